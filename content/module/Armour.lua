@@ -1,5 +1,6 @@
 local Steps = require "Growth"
 local Offer = require "Offer"
+local Artefact = require "Artefact"
 
 -- What the player himself wears. It makes all his heroes stronger: each piece by its own numbers, which the level and the
 -- stars of its place raise.
@@ -42,7 +43,7 @@ function PlayerArmorData:Gives(place, stat, level, stars)
   return row and row[stat] * native.HeroPropertyHelper.armourFactor(level or place.level, stars or place.stars) or 0
 end
 
--- The client asks this for the statistics of each hero.
+-- The client asks this for the statistics of each hero. His lord's artefact makes him stronger, too.
 local Helper = class("HotScript.GameModule.HeroProperty.HotScriptHeroPropertyHelper")
 local OwnHero = 1
 
@@ -53,6 +54,8 @@ function Helper.FillHeroProperty(from, id, hero, enemy, base, add, after)
       for _, stat in ipairs(Stats) do add:Add(stat, PlayerArmorData.Instance:Gives(place, stat), 0) end
     end
   end
+  local artefact = Artefact:Row()
+  for _, stat in ipairs(artefact and Stats or {}) do add:Add(stat, artefact[stat], 0) end
 end
 
 local function send(message, fields)
@@ -129,20 +132,41 @@ function Dialog_UserArmorList:Refresh(key)
   self:Show()
 end
 
+local function isBetter(row, other)
+  if row.Quality > other.Quality then return true end
+  for _, stat in ipairs(Stats) do
+    if row[stat] > other[stat] then return true end
+  end
+  return false
+end
+
+-- Whatever isn't better than the piece that is worn; while none is, than the best.
+local function spareOf(entries)
+  local kept, spare = entries[1], {}
+  for _, entry in ipairs(entries) do
+    if entry.isWorn then kept = entry end
+  end
+  for _, entry in ipairs(entries) do
+    if entry ~= kept and not isBetter(entry.row, kept.row) then spare[#spare + 1] = entry end
+  end
+  return spare
+end
+
 function Dialog_UserArmorList:Show()
-  local place, entries, spare = self.place, {}, {}
+  local place, entries = self.place, {}
   for id, codeName in pairs(data.pieces) do
     local row = native.Tables.Get("UserArmor", codeName)
     if row.Part == place.key then entries[#entries + 1] = {id = id, row = row, isWorn = id == place.piece} end
-    if row.Part == place.key and id ~= place.piece then spare[#spare + 1] = id end
   end
   table.sort(entries, function(a, b) return a.row.Quality > b.row.Quality or a.row.Quality == b.row.Quality and a.id < b.id end)
+  local spare = spareOf(entries)
   for _, row in ipairs(native.Tables.All("UserArmor")) do
     if row.Part == place.key then entries[#entries + 1] = {row = row, fragments = native.Tables.Get("Fragment", row.DecomposeReturn)} end
   end
   self.spare = spare
   self.Text_OK.text = text("UI_Armour_Break")
   self.Button_OK:object():setActive(#spare > 0)
+  self.Button_OK:SetButtonEnable(true)
   self:FitTo(self.List_Things, #entries, #spare > 0)
   self:Fill(self.List_Things, entries, function(cell, entry)
     cell.Image_Frame.sprite = self.Frame(entry.row.Quality)
@@ -150,7 +174,8 @@ function Dialog_UserArmorList:Show()
     cell.Text_Count:object():parent():setActive(not entry.id)
     if entry.id then
       cell.Image_Icon.sprite = icon(entry.row.Icon)
-      cell.Text_Note.text = text(entry.isWorn and "UI_Armour_Worn" or "UI_Armour_Wear")
+      local worth = self.Worth(place, entry.row)
+      cell.Text_Note.text = entry.isWorn and text("UI_Armour_Worn") .. (worth:match(" %+.*") or "") or worth
       self.onTap(cell, cell.Button_Card, function() self:Wear(place, entry) end)
     else
       local held = native.FragmentOffers.num(entry.fragments.ListID)
@@ -164,6 +189,15 @@ function Dialog_UserArmorList:Show()
       end)
     end
   end)
+end
+
+-- "生命 +132": what it gives at its place.
+function Dialog_UserArmorList.Worth(place, row)
+  local gains, factor = {}, native.HeroPropertyHelper.armourFactor(place.level, place.stars)
+  for _, stat in ipairs(Stats) do
+    if row[stat] > 0 then gains[#gains + 1] = text("Property_" .. stat) .. " +" .. math.floor(row[stat] * factor + 0.5) end
+  end
+  return table.concat(gains, " ")
 end
 
 function Dialog_UserArmorList:Wear(place, entry)
@@ -181,8 +215,18 @@ function Dialog_UserArmorList:Wear(place, entry)
 end
 
 function Dialog_UserArmorList:Take()
-  self.Button_OK:SetButtonEnable(false)
-  native.UserArmorServerMessage.Instance():SendC2S_UserEquipment_Armor_Decompose(self.spare)
+  local ids, pieces, gains = {}, {}, {}
+  for i, entry in ipairs(self.spare) do
+    local fragments = native.Tables.Get("Fragment", entry.row.DecomposeReturn)
+    ids[i], pieces[i] = entry.id, text(entry.row.NameTextID)
+    gains[i] = text(fragments.NameTextID) .. " +" .. native.HeroPropertyHelper.armourFragments(fragments.Num)
+  end
+  local question = text("UI_Armour_BreakAsk", table.concat(pieces, "、"), table.concat(gains, "\n"))
+  native.Screens.Confirm(text("UI_Armour_Break"), question, function(yes)
+    if not yes then return end
+    self.Button_OK:SetButtonEnable(false)
+    native.UserArmorServerMessage.Instance():SendC2S_UserEquipment_Armor_Decompose(ids)
+  end)
 end
 
 return PlayerArmorData

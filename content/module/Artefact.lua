@@ -12,8 +12,11 @@ function Artefact:Take(altar)
   local id = altar and altar.shenqiId or ""
   if id == self.ShenqiID then return end
   self.ShenqiID = id
+  native["GameData::PlayerHeroData"].Instance():SetNeedUpdateAllHeroBattleProperty()
   self.OnUpdate()
 end
+
+function Artefact:Row() return native.Tables.Get("UserShenqi", self.ShenqiID) end
 
 -- Once for each city that is read. Its altar may be built later, and given up while it is built.
 function Artefact:Load(altar)
@@ -23,30 +26,76 @@ function Artefact:Load(altar)
   city().ObstacleRemoveAction:add(look)
 end
 
--- What it gives.
+-- What it gives, and what its next step gives. That may fail; the price is paid anyway.
 local Dialog_ShenqiInfo = class("HotScript.GameModule.Shenqi.UI.Dialog_ShenqiInfo", Building)
+local Worked, Costs = 1, 136
+local Stats = {"MaxHP", "SecondAttack", "SecondCityAttack", "Defence", "Technique"}
 
-function Dialog_ShenqiInfo:Refresh()
-  local row = native.Tables.Get("UserShenqi", artefact.ShenqiID)
+function Dialog_ShenqiInfo:Created()
+  Building.Created(self)
+  self:Follow(native.PlayerInfo.Pd().OnTokenChange, "Show")
+end
+
+function Dialog_ShenqiInfo:Refresh() self:Show() end
+
+function Dialog_ShenqiInfo:Show()
+  local row = artefact:Row()
+  local next = native.Tables.Get("UserShenqi", string.format("%d", row.UpGradeTo))
   self.Text_Title.text = text(row.NameTextID)
   self.Text_Level.text = text("UI_Artefact_Grade", row.Grade, row.Level + 1)
   self.Text_Context.text = text("skill_info_Skill_shenqi")
-  self.Text_Time.text = ""
+  self.Text_OK.text = text("UI_Rise_Take")
   self.Image_Icon.sprite = native.Icons.Get(native.IconType.BuildingIcon, "icon_build_Shenqi")
-  self:Fill(self.List_Facts, self.Gifts(row), function(cell, buff)
-    cell.Text_Name.text = text(buff.NameTextID)
-    cell.Text_Value.text = buff.ModifyType == "2" and string.format("+%d%%", math.floor(buff.ModifyValue * 100 + 0.5))
-      or "+" .. math.floor(buff.ModifyValue)
+  self:Fill(self.List_Facts, self.Gifts(row, next), function(cell, gift)
+    cell.Text_Name.text = gift.name
+    cell.Text_Value.text = gift.now .. (gift.next ~= gift.now and " → <color=#87FF7E>" .. gift.next .. "</color>" or "")
   end)
   self:ShowMore({})
-  self:FitHeight(self.Head)
-  self.ShowCosts(self, {})
-  self:ShowState("")
-  self.Button_OK:object():setActive(false)
+  self:FitHeight(next and Building.Head + Costs or Building.Head)
+  self:ShowStep(next and row)
 end
 
-function Dialog_ShenqiInfo.Gifts(row)
-  local buffs = {}
-  for i = 1, row.BuffNum do buffs[i] = native.Tables.Get("Buff2", row["BuffID_" .. i]) end
-  return buffs
+function Dialog_ShenqiInfo:ShowStep(row)
+  local costs = row and native.Things.lines({
+    native.CostModel{CostGroup = "Tok", CostCodeName = row.CostCodename, CostNum = row.CostNum},
+  }) or {}
+  local chance = row and math.floor(row.ShowUpGradeRate * 100 + 0.5) or 100
+  self.Text_Time.text = chance < 100 and text("UI_Step_Chance", chance) or ""
+  self.ShowCosts(self, costs)
+  self:ShowState(row and not costs[1].isEnough and text("UI_CityOffer_Cost") or "")
+  self.Button_OK:object():setActive(row ~= nil)
 end
+
+-- What all heroes gain, then what the city does: each now and after the next step.
+function Dialog_ShenqiInfo.Gifts(row, next)
+  local gifts = {}
+  local function add(name, now, after) gifts[#gifts + 1] = {name = name, now = now, next = after} end
+  for _, stat in ipairs(Stats) do
+    add(text("Property_" .. stat), "+" .. math.floor(row[stat]), "+" .. math.floor((next or row)[stat]))
+  end
+  local function worth(buff)
+    return buff.ModifyType == "2" and string.format("+%d%%", math.floor(buff.ModifyValue * 100 + 0.5))
+      or "+" .. math.floor(buff.ModifyValue)
+  end
+  for i = 1, (next or row).BuffNum do
+    local after = native.Tables.Get("Buff2", (next or row)["BuffID_" .. i])
+    add(text(after.NameTextID), i <= row.BuffNum and worth(native.Tables.Get("Buff2", row["BuffID_" .. i])) or "", worth(after))
+  end
+  return gifts
+end
+
+function Dialog_ShenqiInfo:Take()
+  local altar = city():GetBuildingDataByBuildCodeName("Shenqi")
+  self.Button_OK:SetButtonEnable(false)
+  native.Messages.Ask("C2S_Shenqi_Upgrade", "Shenqi", altar.Guid, {}, function(attempt)
+    if attempt.state == Worked then
+      altar.shenqiId = string.format("%d", artefact:Row().UpGradeTo)
+      artefact:Take(altar)
+    else
+      native.Screens.DriftAlert(text("UI_Step_Failed"))
+    end
+    self:Show()
+  end)
+end
+
+return artefact

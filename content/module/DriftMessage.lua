@@ -1,12 +1,13 @@
 require "Screen"
 
--- Lines at the upper edge, where they cover no dialog, and in a battle below its clock and its news. Each can be read
+-- Lines at the upper edge, where they cover no dialog. Where the scene is seen they stand below what lies over it: in a
+-- battle its clock and its news, in the city the bars, and what the heroes' strength has become. Each can be read
 -- before the next one takes its place.
 local Panel_DriftMessage = class("HotScript.GameModule.MessageUI.UI.Panel_DriftMessage", Screen)
 
 local SecondsBeforeNext, SecondsToSee, SecondsForLetter, SecondsToLeave = 0.6, 1, 0.08, 0.3
 local Letter, Side, Narrowest, Widest, Height = 22, 28, 200, 640, 46
-local InBattle = {x = 0, y = -138}
+local InBattle, InCity = {x = 0, y = -138}, {x = 0, y = -182}
 
 function Panel_DriftMessage:Created() self.waiting = {} end
 
@@ -35,7 +36,11 @@ function Panel_DriftMessage:Show(words)
   local object = self.Line:object():copy(self.Line:object():parent())
   object:setActive(true)
   local line, place = object:component("DriftMessageItem"), object:component("RectTransform")
-  if native.Screens.IsShow("Panel_BattleMainView") then place.anchoredPosition = InBattle end
+  if native.Screens.IsShow("Panel_BattleMainView") then
+    place.anchoredPosition = InBattle
+  elseif not native.Screens.HasWindow() then
+    place.anchoredPosition = InCity
+  end
   line:InitInfo(words)
   local width = math.min(Widest, Letter * utf8.len(words) + 2 * Side)
   place.sizeDelta = {x = math.max(width, Narrowest), y = Height}

@@ -15,6 +15,7 @@ local Locks = {
 
 function Panel_Feat:Created()
   Offer.Created(self)
+  self:Follow(native.PlayerInfo.Pd().OnTokenChange, "ShowPrices")
   self.Text_Title.text = text("UI_Feat_Title")
   self.Text_OK.text = text("UI_Feat_Rise")
   self.Text_Choose.text = text("feat_reward_title")
@@ -47,6 +48,11 @@ function Panel_Feat:Turn(page)
 end
 
 function Panel_Feat:Show() self:Turn(self.page) end
+
+-- What he pays or gains meanwhile decides what he can afford.
+function Panel_Feat:ShowPrices()
+  if self.page == "Talents" or self.page == "Laws" then self:Show() end
+end
 
 function Panel_Feat:ShowRank()
   local rank = feats().rank()
@@ -126,4 +132,42 @@ function Panel_Feat:ShowFigures()
     figure.Go_Now:component("Text").text = i == player:FeatLevel() and text("UI_Feat_Present") or ""
   end
   self.Ranks_Feat:SetShowMainIndex(player:FeatLevel() - 1)
+end
+
+-- The player's rank: how he looks in it, what it gives, and what the next one gives and asks for.
+local Panel_Title = class("HotScript.GameModule.Feat.UI.Panel_CityBattleTitleMain", Offer)
+local Powers = {
+  {"UI_Rank_Heroes", "AttackHeroNum"}, {"UI_Rank_Talents", "TalentNum"}, {"UI_Rank_Laws", "LawDailyTimes"},
+}
+
+function Panel_Title:Open()
+  self.Text_Title.text = text("UI_Feat_Rank")
+  self.Text_OK.text = text("UI_Feat_Rise")
+  self:Follow(native.PlayerInfo.Pd().OnTokenChange, "Show")
+  self:Show()
+end
+
+function Panel_Title:Show()
+  local player, ranks = native.PlayerInfo.Pd(), native.Tables.All("Feat_level")
+  local rank, following, rise = ranks[player:FeatLevel()], ranks[player:FeatLevel() + 1], feats().rank()
+  self.Figure_Own:InitFeatImage(rank.Title, player:Head(), false, false, false, false)
+  self.Text_Level.text = text(rank.NameTextID)
+  self.Text_Context.text = text(rank.InfoTextID)
+  local names, now, later = {}, {}, {}
+  for i, power in ipairs(Powers) do
+    names[i], now[i] = text(power[1]), rank[power[2]]
+    later[i] = following and following[power[2]] > rank[power[2]] and "→ " .. following[power[2]] or ""
+  end
+  self.Text_Powers.text = table.concat(names, "\n")
+  self.Text_Now.text = table.concat(now, "\n")
+  self.Text_Later.text = table.concat(later, "\n")
+  self.Text_Next.text = following and text("UI_Feat_Next", text(following.NameTextID)) or text("UI_Feat_LastRank")
+  self.Text_Needs.text = following and rise.info:match("\n(.*)") or ""
+  self.ShowCosts(self, rise.costs)
+  self.Button_OK:object():setActive(following ~= nil)
+end
+
+function Panel_Title:Take()
+  self:CloseThis()
+  native.Screens.Show("Panel_Feat")
 end

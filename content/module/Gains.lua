@@ -19,8 +19,9 @@ function Dialog_ObstaclesRemove:Take() self.param.OnClickOK() end
 local Dialog_IconMessageUI = class("HotScript.GameModule.MessageUI.UI.Dialog_IconMessageUI", Offer)
 
 function Dialog_IconMessageUI:Refresh(param)
+  local isShownAnew = self.shown == param  -- the player has got what he lacked
   self.Text_Title.text = param.Title
-  self.Text_Context.text = param.Context
+  self.Text_Context.text = param.Context .. (param.ContextEX ~= "" and "\n" .. param.ContextEX or "")
   self.Text_OK.text = self.textOr(param.ButtonTextOK, "UI_MessageUI_02")
   local costs = native.Things.lines(param.CostInfoList)
   local gains, canPay = native.Things.lines(param.IconInfoList), true
@@ -29,6 +30,10 @@ function Dialog_IconMessageUI:Refresh(param)
   self:ShowExchange(costs, gains)
   self:ShowState(canPay and "" or text("UI_CityOffer_Cost"))
   self.Button_OK:SetButtonEnable(canPay and param.ForceState ~= Refused)
+  self.shown = param
+  if not isShownAnew then return end
+  self.shown = nil  -- whoever hears of it may show it once more
+  param.OnRefreshCallBack()
 end
 
 function Dialog_IconMessageUI:Take()

@@ -10,15 +10,9 @@ local guide = PlayerGuideManager.Instance
 guide.OnPlayerGuideFinished = newEvent()
 guide.finished, guide.fought = {}, {}
 
--- The battle before the player has a name. It begins by itself, and is over with him. Two skills win it, so the hand shows
--- three: one may go wrong.
-local SkillReady = "Panel_BattleMainView/m_skillReadyEffect"
-local FirstBattle = {
-  id = "1",
-  things = {
-    {SkillReady, "guide_skill", once = true}, {SkillReady, "guide_skill", once = true}, {SkillReady, "guide_skill", once = true},
-  },
-}
+-- The battle before the player has a name. It begins by itself, and is over with him. The hand shows each skill that is
+-- ready until it is cast: who casts none, loses.
+local FirstBattle = {id = "1", things = {{"Panel_BattleMainView/m_skillReadyEffect", "guide_skill"}}}
 
 -- What can be said in `after` and `over`.
 local Is = {
@@ -54,6 +48,11 @@ function PlayerGuideManager:IsFinishedPlayerGuide(id)
   return native.Guide.IsOff() or isPassedOver or self.finished[id] == true
 end
 function PlayerGuideManager:get_IsRunGuide() return self.lesson ~= nil and not self.lesson.quiet end
+
+-- The building that the player is led to build; nil: none.
+function PlayerGuideManager:Wanted()
+  return self.lesson and self.lesson.wants and native.Tables.Get("buildings", self.lesson.wants)
+end
 
 -- By the battle that it is about, whose end disposes of it.
 function PlayerGuideManager:StartGuide(id)
@@ -108,6 +107,7 @@ function PlayerGuideManager:Choose()
     if not self:IsFinishedPlayerGuide(lesson.id) and holds(lesson.after) then
       if lesson.over and holds(lesson.over) then
         self:Finish(lesson)
+        if lesson.shows then self:Admire(lesson.shows) end
       else
         self.lesson = lesson
         return
@@ -116,10 +116,19 @@ function PlayerGuideManager:Choose()
   end
 end
 
+-- From the front, and once around, unless something lies over the city.
+function PlayerGuideManager:Admire(building)
+  local record = native.PlayerInfo.Instance():MapRawData():GetBuildingDataByBuildCodeName(building)
+  local object = record and native.BuildingInfo.Of(record)
+  if not object or not native.GuidePointer.IsInReach("Panel_PlayerMainView/Button_Build") then return end
+  local View = native["CameraFeatureAnim::FeatureType"]
+  native.CameraShots.Instance():PlayFeature({{type = View.Left, time = 1}, {type = View.Rotate, time = 2}}, object:object(), nil)
+end
+
 -- The service remembers it. What follows from how far the player is, needn't be.
 function PlayerGuideManager:Finish(lesson)
   self.finished[lesson.id] = true
-  if lesson.quiet or lesson == FirstBattle then return end
+  if lesson.quiet then return end
   local hall = native.BuildingAddress.townHall()
   native.Messages.Send("C2S_Guide_Receive", "TownHall", hall.id, {guide = lesson.id, step = ""})
   self.OnPlayerGuideFinished(lesson.id)
@@ -190,7 +199,6 @@ function Panel_PlayerGuide:Touch()
     if each.once and not self.touched[each] then return end
   end
   guide:Finish(lesson)
-  if lesson == FirstBattle then guide:Dispose() end
 end
 
 function Panel_PlayerGuide:AskToSkip()

@@ -6,7 +6,10 @@ local Attack = native.BattleLineupType.Attack
 local function lineups() return native["GameData::LineupData"].Instance() end
 
 function Panel_InternalView:Created()
-  self:Follow(lineups().OnUpdateByKey, "Show")
+  for _, event in ipairs {
+    lineups().OnUpdateByKey, native["GameData::PlayerHeroData"].Instance().OnUpdateByKey, native.PlayerInfo.Instance().OnNeedRefreshHeroProperty,
+    require("Armour").OnChange,
+  } do self:Follow(event, "Show") end
   self:Follow(native.PlayerInfo.Pd().OnFeatLevelUp, "Show")
   self.Text_Title.text = text("UI_Hall_Title")
   self.Text_Hint.text = text("UI_Hall_Hint")

@@ -99,6 +99,9 @@ local function skillsOf(hero)
   return skills
 end
 
+-- Those who were called have come, and nobody has received them yet.
+local function areSoldiersWaiting() return native.SoldierOffers.arriving() > 0 and native.SoldierOffers.secondsLeft() == 0 end
+
 function Dialog_HeroDetailInfoUI:Created()
   self:Follow(heroes().OnUpdateByKey, "Show")
   local function opens(button, screen)
@@ -107,14 +110,15 @@ function Dialog_HeroDetailInfoUI:Created()
   opens(self.Button_Level, "Dialog_HeroLevelupInfo")
   opens(self.Button_Star, "Dialog_HeroAdvance")
   opens(self.Button_Growth, "Dialog_HeroGrowth")
-  self.Button_Fill.onEnableClick:add(function() native.SoldierOffers.fill(self.hero.GUID) end)
+  self.Button_Fill.onEnableClick:add(function()
+    if areSoldiersWaiting() then return native.SoldierOffers.receive(function() self:Show() end) end
+    native.SoldierOffers.fill(self.hero.GUID)
+  end)
   self.Button_Lock.onEnableClick:add(function() native.HeroOffers.lock(self.hero, not self.hero.IsLocked) end)
   self.Image_Lock.sprite = native.Icons.Get(native.IconType.UnLockIcon, "UnLockIcon_0")
   self.Text_Level.text = text("UI_Rise_Level")
   self.Text_Star.text = text("UI_Rise_Star")
   self.Text_Growth.text = text("UI_Hero_Growth")
-  self.Text_Fill.text = text("UI_Hero_Fill")
-  self.Text_Soldiers.text = text("UI_Hero_Soldiers")
   self.Button_Change.onEnableClick:add(function() self:ChangeInLineup() end)
   self.Button_Down.onEnableClick:add(function() native.News.Tell(Lineups[self.lineup].down, {self.hero.GUID}) end)
   self.Button_Before.onEnableClick:add(function() self:Turn(-1) end)
@@ -186,6 +190,10 @@ function Dialog_HeroDetailInfoUI:Show()
   self.Button_Down:object():setActive(self.canLeave)
   self:ShowPlaces(self.List_Gear, native.HeroPlace.ofEquipment(hero), self.TapGear)
   self:ShowPlaces(self.List_Soldiers, native.HeroPlace.ofSoldiers(hero), self.TapSoldier)
+  local areWaiting = self.isOwn and areSoldiersWaiting()
+  self.Text_Soldiers.text = areWaiting and text("UI_Draft_There", native.SoldierOffers.arriving()) or text("UI_Hero_Soldiers")
+  self.Text_Soldiers.color = areWaiting and Colours.gold or Colours.mist
+  self.Text_Fill.text = text(areWaiting and "UI_Draft_Receive" or "UI_Hero_Fill")
   self.Image_Lock.color = hero.IsLocked and Colours.gold or Colours.mist
   for _, button in ipairs {self.Button_Level, self.Button_Star, self.Button_Growth, self.Button_Fill, self.Button_Lock} do
     button:object():setActive(self.isOwn)

@@ -2,7 +2,8 @@
 --
 -- The hand points at the last thing of a lesson that can be touched now: so it finds its way back from anywhere. `once`
 -- is for things that are shown until they were touched. Where `go` names a row of the table Goto, the player is led there
--- from the city. A lesson that is `quiet` waits until he does nothing for a while.
+-- from the city; where it `wants` a building, the shop offers that first. A lesson that is `quiet` waits until he does
+-- nothing for a while. When one is over, the camera looks at the building that it `shows`.
 local ToTheMap = {"Panel_PlayerMainView/Button_Map", "guide_map"}
 local Stage = {"Panel_WorldMap/Group_Stage/Button_Take", "guide_stage"}
 local Field = {"Field", "guide_field"}
@@ -48,9 +49,9 @@ return {
   },
   {id = "6_5", after = {passed = "Exp_Mission_1_Small_5", heroes = 3}, over = {lineup = 3}, things = IntoTheHall},
   {
-    id = "6_4", after = {level = {"TownHall", 2}}, over = {level = {"FeiTing", 1}}, go = "Goto_BuildFeiTing",
+    id = "6_4", after = {level = {"TownHall", 2}}, over = {level = {"FeiTing", 1}}, wants = "FeiTing1", shows = "FeiTing",
     things = {
-      OutOfTheHall, {"Panel_Shop/List_Offers/Button_Take", "guide_airship"},
+      OutOfTheHall, {"Panel_PlayerMainView/Button_Build", "guide_build"}, {"Panel_Shop/List_Offers/Button_Take", "guide_airship"},
       {"Panel_BuildMessage/CreateGroup/Button_OK", "guide_place"},
     },
   },

@@ -22,7 +22,9 @@ local Screens = {
   Panel_PlayerMainView = {LayerType = Layer.MainViewLayer, StyleType = Style.Panel},
   Dialog_CombatPowerChange = {LayerType = Layer.TipLayer, StyleType = Style.Panel},
   Panel_InternalView = {LayerType = Layer.MainViewLayer, StyleType = Style.Panel},
+  Panel_Clan = {LayerType = Layer.MainViewLayer, StyleType = Style.Panel},
   Panel_Feat = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
+  Panel_CityBattleTitleMain = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_WorkShop = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Dialog_BattleSkillUI = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_Spoil = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
@@ -97,7 +99,7 @@ local Screens = {
 
 -- A tap beside all others closes them.
 local WantsAnAnswer = {
-  Dialog_MessageUI = true, Dialog_MessageUI_01 = true, Panel_Login = true, Panel_SetName = true,
+  Dialog_MessageUI = true, Dialog_MessageUI_01 = true, Panel_Login = true, Panel_SetName = true, Panel_Prelude = true,
   Panel_BattleResultUI = true, Panel_RecordResultUI = true, Panel_SneakView = true,
   Panel_Arena = true, Panel_Performing = true, Panel_Conversation = true,
   Dialog_MatchTipUI = true, Panel_MajiaBattleOver = true,

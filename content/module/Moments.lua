@@ -9,8 +9,27 @@ function Dialog_LevelUpInfo:Refresh()
   local player = native.PlayerInfo.Pd()
   self.Text_Title.text = text("UI_LevelUp_Title")
   self.Text_Level.text = text("UI_BuildingUpgrade_01", player.BeginLevel, player.EndLevel)
-  self.Text_Context.text = text("UI_LevelUp_Info", player:GetTokMax("Pnt_AP")) .. self.Opened(player.BeginLevel, player.EndLevel)
+  local news = {}
+  for _, line in ipairs{self.Risen(player.BeginLevel, player.EndLevel), self.Opened(player.BeginLevel, player.EndLevel)} do
+    if line ~= "" then news[#news + 1] = line end
+  end
+  self.Text_Context.text = table.concat(news, "\n")
   self.Image_Icon.sprite = Offer.Head(player:Head())
+end
+
+-- How far heroes may rise now, and how many points he may have.
+function Dialog_LevelUpInfo.Risen(from, to)
+  local risen, before, now = {}, 0, 0
+  for _, row in ipairs(native.Tables.All("hero_levels")) do
+    if row.CityLevel <= from then before = math.max(before, row.ID) end
+    if row.CityLevel <= to then now = math.max(now, row.ID) end
+  end
+  if now > before then risen[1] = text("UI_LevelUp_Heroes", now) end
+  local points = native.Tables.Get("att_recover_auto", "Pnt_AP")
+  if points.CityLevels > 0 and to // points.CityLevels > from // points.CityLevels then
+    risen[#risen + 1] = text("UI_LevelUp_Info", native.PlayerInfo.Pd():GetTokMax("Pnt_AP"))
+  end
+  return table.concat(risen)
 end
 
 -- What comes with these levels.
@@ -20,7 +39,7 @@ function Dialog_LevelUpInfo.Opened(from, to)
     local isNew = row.City_level > from and row.City_level <= to and native.UnlockFunctionHelper.IsUnlock(row.ListID)
     if isNew and row.NameTextID ~= "" then names[#names + 1] = text(row.NameTextID) end
   end
-  return #names > 0 and "\n" .. text("UI_LevelUp_Opened", table.concat(names, "、")) or ""
+  return #names > 0 and text("UI_LevelUp_Opened", table.concat(names, "、")) or ""
 end
 
 -- The town hall has a new level.
@@ -30,7 +49,9 @@ function Panel_HallRisen:Refresh(level)
   local hall = native.Tables.Get("buildings", "TownHall" .. level)
   self.Text_Title.text = text("UI_HallRisen_Title")
   self.Text_Level.text = text("UI_BuildingUpgrade_01", level - 1, level)
-  self.Text_Context.text = text("UI_HallRisen_Info")
+  local more = {}
+  for i, fact in ipairs(native.BuildingFact.broughtBy(level)) do more[i] = fact.name .. " " .. fact.now end
+  self.Text_Context.text = #more > 0 and text("UI_HallRisen_More", table.concat(more, "、")) or text("UI_HallRisen_Info")
   self.Image_Icon.sprite = native.Icons.Get(native.IconType.BuildingIcon, hall.HudIcon)
 end
 

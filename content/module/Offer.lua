@@ -106,10 +106,11 @@ function Offer:Created()
   self.Button_OK.onEnableClick:add(function() self:Take() end)
 end
 
--- Shows offers in a list like Widgets/Offers. `word` stands on the buttons, `take` gets the offer whose is tapped.
-function Offer:ShowOffers(list, offers, word, take)
+-- Shows offers in a list like Widgets/Offers. `word` stands on the buttons, `take` gets the offer whose is tapped, and
+-- `drag`, if there is such a function, the one whose picture is dragged out of the list.
+function Offer:ShowOffers(list, offers, word, take, drag)
   local rows = {}
-  for i, offer in ipairs(offers) do rows[i] = {offer = offer, word = word, take = take} end
+  for i, offer in ipairs(offers) do rows[i] = {offer = offer, word = word, take = take, drag = drag} end
   self:ShowRows(list, rows)
 end
 
@@ -131,6 +132,7 @@ function Offer:ShowRows(list, rows)
       if not row.opens then cell.Button_Take:SetButtonEnable(false) end  -- until the list is shown anew
       row.take(offer)
     end)
+    self.onDragOut(cell, cell.Image_Icon, canTap and row.drag and function() row.drag(offer) end or nil)
     cell.Button_Extra:object():setActive(extra ~= nil)
     cell.Text_Extra.text = extra and extra.word or ""
     if extra then self.onTap(cell, cell.Button_Extra, extra.act) end

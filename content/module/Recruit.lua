@@ -25,8 +25,14 @@ function Panel_RecruitUI:Show()
     cell.Text_Take.text = text("zhaomu")
     cell.Button_Take:SetButtonEnable(offer.missing == "")
     self.ShowCosts(cell, offer.costs)
+    local ofTen = native.HeroOffers.priceOfTen(offer.tid)
     cell.Text_Ten.text = text("UI_Recruit_Ten")
-    cell.Button_Ten:object():setActive(offer.most > 0)
+    cell.Button_Ten:object():setActive(#ofTen > 0)
+    cell.Button_Ten:SetButtonEnable(offer.most > 0)
+    if #ofTen > 0 then
+      cell.Image_Ten.sprite = ofTen[1].icon
+      cell.Text_TenPrice.text = native.Texts.Number(ofTen[1].num)
+    end
     local function take(isTen)
       cell.Button_Take:SetButtonEnable(false)  -- until it is shown anew
       native.HeroOffers.recruit(offer.tid, isTen, function()

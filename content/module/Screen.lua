@@ -97,6 +97,16 @@ function Screen.onTap(cell, button, act)
   cell.acts[button] = act
 end
 
+-- What happens when a finger drags the picture of a cell out of its list; nil: it only scrolls the list.
+function Screen.onDragOut(cell, picture, act)
+  if act and not cell.drag then
+    picture.raycastTarget = true
+    cell.drag = picture:object():add("DragOut")
+    cell.drag.OnOut:add(function() if cell.dragged then cell.dragged() end end)
+  end
+  cell.dragged = act
+end
+
 -- For boxes whose text may be longer than they are: it is read from its beginning.
 function Screen:Write(text)
   self.Text_Context.text = text

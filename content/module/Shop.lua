@@ -1,4 +1,5 @@
 local Offer = require "Offer"
+local guide = require "Guide".Instance
 
 -- What can be built in the city, by kind, and heroes who defend it.
 local Panel_Shop = class("HotScript.GameModule.Shop.UI.Panel_Shop.Panel_ShopScript", Offer)
@@ -36,9 +37,16 @@ Param.Page, Param.ListID, Param.ContinueType = 0, "", 0
 -- With an altar it is about who relieves the hero there.
 function Panel_Shop:Refresh(param, kind, altar, place)
   self.isForArena = param and param.Page == Heroes and kind == ForArena
-  self.page, self.place = self.isForArena and Heroes or kind or param and param.Page or 0, place
-  self.wanted = param and native.Tables.Get("buildings", param.ListID or "")
+  self.wanted = param and native.Tables.Get("buildings", param.ListID or "") or guide:Wanted()
+  self.page, self.place = self.isForArena and Heroes or kind or param and param.Page or self:PageOfWanted(), place
   self.relieved = altar and altar.AssociateHeroKey or 0
+end
+
+function Panel_Shop:PageOfWanted()
+  for i, category in ipairs(Categories) do
+    if self.wanted and self.wanted.ShopCategory == category then return i - 1 end
+  end
+  return 0
 end
 
 function Panel_Shop:Open()
@@ -63,7 +71,17 @@ function Panel_Shop:Show(kind)
   self:ShowOffers(self.List_Offers, goods, text("UI_Shop_00"), function(offer)
     self:Leave(goods, offer)
     native.CityOffers.place(offer.tid, category == nil)
+  end, function(offer)
+    self:Leave(goods, offer)
+    self:PutBelowFinger(offer.tid)
   end)
+end
+
+-- The city takes it from the tray, and it follows the finger until that is lifted.
+function Panel_Shop:PutBelowFinger(building)
+  local builder = native.BuildingBuilder.Instance()
+  builder.SelectBuilderItem = native.BuilderItem{TID = building}
+  builder:OnPress(false)
 end
 
 function Panel_Shop:ShowHeroes()

@@ -96,6 +96,12 @@ end
 -- The chest jumps open first, and stays until the gains are shown.
 function Panel_Spoil:Take()
   local offered = spoils:Offered()
+  native.GameRules.CheckResIsFullByReq("req_" .. offered.type, function(yes)
+    if yes and not self.isTaking then self:Break(offered) end
+  end)
+end
+
+function Panel_Spoil:Break(offered)
   self.isTaking = true
   self.Button_OK:SetButtonEnable(false)
   self.Group_Opens:setActive(true)

@@ -93,10 +93,13 @@ end
 
 function Panel_RandomTask:Tap(task, message)
   if message == "C2S_Random_Task_Finish" then
-    native.HandleMessageRandomTask.HandleMessage(function()
-      native.Things.showReq(task.getReq)
-      self:Show()
-    end, message, {task.tempId})
+    native.GameRules.CheckResIsFullByReq(task.getReq, function(yes)
+      if not yes or not task:CheckTaskStatus(Done) then return self:Show() end
+      native.HandleMessageRandomTask.HandleMessage(function()
+        native.Things.showReq(task.getReq)
+        self:Show()
+      end, message, {task.tempId})
+    end)
   else
     ask(message, task.tempId)
   end
@@ -137,9 +140,11 @@ end
 function Panel_RandomTask:OpenChest(chest, state)
   local tips = state == 2 and text("UI_Task_ChestTaken") or text("UI_Task_ChestNeeds", chest.Point)
   native.ItemDialogs.BoxAward(text("UI_Task_Chest"), state == 1, native.Things.ofReq(chest.Reward), function()
-    if board():CheckTaskActiveReceived(chest.ListID) ~= 1 then return end  -- a new week has begun
-    ask("C2S_Random_Task_Reward_Receive", chest.ListID)
-    native.Things.showReq(chest.Reward)
-    self:Show()
+    native.GameRules.CheckResIsFullByReq(chest.Reward, function(yes)
+      if not yes or board():CheckTaskActiveReceived(chest.ListID) ~= 1 then return end  -- a new week has begun
+      ask("C2S_Random_Task_Reward_Receive", chest.ListID)
+      native.Things.showReq(chest.Reward)
+      self:Show()
+    end)
   end, tips)
 end

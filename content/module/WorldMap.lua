@@ -16,8 +16,10 @@ function Stages:Show(mode)
       offer = stage, word = text(hasPrize and "UI_WorldMap_Take" or "UI_WorldMap_Fight"), opens = hasPrize,
       take = function()
         if hasPrize then
-          offers.takePrize(stage.tid)
-          require("RedHint").LookAgain()
+          return offers.takePrize(stage.tid, function()
+            require("RedHint").LookAgain()
+            self:Show(mode)
+          end)
         elseif offers.fight(mode, stage.tid) then
           left = self.page == mode and mode ~= native.BattleModeType.PlunderMonster and mode or nil
           return
@@ -63,6 +65,17 @@ end
 local function learnWays()
   for _, way in ipairs(newWays()) do native["GameData::NewStatusData"].Instance():SetNewStatus("KnownWay", way, true) end
   require("RedHint").LookAgain()
+end
+
+-- The clouds over a chapter that has opened drift apart before him, once.
+function Panel_WorldMap:ShowClouds(number, isSeen, wasSeen)
+  local clouds, known = "Clouds_" .. number, native["GameData::NewStatusData"].Instance()
+  self.Land_World:SetShown(clouds, not isSeen or not wasSeen)
+  if not isSeen or wasSeen then return end
+  known:SetNewStatus("KnownLand", clouds, true)
+  self.Land_World:DriftApart(clouds)
+  native.SoundManager.Instance():PlaySound("SOUND_EFFECT_CLOUDS_PART")
+  native.Screens.DriftAlert(text("mission_name_" .. number))
 end
 
 function Panel_WorldMap:Refresh(param) self.mission = param and param.MoveToMissionListID end
@@ -120,7 +133,8 @@ function Panel_WorldMap:ShowStages()
     local row, hasPassed = native.Tables.Get("Stage", stage.tid), native.StageOffers.hasPassed(stage.tid)
     if row.Mission ~= mission then
       missions, mission, isSeen = missions + 1, row.Mission, isClear
-      self.Land_World:SetShown("Clouds_" .. missions, not isSeen)
+      local known = native["GameData::NewStatusData"].Instance():GetNewStatus("KnownLand", "Clouds_" .. missions)
+      self:ShowClouds(missions, isSeen, missions == 1 or known or hasPassed)
     end
     local isNext = isClear and not hasPassed
     self[stage.tid]:setActive(isSeen)
@@ -178,6 +192,18 @@ function Dialog_Expedition:Open()
   self:ShowOffers(self.List_Offers, native.StageOffers.expedition(), text("UI_WorldMap_Fight"), function()
     native.Outings.expedition()
   end)
+end
+
+-- How many of them he has won.
+local Dialog_ExpeditionCtrl = class("HotScript.GameModule.Expedition.UI.Dialog_Expedition.Dialog_ExpeditionCtrl")
+Dialog_ExpeditionCtrl.Instance = Dialog_ExpeditionCtrl()
+
+function Dialog_ExpeditionCtrl:GetNowPass()
+  local won = 0
+  for _, city in ipairs(native.StageOffers.expedition()) do
+    if city.missing == text("UI_Expedition_Passed") then won = won + 1 end
+  end
+  return won
 end
 
 -- Who stands in the way of a building: its row names a level that must be won first.

@@ -1,18 +1,24 @@
 #include "MadeUpPlayer.h"
 
 #include <algorithm>
+#include <limits>
 #include <numeric>
 #include <set>
+#include <sstream>
 
 #include "net/messages/Battles.h"
 #include "net/messages/City.h"
 #include "net/messages/Heroes.h"
 #include "net/messages/MessageTable.h"
+#include "rules/Prices.h"
 #include "service/requests/Buildings.h"
+#include "tables/Feat_levelTableItem.h"
 #include "tables/SpellTableItem.h"
 #include "tables/StageTableItem.h"
 #include "tables/buildingsTableItem.h"
+#include "tables/globalsTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
+#include "world/Files.h"
 
 namespace Ostra {
 
@@ -28,40 +34,79 @@ static Json withLuck(Json newCity) {
   return newCity;
 }
 
-MadeUpPlayer::MadeUpPlayer(const GameTables& tables, const Json& newCity)
-    : tables_(tables), cities_(tables, withLuck(newCity), store_), city_(newCity.as_object()) {}
+static constexpr minutes kMorning = 8h, kNoon = 12h + 30min, kEvening = 18h + 30min, kNight = 22h;
+
+MadeUpPlayer::MadeUpPlayer(
+    const GameTables& tables, const Json& newCity, const Strengths& strengths, const Habits& habits)
+    : tables_(tables),
+      cities_(tables, withLuck(newCity), store_),
+      city_(newCity.as_object()),
+      begun_(now_ + kEvening),
+      strengths_(strengths),
+      habits_(habits) {}
+
+Strengths::Strengths(const std::filesystem::path& file) {
+  const std::optional<std::string> text = readFile(file);
+  if (!text) throw Error("There is no {}", file.string());
+  std::istringstream lines(*text);
+  std::string where;
+  int heroes = 0;
+  for (Need need; lines >> where >> heroes >> need.level >> need.percent;) needs_[where][heroes] = need;
+}
+
+Strengths::Need Strengths::against(const std::string& where, int heroes) const {
+  constexpr Need kNever{std::numeric_limits<int>::max(), 0};
+  const auto known = needs_.find(where);
+  if (known == needs_.end()) throw Error("Nobody knows how strong {} is: `fight strengths {}` plays it", where, where);
+  const auto more = known->second.upper_bound(heroes);
+  return more == known->second.begin() ? kNever : std::prev(more)->second;
+}
 
 // ---- His days
 
-void MadeUpPlayer::day(int visits, int battles) {
-  static constexpr minutes kMorning = 8h, kNoon = 12h + 30min, kEvening = 18h + 30min, kNight = 22h;
+// He begins in the evening, and stays for two hours.
+void MadeUpPlayer::day() {
   today = {};
   const WallTime midnight = now_;
-  for (const minutes time : visits == 1 ? std::vector{kEvening} : std::vector{kMorning, kNoon, kEvening, kNight}) {
-    now_ = midnight + time;
-    visit(std::exchange(isNew_, false) ? 120min : 20min, battles);
-  }
+  for (const minutes time :
+      habits_.visits == 1 ? std::vector{kEvening} : std::vector{kMorning, kNoon, kEvening, kNight})
+    if (midnight + time >= begun_) {
+      now_ = midnight + time;
+      visit(now_ == begun_ ? 120min : 20min);
+    }
   now_ = midnight + 24h;
 }
 
-void MadeUpPlayer::visit(minutes length, int battles) {
+void MadeUpPlayer::visit(minutes length) {
+  constexpr minutes kWait = 2min;
   ask("1", {});
-  const WallTime begun = now_;
-  for (int step = 0; now_ - begun < length; ++step) {
+  WallTime grown;
+  for (const WallTime end = now_ + length; now_ < end;) {
+    const int done = today.built + today.raised;
     finishWork();
-    if (step % 5 == 0) collect();
+    if (now_ - grown >= 10min) {
+      collect();
+      growStronger();
+      placeNewBuildings();
+      grown = now_;
+    }
     build();
-    if (step % 5 == 0) growStronger();
-    if (step % 30 == 0)
-      for (int i = 0; i < battles; ++i) fight();
-    now_ = std::max(now_, begun + (step + 1) * 2min);
+    if (goOn() || raid()) continue;
+    if (today.built + today.raised == done && sinceHeBegan() < 1h) waited += kWait;
+    now_ += kWait;
   }
 }
 
 MadeUpPlayer::Standing MadeUpPlayer::standing() {
-  const std::vector<int> levels = heroLevels();
-  return {levelOf(*find("TownHall")), levelOf(city_), levels[std::min<size_t>(levels.size(), 6) - 1],
-      static_cast<int>(stage_)};
+  std::vector<int> levels = heroLevels();
+  levels.resize(std::min<size_t>(levels.size(), static_cast<size_t>(mayLead())));
+  return {levelOf(*find("TownHall")), levelOf(city_),
+      std::accumulate(levels.begin(), levels.end(), 0) / static_cast<int>(levels.size()), stage_};
+}
+
+int MadeUpPlayer::mayLead() {
+  const int rank = number(city_["userExInfoVO"].as_object(), "featLevel");
+  return tables_.get<Feat_levelTableItem>().find(std::to_string(rank))->AttackHeroNum;
 }
 
 // ---- What he asks. He tries whatever he may want
@@ -127,27 +172,42 @@ void MadeUpPlayer::finishWork() {
     if (!send(C2S_Building_Complete{id, 0})) send(C2S_Building_Complete_Gem{id, 0, 0});  // the last minutes are free
 }
 
-void MadeUpPlayer::build() {
+std::vector<MadeUpPlayer::Wish> MadeUpPlayer::wishes() {
   static constexpr std::string_view kFirst[] = {"TownHall", "GoldMine", "OilWell", "GoldVault", "OilTank", "TrainHero",
       "Draft", "TechLab", "Work", "Altar", "Gate", "Market"};
-  struct Wish {
-    int64_t place, cost, id;
-    const buildingsTableItem* row;
-  };
   std::vector<Wish> wishes;
   for (const Json& each : things()) {
     const JsonObject& thing = each.as_object();
     const auto* const row = rowOf(nameOf(thing), levelOf(thing) + 1);
-    if (!row || !isOpen(*row)) continue;
+    if (!row || !isOpen(*row) || taskOf(const_cast<JsonObject&>(thing), "TaskBuilding")) continue;
     int64_t cost = 0;
     for (const rules::Price& price : rules::pricesOf(tables_, row->BuildCostReq)) cost += price.num;
     wishes.push_back(
         {std::ranges::find(kFirst, nameOf(thing)) - kFirst, cost, thing.at("instanceId").to_number<int64_t>(), row});
   }
   std::ranges::stable_sort(wishes, {}, [](const Wish& wish) { return std::pair(wish.place, wish.cost); });
-  for (const Wish& wish : wishes)
-    if (canPay(wish.row->BuildCostReq) && send(C2S_Building_Upgrade{0, wish.row->Level}, wish.id)) ++today.raised;
-  placeNewBuildings();
+  return wishes;
+}
+
+// While he saves for the town hall, he raises only what costs little beside it.
+void MadeUpPlayer::build() {
+  constexpr int kLittle = 10;
+  int64_t saved = 0;
+  for (const Wish& wish : wishes()) {
+    if (saved > 0 && wish.cost * kLittle > saved) continue;
+    if (canPay(wish.row->BuildCostReq)) {
+      if (!send(C2S_Building_Upgrade{0, wish.row->Level}, wish.id)) continue;
+      ++today.raised;
+      if (wish.row->BuildingCodenameClient == "TownHall") halls[wish.row->Level] = sinceHeBegan();
+      continue;
+    }
+    if (wish.row->BuildingCodenameClient == "TownHall") saved = wish.cost;
+    for (const rules::Price& price : rules::pricesOf(tables_, wish.row->BuildCostReq)) {
+      today.lackedGold += price.type == "Gold" && price.num > held("gold");
+      today.lackedFood += price.type == "Elixir" && price.num > held("food");
+    }
+  }
+  isSaving_ = saved > 0;
 }
 
 // As near to the middle as there is room.
@@ -167,13 +227,14 @@ void MadeUpPlayer::placeNewBuildings() {
     const City::Request nothing;
     City city(cities_, tables_, copy, nothing);
     JsonObject wanted = {{"codename", codename}, {"level", 1}};
-    for (int far = 0, isPlaced = false; far < kMiddle && !isPlaced; ++far)
+    bool isPlaced = false;
+    for (int& far = rings_[codename]; far < kMiddle && !isPlaced; far += !isPlaced)
       for (int x = kMiddle - far; x <= kMiddle + far && !isPlaced; ++x)
         for (int y = kMiddle - far; y <= kMiddle + far && !isPlaced; ++y)
           if (std::max(std::abs(x - kMiddle), std::abs(y - kMiddle)) == far) try {
               place(city, wanted, x, y);
               isPlaced = true;
-              if (send(C2S_Building_Create{codename, id, x, y, -1})) ++today.built;
+              today.built += send(C2S_Building_Create{codename, id, x, y, -1});
             } catch (const Refusal&) {
             }
   }
@@ -191,7 +252,7 @@ void MadeUpPlayer::growStronger() {
   study();
   while (send(C2S_WORK_GET_REWARD{})) {
   }
-  while (number(city_, "food") > 5000 && send(C2S_Work_Start{"Work_5", 1})) {  // souls
+  while (!isSaving_ && number(city_, "food") > 5000 && send(C2S_Work_Start{"Work_5", 1})) {  // souls
   }
   send(C2S_Unit_Draft_Reward{});
   for (const char* const kind : {"3", "2", "1"})
@@ -222,23 +283,52 @@ bool MadeUpPlayer::trainOne() {  // the weakest of the best six
   });
 }
 
-// ---- Battles: the next stage, when his best five are as strong as its defenders; else the last one again. Everybody
-// wins the first mission.
+// ---- Battles
 
-void MadeUpPlayer::fight() {
-  std::vector<int> levels = heroLevels();
-  levels.resize(std::min<size_t>(levels.size(), 5));
-  const int strength = std::accumulate(levels.begin(), levels.end(), 0) / static_cast<int>(levels.size());
-  const auto stages = tables_.get<StageTableItem>();
-  const auto levelAt = [&](size_t stage) { return (stages.begin() + static_cast<int64_t>(stage))->Level; };
-  constexpr size_t kFirstMission = 5;
-  const bool isNext = stage_ < kFirstMission || (stage_ < stages.size() && levelAt(stage_) <= strength);
-  const StageTableItem& stage = *(stages.begin() + static_cast<int64_t>(isNext ? stage_ : stage_ - 1));
-  if (!send(C2S_PVE_Init{std::string(stage.ListID)})) return;
+// None: they are too weak.
+std::optional<Strengths::Need> MadeUpPlayer::strongEnoughFor(const std::string& where) {
+  const int heroes = std::min(mayLead(), static_cast<int>(heroLevels().size()));
+  const Strengths::Need need = strengths_.against(where, heroes);
+  return standing().heroes >= need.level ? std::optional(need) : std::nullopt;
+}
+
+// To the next stage; else once more to one of the last, each of which may be fought some times a day.
+bool MadeUpPlayer::goOn() {
+  constexpr int kBack = 4;
+  const auto rows = tables_.get<StageTableItem>();
+  const StageTableItem* const next = rows.begin() + stage_;
+  const bool isNext = next != rows.end() && !next->Mission.empty() && strongEnoughFor(next->StageFile.str());
+  const StageTableItem* stage = isNext ? next : next - 1;
+  while (stage >= rows.begin() && !send(C2S_PVE_Init{stage->ListID.str()}))
+    if (--stage < next - kBack) return false;
+  if (stage < rows.begin()) return false;
   now_ += 90s;
-  if (!send(C2S_PVE_Result{3})) throw Error("A won battle isn't believed: {}", stage.ListID.view());
+  if (!send(C2S_PVE_Result{3})) throw Error("A won battle isn't believed: {}", stage->ListID.view());
   ++today.won;
-  stage_ += isNext;
+  if (stage == next) stages[++stage_] = sinceHeBegan();
+  return true;
+}
+
+bool MadeUpPlayer::raid() {
+  const auto globals = tables_.get<globalsTableItem>();
+  if (!habits_.isRaider ||
+      !rules::priceOfRaid(number(groupIn(city_, "propertyIntValue"), "DailyPvpTimes"), globals).empty())
+    return false;
+  const auto need = strongEnoughFor(fmt::format("raid_{}", levelOf(*find("TownHall"))));
+  if (!need || !send(C2S_Search_opponents{"0", 0})) return false;
+  const JsonObject met = groupIn(groupIn(city_, "secrets"), "met");
+  if (met.empty()) return false;  // a level of the tables
+  const auto tell = [&](int state, const std::string& text) {
+    return send(C2S_Battle_Log{state, writeJson(JsonObject{{"cmds", JsonArray{{{"testData", text}}}}})});
+  };
+  constexpr int kBegins = 0, kEnds = 4;
+  if (!tell(kBegins, "")) return false;
+  now_ += 150s;
+  const std::string result = fmt::format("cityResult:1,cityStars:1,honour:0,frames:0,won:1,gold:{},food:{},50,0,0,0",
+      number(met, "gold") * need->percent / 100, number(met, "food") * need->percent / 100);
+  if (!tell(kEnds, result)) throw Error("A won raid isn't believed");
+  ++today.raids;
+  return true;
 }
 
 }  // namespace Ostra

@@ -1,7 +1,8 @@
-// What players reach in a month, with the figures of the tables: with four visits a day and sixteen battles, and with
-// one visit and four. Whoever changes a price or a prize looks here.
+// What players reach in a month, with the figures of the tables. Whoever changes a price or a prize looks here.
 //
 //   month [CONTENT]
+//
+// Whoever changes a stage, a hero or whom one raids lets `fight strengths` play first.
 
 #include <set>
 
@@ -11,23 +12,67 @@
 namespace Ostra {
 namespace {
 
+using std::chrono::minutes;
+
+std::string told(minutes time) {
+  constexpr minutes kDay = std::chrono::days(1), kHour = std::chrono::hours(1);
+  if (time < kHour) return fmt::format("{} min", time.count());
+  const auto in = [&](minutes unit) { return static_cast<double>(time.count()) / static_cast<double>(unit.count()); };
+  return time < 2 * kDay ? fmt::format("{:.1f} h", in(kHour)) : fmt::format("{:.1f} days", in(kDay));
+}
+
+std::string told(const std::map<int, minutes>& times) {
+  std::string text;
+  for (const auto& [number, time] : times) text += fmt::format(" {}: {},", number, told(time));
+  if (!text.empty()) text.pop_back();
+  return text;
+}
+
+// And how long he was held up at one of them.
+std::string longestStay(const std::map<int, minutes>& stages) {
+  minutes last{0}, longest{0};
+  int where = 0;
+  for (const auto& [stage, time] : stages) {
+    if (time - last > longest) {
+      longest = time - last;
+      where = stage;
+    }
+    last = time;
+  }
+  return fmt::format("{} before the {}th", told(longest), where);
+}
+
 void print(const std::filesystem::path& content) {
   const GameTables tables(content);
   const Json newCity = parseJson(readFile(content / "service/cities/new.json").value(), "a new city");
-  MadeUpPlayer often(tables, newCity), seldom(tables, newCity);
-  const auto show = [](MadeUpPlayer& player) {
-    const auto [hall, level, heroes, stage] = player.standing();
-    const auto [built, raised, won] = player.today;
-    return fmt::format(
-        "{}, {}, level {}, stage {}; {} new, {} raised, {} won", hall, level, heroes, stage, built, raised, won);
+  const Strengths strengths("tests/service/strengths.txt");
+  constexpr struct {
+    const char* who;
+    MadeUpPlayer::Habits habits;
+  } kPlayers[] = {
+      {"Four visits a day, ten raids", {.visits = 4}},
+      {"Four visits a day, no raids", {.visits = 4, .isRaider = false}},
+      {"One visit a day, ten raids", {.visits = 1}},
   };
-  fmt::print("Hall, city level, best six heroes, last stage; what he did that day\n\n");
-  fmt::print("| day | four visits, 16 battles | one visit, 4 battles |\n| --- | --- | --- |\n");
-  for (int day = 1; day <= 30; ++day) {
-    often.day(4, 4);
-    seldom.day(1, 4);
-    if (std::set{1, 2, 3, 5, 7, 14, 21, 30}.contains(day))
-      fmt::print("| {} | {} | {} |\n", day, show(often), show(seldom));
+  for (const auto& [who, habits] : kPlayers) {
+    MadeUpPlayer player(tables, newCity, strengths, habits);
+    fmt::print("\n{}\n\n", who);
+    fmt::print(
+        "| day | hall, city level | heroes, may lead | campaign | gold held | food held | too little gold, food | open "
+        "| "
+        "built, raised, won, raids |\n| --- | --- | --- | --- | --- | --- | --- | --- | --- |\n");
+    for (int day = 1; day <= 30; ++day) {
+      player.day();
+      if (!std::set{1, 2, 3, 5, 7, 8, 11, 14, 17, 21, 25, 30}.contains(day)) continue;
+      const auto [hall, level, heroes, stage] = player.standing();
+      const MadeUpPlayer::Deeds& today = player.today;
+      fmt::print("| {} | {}, {} | {}, {} | {} | {} | {} | {}, {} | {} | {}, {}, {}, {} |\n", day, hall, level, heroes,
+          player.mayLead(), stage, player.held("gold"), player.held("food"), today.lackedGold, today.lackedFood,
+          player.openUpgrades(), today.built, today.raised, today.won, today.raids);
+      std::fflush(stdout);
+    }
+    fmt::print("\nTown halls:{}\nStages:{}\nLongest at one stage: {}\nWaited in the first hour: {} min\n",
+        told(player.halls), told(player.stages), longestStay(player.stages), player.waited.count());
   }
 }
 

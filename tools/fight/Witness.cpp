@@ -36,15 +36,12 @@ void Witness::onCast(Unit& unit, const ValueList& args) {
 }
 
 std::string Witness::difference(const Sight& then, const Sight& now) {
-  constexpr float kRounded = 0.02f;  // records keep thousandths
   if (then.casts != now.casts) return fmt::format("cast {} times, and {}", then.casts, now.casts);
   if (then.health <= 0 && now.health <= 0) return "";
   if (then.buffs != now.buffs) return fmt::format("has the buffs '{}', and '{}'", then.buffs, now.buffs);
-  if (std::abs(then.health - now.health) > kRounded)
-    return fmt::format("has {} points of health, and {}", then.health, now.health);
-  if (glm::distance(then.place, now.place) > kRounded)
-    return fmt::format(
-        "is at {:.2f} {:.2f}, and at {:.2f} {:.2f}", then.place.x, then.place.y, now.place.x, now.place.y);
+  if (then.health != now.health) return fmt::format("has {} points of health, and {}", then.health, now.health);
+  if (then.place != now.place)
+    return fmt::format("is at {} {}, and at {} {}", then.place.x, then.place.y, now.place.x, now.place.y);
   return "";
 }
 

@@ -8,13 +8,17 @@
 //   fight raid MATCH.json                    one that it has found before
 //   fight replays --tries 1000               raids by chance: does each look the same when it is shown again?
 //   fight others --level 6 --tries 7         all whom it offers to a player of that level, for a week
+//   fight strengths --tries 10 > FILE        how strong one must be to go on: for tests/service/strengths.txt
+//   fight --profile Tower_1                  ..., and how long the leaves of minds took
 #include <charconv>
 #include <set>
 
+#include "core/Stopwatch.h"
 #include "fight/ChanceRaid.h"
 #include "fight/Fight.h"
 #include "fight/Others.h"
 #include "fight/Player.h"
+#include "fight/Strengths.h"
 #include "fight/Trials.h"
 #include "fight/Witness.h"
 #include "match/BattleState.h"
@@ -29,7 +33,7 @@ constexpr int32_t kLineup = 5;
 
 struct Wish {
   std::set<std::string> stages;  // empty: all
-  bool isRaid = false, isAgainstOthers = false, isReplayed = false;
+  bool isRaid = false, isAgainstOthers = false, isReplayed = false, isMeasured = false, isProfiled = false;
   std::string match, record, log;  // files
   float strength = 1;              // of the lineup, beside the stage
   int32_t tries = 4, heroes = 0, level = 0, seed = 1;
@@ -64,7 +68,9 @@ Wish read(const std::vector<std::string>& arguments) {
   Wish wish;
   for (size_t i = 0; i < arguments.size(); ++i) {
     const std::string& argument = arguments[i];
-    if (argument.starts_with("--")) {
+    if (argument == "--profile") {
+      wish.isProfiled = true;
+    } else if (argument.starts_with("--")) {
       const auto* const option = std::ranges::find(kOptions, argument, &Option::name);
       if (option == std::end(kOptions) || i + 1 == arguments.size()) throw Error("'{}' is no option", argument);
       option->take(wish, arguments[++i]);
@@ -74,6 +80,8 @@ Wish read(const std::vector<std::string>& arguments) {
       wish.isAgainstOthers = true;
     } else if (argument == "replays") {
       wish.isReplayed = true;
+    } else if (argument == "strengths") {
+      wish.isMeasured = true;
     } else if (wish.isRaid) {
       wish.match = argument;
     } else {
@@ -87,7 +95,7 @@ Wish read(const std::vector<std::string>& arguments) {
 int32_t lineUp(const Wish& wish, const Trial& stage, int32_t number) {
   const Stages::Lineup meant = Stages::lineupAgainst(stage.level);
   const float heroes = static_cast<float>(meant.heroes) * wish.strength + (number % 2 ? 0.5f : 0.f);
-  const int32_t count = wish.heroes > 0 ? wish.heroes : std::clamp(toInt(heroes), 1, kLineup);
+  const int32_t count = wish.heroes > 0 ? wish.heroes : std::clamp(toInt(heroes), 1, std::max(meant.heroes, kLineup));
   int32_t level = wish.level > 0 ? wish.level : meant.level;
   const auto strengthOf = [&](int32_t lineup) { return static_cast<float>(Player::lineUp(lineup, level, 3 * number)); };
   const float wanted = strengthOf(meant.heroes) * wish.strength;
@@ -170,14 +178,21 @@ void meetOthers(Player& player, const Wish& wish) {
   others.print();
 }
 
+void measure(Player& player, const Wish& wish) { printStrengths(player, wish.stages, wish.tries, wish.seed); }
+
 }  // namespace
 
 int main(int argc, char** argv) {
   try {
     const Wish wish = read({argv + 1, argv + argc});
     Player player({wish.content, wish.package});
-    const auto play = wish.isRaid ? raid : wish.isReplayed ? tryReplays : wish.isAgainstOthers ? meetOthers : tryStages;
+    const auto play = wish.isRaid            ? raid
+                      : wish.isReplayed      ? tryReplays
+                      : wish.isAgainstOthers ? meetOthers
+                      : wish.isMeasured      ? measure
+                                             : tryStages;
     play(player, wish);
+    if (wish.isProfiled) fmt::print("{}", TestFunction::OutExcelText());
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;

@@ -2,9 +2,9 @@
 //
 //   "PrefabLightmapData": {"m_RendererInfo": [{"renderer": "Terraces"}, {"renderer": "Land"}]}
 //
-// The file names the ground. Packing looks up from each place there, and reckons how much of the sky is hidden by what
-// stands around: before walls, in corners, below trees and eaves it grows darker. What gives way to buildings hides
-// none.
+// The file names the ground, or the one that it is made from does: each look of a map has its own light. Packing looks
+// up from each place there, and reckons how much of the sky is hidden by what stands around: before walls, in corners,
+// below trees and eaves it grows darker. What gives way to buildings hides none.
 //
 // More is in the pictures that needn't be looked for in each frame then: the spots of meadows, and on ground that says
 // "receivesShadow": false the shadows of the noon sun, since indoors it is always noon.
@@ -363,20 +363,28 @@ void findThings(const Object& object, const std::vector<Part>& ground, const mat
   for (const Ref<Object>& child : object.children()) findThings(*child, ground, toMap, things);
 }
 
-// Fills in what the file leaves out, and adds the pictures: one for ground that lies flat, one for that with walls.
-void addLight(Packing& packing, Json& file, const std::string& name) {
+// As a file of the map names it: "Ground/Land".
+std::string nameIn(const Object& map, const Object& part) {
+  const Ref<Object> above = part.parent();
+  return above.get() == &map ? part.name : nameIn(map, *above) + "/" + part.name;
+}
+
+// Writes down where each part of the ground finds its light, and adds the pictures: one for ground that lies flat, one
+// for that with walls. False: the map has none.
+bool addLight(Packing& packing, Json& file, const std::string& name) {
   const std::shared_ptr<Template> map = Template::read(name, file);
+  const Ref<PrefabLightmapData> light = map->root().component<PrefabLightmapData>();
+  if (!light || light->m_RendererInfo.empty()) return false;
   const mat4 toMap = glm::inverse(map->root().transform.matrix());
   std::vector<Part> ground, things;
-  for (const auto& info : map->root().component<PrefabLightmapData>()->m_RendererInfo) {
+  for (const auto& info : light->m_RendererInfo) {
     if (!info.renderer || !info.renderer->mesh) throw Error("a part of its ground is missing");
     ground.push_back({info.renderer.get(), toMap * info.renderer->transform().matrix()});
   }
   findThings(map->root(), ground, toMap, things);
   const Ground seen(ground, things);
 
-  JsonObject& field = file.as_object()[kField].as_object();
-  JsonArray pictures;
+  JsonArray rows, pictures;
   const vec4 whole = seen.place();
   for (size_t i = 0; i < ground.size(); ++i) {
     const auto& [shown, place] = ground[i];
@@ -388,12 +396,12 @@ void addLight(Packing& packing, Json& file, const std::string& name) {
       packing.files[fmt::format("{}{}.jpg", kMaps, jsonText(picture))] =
           writeJpeg(*seen.picture(shown->castsShadow), kQuality);
     }
-    JsonObject& row = field["m_RendererInfo"].as_array()[i].as_object();
-    row["lightmapIndex"] = index;
-    row["lightmapOffsetScale"] = JsonArray{
-        whole.x * place[0][0], whole.y * place[2][2], whole.x * place[3][0] + whole.z, whole.y * place[3][2] + whole.w};
+    rows.push_back(JsonObject{{"renderer", nameIn(map->root(), shown->object())}, {"lightmapIndex", index},
+        {"lightmapOffsetScale", JsonArray{whole.x * place[0][0], whole.y * place[2][2], whole.x * place[3][0] + whole.z,
+                                    whole.y * place[3][2] + whole.w}}});
   }
-  field["m_Lightmaps"] = std::move(pictures);
+  file.as_object()[kField] = JsonObject{{"m_RendererInfo", std::move(rows)}, {"m_Lightmaps", std::move(pictures)}};
+  return true;
 }
 
 // What earlier steps made for the resources is found like what lies there.
@@ -417,9 +425,7 @@ void packLight(Packing& packing) {
     const std::string path = kMaps + entry.path().filename().string();
     try {
       Json file = parseJson(readFile(entry.path()).value_or(""), path);
-      if (!member(file, kField)) continue;
-      addLight(packing, file, entry.path().stem().stem().string());
-      packing.files[path] = writeJson(file);
+      if (addLight(packing, file, entry.path().stem().stem().string())) packing.files[path] = writeJson(file);
     } catch (const std::exception& error) {
       packing.fault(fmt::format("{}: {}", path, error.what()));
     }

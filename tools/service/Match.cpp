@@ -11,6 +11,7 @@
 #include "tables/EquipmentTableItem.h"
 #include "tables/Feat_talentTableItem.h"
 #include "tables/UserArmorTableItem.h"
+#include "tables/UserShenqiTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/globalsTableItem.h"
 #include "tables/heroTableItem.h"
@@ -59,6 +60,7 @@ public:
               owner.heroes(), [&](const Json& hero) { return hero.at("instanceId") == place.at("heroId"); }))
         places_.push_back(&place.as_object());
   }
+  Fighters(City& owner, const JsonObject& place) : owner_(owner), places_{&place} {}
 
   JsonArray all() {
     JsonArray fighters;
@@ -84,6 +86,7 @@ private:
     const rules::HeroFormula formula(owner_.tables);
     rules::HeroFormula::Stages stages = formula.stages(state, supportOf(state, soldiers, pieces));
     addArmour(stages.add);
+    addArtefact(stages.add);
     const HeroPropertyDic stats = formula.combined(stages);
     told["might"] = rules::mightOf(Strengths(stats), owner_.tables.get<globalsTableItem>());
     for (size_t stat = 0; stat < kHeroStats; ++stat) {
@@ -131,6 +134,14 @@ private:
       const float factor = rules::armourFactor(levelOf(worn), number(worn, "stars"));
       for (size_t stat = 0; row && stat < kGrowingStats; ++stat) to.add(stat, columns(*row, stat) * factor, 0);
     }
+  }
+
+  void addArtefact(HeroPropertyDic& to) {
+    static const StatColumns<UserShenqiTableItem, kGrowingStats> columns;
+    for (const Json& altar : owner_.things())
+      if (const Json* const artefact = altar.get_object().if_contains("shenqiId"))
+        if (const auto* const row = owner_.tables.get<UserShenqiTableItem>().find(jsonText(*artefact)))
+          for (size_t stat = 0; stat < kGrowingStats; ++stat) to.add(stat, columns(*row, stat), 0);
   }
 
   City& owner_;
@@ -193,6 +204,11 @@ JsonArray tacticsOf(City& city) {
 }  // namespace
 
 JsonArray fightersOf(City& owner, std::string_view lineup) { return Fighters(owner, lineup).all(); }
+
+int32_t mightOfHero(City& owner, const JsonObject& hero) {
+  const JsonObject alone{{"heroId", hero.at("instanceId")}, {"attackIndex", 1}, {"pos", {{"x", 0}, {"y", 0}}}};
+  return Fighters(owner, alone).all().front().at("might").to_number<int32_t>();
+}
 
 JsonArray headsOf(const JsonArray& fighters) {
   JsonArray heads;

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "core/EventHelper.h"
+#include "core/Reflection.h"
+#include "world/Log.h"
 
 namespace Ostra {
 
@@ -48,8 +50,12 @@ std::vector<std::string> IAssetItemManager::LoadAssetItemsAsync(
 
 void IAssetItemManager::addAssetItem(const LoadAssetItem& loaded) {
   const std::string& name = loaded.FileName;
-  if (assetItemDic_.contains(name)) return;  // several waited for the same file
   const std::shared_ptr<Asset>& asset = loaded.Obj;
+  if (assetItemDic_.contains(name)) {  // several waited for the same file; large ones shouldn't be read twice
+    constexpr AssetType kLarge[] = {AssetType::IconObjectDictionary, AssetType::UnitModel, AssetType::BuildModel};
+    if (asset && std::ranges::count(kLarge, kind_)) Log::error("重复加载资源项{}:{}", EnumHelper::GetName(kind_), name);
+    return;
+  }
   if (!asset && !remembersMissing()) return;
   assetItemDic_[name] = {asset, ++uses_, std::ranges::count(DontRemoveByUseTimeFileNames(), name) > 0};
   if (asset) onAdded(name, asset);

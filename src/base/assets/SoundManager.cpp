@@ -118,6 +118,9 @@ void SoundManager::Clear() {
     if (held) destroy(held);
 }
 
+using GameLib::KvUnit::UnitPosType;
+const DescribedEnum<UnitPosType> kUnitPosType = Members<UnitPosType::All, UnitPosType::InCamera>{};
+
 // native.SoundManager.Instance():PlayVoice("VOICE_yunque_recruit")
 const Described<SoundManager> kSoundManager = {
     Members<&SoundManager::Instance, &SoundManager::AudioSourcePool, &SoundManager::PlayMusic, &SoundManager::StopMusic,

@@ -39,6 +39,8 @@ const Described<AssetVersionData> kAssetVersionData =
     Members<&AssetVersionData::FilePath, &AssetVersionData::FileSize, &AssetVersionData::FileMD5>{};
 const Described<VersionManifest> kVersionManifest = Members<&VersionManifest::FilesData>{};
 const Described<CopyFileItem> kCopyFileItem = Members<&CopyFileItem::FilePath, &CopyFileItem::Status>{};
+const DescribedEnum<CopyFileStatus> kCopyFileStatus =
+    Members<CopyFileStatus::None, CopyFileStatus::Copy, CopyFileStatus::Finished>{};
 const Described<CopyFiles> kCopyFiles =
     Members<&CopyFiles::GameVersion, &CopyFiles::AssetVersion, &CopyFiles::CopyFileItemList>{};
 const Described<VersionCkeckVO> kVersionCkeckVO =

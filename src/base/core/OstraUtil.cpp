@@ -5,7 +5,9 @@
 
 #include "app/Input.h"
 #include "app/Platform.h"
+#include "core/GameUtility.h"
 #include "core/Reflection.h"
+#include "core/RunTimer.h"
 #include "drawing/Renderer.h"
 #include "resources/Resources.h"
 
@@ -156,9 +158,15 @@ namespace Ostra {
 struct SceneTools {};
 
 // For scripts: native.SceneTools.GetInputPos()
-const Described<SceneTools> kSceneTools =
-    Members<&OstraUtil::GetInputPos, &OstraUtil::GetCamera, &OstraUtil::UpdateLayer, &OstraUtil::ClearChildrenImmediate,
-        &OstraUtil::IsSeenByCamera3D, taking<int, Ref<Component>, Callback<>>(&OstraUtil::DelayFrameCall),
-        taking<float, Ref<Component>, Callback<>>(&OstraUtil::DelayTimeCall)>{};
+const Described<SceneTools> kSceneTools = {
+    Members<&OstraUtil::GetInputPos, &OstraUtil::GetPlatform, &OstraUtil::ScaleSkillTipParticle, &OstraUtil::GetCamera,
+        &OstraUtil::UpdateLayer, &OstraUtil::ClearChildrenImmediate, &OstraUtil::IsSeenByCamera3D,
+        taking<int, Ref<Component>, Callback<>>(&OstraUtil::DelayFrameCall),
+        taking<float, Ref<Component>, Callback<>>(&OstraUtil::DelayTimeCall)>{},
+    {"TransformInitialize", +[](Ref<Object> object) { GameUtility::TransformInitialize(object->transform); }},
+    {"TransformChangeParent",  // it keeps its local place
+        +[](Ref<Object> object, Ref<Object> parent) { GameUtility::TransformChangeParent(object->transform, parent); }},
+    {"StartReleaseResource", +[] { RunTimer::Instance().start(OstraUtil::StartReleaseResource()); }},
+};
 
 }  // namespace Ostra

@@ -203,6 +203,6 @@ const Described<OutLogSettings> kOutLogSettings =
         &OutLogSettings::m_attachTime, &OutLogSettings::m_logStackTrace, &OutLogSettings::m_logStackTraceOnScreen,
         &OutLogSettings::m_logImmediately, &OutLogSettings::m_logOnScreen, &OutLogSettings::m_enableDebugBtn>{};
 
-const Described<OutLog, OutLogSettings> kOutLog = {};
+const Described<OutLog, OutLogSettings> kOutLog = Members<&OutLog::LogAndShow>{};
 
 }  // namespace Ostra

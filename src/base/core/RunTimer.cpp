@@ -43,6 +43,7 @@ float RunTimer::UnscaledDeltaTime() { return engineClock().unscaledDelta(); }
 float RunTimer::FixedRunTime() { return engineClock().fixedTime(); }
 float RunTimer::FixedDeltaTime() { return engineClock().fixedDelta(); }
 
-const Described<RunTimer> kRunTimer = Members<&RunTimer::IsUpdate>{};
+const Described<RunTimer> kRunTimer = Members<&RunTimer::IsUpdate, &RunTimer::DeltaTime, &RunTimer::UnscaledDeltaTime,
+    &RunTimer::FixedRunTime, &RunTimer::FixedDeltaTime>{};
 
 }  // namespace Ostra

@@ -53,6 +53,10 @@ void NativeClasses::open(lua_State* state) {
   };
   handles_ = makeWeak("v");
   callbackHolders_ = makeWeak("k");
+  lua_createtable(state, 0, 1);
+  lua_pushboolean(state, false);
+  lua_setfield(state, -2, "__metatable");
+  emptyObject_ = luaL_ref(state, LUA_REGISTRYINDEX);
 
   lua_newtable(state);
   lua_createtable(state, 0, 2);
@@ -182,20 +186,40 @@ void NativeClasses::makeMetatable(lua_State* state, Class& of) {
 
 int NativeClasses::callMethod(lua_State* state) {
   const auto* method = static_cast<const Method*>(lua_touserdata(state, lua_upvalueindex(1)));
-  const int given = lua_gettop(state);
-  const std::string_view name = method->member->name;
-  const Class& of = *method->of;
-  while (method->given != given)
-    if (!(method = method->next)) throw Error("{}.{} takes another number of arguments", of.type->name(), name);
+  const auto withAsMany = [state](const Method* from) {
+    while (from && from->given != lua_gettop(state)) from = from->next;
+    return from;
+  };
+  const Method* wanted = withAsMany(method);
+  if (const Native* const self = wanted ? nullptr : nativeAt(state, 1); self && self->of == method->of) {
+    lua_remove(state, 1);  // which ones need no object, a script can't see
+    wanted = withAsMany(method);
+    if (wanted && !wanted->member->isStatic) wanted = nullptr;
+  }
+  if (!wanted) throw Error("{}.{} takes another number of arguments", method->of->type->name(), method->member->name);
+  for (;; wanted = withAsMany(wanted->next)) {
+    const bool isLast = !withAsMany(wanted->next);
+    bool fits = false;  // else it wasn't called
+    try {
+      return call(state, *wanted, isLast ? nullptr : &fits);
+    } catch (const Error&) {
+      if (fits || isLast) throw;
+    }
+  }
+}
 
+int NativeClasses::call(lua_State* state, const Method& method, bool* fits) {
+  const int given = method.given;
+  const std::string_view name = method.member->name;
+  const Class& of = *method.of;
   void* self = nullptr;
   int next = 1;
-  if (!method->member->isStatic) {
+  if (!method.member->isStatic) {
     const Native* native = nativeAt(state, next++);
     if (native && native->of == &of)
-      self = static_cast<char*>(placeOf(*native)) + method->offset;
+      self = static_cast<char*>(placeOf(*native)) + method.offset;
     else if (native && native->of->type)
-      self = native->of->type->part(placeOf(*native), *method->receiver);
+      self = native->of->type->part(placeOf(*native), *method.receiver);
     if (!self) throw Error("{}.{} is called on something else: write object:{}(...)", of.type->name(), name, name);
   }
   if (given - next >= kMostArguments) throw Error("{}.{} has too many arguments", of.type->name(), name);
@@ -205,7 +229,8 @@ int NativeClasses::callMethod(lua_State* state) {
   Arguments arguments;
   for (; next <= given; ++next) arguments.add([&] { return natives.read(state, next); });
   const Watchdog::Turn turn(domain.watchdog_, Watchdog::Turn::Clients);
-  natives.push(state, method->member->invoke(self, method->member->method, arguments.all()));
+  argumentsFit = fits;
+  natives.push(state, method.member->invoke(self, method.member->method, arguments.all()));
   return 1;
 }
 
@@ -241,17 +266,20 @@ int NativeClasses::setMember(lua_State* state) {
     throw Error("{} has no field '{}' that can be set", className(state, 1), textAt(state, 2));
 
   const Native* native = nativeAt(state, 1);
-  Value value = of(state).read(state, 3);
-  if (field->member->classWide) {
-    field->type->fromValue(value, field->member->place());
-  } else if (!native) {
-    throw Error("'{}' belongs to an object", field->member->name);
-  } else if (void* object = placeOf(*native); native->of->type->component() && !native->isPart) {
+  const bool isClassWide = field->member->classWide;
+  if (!isClassWide && !native) throw Error("'{}' belongs to an object", field->member->name);
+  void* const place = isClassWide ? field->member->place() : static_cast<char*>(placeOf(*native)) + field->offset;
+  const Value value = of(state).read(state, 3);
+  const Type::Calling* const calling = field->type->calling();
+  if (calling && calling->set && (!value || functionOf(value))) {  // the only listener of an event
+    calling->set(place, value);
+  } else if (!isClassWide && native->of->type->component() && !native->isPart) {
     const Watchdog::Turn turn(Domain::of(state).watchdog_, Watchdog::Turn::Clients);
     dynamic_cast<Component&>(*native->owner.reachable()).set(field->member->name, value);
   } else {
-    field->type->fromValue(value, static_cast<char*>(object) + field->offset);
-    if (functionOf(value) && native->held.object && !native->isPart) of(state).noteCallback(state, value);
+    field->type->fromValue(value, place);
+    if (functionOf(value) && !isClassWide && native->held.object && !native->isPart)
+      of(state).noteCallback(state, value);
   }
   return 0;
 }

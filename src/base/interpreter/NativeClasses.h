@@ -86,6 +86,7 @@ private:
   void pushShared(lua_State* state, const SharedObject& shared);
   void pushJson(lua_State* state, const Json& json);
   Value readTable(lua_State* state, int index, int depth);
+  bool isOfJson(lua_State* state, int index) const;
   static std::string textAt(lua_State* state, int index);
   static Value valueOf(const Native& native);
   static Native* nativeAt(lua_State* state, int index);
@@ -99,6 +100,7 @@ private:
     return guard(state, [&] { return Function(state); });
   }
   static int callMethod(lua_State* state);
+  static int call(lua_State* state, const Method& method, bool* fits);  // fits: the arguments did
   static int getMember(lua_State* state);
   static int setMember(lua_State* state);
   static int callCallback(lua_State* state);
@@ -114,6 +116,7 @@ private:
   std::unordered_map<const Type*, std::unique_ptr<Class>> classes_;
   int handles_ = 0;          // those that scripts hold, by id: the same object is the same value each time
   int callbackHolders_ = 0;  // records with functions of scripts in them
+  int emptyObject_ = 0;      // the metatable of an empty object of JSON, which would else come back as a list
 };
 
 }  // namespace Ostra

@@ -171,6 +171,10 @@ void NativeClasses::pushJson(lua_State* state, const Json& json) {
     }
   } else if (const JsonObject* object = json.if_object()) {
     lua_createtable(state, 0, static_cast<int>(object->size()));
+    if (object->empty()) {
+      lua_rawgeti(state, LUA_REGISTRYINDEX, emptyObject_);
+      lua_setmetatable(state, -2);
+    }
     for (const auto& entry : *object) {
       lua_pushlstring(state, entry.key().data(), entry.key().size());
       pushJson(state, entry.value());
@@ -216,6 +220,15 @@ HotObject NativeClasses::functionOf(const Value& value) {
   return function ? function->function : HotObject();
 }
 
+// Was an empty object of JSON; a script may have filled it since.
+bool NativeClasses::isOfJson(lua_State* state, int index) const {
+  if (!lua_getmetatable(state, index)) return false;
+  lua_rawgeti(state, LUA_REGISTRYINDEX, emptyObject_);
+  const bool isOne = lua_rawequal(state, -1, -2);
+  lua_pop(state, 2);
+  return isOne;
+}
+
 // Objects and classes of the module travel as they are, other tables as a list or a map.
 Value NativeClasses::readTable(lua_State* state, int index, int depth) {
   if (depth > kDeepest) throw Error("A table is too deep, or holds itself");
@@ -223,7 +236,8 @@ Value NativeClasses::readTable(lua_State* state, int index, int depth) {
   lua_pushliteral(state, "__name");
   const bool isClass = lua_rawget(state, index) != LUA_TNIL;
   lua_pop(state, 1);
-  if (isClass || lua_getmetatable(state, index)) {
+  const bool isObject = !isClass && isOfJson(state, index);
+  if (isClass || (!isObject && lua_getmetatable(state, index))) {
     lua_pushvalue(state, index);
     Value object = std::make_shared<HotObject>(domain_.keepTop(state));
     if (!isClass) lua_pop(state, 1);
@@ -248,7 +262,7 @@ Value NativeClasses::readTable(lua_State* state, int index, int depth) {
     lua_pop(state, 1);
     entries.back().second = read(state, -1, depth + 1);
   }
-  if (entries.empty()) return ValueList();
+  if (entries.empty()) return isObject ? Value(ValueMap()) : Value(ValueList());
   std::ranges::sort(entries, {}, &std::pair<std::string, Value>::first);  // tables have no order that lasts
   ValueMap map;
   for (auto& [key, value] : entries) map[key] = std::move(value);

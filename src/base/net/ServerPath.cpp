@@ -1,5 +1,7 @@
 #include "net/ServerPath.h"
 
+#include <algorithm>
+
 #include "core/FormatText.h"
 #include "core/GameConfigManager.h"
 #include "net/XqProtocol.h"
@@ -28,7 +30,7 @@ std::string ServicePath::operator()() const {
   if (base_ == Base::PresentAccountCentre)
     return replaced(GameConfigManager::Instance().CurrentServerPath, "{0}", path_);
   const ServerInfo* server = ServerInfo::Current();
-  return server ? fmt::format("{}/{}", server->*server_, path_) : "";
+  return server && !(server->*server_).empty() ? fmt::format("{}/{}", server->*server_, path_) : "";
 }
 
 std::string ServicePath::operator()(const ValueList& parameters) const {
@@ -48,16 +50,44 @@ std::string ServicePath::withForm(std::string_view form) const { return replaced
 
 std::string ServerPath::OrderIDAddr() { return replaced(firstServerPath(), "dwr/", "servlet/MqPaySign"); }
 
+namespace {
+
+// For services that the table lacks: a path at one of the known servers, and never another host.
+std::shared_ptr<ServicePath> serviceAt(const std::string& server, const std::string& path) {
+  static constexpr std::pair<const char*, std::string ServerInfo::*> kOfChosen[] = {{"URL", &ServerInfo::URL},
+      {"ClanUrl", &ServerInfo::ClanUrl}, {"ChatUrl", &ServerInfo::ChatUrl}, {"Url4", &ServerInfo::Url4}};
+  struct Kept {
+    std::string path;
+    ServicePath service;
+  };
+  if (path.starts_with('/')) throw Error("The path '{}' of a service begins with its name", path);
+  const auto kept = std::make_shared<Kept>(Kept{path, {ServicePath::Base::PresentAccountCentre, ""}});
+  const auto chosen =
+      std::ranges::find(kOfChosen, server, [](const auto& each) { return std::string_view(each.first); });
+  if (chosen != std::end(kOfChosen))
+    kept->service = {chosen->second, kept->path.c_str()};
+  else if (server == "AccountCentre")
+    kept->service = {ServicePath::Base::PresentAccountCentre, kept->path.c_str()};
+  else
+    throw Error("There is no server '{}': AccountCentre, URL, ClanUrl, ChatUrl and Url4 are known", server);
+  return {kept, &kept->service};
+}
+
+}  // namespace
+
 // For scripts: native.Web.Get(native.ServerPath.GetRank, {1}, function(answer) ... end)
-const Described<ServerPath> kServerPath = Members<&ServerPath::GetServerVersionData, &ServerPath::UserFastReg,
-    &ServerPath::LoginHttpAddr, &ServerPath::UserChangeInfo, &ServerPath::UpdateNickNameAddr,
-    &ServerPath::UpdateAppTokenByIdAddr, &ServerPath::GetNotice, &ServerPath::GetMaintainNotice,
-    &ServerPath::ChangeServer, &ServerPath::UpdatePrologueTrack, &ServerPath::AddLog, &ServerPath::GetGameServerPath,
-    &ServerPath::GetArenaRank, &ServerPath::GetRankLevel, &ServerPath::GetRankCost, &ServerPath::GetRank,
-    &ServerPath::GetFightRank, &ServerPath::GetSearchKing, &ServerPath::ActivityRank, &ServerPath::GetKingdomRank,
-    &ServerPath::GetKingdomRecommend, &ServerPath::GetKingdomSearch, &ServerPath::GetKingdomSearch2,
-    &ServerPath::ChatStart, &ServerPath::ChatGet, &ServerPath::ChatSend, &ServerPath::GetBattleLog,
-    &ServerPath::VisitPlayer, &ServerPath::VisitPlayerHeros, &ServerPath::VisitRecord, &ServerPath::GetRankAdd,
-    &ServerPath::GetRankBattleStar>{};
+const Described<ServerPath> kServerPath = {
+    Members<&ServerPath::GetServerVersionData, &ServerPath::UserFastReg, &ServerPath::LoginHttpAddr,
+        &ServerPath::UserChangeInfo, &ServerPath::UpdateNickNameAddr, &ServerPath::UpdateAppTokenByIdAddr,
+        &ServerPath::GetNotice, &ServerPath::GetMaintainNotice, &ServerPath::ChangeServer,
+        &ServerPath::UpdatePrologueTrack, &ServerPath::AddLog, &ServerPath::GetGameServerPath,
+        &ServerPath::GetArenaRank, &ServerPath::GetRankLevel, &ServerPath::GetRankCost, &ServerPath::GetRank,
+        &ServerPath::GetFightRank, &ServerPath::GetSearchKing, &ServerPath::ActivityRank, &ServerPath::GetKingdomRank,
+        &ServerPath::GetKingdomRecommend, &ServerPath::GetKingdomSearch, &ServerPath::GetKingdomSearch2,
+        &ServerPath::ChatStart, &ServerPath::ChatGet, &ServerPath::ChatSend, &ServerPath::GetBattleLog,
+        &ServerPath::VisitPlayer, &ServerPath::VisitPlayerHeros, &ServerPath::VisitRecord, &ServerPath::GetRankAdd,
+        &ServerPath::GetRankBattleStar, &ServerPath::getRankTrainUnit>{},
+    {"At", &serviceAt},  // native.ServerPath.At("ClanUrl", "jsonp/ClanDwr/getNews?param0={0}")
+};
 
 }  // namespace Ostra

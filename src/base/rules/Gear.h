@@ -32,6 +32,8 @@ constexpr float armourFactor(int32_t level, int32_t stars) {  // of the place wh
   return 1 + 0.05f * static_cast<float>(level - 1) + 0.1f * static_cast<float>(stars);
 }
 
+constexpr int32_t armourFragments(int32_t needed) { return needed / 2; }  // of a piece that is broken up
+
 constexpr size_t kSoldiersToEvolve = 3;  // of one quality, who become one of the next
 
 class GearGrowth {

@@ -281,5 +281,10 @@ float HeroFormula::global(std::string_view name) const {
   return row ? row->DoubleValue : 0;
 }
 
+const Described<Support::Soldier> kSupportSoldier = Members<&Support::Soldier::kind, &Support::Soldier::effects>{};
+const Described<Support::Piece> kSupportPiece =
+    Members<&Support::Piece::kind, &Support::Piece::level, &Support::Piece::stars, &Support::Piece::effects>{};
+const Described<Support> kSupport = Members<&Support::soldiers, &Support::equipment, &Support::fates>{};
+
 }  // namespace rules
 }  // namespace Ostra

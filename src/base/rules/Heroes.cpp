@@ -264,4 +264,8 @@ std::vector<Price> HeroGrowth::dismissal(const heroTableItem& kind) const {
   return back;
 }
 
+const Described<HeroState> kHeroState = Members<&HeroState::kind, &HeroState::level, &HeroState::stars,
+    &HeroState::breakthroughs, &HeroState::awakenings, &HeroState::fosterStair, &HeroState::fostered,
+    &HeroState::masteries, &HeroState::potential, &HeroState::draws, &HeroState::spentPotential>{};
+
 }  // namespace Ostra::rules

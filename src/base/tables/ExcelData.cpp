@@ -1,6 +1,7 @@
 #include "tables/ExcelData.h"
 
 #include <atomic>
+#include <mutex>
 
 #include "core/EventHelper.h"
 #include "tables/ExcelDataHelper.h"
@@ -14,7 +15,8 @@ struct State {
   std::vector<std::string> fileNames;
   bool isInit = false;
   std::atomic<int32_t> loadCount = 0;
-  std::atomic<bool> isLoadData = false;
+  std::atomic<int32_t> login = 1, loadedFor = 0;  // counted: a worker may still read for one that is over
+  std::mutex reading;                             // one table at a time
 };
 
 State& state() { return service<State>(); }
@@ -35,15 +37,30 @@ void ExcelData::Init() {
   }
 }
 
+const void* rowOfTable(const Type& rowType, std::string_view listId) {
+  const auto table =
+      std::ranges::find_if(ExcelTables::all(), [&](TableGetter each) { return &each().rowType() == &rowType; });
+  const TableRows* const rows = table == ExcelTables::all().end() ? nullptr : (*table)().rows();
+  const std::byte* const row = rows ? rows->find(listId) : nullptr;
+  if (!row) throw Error("No table has a {} '{}'", rowType.name(), listId);
+  return row;
+}
+
 const std::vector<std::string>& ExcelData::FileNames() { return state().fileNames; }
 bool ExcelData::IsInit() { return state().isInit; }
 
-void ExcelData::LoadAllLocalData(const TableFiles& files) {
-  if (IsLoadData()) return;
+int32_t ExcelData::login() { return state().login; }
+
+void ExcelData::LoadAllLocalData(const TableFiles& files) { loadFor(login(), files); }
+
+void ExcelData::loadFor(int32_t login, const TableFiles& files) {
+  if (IsLoadData() || login != state().login) return;
   state().loadCount = 0;
   for (const auto& [name, file] : files) {
     const auto table = std::ranges::find_if(all(), [&](TableGetter t) { return name == t().name(); });
     if (table == all().end()) continue;  // the module's
+    const std::scoped_lock lock(state().reading);
+    if (login != state().login) return;
     try {
       (*table)().read(file);
     } catch (const std::exception& error) {
@@ -55,10 +72,11 @@ void ExcelData::LoadAllLocalData(const TableFiles& files) {
     try {
       module->LoadAllLocalData(files);
     } catch (...) {
-      Log::currentException("Reading the tables of the script module");
+      if (login == state().login) Log::currentException("Reading the tables of the script module");
     }
   }
-  SetIsLoadData(true);
+  const std::scoped_lock lock(state().reading);
+  if (login == state().login) state().loadedFor = login;
 }
 
 int32_t ExcelData::LoadCount() {
@@ -66,12 +84,12 @@ int32_t ExcelData::LoadCount() {
   return state().loadCount + (module ? module->LoadCount() : 0);
 }
 
-bool ExcelData::IsLoadData() { return state().isLoadData; }
-void ExcelData::SetIsLoadData(bool isLoadData) { state().isLoadData = isLoadData; }
+bool ExcelData::IsLoadData() { return state().loadedFor == state().login; }
+void ExcelData::SetIsLoadData(bool isLoadData) { state().loadedFor = isLoadData ? login() : 0; }
 
 void ExcelData::UnloadAllLocalData() {
   state().isInit = false;
-  SetIsLoadData(false);
+  ++state().login;
   ExcelDataHelper::Clear();
   if (const auto module = *configManager) module->UnloadAllLocalData();
 }

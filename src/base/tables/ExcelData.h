@@ -45,6 +45,9 @@ public:
   // Reads the files, on any thread. A damaged one is reported and leaves its table as it was. Does nothing while the
   // tables of this login are loaded.
   static void LoadAllLocalData(const TableFiles& files);
+  // The same for a login that may be over by then: its worker leaves the tables to the next one.
+  static void loadFor(int32_t login, const TableFiles& files);
+  static int32_t login();  // the one that is on; each unloading ends one
   static int32_t LoadCount();  // files read so far
   static bool IsLoadData();
   static void SetIsLoadData(bool isLoadData);

@@ -107,6 +107,10 @@ std::string DefUILanguage::GetMainViewBtnText(int32_t button, bool isTitle) {
   return LanguageManager::GetLanguageText(kTexts[button][isTitle]);
 }
 
+const Described<DefUILanguage> kDefUILanguage =
+    Members<&DefUILanguage::NORMAL, &DefUILanguage::NORMAL2, &DefUILanguage::NORMAL3, &DefUILanguage::Pause,
+        &DefUILanguage::GetTimeString, &DefUILanguage::GetDayTimeString, &DefUILanguage::GetMainViewBtnText>{};
+
 }  // namespace QDNWDef
 
 }  // namespace Ostra

@@ -43,8 +43,9 @@ void ProgressItem_LoadAllExcelData::start() {
 
   const Callback<std::string> finish(this, &ProgressItem_LoadAllExcelData::finish);
   CoolTimeManager& timers = CoolTimeManager::Instance();
-  ThreadRun::runUnlimited([files = std::move(files), finish, &timers, isEditor = RunPlatformHelper::IsEditor()] {
-    ExcelData::LoadAllLocalData(files);
+  ThreadRun::runUnlimited([login = ExcelData::login(), files = std::move(files), finish, &timers,
+                              isEditor = RunPlatformHelper::IsEditor()] {
+    ExcelData::loadFor(login, files);
     const std::string faults = isEditor ? checkExcelData() : "";
     timers.AddCoolTimeEvent(0, Callback<>([finish, faults] { finish(faults); }));
   });

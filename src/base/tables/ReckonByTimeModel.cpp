@@ -58,4 +58,12 @@ void ReckonByTimeModel::refresh(float left) {
   if (!exists.expired()) StopNow();  // its owner may have let go of it
 }
 
+const Described<ReckonByTimeModel> kReckonByTimeModel = {
+    Members<&ReckonByTimeModel::StartTime, &ReckonByTimeModel::FinishTime, &ReckonByTimeModel::OnFinish,
+        &ReckonByTimeModel::Start, &ReckonByTimeModel::StopNow, &ReckonByTimeModel::LeftTime,
+        &ReckonByTimeModel::GetLeftTime, &ReckonByTimeModel::GetAllSecond>{},
+    {"Of", &made<ReckonByTimeModel, Callback<>>},
+    {"Of", &made<ReckonByTimeModel, std::string_view, int32_t>},
+};
+
 }  // namespace Ostra

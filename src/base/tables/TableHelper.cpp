@@ -48,7 +48,7 @@ const Row* first(const Table<Row>& table, const Fits& fits) {
 }
 
 template <class Row, class Fits>
-std::vector<const Row*> sorted(const Table<Row>& table, int32_t Row::*by, const Fits& fits) {
+std::vector<const Row*> sorted(const Table<Row>& table, int32_t Row::* by, const Fits& fits) {
   std::vector<const Row*> rows;
   const auto value = [by](const Row* row) { return row->*by; };
   for (const Row& row : table)
@@ -62,13 +62,13 @@ const Row* highest(const Table<Row>& table, const Fits& fits) {
   return rows.empty() ? nullptr : rows.back();
 }
 
-std::string ofQuality(int32_t quality, TableText QualityTableItem::*column) {
+std::string ofQuality(int32_t quality, TableText QualityTableItem::* column) {
   const auto row = ExcelData::GetQualityTableItem(std::to_string(quality));
   return row ? row->*column : TableText();
 }
 
 template <class Row>
-std::shared_ptr<Sprite> icon(IconType set, const Row* row, TableText Row::*column) {
+std::shared_ptr<Sprite> icon(IconType set, const Row* row, TableText Row::* column) {
   return row ? handOvers().iconSprite(set, row->*column) : nullptr;
 }
 
@@ -320,12 +320,12 @@ const Described<TableQuestions> kTableQuestions = Members<&TableHelper::ToShowIt
     &TableHelper::GetQualityBottomSpriteNameById, &TableHelper::GetQualityTopSpriteNameById,
     &TableHelper::GetQualityShopBottomNameById, &TableHelper::GetPropItemFrameSpriteNameByQuality,
     &TableHelper::GetFrameSpriteByQualityAndType, &TableHelper::GetColorByQuality,
-    taking<std::string_view>(&TableHelper::GetCoinIconByType), &TableHelper::GetSkillTypeIcon,
-    &TableHelper::GetSkillRangeIcon, &TableHelper::GetHeroCountryText, &TableHelper::GetSoundByCodeName,
-    &TableHelper::GetSoldierByClientNameAndLevel, &TableHelper::GetSoldierByCodeName, &TableHelper::GetBuildByTID,
-    &TableHelper::GetBuildByTIDLevel, &TableHelper::GetMaxLevelBuildByTID, &TableHelper::GetBuildByCodeNameAndLevel,
-    &TableHelper::GetBuildListByCodeName, &TableHelper::GetCLanBuildListByCodeName,
-    &TableHelper::GetMaxLevelBuildByCodeName, &TableHelper::GetObstacleByTID,
+    taking<std::string_view>(&TableHelper::GetCoinIconByType), taking<int32_t>(&TableHelper::GetCoinIconByType),
+    &TableHelper::GetSkillTypeIcon, &TableHelper::GetSkillRangeIcon, &TableHelper::GetHeroCountryText,
+    &TableHelper::GetSoundByCodeName, &TableHelper::GetSoldierByClientNameAndLevel, &TableHelper::GetSoldierByCodeName,
+    &TableHelper::GetBuildByTID, &TableHelper::GetBuildByTIDLevel, &TableHelper::GetMaxLevelBuildByTID,
+    &TableHelper::GetBuildByCodeNameAndLevel, &TableHelper::GetBuildListByCodeName,
+    &TableHelper::GetCLanBuildListByCodeName, &TableHelper::GetMaxLevelBuildByCodeName, &TableHelper::GetObstacleByTID,
     &TableHelper::GetObstaclesTableItemByCodeName, &TableHelper::GetObstaclesByListId, &TableHelper::GetDecorateByTID,
     &TableHelper::GetHeroInfoByStrId, &TableHelper::GetHeroTupoListByQuality, &TableHelper::GetHeroAdvanceListByQuality,
     &TableHelper::GetHeroAdvanceByQualityAndStar, &TableHelper::GetEquipmentAdvanceByQualityAndStar,

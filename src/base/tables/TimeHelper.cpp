@@ -68,11 +68,7 @@ std::string padded(int32_t number) { return fmt::format("{:0>2}", number); }
 
 }  // namespace
 
-// Dates are of the years 1 to 9999.
-WallTime TimeHelper::JavaLongTimeToDateTime(int64_t milliseconds) {
-  constexpr int64_t kFirst = -62'135'596'800'000, kLast = 253'402'300'799'999;
-  return WallTime(std::chrono::milliseconds(std::clamp(milliseconds, kFirst, kLast)));
-}
+WallTime TimeHelper::JavaLongTimeToDateTime(int64_t milliseconds) { return Ops<WallTime>::at(milliseconds); }
 
 int64_t TimeHelper::DateTimeToJavaLongTime(WallTime date) { return date.time_since_epoch() / 1ms; }
 int64_t TimeHelper::GetCurrentTimeUnix() { return DateTimeToJavaLongTime(session().serverNow()); }

@@ -15,8 +15,9 @@ bool isDialog(const KvLib::BaseWidget& screen) {
 bool click(const KvLib::BaseWidget& window, const char* name) {
   const Ref<Object> part = partNamed(window.object(), name);
   const Ref<GameButton> button = part && part->activeInTree() ? part->component<GameButton>() : nullptr;
-  if (button) button->ClickByKey();
-  return bool(button);
+  if (!button) return false;
+  button->ClickByKey();  // it may be gone then
+  return true;
 }
 
 }  // namespace
@@ -36,11 +37,18 @@ Ref<KvLib::BaseWidget> frontWindow() {
 bool closeFrontWindow() {
   const Ref<KvLib::BaseWidget> front = frontWindow();
   if (!front) return false;
-  if (click(*front, "Button_Close") || click(*front, "Button_Return")) return true;
+  for (const char* const way : {"Button_Close", "Button_Return", "Button_Skip"})
+    if (click(*front, way)) return true;
   if (UIIDAttributeManager::Instance().IsClickMaskClose(front->TargetUIID())) return screens().Close(front), true;
   // Whoever wants an answer gets a no, or the only one there is.
   const bool asks = front->LayerID() > UILayerType::WindowLayer && isDialog(*front);
   return asks && (click(*front, "Button_Cancel") || click(*front, "Button_OK"));
+}
+
+bool leaveView(const std::string& uiID) {
+  constexpr const char* kWays[] = {"Button_Cancel", "Button_Close", "Button_Back", "Button_Exit", "Button_Home"};
+  const Ref<KvLib::BaseWidget> view = screens().Get(uiID);
+  return view && std::ranges::any_of(kWays, [&](const char* way) { return click(*view, way); });
 }
 
 bool confirmFrontWindow() {

@@ -10,6 +10,7 @@ Ref<KvLib::BaseWidget> frontWindow();
 // What keys do with it: only what a finger could do, too. False when there is
 // nothing for them.
 bool closeFrontWindow();
-bool confirmFrontWindow();  // by its "Button_OK"
+bool leaveView(const std::string& uiID);  // what belongs to the scene: by the button that leads back from there
+bool confirmFrontWindow();                // by its "Button_OK"
 
 }  // namespace Ostra

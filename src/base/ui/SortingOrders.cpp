@@ -125,7 +125,8 @@ const Described<ChangeRendererSortingOrderScript, CanvasLifter> kChangeRendererS
         taking<Ref<Object>, int32_t>(&ChangeRendererSortingOrderScript::AddOrder)>{};
 
 const Described<SetRenderSortingOrders> SetRenderSortingOrders::kMembers = {
-    Members<&SetRenderSortingOrders::meshs>{},
+    Members<&SetRenderSortingOrders::meshs, &SetRenderSortingOrders::SortingOrder,
+        &SetRenderSortingOrders::SetSortingOrder>{},
     {"sortingOrder", &SetRenderSortingOrders::sortingOrder_},
 };
 

@@ -185,6 +185,7 @@ const Described<UTweenRotation, UTweener> kUTweenRotation = Members<&UTweenRotat
 const Described<UTweenScale, UTweener> kUTweenScale =
     Members<&UTweenScale::from, &UTweenScale::to, &UTweenScale::m_transform, &UTweenScale::SetScale>{};
 
-const Described<UTweenGroup, UTweener> kUTweenGroup = Members<&UTweenGroup::TweenrList>{};
+const Described<UTweenGroup, UTweener> kUTweenGroup =
+    Members<&UTweenGroup::TweenrList, &UTweenGroup::ClearAll, &UTweenGroup::AddTweener, &UTweenGroup::Remove>{};
 
 }  // namespace Ostra

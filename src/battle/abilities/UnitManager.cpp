@@ -262,4 +262,6 @@ const ScriptForm kUnits[] = {
     {"UnitGetSrcProperty", unitGetSrcProperty},
 };
 
+const Described<UnitManager> kUnitManager = Members<&UnitManager::IsSelectUnitInCamera>{};
+
 }  // namespace Ostra::GameLib::KvUnit

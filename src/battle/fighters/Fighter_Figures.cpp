@@ -19,6 +19,7 @@
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
 #include "physics/Collider.h"
+#include "record/RecordedPlace.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
@@ -168,7 +169,10 @@ void Fighter::InitAI(int32_t aiId, Kind kind, Camp camp, const std::string& unit
   object().add<Sounds>()->Init();
   if (component<PaoTaAutoRotate>()) object().add<Gun>();
   SummonSkill::InitSummonSupport(*this);
-  if (legs->isCanMove) legs->StandHere();
+  if (legs->isCanMove) {
+    if (isKept()) transform().setPosition(asRecorded(transform().position()));
+    legs->StandHere();
+  }
   Recorder::Instance().InitRandomRecord(GetRecordId());
   if (!IsBuilding() && kind != Kind::Child)
     AddEvent(RecordFactory::CreateBirthRecord(GetRecordId(), listID, transform().position()));

@@ -92,6 +92,7 @@ void BattleUIUnitItem::showWhere() {
 void BattleUIUnitItem::OnDropUnit(Ref<Fighter> unit) {
   unit_ = unit;
   isFighting_ = true;
+  isGray = false;  // where all come by themselves, the first one closes the field to fingers
   showWhere();
   curHpImg->object().parent()->setActive(true);
   FlashIcon(false, false);

@@ -7,6 +7,7 @@
 #include "core/ClientData.h"
 #include "core/GameConfigManager.h"
 #include "field/BattleScene.h"
+#include "field/Standstill.h"
 #include "ground/GameSceneHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/faces/IHotScriptPlayerGuideManager.h"
@@ -233,13 +234,14 @@ void Panel_BattleMainViewScript::onClickButton_Exit() {
     if (scene()->SceneType() == GameSceneType::WorldMapStagePveScene) home.ComeBackTo = "Panel_WorldMap";
     return home.SendOnC2S_Return_Home();
   }
-  screens().Confirm(textOf("UI_BattleMainView_28"), textOf("UI_BattleMainView_29"), [](bool yes) {
+  const auto leave = [](bool yes) {
     const auto battle = scene();
     if (!yes || !battle || battleState().isBattleOver || battleState().StageWin || battle->IsBattleWin) return;
     BattleManager::Instance().CaculateStars(false);
     const bool isWin = battle->sceneParam->BattleSort == BattleSort::AttackCity && battleState().BattleStar > 0;
     battle->BattleOver(isWin, BattleEndStyle::ButtonTrigger);
-  });
+  };
+  screens().Confirm(textOf("UI_BattleMainView_28"), textOf("UI_BattleMainView_29"), fightWaits(leave));
 }
 
 // The clock stands until the answer comes.

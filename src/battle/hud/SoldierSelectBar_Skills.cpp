@@ -1,5 +1,6 @@
 #include "abilities/Ability.h"
 #include "field/BattleManager.h"
+#include "field/Standstill.h"
 #include "fighters/Arms.h"
 #include "ground/GameSceneHelper.h"
 #include "heroes/HeroData.h"
@@ -127,8 +128,8 @@ void SoldierSelectBar::offerRelive(Ref<BattleUIUnitItem> item) {
     bar->RefreshReliveUI();
     for (const Ref<BattleUIUnitItem>& card : bar->m_items) card->ReliveMark();
   };
-  screens().Confirm(textOf(item->hero()->HeroData->NameTextID), textOf("SoldierSelectBar_Relive_Confirm"), revive,
-      textOf("UI_MessageUI_02"), textOf("UI_MessageUI_01"));
+  screens().Confirm(textOf(item->hero()->HeroData->NameTextID), textOf("SoldierSelectBar_Relive_Confirm"),
+      fightWaits(revive), textOf("UI_MessageUI_02"), textOf("UI_MessageUI_01"));
 }
 
 }  // namespace Ostra

@@ -215,7 +215,14 @@ bool GameBattleHelper::IsOwnDefence() {
          GameBattle::BattleData::Instance().Defender->PlayerData.userId == PlayerInfo::Pd().UserLongId();
 }
 
-const Described<GameBattleHelper> kGameBattleHelper =
-    Members<&GameBattleHelper::GetIconName, &GameBattleHelper::IsReSearchEnemy>{};
+const Described<GameBattleHelper> kGameBattleHelper = {
+    Members<&GameBattleHelper::GetIconName, &GameBattleHelper::IsReSearchEnemy>{},
+    {"IsResEnough",  // and what to say when it isn't
+        +[](int32_t consumeType, int32_t consumeNum) {
+          std::string shortage;
+          const bool isEnough = GameBattleHelper::IsResEnough(consumeType, consumeNum, shortage);
+          return std::pair(isEnough, shortage);
+        }},
+};
 
 }  // namespace Ostra

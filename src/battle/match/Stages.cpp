@@ -13,6 +13,7 @@
 #include "tables/EnemyHeroTableItem.h"
 #include "tables/ExamineTableItem.h"
 #include "tables/ExcelData.h"
+#include "tables/Feat_levelTableItem.h"
 #include "tables/Globals.h"
 #include "tables/PVE_Challenge_MissionTableItem.h"
 #include "tables/PVE_LEVELTableItem.h"
@@ -22,6 +23,7 @@
 #include "tables/StageTableItem.h"
 #include "tables/Texts.h"
 #include "tables/globalsTableItem.h"
+#include "tables/hero_levelsTableItem.h"
 #include "tables/reqTableItem.h"
 #include "tables/tokenTableItem.h"
 #include "tables/unitTableItem.h"
@@ -161,7 +163,7 @@ void lendSoldiers(BattleSceneParam& param, const QuestStageTableItem& row) {
 void fillStores(GameBattle::BattleDefenderItem& defender, const PlunderStageTableItem& row) {
   const struct {
     std::string_view building;
-    int32_t BuildingData::*store;
+    int32_t BuildingData::* store;
     int32_t amount;
   } kStores[] = {
       {"GoldVault", &BuildingData::stored_glod, row.VaultGoldNum},
@@ -195,11 +197,14 @@ int32_t levelOf(std::string_view map) {
   return level;
 }
 
+// Who has just begun has fewer heroes than he may lead.
 Lineup lineupAgainst(int32_t level) {
-  constexpr int32_t kMost = 5;
-  Lineup lineup;  // with whom he begins
-  for (int32_t heroes = 2; heroes <= kMost; ++heroes)
-    if (level >= Globals::number(fmt::format("LINEUP_{}", heroes))) lineup = {heroes, level};
+  if (level < Globals::number("LINEUP_2")) return {};
+  if (level < Globals::number("LINEUP_3")) return {2, level};
+  const hero_levelsTableItem* const row = ExcelData::Gethero_levelsTableItem(std::to_string(level));
+  Lineup lineup{0, level};
+  for (const Feat_levelTableItem& rank : ExcelData::GetFeat_levelDic())
+    if (!row || rank.Condition_CityLevel <= row->CityLevel) lineup.heroes = std::max(lineup.heroes, rank.AttackHeroNum);
   return lineup;
 }
 

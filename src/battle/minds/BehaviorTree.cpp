@@ -1,5 +1,8 @@
 #include "minds/BehaviorTree.h"
 
+#include <map>
+
+#include "core/Stopwatch.h"
 #include "minds/Leaves.h"
 #include "script/ScriptFailure.h"
 
@@ -45,6 +48,19 @@ std::shared_ptr<const Task> leafOf(const std::string& name, const std::vector<No
   throw ScriptFailure(fmt::format("No leaf is called {}", name), parts[0].get());
 }
 
+struct Counters {
+  std::map<std::string, TestFunction> ofLeaves;
+};
+
+// A leaf may end the battle, or fail.
+struct Counted {
+  explicit Counted(TestFunction& function) : counter(function) { counter.Call(); }
+  ~Counted() { counter.Finished(); }
+  Counted(const Counted&) = delete;
+  Counted& operator=(const Counted&) = delete;
+  TestFunction& counter;
+};
+
 }  // namespace
 
 int32_t BehaviorTree::read(const NodeRef& form, int32_t parent) {
@@ -56,6 +72,7 @@ int32_t BehaviorTree::read(const NodeRef& form, int32_t parent) {
   nodes_.push_back({Kind::Leaf, parent});
   if (name != "First" && name != "All" && name != "While") {
     nodes_.back().task = leafOf(name, parts);
+    nodes_.back().counter = &service<Counters>().ofLeaves.try_emplace(name, name).first->second;
     return here;
   }
   if (parts.size() == 1) throw ScriptFailure(fmt::format("{} needs branches", name), form.get());
@@ -72,12 +89,22 @@ int32_t BehaviorTree::read(const NodeRef& form, int32_t parent) {
 
 // ---- At work
 
+void BehaviorTree::Node::begin(Fighter& he) const {
+  const Counted counted(*counter);
+  task->OnStart(he);
+}
+
+TaskStatus BehaviorTree::Node::goOn(Fighter& he) const {
+  const Counted counted(*counter);
+  return task->OnUpdate(he);
+}
+
 bool BehaviorTree::GoOn(Fighter& he, int32_t& at) const {
   if (at == kNowhere) return false;
   if (const int32_t ended = endedWhile(he, at); ended != kNowhere) {
     Leave(he, at);
     ask(he, at, after(ended, TaskStatus::Failure));
-  } else if (const TaskStatus status = node(at).task->OnUpdate(he); status != TaskStatus::Running) {
+  } else if (const TaskStatus status = node(at).goOn(he); status != TaskStatus::Running) {
     const int32_t next = after(at, status);
     Leave(he, at);
     ask(he, at, next);
@@ -95,8 +122,8 @@ void BehaviorTree::Leave(Fighter& he, int32_t& at) const {
 void BehaviorTree::ask(Fighter& he, int32_t& at, int32_t leaf) const {
   while (leaf != kNowhere) {
     at = leaf;
-    node(leaf).task->OnStart(he);
-    const TaskStatus status = node(leaf).task->OnUpdate(he);
+    node(leaf).begin(he);
+    const TaskStatus status = node(leaf).goOn(he);
     if (status == TaskStatus::Running) return;
     Leave(he, at);
     leaf = after(leaf, status);
@@ -120,8 +147,7 @@ int32_t BehaviorTree::after(int32_t branch, TaskStatus status) const {
 // The `While` around him whose question isn't answered with yes any more.
 int32_t BehaviorTree::endedWhile(Fighter& he, int32_t at) const {
   for (int32_t branch = at, parent = node(at).parent; parent != kNowhere; branch = parent, parent = node(parent).parent)
-    if (node(parent).kind == Kind::While && branch != parent + 1 &&
-        node(parent + 1).task->OnUpdate(he) != TaskStatus::Success)
+    if (node(parent).kind == Kind::While && branch != parent + 1 && node(parent + 1).goOn(he) != TaskStatus::Success)
       return parent;
   return kNowhere;
 }

@@ -7,7 +7,11 @@
 #include "minds/Task.h"
 #include "script/ASTTree.h"
 
-namespace Ostra::GameBattle {
+namespace Ostra {
+
+class TestFunction;
+
+namespace GameBattle {
 
 // What fighters of one kind decide, as its text says: see README.md. It never changes, and each Mind keeps where in it
 // he is.
@@ -28,6 +32,10 @@ private:
     Kind kind = Kind::Leaf;
     int32_t parent = kNowhere, next = kNowhere;  // `next`: the branch after it
     std::shared_ptr<const Task> task;            // of a leaf
+    TestFunction* counter = nullptr;             // of all leaves of this name
+
+    void begin(Fighter& he) const;
+    TaskStatus goOn(Fighter& he) const;
   };
 
   int32_t read(const KvLisp::NodeRef& form, int32_t parent);
@@ -40,4 +48,5 @@ private:
   std::vector<Node> nodes_;  // each before its branches
 };
 
-}  // namespace Ostra::GameBattle
+}  // namespace GameBattle
+}  // namespace Ostra

@@ -187,6 +187,6 @@ void Raids::start() {
 }
 
 const Described<Raids> kRaids = Members<&Raids::Search, &Raids::SearchAgain, &Raids::IsSurprised, &Raids::Attack,
-    &Raids::Revenge, &Raids::CanReplay, &Raids::Replay, &Raids::Watch>{};
+    &Raids::Revenge, &Raids::CanReplay, &Raids::Replay, &Raids::Watch, &Raids::StartPVPByJson, &Raids::ReplayReport>{};
 
 }  // namespace Ostra

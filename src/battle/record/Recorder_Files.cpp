@@ -239,7 +239,7 @@ void Recorder::readServer(const std::vector<std::string>& log, bool isOutCity) {
     }
 }
 
-const Described<Recorder> kRecorder =
-    Members<&Recorder::Instance, &Recorder::Clear, &Recorder::LoadServer, &Recorder::matchJson>{};
+const Described<Recorder> kRecorder = Members<&Recorder::Instance, &Recorder::Clear, &Recorder::LoadServer,
+    &Recorder::matchJson, &Recorder::GateEndString>{};
 
 }  // namespace Ostra

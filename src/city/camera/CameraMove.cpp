@@ -277,6 +277,7 @@ void CameraMove::ResetToDefaultCamera() {
   m_cameraMoveLimit->InitCamera(LimitPrefabPath);
   LastCamera();
   Zoom(0);
+  m_defaultDistance = m_nowDistance;
 }
 
 void CameraMove::ZoomTo(float distance, float time, Callback<> callback) {
@@ -410,6 +411,11 @@ const Described<CameraMove> kCameraMove = Members<&CameraMove::CanMove_ByPlayerG
     &CameraMove::OnPressed, &CameraMove::IsDragging, &CameraMove::MoveToTargetPosition,
     taking<Ref<Object>>(&CameraMove::CenterTarget), taking<vec3, Callback<>>(&CameraMove::CenterTarget),
     &CameraMove::GetScreenCenter, &CameraMove::ResetRotate, &CameraMove::SetRotateCamera, &CameraMove::RotateContinue,
-    taking<bool>(&CameraMove::ActionEnable), &CameraMove::UpdateBattleStage, &CameraMove::ResetToDefaultCamera>{};
+    taking<bool>(&CameraMove::ActionEnable), &CameraMove::UpdateBattleStage, &CameraMove::ResetToDefaultCamera,
+    taking<Ref<Object>, float>(&CameraMove::CenterTarget), taking<Ref<Object>, float, float>(&CameraMove::CenterTarget),
+    &CameraMove::CenterExploreTarget, &CameraMove::GetMapPosition, &CameraMove::GetExploreMapPosition,
+    &CameraMove::RotateCameraAngle, &CameraMove::SetPrologue, &CameraMove::SetPrologueThird,
+    &CameraMove::PlayShakeScreen, &CameraMove::StopShakeScreen, &CameraMove::SetCameraSpeed,
+    &CameraMove::GetCameraSpeed>{};
 
 }  // namespace Ostra

@@ -75,8 +75,9 @@ public:
   void CenterTarget(Ref<Object> target, float time);  // stays on it meanwhile
   void CenterTarget(Ref<Object> target, float time, float zoom);
   void CenterExploreTarget(vec3 target, int32_t frame);
-  void LastCamera();            // takes up from where the camera is
-  void ResetToDefaultCamera();  // as the scene begins
+  void LastCamera();                                              // takes up from where the camera is
+  void ResetToDefaultCamera();                                    // as the scene begins
+  float GetDefaultDistance() const { return m_defaultDistance; }  // after that
   // On a straight way; see CameraShots.
   void MoveToTargetPosition(
       vec3 target, vec3 targetRot, float speed, bool limitRage, float delay, Callback<> nextAction);
@@ -145,6 +146,7 @@ private:
 
   vec3 m_cameraFocus{0};
   float m_nowDistance = 0;  // when the touch began
+  float m_defaultDistance = 0;
   bool m_actionEnable = true, m_isDrag = false, m_isZoom = false, m_isRightPress = false;
   vec2 m_startPoint{0}, m_startZoomPoint{0};
   float m_gestureStartLength = 0;

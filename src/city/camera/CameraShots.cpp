@@ -204,8 +204,7 @@ void CameraShots::flyToGate(float delay, Path path, Callback<> prepare, bool isS
 }
 
 void CameraShots::SwitchFromOutToGate(float delay) {
-  flyToGate(
-      delay, &CameraMoveParam::pathOutToGate, [this] { camera_->UpdateBattleStage(); }, false);
+  flyToGate(delay, &CameraMoveParam::pathOutToGate, [this] { camera_->UpdateBattleStage(); }, false);
 }
 
 void CameraShots::SwitchFromCastleToGate(float delay) {
@@ -440,6 +439,49 @@ void CameraShots::updateOrbit(float delta) {
   EventHelper::Do(std::exchange(m_rotateCallback, {}));
 }
 
+// --- From above.
+
+void CameraShots::turnAround(vec3 center, float angle) {
+  camera_->GetCamera()->transform().turnAround(center, m_rotateAxis, angle);
+  camera_->LookAt(center);
+}
+
+void CameraShots::InitVerticalRotateCamera() {
+  constexpr float kAside = -0.1f;  // exactly from above it wouldn't know which side is up
+  const vec3 back = -camera_->GetCamera()->transform().forward(), up = glm::normalize(limit_->GetScaneUp());
+  const vec3 axis = glm::cross(back, up);
+  const float distance =
+      param().startZoomDistance > limit_->GetCameraNear() ? param().startZoomDistance : limit_->GetCameraFar();
+  m_rotateTarget = camera_->GetCameraFocus();
+  m_rotateFocus = GameSceneHelper::GetSceneCenter();
+  m_rotateAngle = glm::degrees(std::acos(glm::clamp(glm::dot(back, up), -1.0f, 1.0f)));
+  m_rotateAxis = glm::length(axis) > 0 ? glm::normalize(axis) : limit_->GetSceneRight();
+  camera_->SetPosition(m_rotateFocus + up * distance);
+  turnAround(m_rotateFocus, kAside);
+  camera_->LastCamera();
+}
+
+void CameraShots::VerticalRotateCamera(float time, Callback<> callback) {
+  m_rotateTime = 0;
+  m_rotateMaxTime = time;
+  m_rotateCallback = std::move(callback);
+  m_bVirticalRotating = true;
+  camera_->ZoomTo(camera_->GetDefaultDistance(), param().startZoomTime - 0.1f, {});
+}
+
+void CameraShots::UpdateVirticalRotateCamera(float delta) {
+  if (!m_bVirticalRotating) return;
+  m_rotateTime += delta;
+  if (m_rotateTime <= m_rotateMaxTime) {
+    const vec3 focus = glm::mix(m_rotateFocus, m_rotateTarget, m_rotateTime / m_rotateMaxTime);
+    turnAround(focus, -m_rotateAngle * delta / m_rotateMaxTime);
+    return limit_->SetCameraFocus(focus);
+  }
+  m_bVirticalRotating = false;
+  camera_->ResetToDefaultCamera();
+  EventHelper::Do(std::exchange(m_rotateCallback, {}));
+}
+
 // --- Views of one thing.
 
 void CameraShots::PlayCamera(const std::function<void(float, Callback<>)>& action, float time, Callback<> callback) {
@@ -487,6 +529,9 @@ constexpr char kNone[] = "", kPart2[] = "prologue_2", kPart2_1[] = "prologue_2_1
 
 }  // namespace
 
+const Described<CameraShots::FeatureInfo> kFeatureInfo =
+    Members<&CameraShots::FeatureInfo::type, &CameraShots::FeatureInfo::time>{};
+
 struct CameraShotsMembers {
   using Param = CameraMoveParam;
   using Shots = CameraShots;
@@ -495,7 +540,11 @@ struct CameraShotsMembers {
       Members<&Shots::Instance, &Shots::SwitchFromOutToGate, &Shots::SwitchFromCastleToGate,
           &Shots::SwitchFromCastleToGateBrake, &Shots::SwitchFromGateToCastleNoAnim, &Shots::SwitchFromSkipToCastle,
           &Shots::SwitchFromOut2ToOut, &Shots::SwitchFromCityToInternal, &Shots::SwitchFromInternalToCity,
-          &Shots::MoveToTargetPosition>{},
+          &Shots::MoveToTargetPosition, &Shots::SurroundRotateCamera, &Shots::StartSurroundRotateCamera,
+          &Shots::StopSurroundRotateCamera, &Shots::InitVerticalRotateCamera, &Shots::VerticalRotateCamera,
+          &Shots::UpdateVirticalRotateCamera, &Shots::IsStartAnimEnd, &Shots::SkipToGateView, &Shots::StartBezierAnim,
+          taking<std::vector<CameraShots::FeatureInfo>, Ref<Object>, Callback<>>(&Shots::PlayFeature),
+          taking<CameraShots::FeatureInfo, Ref<Object>, Callback<>>(&Shots::PlayFeature)>{},
       {"SwitchShowToCastle", &Shots::show<&Param::pathShowToCastle>},
       {"SwitchShowToOut", &Shots::show<&Param::pathShowToOut>},
       {"SwitchSearchToCity", &Shots::open<&Param::startAnimSearchToCastle>},

@@ -67,6 +67,11 @@ public:
   void StartSurroundRotateCamera(float angle, float time, Callback<> callback);  // without limits
   void StopSurroundRotateCamera() { m_bSurroundRotating = false; }
 
+  // --- From straight above the scene down to where it looked. Who lets it turn calls Update in each frame.
+  void InitVerticalRotateCamera();
+  void VerticalRotateCamera(float time, Callback<> callback);
+  void UpdateVirticalRotateCamera(float delta);
+
   // --- Views of one thing, without limits. The camera returns to where it was.
   void PlayFeature(FeatureInfo feature, Ref<Object> target, Callback<> onFinish);
   void PlayFeature(std::vector<FeatureInfo> features, Ref<Object> target, Callback<> onFinish);
@@ -82,6 +87,7 @@ private:
 
   const CameraMoveParam& param() const;
   void updateOrbit(float delta);
+  void turnAround(vec3 center, float angle);
   void updateBezier(float delta);
   void evaluateBezier(float t);
   void prepare(bool hasShot);
@@ -103,9 +109,10 @@ private:
   Ref<CameraMoveLimit> limit_;
   Ref<CameraFeatureAnim> m_featureAnim;
 
-  bool m_bSurroundRotating = false, m_bBezier = false;
+  bool m_bSurroundRotating = false, m_bVirticalRotating = false, m_bBezier = false;
   float m_rotateTime = 0, m_rotateMaxTime = 0, m_rotateAngle = 0;
   vec3 m_rotateFocus{0}, m_rotatePos{0};
+  vec3 m_rotateAxis{0}, m_rotateTarget{0};  // of the turn from above
   Callback<> m_rotateCallback;
   std::vector<CameraMoveParam::BezierPath> m_bezierPaths;
   int32_t m_bezierIndex = 0;

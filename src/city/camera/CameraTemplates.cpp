@@ -16,7 +16,7 @@ std::string Hexagon::ToString() const {
 }
 
 const Described<Hexagon> kHexagon =
-    Members<&Hexagon::BL, &Hexagon::BR, &Hexagon::TL, &Hexagon::TR, &Hexagon::ML, &Hexagon::MR>{};
+    Members<&Hexagon::BL, &Hexagon::BR, &Hexagon::TL, &Hexagon::TR, &Hexagon::ML, &Hexagon::MR, &Hexagon::ToString>{};
 
 const Described<CameraMoveLimitParam> kCameraMoveLimitParam = Members<&CameraMoveLimitParam::LoadParam,
     &CameraMoveLimitParam::CanMove, &CameraMoveLimitParam::LimitRange, &CameraMoveLimitParam::ZoomFocus,

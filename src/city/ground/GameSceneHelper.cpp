@@ -298,66 +298,140 @@ const Described<GameMapRoot> kGameMapRoot = Members<&GameMapRoot::GameScene, &Ga
     &GameMapRoot::BuildRoot, &GameMapRoot::LineDrawer, &GameMapRoot::SceneHoldArea, &GameMapRoot::SceneHoldAreaPutHero,
     &GameMapRoot::MapRoot, &GameMapRoot::DropRange>{};
 
-// What of the ground scripts may read and change.
-struct GroundForScripts {
-  static int32_t Grid_X() { return ground().Grid_X; }
-  static int32_t Grid_Y() { return ground().Grid_Y; }
-  static bool InInternal() { return ground().InInternal; }
-  static void SetInInternal(bool value) { ground().InInternal = value; }
+namespace {
+
+// A cell that a script keeps lives on when the next map comes.
+std::shared_ptr<GridInfo> kept(GridInfo* cell) { return cell ? ground().GridArray.share(cell->PX, cell->PY) : nullptr; }
+std::shared_ptr<MiniGridInfo> kept(MiniGridInfo* cell) {
+  return cell ? ground().MiniArray.share(cell->AA, cell->BB) : nullptr;
+}
+template <class Cell>
+auto kept(Cell& cell) {
+  return kept(&cell);
+}
+std::vector<std::shared_ptr<MiniGridInfo>> kept(const std::vector<MiniGridInfo*>& cells) {
+  std::vector<std::shared_ptr<MiniGridInfo>> all;
+  for (MiniGridInfo* const cell : cells) all.push_back(kept(cell));
+  return all;
+}
+template <auto find>
+struct Kept;
+template <class R, class... A, R (*find)(A...)>
+struct Kept<find> {
+  static auto call(A... arguments) { return kept(find(std::forward<A>(arguments)...)); }
 };
 
-const Described<GameSceneHelper> kGameSceneHelper = Members<&GameSceneHelper::x_unit, &GameSceneHelper::y_unit,
-    &GameSceneHelper::gameGridUnit, &GameSceneHelper::halfGridUnit, &GameSceneHelper::mimiGridUnit,
-    &GameSceneHelper::mimiVector, &GameSceneHelper::OldMapCenterPos, &GameSceneHelper::GATE_WALL_UNLOCK_STATE_LEVEL_0,
-    &GameSceneHelper::GATE_WALL_UNLOCK_STATE_LEVEL_1, &GameSceneHelper::GATE_WALL_UNLOCK_STATE_LEVEL_2,
-    &GameSceneHelper::GATE_WALL_UNLOCK_STATE_LEVEL_All, &GameSceneHelper::scene_status, &GameSceneHelper::IsBattleScene,
-    &GameSceneHelper::CurBattleStage, &GameSceneHelper::CurBattleType, &GameSceneHelper::IsPlunderScene,
-    &GameSceneHelper::IsCityScene, &GameSceneHelper::CityHoldDrawer, &GameSceneHelper::CityHoldDrawerPutHero,
-    &GameSceneHelper::BuildRootTrans, &GameSceneHelper::InitMapCells, &GameSceneHelper::GetSceneCenter,
-    &GameSceneHelper::GetBasePoint, &GameSceneHelper::SceneHeight, &GameSceneHelper::layerOne,
-    &GameSceneHelper::layerTwo, &GameSceneHelper::SetLayerTouch, taking<>(&GameSceneHelper::IsHasGate),
-    taking<bool>(&GameSceneHelper::IsHasGate), taking<>(&GameSceneHelper::IsCanPutAllLayer1),
-    taking<bool>(&GameSceneHelper::IsCanPutAllLayer1), &GameSceneHelper::IsGateBrake, &GameSceneHelper::SetMatrix,
-    &GameSceneHelper::SetMiniGridWeight, &GameSceneHelper::WorldToGameCoordinate,
-    &GameSceneHelper::GameToWorldCoordinate, &GameSceneHelper::GameCoordinateToGridKey,
-    &GameSceneHelper::GameGridKeyToGameCoordinate, &GameSceneHelper::GameMiniGridKeyToGameCoordinate,
-    &GameSceneHelper::FloatToInt, &GameSceneHelper::GetGridPos, &GameSceneHelper::GameCoordinateToGridInfo,
-    &GameSceneHelper::WorldCoordinateToGridInfo, taking<vec3>(&GameSceneHelper::GetGridInfo),
-    taking<int32_t, int32_t, bool>(&GameSceneHelper::GetGridInfo), &GameSceneHelper::GetGridInfoByWorldPos,
-    &GameSceneHelper::GetCurrentGridInfo, &GameSceneHelper::WorldCoordinateFindNearestGridInfo,
-    &GameSceneHelper::WorldCoordinateFindNearestMiniGridInfo, &GameSceneHelper::GameCoordinateToMiniGridInfo,
-    &GameSceneHelper::WorldCoordinateToMiniGridInfo, &GameSceneHelper::IsFaceBuilding,
-    &GameSceneHelper::GetCenterPosInMiniGrid, &GameSceneHelper::GetGridCellHeight, &GameSceneHelper::GetGridHeight,
-    &GameSceneHelper::IsGridInRange, &GameSceneHelper::IsGridType, &GameSceneHelper::IsInBuildArea,
-    &GameSceneHelper::IsInCenterMap, &GameSceneHelper::IsInCenterOutSideMap, &GameSceneHelper::ValidateGridInfo,
-    &GameSceneHelper::GetBaseKey, &GameSceneHelper::IsCanPutGrid, &GameSceneHelper::IsValidGrid,
-    &GameSceneHelper::IsInBattleArea, &GameSceneHelper::CheckPutSoliderStatus, &GameSceneHelper::HasObstacleBetween,
-    &GameSceneHelper::GridInfoChangeCount, &GameSceneHelper::GetGridCharCount, &GameSceneHelper::GetAttackPoint,
-    taking<const IFightingUnit&, const IFightingUnit&, float>(&GameSceneHelper::GetRandAttackPoint),
-    taking<const IAttackable&, const IFightingUnit&>(&GameSceneHelper::GetRandAttackPoint),
-    &GameSceneHelper::FindNearPosCanPut, &GameSceneHelper::FindNearPosOutCityCanPut, &GameSceneHelper::FindPos,
-    &GameSceneHelper::FindOutCityPos, &GameSceneHelper::FindWalkPos, &GameSceneHelper::FindOutCityWalkPos,
-    &GameSceneHelper::FindNearGrid, taking<>(&GameSceneHelper::ChengmenGroup),
-    taking<Ref<ICityGate>>(&GameSceneHelper::ChengmenGroup), taking<>(&GameSceneHelper::GateRuinGroup),
-    taking<Ref<Component>>(&GameSceneHelper::GateRuinGroup), taking<>(&GameSceneHelper::GateWallGroup),
-    taking<Ref<IGateWall>>(&GameSceneHelper::GateWallGroup), &GameSceneHelper::GetGateWall,
-    &GameSceneHelper::SetGateWallUnlockState, &GameSceneHelper::GetGateWallUnlockState, &GameSceneHelper::OpenGate,
-    &GameSceneHelper::InitBattleHerroPoints, &GameSceneHelper::InitGateHeroPoints,
-    taking<vec2>(&GameSceneHelper::GetGateHeroPointIndex), &GameSceneHelper::GetGateHeroPointPos,
-    &GameSceneHelper::GetBuildingDataByGuid, &GameSceneHelper::GetBuildingByTid, &GameSceneHelper::Init,
-    &GameSceneHelper::addBuildByRawDataItems, &GameSceneHelper::GetNewBuildingId, &GameSceneHelper::GetNewCharacterId,
-    &GameSceneHelper::CurrentMillisecond, &GameSceneHelper::CleanStaticData, &GameSceneHelper::OnLoad,
-    &GameSceneHelper::InitCityHoldDrawerPutHero, &GameSceneHelper::InitCityHoldDrawer, &GameSceneHelper::GetHoldArray,
-    &GameSceneHelper::GetCanPutHoldArray, &GameSceneHelper::ShowDropArena, &GameSceneHelper::GetObstacleArray,
-    &GameSceneHelper::hideDropArena, &GameSceneHelper::OutCityHold, &GameSceneHelper::DataHight0,
-    &GameSceneHelper::DataHight3, &GameSceneHelper::DataHight6, &GameSceneHelper::isSneakAttack,
-    &GameSceneHelper::isCanPutAllLayer1, &GameSceneHelper::isFirstShowArea, &GameSceneHelper::rectLine,
-    &GameSceneHelper::m_gateHeroPoints, &GameSceneHelper::m_gateHeroLayoutTran,
-    &GameSceneHelper::internalHeroLayoutTran, &GameSceneHelper::m_gateHeroPointEffects,
-    &GameSceneHelper::internalHeroPointEffects>{};
+}  // namespace
 
-const Described<GridInfo> kGridInfo = Members<&GridInfo::PX, &GridInfo::PY, &GridInfo::PosX, &GridInfo::PosY,
-    &GridInfo::gridType, &GridInfo::isBuild, &GridInfo::GetGridHeightLevel>{};
+const Described<GameSceneHelper> kGameSceneHelper = {
+    Members<&GameSceneHelper::x_unit, &GameSceneHelper::y_unit, &GameSceneHelper::gameGridUnit,
+        &GameSceneHelper::halfGridUnit, &GameSceneHelper::mimiGridUnit, &GameSceneHelper::mimiVector,
+        &GameSceneHelper::OldMapCenterPos, &GameSceneHelper::GATE_WALL_UNLOCK_STATE_LEVEL_0,
+        &GameSceneHelper::GATE_WALL_UNLOCK_STATE_LEVEL_1, &GameSceneHelper::GATE_WALL_UNLOCK_STATE_LEVEL_2,
+        &GameSceneHelper::GATE_WALL_UNLOCK_STATE_LEVEL_All, &GameSceneHelper::scene_status,
+        &GameSceneHelper::IsBattleScene, &GameSceneHelper::CurBattleStage, &GameSceneHelper::CurBattleType,
+        &GameSceneHelper::IsPlunderScene, &GameSceneHelper::IsCityScene, &GameSceneHelper::CityHoldDrawer,
+        &GameSceneHelper::CityHoldDrawerPutHero, &GameSceneHelper::BuildRootTrans, &GameSceneHelper::InitMapCells,
+        &GameSceneHelper::GetSceneCenter, &GameSceneHelper::GetBasePoint, &GameSceneHelper::SceneHeight,
+        &GameSceneHelper::layerOne, &GameSceneHelper::layerTwo, &GameSceneHelper::SetLayerTouch,
+        taking<>(&GameSceneHelper::IsHasGate), taking<bool>(&GameSceneHelper::IsHasGate),
+        taking<>(&GameSceneHelper::IsCanPutAllLayer1), taking<bool>(&GameSceneHelper::IsCanPutAllLayer1),
+        &GameSceneHelper::IsGateBrake, &GameSceneHelper::SetMatrix, &GameSceneHelper::SetMiniGridWeight,
+        &GameSceneHelper::WorldToGameCoordinate, &GameSceneHelper::GameToWorldCoordinate,
+        &GameSceneHelper::GameCoordinateToGridKey, &GameSceneHelper::GameGridKeyToGameCoordinate,
+        &GameSceneHelper::GameMiniGridKeyToGameCoordinate, &GameSceneHelper::FloatToInt, &GameSceneHelper::GetGridPos,
+        taking<int32_t, int32_t, bool>(&GameSceneHelper::GetGridInfo), &GameSceneHelper::GetGridInfoByWorldPos,
+        &GameSceneHelper::GetCurrentGridInfo, &GameSceneHelper::GetCenterPosInMiniGrid,
+        &GameSceneHelper::GetGridCellHeight, &GameSceneHelper::GetGridHeight, &GameSceneHelper::IsGridInRange,
+        &GameSceneHelper::IsGridType, &GameSceneHelper::IsInBuildArea, &GameSceneHelper::IsInCenterMap,
+        &GameSceneHelper::IsInCenterOutSideMap, &GameSceneHelper::ValidateGridInfo, &GameSceneHelper::GetBaseKey,
+        &GameSceneHelper::IsCanPutGrid, &GameSceneHelper::IsValidGrid, &GameSceneHelper::IsInBattleArea,
+        &GameSceneHelper::CheckPutSoliderStatus, &GameSceneHelper::HasObstacleBetween,
+        &GameSceneHelper::GridInfoChangeCount, &GameSceneHelper::GetGridCharCount, &GameSceneHelper::FindNearPosCanPut,
+        &GameSceneHelper::FindNearPosOutCityCanPut, &GameSceneHelper::FindOutCityPos,
+        taking<>(&GameSceneHelper::ChengmenGroup), taking<Ref<ICityGate>>(&GameSceneHelper::ChengmenGroup),
+        taking<>(&GameSceneHelper::GateRuinGroup), taking<Ref<Component>>(&GameSceneHelper::GateRuinGroup),
+        taking<>(&GameSceneHelper::GateWallGroup), taking<Ref<IGateWall>>(&GameSceneHelper::GateWallGroup),
+        &GameSceneHelper::GetGateWall, &GameSceneHelper::SetGateWallUnlockState,
+        &GameSceneHelper::GetGateWallUnlockState, &GameSceneHelper::OpenGate, &GameSceneHelper::InitBattleHerroPoints,
+        &GameSceneHelper::InitGateHeroPoints, taking<vec2>(&GameSceneHelper::GetGateHeroPointIndex),
+        &GameSceneHelper::GetGateHeroPointPos, &GameSceneHelper::GetBuildingDataByGuid,
+        &GameSceneHelper::GetBuildingByTid, &GameSceneHelper::addBuildByRawDataItems,
+        &GameSceneHelper::GetNewBuildingId, &GameSceneHelper::GetNewCharacterId, &GameSceneHelper::CurrentMillisecond,
+        &GameSceneHelper::CleanStaticData, &GameSceneHelper::OnLoad, &GameSceneHelper::InitCityHoldDrawerPutHero,
+        &GameSceneHelper::InitCityHoldDrawer, &GameSceneHelper::GetHoldArray, &GameSceneHelper::GetCanPutHoldArray,
+        &GameSceneHelper::ShowDropArena, &GameSceneHelper::GetObstacleArray, &GameSceneHelper::hideDropArena,
+        &GameSceneHelper::OutCityHold, &GameSceneHelper::DataHight0, &GameSceneHelper::DataHight3,
+        &GameSceneHelper::DataHight6, &GameSceneHelper::isSneakAttack, &GameSceneHelper::isCanPutAllLayer1,
+        &GameSceneHelper::isFirstShowArea, &GameSceneHelper::rectLine, &GameSceneHelper::m_gateHeroPoints,
+        &GameSceneHelper::m_gateHeroLayoutTran, &GameSceneHelper::internalHeroLayoutTran,
+        &GameSceneHelper::m_gateHeroPointEffects, &GameSceneHelper::internalHeroPointEffects>{},
+    {"Instance", &GameSceneHelper::Instance}, {"basePoint", InGlobal<&theGround, &Ground::basePoint>{}},
+    {"Grid_X", InGlobal<&theGround, &Ground::Grid_X>{}}, {"Grid_Y", InGlobal<&theGround, &Ground::Grid_Y>{}},
+    {"InInternal", InGlobal<&theGround, &Ground::InInternal>{}},
+    {"BuildingList", InGlobal<&theGround, &Ground::BuildingList>{}},
+    {"GridArray", InGlobal<&theGround, &Ground::GridArray>{}},  // GridArray:find(x, y)
+    {"FindPos", +[](float x, float y, float w, float h) { return GameSceneHelper::FindPos(x, y, w, h); }},
+    {"FindWalkPos", +[](vec3 from, float distance) { return GameSceneHelper::FindWalkPos(from, distance); }},
+    {"FindOutCityWalkPos",
+        +[](vec3 from, float distance) { return GameSceneHelper::FindOutCityWalkPos(from, distance); }},
+    {"GetGridInfo", &Kept<taking<vec3>(&GameSceneHelper::GetGridInfo)>::call},
+    {"GameCoordinateToGridInfo", &Kept<&GameSceneHelper::GameCoordinateToGridInfo>::call},
+    {"WorldCoordinateToGridInfo", &Kept<&GameSceneHelper::WorldCoordinateToGridInfo>::call},
+    {"WorldCoordinateFindNearestGridInfo", &Kept<&GameSceneHelper::WorldCoordinateFindNearestGridInfo>::call},
+    {"WorldCoordinateFindNearestMiniGridInfo", &Kept<&GameSceneHelper::WorldCoordinateFindNearestMiniGridInfo>::call},
+    {"GameCoordinateToMiniGridInfo", &Kept<&GameSceneHelper::GameCoordinateToMiniGridInfo>::call},
+    {"WorldCoordinateToMiniGridInfo", &Kept<&GameSceneHelper::WorldCoordinateToMiniGridInfo>::call},
+    {"IsFaceBuilding", &Kept<&GameSceneHelper::IsFaceBuilding>::call},
+    {"FindNearGrid", &Kept<&GameSceneHelper::FindNearGrid>::call},
+    {"CreateBuilding",  // the object of a record
+        +[](std::shared_ptr<BuildingData> record, bool takesCells) {
+          return groundHandOvers().show(record, takesCells);
+        }},
+    {"CreateBuilding",  // a new one: these give its id
+        +[](std::string tid, std::string baseKey, int64_t guid) {
+          return groundHandOvers().create(tid, baseKey, guid, "");
+        }},
+    {"CreateBuilding", +[](std::string tid, std::string baseKey, int64_t guid,
+                            std::string listId) { return groundHandOvers().create(tid, baseKey, guid, listId); }},
+    {"CreateObstacle", +[](std::string tid, std::string baseKey,
+                            int64_t guid) { return groundHandOvers().createObstacle(tid, baseKey, guid); }},
+    {"CreateDecorate", +[](std::string tid, std::string baseKey,
+                            int64_t guid) { return groundHandOvers().createDecorate(tid, baseKey, guid); }},
+    {"RemoveBuilding", +[](int64_t guid) { return groundHandOvers().remove(guid); }},  // its object stays
+};
+
+const Described<ICityGate> kICityGate =
+    Members<&ICityGate::GetGatePos, &ICityGate::IsGateBreak, &ICityGate::Is_skip, &ICityGate::SetShowSkipUI>{};
+const Described<IGateWall> kIGateWall = Members<&IGateWall::gateWall>{};
+
+const Described<GridInfo> kGridInfo =
+    Members<&GridInfo::PX, &GridInfo::PY, &GridInfo::PosX, &GridInfo::PosY, &GridInfo::gridType, &GridInfo::gridHeight,
+        &GridInfo::isBuild, &GridInfo::IsObstacle, &GridInfo::IsAllowTroop, &GridInfo::GridPosition,
+        &GridInfo::CharCount, &GridInfo::buildInfo, &GridInfo::key, &GridInfo::GetGridHeightLevel>{};
+const Described<MiniGridInfo> kMiniGridInfo = {
+    Members<&MiniGridInfo::AA, &MiniGridInfo::BB, &MiniGridInfo::IsObstacle, &MiniGridInfo::GridPosition,
+        &MiniGridInfo::key>{},
+    {"gridInfo",
+        +[](const MiniGridInfo& quarter) {
+          return GameSceneHelper::GetGridInfo(quarter.AA / 2, quarter.BB / 2, false);
+        }},
+};
+using GridArray = CellArray<GridInfo>;
+const Described<GridArray> kGridArray = {
+    Members<&GridArray::width, &GridArray::height>{},
+    {"find",  // nil outside
+        +[](const GridArray& grid, int32_t x, int32_t y) {
+          return grid.contains(x, y) ? grid.share(x, y) : std::shared_ptr<GridInfo>();
+        }},
+};
+const Described<ByteMatrix> kByteMatrix = {
+    Members<&ByteMatrix::width, &ByteMatrix::height>{},
+    {"find",  // 0 outside
+        +[](const ByteMatrix& matrix, int32_t x, int32_t y) -> int32_t {
+          return matrix.contains(x, y) ? matrix(x, y) : 0;
+        }},
+};
 const DescribedEnum<PassGridType> kPassGridType = Members<PassGridType::CANPUT, PassGridType::NOTPASS,
     PassGridType::CANPASS, PassGridType::STAIR, PassGridType::HIGHWALL>{};
 

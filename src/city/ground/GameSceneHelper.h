@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "buildings/MapRawData.h"
+#include "core/HandOver.h"
 #include "core/Singletons.h"
 #include "ground/Ground.h"
 #include "scenes/GameSceneBase.h"
@@ -15,6 +16,23 @@ class SceneHoldAreaDrawer;
 
 enum class BattleStage : int32_t { OutCastle, Castle };
 enum class BattleType : int32_t { None, PVP, PVE };
+
+// What the ground has made and taken away by who knows the buildings.
+struct GroundHandOvers {
+  using Record = std::shared_ptr<BuildingData>;
+
+  // Its object; the second says whether it takes its cells, too.
+  HandOver<Ref<IAttackable>(const Record& record, bool is_building)> show{"the objects of buildings"};
+  // A new one: its id. `listId` is a row of the table MonsterBuild, or empty.
+  HandOver<int64_t(const std::string& tid, const std::string& baseKey, int64_t guid, const std::string& listId)> create{
+      "new buildings", 0};
+  HandOver<int64_t(const std::string& tid, const std::string& baseKey, int64_t guid)> createObstacle{
+      "new obstacles", 0};
+  HandOver<int64_t(const std::string& tid, const std::string& baseKey, int64_t guid)> createDecorate{
+      "new decorations", 0};
+  HandOver<Ref<IAttackable>(int64_t guid)> remove{"buildings that go"};  // the object stays
+};
+inline GroundHandOvers& groundHandOvers() { return service<GroundHandOvers>(); }
 
 // What the ground asks of a unit that fights.
 class IFightingUnit {

@@ -68,7 +68,8 @@ void GroupLineRender::ShowLiner(const std::vector<vec2>& lpoint) {
   }
 }
 
-const Described<LineDrawer, Renderer> kLineDrawer = Members<&LineDrawer::m_draw, &LineDrawer::width>{};
+const Described<LineDrawer, Renderer> kLineDrawer = Members<&LineDrawer::m_draw, &LineDrawer::width,
+    taking<std::vector<vec3>, std::shared_ptr<Material>>(&LineDrawer::SetVertices)>{};
 const Described<GroupLineRender> kGroupLineRender = {};
 
 }  // namespace Ostra

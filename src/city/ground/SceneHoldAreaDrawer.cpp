@@ -225,6 +225,8 @@ const DescribedEnum<RectBuilder::SplitMode> kSplitMode =
 
 const Described<SceneHoldAreaDrawer> kSceneHoldAreaDrawer =
     Members<&SceneHoldAreaDrawer::layer2, &SceneHoldAreaDrawer::layer3, &SceneHoldAreaDrawer::height,
-        &SceneHoldAreaDrawer::RectColor, &SceneHoldAreaDrawer::LineColor, &SceneHoldAreaDrawer::m_splitMode>{};
+        &SceneHoldAreaDrawer::RectColor, &SceneHoldAreaDrawer::LineColor, &SceneHoldAreaDrawer::m_splitMode,
+        &SceneHoldAreaDrawer::ShowCityArea, &SceneHoldAreaDrawer::Show, &SceneHoldAreaDrawer::ShowOutCityArea,
+        &SceneHoldAreaDrawer::Hide, &SceneHoldAreaDrawer::DrawMapGrid, &SceneHoldAreaDrawer::DrawObstacleArea>{};
 
 }  // namespace Ostra

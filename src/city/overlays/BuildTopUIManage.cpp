@@ -108,9 +108,12 @@ void checkSpoils(const Visit& at) {
 }
 
 void checkDraft(const Visit& at) {
+  constexpr const char* kScreen = "Panel_Draft";
+  if (DraftModel::DraftType().empty() && DraftModel::DraftCount() > 0)  // they have come, and wait to be received
+    return at.bubble.RefreshBubbleStatus(
+        2, "info_tips_06", [] { KvLib::UIManager::Instance().Show(kScreen); }, Visit::Look::Finished, false);
   if (!DraftModel::DraftType().empty()) {
     const int32_t left = DraftModel::GetLastDraftSeconds();
-    if (left < 1) return at.say(2, "info_tips_06", Visit::Look::Finished);
     const Unit_draftTableItem* const draft = ExcelData::GetUnit_draftTableItem(DraftModel::DraftType());
     return at.count(1, std::chrono::seconds(left),
         draft ? static_cast<int32_t>(draft->CostTime * (1 - at.record.staticBuild->DraftTimeRate)) : left);
@@ -125,7 +128,7 @@ void checkDraft(const Visit& at) {
   for (const Order& order : kOrders)
     if (hasItem(order.item) &&
         (!*order.needs || at.record.level >= ExcelData::GetUnit_draftTableItem(order.needs)->DraftLevel))
-      return at.bubble.RefreshBubbleShortcut(order.state, {IconType::ItemIcon, order.icon}, "Panel_Draft");
+      return at.bubble.RefreshBubbleShortcut(order.state, {IconType::ItemIcon, order.icon}, kScreen);
   at.say(DraftModel::IsHaveDraftState() ? 3 : 0, "info_tips_05");
 }
 

@@ -1,8 +1,10 @@
 #include "overlays/Panel_BuildTopInfo.h"
 
+#include "assets/AssetItemManagers.h"
 #include "buildings/BuildingData.h"
 #include "canvas/CanvasGroup.h"
 #include "core/EventHelper.h"
+#include "core/WEFTHelper.h"
 #include "town/BuildingBuilder.h"
 #include "ui/Screens.h"
 
@@ -95,7 +97,12 @@ void Panel_BuildTopInfo::RefreshBubbleStatus(
   buttonEvent_ = std::move(action);
   Text_StatusInfo->text = textOf(textId);
   Image_Baoxiang->object().setActive(hasChest);
-  if (hasChest) Image_Baoxiang->sprite = iconOf(IconType::Box, "box_task_c4");
+  if (hasChest) {
+    Image_Baoxiang->sprite = iconOf(IconType::Box, "box_task_c4");
+    if (Image_Baoxiang->object().children().empty())
+      WEFTHelper::AddChild(
+          &Image_Baoxiang->object(), AssetItemManager_ParticleForUI::Instance().GetAssetItem("Effect_box_open"));
+  }
   Rect_Status_Unit->object().component<Image>()->color = look == Look::Urgent     ? kRed
                                                          : look == Look::Finished ? kGreen
                                                                                   : kSteel;

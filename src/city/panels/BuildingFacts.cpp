@@ -58,7 +58,7 @@ std::vector<BuildingFact> BuildingFact::of(const Given<BuildingData>& record) {
   if (!record || !record->staticBuild) return facts;
   const Row &row = *record->staticBuild, &next = record->nextBdData ? *record->nextBdData : row;
   if (row.Group == "TownHall")  // how many may attack, his rank says
-    if (const auto* now = hallAt(row.Level), *then = hallAt(next.Level); now && then)
+    if (const auto *now = hallAt(row.Level), *then = hallAt(next.Level); now && then)
       add(facts, "UI_BuildingInfo_Defenders", std::to_string(now->DefenceAllHeroNum),
           std::to_string(then->DefenceAllHeroNum));
   for (const Figure& figure : kFigures)
@@ -68,9 +68,13 @@ std::vector<BuildingFact> BuildingFact::of(const Given<BuildingData>& record) {
 }
 
 std::vector<BuildingFact> BuildingFact::unlocked(const Given<BuildingData>& record) {
+  if (!record || !record->staticBuild || record->staticBuild->Group != "TownHall") return {};
+  return broughtBy(record->level + 1);
+}
+
+std::vector<BuildingFact> BuildingFact::broughtBy(int32_t hallLevel) {
   std::vector<BuildingFact> more;
-  if (!record || !record->staticBuild || record->staticBuild->Group != "TownHall") return more;
-  const auto *now = hallAt(record->level), *next = hallAt(record->level + 1);
+  const auto *now = hallAt(hallLevel - 1), *next = hallAt(hallLevel);
   if (!now || !next) return more;
   const auto most = [](const townhall_levelsTableItem& hall, const Row& row) {
     const Value value = hall.GetValue(row.NumType);
@@ -85,6 +89,6 @@ std::vector<BuildingFact> BuildingFact::unlocked(const Given<BuildingData>& reco
 }
 
 const Described<BuildingFact> kBuildingFact = Members<&BuildingFact::name, &BuildingFact::now, &BuildingFact::next,
-    &BuildingFact::icon, &BuildingFact::of, &BuildingFact::unlocked>{};
+    &BuildingFact::icon, &BuildingFact::of, &BuildingFact::unlocked, &BuildingFact::broughtBy>{};
 
 }  // namespace Ostra

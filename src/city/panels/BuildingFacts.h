@@ -19,6 +19,7 @@ struct BuildingFact {
   static std::vector<BuildingFact> of(const Given<BuildingData>& record);
   // What may be built besides when the town hall has its next level: each with how many more.
   static std::vector<BuildingFact> unlocked(const Given<BuildingData>& record);
+  static std::vector<BuildingFact> broughtBy(int32_t hallLevel);
 };
 
 }  // namespace Ostra

@@ -3,12 +3,13 @@
 #include "account/PlayerInfo.h"
 #include "assets/AssetItemManagers.h"
 #include "camera/CameraShots.h"
-#include "ground/Ground.h"
+#include "ground/GameSceneHelper.h"
 #include "overlays/BuildTopUIManage.h"
 #include "overlays/Panel_BloodControllerFollowObject.h"
 #include "overlays/Panel_BloodControllerScript.h"
 #include "panels/TopUnit.h"
 #include "scenes/SceneHandOvers.h"
+#include "town/BuildingObjects.h"
 #include "town/PlayerScene.h"
 
 namespace Ostra {
@@ -19,6 +20,17 @@ void startCityServices() {
   sceneHandOvers().openingShot = &CameraShots::PlayOpeningShot;
   sceneHandOvers().isIndoors = [] { return ground().InInternal; };
   sceneHandOvers().cityScene = [] { return std::make_shared<PlayerScene>(); };
+  GroundHandOvers& onGround = groundHandOvers();
+  onGround.show = [](const auto& record, bool takesCells) {
+    return BuildingObjects::CreateBuilding(record, takesCells);
+  };
+  onGround.create = [](const auto& tid, const auto& key, int64_t guid, const auto& listId) {
+    return listId.empty() ? BuildingObjects::CreateBuilding(tid, key, guid)
+                          : BuildingObjects::CreateMonsterBuilding(listId, key, guid);
+  };
+  onGround.createObstacle = &BuildingObjects::CreateObstacle;
+  onGround.createDecorate = &BuildingObjects::CreateDecorate;
+  onGround.remove = [](int64_t guid) { return BuildingObjects::RemoveBuilding(guid); };
   UnitBar::make() = &Panel_BloodControllerScript::AddBar;
   *PlayerScene::OnOpened += [](Ref<Object> buildings) {
     if (!buildings->component<BuildTopUIManage>()) buildings->add<BuildTopUIManage>();

@@ -118,6 +118,7 @@ const Described<FeatImageItem> kFeatImageItem =
     Members<&FeatImageItem::Image_Body, &FeatImageItem::Image_Head, &FeatImageItem::Image_Hair, &FeatImageItem::Go_Name,
         &FeatImageItem::Go_Now, &FeatImageItem::Text_FeatName, &FeatImageItem::TweenScale,
         taking<const std::string&, const std::string&, bool, bool, bool, bool>(&FeatImageItem::InitFeatImage),
+        taking<const Feat_levelTableItem&, const head_iconTableItem&, bool, bool, bool>(&FeatImageItem::InitFeatImage),
         &FeatImageItem::SetNameInitFeatImage, &FeatImageItem::SetScale, &FeatImageItem::UpdateHead>{};
 
 }  // namespace Ostra

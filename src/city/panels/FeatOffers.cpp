@@ -7,6 +7,7 @@
 #include "heroes/LineupHelper.h"
 #include "state/BuffContainer.h"
 #include "state/Gains.h"
+#include "state/GameRules.h"
 #include "tables/BuffTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/Feat_event_wordTableItem.h"
@@ -126,12 +127,16 @@ bool FeatOffers::isReady(const std::string& rank) {
 }
 
 void FeatOffers::rise(Callback<> done) {
-  if (!rank().missing.empty()) return;
+  const Feat_levelTableItem* const next = rankOf(player().FeatLevel() + 1);
+  if (!next || !rank().missing.empty()) return;
   using Gains = std::vector<ServerDataSynchronize::ReqVO>;
-  BuildingAddress::townHall().ask<Gains>(C2S_USEREXINFO_UPGRADE(), [done](const Gains& gains) {
-    player().AddFeatLevel(1);
-    done();
-    showRewards(gains);
+  GameUtility::CheckResIsFullByReq(next->Reward_Fixed, [done](bool yes) {
+    if (!yes) return done();
+    BuildingAddress::townHall().ask<Gains>(C2S_USEREXINFO_UPGRADE(), [done](const Gains& gains) {
+      player().AddFeatLevel(1);
+      done();
+      showRewards(gains);
+    });
   });
 }
 
@@ -148,9 +153,13 @@ std::vector<CostLine> FeatOffers::rewards() {
 void FeatOffers::chooseReward(int32_t place, Callback<> done) {
   const auto* const choice = openChoice();
   if (!choice) return;
-  FeatServerMessage& server = FeatServerMessage::Instance();
-  hearOnce(server.OnC2S_Feat_Select_HeroResponse, std::move(done));
-  server.SendOnC2S_Feat_Select_Hero(std::string(choice->LevelData->ListID), place - 1);
+  const std::string rank(choice->LevelData->ListID);
+  GameUtility::CheckResIsFullByReq(choice->LevelData->GetReward_Select_ByIndex(place - 1), [=](bool yes) {
+    if (!yes) return done();
+    FeatServerMessage& server = FeatServerMessage::Instance();
+    hearOnce(server.OnC2S_Feat_Select_HeroResponse, done);
+    server.SendOnC2S_Feat_Select_Hero(rank, place - 1);
+  });
 }
 
 // ---- Talents and laws
@@ -211,10 +220,16 @@ std::vector<Thing> FeatOffers::answers() {
 }
 
 void FeatOffers::answer(int32_t place, Callback<> done) {
-  if (!question().missing.empty()) return;
-  FeatServerMessage& server = FeatServerMessage::Instance();
-  hearOnce(server.OnC2S_Feat_Event_AnswerResponse, std::move(done));
-  server.SendC2S_Feat_Event_Answer(std::to_string(place));
+  const auto& bonuses = player().Event_Bonus_List;
+  if (!question().missing.empty() || place < 1 || place > std::ssize(bonuses)) return;
+  const std::string& gain = bonuses[static_cast<size_t>(place - 1)].ResType;
+  const Callback<bool> go = [place, done](bool yes) {
+    if (!yes) return done();
+    FeatServerMessage& server = FeatServerMessage::Instance();
+    hearOnce(server.OnC2S_Feat_Event_AnswerResponse, done);
+    server.SendC2S_Feat_Event_Answer(std::to_string(place));
+  };
+  GameUtility::IsNeedCheckResIsFull(gain) ? GameUtility::CheckResIsFull(gain, go) : go(true);
 }
 
 const Described<FeatOffers> kFeatOffers = Members<&FeatOffers::rank, &FeatOffers::isReady, &FeatOffers::rise,

@@ -361,11 +361,11 @@ const Described<HeroOffers::Fate> kHeroOffersFate =
         &HeroOffers::Fate::icon, &HeroOffers::Fate::holds, &HeroOffers::Fate::partners>{};
 
 const Described<HeroOffers> kHeroOffers = {
-    Members<&HeroOffers::heroes, &HeroOffers::recruits, &HeroOffers::comers, &HeroOffers::recruit, &HeroOffers::step,
-        &HeroOffers::ways, &HeroOffers::payments, &HeroOffers::raise, &HeroOffers::potential,
-        &HeroOffers::drawPotential, &HeroOffers::usePotential, &HeroOffers::fates, &HeroOffers::rebirth,
-        &HeroOffers::beginAnew, &HeroOffers::dismissible, &HeroOffers::dismissal, &HeroOffers::dismiss,
-        &HeroOffers::lock>{},
+    Members<&HeroOffers::heroes, &HeroOffers::recruits, &HeroOffers::priceOfTen, &HeroOffers::comers,
+        &HeroOffers::recruit, &HeroOffers::step, &HeroOffers::ways, &HeroOffers::payments, &HeroOffers::raise,
+        &HeroOffers::potential, &HeroOffers::drawPotential, &HeroOffers::usePotential, &HeroOffers::fates,
+        &HeroOffers::rebirth, &HeroOffers::beginAnew, &HeroOffers::dismissible, &HeroOffers::dismissal,
+        &HeroOffers::dismiss, &HeroOffers::lock>{},
     {"potential", +[](const Given<HeroData>& hero) { return HeroOffers::potential(hero, {}); }},
 };
 

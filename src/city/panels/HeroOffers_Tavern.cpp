@@ -67,6 +67,8 @@ bool isOverForToday(HeroRecruitKind kind) {
   return kind == HeroRecruitKind::Soul && RecruitModel::IsCanHeroSoulRecruit();  // true when there were all of them
 }
 
+constexpr int32_t kTen = 10;
+
 Offer offerOf(const rules::Recruiting& way) {
   const std::string tid = std::to_string(static_cast<int32_t>(way.kind));
   Offer offer{.tid = tid, .name = textOf("UI_Recruit_Name_" + tid), .info = textOf("UI_Recruit_Info_" + tid)};
@@ -84,7 +86,6 @@ Offer offerOf(const rules::Recruiting& way) {
   else if (!offer.canPay())
     offer.missing = textOf("UI_CityOffer_Cost");
   // Ten at once, when that can be paid now.
-  constexpr int32_t kTen = 10;
   if (way.isInTens && store().CheckHousingNum(kTen) && Holdings::HasNum(price.catalog, price.type) >= kTen * price.num)
     offer.most = kTen;
   return offer;
@@ -96,6 +97,12 @@ std::vector<Offer> HeroOffers::recruits() {
   std::vector<Offer> offers;
   for (const rules::Recruiting& way : rules::recruitings()) offers.push_back(offerOf(way));
   return offers;
+}
+
+std::vector<CostLine> HeroOffers::priceOfTen(const std::string& tid) {
+  const rules::Recruiting* const way = recruitingNamed(tid);
+  if (!way || !way->isInTens) return {};
+  return costLines({{way->voucher.catalog, way->voucher.type, way->voucher.num * kTen}});
 }
 
 std::vector<Thing> HeroOffers::comers(const std::string& tid) {

@@ -60,6 +60,9 @@ void BuildEditStateFloorScript::setLine(size_t index, vec3 from, vec3 to) {
 const Described<BuildArrowScript> kBuildArrowScript = Members<&BuildArrowScript::lv_jiantou_Right,
     &BuildArrowScript::lv_jiantou_Left, &BuildArrowScript::lv_jiantou_Front, &BuildArrowScript::lv_jiantou_Back>{};
 
+const DescribedEnum<BuildGridColor> kBuildGridColor =
+    Members<BuildGridColor::empty, BuildGridColor::red, BuildGridColor::green>{};
+
 const Described<BuildEditStateFloorScript> kBuildEditStateFloorScript =
     Members<&BuildEditStateFloorScript::GreenMaterialArrow, &BuildEditStateFloorScript::RedMaterialArrow,
         &BuildEditStateFloorScript::GreenMaterialFloor, &BuildEditStateFloorScript::RedMaterialFloor,

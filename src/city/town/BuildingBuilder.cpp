@@ -7,7 +7,10 @@
 #include "app/Input.h"
 #include "assets/AssetItemManagers.h"
 #include "assets/SoundManager.h"
+#include "buildings/BuildHelper.h"
 #include "camera/CameraMove.h"
+#include "canvas/EventSystem.h"
+#include "canvas/InputField.h"
 #include "core/AppPersistentDataPathFileHelper.h"
 #include "core/GameConfigManager.h"
 #include "core/OstraUtil.h"
@@ -21,6 +24,7 @@
 #include "tables/SoundTableItem.h"
 #include "tables/TableHelper.h"
 #include "tables/buildingsTableItem.h"
+#include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBubble.h"
 #include "town/BuildingDefendRange.h"
 #include "town/BuildingMenu.h"
@@ -81,6 +85,12 @@ std::optional<float> distanceTo(const Object& body, const Ray& ray) {
   return nearest;
 }
 
+bool isFingerDown() {
+  const Input& input = service<Input>();
+  return input.mouseHeld[0] ||
+         std::ranges::any_of(input.touches, [](const Touch& touch) { return touch.phase != Touch::Phase::Ended; });
+}
+
 Ray rayBelowFinger() { return CameraMove::Instance()->GetCamera()->screenRay(CameraMove::GetInputPos()); }
 
 // Who taps a roof means the house below it, though the ground under the finger is that behind the house.
@@ -97,6 +107,23 @@ Ref<BuildingInfo> seenBelowFinger() {
     }
   }
   return found;
+}
+
+// Whose arrow, which says that it can rise, is below the finger.
+Ref<BuildingInfo> arrowBelowFinger() {
+  constexpr float kReach = 0.6f;  // a finger is broader than an arrow
+  const Ray ray = rayBelowFinger();
+  for (const auto& [guid, record] : ground().BuildingList) {
+    const Ref<BuildingInfo> building = record->buildingInfo;
+    const Ref<Object> sign =
+        building && building->BuildAccessoryCtrl ? building->BuildAccessoryCtrl->LevelUpSign : Ref<Object>();
+    const Ref<MeshRenderer> arrow =
+        sign && sign->activeInTree() ? sign->componentBelow<MeshRenderer>(Search::Active) : Ref<MeshRenderer>();
+    if (!arrow || !arrow->mesh) continue;
+    const vec3 way = arrow->transform().toWorld(arrow->mesh->bounds().center) - ray.origin;
+    if (glm::length(glm::cross(way, glm::normalize(ray.direction))) < kReach) return building;
+  }
+  return nullptr;
 }
 
 // Whose place before the gate is below the finger.
@@ -127,9 +154,18 @@ void BuildingBuilder::onStart() {
       selectionCamera_ = child->component<Camera>();
 }
 
-// Designers take along what stands here, as a table.
 void BuildingBuilder::onFrame() {
-  if (!service<Input>().pressed.contains(keyOf('s')) || !GameConfigManager::IsGameEditor()) return;
+  followFinger();
+  if (GameConfigManager::IsGameEditor()) obeyDesigners();
+}
+
+// They remove what is selected, and take along a table of what stands here. What they write into a field is no order.
+void BuildingBuilder::obeyDesigners() {
+  const Ref<Object> selected = service<EventSystem>().selected();
+  if (selected && selected->component<InputField>()) return;
+  const std::set<Key>& pressed = service<Input>().pressed;
+  if (pressed.contains(Key::Delete)) CancelBuild();
+  if (!pressed.contains(keyOf('s'))) return;
   std::string table;
   for (const auto& [guid, each] : ground().BuildingList)
     table += fmt::format("{},{},1,{},{}\n", each->CodeName, each->Group, each->PosX, each->PosY);
@@ -219,8 +255,13 @@ bool BuildingBuilder::moveAltar(BuildingInfo& altar) {
 
 void BuildingBuilder::endPress() {
   if (IsEditModel() && releaseInEditor()) return CameraMove::Instance()->OnPressed(false);
-  if (!releasePressed() && isTap() && PlayerInfo::Instance().IsMyCity())
-    if (const Ref<BuildingInfo> building = GetPressBuilding(); building && tap(building)) return;
+  if (!releasePressed() && isTap() && PlayerInfo::Instance().IsMyCity() && !takeFromTray()) {
+    const Ref<BuildingInfo> risen = arrowBelowFinger();
+    if (risen && risen->IsCanClick())
+      UIManager::Instance().Show("Dialog_BuildingUpgrade", risen->data);
+    else if (const Ref<BuildingInfo> building = GetPressBuilding(); building && tap(building))
+      return;
+  }
   finishTouch();
 }
 
@@ -253,6 +294,51 @@ bool BuildingBuilder::releasePressed() {
   return true;
 }
 
+// ---- Out of a tray
+
+// True when there was something in it: it is below the finger now.
+bool BuildingBuilder::takeFromTray() {
+  if (!SelectBuilderItem || select_) return false;
+  const std::shared_ptr<BuilderItem> item = std::exchange(SelectBuilderItem, nullptr);
+  const PlayerInfo& player = PlayerInfo::Instance();
+  Ref<BuildingInfo> made;
+  if (!item->IsBuilding())
+    made = CreateBuildingExt(BuildTID::ShenJiang, BuildHelper::HeroGUIDToBuildGUID(item->GetKey()), item->GetKey());
+  else if (const int64_t id = item->BuildGUID ? player.ApplyBagBuild(item->GetKey()) : player.MaxInstanceId() + 1;
+      id > 0)
+    made = CreateBuildingExt(item->TID, id);
+  isFollowing_ = press_ && press_ == made;
+  return true;
+}
+
+Ref<BuildingInfo> BuildingBuilder::CreateBuildingExt(
+    const std::string& tid, int64_t buildId, int64_t associateHeroKey) {
+  const Ref<BuildingInfo> made = TableHelper::GetDecorateByTID(tid) ? CreateDecorate(tid, buildId)
+                                                                    : CreateBuilding(tid, buildId, associateHeroKey);
+  if (!made) return {};
+  if (std::shared_ptr<GridInfo> cell = GetCurrentDragGridInfo(*made)) moveTo(*made, std::move(cell));
+  if (isAltar(*made)) moveAltar(*made);
+  SelectBuilding(made);
+  if (isFingerDown()) {
+    hold(made);
+    CameraMove::Instance()->ActionEnable(false);
+  }
+  return made;
+}
+
+void BuildingBuilder::SetBuildingPos(Ref<BuildingInfo> building, vec3 place) {
+  std::shared_ptr<GridInfo> cell = GameSceneHelper::GetGridInfoByWorldPos(place);
+  GameSceneHelper::ValidateGridInfo(cell, *building);
+  moveTo(*building, std::move(cell));
+  SetOverflow(building, !building->checkCanBuild());
+}
+
+void BuildingBuilder::followFinger() {
+  if (!isFollowing_) return;
+  isFollowing_ = press_ && isFingerDown();
+  isFollowing_ ? OnDrag(vec2(0)) : OnPress(false);
+}
+
 // True when the touch has done its work.
 bool BuildingBuilder::tap(Ref<BuildingInfo> building) {
   if (!building->IsCanClick()) return true;
@@ -267,7 +353,7 @@ bool BuildingBuilder::tap(Ref<BuildingInfo> building) {
 
 void BuildingBuilder::OnClickBuildTopStateButton(Ref<BuildingInfo> info) {
   hold(select_);
-  if (!releasePressed() && !CameraMove::Instance()->IsDragging() && info) {
+  if (!releasePressed() && !takeFromTray() && !CameraMove::Instance()->IsDragging() && info) {
     if (!info->IsCanClick()) return;
     SelectBuilding(info);
     return;
@@ -452,7 +538,7 @@ void BuildingBuilder::ShowDragArea() {
   stopRoutines();
 }
 
-void BuildingBuilder::playSound(const BuildingInfo& building, TableText SoundTableItem::*sound) const {
+void BuildingBuilder::playSound(const BuildingInfo& building, TableText SoundTableItem::* sound) const {
   const auto& hero = building.data->AssocHeroData;
   const SoundTableItem* const row =
       TableHelper::GetSoundByCodeName(hero ? hero->ListID : building.data->BuildingCodenameClient);
@@ -473,7 +559,8 @@ const Described<BuildingBuilder> kBuildingBuilder = {
         &BuildingBuilder::ClearPressInfo, &BuildingBuilder::RotateBuilding, &BuildingBuilder::MoveToFreePlace,
         &BuildingBuilder::SetDeleteSate, &BuildingBuilder::SetClipScreenState, &BuildingBuilder::StartPullBackBuilding,
         &BuildingBuilder::SetBuildingActiveState, &BuildingBuilder::PullBackAllEditBuilding,
-        &BuildingBuilder::CreateBuilding, &BuildingBuilder::CreateObstacle, &BuildingBuilder::CreateDecorate,
+        &BuildingBuilder::CreateObstacle, &BuildingBuilder::CreateDecorate, &BuildingBuilder::CreateBuildingExt,
+        &BuildingBuilder::SetBuildingPos, &BuildingBuilder::SelectBuilderItem, &BuildingBuilder::GetCouldUseObstacles,
         &BuildingBuilder::HasNoRemoveBaseRequirement, &BuildingBuilder::StartRemoveBuild,
         &BuildingBuilder::StartSellDecorate, &BuildingBuilder::StartRepairGateRuin,
         &BuildingBuilder::CreateBuildingPeople, &BuildingBuilder::AddVillagers, &BuildingBuilder::CreateBuildingHero,
@@ -484,7 +571,10 @@ const Described<BuildingBuilder> kBuildingBuilder = {
         &BuildingBuilder::FinishBuildProcess, &BuildingBuilder::OnClickQuickFinishButton,
         &BuildingBuilder::SendComplete_Gem, &BuildingBuilder::OnClickStopBuildButton,
         &BuildingBuilder::AddRepairTime>{},
-    {"Instance", +[] { return Value(BuildingBuilder::Instance()); }},
+    {"Instance", &BuildingBuilder::Instance},
+    {"CreateBuilding",
+        +[](std::string tid, int64_t id, int64_t hero) { return BuildingBuilder::CreateBuilding(tid, id, hero); }},
+    {"CreateBuilding", &BuildingBuilder::CreateBuilding},  // with a row of the table MonsterBuild
 };
 
 }  // namespace Ostra

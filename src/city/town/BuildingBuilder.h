@@ -7,6 +7,7 @@
 #include "objects/Camera.h"
 #include "tables/TableText.h"
 #include "town/BuildEditStateFloorScript.h"
+#include "town/BuilderItem.h"
 #include "town/BuildingInfo.h"
 
 namespace Ostra {
@@ -33,6 +34,10 @@ public:
 
   Event<std::shared_ptr<BuildingData>> OnPullBackBuilding, OnPullDownBuilding;  // into the layout's tray, and out of it
   Event<> OnStopClipScreen;
+
+  // What the player took from a tray: the next tap on the ground puts it there, selected. A tray from which he drags it
+  // out closes and calls OnPress(false): from then on it follows his finger.
+  std::shared_ptr<BuilderItem> SelectBuilderItem;
 
   bool EnableAction() const { return enableAction_; }
   void EnableAction(bool value) { enableAction_ = value; }
@@ -71,8 +76,12 @@ public:
 
   // --- What comes and goes: see BuildingBuilder_Objects.cpp.
   // An id of 0 stands for a new one. None, and logged, when the tables have no such thing.
-  static Ref<BuildingInfo> CreateBuilding(
-      const std::string& tid, int64_t buildId, int64_t associateHeroKey = 0);  // with the hero, if any, on it
+  static Ref<BuildingInfo> CreateBuilding(const std::string& tid, int64_t buildId,
+      int64_t associateHeroKey = 0,     // with the hero, if any, on it
+      const std::string& listId = {});  // of the table MonsterBuild; empty: the building of that TID
+  // Below the finger, which goes on dragging it. A decoration, too.
+  Ref<BuildingInfo> CreateBuildingExt(const std::string& tid, int64_t buildId, int64_t associateHeroKey = 0);
+  void SetBuildingPos(Ref<BuildingInfo> building, vec3 place);  // onto the cell there
   static Ref<BuildingInfo> CreateObstacle(const std::string& tid, int64_t buildId);
   static Ref<BuildingInfo> CreateDecorate(const std::string& tid, int64_t buildId);
   static bool HasNoRemoveBaseRequirement(const BuildingData& obstacle) { return blockersOf(obstacle).empty(); }
@@ -121,6 +130,9 @@ private:
   void hold(Ref<BuildingInfo> building);
   bool releasePressed();
   bool tap(Ref<BuildingInfo> building);
+  bool takeFromTray();
+  void followFinger();
+  void obeyDesigners();
   void finishTouch();
 
   Ref<BuildingInfo> GetPressBuilding() const;
@@ -138,7 +150,7 @@ private:
   void SetSelectBuilding(Ref<BuildingInfo> building);
   void ShowDragArea();
   void ShowDownArea();
-  void playSound(const BuildingInfo& building, TableText SoundTableItem::*sound) const;
+  void playSound(const BuildingInfo& building, TableText SoundTableItem::* sound) const;
 
   static std::vector<std::string> blockersOf(const BuildingData& obstacle);  // their names
   void showRemoveDialog();
@@ -161,6 +173,7 @@ private:
   bool enableAction_ = false;
   Ref<BuildingInfo> press_, drag_, select_;
   bool isHolding_ = false;    // the finger came down on a building, and the camera stays
+  bool isFollowing_ = false;  // it came down on a tray, which tells nothing of it any more
   bool isNewCreate_ = false;  // the selected one is being placed for the first time
   bool hasClosedMain_ = false;
   bool isShowDragArea_ = false, isShowDownArea_ = false;

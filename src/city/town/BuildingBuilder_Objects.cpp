@@ -57,8 +57,11 @@ void show(const char* screen, Param param) {
 
 // ---- New ones
 
-Ref<BuildingInfo> BuildingBuilder::CreateBuilding(const std::string& tid, int64_t buildId, int64_t associateHeroKey) {
-  const Ref<BuildingInfo> made = created(tid, buildId, BuildingObjects::CreateBuilding(tid, "", buildId));
+Ref<BuildingInfo> BuildingBuilder::CreateBuilding(
+    const std::string& tid, int64_t buildId, int64_t associateHeroKey, const std::string& listId) {
+  const Ref<BuildingInfo> made = created(tid, buildId,
+      listId.empty() ? BuildingObjects::CreateBuilding(tid, "", buildId)
+                     : BuildingObjects::CreateMonsterBuilding(listId, "", buildId));
   if (made && associateHeroKey != 0) CreateBuildingHero(made, associateHeroKey, false, false);
   return made;
 }

@@ -1,3 +1,4 @@
+#include "account/BuildServerMessage.h"
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
 #include "core/GameConfigManager.h"
@@ -45,7 +46,7 @@ int32_t priceToFinish(const BuildingData& record, WallTime now) {
 
 // Stores let the player keep more, from when they are placed until they are gone.
 void changeCapacity(const BuildingData& record, const buildingsTableItem* before, const buildingsTableItem* now) {
-  const auto more = [&](int32_t buildingsTableItem::*capacity) {
+  const auto more = [&](int32_t buildingsTableItem::* capacity) {
     return (now ? now->*capacity : 0) - (before ? before->*capacity : 0);
   };
   if (record.tid == BuildTID::DB_GoldVault) player().AddTokMax("Gold", more(&buildingsTableItem::MaxMoney));
@@ -133,14 +134,16 @@ void BuildingBuilder::FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, b
 void BuildingBuilder::finishConstruction(Ref<BuildingInfo> info, bool sendMessage, bool isLoop) {
   if (GameConfigManager::IsGameEditor()) return;
   BuildingData& record = *info->data;
-  if (sendMessage) send(C2S_Building_Complete{record.Guid}, record.Group, 0);
+  if (sendMessage)
+    BuildServerMessage::Instance().SendC2S_Building_Complete(session().serverNow(), record.Group, record.Guid);
   showEnd(*info, isLoop);
   showExperience(info);
 }
 
 void BuildingBuilder::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool isLoop) {
   const std::shared_ptr<BuildingData> record = info->data;
-  if (sendMessage && !GameConfigManager::IsGameEditor()) send(C2S_Building_Complete{record->Guid}, record->Group, 0);
+  if (sendMessage && !GameConfigManager::IsGameEditor())
+    BuildServerMessage::Instance().SendC2S_Building_Complete(session().serverNow(), record->Group, record->Guid);
   const buildingsTableItem* const before = record->staticBuild;
   const buildingsTableItem* const next = TableHelper::GetBuildByTIDLevel(record->tid, record->level + 1);
   if (!next) return;  // it was reported
@@ -180,7 +183,10 @@ void BuildingBuilder::StartReform(const Given<BuildingData>& record, int32_t cho
       ExcelData::GetbuildingsTableItem(targets[static_cast<size_t>(choice - 1)] + "1");
   if (!wanted) return;
   send(C2S_Building_Reform{choice}, record->Group, record->Guid);
-  if (const Ref<BuildingInfo> made = renew(info, *wanted)) showEnd(*made, false);
+  const Ref<BuildingInfo> made = renew(info, *wanted);
+  if (!made) return;
+  record->is_Creating = kUpgrade;  // like any other: nothing else is begun there until it was seen
+  showEnd(*made, false);
 }
 
 void BuildingBuilder::showExperience(Ref<BuildingInfo> info) {
@@ -222,7 +228,7 @@ void BuildingBuilder::finishForGems(bool yes) {
 void BuildingBuilder::SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_t cost) {
   if (info->data->BuildSecond <= 0) return;  // it ended while the player was asked
   if (!GameConfigManager::IsGameEditor())
-    send(C2S_Building_Complete_Gem{.instanceId = info->GUID, .gems = cost}, info->data->Group, 0, now);
+    BuildServerMessage::Instance().SendC2S_Building_Complete_Gem(now, info->data->Group, info->GUID, cost);
   FinishBuildProcess(info, now, false, true);
 }
 

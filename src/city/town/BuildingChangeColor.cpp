@@ -87,8 +87,10 @@ void BuildingChangeColor::resetColor() {
   if (renderer_) renderer_->sharedMaterials = materials_;
 }
 
+const DescribedEnum<BuildingChangeColor::Type> kBuildingChangeColorType =
+    Members<BuildingChangeColor::Type::Normal, BuildingChangeColor::Type::Shadow>{};
 const Described<BuildingChangeColor> kBuildingChangeColor =
-    Members<&BuildingChangeColor::m_type, &BuildingChangeColor::ChangeColor, &BuildingChangeColor::ChangeAlpha,
-        &BuildingChangeColor::ResetAlpha, &BuildingChangeColor::SetDisappear>{};
+    Members<&BuildingChangeColor::m_type, &BuildingChangeColor::ChangeColor, &BuildingChangeColor::changeColor,
+        &BuildingChangeColor::ChangeAlpha, &BuildingChangeColor::ResetAlpha, &BuildingChangeColor::SetDisappear>{};
 
 }  // namespace Ostra

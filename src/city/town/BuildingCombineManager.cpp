@@ -91,11 +91,11 @@ void PolyfoldManager::ClearPolyfoldData() {
 const Described<BuildingPolyfoldManager> kBuildingPolyfoldManager = {};
 const Described<BuildingShadowBakerManager> kBuildingShadowBakerManager = {};
 
-const Described<BuildModelInfoScript> kBuildModelInfoScript =
-    Members<&BuildModelInfoScript::Bodys, &BuildModelInfoScript::YinYing, &BuildModelInfoScript::DiZuo>{};
+const Described<BuildModelInfoScript> kBuildModelInfoScript = Members<&BuildModelInfoScript::Bodys,
+    &BuildModelInfoScript::YinYing, &BuildModelInfoScript::DiZuo, &BuildModelInfoScript::ClearInfo>{};
 
-const Described<BuildingCombineManager> kBuildingCombineManager =
-    Members<&BuildingCombineManager::Instance, &BuildingCombineManager::RemoveBuilding>{};
+const Described<BuildingCombineManager> kBuildingCombineManager = Members<&BuildingCombineManager::Instance,
+    &BuildingCombineManager::RemoveBuilding, &BuildingCombineManager::CombineBuilding>{};
 
 const Described<PolyfoldManager> kPolyfoldManager =
     Members<&PolyfoldManager::Instance, &PolyfoldManager::ClearPolyfoldData>{};

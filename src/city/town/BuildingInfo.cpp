@@ -246,6 +246,9 @@ void BuildingInfo::pickOutDraw() {
     renderer->setEnabled(true);
 }
 
+const Described<BuildingBubble> kBuildingBubble =
+    Members<&BuildingBubble::DoClickEvent, &BuildingBubble::SetForcibleClose, &BuildingBubble::RefreshEmppty>{};
+
 const Described<BuildingInfo, IAttackable> kBuildingInfo = {
     Members<&BuildingInfo::OnTaskProcess, &BuildingInfo::OnGain, &BuildingInfo::gridInfo, &BuildingInfo::direction,
         &BuildingInfo::position, &BuildingInfo::ShenjiangIndex, &BuildingInfo::IsReplace,

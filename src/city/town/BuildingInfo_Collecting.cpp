@@ -54,13 +54,14 @@ void BuildingInfo::StartCollect(bool collect) {
   data->HaveStartCollect = !collect;
   if (!collect || GameConfigManager::IsGameEditor()) return;
   const WallTime now = session().serverNow();
+  const int32_t amount = data->GetOutPutResource(now);
+  if (amount <= 0) return KvLib::UIManager::Instance().DriftAlertName("CollectResourceServerError_01");
   Event<WallTime, int32_t>& collected = BuildServerMessage::Instance().OnResponseCollectResource;
   // A refused one hears of no reply, and waits in vain: the next one takes its place.
   collected -= {this, &BuildingInfo::handleOnCollectResource};
   collected += {this, &BuildingInfo::handleOnCollectResource};
   collecting_ = now;
-  BuildServerMessage::Instance().SendC2S_Collect_Resource(
-      now, std::string(data->staticBuild->Group), GUID, data->GetOutPutResource(now));
+  BuildServerMessage::Instance().SendC2S_Collect_Resource(now, std::string(data->staticBuild->Group), GUID, amount);
 }
 
 // Several buildings may wait for their replies at once.

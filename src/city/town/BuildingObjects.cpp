@@ -6,6 +6,9 @@
 #include "core/WEFTHelper.h"
 #include "ground/GameSceneHelper.h"
 #include "heroes/HeroData.h"
+#include "tables/ClanBuildTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/MonsterBuildTableItem.h"
 #include "tables/TableHelper.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/decoratesTableItem.h"
@@ -26,8 +29,12 @@ ivec2 cellOf(const std::string& key) {
   return {std::stoi(key.substr(0, at)), std::stoi(key.substr(at + 1))};
 }
 
-// At the height of the ground below its middle.
+bool isClanScene() { return GameSceneHelper::scene_status() == KvLib::GameSceneType::ClanScene; }
+
+// At the height of the ground below its middle. Those of a clan have places of their own.
 void place(Object& building, const BuildingData& record, const GridInfo& cell) {
+  if (const ClanBuildTableItem* const row = record.ClanBuildTable; row && isClanScene())
+    return building.transform.setLocalPosition({row->LocationX, row->LocationY, row->LocationZ});
   if (!GameSceneHelper::IsInBuildArea(cell)) return;
   const Ground& ground = Ostra::ground();
   const int32_t x = std::min(cell.PX + record.gridW / 2, ground.Grid_X - 1);
@@ -47,11 +54,19 @@ Ref<T> addControl(const BuildingInfo& building, const char* name) {
   const std::string tid = building.GetTID();
   const float scale = tid == BuildTID::GATEWALL ? kGateWall
                       : tid == BuildTID::GATE   ? kGate
+                      : isClanScene()           ? static_cast<float>(building.data->BuildingH) / kModelWidth
                                                 : static_cast<float>(building.data->gridW) / kModelWidth;
   const Ref<Object> control = addPart(&building.object(), name);
   if (building.Build) control->transform.setLocalPosition(building.Build->transform.localPosition());
   control->transform.setLocalScale(vec3(scale));
   return OstraUtil::TouchComponent<T>(control);
+}
+
+// In snow a tree is white.
+void suitLand(const Object& made, const std::string& model) {
+  const Ref<MapScript> map = GameMapManager::Instance().MapScript;
+  const Ref<Object> look = map && map->Obstacles ? map->Obstacles->child(model) : nullptr;
+  if (look) made.componentBelow<MeshRenderer>(Search::All)->mesh = look->component<MeshRenderer>()->mesh;
 }
 
 // An attack breaks it: what is left of it stands there until the way is open.
@@ -75,21 +90,22 @@ void prepareBreak(const BuildingInfo& gate) {
   };
 }
 
-template <class Row>
-int64_t add(const Row* row, BuildingDataType kind, const char* missing, const std::string& tid,
-    const std::string& baseKey, int64_t guid) {
-  if (!row) {
-    EventHelper::DoException(Error(fmt::runtime(missing), tid));
-    return 0;
-  }
-  const auto record = std::make_shared<BuildingData>(tid, row->Level, kind);
+int64_t add(const std::shared_ptr<BuildingData>& record, const std::string& baseKey, int64_t guid) {
   record->Guid = guid ? guid : GameSceneHelper::GetNewBuildingId();
-  record->SetGridKey(baseKey.empty() ? GameSceneHelper::GetBaseKey(row->Width, row->Height) : baseKey);
+  record->SetGridKey(baseKey.empty() ? GameSceneHelper::GetBaseKey(record->gridW, record->gridH) : baseKey);
   record->is_new = 0;
   record->IsCreate = true;
   ground().BuildingList[record->Guid] = record;
   BuildingObjects::CreateBuilding(record, false);
   return record->Guid;
+}
+
+template <class Row>
+int64_t add(const Row* row, BuildingDataType kind, const char* missing, const std::string& tid,
+    const std::string& baseKey, int64_t guid) {
+  if (row) return add(std::make_shared<BuildingData>(tid, row->Level, kind), baseKey, guid);
+  EventHelper::DoException(Error(fmt::runtime(missing), tid));
+  return 0;
 }
 
 }  // namespace
@@ -107,6 +123,7 @@ Ref<BuildingInfo> BuildingObjects::CreateBuilding(const Record& data, bool is_bu
     return {};
   }
   made->name = "build_" + data->CodeName;
+  suitLand(*made, data->model);
   const Ref<BuildingInfo> building = made->add<BuildingInfo>();
   const ivec2 cell = cellOf(data->base_grid_key());
   building->gridInfo = GameSceneHelper::GetGridInfo(cell.x, cell.y, true);
@@ -131,6 +148,16 @@ Ref<BuildingInfo> BuildingObjects::CreateBuilding(const Record& data, bool is_bu
 int64_t BuildingObjects::CreateBuilding(const std::string& tid, const std::string& baseKey, int64_t guid) {
   return add(TableHelper::GetBuildByTIDLevel(tid, 1), BuildingDataType::Normal, "BuildTableItem tid {} not found.", tid,
       baseKey, guid);
+}
+int64_t BuildingObjects::CreateMonsterBuilding(const std::string& listId, const std::string& baseKey, int64_t guid) {
+  const MonsterBuildTableItem* const row = ExcelData::GetMonsterBuildTableItem(listId);
+  if (!row) {
+    EventHelper::DoException(Error("The table MonsterBuild has no row {}", listId));
+    return 0;
+  }
+  const auto record = std::make_shared<BuildingData>();
+  record->UpMonsterBuildingData(*row);
+  return add(record, baseKey, guid);
 }
 int64_t BuildingObjects::CreateObstacle(const std::string& tid, const std::string& baseKey, int64_t guid) {
   return add(TableHelper::GetObstacleByTID(tid), BuildingDataType::Obstacles, "BuildTableItem tid {} not found.", tid,
@@ -178,7 +205,7 @@ void BuildingObjects::PlaceBeforeGate(BuildingInfo& altar, int32_t index) {
 }
 
 void BuildingObjects::InitBuildingComponent(BuildingInfo& building) {
-  if (!GameSceneHelper::IsCityScene()) {
+  if (!GameSceneHelper::IsCityScene() && !isClanScene()) {
     building.BuildAccessoryCtrl = OstraUtil::TouchComponent<BuildingAccessoryCtrl>(&building.object());
     if (const auto points = building.object().componentBelow<UnitBindingPoint>(Search::All))
       building.BuildAccessoryCtrl->EffectPos = points->FootPoint;

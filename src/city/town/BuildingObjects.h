@@ -19,6 +19,7 @@ struct BuildingObjects {
   // New ones, which the player places. An empty baseKey stands for the middle of the screen, an id of 0 for a new one.
   // They give the id; 0, and reported, when the tables have no such thing.
   static int64_t CreateBuilding(const std::string& tid, const std::string& baseKey, int64_t guid);
+  static int64_t CreateMonsterBuilding(const std::string& listId, const std::string& baseKey, int64_t guid);
   static int64_t CreateObstacle(const std::string& tid, const std::string& baseKey, int64_t guid);
   static int64_t CreateDecorate(const std::string& tid, const std::string& baseKey, int64_t guid);
 

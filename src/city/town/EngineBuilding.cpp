@@ -102,7 +102,7 @@ void EngineBuilding::onDestroyed() {
     if (soldier) destroy(&soldier->object());
 }
 
-const Described<EngineBuilding> kEngineBuilding =
-    Members<taking<>(&EngineBuilding::Init), &EngineBuilding::ShowSoldiers>{};
+const Described<EngineBuilding> kEngineBuilding = Members<taking<>(&EngineBuilding::Init),
+    taking<Ref<BuildingInfo>>(&EngineBuilding::Init), &EngineBuilding::ShowSoldiers>{};
 
 }  // namespace Ostra

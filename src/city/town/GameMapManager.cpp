@@ -190,4 +190,9 @@ void GameMapManager::Dispose() {
   request_ = {};
 }
 
+// For scenes of the script module that show a city: they dispose of its map when they end.
+const Described<GameMapManager> kGameMapManager = Members<&GameMapManager::Instance, &GameMapManager::Dispose,
+    &GameMapManager::IsLoad, &GameMapManager::MapName, &GameMapManager::MapGridInfoName,
+    &GameMapManager::WallTextureName, &GameMapManager::ShowCityWall, &GameMapManager::ChangeWallTexture>{};
+
 }  // namespace Ostra

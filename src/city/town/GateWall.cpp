@@ -47,7 +47,6 @@ void GateWall::SetGateWallModel(const Object& wall, const buildingsTableItem& ro
   WEFTHelper::AddChild(body, model);
 }
 
-const Described<GateWall> kGateWall =
-    Members<&GateWall::gateWall, &GateWall::GetBuildingInfo, &GateWall::CheckGateWallUnlock>{};
+const Described<GateWall, IGateWall> kGateWall = Members<&GateWall::GetBuildingInfo, &GateWall::CheckGateWallUnlock>{};
 
 }  // namespace Ostra

@@ -43,6 +43,6 @@ void MapScript::SetCityWallActive(bool value, const std::shared_ptr<Texture>& te
 
 const Described<MapScript> kMapScript =
     Members<&MapScript::MapMesh, &MapScript::Particle, &MapScript::CityWallCompleteScript,
-        &MapScript::CityWallRuinScript, &MapScript::GatePlaces, &MapScript::SetCityWallActive>{};
+        &MapScript::CityWallRuinScript, &MapScript::GatePlaces, &MapScript::Obstacles, &MapScript::SetCityWallActive>{};
 
 }  // namespace Ostra

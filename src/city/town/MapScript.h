@@ -13,6 +13,7 @@ public:
   Ref<Ostra::CityWallCompleteScript> CityWallCompleteScript;
   Ref<Ostra::CityWallRuinScript> CityWallRuinScript;
   Ref<Object> GatePlaces;  // its children are where heroes stand before the gate
+  Ref<Object> Obstacles;   // which look different in this land: a child for each model, with its mesh
 
   Routine Init();
   void SetCityWallActive(bool value, const std::shared_ptr<Texture>& texture);  // else its ruin

@@ -86,6 +86,7 @@ void PlayerScene::init(const Value& objParam) {
   if (objParam.is<std::shared_ptr<PlayerSceneParam>>()) param_ = *objParam.as<std::shared_ptr<PlayerSceneParam>>();
   if (objParam.is<bool>()) param_.InInternal = objParam.as<bool>();
   ground().InInternal = param_.InInternal;
+  PlayerInfo::Instance().IsMyCityReal(PlayerInfo::Instance().IsMyCity());
   if (param_.InInternal) cameraAnimType_ = GameSceneAfterAnimEndCameraAnimType::None;
   if (const auto city = PlayerInfo::Instance().MapRawData()) GenOutCityHeroAltar(*city);
   const auto loader = std::make_shared<MapRawDataSceneLoader>(MapRawDataSceneLoader::OfCity());
@@ -118,26 +119,10 @@ void PlayerScene::loadHall(const Callback<>& done) {
 
 void PlayerScene::loadAssets(const Callback<>& done) {
   const auto loading = std::make_shared<ProgressItem_LoadAssetsAsync>(kAssets);
-  loading->OnStatusChange += [this, done](IProgressItemBase& item) {
-    if (item.Status() == Progress::ProgressItemStatus::Finished) openFirst(done);
+  loading->OnStatusChange += [done](IProgressItemBase& item) {
+    if (item.Status() == Progress::ProgressItemStatus::Finished) EventHelper::Do(done);
   };
   loading->Start(true);
-}
-
-void PlayerScene::openFirst(const Callback<>& done) {
-  const std::string& first = param_.OpenUIID;
-  if (first.empty()) return EventHelper::Do(done);
-  cameraAnimType_ = GameSceneAfterAnimEndCameraAnimType::None;
-  whenOpen_ = done;
-  KvLib::UIManager& screens = KvLib::UIManager::Instance();
-  screens.OnShowUIFinished += {this, &PlayerScene::handleOnShowUIFinished};
-  if (!screens.Show(first, param_.UIParams) && !screens.IsAsync(first)) handleOnShowUIFinished(first);  // it was logged
-}
-
-void PlayerScene::handleOnShowUIFinished(std::string uiID) {
-  if (uiID != param_.OpenUIID) return;
-  KvLib::UIManager::Instance().OnShowUIFinished -= {this, &PlayerScene::handleOnShowUIFinished};
-  EventHelper::Do(whenOpen_);
 }
 
 void PlayerScene::load() {
@@ -173,6 +158,7 @@ Routine PlayerScene::open() {
   co_await nextFrame();
   showMenuHidden();
   BuildingBuilder::Instance()->EnableAction(true);  // a building that is tapped now finds its menu
+  if (!param_.OpenUIID.empty()) KvLib::UIManager::Instance().Show(param_.OpenUIID, param_.UIParams);
 }
 
 // ---- The city and its hall
@@ -253,11 +239,17 @@ void PlayerScene::exit() {
   if (GameMapManager::Instance().IsLoad()) GameMapManager::Instance().Dispose();
 }
 
+const Described<PlayerSceneParam> kPlayerSceneParam =
+    Members<&PlayerSceneParam::InInternal, &PlayerSceneParam::OpenUIID, &PlayerSceneParam::UIParams>{};
+
 const Described<PlayerScene, KvLib::GameSceneBase> kPlayerScene = {
     Members<&PlayerScene::OnOpened, &PlayerScene::Enter, &PlayerScene::OnChangeFinish, &PlayerScene::ChangeToInternal,
         &PlayerScene::ChangeToCity, &PlayerScene::RefreshHeroBuildInfo>{},
     {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<PlayerScene>(); }},
     {"ChangeToBattleScene", +[](BattleModeType mode) { PlayerScene::ChangeToBattleScene(mode); }},
+    {"ChangeToBattleScene",
+        +[](BattleModeType mode, std::string name) { PlayerScene::ChangeToBattleScene(mode, name); }},
+    {"ChangeToBattleScene", &PlayerScene::ChangeToBattleScene},
 };
 
 }  // namespace Ostra

@@ -14,7 +14,7 @@ class MapRawDataSceneLoader;
 // How the city is entered.
 struct PlayerSceneParam {
   bool InInternal = false;  // inside the town hall
-  std::string OpenUIID;     // a screen that is open at once; empty: none
+  std::string OpenUIID;     // a screen that opens once he has seen his city; empty: none
   ValueList UIParams;       // its parameters
 };
 
@@ -47,8 +47,6 @@ protected:
 private:
   void loadHall(const Callback<>& done);
   void loadAssets(const Callback<>& done);
-  void openFirst(const Callback<>& done);
-  void handleOnShowUIFinished(std::string uiID);
   Routine open();
   void showMainView() const;
   void showView(const std::string& uiID, const std::string& music);
@@ -58,7 +56,6 @@ private:
   static void GenOutCityHeroAltar(MapRawData& city);
 
   PlayerSceneParam param_;
-  Callback<> whenOpen_;
   RoutineHandle opening_;
   KvLib::GameSceneAfterAnimEndCameraAnimType cameraAnimType_ = KvLib::GameSceneAfterAnimEndCameraAnimType::Normal;
 };

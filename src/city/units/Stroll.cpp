@@ -23,9 +23,14 @@ void Stroll::onUpdate() {
     return;
   }
   Random& random = SceneUnits::Instance()->random();
-  if (std::exchange(wasWalking_, false)) pause_ = glm::mix(kShortPause, kLongPause, random.fraction());
+  if (std::exchange(wasWalking_, false))
+    pause_ = isVillager() ? 0 : glm::mix(kShortPause, kLongPause, random.fraction());  // villagers are busy
   pause_ -= World::current().clock.delta();
   if (pause_ <= 0 && !chooseGoal(*walk)) pause_ = kLongPause;
+}
+
+bool Stroll::isVillager() const {
+  return component<GameBattle::BaseObject>()->ObjType == GameBattle::BaseObject::Kind::People;
 }
 
 // Near home; when no way leads there any more, near where he is.
@@ -35,7 +40,7 @@ bool Stroll::chooseGoal(UnitWalk& walk) {
   const vec2 place = walk.place();
   if (home_.x < 0) home_ = place;
   const vec2 home = building ? vec2(building->A, building->B) + vec2(building->gridW, building->gridH) * 0.5f : home_;
-  const float reach = unit.ObjType == GameBattle::BaseObject::Kind::People ? kFar : kNear;
+  const float reach = isVillager() ? kFar : kNear;
 
   Random& random = SceneUnits::Instance()->random();
   const Footways& ways = Footways::current();

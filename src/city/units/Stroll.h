@@ -13,6 +13,7 @@ public:
   void StartAI(bool isStart) override { isOn_ = isStart; }
 
 private:
+  bool isVillager() const;
   bool chooseGoal(UnitWalk& walk);
 
   bool isOn_ = false, wasWalking_ = false;

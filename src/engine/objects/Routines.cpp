@@ -163,4 +163,6 @@ void Routines::run() {
   std::erase_if(runs_, [](const auto& run) { return run->state != State::Running; });
 }
 
+const Described<RoutineHandle> kRoutineHandle = Members<&RoutineHandle::running, &RoutineHandle::stop>{};
+
 }  // namespace Ostra

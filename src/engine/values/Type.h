@@ -24,6 +24,10 @@ class Global;
 template <class T>
 const Type& typeOf();
 
+// A part of something class-wide as a row of another class: {"Grid_X", InGlobal<&theGround, &Ground::Grid_X>{}}.
+template <const auto* global, auto field>
+struct InGlobal {};
+
 // One pass over data that someone wrote: where we are in it, and what to do with references and faults.
 class Reading {
 public:
@@ -56,14 +60,16 @@ struct Member {
   using Invoker = Value (*)(void* object, const void* method, std::span<const Value> arguments);
 
   template <class C, class T>
-  requires(!std::is_function_v<T>) Member(const char* name, T C::*field)
+    requires(!std::is_function_v<T>)
+  Member(const char* name, T C::* field)
       : name(name),
         type(&typeOf<std::remove_const_t<T>>),
         offset(std::bit_cast<std::ptrdiff_t>(field)),
         constant(std::is_const_v<T>) {}
 
   template <class T>
-  requires(!std::is_function_v<T>) Member(const char* name, T* value)
+    requires(!std::is_function_v<T>)
+  Member(const char* name, T* value)
       : name(name), type(&typeOf<std::remove_const_t<T>>), classWide(value), constant(std::is_const_v<T>) {}
   template <class T>
   Member(const char* name, Global<T>* value) : Member(name, static_cast<const Global<T>*>(value)) {}
@@ -73,6 +79,12 @@ struct Member {
         type(&typeOf<T>),
         classWide(value),
         inWorld([](const void* global) -> void* { return &**static_cast<const Global<T>*>(global); }) {}
+  template <const auto* global, auto field>
+  Member(const char* name, InGlobal<global, field>)
+      : name(name),
+        type(&typeOf<std::remove_reference_t<decltype((**global).*field)>>),
+        classWide(global),
+        inWorld([](const void*) -> void* { return &((**global).*field); }) {}
 
   template <class R, class C, class... A>
   Member(const char* name, R (C::*method)(A...));
@@ -101,7 +113,8 @@ struct Member {
 
 struct EnumMember {
   template <class E>
-  requires std::is_enum_v<E> EnumMember(const char* name, E value) : name(name), value(static_cast<int64_t>(value)) {}
+    requires std::is_enum_v<E>
+  EnumMember(const char* name, E value) : name(name), value(static_cast<int64_t>(value)) {}
   std::string_view name;
   int64_t value;
 };
@@ -142,8 +155,9 @@ public:
   // For callbacks, and for events that others may listen to. Null for other types.
   struct Calling {
     void (*call)(const void* what, std::span<const Value> arguments);
-    void (*add)(void* event, const Value& listener);  // these two for events only
+    void (*add)(void* event, const Value& listener);  // these for events only
     void (*remove)(void* event, const Value& listener);
+    void (*set)(void* event, const Value& listener);  // instead of all others; none removes them
   };
   virtual const Calling* calling() const = 0;
 

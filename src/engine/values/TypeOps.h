@@ -2,12 +2,16 @@
 
 // How each kind of type is read, written, converted and searched for handles. Included by Type.h.
 
+#include <algorithm>
 #include <array>
 #include <bit>
 #include <charconv>
 #include <chrono>
+#include <cmath>
 #include <functional>
+#include <map>
 #include <optional>
+#include <set>
 #include <tuple>
 
 #include "values/Type.h"
@@ -19,7 +23,7 @@ std::shared_ptr<Asset> loadAsset(const std::type_info& kind, const std::string& 
 
 // Some delete the one and forget the other.
 template <class T>
-constexpr bool kCopies = std::is_copy_constructible_v<T>&& std::is_copy_assignable_v<T>;
+constexpr bool kCopies = std::is_copy_constructible_v<T> && std::is_copy_assignable_v<T>;
 
 // The default is a class that a table describes: its fields are read by name, unknown ones are skipped.
 template <class T>
@@ -77,7 +81,7 @@ std::optional<double> jsonNumber(const Json& json);
 std::optional<double> valueNumber(const Value& value);  // of a number or bool, else none
 
 template <class T>
-requires std::is_arithmetic_v<T>
+  requires std::is_arithmetic_v<T>
 struct Ops<T> : PlainOps {
   static void read(const Json& from, T& to, Reading& reading) {
     if constexpr (std::is_same_v<T, bool>) {
@@ -122,7 +126,7 @@ struct Ops<T> : PlainOps {
 };
 
 template <class T>
-requires std::is_enum_v<T>
+  requires std::is_enum_v<T>
 struct Ops<T> : PlainOps {
   static void read(const Json& from, T& to, Reading& reading) {
     if (const int64_t* number = from.if_int64()) return void(to = static_cast<T>(*number));
@@ -151,7 +155,8 @@ struct Ops<std::string> : PlainOps {
 
 // Texts that belong to somebody else: constants, and what methods give a look at.
 template <class T>
-requires(std::is_same_v<T, const char*> || std::is_same_v<T, std::string_view>) struct Ops<T> : PlainOps {
+  requires(std::is_same_v<T, const char*> || std::is_same_v<T, std::string_view>)
+struct Ops<T> : PlainOps {
   static void read(const Json&, T&, Reading& reading) { reading.fault("this text can't be set"); }
   static Json write(T from) { return Json(std::string_view(from)); }
   static Value toValue(T from) { return std::string_view(from); }
@@ -160,8 +165,9 @@ requires(std::is_same_v<T, const char*> || std::is_same_v<T, std::string_view>) 
 
 // Vectors, colours and rectangles are written as rows of floats.
 template <class T>
-requires(std::is_same_v<T, vec2> || std::is_same_v<T, vec3> || std::is_same_v<T, vec4> || std::is_same_v<T, Color> ||
-         std::is_same_v<T, Rect>) struct Ops<T> : PlainOps {
+  requires(std::is_same_v<T, vec2> || std::is_same_v<T, vec3> || std::is_same_v<T, vec4> || std::is_same_v<T, Color> ||
+           std::is_same_v<T, Rect>)
+struct Ops<T> : PlainOps {
   static constexpr size_t kCount = sizeof(T) / sizeof(float);
   using Row = std::array<float, kCount>;
 
@@ -206,42 +212,50 @@ struct Ops<Color32> : PlainOps {
   static void fromValue(const Value& from, Color32& to) { to = from.held<Color>(); }
 };
 
-// An instant is milliseconds since 1970.
+// An instant is milliseconds since 1970, in the years 1 to 9999.
 template <class Precision>
 struct Ops<std::chrono::sys_time<Precision>> : PlainOps {
   using Instant = std::chrono::sys_time<Precision>;
+  static Instant at(int64_t milliseconds) {
+    constexpr int64_t kFirst = -62'135'596'800'000, kLast = 253'402'300'799'999;
+    return Instant(std::chrono::milliseconds(std::clamp(milliseconds, kFirst, kLast)));
+  }
   static Value toValue(const Instant& from) {
     return std::chrono::duration_cast<std::chrono::milliseconds>(from.time_since_epoch()).count();
   }
   static void fromValue(const Value& from, Instant& to) {
     int64_t milliseconds = 0;
     Ops<int64_t>::fromValue(from, milliseconds);
-    to = Instant(std::chrono::milliseconds(milliseconds));
+    to = at(milliseconds);
   }
   static Json write(const Instant& from) { return toValue(from).template as<int64_t>(); }
   static void read(const Json& from, Instant& to, Reading& reading) {
     int64_t milliseconds = toValue(to).template as<int64_t>();
     Ops<int64_t>::read(from, milliseconds, reading);
-    to = Instant(std::chrono::milliseconds(milliseconds));
+    to = at(milliseconds);
   }
 };
 
-// A duration is seconds.
+// A duration is seconds, of ten thousand years at most.
 template <class Rep, class Period>
 struct Ops<std::chrono::duration<Rep, Period>> : PlainOps {
   using Duration = std::chrono::duration<Rep, Period>;
   using Seconds = std::chrono::duration<double>;
+  static Duration of(double seconds) {
+    constexpr double kMost = 3.2e11;
+    return std::chrono::duration_cast<Duration>(Seconds(std::isnan(seconds) ? 0 : std::clamp(seconds, -kMost, kMost)));
+  }
   static Value toValue(const Duration& from) { return Seconds(from).count(); }
   static void fromValue(const Value& from, Duration& to) {
     double seconds = 0;
     Ops<double>::fromValue(from, seconds);
-    to = std::chrono::duration_cast<Duration>(Seconds(seconds));
+    to = of(seconds);
   }
   static Json write(const Duration& from) { return Seconds(from).count(); }
   static void read(const Json& from, Duration& to, Reading& reading) {
     double seconds = Seconds(to).count();
     Ops<double>::read(from, seconds, reading);
-    to = std::chrono::duration_cast<Duration>(Seconds(seconds));
+    to = of(seconds);
   }
 };
 
@@ -263,6 +277,8 @@ struct Ops<Value> : PlainOps {
 
 template <class T>
 struct Ops<std::vector<T>> {
+  static constexpr bool kIsContainer = true;
+
   static void read(const Json& from, std::vector<T>& to, Reading& reading) {
     if (from.is_null()) return;
     const JsonArray* row = from.if_array();
@@ -294,6 +310,7 @@ struct Ops<std::vector<T>> {
   }
   static void fromValue(const Value& from, std::vector<T>& to) {
     std::vector<T> entries;
+    if (from.is<ValueMap>() && from.as<ValueMap>().empty()) return to.clear();  // a script has one word for both
     for (const Value& value : from.as<ValueList>()) {
       T entry{};
       Ops<T>::fromValue(value, entry);
@@ -312,8 +329,43 @@ struct Ops<std::vector<T>> {
   static bool holdsHandles() { return Ops<T>::holdsHandles(); }
 };
 
+// Sets are lists to all others.
+template <class T>
+struct Ops<std::set<T>> : PlainOps {
+  static constexpr bool kIsContainer = true;
+  using List = std::vector<T>;
+
+  static void read(const Json& from, std::set<T>& to, Reading& reading) {
+    List list(to.begin(), to.end());
+    Ops<List>::read(from, list, reading);
+    to = {list.begin(), list.end()};
+  }
+  static Json write(const std::set<T>& from) { return Ops<List>::write({from.begin(), from.end()}); }
+  static Value toValue(const std::set<T>& from) { return Ops<List>::toValue({from.begin(), from.end()}); }
+  static void fromValue(const Value& from, std::set<T>& to) {
+    List list;
+    Ops<List>::fromValue(from, list);
+    to = {list.begin(), list.end()};
+  }
+};
+
+// A look at a list can be given, but not kept.
+template <class T>
+struct Ops<std::span<const T>> : PlainOps {
+  static constexpr bool kIsContainer = true;
+  using Look = std::span<const T>;
+
+  static void read(const Json&, Look&, Reading& reading) { reading.fault("this list can't be set"); }
+  static Json write(const Look& from) { return Ops<std::vector<T>>::write({from.begin(), from.end()}); }
+  static Value toValue(const Look& from) { return Ops<std::vector<T>>::toValue({from.begin(), from.end()}); }
+  static void fromValue(const Value&, Look&) { throw Error("This list can't be set"); }
+  static bool equal(const Look& a, const Look& b) { return a.data() == b.data() && a.size() == b.size(); }
+};
+
 template <class T, size_t N>
 struct Ops<std::array<T, N>> {
+  static constexpr bool kIsContainer = true;
+
   static void read(const Json& from, std::array<T, N>& to, Reading& reading) {
     const JsonArray* row = from.if_array();
     if (!row || row->size() > N) return reading.fault(fmt::format("expected a list of at most {}", N));
@@ -338,9 +390,9 @@ struct Ops<std::array<T, N>> {
 };
 
 // Keys are texts, or whole numbers written as texts.
-template <class Key, class T>
-struct Ops<OrderedMap<Key, T>> {
-  using Map = OrderedMap<Key, T>;
+template <class Map, class Key, class T>
+struct MapOps {
+  static constexpr bool kIsContainer = true;
 
   static std::optional<Key> keyOf(std::string_view text) {
     if constexpr (std::is_integral_v<Key> || std::is_enum_v<Key>) {
@@ -367,7 +419,7 @@ struct Ops<OrderedMap<Key, T>> {
     const JsonObject* object = from.if_object();
     if (!object) return reading.fault("expected an object");
     to.clear();
-    to.reserve(object->size());
+    if constexpr (requires { to.reserve(1); }) to.reserve(object->size());
     for (const auto& entry : *object) {
       const Reading::Step step(reading, entry.key());
       const auto key = keyOf(entry.key());
@@ -390,9 +442,16 @@ struct Ops<OrderedMap<Key, T>> {
     return map;
   }
   static void fromValue(const Value& from, Map& to) {
-    if (from.is<ValueList>() && from.as<ValueList>().empty()) return to.clear();  // a script has one word for both
-    if (!from.is<ValueMap>()) return void(to = from.held<Map>());
     Map entries;
+    if (from.is<ValueList>()) {  // a script has one word for both
+      const ValueList& list = from.as<ValueList>();
+      if constexpr (std::is_integral_v<Key>)
+        for (size_t i = 0; i < list.size(); ++i) Ops<T>::fromValue(list[i], entries[static_cast<Key>(i + 1)]);
+      else if (!list.empty())
+        throw Error("A map by texts can't be a list");
+      return void(to = std::move(entries));
+    }
+    if (!from.is<ValueMap>()) return void(to = from.held<Map>());
     for (const auto& [text, value] : from.as<ValueMap>()) {
       T entry{};
       Ops<T>::fromValue(value, entry);
@@ -410,6 +469,42 @@ struct Ops<OrderedMap<Key, T>> {
     for (auto& entry : value) Ops<T>::visit(entry.second, visit, context);
   }
   static bool holdsHandles() { return Ops<T>::holdsHandles(); }
+};
+template <class Key, class T>
+struct Ops<OrderedMap<Key, T>> : MapOps<OrderedMap<Key, T>, Key, T> {};
+template <class Key, class T>
+struct Ops<std::map<Key, T>> : MapOps<std::map<Key, T>, Key, T> {};
+
+// Two things in a row; the second may be missing.
+template <class A, class B>
+struct Ops<std::pair<A, B>> {
+  static constexpr bool kIsContainer = true;
+  using Pair = std::pair<A, B>;
+
+  static void read(const Json& from, Pair& to, Reading& reading) {
+    const JsonArray* row = from.if_array();
+    if (!row || row->size() != 2) return reading.fault("expected a list of two");
+    Ops<A>::read((*row)[0], to.first, reading);
+    Ops<B>::read((*row)[1], to.second, reading);
+  }
+  static Json write(const Pair& from) { return JsonArray{Ops<A>::write(from.first), Ops<B>::write(from.second)}; }
+  static Value toValue(const Pair& from) {
+    return ValueList{Ops<A>::toValue(from.first), Ops<B>::toValue(from.second)};
+  }
+  static void fromValue(const Value& from, Pair& to) {
+    const ValueList& row = from.as<ValueList>();
+    if (row.empty() || row.size() > 2) throw Error("Expected a list of two, got {}", row.size());
+    Ops<A>::fromValue(row[0], to.first);
+    if (row.size() == 2) Ops<B>::fromValue(row[1], to.second);
+  }
+  static bool equal(const Pair& a, const Pair& b) {
+    return Ops<A>::equal(a.first, b.first) && Ops<B>::equal(a.second, b.second);
+  }
+  static void visit(Pair& value, Type::VisitHandle visit, void* context) {
+    Ops<A>::visit(value.first, visit, context);
+    Ops<B>::visit(value.second, visit, context);
+  }
+  static bool holdsHandles() { return Ops<A>::holdsHandles() || Ops<B>::holdsHandles(); }
 };
 
 template <class T>
@@ -434,6 +529,16 @@ struct Ops<std::optional<T>> {
   }
   static bool holdsHandles() { return Ops<T>::holdsHandles(); }
 };
+
+struct Describing {
+  static void add(Type& type, std::vector<Member> members);
+  static void addEnum(Type& type, std::vector<EnumMember> members);
+  static void setBase(Type& type, Member::TypeGetter base, std::ptrdiff_t offset);
+  static bool list(const Type& type);  // for Type::of
+};
+
+template <class T>
+inline const bool kListed = Describing::list(typeOf<T>());
 
 // A shared asset is named by its path; a shared record is written in place.
 template <class T>
@@ -481,7 +586,13 @@ struct Ops<std::shared_ptr<T>> : PlainOps {
     else
       return false;
   }
-  static Value toValue(const std::shared_ptr<T>& from) { return from; }
+  // Of a list or a map it is the list itself that others know, not the pointer.
+  static Value toValue(const std::shared_ptr<T>& from) {
+    if constexpr (requires { Ops<Held>::kIsContainer; }) return from ? Ops<Held>::toValue(*from) : Value();
+    if constexpr (requires { typename Held::Listener; })
+      static_cast<void>(&kListed<Held>);  // so that whoever gets the event can listen to it
+    return from;
+  }
   static void fromValue(const Value& from, std::shared_ptr<T>& to) {
     if constexpr (std::is_default_constructible_v<Held> && !std::is_base_of_v<Asset, Held>)
       if (from && !from.sharedObject()) {
@@ -515,7 +626,7 @@ struct Ops<Ref<T>> {
 
 // What a pointer leads to, if to anything, is given itself; when it may not change, as a copy. It can't be set.
 template <class T>
-requires std::is_class_v<T>
+  requires std::is_class_v<T>
 struct Ops<T*> : PlainOps {
   using Target = std::remove_const_t<T>;
   static void read(const Json&, T*&, Reading& reading) { reading.fault("this can't be set"); }
@@ -534,16 +645,6 @@ struct Ops<T*> : PlainOps {
     to = nullptr;
   }
 };
-
-struct Describing {
-  static void add(Type& type, std::vector<Member> members);
-  static void addEnum(Type& type, std::vector<EnumMember> members);
-  static void setBase(Type& type, Member::TypeGetter base, std::ptrdiff_t offset);
-  static bool list(const Type& type);  // for Type::of
-};
-
-template <class T>
-inline const bool kListed = Describing::list(typeOf<T>());
 
 // A callback field takes part in calls and copies, not in files.
 template <class... A>
@@ -603,7 +704,7 @@ constexpr Type::Entries kListEntries = {
     [](const void* list) { return static_cast<const T*>(list)->size(); },
     [](void* list, size_t index) -> void* { return &(*static_cast<T*>(list))[index]; },
     [](void* list, size_t count) {
-      if constexpr (requires(T & t) { t.resize(count); })
+      if constexpr (requires(T& t) { t.resize(count); })
         static_cast<T*>(list)->resize(count);
       else if (count != std::tuple_size_v<T>)
         throw Error("Expected a list of {}, got {}", std::tuple_size_v<T>, count);
@@ -625,14 +726,13 @@ constexpr Type::Entries kPointerEntries = {
 template <class T>
 constexpr const Type::Entries* kEntries = nullptr;
 template <class T>
-requires(
-    !std::is_same_v<T, bool>) constexpr const Type::Entries* kEntries<std::vector<T>> = &kListEntries<std::vector<T>>;
+  requires(!std::is_same_v<T, bool>)
+constexpr const Type::Entries* kEntries<std::vector<T>> = &kListEntries<std::vector<T>>;
 template <class T, size_t N>
 constexpr const Type::Entries* kEntries<std::array<T, N>> = &kListEntries<std::array<T, N>>;
 template <class T>
-requires(std::is_default_constructible_v<T> && !std::is_const_v<T> &&
-         !std::is_base_of_v<Asset, T>) constexpr const Type::Entries* kEntries<std::shared_ptr<T>> =
-    &kPointerEntries<std::shared_ptr<T>>;
+  requires(std::is_default_constructible_v<T> && !std::is_const_v<T> && !std::is_base_of_v<Asset, T>)
+constexpr const Type::Entries* kEntries<std::shared_ptr<T>> = &kPointerEntries<std::shared_ptr<T>>;
 
 // What an argument is kept as until the call is over.
 template <class A>
@@ -645,7 +745,8 @@ struct Argument {
 };
 // A record, object or component that is taken by reference is that one itself, not a copy.
 template <class T>
-requires(requires { Ops<std::remove_const_t<T>>::kIsClass; }) struct Argument<T&> {
+  requires(requires { Ops<std::remove_const_t<T>>::kIsClass; })
+struct Argument<T&> {
   using Target = std::remove_const_t<T>;
   std::conditional_t<std::is_base_of_v<Referable, T>, Ref<Target>, std::shared_ptr<Target>> kept;
   void take(const Value& from) {
@@ -656,7 +757,7 @@ requires(requires { Ops<std::remove_const_t<T>>::kIsClass; }) struct Argument<T&
 };
 // Neither is what it may lead to by a pointer, or not.
 template <class T>
-requires std::is_class_v<T>
+  requires std::is_class_v<T>
 struct Argument<T*> {
   using Target = std::remove_const_t<T>;
   std::conditional_t<std::is_base_of_v<Referable, T>, Ref<Target>, std::shared_ptr<Target>> kept;
@@ -668,10 +769,23 @@ struct Argument<T*> {
   }
   T*& get() { return pointer; }
 };
-template <class A>
-constexpr bool kCanTake = std::is_default_constructible_v<std::decay_t<A>> || requires {
-  typename Argument<A>::Target;
+// A look at a list that somebody else keeps.
+template <class T>
+struct Argument<std::span<const T>> {
+  std::vector<T> kept;
+  std::span<const T> look;
+  void take(const Value& from) {
+    Ops<std::vector<T>>::fromValue(from, kept);
+    look = kept;
+  }
+  std::span<const T>& get() { return look; }
 };
+template <class A>
+constexpr bool kCanTake =
+    std::is_default_constructible_v<std::decay_t<A>> || requires { typename Argument<A>::Target; };
+
+// For who has several functions to choose from: set to true once the arguments of the next call fit.
+inline constinit thread_local bool* argumentsFit = nullptr;
 
 // Calls a method with arguments that came as values.
 template <class R, class... A, class Call>
@@ -681,6 +795,7 @@ Value callWithValues(const Call& call, std::span<const Value> arguments) {
   const auto callConverted = [&](auto&... each) -> R {
     size_t next = 0;
     (each.take(arguments[next++]), ...);
+    if (bool* const fit = std::exchange(argumentsFit, nullptr)) *fit = true;
     return call(each.get()...);
   };
   if constexpr (std::is_void_v<R>) {
@@ -702,7 +817,7 @@ void raiseWithValues(const void* what, std::span<const Value> arguments) {
 template <class T>
 constexpr const Type::Calling* kCalling = nullptr;
 template <class... A>
-constexpr Type::Calling kCallbackCalling = {&raiseWithValues<Callback<A...>, A...>};
+constexpr Type::Calling kCallbackCalling = {&raiseWithValues<Callback<A...>, A...>, nullptr, nullptr, nullptr};
 template <class... A>
 constexpr const Type::Calling* kCalling<Callback<A...>> = &kCallbackCalling<A...>;
 
@@ -719,6 +834,11 @@ constexpr Type::Calling kEventCalling = {
       Callback<A...> callback;
       Ops<Callback<A...>>::fromValue(listener, callback);
       *static_cast<T*>(event) -= callback;
+    },
+    [](void* event, const Value& listener) {
+      Callback<A...> callback;
+      Ops<Callback<A...>>::fromValue(listener, callback);
+      *static_cast<T*>(event) = callback;
     },
 };
 
@@ -794,9 +914,7 @@ Member::Member(const char* name, R (C::*m)(A...) const) : Member(name, reinterpr
 template <class R>
 constexpr bool kGivesItself = false;
 template <class T>
-constexpr bool kGivesItself<T&> = !std::is_const_v<T> && requires {
-  Ops<T>::kIsClass;
-};
+constexpr bool kGivesItself<T&> = !std::is_const_v<T> && requires { Ops<T>::kIsClass; };
 
 template <class R, class... A>
 Member::Member(const char* name, R (*function)(A...))
@@ -814,6 +932,12 @@ Member::Member(const char* name, R (*function)(A...))
     else
       return callWithValues<R, A...>([&](auto&... each) -> R { return typed(each...); }, values);
   };
+}
+
+// A constructor as a static function, for what can't be made from nothing: {"Of", &made<Offer, std::string>}.
+template <class T, class... A>
+std::shared_ptr<T> made(A... arguments) {
+  return std::make_shared<T>(std::forward<A>(arguments)...);
 }
 
 // Picks one of several functions of the same name by what it takes: taking<float>(&Door::Open). Where a template is
@@ -858,9 +982,11 @@ void giveNames(std::vector<Row>& rows) {
 template <class T>
 struct MemberOf : Member {
   template <class C, class M>
-  MemberOf(const char* name, M C::*member) : Member(name, static_cast<M T::*>(member)) {}
+  MemberOf(const char* name, M C::* member) : Member(name, static_cast<M T::*>(member)) {}
   template <class M>
   MemberOf(const char* name, M* classWide) : Member(name, classWide) {}
+  template <const auto* global, auto field>
+  MemberOf(const char* name, InGlobal<global, field> part) : Member(name, part) {}
 };
 
 template <class T>

@@ -91,7 +91,7 @@ const std::map<std::string_view, ValueList (*)()> kOpenedWith = {
     {"Dialog_HeroAdvance", &heroId},
     {"Dialog_HeroDetailInfoUI", [] { return with(Dialog_HeroDetailInfoUIParam{.HeroData = hero()}); }},
     {"Dialog_HeroFateInfo",
-        [] { return with(Dialog_HeroDetailInfoUIParam{.HeroData = hero(), .LineType = BattleLineupType::Attack}); }},
+        [] { return with(Dialog_HeroFateInfoParam{.HeroData = hero(), .LineType = BattleLineupType::Attack}); }},
     {"Dialog_HeroGrowth", &heroId},
     {"Dialog_HeroLevelupInfo", &heroId},
     {"Dialog_HeroPotential", &heroId},

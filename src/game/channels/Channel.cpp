@@ -13,6 +13,7 @@
 #include "core/GameConfigManager.h"
 #include "core/Reflection.h"
 #include "core/RunPlatformHelper.h"
+#include "field/Standstill.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/faces/IHotScriptPanel_SetNameCtrl.h"
 #include "net/HttpMessage.h"
@@ -20,6 +21,7 @@
 #include "objects/Camera.h"
 #include "scenes/GameSceneManager.h"
 #include "tables/LanguageManager.h"
+#include "town/BuildingBuilder.h"
 #include "ui/FrontWindow.h"
 #include "ui/Screens.h"
 
@@ -160,16 +162,33 @@ void Channel::InitSetNameBackage() const {
 void Channel::Personal() { tellSDK(edition_.personal); }
 bool Channel::HasPersonal() const { return edition_.personal && isOnItsPlatform(); }
 
+namespace {
+
+// Out of a window, then from a building to the city, and only then out of the hall, the layouts or a battle.
+bool stepBack() {
+  constexpr const char* kViews[] = {"Panel_InternalView", UIID::Panel_EditModel, UIID::Panel_BattleMainView,
+      UIID::Panel_LoginWindow, "Panel_PlayerMainView"};
+  if (closeFrontWindow()) return true;
+  if (frontWindow()) return false;  // it wants an answer
+  if (const Ref<BuildingBuilder> builder = BuildingBuilder::Instance(); builder && builder->GetSelectBuilding()) {
+    if (!leaveView(UIID::Panel_BuildMessage)) builder->ResetBuilding();
+    return true;
+  }
+  return std::ranges::any_of(kViews, leaveView);
+}
+
+}  // namespace
+
 void Channel::Quit() {
   const bool isStarting = !KvLib::GameSceneManager::Instance().CurScene();
   if (isStarting && !screens().Screens.has(kMessageScreen))  // nothing is there to ask with
     return service<Application>().quit();
-  if (closeFrontWindow()) return;
+  if (stepBack()) return;
   if (edition_.quit && isOnItsPlatform()) return *edition_.quit ? tellSDK(edition_.quit) : void();
   screens().Confirm(LanguageManager::GetLanguageFirstText("game_close_tips_02"),
-      LanguageManager::GetLanguageFirstText("game_close_tips_01"), [](bool quits) {
+      LanguageManager::GetLanguageFirstText("game_close_tips_01"), fightWaits([](bool quits) {
         if (quits) service<Application>().quit();
-      });
+      }));
 }
 
 // ---- Payment
@@ -293,6 +312,7 @@ void Channel::reportDevice() const {
 
 // For the script module.
 const Described<Channel> kChannel = {
+    {"Instance", &Channel::Instance},  // Instance():Logout(true) is the same as Logout(true)
     {"GetChannelID", +[] { return Channel::Instance()->GetChannelID(); }},
     {"InitSetNameBackage", +[] { Channel::Instance()->InitSetNameBackage(); }},
     {"CDKeyRecord", +[](std::string key) { Channel::Instance()->CDKeyRecord(key); }},

@@ -11,6 +11,7 @@
 #include "heroes/PlayerHeroData.h"
 #include "hotscript/HotScriptManager.h"
 #include "hotscript/ScreenParams.h"
+#include "panels/HeroOffers.h"
 #include "state/UnlockFunctionHelper.h"
 #include "tables/ExcelData.h"
 #include "tables/Function_unlockTableItem.h"
@@ -216,21 +217,33 @@ std::vector<Hero> allHeroes() {
   return {all.begin(), all.end()};
 }
 
-// Those who fight come first.
+// At once: nothing is missing, and the player can pay for it.
+bool canRise(const Hero& hero, const char* way) {
+  const Offer step = HeroOffers::step(hero, way);
+  return !step.tid.empty() && step.missing.empty() && step.canPay();
+}
+
+// Those who fight come first, and who can rise now before who can't yet.
 Hero whoseLevelRises(int32_t below) {
   const auto byLevel = [](const Hero& hero) { return std::tuple(hero->Level, hero->Quality, hero->ListID); };
-  const auto fits = [below](const Hero& hero) { return hero->Level < below; };
+  const auto mayRise = [below](const Hero& hero) { return hero->Level < below; };
+  const auto risesNow = [&](const Hero& hero) { return mayRise(hero) && canRise(hero, "Level"); };
   std::vector<Hero> attacking = LineupHelper::GetHeroDataList(BattleLineupType::Attack);
   std::erase(attacking, nullptr);
-  const Hero found = firstOf(std::move(attacking), byLevel, fits);
-  return found ? found : firstOf(allHeroes(), byLevel, fits);
+  if (const Hero found = firstOf(attacking, byLevel, risesNow)) return found;
+  if (const Hero found = firstOf(allHeroes(), byLevel, risesNow)) return found;
+  const Hero found = firstOf(attacking, byLevel, mayRise);
+  return found ? found : firstOf(allHeroes(), byLevel, mayRise);
 }
 
 Hero whoseStarsRise(int32_t most) {
   const auto byStars = [](const Hero& hero) {
     return std::tuple(hero->Star, hero->IsAttackStatus(), hero->Level, hero->Quality, hero->ListID);
   };
-  return firstOf(allHeroes(), byStars, [most](const Hero& hero) { return hero->Star <= most; });
+  const auto mayRise = [most](const Hero& hero) { return hero->Star <= most; };
+  const Hero found =
+      firstOf(allHeroes(), byStars, [&](const Hero& hero) { return mayRise(hero) && canRise(hero, "Star"); });
+  return found ? found : firstOf(allHeroes(), byStars, mayRise);
 }
 
 constexpr struct SpecialRule {

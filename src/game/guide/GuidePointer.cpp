@@ -166,7 +166,8 @@ void GuidePointer::PointAt(vec2 low, vec2 high) {
   own.setSizeDelta(high - low + 2 * kMargin);
   if (Mask) Mask->SetTarget(vec3(low - kMargin, 0), vec3(high + kMargin, 0));
 
-  // It lies to the lower right of the finger, or wherever there is room for it. What stands on a control stays readable.
+  // It lies to the lower right of the finger, or wherever there is room for it. What stands on a control stays
+  // readable.
   const vec2 fromMiddle = isField_ ? vec2(0) : (high - low) * vec2(0.3f, 0.2f);
   const Rect screen = RectTransform::of(*object().parent()).rect();
   const vec2 middle = (low + high) * 0.5f, size = hand.size(), reach = fromMiddle + size;
@@ -179,14 +180,14 @@ void GuidePointer::PointAt(vec2 low, vec2 high) {
         {high.x, std::max(high.y, isAbove ? tip.y + size.y : high.y)});
 }
 
-// Above both, or below them when there is no room.
+// Below both: what a control is about mostly stands above it. Above them when there is no room.
 void GuidePointer::layOutWords(vec2 low, vec2 high) const {
   constexpr float kGap = 12;
   const Rect screen = RectTransform::of(*object().parent()).rect();
   const vec2 half = Rect_Words->size() * 0.5f, middle = screen.center(),
              room = vec2(screen.width, screen.height) * 0.5f - half - kGap;
   const float above = high.y + kGap + half.y, below = low.y - kGap - half.y;
-  const vec2 place((low.x + high.x) * 0.5f, above <= middle.y + room.y ? above : below);
+  const vec2 place((low.x + high.x) * 0.5f, below >= middle.y - room.y ? below : above);
   Rect_Words->setAnchoredPosition(glm::clamp(place, middle - room, middle + room));
 }
 

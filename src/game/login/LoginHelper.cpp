@@ -13,6 +13,7 @@
 #include "core/HandOvers.h"
 #include "core/KvEventManager.h"
 #include "core/PersistentRoot.h"
+#include "field/BattleScene.h"
 #include "guide/GuideTimingScript.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/ScreenParams.h"
@@ -26,6 +27,7 @@
 #include "net/ServerBytesMessage.h"
 #include "net/ServerPath.h"
 #include "net/XqProtocol.h"
+#include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
 #include "tables/LanguageManager.h"
 #include "tables/TimeHelper.h"
@@ -222,8 +224,8 @@ void LoginHelper::BeginGame() {
 
 namespace {
 
-void playFilm(const std::string& name, Callback<> then) {
-  const Panel_PreludeScriptParam film{.ShowType = 1, .Mp4Name = name};
+void playFilm(const std::string& name, Callback<> then, const std::string& story = {}) {  // empty: the film's own
+  const Panel_PreludeScriptParam film{.ShowType = 1, .PreludeText = story, .Mp4Name = name};
   screens().Show("Panel_Prelude", std::make_shared<Panel_PreludeScriptParam>(film), std::move(then));
 }
 
@@ -239,8 +241,16 @@ void LoginHelper::playPrelude() {
 }
 
 void LoginHelper::endFirstBattle() {
+  constexpr const char* kFilm = "002.mp4";
   if (const auto& guide = HotScriptClassMapping::PlayerGuideManager) guide->Dispose();
-  playFilm("002.mp4", {this, &LoginHelper::nameRole});
+  const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
+  if (!battle || battle->IsBattleWin) return playFilm(kFilm, {this, &LoginHelper::nameRole});
+  const auto goOn = [this](bool fightsAgain) {
+    if (fightsAgain) return battleHandOvers().firstBattle();
+    playFilm(kFilm, {this, &LoginHelper::nameRole}, textOf("UI_FirstBattle_Escape"));
+  };
+  screens().Confirm(textOf("UI_FirstBattle_Lost"), textOf("UI_FirstBattle_Ask"), goOn, textOf("UI_FirstBattle_Again"),
+      textOf("UI_FirstBattle_Leave"));
 }
 
 void LoginHelper::nameRole() {

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "account/ModeServerMessages.h"
 #include "heroes/BuildingAddress.h"
 #include "heroes/MajiaGameData.h"
 #include "hotscript/HotScriptClassMapping.h"
@@ -29,6 +30,11 @@ void sendStage(const StageScene& scene) {
 template <class Request>
 void askGains(StageScene& scene, int32_t stars) {
   townHall().ask<StageScene::Gains>(Request{stars}, {&scene, &StageScene::take});
+}
+
+void endTower(StageScene& scene, int32_t stars) {
+  auto& tower = ServerMessages::ZivozideThreeArmyServerMessage::Instance();
+  tower.SendC2S_ClimbingTower_Result(stars, {&scene, &StageScene::take});
 }
 
 void askStage(StageScene& scene, int32_t stars) {
@@ -93,7 +99,7 @@ constexpr StageMode kModes[] = {
     {BattleModeType::MissionEventStagePve, GameSceneType::MissionEventStagePveScene, &Stages::event,
         &sendStage<C2S_PVE_Event_Init>, &askGains<C2S_PVE_Event_Result>, kAnswered},
     {BattleModeType::ZivozideThreeArmyPve, GameSceneType::ZivozideThreeArmyPveScene, &Stages::challenge,
-        &sendStage<C2S_ClimbingTower_Init>, &askGains<C2S_ClimbingTower_Result>, kAnswered, kTwice},
+        &sendStage<C2S_ClimbingTower_Init>, &endTower, kAnswered, kTwice},
     {BattleModeType::EventStagePev, GameSceneType::EventStagePevScene, &Stages::quest, &beginAffair, &endAffair,
         !kAnswered, kTwice},
     {BattleModeType::MajiaPve, GameSceneType::MajiaPveScene, &Stages::examine, nullptr, &endExamined, !kAnswered,

@@ -243,7 +243,8 @@ std::string StageOffers::chest() {
   for (const auto& [mission, stars] : missions) {
     ++number;
     for (const int32_t lock : rules::kChestStars)
-      if (stars < lock) return textOf("UI_WorldMap_Chest", {number, stars, lock});
+      if (stars < lock)
+        return textOf("UI_WorldMap_Chest", {textOf("mission_name_" + std::to_string(number)), stars, lock});
   }
   return {};
 }
@@ -276,12 +277,17 @@ bool StageOffers::hasPrize(const std::string& stage) { return affairWithPrize(st
 
 bool StageOffers::hasPrizes() { return EventData::Instance().IsPassStage(); }
 
-void StageOffers::takePrize(const std::string& stage) {
-  const QuestMissionVO* const affair = affairWithPrize(stage);
-  if (!affair) return;
-  const C2S_Affair_Reward asked{affair->codeName, stage};
-  EventData::Instance().AddRewarded(asked.event, stage);  // once
-  BuildingAddress::townHall().ask<std::vector<ServerDataSynchronize::ReqVO>>(asked, &showRewards);
+void StageOffers::takePrize(const std::string& stage, Callback<> done) {
+  const QuestStageTableItem* const row = ExcelData::GetQuestStageTableItem(stage);
+  if (!row) return;  // it was reported
+  GameUtility::CheckResIsFullByReq(row->Reward, [stage, done](bool yes) {
+    if (const QuestMissionVO* const affair = yes ? affairWithPrize(stage) : nullptr) {
+      const C2S_Affair_Reward asked{affair->codeName, stage};
+      EventData::Instance().AddRewarded(asked.event, stage);  // once
+      BuildingAddress::townHall().ask<std::vector<ServerDataSynchronize::ReqVO>>(asked, &showRewards);
+    }
+    done();
+  });
 }
 
 std::vector<Offer> StageOffers::expedition() {

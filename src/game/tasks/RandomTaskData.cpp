@@ -49,7 +49,7 @@ void RandomTaskData::Init(const Json& city) {
 void RandomTaskData::ResetRandomTask(const Json& tasks) {
   taskVOList.clear();
   for (const Json& task : tasks.as_array()) taskVOList.push_back(std::make_shared<RandomTaskVO>(task));
-  EventHelper::Do(OnTaskStateChange);
+  EventHelper::Do(*RandomTaskVO::OnTaskStateChange);
 }
 
 // ---- What counts
@@ -82,7 +82,7 @@ void RandomTaskData::handleC2S_Random_Push(const Json& told) {
 void RandomTaskData::ResetDailyTask() {
   randomFinishNum = renewals = 0;
   GetWeekRefreshTime();
-  EventHelper::Do(OnTaskStateChange);
+  EventHelper::Do(*RandomTaskVO::OnTaskStateChange);
 }
 
 // ---- When there is another board
@@ -174,8 +174,8 @@ void RandomTaskData::UpdateRandomTaskActiveStatus(const std::string& listID) {
   EventHelper::Do(OnUpdateTaskActiveStatus);
 }
 
-const Described<RandomTaskActiveVO> kRandomTaskActiveVO =
-    Members<&RandomTaskActiveVO::ListID, &RandomTaskActiveVO::state>{};
+const Described<RandomTaskActiveVO> kRandomTaskActiveVO = Members<&RandomTaskActiveVO::ListID,
+    &RandomTaskActiveVO::state, &RandomTaskActiveVO::STATE_NONE, &RandomTaskActiveVO::STATE_ALREADY_RECEIVE>{};
 
 // What the module's screens tell of.
 template <Deed deed>
@@ -196,11 +196,10 @@ const Described<RandomTaskData> kRandomTaskData = {
     {"OnPanel_SpoilOpenTaskProcress", &didOne<Deed::OpenSpoil>},
     {"OnPanel_SpecialShopScript_TaskProcess", &didOne<Deed::BuyRarity>},
     Members<&RandomTaskData::Instance, taking<>(&RandomTaskData::RandomTaskActiveNum), &RandomTaskData::taskVOList,
-        &RandomTaskData::taskActiveVOList, &RandomTaskData::randomFinishNum, &RandomTaskData::OnTaskStateChange,
-        &RandomTaskData::OnUpdateTaskActiveStatus, &RandomTaskData::IsOpen, &RandomTaskData::CheckRefresh,
-        &RandomTaskData::GetRefreshDefReq, &RandomTaskData::NextBoardCost, &RandomTaskData::CheckTaskDailyFinishNum,
-        &RandomTaskData::MostForToday, &RandomTaskData::GetWeekRefreshTime, &RandomTaskData::CheckTaskActiveReceived,
-        &RandomTaskData::HasReward>{},
+        &RandomTaskData::taskActiveVOList, &RandomTaskData::randomFinishNum, &RandomTaskData::OnUpdateTaskActiveStatus,
+        &RandomTaskData::IsOpen, &RandomTaskData::CheckRefresh, &RandomTaskData::GetRefreshDefReq,
+        &RandomTaskData::NextBoardCost, &RandomTaskData::CheckTaskDailyFinishNum, &RandomTaskData::MostForToday,
+        &RandomTaskData::GetWeekRefreshTime, &RandomTaskData::CheckTaskActiveReceived, &RandomTaskData::HasReward>{},
 };
 
 }  // namespace Ostra

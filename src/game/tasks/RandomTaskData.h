@@ -31,7 +31,6 @@ public:
   int64_t lastRefreshActiveTimes = 0;  // when the week of the points began, in ms since 1970
   int32_t RandomTaskActiveNum() const { return randomTaskActiveNum_; }
   void RandomTaskActiveNum(int32_t points);
-  Event<> OnTaskStateChange;         // of any task, or there is another board
   Event<> OnUpdateTaskActiveStatus;  // the points have changed, or a chest
 
   void Init(const Json& city);  // at each login

@@ -11,6 +11,8 @@
 
 namespace Ostra {
 
+Global<Event<>> RandomTaskVO::OnTaskStateChange;
+
 RandomTaskVO::RandomTaskVO(const Json& task)
     : tempId(needText(task, "tempId")),
       num(needInt(task, "num")),
@@ -41,7 +43,7 @@ void RandomTaskVO::fill() {
 
 void RandomTaskVO::State(int32_t state) {
   state_ = state;
-  EventHelper::Do(RandomTaskData::Instance().OnTaskStateChange);
+  EventHelper::Do(*OnTaskStateChange);
 }
 
 bool RandomTaskVO::CheckIsDonateTask() const {
@@ -66,11 +68,12 @@ int64_t RandomTaskVO::GetTaskTime() {
   return left;
 }
 
-const Described<RandomTaskVO> kRandomTaskVO =
-    Members<&RandomTaskVO::tempId, &RandomTaskVO::num, &RandomTaskVO::name, &RandomTaskVO::desc, &RandomTaskVO::icon,
-        &RandomTaskVO::topIcon, &RandomTaskVO::statusIcon, &RandomTaskVO::needReq, &RandomTaskVO::getReq,
-        &RandomTaskVO::quality, &RandomTaskVO::showType, &RandomTaskVO::pointNum, &RandomTaskVO::weekTaskPointNum,
-        &RandomTaskVO::limitTime, taking<>(&RandomTaskVO::State), &RandomTaskVO::CheckTaskStatus,
-        &RandomTaskVO::CheckIsDonateTask, &RandomTaskVO::GetTaskTime, &RandomTaskVO::action>{};
+const Described<RandomTaskVO> kRandomTaskVO = Members<&RandomTaskVO::tempId, &RandomTaskVO::num, &RandomTaskVO::name,
+    &RandomTaskVO::desc, &RandomTaskVO::icon, &RandomTaskVO::topIcon, &RandomTaskVO::statusIcon, &RandomTaskVO::needReq,
+    &RandomTaskVO::getReq, &RandomTaskVO::quality, &RandomTaskVO::showType, &RandomTaskVO::pointNum,
+    &RandomTaskVO::weekTaskPointNum, &RandomTaskVO::limitTime, taking<>(&RandomTaskVO::State),
+    &RandomTaskVO::CheckTaskStatus, &RandomTaskVO::CheckIsDonateTask, &RandomTaskVO::GetTaskTime, &RandomTaskVO::action,
+    &RandomTaskVO::OnTaskStateChange, &RandomTaskVO::STATE_NONE, &RandomTaskVO::STATE_DOINT,
+    &RandomTaskVO::STATE_FINISH, &RandomTaskVO::STATE_FAIL>{};
 
 }  // namespace Ostra

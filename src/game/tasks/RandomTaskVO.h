@@ -3,7 +3,9 @@
 #include <cstdint>
 #include <string>
 
+#include "values/Event.h"
 #include "values/Json.h"
+#include "world/Global.h"
 
 namespace Ostra {
 
@@ -14,6 +16,8 @@ public:
   static constexpr int32_t STATE_DOINT = 2;   // the player is at it
   static constexpr int32_t STATE_FINISH = 3;  // he may turn it in
   static constexpr int32_t STATE_FAIL = 4;    // its time is over
+
+  static Global<Event<>> OnTaskStateChange;  // of any task, or there is another board
 
   RandomTaskVO() = default;
   explicit RandomTaskVO(const Json& task);  // as the server tells it

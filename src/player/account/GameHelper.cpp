@@ -1,5 +1,7 @@
 #include "account/GameHelper.h"
 
+#include <charconv>
+
 #include "account/PlayerInfo.h"
 #include "core/EventHelper.h"
 #include "core/LocalDataManager.h"
@@ -106,9 +108,20 @@ std::string GameHelper::GetDecimalToPercent(double fraction, int32_t digits) {
 int32_t GameHelper::GetServerID(int64_t playerId) { return static_cast<int32_t>(playerId % 10'000'000); }
 int32_t GameHelper::GetServerID(const std::string& playerId) {
   constexpr size_t kUser = 7;  // letters
-  return playerId.size() < kUser ? 0 : std::atoi(playerId.c_str() + kUser);
+  if (playerId.size() < kUser) return 0;
+  const std::string_view blanks = " \t\r\n";
+  std::string_view number = std::string_view(playerId).substr(kUser);
+  number.remove_prefix(std::min(number.find_first_not_of(blanks), number.size()));
+  number = number.substr(0, number.find_last_not_of(blanks) + 1);
+  if (number.starts_with('+') && !number.starts_with("+-")) number.remove_prefix(1);
+  int32_t server = 0;
+  const auto read = std::from_chars(number.data(), number.data() + number.size(), server);
+  return read.ec == std::errc() && read.ptr == number.data() + number.size() ? server : 0;
 }
 std::string GameHelper::GetServerText(int64_t playerId) {
+  return textOf("Dialog_CityBattle_Server_Number", {GetServerID(playerId)});
+}
+std::string GameHelper::GetServerText(const std::string& playerId) {
   return textOf("Dialog_CityBattle_Server_Number", {GetServerID(playerId)});
 }
 
@@ -118,7 +131,8 @@ std::shared_ptr<Sprite> GameHelper::Texture2DToSprite(const std::shared_ptr<Text
 
 const Described<GameHelper> kGameHelper = Members<&GameHelper::LogoutAndReloadLoginScene, &GameHelper::ToSocketError,
     &GameHelper::CheckAP, &GameHelper::CheckPlunderTimes, &GameHelper::onOpenShop, &GameHelper::GetCostText,
-    &GameHelper::GetDecimalToPercent, taking<int64_t>(&GameHelper::GetServerID), &GameHelper::GetServerText,
-    &GameHelper::Texture2DToSprite>{};
+    &GameHelper::GetDecimalToPercent, taking<int64_t>(&GameHelper::GetServerID),
+    taking<const std::string&>(&GameHelper::GetServerID), taking<int64_t>(&GameHelper::GetServerText),
+    taking<const std::string&>(&GameHelper::GetServerText), &GameHelper::Texture2DToSprite>{};
 
 }  // namespace Ostra

@@ -28,6 +28,7 @@ struct GameHelper {
   static int32_t GetServerID(int64_t playerId);
   static int32_t GetServerID(const std::string& playerId);
   static std::string GetServerText(int64_t playerId);
+  static std::string GetServerText(const std::string& playerId);
   static std::shared_ptr<Sprite> Texture2DToSprite(const std::shared_ptr<Texture>& texture);
 };
 

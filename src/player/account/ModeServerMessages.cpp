@@ -83,18 +83,21 @@ void C2S_Hero_Mastery_UpgradeServerMessage::Send(
 
 namespace ServerMessages {
 
-void PerformingServerMessage::SendC2S_ArenaRank_Get_Info() {
-  townHall().ask<Json>(C2S_ArenaRank_Get_Info(), Callback<const Json&>([this](const Json& season) {
+void PerformingServerMessage::SendC2S_ArenaRank_Get_Info(const Callback<>& answered) {
+  townHall().ask<Json>(C2S_ArenaRank_Get_Info(), Callback<const Json&>([this, answered](const Json& season) {
     GameData::PerformingData::Instance().InitPerforming(season);
+    EventHelper::Do(answered);
     EventHelper::Do(OnResponseC2S_ArenaRank_Get_Info);
   }));
 }
 
-void ZivozideThreeArmyServerMessage::SendC2S_ClimbingTower_Result(int32_t star) {
+void ZivozideThreeArmyServerMessage::SendC2S_ClimbingTower_Result(
+    int32_t star, const Callback<const Gains&>& answered) {
   constexpr int32_t kWon = 3;
   if (const auto& tower = HotScriptClassMapping::ZivozideThreeArmyData; tower && star < kWon)
     tower->BattleFailCount(tower->BattleFailCount() + 1);
-  townHall().ask<Gains>(C2S_ClimbingTower_Result{star}, Callback<const Gains&>([this](const Gains& gains) {
+  townHall().ask<Gains>(C2S_ClimbingTower_Result{star}, Callback<const Gains&>([this, answered](const Gains& gains) {
+    EventHelper::Do(answered, gains);
     EventHelper::Do(OnResponseC2S_ClimbingTower_Result, gains);
   }));
 }
@@ -122,7 +125,7 @@ const Described<C2S_Hero_Mastery_UpgradeServerMessage> kC2S_Hero_Mastery_Upgrade
 const Described<ServerMessages::PerformingServerMessage> kPerformingServerMessage =
     Members<&ServerMessages::PerformingServerMessage::Instance,
         &ServerMessages::PerformingServerMessage::OnResponseC2S_ArenaRank_Get_Info,
-        &ServerMessages::PerformingServerMessage::SendC2S_ArenaRank_Get_Info>{};
+        taking<>(&ServerMessages::PerformingServerMessage::SendC2S_ArenaRank_Get_Info)>{};
 const Described<UserArmorServerMessage> kUserArmorServerMessage =
     Members<&UserArmorServerMessage::Instance, &UserArmorServerMessage::OnC2S_UserEquipment_Armor_Fragment,
         &UserArmorServerMessage::OnC2S_UserEquipment_Armor_Decompose,
@@ -132,6 +135,6 @@ const Described<UserArmorServerMessage> kUserArmorServerMessage =
 const Described<ServerMessages::ZivozideThreeArmyServerMessage> kZivozideThreeArmyServerMessage =
     Members<&ServerMessages::ZivozideThreeArmyServerMessage::Instance,
         &ServerMessages::ZivozideThreeArmyServerMessage::OnResponseC2S_ClimbingTower_Result,
-        &ServerMessages::ZivozideThreeArmyServerMessage::SendC2S_ClimbingTower_Result>{};
+        taking<int32_t>(&ServerMessages::ZivozideThreeArmyServerMessage::SendC2S_ClimbingTower_Result)>{};
 
 }  // namespace Ostra

@@ -39,7 +39,8 @@ namespace ServerMessages {
 class PerformingServerMessage : public Singleton<PerformingServerMessage> {
 public:
   Event<> OnResponseC2S_ArenaRank_Get_Info;
-  void SendC2S_ArenaRank_Get_Info();
+  void SendC2S_ArenaRank_Get_Info() { SendC2S_ArenaRank_Get_Info({}); }
+  void SendC2S_ArenaRank_Get_Info(const Callback<>& answered);
 };
 
 // The tower that is climbed.
@@ -47,7 +48,8 @@ class ZivozideThreeArmyServerMessage : public Singleton<ZivozideThreeArmyServerM
 public:
   using Gains = std::vector<ServerDataSynchronize::ReqVO>;
   Event<Gains> OnResponseC2S_ClimbingTower_Result;
-  void SendC2S_ClimbingTower_Result(int32_t star);
+  void SendC2S_ClimbingTower_Result(int32_t star) { SendC2S_ClimbingTower_Result(star, {}); }
+  void SendC2S_ClimbingTower_Result(int32_t star, const Callback<const Gains&>& answered);
 };
 
 }  // namespace ServerMessages

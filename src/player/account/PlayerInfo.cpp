@@ -5,6 +5,7 @@
 #include "account/LoginAnswer.h"
 #include "buildings/BuildingData.h"
 #include "buildings/MapRawData.h"
+#include "buildings/WorkShopModel.h"
 #include "core/EventHelper.h"
 #include "core/HandOvers.h"
 #include "core/RunTimer.h"
@@ -264,8 +265,8 @@ namespace {
 // Spreads what the player holds over the stores of the city, evenly as far as they reach.
 struct Storage {
   const char* tid;
-  int32_t buildingsTableItem::*capacity;
-  int32_t BuildingData::*stored;
+  int32_t buildingsTableItem::* capacity;
+  int32_t BuildingData::* stored;
 };
 constexpr Storage kGold = {BuildTID::DB_GoldVault, &buildingsTableItem::MaxMoney, &BuildingData::stored_glod};
 constexpr Storage kFood = {BuildTID::OilTank, &buildingsTableItem::MaxFood, &BuildingData::stored_food};
@@ -299,26 +300,45 @@ void PlayerInfo::handleOnUpdate_UserBuffManager() {
   Pd().RefreshEPMax();
 }
 
+namespace {
+
+// Of what native.Messages.Ask gives.
+ServerJsonPackage packageOf(const Json& data) {
+  return ServerJsonPackage(writeJson(JsonObject{{"error", 1}, {"data", data}}));
+}
+
+}  // namespace
+
 // For the script module: native.PlayerInfo.Pd():name().
-const Described<PlayerInfo> kPlayerInfo = Members<&PlayerInfo::Instance, &PlayerInfo::Pd, &PlayerInfo::Init,
-    &PlayerInfo::OnLoginServerInfo, &PlayerInfo::OnCreatePlayer, &PlayerInfo::OnLogin, &PlayerInfo::OnLogout,
-    &PlayerInfo::Login, &PlayerInfo::Logout, &PlayerInfo::InitFromLoginJson, &PlayerInfo::InitFormVisitPlayerJson,
-    &PlayerInfo::ServerTime, &PlayerInfo::NewServerTime, &PlayerInfo::NeedSendServerTime, &PlayerInfo::LogingameTime,
-    &PlayerInfo::GetToDayOnLineTime, &PlayerInfo::GetTotalOnLineTime, taking<>(&PlayerInfo::MapRawData),
-    taking<PlayerInfo::City>(&PlayerInfo::MapRawData), taking<>(&PlayerInfo::IsMyCity),
-    taking<bool>(&PlayerInfo::IsMyCity), &PlayerInfo::OnChangeCity, &PlayerInfo::OnBuildAddAndUpdateAction,
-    &PlayerInfo::GetBagBuildsById, &PlayerInfo::ApplyBagBuild, &PlayerInfo::isGateBrake,
-    &PlayerInfo::GetPlayerTownHallInfo, &PlayerInfo::GetCityHero, &PlayerInfo::GetCityHeroIdByPos,
-    taking<>(&PlayerInfo::MaxInstanceId), taking<int64_t>(&PlayerInfo::MaxInstanceId), &PlayerInfo::CurUseEditIndex,
-    &PlayerInfo::EditBuildGroupList, &PlayerInfo::SaveLocalEditModelData, &PlayerInfo::PlayersWorks,
-    &PlayerInfo::SignInKingDom, &PlayerInfo::DailyDonateTimesKingDom, &PlayerInfo::GetTownHallLevel,
-    &PlayerInfo::RecruitUnit, &PlayerInfo::AddRecruitUnitNum, &PlayerInfo::GetRecruitUnitNum, &PlayerInfo::MatchType,
-    &PlayerInfo::CacheSearchUsers, taking<std::string_view, const std::string&>(&PlayerInfo::HasNum),
-    &PlayerInfo::IsHaveCostReq, &PlayerInfo::CheckHeroInList, &PlayerInfo::CheckFateOk, &PlayerInfo::GetCanBeUsedHero,
-    &PlayerInfo::GetCanBeUsedNeedChangeHero, &PlayerInfo::CheckVIPGiftBuy, &PlayerInfo::AddPlayerBattleSkill,
-    &PlayerInfo::AddBattleOutSkill, &PlayerInfo::GetPlayerBattleSkillDataByName,
-    &PlayerInfo::GetPlayerBattleSkillDataById, &PlayerInfo::OnNeedRefreshHeroProperty,
-    &PlayerInfo::UpdateSignAndTaskRedHint, &PlayerInfo::OnReceiveRecharge30Gift, &PlayerInfo::OnDefenseLineChange,
-    &PlayerInfo::IsShwoBottom>{};
+const Described<PlayerInfo> kPlayerInfo = {
+    Members<&PlayerInfo::Instance, &PlayerInfo::Pd, &PlayerInfo::Init, &PlayerInfo::OnLoginServerInfo,
+        &PlayerInfo::OnCreatePlayer, &PlayerInfo::OnLogin, &PlayerInfo::OnLogout, &PlayerInfo::Logout,
+        &PlayerInfo::ServerTime, &PlayerInfo::NewServerTime, &PlayerInfo::NeedSendServerTime,
+        &PlayerInfo::LogingameTime, &PlayerInfo::GetToDayOnLineTime, &PlayerInfo::GetTotalOnLineTime,
+        taking<>(&PlayerInfo::MapRawData), taking<PlayerInfo::City>(&PlayerInfo::MapRawData),
+        taking<>(&PlayerInfo::IsMyCity), taking<bool>(&PlayerInfo::IsMyCity), taking<>(&PlayerInfo::IsMyCityReal),
+        taking<bool>(&PlayerInfo::IsMyCityReal), &PlayerInfo::OnChangeCity, &PlayerInfo::OnBuildAddAndUpdateAction,
+        &PlayerInfo::GetBagBuildsById, &PlayerInfo::ApplyBagBuild, &PlayerInfo::isGateBrake,
+        &PlayerInfo::GetPlayerTownHallInfo, &PlayerInfo::GetCityHero, &PlayerInfo::GetCityHeroIdByPos,
+        taking<>(&PlayerInfo::MaxInstanceId), taking<int64_t>(&PlayerInfo::MaxInstanceId), &PlayerInfo::CurUseEditIndex,
+        &PlayerInfo::EditBuildGroupList, &PlayerInfo::SaveLocalEditModelData, &PlayerInfo::PlayersWorks,
+        &PlayerInfo::SignInKingDom, &PlayerInfo::DailyDonateTimesKingDom, &PlayerInfo::GetTownHallLevel,
+        &PlayerInfo::RecruitUnit, &PlayerInfo::AddRecruitUnitNum, &PlayerInfo::GetRecruitUnitNum,
+        &PlayerInfo::MatchType, &PlayerInfo::CacheSearchUsers,
+        taking<std::string_view, const std::string&>(&PlayerInfo::HasNum), &PlayerInfo::IsHaveCostReq,
+        &PlayerInfo::CheckHeroInList, &PlayerInfo::CheckFateOk, &PlayerInfo::GetCanBeUsedHero,
+        &PlayerInfo::GetCanBeUsedNeedChangeHero, &PlayerInfo::CheckVIPGiftBuy, &PlayerInfo::AddPlayerBattleSkill,
+        &PlayerInfo::AddBattleOutSkill, &PlayerInfo::GetPlayerBattleSkillDataByName,
+        &PlayerInfo::GetPlayerBattleSkillDataById, &PlayerInfo::OnNeedRefreshHeroProperty,
+        &PlayerInfo::UpdateSignAndTaskRedHint, &PlayerInfo::OnReceiveRecharge30Gift, &PlayerInfo::OnDefenseLineChange,
+        &PlayerInfo::IsShwoBottom>{},
+    {"Login", +[](PlayerInfo& info, const Json& city) { info.Login(packageOf(city)); }},
+    {"InitFromLoginJson",
+        +[](PlayerInfo& info, const Json& city, Callback<> done) { info.InitFromLoginJson(packageOf(city), done); }},
+    {"InitFormVisitPlayerJson",
+        +[](PlayerInfo& info, const Json& city, Callback<> done) {
+          info.InitFormVisitPlayerJson(ServerJsonPackage(writeJson(city)), done);
+        }},
+};
 
 }  // namespace Ostra

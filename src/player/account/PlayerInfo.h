@@ -65,6 +65,8 @@ public:
   void MapRawData(City city);
   bool IsMyCity() const { return session().isMyCity; }
   void IsMyCity(bool isMyCity);
+  bool IsMyCityReal() const { return session().isMyCityShown; }  // the same of the city that is shown
+  void IsMyCityReal(bool isMyCity) { session().isMyCityShown = isMyCity; }
   Event<> OnChangeCity;                                   // between the own one and another
   Event<std::string, int32_t> OnBuildAddAndUpdateAction;  // a building of it came or changed: code name, level
 

@@ -35,6 +35,12 @@ std::optional<int64_t> number(const std::string& text) {
 // The instance that an entry is about.
 int64_t idOf(const ReqVO& entry, std::string_view what) {
   if (const auto id = number(entry.extend2)) return *id;
+  throw Error("{}出错,ID:{}", what, entry.extend2);
+}
+
+// The same where the player gets one that may be of several kinds.
+int64_t newIdOf(const ReqVO& entry, std::string_view what) {
+  if (const auto id = number(entry.extend2)) return *id;
   throw Error("{}出错,ListID:{} ID:{}", what, entry.type, entry.extend2);
 }
 
@@ -50,12 +56,12 @@ auto partner(const ReqVO& entry, const Store& store) {
 }
 
 void addEquipment(const ReqVO& entry) {
-  const int64_t id = idOf(entry, "增加装备");
+  const int64_t id = newIdOf(entry, "增加装备");
   addNew(PlayerEquipmentData::Instance(), id, EquipmentModel::FromGain(id, entry.type, entry.extendinfo, true), "装备");
 }
 
 void addHero(const ReqVO& entry) {
-  const int64_t id = idOf(entry, "增加英雄");
+  const int64_t id = newIdOf(entry, "增加英雄");
   const auto hero = HeroDataHelper::NewHeroData(id, entry.type, 1);
   HeroDataHelper::IsNewGet(*hero, true);
   addNew(PlayerHeroData::Instance(), id, hero, "英雄");
@@ -133,7 +139,7 @@ constexpr Catalogue kCatalogues[] = {
         [](const ReqVO& entry) { HotScriptClassMapping::PlayerScepterGemData->RemoveModel(entry.type, entry.num); }},
     {"Arm",
         [](const ReqVO& entry) {
-          HotScriptClassMapping::PlayerArmorData->AddArmorModel(idOf(entry, "增加城主装备"), entry.type, 0, 0, 0, 0);
+          HotScriptClassMapping::PlayerArmorData->AddArmorModel(newIdOf(entry, "增加城主装备"), entry.type, 0, 0, 0, 0);
         },
         [](const ReqVO& entry) {
           HotScriptClassMapping::PlayerArmorData->RemoveArmorModel(idOf(entry, "删除城主装备"));

@@ -22,6 +22,8 @@ namespace Ostra {
 
 using ServerDataSynchronize::ReqPushVO, ServerDataSynchronize::ServerDataSynchronizeManager;
 
+static constexpr const char* kRaided = "ui_tips_01";
+
 void ServerNotifyMessageHandle::Init() {
   onReply<int64_t>("C2S_Get_Server_Time_Push", {this, &ServerNotifyMessageHandle::handleServerTime});
   onReply<ReqPushVO>(
@@ -61,8 +63,10 @@ void ServerNotifyMessageHandle::handleCityAttacked(const ServerJsonPackage& repo
     shieldUntil(attack.sheild);
   }
   GameData::MyCityStatusData::Instance().SetDefend(attack);
-  if (!attack.start)
-    tellAtHome("ui_tips_01", LanguageManager::GetLanguageText("ui_tips_00", {attack.gold, attack.oil}));
+  if (attack.start) return;
+  const bool hasLost = attack.gold > 0 || attack.oil > 0;
+  tellAtHome(kRaided, LanguageManager::GetLanguageText(
+                          hasLost ? "ui_tips_00" : "ui_tips_02", {attack.gold, attack.oil, attack.attackName}));
 }
 
 void ServerNotifyMessageHandle::handleRaidBrokenOff(const std::string& opponent) {
@@ -75,10 +79,20 @@ void ServerNotifyMessageHandle::tellAtHome(const std::string& title, const std::
   const auto tell = [this, title] {
     std::vector<std::string> all;
     for (const auto& [_, each] : unread_) all.push_back(each);
-    handOvers().alert({.title = LanguageManager::GetLanguageText(title),
-        .content = fmt::format("{}", fmt::join(all, "\n")),
-        .onConfirm = [this] { unread_.clear(); },
-        .closingConfirms = true});
+    const std::string heading = LanguageManager::GetLanguageText(title),
+                      content = fmt::format("{}", fmt::join(all, "\n"));
+    if (!unread_.contains(kRaided))
+      return handOvers().alert(
+          {.title = heading, .content = content, .onConfirm = [this] { unread_.clear(); }, .closingConfirms = true});
+    handOvers().confirm({.title = heading,
+        .content = content,
+        .onAnswer =
+            [this](bool wantsRevenge) {
+              unread_.clear();
+              if (wantsRevenge) handOvers().show("Panel_BattleReport", {});  // with all who have it coming
+            },
+        .okButton = LanguageManager::GetLanguageText("UI_Report_Revenge"),
+        .cancelButton = LanguageManager::GetLanguageText("UI_MessageUI_02")});
   };
   auto& scenes = KvLib::GameSceneManager::Instance();
   using KvLib::GameSceneType, KvLib::LoadGameSceneStatus;

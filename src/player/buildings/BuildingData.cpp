@@ -308,6 +308,11 @@ bool BuildingData::CoudldUseInEdit() const {
 
 std::string BuildingData::ToString() const { return fmt::format("GUID:{}|Name:{}", Guid, Name); }
 
+const DescribedEnum<BuildingDataType> kBuildingDataType = Members<BuildingDataType::Normal, BuildingDataType::Obstacles,
+    BuildingDataType::Decorate, BuildingDataType::ClanBuilding>{};
+const DescribedEnum<BuildingDirection> kBuildingDirection =
+    Members<BuildingDirection::Front, BuildingDirection::Left, BuildingDirection::Back, BuildingDirection::Right>{};
+
 const Described<BuildingData> kBuildingData = {
     Members<&BuildingData::BuildingType, &BuildingData::staticBuild, &BuildingData::nextBdData,
         &BuildingData::staticMonsterBuild, &BuildingData::staticObstacles, &BuildingData::DecorateTable,

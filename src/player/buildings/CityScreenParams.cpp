@@ -20,6 +20,10 @@ const Described<Dialog_IconMessageUIParam> kDialog_IconMessageUIParam =
         &Dialog_IconMessageUIParam::ButtonTextOK, &Dialog_IconMessageUIParam::OnClickOK,
         &Dialog_IconMessageUIParam::OnRefreshCallBack, &Dialog_IconMessageUIParam::ForceState>{};
 
+const Described<Dialog_HeroFateInfoParam> kDialog_HeroFateInfoParam =
+    Members<&Dialog_HeroFateInfoParam::TargetParamClassName, &Dialog_HeroFateInfoParam::HeroData,
+        &Dialog_HeroFateInfoParam::NoMyData, &Dialog_HeroFateInfoParam::LineType>{};
+
 const Described<Dialog_HeroDetailInfoUIParam> kDialog_HeroDetailInfoUIParam =
     Members<&Dialog_HeroDetailInfoUIParam::TargetParamClassName, &Dialog_HeroDetailInfoUIParam::HeroGUID,
         &Dialog_HeroDetailInfoUIParam::HeroData, &Dialog_HeroDetailInfoUIParam::LineType,

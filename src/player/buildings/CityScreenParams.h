@@ -41,6 +41,14 @@ struct Dialog_IconMessageUIParam {
   int32_t ForceState = 0;
 };
 
+struct Dialog_HeroFateInfoParam {
+  static const inline std::string TargetParamClassName =
+      "HotScript.GameModule.Hero.UI.Dialog_HeroFateInfo.Dialog_HeroFateInfoParam";
+  std::shared_ptr<Ostra::HeroData> HeroData;
+  bool NoMyData = false;
+  BattleLineupType LineType = {};
+};
+
 struct Dialog_HeroDetailInfoUIParam {
   static const inline std::string TargetParamClassName =
       "HotScript.GameModule.Hero.UI.Dialog_HeroDetailInfoUI.Dialog_HeroDetailInfoUIParam";

@@ -32,10 +32,12 @@ std::shared_ptr<ReqBaseData> WorkShopModel::GetReqBaseDataByWorkTable(const work
       product->GetResCatalogByIndex(0), product->GetResTypeByIndex(0), product->GetResNumByIndex(0));
 }
 
-const Described<WorkShopModel> kWorkShopModel =
+const Described<WorkShopModel> kWorkShopModel = {
     Members<&WorkShopModel::WorkShopLevel, &WorkShopModel::ID, &WorkShopModel::TableID, &WorkShopModel::StartTimeStamp,
         &WorkShopModel::FinishTimeStamp, &WorkShopModel::WorkTable, &WorkShopModel::CostBaseData,
         &WorkShopModel::IsUsedBuff, &WorkShopModel::IsCanReward, &WorkShopModel::GetWorkingShopIndex,
-        &WorkShopModel::RefreshTimeByBuff, &WorkShopModel::GetReqBaseDataByWorkTable>{};
+        &WorkShopModel::RefreshTimeByBuff, &WorkShopModel::GetReqBaseDataByWorkTable>{},
+    {"Of", &made<WorkShopModel, int64_t, std::string, WallTime, WallTime, bool>},
+};
 
 }  // namespace Ostra

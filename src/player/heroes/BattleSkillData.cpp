@@ -80,10 +80,12 @@ int32_t BattleSkillData::GetStrategyPointByCount(int32_t count) const {
                                                                    : prices_.back();
 }
 
-const Described<BattleSkillData> kBattleSkillData =
+const Described<BattleSkillData> kBattleSkillData = {
     Members<&BattleSkillData::IsSelect, &BattleSkillData::SpellListID, &BattleSkillData::Skill_Name,
         &BattleSkillData::Skill_Level, &BattleSkillData::StaticSpellTable, &BattleSkillData::StaticBasicTable,
         &BattleSkillData::UpdateSkillInfo, &BattleSkillData::AddBeUsedCount, &BattleSkillData::ResetBeUsedCount,
-        &BattleSkillData::GetStrategyPoint, &BattleSkillData::GetStrategyPointByCount>{};
+        &BattleSkillData::GetStrategyPoint, &BattleSkillData::GetStrategyPointByCount>{},
+    {"Of", &made<BattleSkillData, std::string, int32_t>},  // by its name, at a level
+};
 
 }  // namespace Ostra

@@ -133,9 +133,12 @@ const DescribedEnum<BattleUnitPhysicsType> kBattleUnitPhysicsType = Members<Batt
     BattleUnitPhysicsType::Lin, BattleUnitPhysicsType::Huo, BattleUnitPhysicsType::Shan, BattleUnitPhysicsType::None>{};
 
 // Units of a battle take the numbers in this order.
-const Described<BattleUnitModel> kBattleUnitModel = Members<&BattleUnitModel::HP, &BattleUnitModel::MaxHP,
-    &BattleUnitModel::SecondAttack, &BattleUnitModel::SecondCityAttack, &BattleUnitModel::Defence,
-    &BattleUnitModel::Technique, &BattleUnitModel::AttackSpeed, &BattleUnitModel::MoveSpeed,
+const Described<BattleUnitModelItem> kBattleUnitModelItem = Members<&BattleUnitModelItem::BattleUnitModel,
+    &BattleUnitModelItem::SetNeedUpdate, &BattleUnitModelItem::Calculation>{};
+
+const Described<BattleUnitModel> kBattleUnitModel = Members<&BattleUnitModel::InitHeroModel_PVE, &BattleUnitModel::HP,
+    &BattleUnitModel::MaxHP, &BattleUnitModel::SecondAttack, &BattleUnitModel::SecondCityAttack,
+    &BattleUnitModel::Defence, &BattleUnitModel::Technique, &BattleUnitModel::AttackSpeed, &BattleUnitModel::MoveSpeed,
     &BattleUnitModel::DamagePlus, &BattleUnitModel::DestroyPlus, &BattleUnitModel::AttackPlus,
     &BattleUnitModel::FixedDamage, &BattleUnitModel::DamageDerate, &BattleUnitModel::DestroyDerate,
     &BattleUnitModel::AttackDerate, &BattleUnitModel::FixedResistance, &BattleUnitModel::Crit,

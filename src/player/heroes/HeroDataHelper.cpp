@@ -315,6 +315,8 @@ bool HeroDataHelper::CheckCanBeUsedHero(const HeroData& hero) {
 
 const Described<HeroDataHelper> kHeroDataHelper = Members<taking<int64_t, const std::string&, int32_t>(
                                                               &HeroDataHelper::NewHeroData),
+    taking<const XqProtocol::S2C_HeroData&, const std::vector<std::shared_ptr<SoldierModel>>&,
+        const std::vector<std::shared_ptr<EquipmentModel>>&>(&HeroDataHelper::NewHeroData),
     taking<const std::string&, int32_t, int32_t, int32_t>(&HeroDataHelper::NewHeroData), &HeroDataHelper::FillFrom,
     &HeroDataHelper::FillFromBattleJson, &HeroDataHelper::FillFromBattleVO, &HeroDataHelper::FillFromTableDataMonster,
     &HeroDataHelper::initTableData, taking<const HeroData&>(&HeroDataHelper::IsNewGet),

@@ -112,6 +112,13 @@ HeroFateHelper::HeroLineOrFateType HeroFateHelper::GetHeroLineOrFateType(
   return HeroLineOrFateType::None;
 }
 
+using Unlocked = HeroFateHelper::UnLockFateStruct;
+const Described<Unlocked> kUnLockFateStruct =
+    Members<&Unlocked::heroListID, &Unlocked::fateCondition, &Unlocked::fateEffect>{};
+const DescribedEnum<HeroFateHelper::HeroLineOrFateType> kHeroLineOrFateType =
+    Members<HeroFateHelper::HeroLineOrFateType::None, HeroFateHelper::HeroLineOrFateType::Line,
+        HeroFateHelper::HeroLineOrFateType::Fate>{};
+
 const Described<HeroFateHelper> kHeroFateHelper = Members<&HeroFateHelper::kFates, &HeroFateHelper::GetHeroFateInfo,
     &HeroFateHelper::getUnlockedFate, &HeroFateHelper::GetTargetHeroFate, &HeroFateHelper::FillHeroFate,
     &HeroFateHelper::HasTargetFate, &HeroFateHelper::GetHeroLineOrFateType>{};

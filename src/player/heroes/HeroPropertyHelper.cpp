@@ -142,7 +142,8 @@ const Described<HeroPropertyHelper> kHeroPropertyHelper = {
         taking<const HeroData&, BattleLineupType>(&HeroPropertyHelper::CalculationPropertyValue),
         taking<const HeroData&, const rules::HeroState&, BattleLineupType>(
             &HeroPropertyHelper::CalculationPropertyValue),
-        &HeroPropertyHelper::GetMasteryAddPropertyValue, &rules::armourFactor>{},
+        &HeroPropertyHelper::GetMasteryAddPropertyValue, &rules::armourFactor,
+        &rules::armourFragments>{},
     {"HeroPropertyTypes", +[] { return std::vector<std::string>(kHeroStatNames.begin(), kHeroStatNames.end()); }},
     {"GetMasteryBasicPropertyValue",
         +[](OrderedMap<std::string, MasteryVO> masteries, std::string name) {

@@ -14,7 +14,9 @@ SoldierFragmentModel::SoldierFragmentModel(std::string listID, int32_t amount)
 
 const GameData::FragmentStore<GameData::PlayerSoldierFragmentData> kSoldierFragments;
 
-const Described<SoldierFragmentModel, FragmentModel> kSoldierFragmentModel =
-    Members<&SoldierFragmentModel::TargetSoldierInfoTable>{};
+const Described<SoldierFragmentModel, FragmentModel> kSoldierFragmentModel = {
+    Members<&SoldierFragmentModel::TargetSoldierInfoTable>{},
+    {"Of", &made<SoldierFragmentModel, std::string, int32_t>},
+};
 
 }  // namespace Ostra

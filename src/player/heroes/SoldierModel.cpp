@@ -159,6 +159,10 @@ const Described<SoldierModel> kSoldierModel = Members<&SoldierModel::SOLDIER_BIN
     &SoldierModel::InitSoldierSpecial, &SoldierModel::SetSoldierSpecial, &SoldierModel::LevelUp, &SoldierModel::Rebirth,
     &SoldierModel::GetSupportProperty>{};
 
+const Described<BattleCallUnitData> kBattleCallUnitData =
+    Members<&BattleCallUnitData::Tab_unit_list, taking<const Json&>(&BattleCallUnitData::InitUnitModel),
+        taking<const std::shared_ptr<SoldierModel>&>(&BattleCallUnitData::InitUnitModel)>{};
+
 const Described<SoldierPracticeModel> kSoldierPracticeModel = {
     Members<&SoldierPracticeModel::GetSoldierRefreshCount, &SoldierPracticeModel::AddSoldierRefreshCount>{},
     {"TotalSoldierRefreshCount", +[] { return *SoldierPracticeModel::TotalSoldierRefreshCount; }},

@@ -10,6 +10,7 @@
 #include "hotscript/ManagerFaces.h"
 #include "tables/LanguageManager.h"
 #include "tables/TableHelper.h"
+#include "ui/FrontWindow.h"
 #include "ui/Screens.h"
 #include "ui/UILayer.h"
 #include "ui/widgets/GameButton.h"
@@ -61,9 +62,14 @@ Value screenNamed(const std::string& id) {
   return Ops<Ref<KvLib::BaseWidget>>::toValue(screens().Get(id));
 }
 
-// By its id, or itself.
+// By its id, or itself; of the module's own also by their object.
 Ref<KvLib::BaseWidget> screenOf(const Value& screen) {
-  return screen.is<std::string>() ? screens().Get(screen.as<std::string>()) : screen.as<Ref<KvLib::BaseWidget>>();
+  using Scripts::HotScript::UI::Adaptor::HotScriptBaseWidgetAdaptor;
+  if (screen.is<std::string>()) return screens().Get(screen.as<std::string>());
+  if (!screen.is<std::shared_ptr<HotObject>>()) return screen.as<Ref<KvLib::BaseWidget>>();
+  for (const Ref<HotScriptBaseWidgetAdaptor>& open : findComponents<HotScriptBaseWidgetAdaptor>())
+    if (open->Instance() == screen.held<HotObject>()) return open;
+  return {};
 }
 
 void control(OrderedMap<std::string, HotObject> controllers) {
@@ -155,6 +161,7 @@ const Described<Screens> kScreens = {
     {"IsHotUI", +[](std::string id) { return UIIDAttributeManager::Instance().IsHotUI(id); }},
     {"Get", &screenNamed},
     {"IsShow", &Of<&UIManager::IsShow>::call},
+    {"HasWindow", +[] { return bool(frontWindow()); }},  // over the scene
     {"Close", +[](Value screen) { screens().Close(screenOf(screen)); }},
     {"CloseByAnimType", +[](Value screen, UIAnimationType type) { screens().CloseByAnimType(screenOf(screen), type); }},
     {"CloseAllOtherUI", &Of<&UIManager::CloseAllOtherUI>::call},

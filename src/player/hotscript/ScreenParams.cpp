@@ -38,6 +38,8 @@ const Described<Panel_PreludeScriptParam> kPanel_PreludeScriptParam =
 const Described<Panel_ShopParam> kPanel_ShopParam = Members<&Panel_ShopParam::TargetParamClassName,
     &Panel_ShopParam::Page, &Panel_ShopParam::ListID, &Panel_ShopParam::ContinueType>{};
 
+const DescribedEnum<Panel_WorldMapParam::WorldMapShowType> kWorldMapShowType =
+    Members<Panel_WorldMapParam::WorldMapShowType::PVE>{};
 const Described<Panel_WorldMapParam> kPanel_WorldMapParam = Members<&Panel_WorldMapParam::TargetParamClassName,
     &Panel_WorldMapParam::ShowType, &Panel_WorldMapParam::UnlockMissionListID,
     &Panel_WorldMapParam::MoveToMissionListID, &Panel_WorldMapParam::IsClick>{};

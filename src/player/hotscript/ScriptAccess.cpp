@@ -7,6 +7,7 @@
 #include "net/HttpMessage.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "net/ServerPath.h"
+#include "net/messages/MessageTable.h"
 #include "tables/ExcelData.h"
 #include "tables/LoadedTable.h"
 
@@ -60,13 +61,17 @@ ValueList rowsOf(const std::string& name) {
   return rows;
 }
 
-// A message of the client's table by its fields: {x = 3, y = 4}; any other by a list.
+// A message of the client's table by its fields: {x = 3, y = 4}; any other by a list, which may be empty.
 void sendMessage(std::string type, std::string group, int64_t id, Value fields) {
-  if (fields.is<ValueList>() && !fields.as<ValueList>().empty())
+  const MessageRow* const row = findMessage(type);
+  const bool isKnown = row && row->request;
+  if (fields.is<ValueList>() && (!isKnown || !fields.as<ValueList>().empty()))
     messages().SendParam(type, group, id, fields.as<ValueList>());
   else
     messages().SendFields(type, group, id, fields);
 }
+
+using OnRefusal = Callback<const std::string&, const std::string&>;
 
 // Hears what a message says: its data.
 struct DataListener {
@@ -167,6 +172,9 @@ const Described<Messages> kMessages = {
         +[](std::string type, Callback<const Json&> listener) {
           messages().RemoveCommandID2Event(type, DataListener{std::move(listener)});
         }},
+    {"ListenToRefusals",  // to requests of any type that are refused with a reason: their type, and the reason
+        +[](OnRefusal listener) { messages().OnResponseExInfoType += std::move(listener); }},
+    {"StopListeningToRefusals", +[](OnRefusal listener) { messages().OnResponseExInfoType -= listener; }},
 };
 
 // Web services, which native.ServerPath names: their parameters in a list, their answer as a text.

@@ -4,7 +4,9 @@
 #include "net/messages/City.h"
 #include "rules/Prices.h"
 #include "state/Gains.h"
+#include "state/GameRules.h"
 #include "tables/ExcelData.h"
+#include "tables/ItemTableItem.h"
 #include "tables/SpoilTableItem.h"
 #include "tables/TimeHelper.h"
 #include "tables/reqTableItem.h"
@@ -85,9 +87,14 @@ std::vector<CostLine> Things::gains(const std::vector<QDNWDef::DefReq>& gains) {
 
 void Things::useItem(const std::string& listID, Callback<> done) {
   using Gains = std::vector<ServerDataSynchronize::ReqVO>;
-  BuildingAddress::townHall().ask<Gains>(C2S_Item_Use{listID, 1}, [done](const Gains& gains) {
-    done();
-    showRewards(gains);
+  const ItemTableItem* const item = ExcelData::GetItemTableItem(listID);
+  if (!item) return done();  // it was reported
+  GameUtility::CheckResIsFullByReq(item->Output, [listID, done](bool yes) {
+    if (!yes) return done();
+    BuildingAddress::townHall().ask<Gains>(C2S_Item_Use{listID, 1}, [done](const Gains& gains) {
+      done();
+      showRewards(gains);
+    });
   });
 }
 

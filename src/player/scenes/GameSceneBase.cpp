@@ -23,6 +23,9 @@ void GameSceneBase::Exit() {
 }
 
 using enum GameSceneType;
+const DescribedEnum<GameSceneAfterAnimEndCameraAnimType> kCameraAnimType =
+    Members<GameSceneAfterAnimEndCameraAnimType::None, GameSceneAfterAnimEndCameraAnimType::Normal>{};
+
 const DescribedEnum<GameSceneType> kGameSceneType =
     Members<None, GameStartScene, LoginScene, PlayerScene, InternalScene, MapGridEditScene, PveEditor, ClanScene,
         EditScene, Arena, PerformingScene, PlunderScene, PlunderRecordScene, CityBattleScene, ExpeditionScene,

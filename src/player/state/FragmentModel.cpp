@@ -70,15 +70,24 @@ const Described<FragmentModel> kFragmentModel = Members<&FragmentModel::ListID, 
     &FragmentModel::ChangeNum, &FragmentModel::FragmentTable, &FragmentModel::FragmentState,
     taking<>(&FragmentModel::IsNewGet), taking<bool>(&FragmentModel::IsNewGet), &FragmentModel::NewStatusType>{};
 
-const Described<HeroFragmentModel, FragmentModel> kHeroFragmentModel =
-    Members<&HeroFragmentModel::TargetHeroInfoTable>{};
+const Described<HeroFragmentModel, FragmentModel> kHeroFragmentModel = {
+    Members<&HeroFragmentModel::TargetHeroInfoTable>{},
+    {"Of", &made<HeroFragmentModel, std::string, int32_t>},
+};
 
-const Described<EquipmentFragmentModel, FragmentModel> kEquipmentFragmentModel =
-    Members<&EquipmentFragmentModel::TargetEquipmentInfoTable>{};
+const Described<EquipmentFragmentModel, FragmentModel> kEquipmentFragmentModel = {
+    Members<&EquipmentFragmentModel::TargetEquipmentInfoTable>{},
+    {"Of", &made<EquipmentFragmentModel, std::string, int32_t>},
+};
 
-const Described<ArmorFragmentModel, FragmentModel> kArmorFragmentModel =
-    Members<&ArmorFragmentModel::TargetUserArmorInfoTable>{};
+const Described<ArmorFragmentModel, FragmentModel> kArmorFragmentModel = {
+    Members<&ArmorFragmentModel::TargetUserArmorInfoTable>{},
+    {"Of", &made<ArmorFragmentModel, std::string, int32_t>},
+};
 
-const Described<ItemFragmentModel, FragmentModel> kItemFragmentModel = Members<&ItemFragmentModel::TargetItemTable>{};
+const Described<ItemFragmentModel, FragmentModel> kItemFragmentModel = {
+    Members<&ItemFragmentModel::TargetItemTable>{},
+    {"Of", &made<ItemFragmentModel, std::string, int32_t>},
+};
 
 }  // namespace Ostra

@@ -56,9 +56,12 @@ void CheckResIsFull(std::string_view code, const Callback<bool>& func) {
 }
 
 void CheckResIsFullByReq(std::string_view reqListID, const Callback<bool>& func) {
-  const std::vector<DefReq> reqs =
-      reqListID.empty() ? std::vector<DefReq>() : DefInstance::createDefReqs(reqListID);  // nothing comes, none is full
-  const auto has = [&](const char* code) { return std::ranges::find(reqs, code, &DefReq::codename) != reqs.end(); };
+  CheckRoomFor(reqListID.empty() ? std::vector<DefReq>() : DefInstance::createDefReqs(reqListID),
+      func);  // nothing: none is full
+}
+
+void CheckRoomFor(const std::vector<DefReq>& gains, const Callback<bool>& func) {
+  const auto has = [&](const char* code) { return std::ranges::find(gains, code, &DefReq::codename) != gains.end(); };
   const bool gold = has(TokenType::Gold), food = has(TokenType::Elixir);
   if (!gold && !food) return EventHelper::Do(func, true);
   CheckResIsFull(gold && food ? "" : gold ? TokenType::Gold : TokenType::Elixir, func);
@@ -100,7 +103,7 @@ bool CheckStorageCapacity(const std::vector<DefReq>& reqs, bool showUI, const Ca
     } else if (req.codename.starts_with("Uni")) {
       ++units;
     } else if (const int32_t most = player().GetTokMax(req.codename);
-               most != 0 && int64_t{player().GetTok(req.codename)} + req.num > most) {
+        most != 0 && int64_t{player().GetTok(req.codename)} + req.num > most) {
       const auto shown = DefInstance::createDefOther(req.codename);
       if (!full.empty()) full += DefUILanguage::Pause;
       full += shown ? shown->name : req.codename;

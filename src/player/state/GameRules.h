@@ -23,6 +23,7 @@ inline bool IsNeedCheckResIsFull(std::string_view code) { return code == "Gold" 
 // stands for both gold and food.
 void CheckResIsFull(std::string_view code, const Callback<bool>& func);
 void CheckResIsFullByReq(std::string_view reqListID, const Callback<bool>& func);
+void CheckRoomFor(const std::vector<QDNWDef::DefReq>& gains, const Callback<bool>& func);
 
 int32_t GetResNumByCodename(const std::string& code);  // how much of it the player has
 // Whether something is missing, or the city is being attacked while `istrue`. `showUI` says so to the player.

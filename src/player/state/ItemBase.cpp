@@ -72,7 +72,9 @@ const Described<ItemBase> kItemBase = Members<&ItemBase::BaseType, &ItemBase::GU
 const Described<PropItemData, ItemBase> kPropItemData = {Members<&PropItemData::StaticTable>{},
     {"Of", +[](const std::string& listID, int32_t num) { return std::make_shared<PropItemData>(listID, num); }}};
 
-const Described<BlueprintFragmentData, ItemBase> kBlueprintFragmentData =
-    Members<&BlueprintFragmentData::StaticTable>{};
+const Described<BlueprintFragmentData, ItemBase> kBlueprintFragmentData = {
+    Members<&BlueprintFragmentData::StaticTable>{},
+    {"Of", &made<BlueprintFragmentData, const std::string&, int32_t>},
+};
 
 }  // namespace Ostra

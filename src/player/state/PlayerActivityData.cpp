@@ -263,11 +263,13 @@ const Described<ClientActivityContentData> kClientActivityContentData = Members<
 const Described<ClientActivityMonthSignData> kClientActivityMonthSignData = Members<&ClientActivityMonthSignData::Vip,
     &ClientActivityMonthSignData::VipMultiple, &ClientActivityMonthSignData::Rewards>{};
 
-const Described<ClientActivityData> kClientActivityData =
+const Described<ClientActivityData> kClientActivityData = {
     Members<&ClientActivityData::ActivityId, &ClientActivityData::Type, &ClientActivityData::NoticeInfo,
         &ClientActivityData::RepairCount, &ClientActivityData::RepairCostType, &ClientActivityData::RepairCostBaseNum,
         &ClientActivityData::RepairCostUpdateNum, &ClientActivityData::Def, &ClientActivityData::Days,
-        &ClientActivityData::ReceiveNeedValue>{};
+        &ClientActivityData::ReceiveNeedValue>{},
+    {"Of", &made<ClientActivityData, const Json&>},  // as the server tells it
+};
 
 const Described<GameData::TreasuryLog> kTreasuryLog =
     Members<&GameData::TreasuryLog::userName, &GameData::TreasuryLog::itemName, &GameData::TreasuryLog::itemNum>{};

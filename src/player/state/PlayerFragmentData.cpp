@@ -102,7 +102,7 @@ Snapshot<IPlayerFragmentData::Fragment> PlayerAllFragmentData::GetAll(FragmentTy
 const Described<IPlayerFragmentData> kIPlayerFragmentData =
     Members<&IPlayerFragmentData::OnFragmentNumChange, &IPlayerFragmentData::AddNum, &IPlayerFragmentData::RemoveNum,
         &IPlayerFragmentData::GetNum, &IPlayerFragmentData::Get, &IPlayerFragmentData::GetAll,
-        &IPlayerFragmentData::Load, &IPlayerFragmentData::Clear, &IPlayerFragmentData::NewItem>{};
+        &IPlayerFragmentData::Clear, &IPlayerFragmentData::NewItem>{};
 
 const Described<PlayerAllFragmentData> kPlayerAllFragmentData = Members<&PlayerAllFragmentData::Instance,
     taking<const std::string&>(&PlayerAllFragmentData::StoreOf), &PlayerAllFragmentData::AddNum,

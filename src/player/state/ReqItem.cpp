@@ -142,6 +142,10 @@ const Described<ReqItem> kReqItem = Members<&ReqItem::Icon, &ReqItem::Empty, &Re
     &ReqItem::Image_Icon, &ReqItem::Image_IconTop, &ReqItem::Image_Career, &ReqItem::Image_LvBG, &ReqItem::Image_WenHao,
     &ReqItem::Image_EmptyIcon, &ReqItem::Text_Num, &ReqItem::Text_Name, &ReqItem::Text_LvNum, &ReqItem::Text_EmptyName,
     &ReqItem::preWidth, &ReqItem::preHeight, &ReqItem::SetNameActive, &ReqItem::SetScaleInfo,
-    &ReqItem::SetNameSacleInfo, &ReqItem::SetNameRect, &ReqItem::SetTextNumSacleInfo, &ReqItem::Setinfo>{};
+    &ReqItem::SetNameSacleInfo, &ReqItem::SetNameRect, &ReqItem::SetTextNumSacleInfo, &ReqItem::Setinfo,
+    taking<const std::string&, const std::string&, int32_t, bool, bool, int32_t>(&ReqItem::InitInfo),
+    taking<const ReqOneInfo&, bool>(&ReqItem::InitInfo), taking<const QDNWDef::DefReq&, bool>(&ReqItem::InitInfo),
+    taking<const std::string&, const std::string&, int32_t, bool>(&ReqItem::InitEmptyInfo),
+    taking<const ReqOneInfo&, bool>(&ReqItem::InitEmptyInfo)>{};
 
 }  // namespace Ostra

@@ -229,11 +229,16 @@ const Described<Holdings> kHoldings =
 
 const Described<ReqOneInfo> kReqOneInfo = Members<&ReqOneInfo::sGroupType, &ReqOneInfo::sType, &ReqOneInfo::nNum>{};
 
-const Described<ReqBaseData> kReqBaseData = Members<&ReqBaseData::GroupType, &ReqBaseData::ResType, &ReqBaseData::Num,
-    &ReqBaseData::ListID, &ReqBaseData::NameID, &ReqBaseData::InfoItexID, &ReqBaseData::IconType, &ReqBaseData::Icon,
-    &ReqBaseData::Career, &ReqBaseData::Quality, &ReqBaseData::NeedNum, &ReqBaseData::ParticularsType,
-    taking<const std::string&, const std::string&, int32_t>(&ReqBaseData::setData),
-    taking<const reqTableItem&, int32_t>(&ReqBaseData::setData), &ReqBaseData::Refresh, &ReqBaseData::getGroupType>{};
+const Described<ReqBaseData> kReqBaseData = {
+    Members<&ReqBaseData::GroupType, &ReqBaseData::ResType, &ReqBaseData::Num, &ReqBaseData::ListID,
+        &ReqBaseData::NameID, &ReqBaseData::InfoItexID, &ReqBaseData::IconType, &ReqBaseData::Icon,
+        &ReqBaseData::Career, &ReqBaseData::Quality, &ReqBaseData::NeedNum, &ReqBaseData::ParticularsType,
+        taking<const std::string&, const std::string&, int32_t>(&ReqBaseData::setData),
+        taking<const reqTableItem&, int32_t>(&ReqBaseData::setData), &ReqBaseData::Refresh,
+        &ReqBaseData::getGroupType>{},
+    {"Of", &made<ReqBaseData, std::string_view, int32_t>},  // a line of a row of the table req
+    {"Of", &made<ReqBaseData, const reqTableItem&, int32_t>},
+};
 
 const Described<ReqsData> kReqsData = Members<&ReqsData::Items, taking<std::string_view>(&ReqsData::add),
     taking<std::string_view>(&ReqsData::minus), &ReqsData::checkCostReqs, &ReqsData::getResNumByType>{};

@@ -169,6 +169,8 @@ std::vector<BuffItem> UserBuffManager::GetByFromType(From::FromType type) {
   return {};
 }
 
+const DescribedEnum<From::FromType> kFromType =
+    Members<From::FromType::Data, From::FromType::Feat, From::FromType::Shenqi>{};
 const Described<BuffItem> kBuffItem = Members<&BuffItem::BuffAction, &BuffItem::AddValue, &BuffItem::AddRate,
     &BuffItem::SetValue, &BuffItem::apply, &BuffItem::applyWhole, &BuffItem::ToString>{};
 const Described<UserBuffManager> kUserBuffManager = Members<&UserBuffManager::Instance, &UserBuffManager::OnUpdate,

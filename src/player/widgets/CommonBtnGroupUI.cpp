@@ -137,6 +137,9 @@ void CommonBtnGroupUI::OpenUpgradeBuild(const std::string& buildTID) {
   screens().Show("Dialog_BuildingUpgrade", lowest);
 }
 
+const DescribedEnum<ButtonStateEnum> kButtonStateEnum =
+    Members<ButtonStateEnum::AllEnough, ButtonStateEnum::ItemNotEnough, ButtonStateEnum::ResNotEnough>{};
+
 const Described<CommonBtnGroupUI> kCommonBtnGroupUI =
     Members<&CommonBtnGroupUI::Button_Confirm, &CommonBtnGroupUI::Button_Unable, &CommonBtnGroupUI::Button_BuyRes,
         &CommonBtnGroupUI::Text_Confirm, &CommonBtnGroupUI::Text_Unable, &CommonBtnGroupUI::Text_BuyRes,

@@ -80,6 +80,7 @@ const Described<HeroListItemUI> kHeroListItemUI = Members<&HeroListItemUI::Image
     &HeroListItemUI::Button_Event, &HeroListItemUI::Image_AttacK, &HeroListItemUI::Image_Defence,
     &HeroListItemUI::Image_Arena, &HeroListItemUI::curHeroData, &HeroListItemUI::curHeroDataList,
     &HeroListItemUI::curHeroModelIndex, &HeroListItemUI::m_nType, &HeroListItemUI::m_nAltarState,
-    taking<>(&HeroListItemUI::InitHeroItemInfo), &HeroListItemUI::OnUIEvent_Button_HeroItemClick>{};
+    taking<>(&HeroListItemUI::InitHeroItemInfo), taking<const ArenaHeroData&>(&HeroListItemUI::InitHeroItemInfo),
+    &HeroListItemUI::OnUIEvent_Button_HeroItemClick>{};
 
 }  // namespace Ostra

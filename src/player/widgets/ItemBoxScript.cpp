@@ -224,9 +224,6 @@ void ItemBoxScript::SetLineupOrLuck(HeroFateHelper::HeroLineOrFateType type) {
 const DescribedEnum<ItemBoxNumShowType> kItemBoxNumShowType = Members<ItemBoxNumShowType::Hide,
     ItemBoxNumShowType::ShowHasNum, ItemBoxNumShowType::ShowHasNumColor, ItemBoxNumShowType::ShowHasNumAndNeedNum>{};
 
-const Described<ItemBoxTextParam> kItemBoxTextParam = Members<&ItemBoxTextParam::Text, &ItemBoxTextParam::ChangeColor,
-    &ItemBoxTextParam::Color, &ItemBoxTextParam::Size>{};
-
 namespace {
 
 // The thing itself, when it is of that class or of one that is described as derived from it.

@@ -37,6 +37,7 @@ void ItemDialogs::ItemSupply(const std::string& title, const std::string& contex
 const Described<ItemDialogs> kItemDialogs =
     Members<taking<const std::string&, bool, const std::vector<QDNWDef::DefReq>&, Callback<>, const std::string&>(
                 &ItemDialogs::BoxAward),
+        taking<const std::string&, bool, const reqTableItem&, Callback<>, const std::string&>(&ItemDialogs::BoxAward),
         &ItemDialogs::ItemSupply>{};
 
 }  // namespace Ostra

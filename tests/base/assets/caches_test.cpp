@@ -156,6 +156,15 @@ TEST_F(AssetCaches, BuildingsShareLighterModelsOnSmallDevices) {
   }
 }
 
+TEST_F(AssetCaches, ALargeModelThatIsReadTwiceIsReported) {
+  packTemplate("buildmodel", "Hall_1");
+  auto& models = AssetItemManager_BuildModel::Instance();
+  int loaded = 0;
+  for (int i = 0; i < 2; ++i) models.LoadAssetItemsAsync({"Hall_1"}, [&](const LoadAssetItem&) { ++loaded; });
+  framesUntil([&] { return loaded == 2; });
+  EXPECT_TRUE(log.take("重复加载资源项BuildModel:Hall_1"));
+}
+
 TEST_F(AssetCaches, WhatCantBePressedIsGreyOnceTheShadersAreThere) {
   AssetItemManager_FirstLoad& first = AssetItemManager_FirstLoad::Instance();
   EXPECT_EQ(first.GrayMaterial(), nullptr);

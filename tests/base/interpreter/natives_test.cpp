@@ -1,4 +1,5 @@
 #include <ctime>
+#include <numeric>
 
 #include "InterpreterTest.h"
 #include "canvas/BoundEvent.h"
@@ -9,6 +10,7 @@
 namespace Ostra {
 
 using namespace std::chrono_literals;
+using testing::HasSubstr;
 
 namespace {
 
@@ -62,6 +64,27 @@ struct Stall : Component {
   void onFieldSet() override { ++measured; }
 };
 
+struct Chest {
+  Chest() = default;
+  explicit Chest(int32_t size) : size(size) {}
+  int32_t size = 0;
+  std::map<int64_t, std::string> keys;
+  std::vector<std::pair<std::string, int32_t>> days;
+  std::shared_ptr<std::vector<std::string>> names;
+  std::set<int32_t> marks;
+  OrderedMap<int32_t, std::string> byPlace;
+  Event<std::string> onOpened;
+
+  static int32_t total(std::span<const int32_t> numbers) { return std::accumulate(numbers.begin(), numbers.end(), 0); }
+  void open(std::string by) { onOpened(by); }
+  std::string put(int32_t number) {
+    if (number < 0) throw Error("below zero");
+    return fmt::format("number {} ", number);
+  }
+  std::string put(const std::string& text) { return fmt::format("text {} ", text); }
+  std::string put(const std::vector<int32_t>& list) { return fmt::format("list {}", list.size()); }
+};
+
 struct Bank : Singleton<Bank> {};
 
 const Described<Bank> kBank = {};
@@ -70,6 +93,12 @@ const Described<Price> kPrice = Members<&Price::gems, &Price::token>{};
 const Described<Offer> kOffer = Members<&Offer::name, &Offer::price, &Offer::counts, &Offer::metal, &Offer::color,
     &Offer::onBought, &Offer::onCounted, &Offer::discount, &Offer::taxed, taking<int32_t>(&Offer::cost),
     taking<int32_t, int32_t>(&Offer::cost), &Offer::fail, &Offer::shareWith, &Offer::attempt, &Offer::work>{};
+const Described<Chest> kChest = {
+    Members<&Chest::size, &Chest::keys, &Chest::days, &Chest::names, &Chest::marks, &Chest::byPlace, &Chest::onOpened,
+        &Chest::total, &Chest::open, taking<int32_t>(&Chest::put), taking<const std::string&>(&Chest::put),
+        taking<const std::vector<int32_t>&>(&Chest::put)>{},
+    {"Of", &made<Chest, int32_t>},
+};
 const Described<Stall> kStall = Members<&Stall::width, &Stall::onOpened, &Stall::onClosed, &Stall::Open>{};
 
 std::string nameOf(const Type& type) { return "native['" + type.name() + "']"; }
@@ -78,7 +107,10 @@ std::string nameOf(const Type& type) { return "native['" + type.name() + "']"; }
 
 class NativesTest : public InterpreterTest {
 protected:
-  NativesTest() { run("Offer, Metal = " + nameOf(typeOf<Offer>()) + ", " + nameOf(typeOf<Metal>())); }
+  NativesTest() {
+    run("Offer, Metal, Chest = " + nameOf(typeOf<Offer>()) + ", " + nameOf(typeOf<Metal>()) + ", " +
+        nameOf(typeOf<Chest>()));
+  }
   // Defines a method of the class Shop, and calls it.
   Value call(const std::string& function, std::initializer_list<Value> arguments = {}) {
     run("class('Shop" + std::to_string(++calls_) + "').Run = " + function);
@@ -110,6 +142,46 @@ TEST_F(NativesTest, ScriptsReadWriteAndCallDescribedRecords) {
   EXPECT_EQ(offer->metal, Metal::Gold);
   EXPECT_EQ(offer->color, Color(1, 0.5f, 0, 1));
   EXPECT_EQ(offer->discount->gems, 23);
+}
+
+TEST_F(NativesTest, ListsMapsAndPairsOfAnyKindAreTables) {
+  run(R"(
+    chest = Chest{keys = {[7] = "gold"}, days = {{"Monday", 2}, {"Tuesday"}}, names = {"Ann", "Bob"}, marks = {3, 1, 3}}
+    chest.byPlace = {"first", "second"}
+  )");
+  EXPECT_EQ(eval("chest.keys['7'] .. chest.days[1][1] .. chest.days[1][2] .. chest.days[2][2]"), Value("goldMonday20"));
+  EXPECT_EQ(eval("#chest.names .. chest.names[2] .. #chest.marks .. chest.marks[1]"), Value("2Bob21"));
+  EXPECT_EQ(eval("chest.byPlace['1'] .. chest.byPlace['2']"), Value("firstsecond"));
+  EXPECT_EQ(eval("Chest().names"), Value());
+  EXPECT_EQ(eval("Chest.total({4, 5}) + Chest():total({1})"), Value(10));
+}
+
+TEST_F(NativesTest, OfSeveralFunctionsWithOneNameTheOneThatFitsIsCalled) {
+  run("chest = Chest.Of(5)");
+  EXPECT_EQ(eval("chest:put(2) .. chest:put('two') .. chest:put({1, 2, 3})"), Value("number 2 text two list 3"));
+  EXPECT_THAT(errorIn("chest:put(Chest())"), HasSubstr("Test.lua:1:"));
+  EXPECT_THAT(errorIn("chest:put(-1)"), HasSubstr("below zero"));  // it did fit
+}
+
+TEST_F(NativesTest, AFunctionThatAnEventIsSetToIsItsOnlyListener) {
+  run(R"(
+    chest, heard = Chest(), ""
+    chest.onOpened:add(function() heard = heard .. "first " end)
+    chest.onOpened = function(by) heard = heard .. by end
+  )");
+  eval("chest:open('Ann')");
+  run("chest.onOpened = nil");
+  eval("chest:open('Bob')");
+  EXPECT_EQ(eval("heard"), Value("Ann"));
+}
+
+TEST_F(NativesTest, AnEmptyObjectOfJsonComesBackAsOne) {
+  run("class('Post').Hand = function(answer) return answer end");
+  const Json answer = parseJson(R"({"list": [], "map": {}, "id": 9007199254740993})", "an answer");
+  const Value handed = Ops<Json>::toValue(answer);
+  Json back;
+  Ops<Json>::fromValue(domain->invoke("Post", "Hand", {}, {&handed, 1}), back);
+  EXPECT_EQ(back, answer);
 }
 
 TEST_F(NativesTest, RecordsThatScriptsMakeReachTheClient) {

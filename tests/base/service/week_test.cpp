@@ -9,18 +9,19 @@ namespace {
 TEST(Week, BringsPlayersAsFarAsItShould) {
   const Json newCity = parseJson(*readFile("content/service/cities/new.json"), "new.json");
   using Standing = MadeUpPlayer::Standing;
+  const Strengths strengths("tests/service/strengths.txt");
   struct Case {
     int visits;
     std::map<int, Standing> reached;  // by the day
   };
   const Case kCases[] = {
-      {4, {{1, {3, 4, 4, 4}}, {3, {5, 7, 8, 12}}, {7, {7, 10, 12, 20}}}},
-      {1, {{1, {2, 3, 4, 4}}, {3, {3, 4, 4, 4}}, {7, {4, 6, 6, 8}}}},
+      {4, {{1, {4, 5, 3, 7}}, {3, {6, 8, 7, 10}}, {7, {8, 11, 12, 17}}}},
+      {1, {{1, {4, 5, 3, 7}}, {3, {4, 6, 4, 7}}, {7, {6, 8, 7, 10}}}},
   };
   for (const Case& each : kCases) {
-    MadeUpPlayer player(tablesOfContent(), newCity);
+    MadeUpPlayer player(tablesOfContent(), newCity, strengths, {.visits = each.visits});
     for (int day = 1; day <= 7; ++day) {
-      player.day(each.visits, 4);
+      player.day();
       const std::string when = fmt::format("day {} with {} visits", day, each.visits);
       EXPECT_GT(player.today.built + player.today.raised, 0) << when;
       EXPECT_GT(player.today.won, 0) << when;

@@ -61,6 +61,19 @@ TEST_F(TableLoadTest, ALoginLoadsOnce) {
   EXPECT_FALSE(ExcelData::HasQualityListID("old"));
 }
 
+// Else the next login wouldn't read its own.
+TEST_F(TableLoadTest, WhoLeavesWhileTheyAreReadFindsNone) {
+  ExcelData::Init();
+  const auto task =
+      std::make_shared<ProgressItem_LoadAllExcelData>([](const std::string& name) { return contentTables().at(name); });
+  task->Start(false);
+  ExcelData::UnloadAllLocalData();
+  framesUntil([&] { return task->Status() != ProgressItemStatus::Run; });
+  EXPECT_FALSE(ExcelData::IsLoadData());
+  load([](const std::string& name) { return contentTables().at(name); });
+  EXPECT_EQ(ExcelData::LoadCount(), 86);
+}
+
 TEST_F(TableLoadTest, TheEditorChecksCosts) {
   service<Platform>().kind = PlatformKind::Editor;
   load([](const std::string& name) {

@@ -17,7 +17,7 @@ constexpr const char* kLand = R"({
   "name": "Country", "position": [500, 0, 0],
   "children": [
     {"name": "Camera", "Camera": {"fieldOfView": 30, "layers": 4096}},
-    {"name": "Camp", "position": [-10, 0.8, 2.5]}, {"name": "Gate", "position": [12, 0.8, 2.5]}, {"name": "Clouds"}
+    {"name": "Camp", "position": [-10, 0.8, 2.5]}, {"name": "Gate", "position": [12, 0.8, 2.5]}, {"name": "Clouds", "children": [{"name": "West", "position": [-3, 6, 0]}, {"name": "East", "position": [3, 6, 0]}]}
   ]
 })";
 
@@ -66,6 +66,15 @@ TEST_F(LandscapeTest, StaysWithinItsBounds) {
   Finger().drag(vec2(900, 330), vec2(100, 330));
   frames(60, 0.1);
   EXPECT_NEAR(sign("Camp").x, end, 1);
+}
+
+TEST_F(LandscapeTest, CloudsDriftApartUntilTheyAreGone) {
+  land->DriftApart("Clouds");
+  frames(10, 0.1);
+  EXPECT_GT(findObject("East")->transform.localPosition().x, 4);
+  EXPECT_LT(findObject("West")->transform.localPosition().x, -4);
+  frames(30, 0.1);
+  EXPECT_FALSE(findObject("Clouds"));
 }
 
 TEST_F(LandscapeTest, ItsLandIsThereWhileItIsOpen) {

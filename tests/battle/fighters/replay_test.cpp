@@ -1,7 +1,9 @@
 #include "SiegeTest.h"
 #include "abilities/Ability.h"
+#include "abilities/Behavior.h"
 #include "fighters/FighterPart.h"
 #include "fighters/FighterServices.h"
+#include "fighters/States.h"
 #include "fighters/SummonSkill.h"
 #include "replay/PlunderRecordScene.h"
 
@@ -75,8 +77,7 @@ TEST(ReplayTest, EverybodyIsWhereHeWas) {
         farthest = std::max(farthest, glm::distance(place, then.at(id)));
   EXPECT_GT(fought.casts, 0);
   EXPECT_EQ(replayed.casts, fought.casts);
-  constexpr float kRounded = 0.02f;
-  EXPECT_LT(farthest, kRounded);
+  EXPECT_EQ(farthest, 0) << "who is a hair beside his place may be out of a skill's reach";
 }
 
 class FollowersTest : public SiegeTest {};
@@ -99,6 +100,34 @@ TEST_F(FollowersTest, WhoIsLedWellIsAsStrongInTheReplay) {
   Replay().onStep();
   EXPECT_EQ(soldier->MaxHP(), strength);
   EXPECT_EQ(soldier->HP(), strength);
+}
+
+// Whoever taunted him has fallen, so he looks for another one: a thought, and a replay has none.
+TEST_F(FollowersTest, WhoIsNotTauntedAnyMoreIsNotInTheReplay) {
+  using namespace GameLib::KvUnit;
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  startFighterServices();
+  const Ref<Fighter> taunter = soldier("Uni_daodun1", Camp::Enemy, {10, 12}),
+                     raider = soldier("Uni_daodun1", Camp::Self, {12, 12});
+  const auto taunt = [&] {
+    const auto buff = std::make_shared<BehaviorBuff>();
+    buff->BuffFlagType = "Ridicule";
+    buff->Flags = static_cast<int32_t>(UnitFlag::Ridicule);
+    raider->AddBehavior(buff, taunter);
+    EXPECT_TRUE(raider->states->isRidicule);
+  };
+  battleState().isRecorded = true;
+  taunt();
+  taunter->Kill();
+  raider->targets->SearchEnemy();
+  EXPECT_FALSE(raider->states->isRidicule);
+
+  battleState().isRecorded = false;
+  battleState().IsRecording = true;
+  Recorder::Instance().cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
+  taunt();
+  Replay().onStep();
+  EXPECT_FALSE(raider->states->isRidicule);
 }
 
 TEST_F(FollowersTest, AGunPointsInTheReplayWhereItPointed) {

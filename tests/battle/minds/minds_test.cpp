@@ -1,4 +1,5 @@
 #include "../FieldTest.h"
+#include "core/Stopwatch.h"
 #include "fighters/Health.h"
 #include "fighters/Legs.h"
 #include "fighters/Targets.h"
@@ -83,6 +84,15 @@ TEST_F(MindsTest, ATreeIsAskedFromLeftToRight) {
     think(tree);
     EXPECT_EQ(*told, expected) << tree;
   }
+}
+
+TEST_F(MindsTest, EachLeafIsCountedByItsName) {
+  think("(All (Says :word \"a\") (Says :word \"b\"))");
+  const auto counters = TestFunction::TestFunctions();
+  const auto says = std::ranges::find(counters, "Says", &TestFunction::FuncName);
+  ASSERT_NE(says, counters.end());
+  EXPECT_EQ((*says)->CallTimes, 4);  // each begins, and goes on once
+  EXPECT_FALSE((*says)->Sw.IsRunning());
 }
 
 TEST_F(MindsTest, WhatTakesTimeGoesOnAndTheNextRoundBeginsAtOnce) {

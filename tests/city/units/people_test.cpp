@@ -115,6 +115,19 @@ TEST_F(PeopleTest, StayWithTheirBuilding) {
   EXPECT_LT(strayed({23, 21}), 5);
 }
 
+TEST_F(PeopleTest, HaveNoTimeToStandAbout) {
+  draw(std::vector<std::string>(24, std::string(24, '.')));
+  const Ref<UnitWalk> villager = settle({12, 12}), soldier = settle({12, 12}, BaseObject::Kind::Zabing);
+  int32_t villagerStands = 0, soldierStands = 0;
+  for (int i = 0; i < 600; ++i) {
+    frames(1, 0.1);
+    villagerStands += !villager->IsWalking();
+    soldierStands += !soldier->IsWalking();
+  }
+  EXPECT_LT(villagerStands, 60);  // for a moment after each walk
+  EXPECT_GT(soldierStands, 100);
+}
+
 // They act ten times a second, and are drawn far more often.
 TEST_F(PeopleTest, AreSeenToWalkSmoothly) {
   draw(std::vector<std::string>(20, std::string(20, '.')));

@@ -70,6 +70,15 @@ TEST_F(Values, SpeakDecimalWithAPoint) {
   for (const auto& [value, text] : cases) EXPECT_EQ(value.text(), text);
 }
 
+TEST_F(Values, OfTimeStayInTheCalendar) {
+  WallTime time;
+  Ops<WallTime>::fromValue(int64_t{1} << 62, time);
+  EXPECT_EQ(std::chrono::year_month_day(floor<std::chrono::days>(time)).year(), std::chrono::year(9999));
+  std::chrono::microseconds span{0};
+  Ops<std::chrono::microseconds>::fromValue(1e300, span);
+  EXPECT_GT(span, std::chrono::years(9999));
+}
+
 TEST(OrderedMaps, KeepTheirOrderThroughGrowthAndRemoval) {
   OrderedMap<std::string, int> map;
   for (int i = 99; i >= 0; --i) map[std::to_string(i)] = i;

@@ -3,6 +3,7 @@
 #include "objects/ObjectSearch.h"
 #include "overlays/Panel_BloodControllerScript.h"
 #include "overlays/Panel_BuildTopInfo.h"
+#include "overlays/PaoPaoCell.h"
 
 namespace Ostra {
 
@@ -25,6 +26,31 @@ TEST_F(Bubbles, SayWhatEachBuildingWants) {
   frames(100, 0.1);  // the camera has come to rest
   Finger().click(Finger::middleOf(bubbleOf("TrainHero").Button_Unit->object()));
   waitFor("Panel_RecruitUI");
+}
+
+TEST_F(Bubbles, TheCrownOverTheCityTellsOfTheLordsRank) {
+  enterCity(R"({"level": 12, "exp": 12000, "exInfo": {"feat": null}})");
+  frames(100, 0.1);
+  const Ref<Object> crown = &findComponents<PaoPaoCell>().at(0)->object();
+  const Ref<Panel_FollowObjectBase> bubble = Panel_BloodControllerScript::Instance()->GetFollowObjectByObj(crown);
+  ASSERT_TRUE(bubble);
+  static_cast<Panel_BuildingFollowObject&>(*bubble).BuildTopInfo->Button_Unit->onEnableClick();
+  waitFor("下一官阶：里正");
+  EXPECT_EQ(read("Panel_CityBattleTitleMain/Text_Level"), "平民");
+  EXPECT_EQ(read("Panel_CityBattleTitleMain/Text_Later"), "→ 4\n→ 6\n");
+  tap("Panel_CityBattleTitleMain/Button_OK");
+  waitFor("Panel_Feat");
+}
+
+TEST_F(Bubbles, AnOpenedChestGlows) {
+  const int64_t end = (wallTime - std::chrono::hours(1)).time_since_epoch() / std::chrono::milliseconds(1);
+  enterCity(writeJson(JsonObject{{"instances", JsonArray{{{"codename", "Altar"}, {"pos", {{"x", 15}, {"y", 14}}}}}},
+      {"spoils", JsonArray{{{"instanceId", 1000050}, {"codeName", "Spo_1"}, {"endTime", end}}}}}));
+  const auto hasChest = [] {
+    return buildingOf("Altar")->BuildTopPanel && bubbleOf("Altar").Image_Baoxiang->object().activeInTree();
+  };
+  waitUntil(hasChest, "a chest over the altar");
+  EXPECT_TRUE(bubbleOf("Altar").Image_Baoxiang->object().child("Effect_box_open"));
 }
 
 TEST_F(Bubbles, LieOverTheNamesOfHeroesWhoWalkBehindThem) {

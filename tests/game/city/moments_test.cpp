@@ -22,7 +22,9 @@ TEST_F(Moments, ANewHallIsCelebratedForAWhile) {
   tap("Dialog_BuildingUpgrade/Button_OK");
   pass(std::chrono::minutes(10));
   EXPECT_EQ(read("Panel_HallRisen/Text_Level"), "1级 → 2级");
-  frames(50, 1. / 30);
+  frames(90, 1. / 30);
+  EXPECT_TRUE(sees("Panel_HallRisen"));
+  frames(40, 1. / 30);
   EXPECT_FALSE(sees("Panel_HallRisen"));
 }
 

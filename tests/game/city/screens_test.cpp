@@ -9,9 +9,13 @@
 #include "heroes/FeatTalentData.h"
 #include "heroes/PlayerBattleSkillData.h"
 #include "heroes/PlayerSoldierData.h"
+#include "offers/Offer.h"
 #include "panels/CityOffers.h"
+#include "panels/FeatOffers.h"
 #include "panels/SoldierOffers.h"
 #include "panels/WorkOffers.h"
+#include "state/PlayerItemData.h"
+#include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "town/PlayerScene.h"
 
@@ -180,6 +184,51 @@ TEST_F(CityScreens, AnUpgradedMineGoesOnAsSoonAsTheWorkIsDone) {
   const int32_t before = PlayerInfo::Pd().gold();
   collect();
   waitUntil([&] { return PlayerInfo::Pd().gold() >= before + 1500; }, "what it made in an hour");
+}
+
+// What is begun too early would vanish with the dust.
+TEST_F(CityScreens, AReformedTowerIsUpgradedOnceItStands) {
+  enterCity(R"({"gold": 800000, "level": 30, "exp": 50000, "instances": [{"instanceId": 10000, "level": 10},
+      {"codename": "GoldVault", "level": 10, "pos": {"x": 9, "y": 14}},
+      {"codename": "Tower", "level": 10, "pos": {"x": 15, "y": 14}}]})");
+  tapBuilding("Tower");
+  tap("改造");
+  tapFirst("Dialog_BuildingTransform/Box/List_Offers", "Button_Take");
+  waitUntil([] { return has("TowerMachinebow"); }, "another tower");
+  const std::shared_ptr<BuildingData> tower = buildingOf("TowerMachinebow")->data;
+  CityOffers::startUpgrade(tower);
+  EXPECT_EQ(tower->BuildSecond, 0);
+  waitUntil([&] { return tower->is_Creating == 0; }, "the end of the work");
+  CityOffers::startUpgrade(tower);
+  frames(80, 0.1);
+  EXPECT_GT(tower->BuildSecond, 0);
+  EXPECT_TRUE(tower->buildingInfo->IsBuilding());
+}
+
+// What finds no room is lost: only he knows whether he minds.
+TEST_F(CityScreens, WhoseStoresAreFullIsAskedBeforeHeGainsMore) {
+  enterCity(R"({"gold": 9000, "level": 12, "exp": 12000})");
+  GameData::PlayerData& player = PlayerInfo::Pd();
+  player.SetMaxGold(player.gold());
+  const auto chests = [] { return GameData::PlayerItemData::Instance().GetNum("Ite_baoxiang_1"); };
+  for (const auto& [name, gain] : {
+           std::pair<const char*, std::function<void(Callback<>)>>{
+               "a chest", [](Callback<> done) { Things::useItem("Ite_baoxiang_1", done); }},
+           {"a gift of his rank", [](Callback<> done) { FeatOffers::chooseReward(1, done); }},
+       }) {
+    SCOPED_TRACE(name);
+    int answers = 0;
+    gain([&] { ++answers; });
+    EXPECT_THAT(message(), testing::HasSubstr("国库已满"));
+    tap("Dialog_MessageUI/Button_Cancel");
+    waitUntil([&] { return answers == 1; }, "his word");
+    EXPECT_FALSE(sees("Panel_GetItem"));
+  }
+  EXPECT_EQ(chests(), 1);
+  Things::useItem("Ite_baoxiang_1", [] {});
+  tap("Dialog_MessageUI/Button_OK");
+  waitFor("Panel_GetItem");
+  EXPECT_EQ(chests(), 0);
 }
 
 // His gold is gone only when the server has said so.
@@ -370,7 +419,7 @@ TEST_F(CityScreens, TheMarketSells) {
 
 // The service reckons with it, too.
 TEST_F(CityScreens, AnArtefactOnItsAltarBlessesTheCity) {
-  enterCity(R"({"gold": 9000, "food": 9000, "level": 9, "exp": 5000,
+  enterCity(R"({"gold": 9000, "food": 9000, "level": 9, "exp": 5000, "tokens": [{"type": "Tok_10", "num": 10}],
       "instances": [{"instanceId": 10000, "level": 5}]})");
   const int32_t before = PlayerInfo::Pd().max_ap();
   tap("Panel_PlayerMainView/Button_Build");
@@ -384,11 +433,45 @@ TEST_F(CityScreens, AnArtefactOnItsAltarBlessesTheCity) {
   tapBuilding("Shenqi");
   tap("神器");
   EXPECT_EQ(read("Dialog_ShenqiInfo/Text_Title"), "青铜鼎");
-  EXPECT_EQ(read("Dialog_ShenqiInfo/List_Facts/Text_Value"), "+5");
+  EXPECT_EQ(read("Dialog_ShenqiInfo/Text_Level"), "1品1阶");
+  tap("Dialog_ShenqiInfo/Button_OK");
+  waitFor("1品2阶");
+  EXPECT_EQ(PlayerInfo::Pd().GetTok("Tok_10"), 0);
+  EXPECT_EQ(read("Dialog_ShenqiInfo/Text_Missing"), "资源不足");
   close("Dialog_ShenqiInfo");
   leave();
   ASSERT_EQ(goOn(), kInTheGame);
   EXPECT_EQ(PlayerInfo::Pd().max_ap(), before + 5);
+  EXPECT_EQ(buildingOf("Shenqi")->data->shenqiId, "2");
+}
+
+TEST_F(CityScreens, TheArrowOverABuildingLeadsToItsNextLevel) {
+  enterCity(
+      R"({"gold": 9000, "food": 9000, "level": 9, "exp": 5000, "instances": [{"instanceId": 10000, "level": 5}]})");
+  const auto arrow = [] {
+    const Ref<BuildingAccessoryCtrl> signs = buildingOf("GoldVault")->BuildAccessoryCtrl;
+    return signs && signs->LevelUpSign->activeInTree()
+               ? signs->LevelUpSign->componentBelow<MeshRenderer>(Search::Active)
+               : Ref<MeshRenderer>();
+  };
+  waitUntil([&] { return bool(arrow()); }, "the arrow");
+  step(30);
+  const vec3 middle = arrow()->transform().toWorld(arrow()->mesh->bounds().center);
+  Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(middle)));
+  EXPECT_EQ(read("Dialog_BuildingUpgrade/Text_Title"), "升级国库");
+}
+
+TEST_F(CityScreens, PricesFollowWhatThePlayerHas) {
+  enterCity(R"({"gold": 100, "level": 30, "exp": 400000})");
+  tap("Panel_PlayerMainView/Button_Feat");
+  tap("天赋");
+  const std::string before = read("Panel_Feat/List_Offers/Text_Has");
+  PlayerInfo::Pd().AddGold(500);
+  waitUntil([&] { return read("Panel_Feat/List_Offers/Text_Has") != before; }, "the gold that came");
+  close("Panel_Feat");
+  tapBuilding("TrainHero");
+  tap("招募");
+  EXPECT_EQ(read("Panel_RecruitUI/Text_TenPrice"), "10");
 }
 
 static bool isMarked(const char* name) {

@@ -42,6 +42,7 @@ TEST_F(Guide, LeadsThroughTheFirstEvening) {
   waitUntil([] { return battle() && battle()->IsInBattle; }, "the first battle");
   EXPECT_LT(now(), 120);
   follow([] { return battleState().isBattleOver; }, "the end of the first battle");
+  EXPECT_TRUE(battle()->IsBattleWin);
   tap("跳过");  // what the prelude tells next
   tap("确定");
   tap("Panel_SetName/Button_OK");

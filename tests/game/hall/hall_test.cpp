@@ -2,6 +2,7 @@
 #include "Finger.h"
 #include "camera/CameraMove.h"
 #include "canvas/Text.h"
+#include "heroes/PlayerHeroData.h"
 #include "objects/ObjectSearch.h"
 #include "panels/InternalHeroCtrl.h"
 #include "panels/InternalHeroPos.h"
@@ -126,6 +127,16 @@ TEST_F(Hall, HeroesAreMovedAndStandThereAgain) {
   waitUntil([] { return place(1).heroModel->HaveBloodUI(); }, "the names over the heroes");
   touch(2);
   EXPECT_EQ(read("Dialog_HeroDetailInfoUI/Text_Title"), "铁锤");
+}
+
+TEST_F(Hall, FollowsHeroesWhoGrow) {
+  enterCity();
+  enterHall();
+  tap("Panel_InternalView/Button_Best");
+  expectStanding("1 2 3");
+  const std::string before = read("Panel_InternalView/Text_Might");
+  GameData::PlayerHeroData::Instance().ChangeLevel(1, 5);
+  EXPECT_NE(read("Panel_InternalView/Text_Might"), before);
 }
 
 TEST_F(Hall, APlaceIsOpenAsSoonAsItsRankIsReached) {

@@ -1,10 +1,14 @@
 #include "../PlayerTest.h"
 #include "Finger.h"
+#include "app/Input.h"
+#include "buildings/BuildingData.h"
 #include "core/GameConfigManager.h"
+#include "ground/Ground.h"
 #include "modes/editor/PveEditorScene.h"
 #include "modes/editor/StageThings.h"
 #include "resources/Archive.h"
 #include "scenes/GameSceneManager.h"
+#include "town/BuildingBuilder.h"
 #include "world/Files.h"
 
 namespace Ostra {
@@ -63,12 +67,35 @@ TEST_F(StageEditorTest, AStageIsDrawnAndSaved) {
   const PVEMap mine = PVEMap::read(*readFile(dataFolder() / "stages/mine.json"), "mine");
   ASSERT_EQ(mine.Build.size(), before + 1);
   EXPECT_EQ(mine.Build.back().ListID, "Monster_TownHall1");
+
+  const size_t heroes = mine.Heros.size();
+  tap("英雄");
+  for (int i = 0; i < 2; ++i) {  // the same one
+    tapFirst("Panel_PVESelectUnit/Box/List_Things", "Button_Take");
+    tap("Panel_BuildMessage/Button_OK");
+  }
+  std::set<int64_t> ids;
+  const PVEMap manned = editor()->Map();
+  for (const MapUnit_Hero& hero : manned.Heros) ids.insert(hero.GUID);
+  EXPECT_EQ(ids.size(), heroes + 2);
+  tapFirst("Panel_PVESelectUnit/Box/List_Things", "Button_Take");
+  tap("Panel_BuildMessage/Button_OK");
+  for (const auto& [guid, record] : ground().BuildingList)
+    if (record->AssociateHeroKey > 0 && !ids.contains(record->AssociateHeroKey)) {
+      BuildingBuilder::Instance()->SelectBuilding(record->buildingInfo);
+      break;
+    }
+  service<Input>().pressed = {Key::Delete};
+  step(1);
+  EXPECT_EQ(standing(editor()->Map()), standing(manned));
+
   tap("Panel_PVEEditorMainView/Button_Console");
   waitFor("Dialog_PveEditor/Button_Close");
   step(20);
   tap("Dialog_PveEditor/Button_Close");
+  tap("Panel_PVESelectUnit/Button_Save");
   open("mine");
-  EXPECT_EQ(standing(editor()->Map()), standing(mine));
+  EXPECT_EQ(standing(editor()->Map()), standing(manned));
 }
 
 }  // namespace

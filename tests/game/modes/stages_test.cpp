@@ -1,10 +1,13 @@
 #include "../BattleTest.h"
 #include "Finger.h"
+#include "drawing/Renderer.h"
+#include "ground/Ground.h"
 #include "match/BattleState.h"
 #include "modes/StageOffers.h"
 #include "modes/StageScene.h"
 #include "rules/Days.h"
 #include "scenes/GameSceneManager.h"
+#include "town/GameMapManager.h"
 #include "town/PlayerScene.h"
 
 namespace Ostra {
@@ -38,6 +41,47 @@ TEST_F(StageTest, AreFoughtAndBringTheirGains) {
   StageOffers::fight(BattleModeType::ZivozideThreeArmyPve, "Tower_1");
   win();
   EXPECT_TRUE(StageOffers::hasPassed("Tower_1"));
+}
+
+// To look at all lands: OSTRA_PICTURES=FOLDER keeps their pictures.
+TEST_F(StageTest, EachMissionLiesInItsOwnLand) {
+  struct Land {
+    BattleModeType mode;
+    const char *stage, *name;
+  };
+  constexpr Land kLands[] = {{BattleModeType::WorldMapStagePve, "Exp_Mission_3_Small_1", "Map2Snow"},
+      {BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1", "Map2Peach"},
+      {BattleModeType::WorldMapStagePve, "Exp_Mission_2_Small_1", "Map2Tea"},
+      {BattleModeType::WorldMapStagePve, "Exp_Mission_4_Small_1", "Map2Ash"},
+      {BattleModeType::ZivozideThreeArmyPve, "Tower_1", "Map2Tower"},
+      {BattleModeType::MissionEventStagePve, "Event_1", "Map2Festival"}};
+  const char* const folder = std::getenv("OSTRA_PICTURES");
+  JsonObject passed;
+  for (int mission = 1; mission <= 3; ++mission)
+    passed[fmt::format("Exp_Mission_{}_Small_5", mission)] = JsonObject{{"star", 3}, {"times", 1}};
+  enterCity(writeJson(JsonObject{{"level", 12}, {"exp", 12000}, {"stages", passed}}));
+  for (const Land& land : folder ? std::span(kLands) : std::span(kLands).first(1)) {
+    SCOPED_TRACE(land.name);
+    ASSERT_TRUE(StageOffers::fight(land.mode, land.stage));
+    attack();
+    const Object& map = GameMapManager::Instance().MapScript->object();
+    EXPECT_EQ(map.name, land.name);
+    const auto tree = std::ranges::find(ground().BuildingList, "obstacle_Tree",
+        [](const auto& entry) -> const std::string& { return entry.second->model; });
+    if (land.name == std::string_view("Map2Snow")) {
+      ASSERT_NE(tree, ground().BuildingList.end());
+      const Object& build = tree->second->buildingInfo->object();
+      EXPECT_EQ(build.componentBelow<MeshRenderer>(Search::All)->mesh->name, "Maps/FieldTree#4");
+      EXPECT_GE(map.child("Ground/Land")->component<MeshRenderer>()->lightmapIndex, 0);
+    }
+    if (!folder) return;
+    for (const int moment : {1, 2, 3}) {
+      savePicture(std::filesystem::path(folder) / fmt::format("{}-{}.png", land.name, moment));
+      step(60);
+    }
+    beatEverybody();
+    comeHome();
+  }
 }
 
 TEST_F(StageTest, WhatCantBeLoadedLeadsNowhere) {
@@ -88,12 +132,27 @@ TEST_F(OutingsTest, ACampIsPlunderedAndAFindExploredOnce) {
 TEST_F(OutingsTest, WhoOnlyLooksFindsTheMapAgain) {
   enterCity(R"({"stages": {"Exp_Mission_1_Small_1": {"star": 3, "times": 1}, "Exp_Mission_1_Small_2": {"star": 3}}})");
   tap("Panel_PlayerMainView/Button_Map");
-  EXPECT_EQ(read("Panel_WorldMap/Text_Chest"), "第1章　6★，满10★得宝箱");
+  EXPECT_EQ(read("Panel_WorldMap/Text_Chest"), "第一章·桃花山　6★，满10★得宝箱");
   tap("Panel_WorldMap/Group_Stage/Button_Take");
   waitFor("云雀");  // who goes there
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
   tap("撤退");
   waitFor("Panel_WorldMap/Button_Take");
+}
+
+TEST_F(OutingsTest, TheCloudsOverANewChapterDriftApartOnce) {
+  JsonObject stages;
+  for (int i = 1; i <= 5; ++i) stages[fmt::format("Exp_Mission_1_Small_{}", i)] = {{"star", 3}, {"times", 1}};
+  enterCity(writeJson(JsonObject{{"stages", stages}}));
+  tap("Panel_PlayerMainView/Button_Map");
+  waitFor("第二章·北古道");
+  EXPECT_TRUE(findObject("Clouds_2"));
+  waitUntil([] { return !findObject("Clouds_2"); }, "a clear sky");
+  close("Panel_WorldMap");
+  tap("Panel_PlayerMainView/Button_Map");
+  waitFor("Panel_WorldMap");
+  EXPECT_FALSE(findObject("Clouds_2"));
+  EXPECT_TRUE(findObject("Clouds_3"));
 }
 
 TEST_F(OutingsTest, WhoLostIsLedToWhatWouldHaveHelped) {

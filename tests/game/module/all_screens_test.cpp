@@ -183,8 +183,9 @@ protected:
   static constexpr const char* kNotAlone[] = {"ItemBox", "ListItemBox", "PlayerHeadItem", "Panel_PlayerMainView",
       "Panel_Spotlight", "Panel_Prelude", "Panel_LoginWindow", "Panel_Login", "Panel_SetName",
       "Dialog_MajiaHeroLevelupInfo", "Panel_MajiaPlayerGuide", "Panel_MajiaMain", "Panel_MajiaBattleOver"};
-  inline static const std::set<std::string> kWantAnAnswer = {"Panel_Arena", "Panel_Performing", "Panel_Conversation",
-      "Panel_RecorderView", "Panel_PVESelectUnit", "Panel_BattleResultUI", "Panel_RecordResultUI", "Panel_SneakView"};
+  inline static const std::set<std::string> kWantAnAnswer = {"Panel_Prelude", "Panel_Arena", "Panel_Performing",
+      "Panel_Conversation", "Panel_RecorderView", "Panel_PVESelectUnit", "Panel_BattleResultUI", "Panel_RecordResultUI",
+      "Panel_SneakView"};
   // Into a battle, or to another city.
   inline static const std::set<std::string> kLeadAway = {"Dialog_BuildingBattle", "Dialog_Expedition",
       "Dialog_ExplorerUI", "Dialog_SearchEnemy", "Panel_Duel", "Panel_Rank", "Panel_WorldMap"};

@@ -62,13 +62,18 @@ private:
         "unsigned char", "unsigned int", "unsigned long", "unsigned short", "std::chrono::duration"};
     static const std::map<std::string, std::string> kWords = {{"void", ""}, {"bool", "bool"}, {"Value", "any"},
         {"boost::json::value", "any"}, {"std::string", "text"}, {"std::__cxx11::basic_string", "text"},
-        {"std::basic_string_view", "text"}, {"TableText", "text"}, {"glm::vec", "{x, y, z}"}, {"HotObject", "any"},
-        {"std::chrono::time_point", "time"}, {"char const", "text"}};
+        {"std::basic_string_view", "text"}, {"TableText", "text"}, {"HotObject", "any"},
+        {"std::chrono::time_point", "time"}, {"char const", "text"}, {"Color", "{r, g, b, a}"},
+        {"Color32", "{r, g, b, a}"}, {"Rect", "{x, y, width, height}"}, {"Referable", "Object or Component"}};
     if (kNumbers.contains(name)) return "number";
     if (const auto known = kWords.find(name); known != kWords.end()) return known->second;
-    if (name == "std::vector" || name == "std::array" || name == "Snapshot") return "{" + inside.at(0) + "}";
-    if (name == "OrderedMap") return fmt::format("{{{} = {}}}", inside.at(0), inside.at(1));
-    if (name == "Ref" || name == "Given" || name == "std::shared_ptr" || name == "Global" || name == "std::function") return inside.at(0);
+    if (name == "glm::vec") return inside.at(0) == "2" ? "{x, y}" : inside.at(0) == "3" ? "{x, y, z}" : "{x, y, z, w}";
+    for (const char* const list : {"std::vector", "std::array", "std::span", "std::set", "Snapshot"})
+      if (name == list) return "{" + inside.at(0) + "}";
+    if (name == "std::pair") return fmt::format("{{{}, {}}}", inside.at(0), inside.at(1));
+    if (name == "OrderedMap" || name == "std::map") return fmt::format("{{{} = {}}}", inside.at(0), inside.at(1));
+    if (name == "Ref" || name == "Given" || name == "std::shared_ptr" || name == "Global" || name == "std::function")
+      return inside.at(0);
     if (name == "std::optional") return inside.at(0) + " or nil";
     if (name == "Callback") return fmt::format("function({})", fmt::join(inside, ", "));
     if (name == "Event" || name == "BoundEvent") return fmt::format("event({})", fmt::join(inside, ", "));
@@ -137,7 +142,8 @@ std::string pageFromDescriptions() {
   const std::map<std::string, std::string> classes = classesOfSources();
   for (const Type* type : Type::all()) {
     const std::string& name = type->name();
-    const auto words = classes.find(name.substr(name.rfind(':') + 1));
+    const std::string plain = name.substr(0, name.find('<'));
+    const auto words = classes.find(plain.substr(plain.rfind(':') + 1));
     if (words == classes.end() || name.ends_with("TableItem")) continue;  // tests describe classes, too
     std::vector<std::string> lines;
     for (const EnumMember& member : type->enumMembers()) lines.emplace_back(member.name);
@@ -175,7 +181,68 @@ stands beside `Instance` belongs to that one object: `native.VipData.Instance():
   return page;
 }
 
+// What scripts get only to hand it on, and where they have it from.
+const std::map<std::string, const char*> kHandedOn = {
+    {"Object", "the scene's: adaptor:object()"},
+    {"Component", "of an object"},
+    {"Texture", "an asset: native.Icons.Picture"},
+    {"Material", "an asset, of a template"},
+    {"Mesh", "an asset, of a template"},
+    {"ShapeFile", "an asset, of a template"},
+    {"AnimationClip", "an asset, of a template"},
+    {"AudioClip", "an asset, of a template"},
+    {"Font", "an asset, of a template"},
+    {"Template", "an asset, of a template"},
+    {"KvLib::SceneLoaderBase", "of a scene of the module: native.MapRawDataSceneLoader.Of"},
+    {"ServicePath", "native.ServerPath"},
+};
+
+// What is no word of the language.
+std::set<std::string> classesIn(const std::type_info& type) {
+  static const std::set<std::string> kWords = {"number", "text", "bool", "any", "time", "event", "function", "or",
+      "nil", "x", "y", "z", "w", "r", "g", "b", "a", "width", "height"};
+  static const std::regex kName("[A-Za-z_][A-Za-z0-9_:<>]*");
+  const std::string words = wordsOf(type);
+  std::set<std::string> classes;
+  for (std::sregex_iterator name(words.begin(), words.end(), kName), end; name != end; ++name)
+    if (!kWords.contains(name->str())) classes.insert(name->str());
+  return classes;
+}
+
 }  // namespace
+
+// A released client can't be given more: whatever its members take and give, scripts can make and read.
+TEST(Reference, LeavesNothingShutThatAMemberTakesOrGives) {
+  std::map<std::string, std::string> taken, given;  // classes, and a member for each
+  const auto note = [](std::map<std::string, std::string>& to, const std::type_info& type, const std::string& where) {
+    for (const std::string& name : classesIn(type)) to.emplace(name, where);
+  };
+  const std::map<std::string, std::string> sources = classesOfSources();
+  for (const Type* type : Type::all()) {
+    const std::string& name = type->name();
+    if (!sources.contains(name.substr(name.rfind(':') + 1))) continue;  // a test's own
+    for (const Member& member : type->ownMembers()) {
+      const std::string where = fmt::format("{}.{}", name, member.name);
+      if (!member.isMethod()) note(given, member.type().info(), where);
+      for (int i = 0; member.isMethod() && i <= member.arguments; ++i)
+        note(i == 0 ? given : taken, *member.signature[i], where);
+    }
+  }
+  for (const auto& [name, where] : std::map(given))  // what derives from a class stands for it
+    for (const Type* type = Type::named(name); type && Type::named(type->name()); type = type->base())
+      given.emplace(type->name(), where);
+  std::map<std::string, std::string> all = taken;
+  all.insert(given.begin(), given.end());
+  for (const auto& [name, where] : all)
+    EXPECT_TRUE(Type::named(name) || kHandedOn.contains(name))
+        << where << " has to do with " << name << ", which is shut";
+  for (const auto& [name, where] : taken) {
+    const Type* const type = Type::named(name);
+    if (!type || type->component() || !type->enumMembers().empty() || given.contains(name)) continue;
+    EXPECT_TRUE(type->copies() && type->make()) << where << " takes a " << name << ", which no script can have";
+  }
+  for (const auto& [name, where] : kHandedOn) EXPECT_TRUE(all.contains(name)) << name << " is in the list for nothing";
+}
 
 TEST(Reference, OfScriptsTellsWhatTheClientOffers) {
   const std::string page = pageFromDescriptions();

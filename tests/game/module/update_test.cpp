@@ -1,19 +1,9 @@
-#include "../../../tools/pack/ModuleText.h"
-#include "../../../tools/pack/ScriptSigner.h"
-#include "../PlayerTest.h"
-#include "assets/VersionRecords.h"
+#include "ModuleUpdate.h"
 #include "canvas/Text.h"
-#include "core/GameConfigManager.h"
-#include "core/Md5Util.h"
-#include "hotscript/HotScriptManager.h"
-#include "resources/Archive.h"
 #include "ui/UIManager.h"
-#include "world/Files.h"
 
 namespace Ostra {
 namespace {
-
-using namespace GameVersion;
 
 // A screen of the release after next, which the client never heard of. It uses each group of what the client offers,
 // and writes down what came of it.
@@ -98,62 +88,19 @@ function Panel_Newest:City()
 end
 )";
 
-class NewerModule : public PlayerTest {
+class NewerModule : public ModuleUpdate {
 protected:
-  // What a release after the next would bring: the module with another screen, signed, and its template.
-  void offer() {
-    std::string module = moduleText("content/module") + kScreen;
-    const std::string screens = "local Screens = {\n";
-    module.insert(module.find(screens) + screens.size(),
-        "  Panel_Newest = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},\n");
-    const std::pair<const char*, std::string> files[] = {
-        {"gameassets/hotscript/hotscriptdll",
-            Archive::write({{"HotScriptDLL.bytes", module}, {"signature", signer.sign("HotScriptDLL", module)}})},
-        {"gameassets/gameui/panel_newest", Archive::write({{"Panel_Newest.template.json", kTemplate}})}};
-    VersionManifest list;
-    list.FilesData.emplace();
-    for (const auto& [path, bytes] : files) {
-      replaceFile(offered / path, bytes);
-      list.FilesData->push_back({path, static_cast<int64_t>(bytes.size()), GenUtil::Util::Md5Util::Md5Sum(bytes)});
-    }
-    replaceFile(offered / "VersionManifest.txt", writeJson(Ops<VersionManifest>::write(list)));
-    replaceFile(offered / "VersionData.txt", writeJson(Ops<VersionData>::write({"1.2.0", 99})));
-    local().add(fmt::format(R"([
-      {{"when": {{"path": "*/checkAllVersion"}}, "with": {{"versCode": "{{json:{0}/VersionData.txt}}"}}}},
-      {{"when": {{"path": "/files/*"}}, "folder": "{0}"}},
-      {{"when": {{"path": "*/sendChat"}}, "answer": "{{param0}}"}}
-    ])",
-        offered.string()));
-  }
-
   std::string said() {
     const Ref<Object> screen = findObject("Panel_Newest");
     return screen ? screen->child("Box/Text_Context")->component<Text>()->text : "";
   }
-
-  const std::filesystem::path offered = dataFolder() / "offered";
-  ScriptSigner signer;
 };
 
 TEST_F(NewerModule, ComesAsAnUpdateAndReachesTheWholeClient) {
-  offer();
+  offer(kScreen, {{"Panel_Newest", kTemplate}});
+  local().add(R"([{"when": {"path": "*/sendChat"}, "answer": "{param0}"}])");
   haveRole();
-  start();
-  // The client was made for this key: it is read with the configuration, at each start.
-  waitUntil(
-      [&] {
-        GameConfigManager::Instance().ScriptKey = signer.publicKey();
-        return sees("Dialog_MessageUI");
-      },
-      "the offer of the update");
-  tap("Button_OK");
-  waitUntil(
-      [&] {
-        GameConfigManager::Instance().ScriptKey = signer.publicKey();
-        return isInReach("Panel_Login/Input_Name");
-      },
-      "the login");
-  EXPECT_EQ(goOn(), kInTheGame);
+  update();
 
   KvLib::UIManager::Instance().Show("Panel_Newest");
   waitUntil([&] { return said().find("chat=") != std::string::npos && said().find("notices=") != std::string::npos; },

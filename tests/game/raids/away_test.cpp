@@ -20,11 +20,10 @@ TEST_F(Away, WhoPlaysAloneIsRaided) {
   ASSERT_EQ(goOn(), kInTheGame);
   const auto end = std::chrono::steady_clock::now() + kPatience;
   while (!sees("Dialog_MessageUI") && std::chrono::steady_clock::now() < end) pass(std::chrono::minutes(0));
-  EXPECT_THAT(message(), testing::HasSubstr("有人攻打了您的城"));
-  tap("Button_OK");
+  EXPECT_THAT(message(), testing::HasSubstr("攻打了您的城"));
+  tap("复仇");  // begins with who it was
   const auto reports = RaidOffers::reports();
   ASSERT_EQ(reports.size(), 1u);
-  tap("Button_Reports");
   tapFirst("Panel_BattleReport/Box/List_Reports", "Button_Take");
   const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");

@@ -55,7 +55,7 @@ TEST_F(PushesTest, GainsAndCostsReachTheirStoresInTheirOrder) {
   EXPECT_TRUE(log.take("未找到处理Moon的方法"));
   change("C2S_Cost_Push", {entry("Gold", "Gold", 100), entry("Gem", "Gem", 5), entry("Equ", "Equ_tiejian", 1, "701"),
                               entry("Equ", "Equ_tiejian", 1, "none"), entry("Ite", "Ite_AP_1", 1)});
-  EXPECT_TRUE(log.take("删除装备出错"));
+  EXPECT_TRUE(log.take("删除装备出错,ID:none"));
 
   EXPECT_EQ(player.gold(), 200);
   EXPECT_EQ(player.Gem(), 45);
@@ -75,7 +75,12 @@ TEST_F(PushesTest, GainsAndCostsReachTheirStoresInTheirOrder) {
 TEST_F(PushesTest, AnAttackOnTheCityEndsWithARepairAndAShield) {
   auto& status = GameData::MyCityStatusData::Instance();
   std::string told;
-  handOvers().alert = [&](const HandOvers::Alert& dialog) { told = dialog.content; };
+  handOvers().confirm = [&](const HandOvers::Confirm& dialog) {
+    told = dialog.content;
+    dialog.onAnswer(true);
+  };
+  std::string shown;
+  handOvers().show = [&](const std::string& screen, const ValueList&) { shown = screen; };
   push("S2C_City_Attacked", R"({"start": true})");
   EXPECT_TRUE(status.IsDefend());
   EXPECT_EQ(told, "");
@@ -86,6 +91,7 @@ TEST_F(PushesTest, AnAttackOnTheCityEndsWithARepairAndAShield) {
   push("S2C_City_Attacked", attack);
   EXPECT_FALSE(status.IsDefend());
   EXPECT_NE(told, "");
+  EXPECT_EQ(shown, "Panel_BattleReport") << "where he takes revenge";
   EXPECT_TRUE(PlayerInfo::Instance().isGateBrake());
   const auto shields = GameData::ServerBuffData::Instance().GetBuffsByAction("Shield");
   ASSERT_EQ(shields.size(), 1u);

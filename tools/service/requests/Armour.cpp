@@ -63,7 +63,6 @@ Json makeArmour(City& city, const C2S_UserEquipment_Armor_Fragment& asked) {
 }
 
 JsonArray breakUpArmour(City& city, const C2S_UserEquipment_Armor_Decompose& asked) {
-  constexpr int32_t kShare = 2;  // of the fragments that it was made of
   City::Prices back;
   for (const int64_t id : asked.guids) {
     JsonArray& pieces = listIn(armourIn(city.kept), "pieces");
@@ -75,7 +74,7 @@ JsonArray breakUpArmour(City& city, const C2S_UserEquipment_Armor_Decompose& ask
     const auto* const row = city.tables.get<UserArmorTableItem>().find(name);
     const auto* const fragment = row ? city.tables.get<FragmentTableItem>().find(row->DecomposeReturn) : nullptr;
     if (!fragment || !row->IsDecompose) throw Refusal("{} can't be broken up", name);
-    back.push_back({"Fra", fragment->ListID, fragment->Num / kShare});
+    back.push_back({"Fra", fragment->ListID, rules::armourFragments(fragment->Num)});
     pieces.erase(piece);
     city.tellLoss("Arm", name, id);
   }

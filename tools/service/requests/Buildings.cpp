@@ -6,7 +6,9 @@
 #include "../Handlers.h"
 #include "Tasks.h"
 #include "net/messages/City.h"
+#include "net/messages/Heroes.h"
 #include "rules/Prices.h"
+#include "tables/UserShenqiTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/decoratesTableItem.h"
 #include "tables/globalsTableItem.h"
@@ -250,6 +252,17 @@ void repairGate(City& city, const C2S_Recover_Gate& asked) {
   gate["endTime"] = toMs(city.now);
 }
 
+Json raiseArtefact(City& city, const C2S_Shenqi_Upgrade&) {
+  JsonObject& altar = city.own();
+  const Json* const held = altar.if_contains("shenqiId");
+  const auto* const artefact = held ? city.tables.get<UserShenqiTableItem>().find(jsonText(*held)) : nullptr;
+  if (!artefact || artefact->UpGradeTo == 0) throw Refusal("Nothing at {} can rise", nameOf(altar));
+  city.pay({{"Tok", std::string(artefact->CostCodename), artefact->CostNum}});
+  const bool worked = city.chance().belowOne() < static_cast<double>(artefact->UpGradeRate);
+  if (worked) altar["shenqiId"] = artefact->UpGradeTo;
+  return {{"state", worked ? Attempt::kWorked : Attempt::kFailed}};
+}
+
 const Handlers kBuildings = {
     create,
     upgrade,
@@ -260,6 +273,7 @@ const Handlers kBuildings = {
     reform,
     collect,
     repairGate,
+    raiseArtefact,
 };
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "../Handlers.h"
+#include "../Match.h"
 #include "net/messages/Heroes.h"
 #include "rules/Ground.h"
 #include "tables/Feat_levelTableItem.h"
@@ -93,17 +94,17 @@ void standDown(City& city, const C2S_Hanger_Remove_Lineup& asked) {
   changeLineup(city, asked.lineup, [&](rules::Lineup& lineup) { rules::removeFrom(lineup, asked.heroId); });
 }
 
-// The heroes of the highest levels attack.
+// The strongest heroes attack.
 JsonObject lineUpAll(City& city, const C2S_Hanger_OneClick_Lineup&) {
-  std::vector<const JsonObject*> heroes;
-  for (const Json& hero : city.heroes()) heroes.push_back(&hero.as_object());
-  std::ranges::stable_sort(heroes, std::greater(), [](const JsonObject* hero) { return levelOf(*hero); });
+  std::vector<std::pair<int32_t, int64_t>> heroes;
+  for (const Json& hero : city.heroes())
+    heroes.emplace_back(mightOfHero(city, hero.as_object()), hero.at("instanceId").to_number<int64_t>());
+  std::ranges::stable_sort(heroes, std::greater(), &std::pair<int32_t, int64_t>::first);
   heroes.resize(std::min(heroes.size(), mostIn(city, kKinds[0])));
   changeLineup(city, kAttackers, [&](rules::Lineup& lineup) {
     lineup.clear();
-    for (const JsonObject* const hero : heroes)
-      lineup.push_back({.attackIndex = static_cast<int32_t>(lineup.size() + 1),
-          .heroId = hero->at("instanceId").to_number<int64_t>()});
+    for (const auto& [might, id] : heroes)
+      lineup.push_back({.attackIndex = static_cast<int32_t>(lineup.size() + 1), .heroId = id});
   });
   JsonObject lineups;
   for (const Kind& kind : kKinds) lineups[kind.name] = city.kept[kind.name];

@@ -4,6 +4,9 @@
 
 namespace Ostra {
 
+const DescribedEnum<HeroRecruitKind> kHeroRecruitKind =
+    Members<HeroRecruitKind::Normal, HeroRecruitKind::Large, HeroRecruitKind::Preferential, HeroRecruitKind::Soul>{};
+
 const Described<Attempt> kAttempt = Members<&Attempt::state>{};
 const Described<C2S_Hanger_Add_Lineup> kC2S_Hanger_Add_Lineup =
     Members<&C2S_Hanger_Add_Lineup::lineup, &C2S_Hanger_Add_Lineup::heroId, &C2S_Hanger_Add_Lineup::x,
@@ -107,6 +110,7 @@ const Described<C2S_UserEquipment_Armor_Fragment> kC2S_UserEquipment_Armor_Fragm
 const Described<ArmorMade> kArmorMade = Members<&ArmorMade::instanceId>{};
 const Described<C2S_UserEquipment_Armor_Decompose> kC2S_UserEquipment_Armor_Decompose =
     Members<&C2S_UserEquipment_Armor_Decompose::guids>{};
+const Described<C2S_Shenqi_Upgrade> kC2S_Shenqi_Upgrade = {};
 const Described<C2S_Upgrade_Spell_Start> kC2S_Upgrade_Spell_Start = Members<&C2S_Upgrade_Spell_Start::codeName>{};
 const Described<C2S_Upgrade_Spell_Complete> kC2S_Upgrade_Spell_Complete =
     Members<&C2S_Upgrade_Spell_Complete::codeName>{};

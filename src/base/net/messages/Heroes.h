@@ -229,6 +229,10 @@ struct C2S_UserEquipment_Armor_Decompose {
   std::vector<int64_t> guids;
 };
 
+// ---- The artefact on its altar ----
+
+struct C2S_Shenqi_Upgrade {};  // by one, if it works: the answer is an Attempt
+
 // ---- The study of tactics ----
 
 struct C2S_Upgrade_Spell_Start {

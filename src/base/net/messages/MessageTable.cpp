@@ -164,6 +164,7 @@ std::vector<MessageRow> makeTable() {
       sent<C2S_UserEquipment_Armor_Remove>(),
       waited<C2S_UserEquipment_Armor_Fragment, ArmorMade>(),
       waited<C2S_UserEquipment_Armor_Decompose, Json>(),
+      waited<C2S_Shenqi_Upgrade, Attempt>(),
 
       // Battles
       waited<C2S_Battle_Begin, Json>(),

@@ -87,6 +87,12 @@ void UIAnimHelper::PeriodUpdater(
   go->add<Ostra::PeriodUpdater>()->Begin(periodNumber, needTime, delayTime, std::move(updateFn));
 }
 
+struct InterfaceMotions {};
+
+// For scripts: native.InterfaceMotions.PlayScrollNumberAnim(object, 0, 99, 1, "", nil, nil, true)
+const Described<InterfaceMotions> kInterfaceMotions =
+    Members<&UIAnimHelper::PlayScrollNumberAnim, &UIAnimHelper::PeriodUpdater>{};
+
 const Described<CSSUIFade> kCSSUIFade = Members<&CSSUIFade::FadeUI, &CSSUIFade::FadeInTarget, &CSSUIFade::FadeOutTarget,
     &CSSUIFade::FadeObject, &CSSUIFade::TimeFadeIn, &CSSUIFade::TimeFadeOut, taking<>(&CSSUIFade::FadeIn),
     taking<float>(&CSSUIFade::FadeIn), taking<>(&CSSUIFade::FadeOut), taking<float>(&CSSUIFade::FadeOut),

@@ -21,4 +21,8 @@ void ParticleManagers::ShurikenParticleColorChange(Ref<Object> effectGameObject,
     particles->startColor = ShurikenColor;
 }
 
+const Described<ParticleManagers> kParticleManagers =
+    Members<&ParticleManagers::Instance, &ParticleManagers::GetParticleTimeLength,
+        &ParticleManagers::ShurikenParticleScaleChange, &ParticleManagers::ShurikenParticleColorChange>{};
+
 }  // namespace Ostra

@@ -13,11 +13,12 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kGround = 0.8f;         // how high most of a land lies
+constexpr float kGround = 0.8f;          // how high most of a land lies
 constexpr float kSteep = 56, kLow = 44;  // degrees: from afar one looks down, from nearby across
-constexpr float kAbove = 2.5f;          // the middle, since what tells of a place lies below
-constexpr float kGlide = 0.02f;         // what is left of its speed after a second
-constexpr float kWayLeft = 0.004f;      // and of the way to where it was told to look
+constexpr float kAbove = 2.5f;           // the middle, since what tells of a place lies below
+constexpr float kGlide = 0.02f;          // what is left of its speed after a second
+constexpr float kToAll = 0.4f;           // from afar, of the way to the middle: the coasts can be looked at
+constexpr float kWayLeft = 0.004f;       // and of the way to where it was told to look
 
 }  // namespace
 
@@ -77,6 +78,30 @@ void Landscape::SetShown(const std::string& thing, bool isShown) {
   if (const Ref<Object> there = place(thing)) there->setActive(isShown);
 }
 
+void Landscape::DriftApart(const std::string& thing) {
+  if (leaving_) leaving_->setActive(false);
+  leaving_ = place(thing);
+  drifted_ = 0;
+}
+
+// Away from their middle, and smaller and smaller.
+void Landscape::drift(float delta) {
+  constexpr float kSeconds = 3, kWay = 16;
+  const std::vector<Ref<Object>> parts = leaving_->children();
+  const float before = std::exchange(drifted_, std::min(drifted_ + delta / kSeconds, 1.0f));
+  vec3 middle(0);
+  for (const Ref<Object>& part : parts) middle += part->transform.localPosition() / static_cast<float>(parts.size());
+  for (const Ref<Object>& part : parts) {
+    const vec3 from = part->transform.localPosition(), away = from - middle;
+    const vec3 way = glm::length(away) > 0.01f ? glm::normalize(vec3(away.x, 0, away.z)) : vec3(1, 0, 0);
+    part->transform.setLocalPosition(from + way * kWay * (drifted_ * drifted_ - before * before));
+    part->transform.setLocalScale(part->transform.localScale() * (1 - drifted_ * drifted_) / (1 - before * before));
+  }
+  if (drifted_ < 1) return;
+  leaving_->setActive(false);
+  leaving_ = nullptr;
+}
+
 // Where a finger touches the land, as that lies.
 vec2 Landscape::groundAt(vec2 pixel) const {
   const Ray ray = camera_->screenRay(pixel);
@@ -120,7 +145,7 @@ void Landscape::stand() {
   if (!camera_) return;
   const float far = std::clamp((Distance - Nearest) / std::max(Farthest - Nearest, 0.1f), 0.0f, 1.0f);
   middle_ = glm::clamp(middle_, Least, Most);
-  const vec2 seen = glm::mix(middle_, (Least + Most) / 2.0f, far * far * far);  // all of it, from afar
+  const vec2 seen = glm::mix(middle_, (Least + Most) / 2.0f, kToAll * far * far * far);
   const quat turn = rotationFromAngles({glm::mix(kLow, kSteep, far), 0, 0});
   camera_->transform().setLocalRotation(turn);
   camera_->transform().setLocalPosition(vec3(seen.x, kGround, seen.y) - turn * vec3(0, 0, Distance));
@@ -130,6 +155,7 @@ void Landscape::onLate() {
   if (!land_) return;
   showBehind(false);  // some open later, as when the player comes home to this screen
   const float delta = World::current().clock.unscaledDelta();
+  if (leaving_) drift(delta);
   if (fingers_.empty() && (way_ != vec2(0) || flight_ != vec2(0))) {
     const vec2 step = way_ * (1 - std::pow(kWayLeft, delta));
     way_ -= step;
@@ -155,7 +181,7 @@ bool Landscape::isCovered(const RectTransform& area, vec2 place) const {
 
 void Landscape::placeSigns() const {
   const RectTransform& area = RectTransform::of(object());
-  const float size = std::clamp(SignDistance / Distance, 0.6f, 1.15f);
+  const float size = std::clamp(SignDistance / Distance, 0.88f, 1.15f);
   for (const Ref<Object>& sign : object().children()) {
     const Ref<Object> there = place(sign->name);
     if (!there) continue;
@@ -168,9 +194,9 @@ void Landscape::placeSigns() const {
   }
 }
 
-const Described<Landscape> kLandscape = Members<&Landscape::Land, &Landscape::Least, &Landscape::Most,
-    &Landscape::Nearest, &Landscape::Farthest, &Landscape::Distance, &Landscape::SignDistance,
-    &Landscape::OnLookedAround, &Landscape::LookAt,
-    &Landscape::SetShown, &Landscape::GetLand>{};
+const Described<Landscape> kLandscape =
+    Members<&Landscape::Land, &Landscape::Least, &Landscape::Most, &Landscape::Nearest, &Landscape::Farthest,
+        &Landscape::Distance, &Landscape::SignDistance, &Landscape::OnLookedAround, &Landscape::LookAt,
+        &Landscape::SetShown, &Landscape::DriftApart, &Landscape::GetLand>{};
 
 }  // namespace Ostra

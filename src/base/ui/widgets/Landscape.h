@@ -22,10 +22,10 @@ class Landscape : public Component,
                   public ScrollHandler,
                   public PointerClickHandler {
 public:
-  // With a Camera, which alone sees it, and a Sun, which shines in place of the scene's. Where a place has a "Mark", its
-  // sign stands there.
+  // With a Camera, which alone sees it, and a Sun, which shines in place of the scene's. Where a place has a "Mark",
+  // its sign stands there.
   std::shared_ptr<Template> Land;
-  vec2 Least{-20}, Most{20};       // how far one sees to the west and south, to the east and north
+  vec2 Least{-20}, Most{20};  // how far one sees to the west and south, to the east and north
   float Nearest = 26, Farthest = 60, Distance = 36;
   float SignDistance = 36;  // from farther away, signs are smaller
 
@@ -33,6 +33,7 @@ public:
 
   void LookAt(const std::string& place, bool atOnce);
   void SetShown(const std::string& thing, bool isShown);  // what only some see: clouds
+  void DriftApart(const std::string& thing);              // all its parts, until it is gone
   Ref<Object> GetLand() const { return land_; }
 
   void OnBeforeDrag(const PointerEvent&) override { way_ = flight_ = vec2(0); }
@@ -55,9 +56,12 @@ private:
   void placeSigns() const;
   bool isCovered(const RectTransform& area, vec2 place) const;
   void showBehind(bool isShown) const;
+  void drift(float delta);
 
   Ref<Object> land_;
   std::map<std::string, Ref<Object>> places_;  // of several with one name, the first
+  Ref<Object> leaving_;                        // what drifts apart
+  float drifted_ = 0;                          // of its way
   Ref<Camera> camera_;
   Ref<Sun> sceneSun_;
   std::map<int, vec2> fingers_;

@@ -113,14 +113,18 @@ Routine ScrollViewCenterOnChild::SetShowIndexSecond(int32_t index) {
   if (index >= 0 && index < pageCount()) centre(index);
 }
 
-const Described<ScrollViewCenterOnChild> kScrollViewCenterOnChild = Members<&ScrollViewCenterOnChild::ScrollSpeed,
-    &ScrollViewCenterOnChild::CellWidth, &ScrollViewCenterOnChild::CellMaxWidth,
-    &ScrollViewCenterOnChild::ShiftingValue, &ScrollViewCenterOnChild::TouchPoint, &ScrollViewCenterOnChild::Content,
-    &ScrollViewCenterOnChild::m_fScaleSpeed, &ScrollViewCenterOnChild::m_fMinScale,
-    &ScrollViewCenterOnChild::OnCenterBegin, &ScrollViewCenterOnChild::OnCenter, &ScrollViewCenterOnChild::InitPosition,
-    &ScrollViewCenterOnChild::SetPosition, &ScrollViewCenterOnChild::SetShowIndex,
-    &ScrollViewCenterOnChild::SetShowIndexSecond, &ScrollViewCenterOnChild::GetLenthByIndex,
-    &ScrollViewCenterOnChild::GetScaleByLenth, &ScrollViewCenterOnChild::PageArray,
-    &ScrollViewCenterOnChild::CurrentPage>{};
+const Described<ScrollViewCenterOnChild> kScrollViewCenterOnChild = {
+    Members<&ScrollViewCenterOnChild::ScrollSpeed, &ScrollViewCenterOnChild::CellWidth,
+        &ScrollViewCenterOnChild::CellMaxWidth, &ScrollViewCenterOnChild::ShiftingValue,
+        &ScrollViewCenterOnChild::TouchPoint, &ScrollViewCenterOnChild::Content,
+        &ScrollViewCenterOnChild::m_fScaleSpeed, &ScrollViewCenterOnChild::m_fMinScale,
+        &ScrollViewCenterOnChild::OnCenterBegin, &ScrollViewCenterOnChild::OnCenter,
+        &ScrollViewCenterOnChild::InitPosition, &ScrollViewCenterOnChild::SetPosition,
+        &ScrollViewCenterOnChild::SetShowIndex, &ScrollViewCenterOnChild::GetLenthByIndex,
+        &ScrollViewCenterOnChild::GetScaleByLenth, &ScrollViewCenterOnChild::PageArray,
+        &ScrollViewCenterOnChild::CurrentPage>{},
+    {"SetShowIndexSecond",
+        +[](ScrollViewCenterOnChild& view, int32_t index) { view.start(view.SetShowIndexSecond(index)); }},
+};
 
 }  // namespace Ostra

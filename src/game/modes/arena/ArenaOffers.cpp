@@ -1,5 +1,6 @@
 #include "modes/arena/ArenaOffers.h"
 
+#include "account/ModeServerMessages.h"
 #include "account/PlayerInfo.h"
 #include "core/EventHelper.h"
 #include "heroes/BuildingAddress.h"
@@ -58,10 +59,7 @@ void ArenaOffers::ask(BattleModeType mode) {
   if (!isDrill(mode))
     return void(HttpMessage::RequestHttp(ServerPath::GetArenaRank({PlayerInfo::Pd().UserLongId()}), HttpMethods::Get,
         "", {this, &ArenaOffers::takeLadder}));
-  BuildingAddress::townHall().ask<Json>(C2S_ArenaRank_Get_Info(), [this](const Json& season) {
-    PerformingData::Instance().InitPerforming(season);
-    EventHelper::Do(OnChange);
-  });
+  ServerMessages::PerformingServerMessage::Instance().SendC2S_ArenaRank_Get_Info([this] { EventHelper::Do(OnChange); });
 }
 
 void ArenaOffers::takeLadder(const std::string& answer) {

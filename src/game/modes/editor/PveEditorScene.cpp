@@ -34,8 +34,7 @@ namespace {
 
 // Those who stand there already, and one for each row of EnemyHero.
 void fillHeroes(std::vector<std::shared_ptr<HeroData>> heroes) {
-  constexpr int64_t kFirstId = 1'000'000;  // files count from 1
-  int64_t id = kFirstId;
+  int64_t id = PveEditorScene::kFirstSample;
   for (const EnemyHeroTableItem& row : ExcelData::GetEnemyHeroDic()) {
     if (!ExcelData::GetheroDic().find(row.Hero_ID)) continue;
     heroes.push_back(HeroDataHelper::FillFromTableDataMonster(std::string(row.ListID)));

@@ -14,6 +14,9 @@ public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::PveEditor; }
   std::string MusicName() const override { return "MUSIC_BASE"; }
 
+  // Heroes to choose from are numbered from there; those who stand there count from 1.
+  static constexpr int64_t kFirstSample = 1'000'000;
+
   std::string StageFilePath;  // of the map that is being drawn; empty: it is new
 
   static void Begin();  // with an empty ground, and a hero for each row of EnemyHero

@@ -6,6 +6,7 @@
 #include "account/PlayerInfo.h"
 #include "assets/AssetItemManagers.h"
 #include "heroes/HeroData.h"
+#include "heroes/HeroDataHelper.h"
 #include "heroes/PlayerHeroData.h"
 #include "modes/editor/PveEditorScene.h"
 #include "scenes/GameSceneManager.h"
@@ -16,7 +17,6 @@
 #include "tables/decoratesTableItem.h"
 #include "tables/obstaclesTableItem.h"
 #include "town/BuildingBuilder.h"
-#include "town/BuildingObjects.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -48,12 +48,12 @@ std::vector<Offer> offersOf(const Table& table) {
 std::vector<Offer> heroes() {
   std::vector<Offer> offers;
   for (const auto& [id, hero] : GameData::PlayerHeroData::Instance())
-    offers.push_back({.tid = std::to_string(id),
-        .name = textOf(hero->NameTextID),
-        .info = hero->EnemyHeroListID,
-        .icon = iconOf(IconType::HeroIcon, hero->Icon),
-        .level = hero->Level,
-        .missing = BuildingObjects::GetHeroBuildingId(id) ? textOf("UI_Defender_There") : ""});
+    if (id >= PveEditorScene::kFirstSample)
+      offers.push_back({.tid = std::to_string(id),
+          .name = textOf(hero->NameTextID),
+          .info = hero->EnemyHeroListID,
+          .icon = iconOf(IconType::HeroIcon, hero->Icon),
+          .level = hero->Level});
   return offers;
 }
 
@@ -92,6 +92,19 @@ void placeMonster(const std::string& listID, int64_t id) {
   place(made);
 }
 
+// The same hero may stand there several times: each altar gets one of its own, numbered from 1.
+void placeHero(int64_t sample) {
+  auto& heroes = GameData::PlayerHeroData::Instance();
+  const auto wanted = heroes.GetDataByKey(sample);
+  if (!wanted) return;
+  const auto hero = HeroDataHelper::FillFromTableDataMonster(wanted->EnemyHeroListID);
+  hero->GUID = 1;
+  while (heroes.GetDataByKey(hero->GUID)) ++hero->GUID;
+  hero->SetDefenseStatus(true);
+  heroes.Add(hero->GUID, hero);
+  BuildingBuilder::Instance()->PlaceNewHero(hero->GUID);
+}
+
 }  // namespace
 
 Global<std::filesystem::path> StageThings::Folder{"content/GameAssets/PveJsonData"};
@@ -111,7 +124,7 @@ void StageThings::take(const std::string& kind, const std::string& tid) {
   builder->ClearPressInfo();  // the one before stays where it is
   const int64_t id = PlayerInfo::Instance().MaxInstanceId() + 1;
   if (kind == "Buildings") return placeMonster(tid, id);
-  if (kind == "Heroes") return builder->PlaceNewHero(std::stoll(tid));
+  if (kind == "Heroes") return placeHero(std::stoll(tid));
   if (const auto* const tree = ExcelData::GetobstaclesDic().find(tid))
     return place(BuildingBuilder::CreateObstacle(std::string(tree->TID), id));
   if (const auto* const lamp = ExcelData::GetdecoratesDic().find(tid))

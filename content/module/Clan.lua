@@ -1,0 +1,53 @@
+require "Screen"
+
+-- The land of the player's clan. The client opens it as soon as `ClanData` says that he has one.
+local ClanScene = class("HotScript.GameScene.Clan.ClanScene")
+ClanScene.SceneType = native["KvLib::GameSceneType"].ClanScene
+ClanScene.MusicName = "MUSIC_BASE"
+ClanScene.CameraAnimType = native["KvLib::GameSceneAfterAnimEndCameraAnimType"].None
+ClanScene.IsLoad = false
+
+function ClanScene:__init() self.OnLoadFinished = newEvent() end
+
+-- Where its buildings stand says their table. It needs nothing to begin with.
+function ClanScene:Init(_)
+  local map = native.MapRawDataSceneLoader.OfCity()
+  map.contents = native.MapRawData.EmptyData()
+  for _, row in ipairs(native.Tables.All("ClanBuild")) do
+    if row.Level == self:LevelOf(row.BuildingCodename) then
+      local building = native.BuildingData{Guid = #map.contents:GetBuildingDatas() + 1}
+      building:UpClanBuildingData(row)
+      map.contents:AddBuildingData(building)
+    end
+  end
+  self.SceneLoader = native.MapRawDataSceneLoader.Of(map)
+end
+
+function ClanScene:LevelOf(building) return 1 end
+
+function ClanScene:LoadScene() end
+
+function ClanScene:Load()
+  self.IsLoad = true
+  native.CameraMove.Instance():UpdateBattleStage()
+  native.GameSceneHelper.BuildRootTrans():add("BuildingBuilder"):EnableAction(true)
+  native.Screens.Show("Panel_Clan")
+  self.OnLoadFinished(self)
+end
+
+function ClanScene:Exit()
+  self.IsLoad = false
+  if native.GameMapManager.Instance():IsLoad() then native.GameMapManager.Instance():Dispose() end
+end
+
+-- Over that land.
+local Panel_Clan = class("HotScript.GameModule.Clan.UI.Panel_Clan", Screen)
+
+function Panel_Clan:Created()
+  self.Text_Title.text = text("name_ClanHall")
+  self.Text_Back.text = text("UI_Hall_Back")
+  self.Button_Back:object():component("Image").sprite = native.Icons.Get(native.IconType.BuildOperatButton, "main_Back")
+  self.Button_Back.onEnableClick:add(function() native.PlayerScene.Enter{} end)
+end
+
+return ClanScene

@@ -1,0 +1,11 @@
+#include "units/UnitTypes.h"
+
+#include "values/Type.h"
+
+namespace Ostra::GameLib::KvUnit {
+
+const DescribedEnum<ObjType> kObjType = Members<ObjType::Hero, ObjType::Zabing, ObjType::Building, ObjType::Base,
+    ObjType::Child, ObjType::Bullet, ObjType::People, ObjType::Spell>{};
+const DescribedEnum<UnitCamp> kUnitCamp = Members<UnitCamp::Enemy, UnitCamp::Self, UnitCamp::All>{};
+
+}  // namespace Ostra::GameLib::KvUnit

@@ -1,0 +1,10 @@
+#include "state/DataDictionary.h"
+
+#include "values/Type.h"
+
+namespace Ostra::GameData {
+
+const DescribedEnum<DataOperateResult> kDataOperateResult = Members<DataOperateResult::Error,
+    DataOperateResult::Success, DataOperateResult::HasItem, DataOperateResult::NoFind>{};
+
+}  // namespace Ostra::GameData

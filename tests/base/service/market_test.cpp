@@ -1,0 +1,82 @@
+#include <cmath>
+
+#include "GameTablesOfContent.h"
+#include "rules/Prices.h"
+#include "service/City.h"
+#include "tables/ItemTableItem.h"
+#include "tables/SpoilTableItem.h"
+#include "tables/globalsTableItem.h"
+#include "tables/reqTableItem.h"
+
+namespace Ostra {
+namespace {
+
+struct Trade {
+  std::string name;
+  rules::Price given;
+  City::Prices got;
+};
+
+// All that the market sells, what gems buy, and what is in the chests.
+std::vector<Trade> allTrades() {
+  const GameTables& tables = tablesOfContent();
+  const std::string price = "_price";
+  std::vector<Trade> trades;
+  for (const reqTableItem& row : tables.get<reqTableItem>()) {
+    const std::string good = row.ListID.str();
+    if (!good.starts_with("goods_") || good.ends_with(price)) continue;
+    const City::Prices given = rules::pricesOf(tables, good + price);
+    EXPECT_EQ(given.size(), 1u) << good;  // one kind of money each
+    trades.push_back({good, given.at(0), rules::pricesOf(tables, good)});
+  }
+  for (int amount = 100; amount <= 10'000'000; amount *= 10)
+    for (const char* const resource : {"Gold", "Elixir"})
+      trades.push_back({fmt::format("{} {}", amount, resource),
+          {"Gem", "Gem", rules::gemsForResources(amount, tables.get<globalsTableItem>())},
+          {{"Res", resource, amount}}});
+  for (const ItemTableItem& item : tables.get<ItemTableItem>())
+    if (!item.Output.empty())
+      trades.push_back({item.ListID.str(), {"Ite", item.ListID.str(), 1}, rules::pricesOf(tables, item.Output)});
+  for (const SpoilTableItem& spoil : tables.get<SpoilTableItem>())
+    trades.push_back(
+        {spoil.ListID.str(), {"Spo", spoil.ListID.str(), 1}, rules::pricesOf(tables, "req_" + spoil.ListID.str())});
+  return trades;
+}
+
+// Everything is worth at least something, and what it buys. When nothing can be walked in circles, there is an end to
+// that; else each round makes it dearer. Gives the trades that still do so after many rounds.
+std::vector<std::string> circlesIn(const std::vector<Trade>& trades) {
+  constexpr int kRounds = 1000;
+  std::map<std::string, double> worths;
+  const auto worth = [&](const rules::Price& thing) -> double& {
+    return worths.try_emplace(thing.type, 1).first->second;
+  };
+  std::vector<std::string> dearer;
+  for (int round = 0; round < kRounds; ++round) {
+    dearer.clear();
+    for (const Trade& trade : trades) {
+      double all = 0;
+      for (const rules::Price& each : trade.got) all += each.num * worth(each);
+      double& own = worth(trade.given);
+      if (all / trade.given.num <= own * (1 + 1e-9)) continue;
+      own = all / trade.given.num;
+      dearer.push_back(trade.name);
+    }
+    if (dearer.empty()) break;
+    if (std::ranges::any_of(worths, [](const auto& each) { return each.second > 1e200; })) break;
+  }
+  return dearer;
+}
+
+TEST(Market, CantBeWalkedInCircles) {
+  std::vector<Trade> trades = allTrades();
+  EXPECT_GT(trades.size(), 30u);
+  EXPECT_THAT(circlesIn(trades), testing::IsEmpty());
+
+  // A chest of gems for gold, say: gems buy more gold than it costs.
+  trades.push_back({"a chest of gems", {"Res", "Gold", 9000}, {{"Gem", "Gem", 50}}});
+  EXPECT_THAT(circlesIn(trades), testing::Contains("a chest of gems"));
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,93 @@
+#include "../PlayerTest.h"
+#include "Finger.h"
+#include "app/Input.h"
+#include "field/BattleScene.h"
+#include "town/BuildingBuilder.h"
+
+namespace Ostra {
+namespace {
+
+class BackKey : public PlayerTest {
+protected:
+  static constexpr const char *kFilm = "Panel_Prelude", *kAsksToSkip = "跳过影片: 要跳过这段影片吗？ [取消] [确定]";
+
+  void skipFilm() {
+    waitFor(kFilm);
+    press(Key::Escape);
+    EXPECT_EQ(message(), kAsksToSkip);
+    press(Key::Escape);
+    waitUntil([this] { return !sees("Dialog_MessageUI"); }, "the end of the question");
+    EXPECT_TRUE(sees(kFilm));
+    press(Key::Escape);
+    EXPECT_EQ(message(), kAsksToSkip);
+    tap("确定");
+    waitUntil([this] { return !sees(kFilm); }, "the end of the film");
+  }
+  void expectAPause() {
+    press(Key::Escape);
+    message();
+    const float before = battle()->CurBattleTime;
+    frames(30, 0.1);
+    EXPECT_EQ(battle()->CurBattleTime, before);
+    press(Key::Escape);
+    waitUntil([&] { return battle()->CurBattleTime > before; }, "the fight to go on");
+  }
+};
+
+TEST_F(BackKey, SkipsFilmsAndTheStoryGoesOn) {
+  followGuide();
+  start();
+  tap("快速注册");
+  waitFor("player1001");
+  tap("进入游戏");
+  tap("确定");
+  tap("我已阅读并同意");
+  tap("开始游戏");
+  skipFilm();
+  waitUntil([] { return battle() && battle()->IsInBattle; }, "the first battle");
+  expectAPause();
+  beatEverybody();
+  skipFilm();
+  waitFor("Panel_SetName");
+}
+
+TEST_F(BackKey, StepsBackFromWhereverThePlayerIs) {
+  enterCity(writeJson(warrior()));
+  tapBuilding("GoldMine");
+  press(Key::Escape);
+  step(10);
+  EXPECT_FALSE(BuildingBuilder::Instance()->GetSelectBuilding());
+  EXPECT_FALSE(sees("Dialog_MessageUI"));
+
+  tap("Panel_PlayerMainView/Button_Hall");
+  waitFor(kHall);
+  step(30);
+  press(Key::Escape);
+  step(10);
+  EXPECT_FALSE(sees("Dialog_MessageUI"));
+  waitFor(kLord);
+
+  editACopy();
+  waitFor("Panel_EditModel/Button_Cancel");
+  press(Key::Escape);
+  waitUntil([this] { return isInReach("EditIndexChoose/Button_Close"); }, "the list of layouts");
+  step(30);  // buttons take no second tap at once
+  press(Key::Escape);
+  waitFor(kLord);
+
+  tap("Panel_PlayerMainView/Button_Map");
+  tap("Panel_WorldMap/Group_Stage/Button_Take");
+  attack();
+  expectAPause();
+  beatEverybody();
+  comeHome();
+
+  leave();
+  tap("换服 ›");
+  waitFor("Panel_LoginWindow/Button_Close");
+  press(Key::Escape);
+  waitUntil([this] { return isInReach("Button_BeginGame"); }, "the way back from the list of servers");
+}
+
+}  // namespace
+}  // namespace Ostra

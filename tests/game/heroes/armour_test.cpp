@@ -1,0 +1,30 @@
+#include "../PlayerTest.h"
+
+namespace Ostra {
+namespace {
+
+using Armour = PlayerTest;
+
+// He wears one of three iron helmets, and has a golden one, too.
+TEST_F(Armour, OnlyWhatIsNoBetterIsBrokenUpAndHeIsAsked) {
+  enterCity(R"({"level": 9, "userArmour": {"places": {
+          "1": {"level": 1, "stars": 0, "piece": 5}, "2": {"level": 1, "stars": 0, "piece": 0},
+          "3": {"level": 1, "stars": 0, "piece": 0}, "4": {"level": 1, "stars": 0, "piece": 0}},
+      "pieces": [{"instanceId": 5, "codeName": "Arm_tou_2"}, {"instanceId": 6, "codeName": "Arm_tou_4"},
+          {"instanceId": 7, "codeName": "Arm_tou_2"}, {"instanceId": 8, "codeName": "Arm_tou_2"}]}})");
+  const std::string kAsks = "分解闲置: 把铁战盔、铁战盔分解掉？会得到：\n铁战盔碎片 +10\n铁战盔碎片 +10 [取消] [确定]";
+  tap("Panel_PlayerMainView/Button_Bag");
+  tap("Dialog_Bag/Button_Armour");
+  tapFirst("Panel_UserArmor/Box/List_Offers", "Button_Extra");
+  for (const char* const answer : {"取消", "确定"}) {
+    tap("Dialog_UserArmorList/Button_OK");
+    EXPECT_EQ(message(), kAsks);
+    tap(answer);
+  }
+  waitUntil([this] { return !sees("Dialog_UserArmorList/Button_OK"); }, "nothing to break up");
+  EXPECT_TRUE(sees("金战盔"));
+  EXPECT_TRUE(sees("铁战盔"));
+}
+
+}  // namespace
+}  // namespace Ostra

@@ -1,0 +1,96 @@
+#include "fight/Strengths.h"
+
+#include <functional>
+
+#include "fight/Others.h"
+#include "fight/Player.h"
+#include "fight/Trials.h"
+#include "match/BattleState.h"
+#include "net/messages/Battles.h"
+#include "record/Recorder.h"
+#include "tables/ExcelData.h"
+#include "tables/Feat_levelTableItem.h"
+#include "tables/StageTableItem.h"
+#include "tables/buildingsTableItem.h"
+
+namespace Ostra {
+
+namespace {
+
+using Battle = std::function<bool(int32_t heroes, int32_t level, int32_t number)>;
+
+// Stops as soon as it is decided.
+bool isWon(const Battle& battle, int32_t heroes, int32_t level, int32_t tries) {
+  int32_t won = 0, lost = 0;
+  while (2 * won < tries && 2 * lost <= tries) ++(battle(heroes, level, won + lost) ? won : lost);
+  return 2 * won >= tries;
+}
+
+// Begins where it may be.
+int32_t leastLevel(const Battle& battle, int32_t heroes, int32_t level, int32_t tries) {
+  constexpr int32_t kMost = 60;
+  while (level < kMost && !isWon(battle, heroes, level, tries)) level += 2;
+  while (level > 1 && isWon(battle, heroes, level - 1, tries)) --level;
+  return level;
+}
+
+// As many as ranks allow to those who may come there: with heroes that are a few levels below, or above.
+std::set<int32_t> lineupsAt(int32_t level) {
+  const int32_t least = Stages::lineupAgainst(level - 4).heroes, most = Stages::lineupAgainst(level + 2).heroes;
+  std::set<int32_t> sizes;
+  for (const Feat_levelTableItem& rank : ExcelData::GetFeat_levelDic())
+    if (sizes.empty() || (rank.AttackHeroNum >= least && rank.AttackHeroNum <= most)) sizes.insert(rank.AttackHeroNum);
+  if (*sizes.begin() < least) sizes.erase(sizes.begin());
+  return sizes;
+}
+
+int32_t goldIn(const Json& match) {
+  int32_t gold = 0;
+  for (const Json& building : match.at("oppCity").at("instances").as_array())
+    for (const Json& stored : building.at("sg").as_array())
+      if (stored.at("t") == "Gold") gold += jsonInteger<int32_t>(stored.at("m"));
+  return gold;
+}
+
+void print(const std::string& where, const Battle& battle, int32_t level, int32_t tries, const int32_t& percent) {
+  for (const int32_t heroes : lineupsAt(level)) {
+    level = leastLevel(battle, heroes, level, tries);
+    fmt::print("{} {} {} {}\n", where, heroes, level, percent);
+    std::fflush(stdout);
+  }
+}
+
+}  // namespace
+
+void printStrengths(Player& player, const std::set<std::string>& wanted, int32_t tries, int32_t seed) {
+  const auto step = [&] { player.step(); };
+  const auto isWanted = [&](const std::string& where) { return wanted.empty() || wanted.contains(where); };
+  for (const Trial& trial : Trial::all()) {
+    const StageTableItem* const stage = ExcelData::GetStageDic().find(trial.id);
+    if (!stage || !isWanted(stage->StageFile.str())) continue;
+    const auto battle = [&](int32_t heroes, int32_t level, int32_t number) {
+      Player::lineUp(heroes, level, 3 * number);
+      return trial.fight(step, seed + number).stars > 0;
+    };
+    print(stage->StageFile.str(), battle, trial.level, tries, 0);
+  }
+  for (const buildingsTableItem& hall : ExcelData::GetbuildingsDic()) {
+    const std::string where = fmt::format("raid_{}", hall.Level);
+    if (hall.BuildingCodenameClient != "TownHall" || !isWanted(where)) continue;
+    int32_t fought = 0, taken = 0, percent = 0;
+    const auto battle = [&](int32_t heroes, int32_t level, int32_t number) {
+      Json match;
+      while (!match.is_object() || !match.as_object().contains("oppHeros")) {  // now and then he finds only a stage
+        player.wakeUp(hall.CityLevel, std::vector(heroes, level), seed + number);
+        match = player.ask(C2S_Search_opponents{"0", 0});
+      }
+      fightForCity(step, match, seed + number);
+      taken += 100 * Recorder::Instance().cityResult.PlunderGold / std::max(goldIn(match), 1);
+      percent = taken / ++fought;
+      return battleState().BattleStar > 0;
+    };
+    print(where, battle, hall.CityLevel, tries, percent);
+  }
+}
+
+}  // namespace Ostra

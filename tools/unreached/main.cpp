@@ -1,0 +1,161 @@
+// Prints the functions of src/ that no program, test or description reaches:
+//
+//   build/debug/unreached build/debug
+//
+// It reads the objects of a build in which each source is compiled by itself, and follows what refers to what from
+// `main` and from what runs at the start. What a source keeps for itself counts as reached: its calls leave no trace,
+// and the compiler warns of what nobody calls. What stands in a header is only there when somebody asked for it.
+
+#include <cxxabi.h>
+#include <elf.h>
+
+#include <algorithm>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <iterator>
+#include <map>
+#include <set>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+namespace {
+
+// Functions and data of all objects, and what each refers to.
+struct Program {
+  std::unordered_map<std::string, size_t> known;
+  std::vector<std::vector<size_t>> refers;
+  std::map<std::string, size_t> own;  // functions of src/ that others may call
+  std::vector<size_t> starts;
+
+  size_t add() {
+    refers.emplace_back();
+    return refers.size() - 1;
+  }
+  // A constructor and a destructor have several names, which count as one.
+  size_t named(std::string name) {
+    for (const char* const variant : {"C2E", "D2E", "D0E"})
+      if (const size_t at = name.find(variant); at != std::string::npos) name[at + 1] = '1';
+    const auto [found, isNew] = known.emplace(name, 0);
+    if (isNew) found->second = add();
+    return found->second;
+  }
+};
+
+class Object {
+public:
+  Object(const std::filesystem::path& path, Program& program) : program_(program) {
+    std::ifstream file(path, std::ios::binary);
+    bytes_.assign(std::istreambuf_iterator<char>(file), {});
+    if (bytes_.size() < sizeof(Elf64_Ehdr) || std::memcmp(bytes_.data(), ELFMAG, SELFMAG) != 0) return;
+    const auto& head = at<Elf64_Ehdr>(0);
+    sections_ = &at<Elf64_Shdr>(head.e_shoff);
+    count_ = head.e_shnum;
+    isOwn_ = path.string().find(".dir/src/") != std::string::npos;
+    for (size_t i = 0; i < count_; ++i)
+      if (sections_[i].sh_type == SHT_SYMTAB) readSymbols(sections_[i]);
+    for (size_t i = 0; i < count_; ++i)
+      if (sections_[i].sh_type == SHT_RELA) readReferences(sections_[i]);
+  }
+
+private:
+  struct Piece {
+    uint64_t begin, end;
+    size_t node;
+  };
+
+  template <class T>
+  const T& at(uint64_t place) const {
+    return *reinterpret_cast<const T*>(bytes_.data() + place);
+  }
+
+  void readSymbols(const Elf64_Shdr& table) {
+    const char* const names = &at<char>(sections_[table.sh_link].sh_offset);
+    symbols_ = &at<Elf64_Sym>(table.sh_offset);
+    for (size_t i = 0; i < table.sh_size / sizeof(Elf64_Sym); ++i) {
+      const Elf64_Sym& symbol = symbols_[i];
+      const std::string name = names + symbol.st_name;
+      const bool isLocal = ELF64_ST_BIND(symbol.st_info) == STB_LOCAL;
+      const bool isFunction = ELF64_ST_TYPE(symbol.st_info) == STT_FUNC;
+      nodes_.push_back(isLocal || name.empty() ? program_.add() : program_.named(name));
+      if (symbol.st_shndx == SHN_UNDEF || symbol.st_shndx >= SHN_LORESERVE) continue;
+      if (symbol.st_size > 0)
+        pieces_[symbol.st_shndx].push_back({symbol.st_value, symbol.st_value + symbol.st_size, nodes_.back()});
+      if ((isFunction && isLocal) || name == "main") program_.starts.push_back(nodes_.back());
+      if (isFunction && isOwn_ && ELF64_ST_BIND(symbol.st_info) == STB_GLOBAL) program_.own[name] = nodes_.back();
+    }
+    for (auto& [section, pieces] : pieces_) std::ranges::sort(pieces, {}, &Piece::begin);
+  }
+
+  // What lies there; the start of the program when nothing has a name there.
+  size_t nodeAt(uint32_t section, uint64_t place) {
+    const auto& pieces = pieces_[section];
+    auto found = std::ranges::upper_bound(pieces, place, {}, &Piece::begin);
+    if (found != pieces.begin() && place < (--found)->end) return found->node;
+    const auto [start, isNew] = unnamed_.emplace(section, 0);
+    if (isNew) program_.starts.push_back(start->second = program_.add());
+    return start->second;
+  }
+
+  void readReferences(const Elf64_Shdr& references) {
+    const Elf64_Shdr& from = sections_[references.sh_info];
+    const std::string name = &at<char>(sections_[at<Elf64_Ehdr>(0).e_shstrndx].sh_offset) + from.sh_name;
+    if (!(from.sh_flags & SHF_ALLOC) || name.starts_with(".eh_frame")) return;
+    const auto* const all = &at<Elf64_Rela>(references.sh_offset);
+    for (size_t i = 0; i < references.sh_size / sizeof(Elf64_Rela); ++i) {
+      const Elf64_Sym& symbol = symbols_[ELF64_R_SYM(all[i].r_info)];
+      const bool isSection = ELF64_ST_TYPE(symbol.st_info) == STT_SECTION;
+      const bool isRelative = ELF64_R_TYPE(all[i].r_info) != R_X86_64_64;  // counted from behind the reference
+      const size_t to = isSection
+                            ? nodeAt(symbol.st_shndx, static_cast<uint64_t>(all[i].r_addend + (isRelative ? 4 : 0)))
+                            : nodes_[ELF64_R_SYM(all[i].r_info)];
+      program_.refers[nodeAt(references.sh_info, all[i].r_offset)].push_back(to);
+    }
+  }
+
+  Program& program_;
+  std::string bytes_;
+  const Elf64_Shdr* sections_ = nullptr;
+  const Elf64_Sym* symbols_ = nullptr;
+  size_t count_ = 0;
+  bool isOwn_ = false;
+  std::vector<size_t> nodes_;
+  std::map<uint32_t, std::vector<Piece>> pieces_;
+  std::map<uint32_t, size_t> unnamed_;
+};
+
+std::string readable(const std::string& name) {
+  int status = 0;
+  char* const text = abi::__cxa_demangle(name.c_str(), nullptr, nullptr, &status);
+  const std::string result = status == 0 ? text : name;
+  std::free(text);
+  return result;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  if (argc != 2) {
+    std::cerr << "Usage: unreached BUILD_FOLDER\n";
+    return 1;
+  }
+  Program program;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(argv[1]))
+    if (entry.path().extension() == ".o") Object(entry.path(), program);
+
+  std::vector<bool> isReached(program.refers.size());
+  std::vector<size_t> open = program.starts;
+  while (!open.empty()) {
+    const size_t node = open.back();
+    open.pop_back();
+    if (isReached[node]) continue;
+    isReached[node] = true;
+    open.insert(open.end(), program.refers[node].begin(), program.refers[node].end());
+  }
+  std::set<std::string> left;
+  for (const auto& [name, node] : program.own)
+    if (!isReached[node]) left.insert(readable(name));
+  for (const std::string& name : left) std::cout << name << "\n";
+}
