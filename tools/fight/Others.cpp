@@ -123,6 +123,7 @@ void Others::enterArena() {
 void Others::drill() {
   constexpr int kTries = 5;
   const ArenaMode& mode = *ArenaMode::of(BattleModeType::Preforming);
+  player_.lineUpForDrill();
   for (int i = 0; i < kTries; ++i)
     player_.ask(C2S_ArenaRank_Battle_Result{fightHeroes("drill", mode, begin(player_, mode.scene))});
 }

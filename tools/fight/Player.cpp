@@ -10,12 +10,15 @@
 #include "heroes/PlayerBattleSkillData.h"
 #include "heroes/PlayerHeroData.h"
 #include "match/BattleState.h"
+#include "net/messages/Battles.h"
 #include "scenes/BeforInGameLoadManager.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
 #include "scenes/SceneHandOvers.h"
 #include "service/Calls.h"
+#include "tables/PVP_Limit_BattleTableItem.h"
 #include "tables/buildingsTableItem.h"
+#include "tables/heroTableItem.h"
 #include "world/Files.h"
 #include "world/Log.h"
 
@@ -117,6 +120,24 @@ void Player::wakeUp(int32_t level, const std::vector<int32_t>& heroes, int32_t l
   cities_.set(kHe, city);
   later_ += std::chrono::days(1);
   ask("1", {});
+}
+
+void Player::lineUpForDrill() {
+  const JsonObject city = cities_.get(kHe);
+  const std::vector<int32_t> levels(std::size(Fight::kHeroes), city.at("level").to_number<int32_t>());
+  cities_.change(kHe, {{"instances", Fight::attackers(levels).at("instances")}});
+
+  const Json season = ask(C2S_ArenaRank_Get_Info{});
+  const auto* const terms = tables_.get<PVP_Limit_BattleTableItem>().find(jsonText(season.at("type")));
+  const JsonArray& barred = season.at("heroType").as_array();
+  C2S_ArenaRank_Set_Lineup lineup;
+  for (int32_t id = 1; const char* const kind : Fight::kHeroes) {
+    const Json career(std::to_string(tables_.get<heroTableItem>().find(kind)->PVPLimitCareer));
+    if (std::ssize(lineup.heroes) < terms->HeroNum && std::ranges::count(barred, career) == 0)
+      lineup.heroes.push_back({id, static_cast<int32_t>(lineup.heroes.size()) + 1});
+    ++id;
+  }
+  ask(lineup);
 }
 
 std::vector<ArenaListModel> Player::opponents() {

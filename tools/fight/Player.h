@@ -32,6 +32,7 @@ public:
   Json ask(const Request& request) {  // gives what the answer says
     return ask(messageOf(typeOf<Request>()).type, writeParameters(typeOf<Request>(), &request)).at("data");
   }
+  void lineUpForDrill();                    // all kinds of heroes whom the season lets in, as many as it wants
   std::vector<ArenaListModel> opponents();  // whom the arena offers him
 
 private:

@@ -147,13 +147,19 @@ std::optional<Json> Desk::askCall(const JsonObject& request) {
   return call->answer({cities(), request, answers.now()});
 }
 
-// Whoever asked for the address of the game with the account's check id a moment ago. It lets one in, once.
+// Whoever asked for the address of the game with the account's check id a moment ago. Each time lets one in, once: who
+// taps twice comes twice.
 void Desk::enter(Visitor& visitor, const Cities::Player& player) {
   constexpr auto kSoon = std::chrono::minutes(1);
   const std::string id = std::to_string(player.longId());
   const Json expected = answers.get("expected." + id);
-  if (expected.is_null() || answers.now() - fromMs(expected) > kSoon) throw Refusal("Nobody expects {}", id);
-  answers.remember({"expected", id}, nullptr);
+  JsonObject left;
+  if (const JsonObject* const all = expected.if_object())
+    for (const auto& each : *all)
+      if (answers.now() - fromMs(each.value()) <= kSoon) left[each.key()] = each.value();
+  if (left.empty()) throw Refusal("Nobody expects {}", id);
+  left.erase(left.begin());
+  answers.remember({"expected", id}, left.empty() ? Json() : Json(left));
   if (answers.get("founded." + id).is_null())
     answers.remember({"founded", id}, true);
   else if (!cities().has(player))

@@ -104,7 +104,7 @@ void Places::eachBody(vec2 place, const Visit& visit) const {
 
 namespace {
 
-constexpr float kTouch = 0.55f, kBeside = 0.7f;  // of their sizes: who walks, and who stands
+constexpr float kTouch = 0.7f;  // of their sizes
 
 }  // namespace
 
@@ -124,7 +124,7 @@ bool Places::isOnHisHeels(const Fighter& who, vec2 speed) const {
 
 // Both keep to the right when they meet head on.
 Places::Passing Places::passing(const Fighter& who, vec2 speed, float seconds) const {
-  constexpr float kRoom = 0.75f;  // of their sizes
+  constexpr float kRoom = 0.9f;   // of their sizes
   constexpr float kAhead = 0.3f;  // seconds: he swerves, and never jumps aside
   const vec2 from = who.legs->place(), right = glm::normalize(vec2(speed.y, -speed.x));
   const uint64_t me = numberOf(who);
@@ -133,7 +133,7 @@ Places::Passing Places::passing(const Fighter& who, vec2 speed, float seconds) c
     const vec2 way = other.place - from, closing = speed - other.speed;
     const float nearer = glm::dot(way, closing), size = other.radius + who.BlockSize;
     if (other.who == me || nearer <= 0) return;
-    const float time = nearer / glm::dot(closing, closing), touch = (other.speed == vec2(0) ? kBeside : kTouch) * size;
+    const float time = nearer / glm::dot(closing, closing), touch = kTouch * size;
     const vec2 gap = way - closing * time;  // when they are nearest
     const float tooNear = touch * touch - glm::dot(gap, gap);
     if (tooNear <= 0) return;

@@ -267,7 +267,8 @@ bool StageOffers::fight(BattleModeType mode, const std::string& stage) {
   const auto points = std::ranges::find(offer->costs, kPoints, &CostLine::listID);
   if (points != offer->costs.end() && !GameHelper::CheckAP(points->num)) return false;
   if (mode == BattleModeType::EventStagePev) chooseAffair(stage);
-  if (mode != BattleModeType::PVE && isTaught()) CommonMessageHandle::Instance().ComeBackTo = "Panel_WorldMap";
+  const bool isOnTheMap = mode != BattleModeType::PVE && mode != BattleModeType::MajiaPve;
+  if (isOnTheMap && isTaught()) CommonMessageHandle::Instance().ComeBackTo = "Panel_WorldMap";
   PlayerScene::ChangeToBattleScene(mode, stage);
   return true;
 }

@@ -3,6 +3,7 @@
 #include "buildings/BuildingData.h"
 #include "buildings/MapRawData.h"
 #include "core/EventHelper.h"
+#include "core/GameConfigManager.h"
 #include "core/RunTimer.h"
 #include "heroes/FeatTalentData.h"
 #include "heroes/MajiaGameData.h"
@@ -252,8 +253,10 @@ void LoginAnswer::readLineups() {
       {"arenaDefenseLineup", BattleLineupType::Arena},
       {"drillLineup", BattleLineupType::Performing},
   };
+  const bool isForReviewers = *GameConfigManager::majiaType != GameConfigManager::MajiaType::None;
   for (const auto& [key, type] : kLineups)
-    if (const Json* const lineup = given(city_, key)) lineups[type] = readAs<LineupVO>(*lineup, key);
+    if (const Json* const lineup = given(city_, key); lineup && (type != BattleLineupType::MajiaLine || isForReviewers))
+      lineups[type] = readAs<LineupVO>(*lineup, key);
   if (const Json* const passed = member(city_, "majiaMap"))
     MajiaData::MajiaGameData::Instance().PassCityDic = readAs<OrderedMap<std::string, bool>>(*passed, "majiaMap");
   LineupData::Instance().Load(lineups);

@@ -136,6 +136,7 @@ void PlayerBattleSkillData::clear() {
   StudySkillKey.clear();
   StudyLevel = 0;
   StudyTime.StopNow();
+  StudyTime.StartTime = StudyTime.FinishTime = {};
   EventHelper::Do(OnSkillUpdate);
 }
 

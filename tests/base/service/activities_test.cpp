@@ -11,7 +11,7 @@ class Activities : public ServiceCity {
 protected:
   std::string take(const char* name) { return pushes(send("C2S_Activity_Reward", {name})); }
   std::string buy(const char* item) {
-    return pushes(send("C2S_Charge", {std::to_string(cities.orders.add(kAnn.longId(), item))}));
+    return pushes(send("C2S_Charge", {cities.orders.add(kAnn.longId(), item)}));
   }
   Json find(std::string_view name) {
     const JsonArray told = send("C2S_Activity_Update");

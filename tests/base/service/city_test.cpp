@@ -200,7 +200,7 @@ TEST_F(ServiceCity, KnownTacticsAreTakenAlongInTheirPlaces) {
 TEST_F(ServiceCity, SpoilsAreBoughtAndOpenedAtTheAltar) {
   have(kLabAltarAndMarket);
   have(R"({"rarities": [{"codeName": "goods_Mystety_Spo_1", "num": 1}]})");
-  EXPECT_EQ(pushes(send("C2S_MysteryShop_Buy", {"goods_Mystety_Spo_1"})), "-Gold 1500, Spo_1 1");
+  EXPECT_EQ(pushes(send("C2S_MysteryShop_Buy", {"goods_Mystety_Spo_1"})), "-Gold 2000, Spo_1 1");
   EXPECT_THROW(send("C2S_MysteryShop_Buy", {"goods_Mystety_Spo_1"}), Refusal);  // there was one
   const std::string id = jsonText(city().at("spoils").at(0).at("instanceId"));
   EXPECT_THROW(send("C2S_Spoil_Reward", {id}), Refusal);
@@ -296,7 +296,9 @@ TEST_F(ServiceCity, PointsComeBackWhileThePlayerIsAway) {
 
 TEST_F(ServiceCity, PointsThatARankMakesRoomForAreYetToCome) {
   const auto points = [this] { return city().at("recoverAtts").at(0).at("curPoint"); };
-  have(R"({"level": 6})");
+  have(fmt::format(
+      R"({{"level": 6, "recoverAtts": [{{"codename": "Pnt_AP", "curPoint": 62, "maxPoint": 62, "lastRecoverMs": {}}}]}})",
+      toMs(now)));
   city();
   now += hours(8);
   ASSERT_EQ(points(), 67);

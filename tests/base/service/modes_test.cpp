@@ -46,14 +46,14 @@ struct Way {
 };
 const Way kWays[] = {
     {{"C2S_PVE_Init", {kFirst}}, {"C2S_PVE_Result", {"3"}},
-        "-Pnt_AP 8 / Tok_4 5, Ite_trainhero_1 1, Gem 5, Tok_1 20, Gold 40"},
+        "-Pnt_AP 4 / Tok_4 5, Ite_trainhero_1 1, Gem 5, Tok_1 20, Gold 400"},
     {{"C2S_PVE_Event_Init", {"Event_1"}}, {"C2S_PVE_Event_Result", {"3"}}, "-Pnt_AP 4 / Tok_6 3, Ite_AP_2 1"},
     {{"C2S_ClimbingTower_Init", {"Tower_1"}}, {"C2S_ClimbingTower_Result", {"3"}}, " / Tok_4 5"},
     {{"C2S_PVE_Level_InitUnit", {"PVE_1"}}, {"C2S_PVE_Level_Result", {"3", "0", "100", "50", "0"}},
         "-Pnt_AP 4 / Gold 100, Elixir 50, Gold 400, Elixir 400, Gem 5"},
     {{"C2S_Battle_Begin", {"200", "Plunder_1"}},
         {"C2S_Explore_Stage_Log", {"2", "3", "100", "50", "0", "0", "0", "0", "99"}},
-        "-Gold 100 / Gold 100, Elixir 50, Honor 15", 1},
+        "-Pnt_AP 10 / Gold 100, Elixir 50, Honor 15", 1},
     {{"C2S_Battle_Begin", {"107", kLord}}, {"C2S_BattleCityPvp_Result", {"3"}}, " / Honor 30"},
     {{"C2S_Battle_Begin", {"105", kLord}}, {"C2S_UserBattle_Attack_Result", {"2"}}, " / Honor 20"},
     {{"C2S_Battle_Begin", {"106", ""}}, {"C2S_Expedition_Attack_Result", {"3"}}, " / Tok_6 2"},
@@ -157,7 +157,7 @@ TEST_F(Modes, ABattleWithoutAResultIsLostButForTheFirstMinute) {
   const int32_t points = held("recoverAtts", "Pnt_AP");
   const Json exp = city().at("exp");
   say({"C2S_PVE_Init", {kFirst}});
-  EXPECT_EQ(held("recoverAtts", "Pnt_AP"), points - 8);
+  EXPECT_EQ(held("recoverAtts", "Pnt_AP"), points - 4);
   now += seconds(50);
   EXPECT_EQ(city().at("exp"), exp);
   EXPECT_EQ(held("recoverAtts", "Pnt_AP"), points);
@@ -166,7 +166,7 @@ TEST_F(Modes, ABattleWithoutAResultIsLostButForTheFirstMinute) {
   say({"C2S_PVE_Init", {kFirst}});
   now += seconds(61);
   EXPECT_EQ(city().at("stages").at(kFirst).at("times"), 1);
-  EXPECT_EQ(held("recoverAtts", "Pnt_AP"), points - 8);
+  EXPECT_EQ(held("recoverAtts", "Pnt_AP"), points - 4);
   say({"C2S_Battle_Begin", {"107", kLord}});
   now += seconds(61);
   say({"C2S_PVE_Init", {kFirst}});  // who begins another one has left the first, too

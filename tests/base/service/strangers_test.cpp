@@ -334,7 +334,7 @@ TEST_F(Strangers, ABattleThatCantBeWrittenDoesntBeginAndCostsNothing) {
       }
     };
     withFullDisk(prevented + 1, begin, dataFolder());
-    ASSERT_EQ(points(), before - (isBegun ? 8 : 0)) << prevented;
+    ASSERT_EQ(points(), before - (isBegun ? 4 : 0)) << prevented;
     prevented += !isBegun;
   }
   EXPECT_GT(prevented, 3);

@@ -138,6 +138,8 @@ void Week::fightAll(const std::function<void()>& end) {
 // Until all that he waits for is there. What the client made of the new day is what the next login tells.
 void Week::sleepUntil(days day, hours time) {
   pass(std::chrono::duration_cast<minutes>(kMonday + day + time - wallTime));
+  frames(30, 0.1);  // the new day is told
+  step(10);
   waitUntil(&isRested, "his points to be there");
   const Json kept = whatHeHas();
   const Limits today = limits();

@@ -115,7 +115,7 @@ TEST_F(Hall, HeroesAreMovedAndStandThereAgain) {
   choose("云雀");
   expectStanding("- - 1");
   tap("Panel_InternalView/Button_Best");
-  expectStanding("1 2 3");
+  expectStanding("3 2 1");
 
   tap("Panel_InternalView/Button_Back");
   leave();
@@ -123,7 +123,7 @@ TEST_F(Hall, HeroesAreMovedAndStandThereAgain) {
   PlayerScene::Enter({.InInternal = true});  // as new players do
   waitFor("Panel_InternalView");
   rest();
-  EXPECT_EQ(standing(), "1 2 3");
+  EXPECT_EQ(standing(), "3 2 1");
   waitUntil([] { return place(1).heroModel->HaveBloodUI(); }, "the names over the heroes");
   touch(2);
   EXPECT_EQ(read("Dialog_HeroDetailInfoUI/Text_Title"), "铁锤");
@@ -133,7 +133,7 @@ TEST_F(Hall, FollowsHeroesWhoGrow) {
   enterCity();
   enterHall();
   tap("Panel_InternalView/Button_Best");
-  expectStanding("1 2 3");
+  expectStanding("3 2 1");
   const std::string before = read("Panel_InternalView/Text_Might");
   GameData::PlayerHeroData::Instance().ChangeLevel(1, 5);
   EXPECT_NE(read("Panel_InternalView/Text_Might"), before);
@@ -143,7 +143,7 @@ TEST_F(Hall, APlaceIsOpenAsSoonAsItsRankIsReached) {
   enterCity(R"({"level": 6, "exp": 700})");
   enterHall();
   tap("Panel_InternalView/Button_Best");
-  expectStanding("1 2 3");
+  expectStanding("3 2 1");
   touch(4);
   tap("Panel_Feat/Button_OK");
   close("Panel_GetItem");

@@ -2,6 +2,7 @@
 #include "Finger.h"
 #include "drawing/Renderer.h"
 #include "ground/Ground.h"
+#include "match/BattleData.h"
 #include "match/BattleState.h"
 #include "modes/StageOffers.h"
 #include "modes/StageScene.h"
@@ -275,6 +276,7 @@ TEST_F(OutingsTest, BothSidesBlowTheirHorns) {
   openMap("远征");
   takeFirst("Dialog_Expedition");
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
+  GameBattle::BattleData::Instance().Defender->PlayerData.bugleLevel = 1;  // who has none hears none
   tap("Button_StartPlunder");
   waitFor("Panel_UserHaojiaoBattle/Text_Own");
   waitUntil([&] { return !sees("Panel_UserHaojiaoBattle"); }, "the end of it");
