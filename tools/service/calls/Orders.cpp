@@ -31,7 +31,16 @@ Json lunta(const Call& call) {
   return {{"CporderID", made}, {"orderID", made}, {"extension", call.text("extension")}};
 }
 
-Json tev(const Call& call) { return {{"orderid", place(call, call.text("uid"), call.text("productID"))}}; }
+// Apple's phones name what they buy as their own shop does.
+Json tev(const Call& call) {
+  std::string item = call.text("productID");
+  for (const payTableItem& row : call.cities.tables().get<payTableItem>())
+    if (row.IAP == item) {
+      item = std::string(row.ListID);
+      break;
+    }
+  return {{"orderid", place(call, call.text("uid"), item)}};
+}
 
 const Calls kOrders = {
     {"AliPayCreate", &alipay},
