@@ -31,11 +31,11 @@ Json lunta(const Call& call) {
   return {{"CporderID", made}, {"orderID", made}, {"extension", call.text("extension")}};
 }
 
-// Apple's phones name what they buy as their own shop does.
+// Some phones name what is bought as their own shop does.
 Json tev(const Call& call) {
   std::string item = call.text("productID");
   for (const payTableItem& row : call.cities.tables().get<payTableItem>())
-    if (row.IAP == item) {
+    if (row.PayID_Alias == item) {
       item = std::string(row.ListID);
       break;
     }
