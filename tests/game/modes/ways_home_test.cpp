@@ -152,7 +152,7 @@ TEST_F(WaysHome, BringWhatTheClientReckoned) {
 // ends in the fight; or it doesn't believe the end. Who comes back at once only looked; what was won is won; and
 // nothing keeps him from the next battle.
 TEST_F(WaysHome, AreFoundWhateverBreaksOff) {
-  enterCity();
+  enterCity(R"({"propertyIntValue": {"Honor": 500}})");  // who has none can't lose any
   const JsonObject kLostAnswer = {{"but", {{"refuse", true}}}};  // the service has done what it was asked
   const JsonObject kRefused = {{"but", {{"status", -1}}}, {"answer", JsonObject()}};
   enum Moment { kBeginning, kFight, kEnd, kRefusal, kMoments };
