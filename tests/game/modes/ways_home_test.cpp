@@ -152,7 +152,9 @@ TEST_F(WaysHome, BringWhatTheClientReckoned) {
 // ends in the fight; or it doesn't believe the end. Who comes back at once only looked; what was won is won; and
 // nothing keeps him from the next battle.
 TEST_F(WaysHome, AreFoundWhateverBreaksOff) {
-  enterCity(R"({"propertyIntValue": {"Honor": 500}})");  // who has none can't lose any
+  // Who has no honour can't lose any.
+  enterCity(R"({"propertyIntValue":
+      {"ResetTownHallLevel": 1, "UnitDraft1": 0, "UnitDraft2": 0, "UnitDraft3": 0, "Honor": 500}})");
   const JsonObject kLostAnswer = {{"but", {{"refuse", true}}}};  // the service has done what it was asked
   const JsonObject kRefused = {{"but", {{"status", -1}}}, {"answer", JsonObject()}};
   enum Moment { kBeginning, kFight, kEnd, kRefusal, kMoments };
