@@ -2,7 +2,7 @@
 
 #include "Bench.h"
 #include "ground/GameMapData.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/GroundUnits.h"
 #include "ground/PathFinder.h"
 #include "ground/RectBuilder.h"
 
@@ -118,8 +118,8 @@ const Set kGroundSet("ground", [] {
       "ground_step_to_array_writes", 8,
       [&] {
         for (size_t i = 1; i < places.size(); ++i) {
-          GameSceneHelper::GridInfoChangeCount(places[i - 1].x, places[i - 1].y, -1);
-          GameSceneHelper::GridInfoChangeCount(places[i].x, places[i].y, 1);
+          GroundUnits::GridInfoChangeCount(places[i - 1].x, places[i - 1].y, -1);
+          GroundUnits::GridInfoChangeCount(places[i].x, places[i].y, 1);
         }
       },
       [&] {

@@ -1,6 +1,6 @@
 #include "Bench.h"
 #include "ground/GameMapData.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/Ground.h"
 #include "units/SceneUnits.h"
 #include "units/Stroll.h"
 #include "units/UnitBody.h"

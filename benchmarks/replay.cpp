@@ -2,7 +2,7 @@
 #include "Visit.h"
 #include "fight/Fight.h"
 #include "fighters/Rosters.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/GroundCells.h"
 #include "heroes/BuildingAddress.h"
 #include "match/GameBattleHelper.h"
 #include "net/messages/Battles.h"
@@ -40,8 +40,8 @@ std::string lord() {
 
 // Who falls is replaced, so that as many fight from the first step to the last.
 void fightOn(Visit& visit) {
-  const vec2 landing = GameSceneHelper::GameToWorldCoordinate(Fight::together().front().place);
-  const vec3 gate(landing.x, GameSceneHelper::SceneHeight(), landing.y);
+  const vec2 landing = GroundCells::GameToWorldCoordinate(Fight::together().front().place);
+  const vec3 gate(landing.x, GroundCells::SceneHeight(), landing.y);
   const vec3 hall = ground().MapCenter->transform.position();
   const auto fill = [](const auto& side, BaseObject::Camp camp, vec3 place) {
     for (size_t i = side.size(); i < kASide; ++i)

@@ -10,8 +10,8 @@
 #include "field/BattleManager.h"
 #include "field/BattleScene.h"
 #include "fighters/Rosters.h"
-#include "ground/GameSceneHelper.h"
 #include "ground/Ground.h"
+#include "ground/GroundCells.h"
 #include "guide/GuidePointer.h"
 #include "login/Panel_LoginWindowScript.h"
 #include "objects/ObjectSearch.h"
@@ -126,7 +126,7 @@ vec2 PlayerTest::freeGround() {
   constexpr float kStep = 20;
   const auto isFree = [](vec2 pixel) {
     const auto place = CameraMove::Instance()->GetMapPosition(pixel, true);
-    return place && GameSceneHelper::CheckPutSoliderStatus(*place) == 0 && battle()->DropInHot(pixel);
+    return place && GroundCells::CheckPutSoliderStatus(*place) == 0 && battle()->DropInHot(pixel);
   };
   for (vec2 pixel = kFrom; pixel.y < kTo.y; pixel.y += kStep)
     for (pixel.x = kFrom.x; pixel.x < kTo.x; pixel.x += kStep)

@@ -8,7 +8,7 @@
 #include "abilities/UnitManager.h"
 #include "fighters/Arms.h"
 #include "fighters/Rosters.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/GroundCells.h"
 #include "heroes/BattleSkillData.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
@@ -78,9 +78,9 @@ void Fight::play(const std::vector<Drop>& drops) {
   while (!battleState().isBattleOver) {
     for (const Drop& drop : drops)
       if (drop.step == battleState().Frame && scene->CanDropUnit()) {
-        const vec2 place = GameSceneHelper::GameToWorldCoordinate(drop.place);
+        const vec2 place = GroundCells::GameToWorldCoordinate(drop.place);
         scene->dropUnit(
-            {place.x, GameSceneHelper::SceneHeight(), place.y}, std::to_string(heroes.at(drop.hero).HeroData->GUID));
+            {place.x, GroundCells::SceneHeight(), place.y}, std::to_string(heroes.at(drop.hero).HeroData->GUID));
       }
     useTactics();
     castByHand();
@@ -157,15 +157,14 @@ namespace {
 
 // The marked place where heroes fight alone, else free ground before the city.
 vec2 landing() {
-  const auto cellOf = [](vec3 point) { return GameSceneHelper::WorldToGameCoordinate({point.x, point.z}); };
+  const auto cellOf = [](vec3 point) { return GroundCells::WorldToGameCoordinate({point.x, point.z}); };
   if (const Ref<Object> marked = findObject("OutCityPutArea")) return cellOf(marked->transform.position());
   const vec2 size(ground().Grid_X, ground().Grid_Y);
   vec2 best{0};
   for (vec2 cell{0}; cell.x < size.x; ++cell.x)
     for (cell.y = 0; cell.y < size.y; ++cell.y) {
-      const vec2 point = GameSceneHelper::GameToWorldCoordinate(cell);
-      const bool isFree =
-          GameSceneHelper::CheckPutSoliderStatus({point.x, GameSceneHelper::SceneHeight(), point.y}) == 0;
+      const vec2 point = GroundCells::GameToWorldCoordinate(cell);
+      const bool isFree = GroundCells::CheckPutSoliderStatus({point.x, GroundCells::SceneHeight(), point.y}) == 0;
       if (isFree && glm::distance(cell, size / 2.f) < glm::distance(best, size / 2.f)) best = cell;
     }
   return best;
@@ -175,10 +174,10 @@ vec2 landing() {
 
 void Fight::sendLent() {
   const auto scene = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
-  const vec2 place = GameSceneHelper::GameToWorldCoordinate(landing());
+  const vec2 place = GroundCells::GameToWorldCoordinate(landing());
   for (const auto& kind : BattleData::Instance().Attacker->BattleSolderDatas)
     for (int32_t i = 0; i < kind->MaxNum; ++i)
-      scene->dropUnit({place.x, GameSceneHelper::SceneHeight(), place.y}, kind->SoldierListID);
+      scene->dropUnit({place.x, GroundCells::SceneHeight(), place.y}, kind->SoldierListID);
 }
 
 std::vector<Fight::Drop> Fight::together() {

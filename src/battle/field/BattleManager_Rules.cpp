@@ -7,8 +7,8 @@
 #include "fighters/FighterPart.h"
 #include "fighters/Health.h"
 #include "fighters/Looks.h"
-#include "ground/GameSceneHelper.h"
 #include "ground/SceneHoldAreaDrawer.h"
+#include "ground/SceneKind.h"
 #include "match/BattleData.h"
 #include "match/BattleItems.h"
 #include "match/BattleView.h"
@@ -37,7 +37,7 @@ void BattleManager::handleOnDying(Fighter& dying, Ref<GameLib::KvUnit::Unit>) {
 }
 
 void BattleManager::Remove(Fighter& dying) {
-  if (GameSceneHelper::CurBattleStage() == BattleStage::OutCastle && dying.groupType == Camp::Enemy)
+  if (SceneKind::CurBattleStage() == BattleStage::OutCastle && dying.groupType == Camp::Enemy)
     removeBeforeGate(dying);
   else if (dying.groupType == Camp::Self)
     removeOwn(dying);
@@ -48,7 +48,7 @@ void BattleManager::Remove(Fighter& dying) {
 void BattleManager::removeOwn(Fighter& dying) {
   Rosters::List& players = rosters().Players;
   if (std::erase(players, Ref(dying)) == 0 || RecordFactory::IsRecording()) return;
-  if (GameSceneHelper::CurBattleStage() == BattleStage::Castle) {
+  if (SceneKind::CurBattleStage() == BattleStage::Castle) {
     if (!players.empty() || scene_->CanDropUnit()) return;
     is_die_over = true;
     relive_time = 0;
@@ -101,7 +101,7 @@ void BattleManager::removeOfCity(Fighter& dying) {
   if ((!all.Enemys.empty() || buildings == 0) && !all.AllEnemys.empty()) {
     const BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
     const int32_t heroes = attacker.GetBattleHeroNumber();
-    const Ref<SceneHoldAreaDrawer> places = GameSceneHelper::CityHoldDrawerPutHero();
+    const Ref<SceneHoldAreaDrawer> places = SceneHoldAreaDrawer::CityHoldDrawerPutHero();
     if (places && heroes < scene_->sceneParam->MaxHeroNumber && heroes < std::ssize(attacker.BattleHeroDatas))
       places->ShowPutHeroArea(0, 0);
     return;
@@ -228,7 +228,7 @@ void kill(const Rosters::List& side, const Fits& fits) {
 }  // namespace
 
 void BattleManager::KillAllEnemy() {
-  kill(GameSceneHelper::CurBattleStage() == BattleStage::Castle ? rosters().AllEnemys : rosters().OutBattleEnemeys,
+  kill(SceneKind::CurBattleStage() == BattleStage::Castle ? rosters().AllEnemys : rosters().OutBattleEnemeys,
       [](const Fighter&) { return true; });
 }
 void BattleManager::KillTownHall() {

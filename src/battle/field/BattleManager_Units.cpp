@@ -1,13 +1,16 @@
 #include "assets/AssetItemManager_Models.h"
 #include "assets/AssetItemManagers.h"
 #include "assets/PoolManager.h"
+#include "buildings/MapRawData.h"
 #include "core/EventHelper.h"
 #include "core/OstraUtil.h"
 #include "field/BattleManager.h"
 #include "field/BattleScene.h"
 #include "fighters/Legs.h"
 #include "fighters/Motion.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/GroundCells.h"
+#include "ground/GroundUnits.h"
+#include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
@@ -56,11 +59,11 @@ Ref<Fighter> embody(const std::string& model, const Look& look, vec3 place) {
   return fighter;
 }
 
-bool isBeforeGate() { return GameSceneHelper::CurBattleStage() == BattleStage::OutCastle; }
+bool isBeforeGate() { return SceneKind::CurBattleStage() == BattleStage::OutCastle; }
 
 vec3 onGround(vec3 place) {
-  return {place.x,
-      GameSceneHelper::SceneHeight() + static_cast<float>(GameSceneHelper::GetGridHeight(place.x, place.z)), place.z};
+  return {
+      place.x, GroundCells::SceneHeight() + static_cast<float>(GroundCells::GetGridHeight(place.x, place.z)), place.z};
 }
 
 }  // namespace
@@ -136,9 +139,9 @@ BattleManager::Unit BattleManager::AddHeroPlayer(vec3 place, const Hero& hero, b
   constexpr float kSeconds = 2;
   constexpr int32_t kTwoCells = 2;
   const bool isOutCity = isBeforeGate();
-  const vec3 free = isOutCity ? GameSceneHelper::FindNearPosOutCityCanPut(place, kTwoCells)
-                              : GameSceneHelper::FindNearPosCanPut(place, kTwoCells);
-  const Unit unit = embody(hero->Model, lookOf(*hero), free + GameSceneHelper::mimiVector);
+  const vec3 free = isOutCity ? GroundUnits::FindNearPosOutCityCanPut(place, kTwoCells)
+                              : GroundUnits::FindNearPosCanPut(place, kTwoCells);
+  const Unit unit = embody(hero->Model, lookOf(*hero), free + GroundCells::mimiVector);
   if (!unit) return {};
   unit->InitHeroAttr(hero);
   unit->InitAI(

@@ -7,6 +7,8 @@
 #include "field/BattleScene.h"
 #include "fighters/Fighter.h"
 #include "ground/GameSceneHelper.h"
+#include "ground/Gates.h"
+#include "ground/SceneKind.h"
 #include "hotscript/ScreenParams.h"
 #include "match/BattleData.h"
 #include "match/BattleView.h"
@@ -55,7 +57,7 @@ void BattleScene::OnSceneTimeEnd() {
   BattleManager& manager = BattleManager::Instance();
   if (isViewState) return manager.StartBattle();
   manager.CaculateStars(false);
-  const bool isWin = battleState().BattleStar > 0, isInCity = GameSceneHelper::CurBattleStage() == BattleStage::Castle;
+  const bool isWin = battleState().BattleStar > 0, isInCity = SceneKind::CurBattleStage() == BattleStage::Castle;
   isInCity ? BattleOver(isWin, BattleEndStyle::TimeEnd) : manager.OutCityOver(isWin, BattleEndStyle::TimeEnd);
 }
 
@@ -68,7 +70,7 @@ void BattleScene::UpdateBuildingDestoryPercent() {
 
 int32_t BattleScene::CaculateHonor() const {
   constexpr float kMostStars = 3;
-  if (GameSceneHelper::CurBattleStage() != BattleStage::Castle) return 0;
+  if (SceneKind::CurBattleStage() != BattleStage::Castle) return 0;
   const BattleDefenderItem& defender = *BattleData::Instance().Defender;
   const int32_t stars = battleState().BattleStar;
   return stars == 0 ? -defender.CityFailHonor()
@@ -81,11 +83,11 @@ int32_t BattleScene::CaculateHonor() const {
 void BattleScene::BattleStart() {
   constexpr float kLook = 0.5f;
   KvEventManager::Inst().CallEvent("Panel_BattleMainViewScript.FadeOut");
-  const Ref<ICityGate> gate = breaksGate() ? GameSceneHelper::ChengmenGroup() : nullptr;
+  const Ref<ICityGate> gate = breaksGate() ? Gates::ChengmenGroup() : nullptr;
   const bool hasGate = gate && gate->GetGatePos();
   const Ref<CameraShots> camera = CameraShots::Instance();
   if (hasGate && SneakAttackType == 1) return camera->SwitchFromGateToCastleNoAnim(0);  // over the wall
-  const bool isClosed = hasGate && !GameSceneHelper::IsGateBrake();
+  const bool isClosed = hasGate && !Gates::IsGateBrake();
   if (isClosed) showBars(false);  // until he is inside
   isClosed ? camera->SwitchFromCastleToGateBrake(0) : camera->SwitchFromSkipToCastle(kLook);
 }
@@ -96,7 +98,7 @@ void BattleScene::EnterBattle() {
   battleView().UpdateViewState(BattleView::State::Battle);
   SetBattleShowTime(sceneParam->MaxBattleTime);
   isClockHeld_ = false;
-  const bool isInCity = GameSceneHelper::CurBattleStage() == BattleStage::Castle;
+  const bool isInCity = SceneKind::CurBattleStage() == BattleStage::Castle;
   if (!isInCity) CameraMove::Instance()->ActionEnable(true);
   for (const Rosters::List* const side : {&rosters().Players, &rosters().OutBattleEnemeys})
     for (const Ref<Fighter>& each : *side)  // who stood ready had a name over him: now it is his health
@@ -128,7 +130,7 @@ void BattleScene::enterCastle() {
     if (!enemy->IsBuilding()) enemy->InitBloodUI(enemy->ObjType, enemy->groupType);
   }
   showBars(true);
-  if (SceneType() != GameSceneType::PveScene && GameSceneHelper::CurBattleType() == BattleType::PVP) removeShield();
+  if (SceneType() != GameSceneType::PveScene && SceneKind::CurBattleType() == BattleType::PVP) removeShield();
 }
 
 // ---- Its end. The first one counts.
@@ -172,14 +174,14 @@ void BattleScene::showResult(bool isWin) {
   }
   if (!*GameConfigManager::IsReviewStatus && SceneType() == GameSceneType::GuideBattleScene) return;
   UIManager::Instance().Show(RecordFactory::IsRecording() ? "Panel_RecordResultUI" : "Panel_BattleResultUI",
-      static_cast<int32_t>(GameSceneHelper::CurBattleStage()), isWin);
+      static_cast<int32_t>(SceneKind::CurBattleStage()), isWin);
 }
 
 void BattleScene::tellChannel(bool isWin) const {
   ValueMap told{{"是否胜利", isWin ? "True" : "False"}};
   const BattleDefenderItem& defender = *BattleData::Instance().Defender;
-  const bool isAgainstPlayer = GameSceneHelper::CurBattleType() == BattleType::PVP ||
-                               GameSceneHelper::CurBattleStage() == BattleStage::OutCastle;
+  const bool isAgainstPlayer =
+      SceneKind::CurBattleType() == BattleType::PVP || SceneKind::CurBattleStage() == BattleStage::OutCastle;
   told["关卡类型"] = isAgainstPlayer ? "PVP" : "PVE";
   if (isAgainstPlayer)
     told["玩家UID"] = defender.PlayerData.userId;

@@ -7,7 +7,10 @@
 #include "core/RunTimer.h"
 #include "field/BattleScene.h"
 #include "ground/GameSceneHelper.h"
+#include "ground/Gates.h"
+#include "ground/GroundCells.h"
 #include "ground/SceneHoldAreaDrawer.h"
+#include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
 #include "match/BattleView.h"
@@ -39,7 +42,7 @@ bool BattleScene::CanDropUnit() const {
     const auto lent = attacker().GetSoldierByListID(CurSelectDropUnitGUID);
     return lent && lent->RemainingNum() >= 1;
   }
-  const bool isInCity = GameSceneHelper::CurBattleStage() == BattleStage::Castle;
+  const bool isInCity = SceneKind::CurBattleStage() == BattleStage::Castle;
   const int32_t most = !isInCity || SneakAttackType == 0 ? sceneParam->MaxHeroNumber
                        : SneakAttackType == 1            ? kAfterSurprise
                                                          : std::numeric_limits<int32_t>::max();
@@ -120,9 +123,9 @@ void BattleScene::dropHero(vec3 place, BattleAttackerHeroItem& hero) {
 // In a city: before it, a marked place shows it.
 void BattleScene::watchPlaces() {
   constexpr float kFading = 0.5f;
-  const Ref<SceneHoldAreaDrawer> taken = GameSceneHelper::CityHoldDrawer();
+  const Ref<SceneHoldAreaDrawer> taken = SceneHoldAreaDrawer::CityHoldDrawer();
   const bool isOpen = battleState().IsInBattle ||
-                      (isViewState && !BattleManager::Instance().IsBattleStart && GameSceneHelper::IsCanPutAllLayer1());
+                      (isViewState && !BattleManager::Instance().IsBattleStart && Gates::IsCanPutAllLayer1());
   const bool isAwaited = taken && isOpen && sceneParam->BattleSort == BattleSort::AttackCity &&
                          rosters().Players.empty() && !CurSelectDropUnitGUID.empty() && CanDropUnit();
   if (std::exchange(isAwaited_, isAwaited) == isAwaited || !taken) return;
@@ -194,9 +197,9 @@ void BattleScene::OpenOutCityPutHeroArea(bool isOpen) {
 
 // Movers of skills end where the field does.
 bool BattleScene::IsOutSide(vec3 place) const {
-  if (GameSceneHelper::CurBattleStage() == BattleStage::OutCastle) return !GameSceneHelper::IsInCenterOutSideMap(place);
-  if (!GameSceneHelper::IsInCenterMap(place)) return true;
-  const GridInfo* const cell = GameSceneHelper::WorldCoordinateToGridInfo({place.x, place.z});
+  if (SceneKind::CurBattleStage() == BattleStage::OutCastle) return !GroundCells::IsInCenterOutSideMap(place);
+  if (!GroundCells::IsInCenterMap(place)) return true;
+  const GridInfo* const cell = GroundCells::WorldCoordinateToGridInfo({place.x, place.z});
   return cell && cell->gridType == PassGridType::NOTPASS;
 }
 

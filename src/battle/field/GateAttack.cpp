@@ -4,7 +4,8 @@
 #include "camera/CameraShots.h"
 #include "core/RunTimer.h"
 #include "field/BattleManager.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/Gates.h"
+#include "ground/GroundBuildings.h"
 #include "match/BattleView.h"
 #include "record/Recorder.h"
 #include "tables/LanguageManager.h"
@@ -16,7 +17,7 @@ namespace Ostra::GameBattle {
 namespace {
 
 Ref<CityWallCompleteScript> wall() {
-  const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup();
+  const Ref<ICityGate> gate = Gates::ChengmenGroup();
   return gate ? gate->component<CityWallCompleteScript>() : Ref<CityWallCompleteScript>();
 }
 
@@ -72,7 +73,7 @@ Routine GateAttack::breakGate() {
   constexpr float kUntilTheyHit = 1.5f, kToEnjoy = 2;
   co_await seconds(kUntilTheyHit);
   if (isSkipped()) co_return;
-  if (const auto gate = GameSceneHelper::GetBuildingByTid(BuildTID::GATE))  // it is drawn with other buildings
+  if (const auto gate = GroundBuildings::GetBuildingByTid(BuildTID::GATE))  // it is drawn with other buildings
     BuildingCombineManager::Instance().RemoveBuilding(gate->Guid, gate->model);
   wall()->GroupBreak();
   battleView().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_Destory_Gate")});
@@ -111,7 +112,7 @@ void GateAttack::SkipAttackGate() {
 
 void GateAttack::GateBreakOver() {
   const Ref<CityWallCompleteScript> attacked = wall();
-  if (!attacked) return GameSceneHelper::IsCanPutAllLayer1(true);
+  if (!attacked) return Gates::IsCanPutAllLayer1(true);
   if (attacked->break_list().empty()) choose(*attacked);
   attacked->GateBreakOver();
   attacked->ShowPutHeroRect(!RecordFactory::IsRecording());

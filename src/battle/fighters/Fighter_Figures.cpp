@@ -15,7 +15,8 @@
 #include "fighters/States.h"
 #include "fighters/SummonSkill.h"
 #include "fighters/Targets.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/GroundCells.h"
+#include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
 #include "physics/Collider.h"
@@ -49,7 +50,7 @@ constexpr const char* kNone = "-1";  // of a skill, in tables
 
 // Nobody waits behind walls: all see each other.
 bool isBattleOfHeroes() {
-  return GameSceneHelper::CurBattleStage() == BattleStage::OutCastle || GameSceneHelper::IsStageOfHeroes();
+  return SceneKind::CurBattleStage() == BattleStage::OutCastle || SceneKind::IsStageOfHeroes();
 }
 
 float sight(const Fighter& he, float ofDefenders) {
@@ -77,7 +78,7 @@ const UserBuff::BuffItem* buffOf(const Fighter& he, const char* action) {
   constexpr GameSceneType kScenes[] = {GameSceneType::PlunderScene, GameSceneType::PlunderRecordScene,
       GameSceneType::PlunderMonsterScene, GameSceneType::CityBattleScene, GameSceneType::ExpeditionScene,
       GameSceneType::DuelBattleScene};
-  if (std::ranges::find(kScenes, GameSceneHelper::scene_status()) == std::end(kScenes)) return nullptr;
+  if (std::ranges::find(kScenes, SceneKind::scene_status()) == std::end(kScenes)) return nullptr;
   const BattleDefenderItem& defender = *BattleData::Instance().Defender;
   return (he.groupType == BaseObject::Camp::Self ? defender.buffs_effect_list : defender.oppBuffs_effect_list)
       .find(action);
@@ -104,7 +105,7 @@ void applyEffect(Fighter& he, std::string_view id, float times = 1) {
 // The higher it stands, the more it can. Gate and workshops of the city help it, too.
 void applyPlace(Fighter& he) {
   const BuildingData& building = *he.BuildData;
-  const int32_t height = GameSceneHelper::GetGridInfo(building.PosX, building.PosY, true)->GetGridHeightLevel();
+  const int32_t height = GroundCells::GetGridInfo(building.PosX, building.PosY, true)->GetGridHeightLevel();
   if (height > 0) applyEffect(he, height == 3 ? building.Level2Effect : building.Level3Effect);
   const auto city = BattleData::Instance().Defender->PlayerMapRawData;
   if (const auto gate = city ? city->GetChengmen() : nullptr)
@@ -139,9 +140,9 @@ void SetPveScale(Fighter& he, float scale) {
 void Fighter::InitHeroAttr(std::shared_ptr<Ostra::HeroData> hero) {
   HeroData = std::move(hero);
   GUID = HeroData->GUID;
-  battleUnitModel = HeroData->GetBattleUnitModel(
-      GameSceneHelper::scene_status() == KvLib::GameSceneType::GuideBattleScene ? BattleLineupType::NoLineup
-                                                                                : BattleLineupType::Attack);
+  battleUnitModel = HeroData->GetBattleUnitModel(SceneKind::scene_status() == KvLib::GameSceneType::GuideBattleScene
+                                                     ? BattleLineupType::NoLineup
+                                                     : BattleLineupType::Attack);
   SetProperty("Forces", HeroData->Forces);
   battleUnitModel->SetToUnit(*this);
 }
@@ -299,7 +300,7 @@ void Fighter::initBuilding() {
     applyPlace(*this);
     applyBuildingBuffs(*this);
   }
-  const float armour = GameSceneHelper::scene_status() == KvLib::GameSceneType::ExpeditionScene
+  const float armour = SceneKind::scene_status() == KvLib::GameSceneType::ExpeditionScene
                            ? 0
                            : BattleData::Instance().Defender->TotalArming * Globals::fraction("ARMING_RATE");
   SetProperty("MaxHP", MaxHP() + battleUnitModel->MaxHP * armour);

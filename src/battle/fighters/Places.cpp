@@ -3,7 +3,8 @@
 #include "fighters/Legs.h"
 #include "fighters/Targets.h"
 #include "ground/Footprint.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/GroundCells.h"
+#include "ground/GroundUnits.h"
 #include "town/BuildingInfo.h"
 
 namespace Ostra::GameBattle {
@@ -36,13 +37,13 @@ struct Outline {
 bool Places::isOpenField(const Fighter& who) { return who.isOutCity || ground().GridArray.width() == 0; }
 
 bool Places::isOnField(vec2 place) {
-  const vec2 world = GameSceneHelper::GameToWorldCoordinate(place);
-  return GameSceneHelper::IsInCenterOutSideMap({world.x, 0, world.y});
+  const vec2 world = GroundCells::GameToWorldCoordinate(place);
+  return GroundCells::IsInCenterOutSideMap({world.x, 0, world.y});
 }
 
 int32_t Places::unitsInField(ivec2 cell) const {
   const vec3 corner = ground().OutSideMapCenter;
-  const vec2 from = GameSceneHelper::WorldToGameCoordinate(vec2(corner.x, corner.z) + vec2(cell));
+  const vec2 from = GroundCells::WorldToGameCoordinate(vec2(corner.x, corner.z) + vec2(cell));
   const ivec2 first = cellOf(from);
   int32_t count = 0;
   for (int32_t x = first.x; x <= first.x + 1; ++x)
@@ -58,7 +59,7 @@ void Places::take(const Fighter& who, vec2 place) {
   const ivec2 cell = cellOf(place);
   stands_[listOf(cell)].push_back({who.id(), place, who.BlockSize});
   standOf_[who.id()] = {place, who.BlockSize};
-  if (!isOpenField(who)) GameSceneHelper::GridInfoChangeCount(cell.x, cell.y, 1);
+  if (!isOpenField(who)) GroundUnits::GridInfoChangeCount(cell.x, cell.y, 1);
 }
 
 void Places::leave(const Fighter& who) {
@@ -67,7 +68,7 @@ void Places::leave(const Fighter& who) {
   const ivec2 cell = cellOf(found->second.place);
   std::erase_if(stands_[listOf(cell)], [&](const Stand& stand) { return stand.who == who.id(); });
   standOf_.erase(found);
-  if (!isOpenField(who)) GameSceneHelper::GridInfoChangeCount(cell.x, cell.y, -1);
+  if (!isOpenField(who)) GroundUnits::GridInfoChangeCount(cell.x, cell.y, -1);
 }
 
 void Places::fall(const Fighter& who) {

@@ -3,7 +3,9 @@
 #include "camera/CameraMove.h"
 #include "field/BattleScene.h"
 #include "ground/GameSceneHelper.h"
+#include "ground/GroundCells.h"
 #include "ground/SceneHoldAreaDrawer.h"
+#include "ground/SceneKind.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
 #include "ui/Screens.h"
@@ -63,7 +65,7 @@ bool isFull(const BattleScene& scene) {
 
 void showWhere(const BattleScene& scene) {
   constexpr float kShown = 1, kFading = 0.5f, kOutline = 1.3f;
-  const Ref<SceneHoldAreaDrawer> taken = GameSceneHelper::CityHoldDrawer();
+  const Ref<SceneHoldAreaDrawer> taken = SceneHoldAreaDrawer::CityHoldDrawer();
   if (!taken) return;
   if (scene.isAwaited()) return taken->Flash();  // it is seen already
   taken->ShowDropArea = [] { GameSceneHelper::Instance()->ShowDropArena(kOutline); };
@@ -82,18 +84,18 @@ bool BattleTouch::DropUnit(vec2 screenPos) {
     screens().DriftAlertName("UI_ClanAgoraUI_15");
     return false;
   }
-  place->y = GameSceneHelper::SceneHeight() + static_cast<float>(GameSceneHelper::GetGridHeight(place->x, place->z));
-  if (GameSceneHelper::CurBattleStage() == BattleStage::OutCastle) {
+  place->y = GroundCells::SceneHeight() + static_cast<float>(GroundCells::GetGridHeight(place->x, place->z));
+  if (SceneKind::CurBattleStage() == BattleStage::OutCastle) {
     if (scene->CanDropUnit() && !scene->DropInHot(screenPos)) screens().DriftAlertName("UI_ClanAgoraUI_15");
     scene->DropUnit(*place);
     return false;
   }
-  if (GameSceneHelper::CheckPutSoliderStatus(*place) != 0) {
+  if (GroundCells::CheckPutSoliderStatus(*place) != 0) {
     showWhere(*scene);
     return false;
   }
   scene->DropUnit(*place);
-  if (const Ref<SceneHoldAreaDrawer> taken = GameSceneHelper::CityHoldDrawer()) taken->FadeOut(kFading);
+  if (const Ref<SceneHoldAreaDrawer> taken = SceneHoldAreaDrawer::CityHoldDrawer()) taken->FadeOut(kFading);
   return true;
 }
 

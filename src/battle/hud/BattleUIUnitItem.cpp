@@ -9,7 +9,7 @@
 #include "core/OstraUtil.h"
 #include "field/BattleScene.h"
 #include "fighters/States.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
 #include "match/BattleItems.h"
@@ -131,8 +131,8 @@ void BattleUIUnitItem::OnUnitRelive(float share) {
 
 void BattleUIUnitItem::ReliveMark() {
   using enum KvLib::GameSceneType;
-  const KvLib::GameSceneType scene = GameSceneHelper::scene_status();
-  Image_ReliveIcon->setActive(isDie && GameSceneHelper::CurBattleType() == BattleType::PVE &&
+  const KvLib::GameSceneType scene = SceneKind::scene_status();
+  Image_ReliveIcon->setActive(isDie && SceneKind::CurBattleType() == BattleType::PVE &&
                               !BattleManager::Instance().HasRelive && scene != GuideBattleScene &&
                               scene != PlunderMonsterScene && BattleItem(BattleItem::kRevive).isHeld());
 }

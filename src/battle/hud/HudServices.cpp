@@ -4,6 +4,8 @@
 #include "core/OstraUtil.h"
 #include "field/BattleScene.h"
 #include "ground/GameSceneHelper.h"
+#include "ground/Gates.h"
+#include "ground/GroundCells.h"
 #include "hud/BattleSkillManager.h"
 #include "hud/BattleTouch.h"
 #include "hud/Panel_BattleMainViewScript.h"
@@ -28,9 +30,9 @@ void openControls(BattleScene& scene) {
   controls->add<BattleTouch>();
   if (const auto look = AssetItemManager_ScenePrefab::Instance().GetAssetItem("SceneSelector")) {
     const Ref<SceneSelector> selector = instantiate(*look, controls)->component<SceneSelector>();
-    const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup();
+    const Ref<ICityGate> gate = Gates::ChengmenGroup();
     const auto gatePlace = gate ? gate->GetGatePos() : std::nullopt;
-    selector->transform().setPosition(gatePlace.value_or(GameSceneHelper::GetSceneCenter()));
+    selector->transform().setPosition(gatePlace.value_or(GroundCells::GetSceneCenter()));
     selector->Init(scene);
     battleView().GetShootPos = [selector] { return selector ? selector->GetShootPos() : vec3(0); };
   }

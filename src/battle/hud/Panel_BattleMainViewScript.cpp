@@ -8,7 +8,8 @@
 #include "core/GameConfigManager.h"
 #include "field/BattleScene.h"
 #include "field/Standstill.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/Gates.h"
+#include "ground/SceneKind.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "hud/BattleItemSlot.h"
@@ -141,7 +142,7 @@ void Panel_BattleMainViewScript::findShown() {
   const bool isGuide = kind == GameSceneType::GuideBattleScene;
   IsShowSkill = rules.BattleSort == BattleSort::AttackCity && !isGuide;
   IsShowHeroList = true;
-  IsShowItem = GameSceneHelper::CurBattleType() == BattleType::PVE && !isGuide;
+  IsShowItem = SceneKind::CurBattleType() == BattleType::PVE && !isGuide;
   IsShowSoldierList = false;
   const auto* const row = kind == GameSceneType::EventStagePevScene
                               ? ExcelData::GetQuestStageTableItem(BattleData::Instance().Defender->TargetPVEListID)
@@ -165,7 +166,7 @@ void Panel_BattleMainViewScript::layOutOpponent() {
     for (int32_t star = 0; star < duel->TargetGetStarNum(); ++star)
       Text_PlunderPlayerLevel->text +=
           fmt::format("{}{}", star == 0 ? "  " : "", star < duel->NowStarNum() ? "★" : "☆");
-  const bool isPlunder = GameSceneHelper::IsPlunderScene();
+  const bool isPlunder = SceneKind::IsPlunderScene();
   Rect_TargetPlayerInfo->setActive(isPlunder);
   if (!isPlunder) return;
   SameClan->setActive(defender.sameClanFlag != 0);
@@ -179,10 +180,10 @@ void Panel_BattleMainViewScript::layOutSearch() {
   AutoBattleSettings->setActive(!battle->isGuideBattle && battle->SceneType() != GameSceneType::GuideBattleScene &&
                                 battle->sceneParam->BattleStyle < BattleStyle::SpellBattle);
   Text_TimeLabel->text = textOf("UI_BattleMainView_24");
-  Button_StartPlunder->object().setActive(GameSceneHelper::IsHasGate());
+  Button_StartPlunder->object().setActive(Gates::IsHasGate());
   if (battle->sceneParam->BattleSort == BattleSort::HeroBattle) return;
   const bool isMonster = battle->SceneType() == GameSceneType::PlunderMonsterScene;
-  if (GameSceneHelper::IsPlunderScene()) {
+  if (SceneKind::IsPlunderScene()) {
     Rect_ViewPlayerInfo->setActive(true);
     updateBattleCost();
     Image_Fight->setActive(SameClan->active());
@@ -193,7 +194,7 @@ void Panel_BattleMainViewScript::layOutSearch() {
     BattleManager::Instance().later(
         kLook, [] { battleView().ShowTips({.text = textOf("UI_Dialog_Reward_Stage_01", {""}), .sound = ""}); });
   }
-  const bool isAgainstPlayer = GameSceneHelper::CurBattleType() == BattleType::PVP;
+  const bool isAgainstPlayer = SceneKind::CurBattleType() == BattleType::PVP;
   Button_Sneak->object().setActive(
       isAgainstPlayer && !isMonster && !BattleManager::Instance().isSneaked && IsHaveSneakItem());
 }
@@ -203,7 +204,7 @@ void Panel_BattleMainViewScript::layOutFight() {
   Text_TimeLabel->text = textOf("UI_RecorderView_7");
   Rect_Stars->setActive(isAttackOnCity);
   Rect_IncityPercentObj->setActive(isAttackOnCity);
-  Button_SwitchCamera->object().setActive(GameSceneHelper::IsPlunderScene());  // its places are those of a city
+  Button_SwitchCamera->object().setActive(SceneKind::IsPlunderScene());  // its places are those of a city
   MoraleBar->OnSetDisableMorale({isAttackOnCity});
   if (!isAttackOnCity) MoraleBar->Open();
   if (RecordFactory::IsRecording()) {  // its own screen tells the rest
@@ -228,7 +229,7 @@ void Panel_BattleMainViewScript::showItems() {
 // ---- The buttons
 
 void Panel_BattleMainViewScript::onClickButton_Exit() {
-  if (CurViewState == ViewState::SearchEnemy && !GameSceneHelper::IsPlunderScene()) {
+  if (CurViewState == ViewState::SearchEnemy && !SceneKind::IsPlunderScene()) {
     scene()->TimePause = true;  // or the attack would begin by itself while he is on his way
     CommonMessageHandle& home = CommonMessageHandle::Instance();
     if (scene()->SceneType() == GameSceneType::WorldMapStagePveScene) home.ComeBackTo = "Panel_WorldMap";

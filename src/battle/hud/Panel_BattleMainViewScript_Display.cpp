@@ -7,8 +7,9 @@
 #include "core/WEFTHelper.h"
 #include "field/BattleScene.h"
 #include "fighters/Rosters.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/Gates.h"
 #include "ground/SceneHoldAreaDrawer.h"
+#include "ground/SceneKind.h"
 #include "hud/Panel_BattleMainViewScript.h"
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
@@ -63,7 +64,7 @@ void Panel_BattleMainViewScript::OnFadeOut(const ValueList&) {
 
 void Panel_BattleMainViewScript::EnterBattle(const ValueList&) {
   if (lastTimeEffect) destroy(lastTimeEffect);
-  if (GameSceneHelper::CurBattleStage() != BattleStage::Castle) return;
+  if (SceneKind::CurBattleStage() != BattleStage::Castle) return;
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
   if (battle->SneakAttackType == 0 && !BattleData::Instance().Defender->GetOutCastleHeroList().empty())
     tip("Panel_BattleTip_Boosting_Morale", kGood);
@@ -152,12 +153,12 @@ void Panel_BattleMainViewScript::updateCastleHeroNumber(const ValueList&) {
   const bool isFull = heroes == battle->sceneParam->MaxHeroNumber || heroes == std::ssize(attacker.BattleHeroDatas);
   if (battle->sceneParam->BattleSort == BattleSort::HeroBattle) battle->OpenOutCityPutHeroArea(!isFull);
   if (!isFull) return;
-  const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup();
+  const Ref<ICityGate> gate = Gates::ChengmenGroup();
   const Ref<CityWallCompleteScript> wall = gate ? gate->component<CityWallCompleteScript>() : nullptr;
-  const bool mayReturn = GameSceneHelper::CurBattleType() == BattleType::PVE && !BattleManager::Instance().HasRelive;
+  const bool mayReturn = SceneKind::CurBattleType() == BattleType::PVE && !BattleManager::Instance().HasRelive;
   if (wall && !mayReturn) wall->DisapperPutHeroRect();
   for (const Ref<SceneHoldAreaDrawer>& area :
-      {GameSceneHelper::CityHoldDrawer(), GameSceneHelper::CityHoldDrawerPutHero()})
+      {SceneHoldAreaDrawer::CityHoldDrawer(), SceneHoldAreaDrawer::CityHoldDrawerPutHero()})
     if (area) area->Hide();
 }
 
@@ -180,7 +181,7 @@ void Panel_BattleMainViewScript::BattleOver(const ValueList& args) {
 void Panel_BattleMainViewScript::PlayBattleStateInfo(bool isWin) {
   constexpr float kPause = 0.5f, kShown = 1.5f;
   const bool wasAsked = screens().IsShow("Dialog_MessageUI"),
-             isInCity = GameSceneHelper::CurBattleStage() == BattleStage::Castle;
+             isInCity = SceneKind::CurBattleStage() == BattleStage::Castle;
   if (wasAsked) screens().Close("Dialog_MessageUI");
   const float pause = kPause * static_cast<float>(wasAsked + isInCity);
   const bool isDefence = GameBattleHelper::IsOwnDefence();

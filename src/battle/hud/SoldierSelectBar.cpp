@@ -2,8 +2,8 @@
 
 #include "core/KvEventManager.h"
 #include "field/BattleScene.h"
-#include "ground/GameSceneHelper.h"
 #include "ground/SceneHoldAreaDrawer.h"
+#include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "hud/BattleTouch.h"
 #include "hud/UIAutoButton.h"
@@ -187,8 +187,8 @@ void SoldierSelectBar::BeginDragItem(Ref<BattleUIUnitItem> item) {
   SelectItem(item);
   m_dragItem = OstraUtil::CreateObject(*item->Rect_IconGroup, object(), true);
   OnDragItem(item);
-  const Ref<SceneHoldAreaDrawer> taken = GameSceneHelper::CityHoldDrawer();
-  if (taken && GameSceneHelper::CurBattleStage() == BattleStage::Castle) taken->ShowCityArea(0, 0, true);
+  const Ref<SceneHoldAreaDrawer> taken = SceneHoldAreaDrawer::CityHoldDrawer();
+  if (taken && SceneKind::CurBattleStage() == BattleStage::Castle) taken->ShowCityArea(0, 0, true);
 }
 
 void SoldierSelectBar::OnDragItem(Ref<BattleUIUnitItem>) {
@@ -203,7 +203,7 @@ void SoldierSelectBar::EndDragItem(Ref<BattleUIUnitItem>) {
   const bool isBack = RectTransform::of(*ItemGridT).contains(pixel, m_uiCamera.get());
   const bool came = !isBack && BattleTouch::Instance() && BattleTouch::Instance()->DropUnit(pixel);
   const bool isAwaited = !came && scene() && scene()->isAwaited();  // then it stays
-  if (const Ref<SceneHoldAreaDrawer> taken = isAwaited ? nullptr : GameSceneHelper::CityHoldDrawer())
+  if (const Ref<SceneHoldAreaDrawer> taken = isAwaited ? nullptr : SceneHoldAreaDrawer::CityHoldDrawer())
     came || isBack ? taken->FadeOut(kFading) : taken->Flash();
 }
 

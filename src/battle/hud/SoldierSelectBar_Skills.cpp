@@ -2,7 +2,7 @@
 #include "field/BattleManager.h"
 #include "field/Standstill.h"
 #include "fighters/Arms.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "hud/SoldierSelectBar.h"
 #include "hud/UIAutoButton.h"
@@ -113,7 +113,7 @@ void SoldierSelectBar::RefreshReliveUI() {
 }
 
 void SoldierSelectBar::offerRelive(Ref<BattleUIUnitItem> item) {
-  if (GameSceneHelper::CurBattleType() != BattleType::PVE || BattleManager::Instance().HasRelive) return;
+  if (SceneKind::CurBattleType() != BattleType::PVE || BattleManager::Instance().HasRelive) return;
   const BattleItem tonic(BattleItem::kRevive);
   if (!tonic.item) return;
   if (!tonic.isHeld()) return screens().DriftAlert(textOf("info_tips_00", {textOf(tonic.item->NameTextID)}));

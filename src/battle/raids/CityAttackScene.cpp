@@ -6,7 +6,7 @@
 #include "core/OstraUtil.h"
 #include "fighters/HeroMoveBack.h"
 #include "fighters/Rosters.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/Gates.h"
 #include "heroes/LineupHelper.h"
 #include "match/BattleData.h"
 #include "match/BattleView.h"
@@ -60,7 +60,7 @@ void CityAttackScene::OnSneakHandler(const ServerJsonPackage& reply) {
 void CityAttackScene::shootAtTheWatch() {
   constexpr int32_t kArrows = 12;
   constexpr float kAway = 14, kApart = 0.6f, kSeconds = 0.9f, kGravity = 24, kTilt = -40;
-  const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup();
+  const Ref<ICityGate> gate = Gates::ChengmenGroup();
   const auto place = gate ? gate->GetGatePos() : std::nullopt;
   for (int32_t i = 0; place && i < kArrows; ++i) {
     const vec3 aside(0, 0, kApart * (static_cast<float>(i) - kArrows / 2.0f)),

@@ -5,7 +5,8 @@
 #include "core/EventHelper.h"
 #include "core/LogConsole.h"
 #include "core/OstraUtil.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/Ground.h"
+#include "ground/SceneKind.h"
 #include "objects/Layers.h"
 #include "physics/Queries.h"
 #include "scenes/GameSceneManager.h"
@@ -218,8 +219,8 @@ void CameraMove::OnGestureBegin() {
 }
 
 bool CameraMove::canZoom() const {
-  const bool isHall = GameSceneHelper::scene_status() == KvLib::GameSceneType::PlayerScene && ground().InInternal;
-  return m_actionEnable && !isHall && GameSceneHelper::CurBattleStage() != BattleStage::OutCastle;
+  const bool isHall = SceneKind::scene_status() == KvLib::GameSceneType::PlayerScene && ground().InInternal;
+  return m_actionEnable && !isHall && SceneKind::CurBattleStage() != BattleStage::OutCastle;
 }
 
 void CameraMove::OnGesture() {

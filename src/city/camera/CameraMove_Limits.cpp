@@ -1,7 +1,8 @@
 #include "camera/CameraMove.h"
 #include "core/GameConfigManager.h"
 #include "core/KvEventManager.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/Gates.h"
+#include "ground/SceneKind.h"
 #include "objects/Scenes.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
@@ -26,7 +27,7 @@ const std::string kFolder = "CameraPrefab/", kLimits = kFolder + "CameraMoveLimi
 
 // The limits of a walled city depend on how many of its layers are open; none for an unknown state.
 std::string limitsOfLayers(const std::string& limits) {
-  const int32_t open = std::min(GameSceneHelper::GetGateWallUnlockState(), 3);
+  const int32_t open = std::min(Gates::GetGateWallUnlockState(), 3);
   return open >= 1 ? kLimits + limits + std::to_string(open) : std::string();
 }
 
@@ -65,7 +66,7 @@ std::string cameraOfStage(GameSceneType scene, const std::string& id) {
 
 std::string CameraMove::limitsOfStage() const {
   const BattleHandOvers::Battle battle = battleHandOvers().battle();
-  const std::string named = cameraOfStage(GameSceneHelper::scene_status(), battle.stage);
+  const std::string named = cameraOfStage(SceneKind::scene_status(), battle.stage);
   if (!named.empty()) return kFolder + named;
   if (service<Scenes>().active() == OstraSceneNames::PveScene_jjc || battle.mapName == "Map2")
     return kLimits + "pve_Map3";
@@ -77,14 +78,14 @@ std::string CameraMove::limitsOfStage() const {
 void CameraMove::LoadLimits(const std::string& name) { m_cameraMoveLimit->InitCamera(kLimits + name); }
 
 bool CameraMove::IsChengmenAndAnim() const {
-  const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup();
+  const Ref<ICityGate> gate = Gates::ChengmenGroup();
   return gate && gate->GetGatePos() && !gate->IsGateBreak() && !battleHandOvers().battle().surprise && !gate->Is_skip();
 }
 
 void CameraMove::SetGateCameraPos() {
   ResetToDefaultCamera();
-  const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup();
-  if (!gate || !gate->GetGatePos() || GameSceneHelper::IsGateBrake()) return battleHandOvers().gateIsBroken();
+  const Ref<ICityGate> gate = Gates::ChengmenGroup();
+  if (!gate || !gate->GetGatePos() || Gates::IsGateBrake()) return battleHandOvers().gateIsBroken();
   const CameraMoveParam::BezierPath& view = m_param->pathGateBreak.paths.at(0);
   place().setLocalPosition(view.points.at(0));
   place().setLocalAngles(view.rotations.at(0));
@@ -92,7 +93,7 @@ void CameraMove::SetGateCameraPos() {
 }
 
 void CameraMove::UpdateBattleStage() {
-  const GameSceneType scene = GameSceneHelper::scene_status();
+  const GameSceneType scene = SceneKind::scene_status();
   const auto choose = [&]() -> std::string {
     switch (scene) {
       case GameSceneType::PlayerScene:
@@ -110,8 +111,7 @@ void CameraMove::UpdateBattleStage() {
       case GameSceneType::ExpeditionScene:
       case GameSceneType::DuelBattleScene:
         return IsChengmenAndAnim() ? kLimits + "survey_all" : limitsOfLayers("survey_castle_");
-      default:
-        return GameSceneHelper::CurBattleType() == BattleType::None ? kLimits + "survey_castle" : limitsOfStage();
+      default: return SceneKind::CurBattleType() == BattleType::None ? kLimits + "survey_castle" : limitsOfStage();
     }
   };
   if (const std::string chosen = choose(); !chosen.empty()) LimitPrefabPath = chosen;

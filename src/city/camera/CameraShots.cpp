@@ -6,7 +6,10 @@
 #include "core/KvEventManager.h"
 #include "core/LogConsole.h"
 #include "core/OstraUtil.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/Gates.h"
+#include "ground/GroundBuildings.h"
+#include "ground/GroundCells.h"
+#include "ground/SceneKind.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
 
@@ -20,12 +23,12 @@ namespace {
 void enableBattle(bool enabled) { KvEventManager::Inst().CallEvent("BattleScene.EnableEvent", {enabled}); }
 
 bool isGateSkipped() {
-  const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup();
+  const Ref<ICityGate> gate = Gates::ChengmenGroup();
   return gate && gate->Is_skip();
 }
 
 void showSkip(bool show) {
-  if (const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup()) gate->SetShowSkipUI(show);
+  if (const Ref<ICityGate> gate = Gates::ChengmenGroup()) gate->SetShowSkipUI(show);
 }
 
 void enterCastle() {
@@ -65,14 +68,14 @@ const CameraShots::StartAnimData* CameraShots::GetAnimByWall(bool is_city, bool 
           &CameraMoveParam::startAnimGateCity_3},
       {&CameraMoveParam::startAnimBattleCity_1, &CameraMoveParam::startAnimBattleCity_2,
           &CameraMoveParam::startAnimBattleCity_3}};
-  const int32_t state = GameSceneHelper::GetGateWallUnlockState();
-  if (state < 1 || state > GameSceneHelper::GATE_WALL_UNLOCK_STATE_LEVEL_All) return nullptr;
+  const int32_t state = Gates::GetGateWallUnlockState();
+  if (state < 1 || state > Gates::GATE_WALL_UNLOCK_STATE_LEVEL_All) return nullptr;
   return &(param().*kAnims[is_city ? 0 : is_gate ? 1 : 2][std::min(state, 3) - 1]);
 }
 
 const CameraShots::StartAnimData* CameraShots::GetStartAnimData() const {
-  const GameSceneType scene = GameSceneHelper::scene_status();
-  const BattleType battle = GameSceneHelper::CurBattleType();
+  const GameSceneType scene = SceneKind::scene_status();
+  const BattleType battle = SceneKind::CurBattleType();
   if (scene == GameSceneType::PlayerScene) return GetAnimByWall(true, false);
   const auto ofWalls = [&] { return camera_->IsChengmenAndAnim() ? nullptr : GetAnimByWall(false, false); };
   if (battle == BattleType::PVP || scene == GameSceneType::PlunderRecordScene) return ofWalls();
@@ -106,7 +109,7 @@ void CameraShots::StartCameraAnim(Callback<> callback) {
   m_startCameraIndex = -1;
   m_openGateCoroutine = {};
   camera_->UpdateBattleStage();
-  if (GameSceneHelper::CurBattleType() == BattleType::PVP && camera_->IsChengmenAndAnim()) {
+  if (SceneKind::CurBattleType() == BattleType::PVP && camera_->IsChengmenAndAnim()) {
     camera_->ActionEnable(true);
     StartCameraAnimEnd();
     return camera_->SetGateCameraPos();
@@ -162,7 +165,7 @@ void CameraShots::SkipToGateView() {
 Routine CameraShots::OpenGate() {
   const float enterDelay = m_startAnimData->enterBattleDelay;
   co_await seconds(m_startAnimData->openGateDelay);
-  GameSceneHelper::OpenGate();
+  Gates::OpenGate();
   co_await seconds(enterDelay);
   battleHandOvers().defendersLeave();
 }
@@ -222,7 +225,7 @@ void CameraShots::SwitchFromCastleToGateBrake(float delay) {
 
 // Some towns lie on the terraces: the attacker sees them, and the ground before them.
 static vec3 towardsTown() {
-  const auto hall = GameSceneHelper::GetBuildingByTid(BuildTID::TownHall);
+  const auto hall = GroundBuildings::GetBuildingByTid(BuildTID::TownHall);
   if (!hall) return vec3(0);
   const float away = static_cast<float>(hall->PosX - ground().Grid_X / 2);
   return {std::max(0.0f, away / 2), 0, 0};
@@ -453,7 +456,7 @@ void CameraShots::InitVerticalRotateCamera() {
   const float distance =
       param().startZoomDistance > limit_->GetCameraNear() ? param().startZoomDistance : limit_->GetCameraFar();
   m_rotateTarget = camera_->GetCameraFocus();
-  m_rotateFocus = GameSceneHelper::GetSceneCenter();
+  m_rotateFocus = GroundCells::GetSceneCenter();
   m_rotateAngle = glm::degrees(std::acos(glm::clamp(glm::dot(back, up), -1.0f, 1.0f)));
   m_rotateAxis = glm::length(axis) > 0 ? glm::normalize(axis) : limit_->GetSceneRight();
   camera_->SetPosition(m_rotateFocus + up * distance);

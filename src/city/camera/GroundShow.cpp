@@ -3,6 +3,7 @@
 #include "camera/CameraShots.h"
 #include "drawing/Shapes.h"
 #include "ground/GameMapRoot.h"
+#include "ground/GroundCells.h"
 #include "ground/PathFinder.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "resources/Resources.h"
@@ -91,7 +92,7 @@ void GroundShow::drag(vec2 delta) {
 
 void GroundShow::tap() {
   const auto point = camera_->GetMapPosition(CameraMove::GetInputPos(), true);
-  const GridInfo* cell = point ? GameSceneHelper::GetGridInfo(*point) : nullptr;
+  const GridInfo* cell = point ? GroundCells::GetGridInfo(*point) : nullptr;
   if (!cell) return;
   if (cell->IsObstacle) return camera_->PlayShakeScreen(0, 0, 0);
   showTile(*cell);

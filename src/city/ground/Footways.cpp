@@ -1,7 +1,7 @@
 #include "ground/Footways.h"
 
 #include "ground/Footprint.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/GroundCells.h"
 #include "rules/Stairs.h"
 
 namespace Ostra {
@@ -20,7 +20,7 @@ float slopeOf(const GridInfo& cell, float x) {
 }
 
 float topOf(vec2 place) {
-  const GridInfo* const cell = GameSceneHelper::GameCoordinateToGridInfo(place);
+  const GridInfo* const cell = GroundCells::GameCoordinateToGridInfo(place);
   if (!cell) return 0;
   if (cell->gridType != PassGridType::STAIR) return static_cast<float>(cell->gridHeight);
   const int32_t step = toInt((place.x - static_cast<float>(cell->PX)) * rules::kStepsOfACell);
@@ -99,12 +99,12 @@ void Footways::make() {
 void Footways::makeField() {
   version_ = globalData().changes();
   const vec3 corner = ground().OutSideMapCenter;
-  origin_ = glm::round(2.0f * GameSceneHelper::WorldToGameCoordinate({corner.x, corner.z})) * 0.5f;
+  origin_ = glm::round(2.0f * GroundCells::WorldToGameCoordinate({corner.x, corner.z})) * 0.5f;
   open_ = ByteMatrix(kSide, kSide);
   for (int32_t x = 0; x < kSide; ++x)
     for (int32_t y = 0; y < kSide; ++y) {
-      const vec2 place = GameSceneHelper::GameToWorldCoordinate(placeOf({x, y}));
-      if (GameSceneHelper::IsInCenterOutSideMap({place.x, corner.y, place.y})) open_.set(x, y, kStep);
+      const vec2 place = GroundCells::GameToWorldCoordinate(placeOf({x, y}));
+      if (GroundCells::IsInCenterOutSideMap({place.x, corner.y, place.y})) open_.set(x, y, kStep);
     }
   closeNooks();
   makeFinders();

@@ -5,57 +5,22 @@
 
 #include "assets/AssetItemManagers.h"
 #include "core/OstraUtil.h"
-#include "core/Session.h"
 #include "ground/GameMapRoot.h"
+#include "ground/Gates.h"
+#include "ground/GroundBuildings.h"
+#include "ground/GroundCells.h"
+#include "ground/GroundUnits.h"
 #include "ground/RectBuilder.h"
 #include "ground/SceneHoldAreaDrawer.h"
+#include "ground/SceneKind.h"
 #include "objects/Layers.h"
 #include "physics/Queries.h"
 #include "rules/Lineup.h"
-#include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
 
 namespace Ostra {
 
-using KvLib::GameSceneType;
-
 namespace {
-
-// Scenes in which a battle is fought. A PVE scene may be one against a player.
-struct BattleKind {
-  GameSceneType scene;
-  BattleStage stage = BattleStage::Castle;
-  BattleType type = BattleType::None;
-  bool plunder = false;
-};
-constexpr BattleKind kBattleKinds[] = {
-    {GameSceneType::Arena, BattleStage::OutCastle},
-    {GameSceneType::PerformingScene, BattleStage::OutCastle},
-    {GameSceneType::PlunderScene, BattleStage::Castle, BattleType::PVP, true},
-    {GameSceneType::PlunderRecordScene},
-    {GameSceneType::CityBattleScene, BattleStage::Castle, BattleType::PVP},
-    {GameSceneType::ExpeditionScene, BattleStage::Castle, BattleType::PVP},
-    {GameSceneType::DuelBattleScene, BattleStage::Castle, BattleType::PVP},
-    {GameSceneType::PlunderMonsterScene, BattleStage::Castle, BattleType::PVE, true},
-    {GameSceneType::PveScene, BattleStage::Castle, BattleType::PVE},
-    {GameSceneType::WorldMapStagePveScene, BattleStage::Castle, BattleType::PVE},
-    {GameSceneType::MissionEventStagePveScene, BattleStage::Castle, BattleType::PVE},
-    {GameSceneType::ZivozideThreeArmyPveScene, BattleStage::Castle, BattleType::PVE},
-    {GameSceneType::EventStagePevScene, BattleStage::Castle, BattleType::PVE},
-    {GameSceneType::MajiaPveScene, BattleStage::Castle, BattleType::PVE},
-    {GameSceneType::GuideBattleScene, BattleStage::Castle, BattleType::PVE},
-};
-
-const BattleKind* battleKind() {
-  const GameSceneType scene = GameSceneHelper::scene_status();
-  const auto* found = std::find_if(
-      std::begin(kBattleKinds), std::end(kBattleKinds), [&](const BattleKind& kind) { return kind.scene == scene; });
-  return found == std::end(kBattleKinds) ? nullptr : found;
-}
-
-bool isAgainstPlayer(const BattleKind& kind) {
-  return kind.scene == GameSceneType::PveScene && battleHandOvers().battle().pvp;
-}
 
 Ref<Object> layer(size_t index) { return ground().MapCenter->child(index); }
 
@@ -63,54 +28,9 @@ constexpr std::string_view kHeroPoint = "player";  // and its number
 
 }  // namespace
 
-std::string gridKey(int32_t x, int32_t y) { return fmt::format("{}@{}", x, y); }
-
-MiniGridInfo* GridInfo::quarter(int32_t right, int32_t up) const {
-  return ground().MiniArray.find(2 * PX + right, 2 * PY + up);
-}
-
 void GlobalData::initGame() {
   BuildArray.clear();
   clearPaths();
-}
-
-GameSceneType GameSceneHelper::scene_status() { return KvLib::GameSceneManager::Instance().CurSceneType(); }
-
-bool GameSceneHelper::IsBattleScene() { return battleKind() != nullptr; }
-
-BattleStage GameSceneHelper::CurBattleStage() {
-  const BattleKind* kind = battleKind();
-  return kind ? kind->stage : BattleStage::Castle;
-}
-
-BattleType GameSceneHelper::CurBattleType() {
-  const BattleKind* kind = battleKind();
-  if (!kind) return BattleType::None;
-  return isAgainstPlayer(*kind) ? BattleType::PVP : kind->type;
-}
-
-bool GameSceneHelper::IsStageOfHeroes() {
-  return CurBattleType() == BattleType::PVE && battleHandOvers().battle().sort == 1;
-}
-
-bool GameSceneHelper::IsPlunderScene() {
-  const BattleKind* kind = battleKind();
-  return kind && (kind->plunder || isAgainstPlayer(*kind));
-}
-
-bool GameSceneHelper::IsCityScene() {
-  const GameSceneType scene = scene_status();
-  return scene == GameSceneType::PlayerScene || scene == GameSceneType::EditScene || scene == GameSceneType::PveEditor;
-}
-
-Ref<SceneHoldAreaDrawer> GameSceneHelper::CityHoldDrawer() {
-  const Ref<GameMapRoot> root = GameMapRoot::Instance();
-  return root ? root->SceneHoldArea : nullptr;
-}
-
-Ref<SceneHoldAreaDrawer> GameSceneHelper::CityHoldDrawerPutHero() {
-  const Ref<GameMapRoot> root = GameMapRoot::Instance();
-  return root ? root->SceneHoldAreaPutHero : nullptr;
 }
 
 Ref<Object> GameSceneHelper::BuildRootTrans() {
@@ -123,7 +43,7 @@ void GameSceneHelper::InitMapCells() {
   const Ref<Object> siblings = object().parent();
   ground.MapCenter = siblings->child("MapCenter");
   ground.outCenterTran =
-      siblings->child(CurBattleStage() == BattleStage::Castle ? "OutSideCityCenter" : "ArenaHeroCenter");
+      siblings->child(SceneKind::CurBattleStage() == BattleStage::Castle ? "OutSideCityCenter" : "ArenaHeroCenter");
   if (ground.outCenterTran) ground.OutSideMapCenter = ground.outCenterTran->transform.position();
 
   const Ref<BoxCollider> box = ground.MapCenter->component<BoxCollider>();
@@ -150,7 +70,7 @@ void GameSceneHelper::shapeLayer(Object& layer, int32_t height) {
   for (const GridInfo& cell : ground.GridArray) raised.set(cell.PX, cell.PY, cell.GetGridHeightLevel() == height);
   RectBuilder builder(ground.Grid_X, ground.Grid_Y, 0);
   const vec3 corner = -layer.transform.localPosition();
-  builder.SetBasePoint({corner.x + halfGridUnit, 0, corner.z + halfGridUnit});
+  builder.SetBasePoint({corner.x + GroundCells::halfGridUnit, 0, corner.z + GroundCells::halfGridUnit});
   builder.SetData(raised);
   const RectBuilder::Triangles area = builder.BuildTriangles(RectBuilder::SplitMode::Rect, 0);
 
@@ -167,12 +87,6 @@ void GameSceneHelper::ReMapCenter(int32_t w, int32_t h) {
   transform().setPosition(OldMapCenterPos);
 }
 
-vec3 GameSceneHelper::GetSceneCenter() {
-  const Ground& ground = Ostra::ground();
-  return ground.MapCenter->transform.position() + vec3(ground.Grid_X, 0, ground.Grid_Y) * 0.5f;
-}
-
-float GameSceneHelper::SceneHeight() { return ground().MapCenter->transform.position().y; }
 Ref<Object> GameSceneHelper::layerOne() { return layer(0); }
 Ref<Object> GameSceneHelper::layerTwo() { return layer(1); }
 
@@ -180,45 +94,6 @@ void GameSceneHelper::SetLayerTouch(bool isShow) {
   const Ref<Object>& center = ground().MapCenter;
   if (!center) return;
   for (size_t i = 0; i < std::min<size_t>(center->childCount(), 2); ++i) layer(i)->setActive(isShow);
-}
-
-bool GameSceneHelper::IsCanPutAllLayer1() {
-  return ground().is_can_put_all_layer_1 || !ground().is_has_gate || IsGateBrake();
-}
-
-bool GameSceneHelper::IsGateBrake() {
-  const auto gate = GetBuildingByTid(BuildTID::GATE);
-  return gate && gate->RecoverEndTime >= session().serverNow();
-}
-
-void GameSceneHelper::SetMatrix(const GridInfo& gridInfo, uint8_t weight, uint8_t) {
-  if (!IsInBuildArea(gridInfo)) return;
-  ground().setWeight(gridInfo, weight);
-}
-
-void GameSceneHelper::SetMiniGridWeight(int32_t gx, int32_t gy, int32_t miniX, int32_t miniY, uint8_t w) {
-  Ground& ground = Ostra::ground();
-  const MiniGridInfo* mini = ground.MiniArray.find(miniX, miniY);
-  if (!mini || gx != miniX / 2 || gy != miniY / 2 || mini->gridInfo->IsObstacle || mini->IsObstacle) return;
-  ground.mmMatrix.set(miniX, miniY, w);
-}
-
-Ref<Object> GameSceneHelper::GetGateWall(int32_t x, int32_t y) {
-  const vec3 center = ground().MapCenter->transform.position();
-  const auto segments = GateWallGroup() ? GateWallGroup()->gateWall : std::vector<Ref<Object>>();
-  for (size_t i = 0; i < segments.size(); ++i) {
-    const vec3 offset = segments[i]->transform.position() - center - vec3(x, 0, y);
-    if (std::abs(offset.x) > 3 || std::abs(offset.z) > 3) continue;
-    battleHandOvers().fightGateWall(segments[i]);
-    if (i < std::size(ground().tempGate)) ground().tempGate[i] = 1;
-    return segments[i]->parent();
-  }
-  Log::error("Not find the GateWall{},{}", x, y);
-  return {};
-}
-
-void GameSceneHelper::SetGateWallUnlockState(int32_t state) {
-  ground().gateWallUnlockState = std::min(ground().gateWallUnlockState, state);
 }
 
 void GameSceneHelper::InitBattleHerroPoints() {
@@ -271,7 +146,7 @@ void GameSceneHelper::InitGateHeroPoints(Ref<Object> layout) {
 int32_t GameSceneHelper::GetGateHeroPointIndex(const GridInfo& cell) const {
   if (!rules::isBeforeGate({cell.PX, cell.PY}) || m_gateHeroPoints.empty()) return -1;
   const auto distance = [&](vec3 point) {
-    const vec3 place = GetGridPos(point);
+    const vec3 place = GroundCells::GetGridPos(point);
     return glm::distance(vec2(place.x, place.z), vec2(cell.PX, cell.PY));
   };
   const auto nearest = std::ranges::min_element(m_gateHeroPoints, {}, distance);
@@ -281,17 +156,6 @@ int32_t GameSceneHelper::GetGateHeroPointIndex(const GridInfo& cell) const {
 vec3 GameSceneHelper::GetGateHeroPointPos(int32_t index) const {
   if (index < 1 || static_cast<size_t>(index) > m_gateHeroPoints.size()) return vec3(0);
   return m_gateHeroPoints[static_cast<size_t>(index) - 1];
-}
-
-std::shared_ptr<BuildingData> GameSceneHelper::GetBuildingDataByGuid(int64_t guid) {
-  const auto* found = ground().BuildingList.find(guid);
-  return found ? *found : nullptr;
-}
-
-std::shared_ptr<BuildingData> GameSceneHelper::GetBuildingByTid(std::string_view tid) {
-  for (const auto& [guid, building] : ground().BuildingList)
-    if (building->tid == tid) return building;
-  return nullptr;
 }
 
 const Described<GameMapRoot> kGameMapRoot = Members<&GameMapRoot::GameScene, &GameMapRoot::BuildingPlatform,
@@ -324,41 +188,36 @@ struct Kept<find> {
 }  // namespace
 
 const Described<GameSceneHelper> kGameSceneHelper = {
-    Members<&GameSceneHelper::x_unit, &GameSceneHelper::y_unit, &GameSceneHelper::gameGridUnit,
-        &GameSceneHelper::halfGridUnit, &GameSceneHelper::mimiGridUnit, &GameSceneHelper::mimiVector,
-        &GameSceneHelper::OldMapCenterPos, &GameSceneHelper::GATE_WALL_UNLOCK_STATE_LEVEL_0,
-        &GameSceneHelper::GATE_WALL_UNLOCK_STATE_LEVEL_1, &GameSceneHelper::GATE_WALL_UNLOCK_STATE_LEVEL_2,
-        &GameSceneHelper::GATE_WALL_UNLOCK_STATE_LEVEL_All, &GameSceneHelper::scene_status,
-        &GameSceneHelper::IsBattleScene, &GameSceneHelper::CurBattleStage, &GameSceneHelper::CurBattleType,
-        &GameSceneHelper::IsPlunderScene, &GameSceneHelper::IsCityScene, &GameSceneHelper::CityHoldDrawer,
-        &GameSceneHelper::CityHoldDrawerPutHero, &GameSceneHelper::BuildRootTrans, &GameSceneHelper::InitMapCells,
-        &GameSceneHelper::GetSceneCenter, &GameSceneHelper::GetBasePoint, &GameSceneHelper::SceneHeight,
-        &GameSceneHelper::layerOne, &GameSceneHelper::layerTwo, &GameSceneHelper::SetLayerTouch,
-        taking<>(&GameSceneHelper::IsHasGate), taking<bool>(&GameSceneHelper::IsHasGate),
-        taking<>(&GameSceneHelper::IsCanPutAllLayer1), taking<bool>(&GameSceneHelper::IsCanPutAllLayer1),
-        &GameSceneHelper::IsGateBrake, &GameSceneHelper::SetMatrix, &GameSceneHelper::SetMiniGridWeight,
-        &GameSceneHelper::WorldToGameCoordinate, &GameSceneHelper::GameToWorldCoordinate,
-        &GameSceneHelper::GameCoordinateToGridKey, &GameSceneHelper::GameGridKeyToGameCoordinate,
-        &GameSceneHelper::GameMiniGridKeyToGameCoordinate, &GameSceneHelper::FloatToInt, &GameSceneHelper::GetGridPos,
-        taking<int32_t, int32_t, bool>(&GameSceneHelper::GetGridInfo), &GameSceneHelper::GetGridInfoByWorldPos,
-        &GameSceneHelper::GetCurrentGridInfo, &GameSceneHelper::GetCenterPosInMiniGrid,
-        &GameSceneHelper::GetGridCellHeight, &GameSceneHelper::GetGridHeight, &GameSceneHelper::IsGridInRange,
-        &GameSceneHelper::IsGridType, &GameSceneHelper::IsInBuildArea, &GameSceneHelper::IsInCenterMap,
-        &GameSceneHelper::IsInCenterOutSideMap, &GameSceneHelper::ValidateGridInfo, &GameSceneHelper::GetBaseKey,
-        &GameSceneHelper::IsCanPutGrid, &GameSceneHelper::IsValidGrid, &GameSceneHelper::IsInBattleArea,
-        &GameSceneHelper::CheckPutSoliderStatus, &GameSceneHelper::HasObstacleBetween,
-        &GameSceneHelper::GridInfoChangeCount, &GameSceneHelper::GetGridCharCount, &GameSceneHelper::FindNearPosCanPut,
-        &GameSceneHelper::FindNearPosOutCityCanPut, &GameSceneHelper::FindOutCityPos,
-        taking<>(&GameSceneHelper::ChengmenGroup), taking<Ref<ICityGate>>(&GameSceneHelper::ChengmenGroup),
-        taking<>(&GameSceneHelper::GateRuinGroup), taking<Ref<Component>>(&GameSceneHelper::GateRuinGroup),
-        taking<>(&GameSceneHelper::GateWallGroup), taking<Ref<IGateWall>>(&GameSceneHelper::GateWallGroup),
-        &GameSceneHelper::GetGateWall, &GameSceneHelper::SetGateWallUnlockState,
-        &GameSceneHelper::GetGateWallUnlockState, &GameSceneHelper::OpenGate, &GameSceneHelper::InitBattleHerroPoints,
+    Members<&GroundCells::x_unit, &GroundCells::y_unit, &GroundCells::gameGridUnit, &GroundCells::halfGridUnit,
+        &GroundCells::mimiGridUnit, &GroundCells::mimiVector, &GameSceneHelper::OldMapCenterPos,
+        &Gates::GATE_WALL_UNLOCK_STATE_LEVEL_0, &Gates::GATE_WALL_UNLOCK_STATE_LEVEL_1,
+        &Gates::GATE_WALL_UNLOCK_STATE_LEVEL_2, &Gates::GATE_WALL_UNLOCK_STATE_LEVEL_All, &SceneKind::scene_status,
+        &SceneKind::IsBattleScene, &SceneKind::CurBattleStage, &SceneKind::CurBattleType, &SceneKind::IsPlunderScene,
+        &SceneKind::IsCityScene, &SceneHoldAreaDrawer::CityHoldDrawer, &SceneHoldAreaDrawer::CityHoldDrawerPutHero,
+        &GameSceneHelper::BuildRootTrans, &GameSceneHelper::InitMapCells, &GroundCells::GetSceneCenter,
+        &GroundCells::GetBasePoint, &GroundCells::SceneHeight, &GameSceneHelper::layerOne, &GameSceneHelper::layerTwo,
+        &GameSceneHelper::SetLayerTouch, taking<>(&Gates::IsHasGate), taking<bool>(&Gates::IsHasGate),
+        taking<>(&Gates::IsCanPutAllLayer1), taking<bool>(&Gates::IsCanPutAllLayer1), &Gates::IsGateBrake,
+        &GroundCells::SetMatrix, &GroundCells::SetMiniGridWeight, &GroundCells::WorldToGameCoordinate,
+        &GroundCells::GameToWorldCoordinate, &GroundCells::GameCoordinateToGridKey,
+        &GroundCells::GameGridKeyToGameCoordinate, &GroundCells::GameMiniGridKeyToGameCoordinate,
+        &GroundCells::FloatToInt, &GroundCells::GetGridPos, taking<int32_t, int32_t, bool>(&GroundCells::GetGridInfo),
+        &GroundCells::GetGridInfoByWorldPos, &GroundCells::GetCurrentGridInfo, &GroundCells::GetCenterPosInMiniGrid,
+        &GroundCells::GetGridCellHeight, &GroundCells::GetGridHeight, &GroundCells::IsGridInRange,
+        &GroundCells::IsGridType, &GroundCells::IsInBuildArea, &GroundCells::IsInCenterMap,
+        &GroundCells::IsInCenterOutSideMap, &GroundCells::ValidateGridInfo, &GroundCells::GetBaseKey,
+        &GroundCells::IsCanPutGrid, &GroundCells::IsValidGrid, &GroundCells::IsInBattleArea,
+        &GroundCells::CheckPutSoliderStatus, &GroundCells::HasObstacleBetween, &GroundUnits::GridInfoChangeCount,
+        &GroundUnits::GetGridCharCount, &GroundUnits::FindNearPosCanPut, &GroundUnits::FindNearPosOutCityCanPut,
+        &GroundUnits::FindOutCityPos, taking<>(&Gates::ChengmenGroup), taking<Ref<ICityGate>>(&Gates::ChengmenGroup),
+        taking<>(&Gates::GateRuinGroup), taking<Ref<Component>>(&Gates::GateRuinGroup), taking<>(&Gates::GateWallGroup),
+        taking<Ref<IGateWall>>(&Gates::GateWallGroup), &Gates::GetGateWall, &Gates::SetGateWallUnlockState,
+        &Gates::GetGateWallUnlockState, &Gates::OpenGate, &GameSceneHelper::InitBattleHerroPoints,
         &GameSceneHelper::InitGateHeroPoints, taking<vec2>(&GameSceneHelper::GetGateHeroPointIndex),
-        &GameSceneHelper::GetGateHeroPointPos, &GameSceneHelper::GetBuildingDataByGuid,
-        &GameSceneHelper::GetBuildingByTid, &GameSceneHelper::addBuildByRawDataItems,
-        &GameSceneHelper::GetNewBuildingId, &GameSceneHelper::GetNewCharacterId, &GameSceneHelper::CurrentMillisecond,
-        &GameSceneHelper::CleanStaticData, &GameSceneHelper::OnLoad, &GameSceneHelper::InitCityHoldDrawerPutHero,
+        &GameSceneHelper::GetGateHeroPointPos, &GroundBuildings::GetBuildingDataByGuid,
+        &GroundBuildings::GetBuildingByTid, &GameSceneHelper::addBuildByRawDataItems,
+        &GroundBuildings::GetNewBuildingId, &GroundBuildings::GetNewCharacterId, &GroundBuildings::CurrentMillisecond,
+        &Gates::CleanStaticData, &GameSceneHelper::OnLoad, &GameSceneHelper::InitCityHoldDrawerPutHero,
         &GameSceneHelper::InitCityHoldDrawer, &GameSceneHelper::GetHoldArray, &GameSceneHelper::GetCanPutHoldArray,
         &GameSceneHelper::ShowDropArena, &GameSceneHelper::GetObstacleArray, &GameSceneHelper::hideDropArena,
         &GameSceneHelper::OutCityHold, &GameSceneHelper::DataHight0, &GameSceneHelper::DataHight3,
@@ -371,19 +230,18 @@ const Described<GameSceneHelper> kGameSceneHelper = {
     {"InInternal", InGlobal<&theGround, &Ground::InInternal>{}},
     {"BuildingList", InGlobal<&theGround, &Ground::BuildingList>{}},
     {"GridArray", InGlobal<&theGround, &Ground::GridArray>{}},  // GridArray:find(x, y)
-    {"FindPos", +[](float x, float y, float w, float h) { return GameSceneHelper::FindPos(x, y, w, h); }},
-    {"FindWalkPos", +[](vec3 from, float distance) { return GameSceneHelper::FindWalkPos(from, distance); }},
-    {"FindOutCityWalkPos",
-        +[](vec3 from, float distance) { return GameSceneHelper::FindOutCityWalkPos(from, distance); }},
-    {"GetGridInfo", &Kept<taking<vec3>(&GameSceneHelper::GetGridInfo)>::call},
-    {"GameCoordinateToGridInfo", &Kept<&GameSceneHelper::GameCoordinateToGridInfo>::call},
-    {"WorldCoordinateToGridInfo", &Kept<&GameSceneHelper::WorldCoordinateToGridInfo>::call},
-    {"WorldCoordinateFindNearestGridInfo", &Kept<&GameSceneHelper::WorldCoordinateFindNearestGridInfo>::call},
-    {"WorldCoordinateFindNearestMiniGridInfo", &Kept<&GameSceneHelper::WorldCoordinateFindNearestMiniGridInfo>::call},
-    {"GameCoordinateToMiniGridInfo", &Kept<&GameSceneHelper::GameCoordinateToMiniGridInfo>::call},
-    {"WorldCoordinateToMiniGridInfo", &Kept<&GameSceneHelper::WorldCoordinateToMiniGridInfo>::call},
-    {"IsFaceBuilding", &Kept<&GameSceneHelper::IsFaceBuilding>::call},
-    {"FindNearGrid", &Kept<&GameSceneHelper::FindNearGrid>::call},
+    {"FindPos", +[](float x, float y, float w, float h) { return GroundUnits::FindPos(x, y, w, h); }},
+    {"FindWalkPos", +[](vec3 from, float distance) { return GroundUnits::FindWalkPos(from, distance); }},
+    {"FindOutCityWalkPos", +[](vec3 from, float distance) { return GroundUnits::FindOutCityWalkPos(from, distance); }},
+    {"GetGridInfo", &Kept<taking<vec3>(&GroundCells::GetGridInfo)>::call},
+    {"GameCoordinateToGridInfo", &Kept<&GroundCells::GameCoordinateToGridInfo>::call},
+    {"WorldCoordinateToGridInfo", &Kept<&GroundCells::WorldCoordinateToGridInfo>::call},
+    {"WorldCoordinateFindNearestGridInfo", &Kept<&GroundCells::WorldCoordinateFindNearestGridInfo>::call},
+    {"WorldCoordinateFindNearestMiniGridInfo", &Kept<&GroundCells::WorldCoordinateFindNearestMiniGridInfo>::call},
+    {"GameCoordinateToMiniGridInfo", &Kept<&GroundCells::GameCoordinateToMiniGridInfo>::call},
+    {"WorldCoordinateToMiniGridInfo", &Kept<&GroundCells::WorldCoordinateToMiniGridInfo>::call},
+    {"IsFaceBuilding", &Kept<&GroundCells::IsFaceBuilding>::call},
+    {"FindNearGrid", &Kept<&GroundUnits::FindNearGrid>::call},
     {"CreateBuilding",  // the object of a record
         +[](std::shared_ptr<BuildingData> record, bool takesCells) {
           return groundHandOvers().show(record, takesCells);
@@ -400,42 +258,5 @@ const Described<GameSceneHelper> kGameSceneHelper = {
                             int64_t guid) { return groundHandOvers().createDecorate(tid, baseKey, guid); }},
     {"RemoveBuilding", +[](int64_t guid) { return groundHandOvers().remove(guid); }},  // its object stays
 };
-
-const Described<ICityGate> kICityGate =
-    Members<&ICityGate::GetGatePos, &ICityGate::IsGateBreak, &ICityGate::Is_skip, &ICityGate::SetShowSkipUI>{};
-const Described<IGateWall> kIGateWall = Members<&IGateWall::gateWall>{};
-
-const Described<GridInfo> kGridInfo =
-    Members<&GridInfo::PX, &GridInfo::PY, &GridInfo::PosX, &GridInfo::PosY, &GridInfo::gridType, &GridInfo::gridHeight,
-        &GridInfo::isBuild, &GridInfo::IsObstacle, &GridInfo::IsAllowTroop, &GridInfo::GridPosition,
-        &GridInfo::CharCount, &GridInfo::buildInfo, &GridInfo::key, &GridInfo::GetGridHeightLevel>{};
-const Described<MiniGridInfo> kMiniGridInfo = {
-    Members<&MiniGridInfo::AA, &MiniGridInfo::BB, &MiniGridInfo::IsObstacle, &MiniGridInfo::GridPosition,
-        &MiniGridInfo::key>{},
-    {"gridInfo",
-        +[](const MiniGridInfo& quarter) {
-          return GameSceneHelper::GetGridInfo(quarter.AA / 2, quarter.BB / 2, false);
-        }},
-};
-using GridArray = CellArray<GridInfo>;
-const Described<GridArray> kGridArray = {
-    Members<&GridArray::width, &GridArray::height>{},
-    {"find",  // nil outside
-        +[](const GridArray& grid, int32_t x, int32_t y) {
-          return grid.contains(x, y) ? grid.share(x, y) : std::shared_ptr<GridInfo>();
-        }},
-};
-const Described<ByteMatrix> kByteMatrix = {
-    Members<&ByteMatrix::width, &ByteMatrix::height>{},
-    {"find",  // 0 outside
-        +[](const ByteMatrix& matrix, int32_t x, int32_t y) -> int32_t {
-          return matrix.contains(x, y) ? matrix(x, y) : 0;
-        }},
-};
-const DescribedEnum<PassGridType> kPassGridType = Members<PassGridType::CANPUT, PassGridType::NOTPASS,
-    PassGridType::CANPASS, PassGridType::STAIR, PassGridType::HIGHWALL>{};
-
-const DescribedEnum<BattleStage> kBattleStage = Members<BattleStage::OutCastle, BattleStage::Castle>{};
-const DescribedEnum<BattleType> kBattleType = Members<BattleType::None, BattleType::PVP, BattleType::PVE>{};
 
 }  // namespace Ostra

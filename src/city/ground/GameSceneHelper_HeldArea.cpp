@@ -1,7 +1,10 @@
 #include "ground/GameMapRoot.h"
 #include "ground/GameSceneHelper.h"
+#include "ground/Gates.h"
+#include "ground/GroundCells.h"
 #include "ground/IBreach.h"
 #include "ground/SceneHoldAreaDrawer.h"
+#include "ground/SceneKind.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
 #include "tables/obstaclesTableItem.h"
@@ -13,7 +16,7 @@ namespace Ostra {
 const ByteMatrix& GameSceneHelper::GetHoldArray(int32_t, bool isExtendBorder) {
   const Ground& ground = Ostra::ground();
   isSneakAttack = battleHandOvers().battle().surprise;
-  isCanPutAllLayer1 = IsCanPutAllLayer1();
+  isCanPutAllLayer1 = Gates::IsCanPutAllLayer1();
   struct Layer {
     int32_t height;
     ByteMatrix& mask;
@@ -28,13 +31,13 @@ const ByteMatrix& GameSceneHelper::GetHoldArray(int32_t, bool isExtendBorder) {
 }
 
 bool GameSceneHelper::isHeld(const GridInfo& grid, int32_t height, bool isExtendBorder) const {
-  const bool isCity = IsCityScene();
+  const bool isCity = SceneKind::IsCityScene();
   if (grid.gridType != PassGridType::CANPASS) return isCity && !isExtendBorder;
 
   const IAttackable* building = grid.buildInfo.get();
   if (building && (building->IsDie() || building->GetTID() == BuildTID::GATEWALL)) building = nullptr;
   const auto isInBreach = [&] {
-    const vec2 place = GameToWorldCoordinate(vec2(grid.PX, grid.PY) + halfGridUnit);
+    const vec2 place = GroundCells::GameToWorldCoordinate(vec2(grid.PX, grid.PY) + GroundCells::halfGridUnit);
     return IBreach::isAt({place.x, 0, place.y});
   };
   const bool isOpen = isCity || isSneakAttack || (height == 0 && isCanPutAllLayer1) || isInBreach();
@@ -55,7 +58,7 @@ bool GameSceneHelper::isHeld(const GridInfo& grid, int32_t height, bool isExtend
 ByteMatrix GameSceneHelper::GetCanPutHoldArray(int32_t height) {
   const Ground& ground = Ostra::ground();
   ByteMatrix mask(ground.Grid_X, ground.Grid_Y);
-  const bool isOpen = battleHandOvers().battle().surprise || (height == 0 && IsCanPutAllLayer1());
+  const bool isOpen = battleHandOvers().battle().surprise || (height == 0 && Gates::IsCanPutAllLayer1());
   for (const GridInfo& cell : ground.GridArray) {
     if (cell.gridHeight != height) continue;
     const bool isTaken = cell.buildInfo && !cell.buildInfo->IsDie() && cell.buildInfo->GetTID() != BuildTID::GATEWALL;
@@ -78,7 +81,7 @@ ByteMatrix GameSceneHelper::GetObstacleArray() {
 }
 
 void GameSceneHelper::InitCityHoldDrawerPutHero() {
-  const Ref<SceneHoldAreaDrawer> drawer = CityHoldDrawerPutHero();
+  const Ref<SceneHoldAreaDrawer> drawer = SceneHoldAreaDrawer::CityHoldDrawerPutHero();
   drawer->InitCityArea(true);
   drawer->SetColor(drawer->RectColor, drawer->LineColor);
   drawer->ShowPutHeroArea(0, 0);
@@ -88,8 +91,8 @@ void GameSceneHelper::InitCityHoldDrawerPutHero() {
 
 void GameSceneHelper::InitCityHoldDrawer() {
   using KvLib::GameSceneType;
-  const GameSceneType scene = scene_status();
-  const Ref<SceneHoldAreaDrawer> drawer = CityHoldDrawer();
+  const GameSceneType scene = SceneKind::scene_status();
+  const Ref<SceneHoldAreaDrawer> drawer = SceneHoldAreaDrawer::CityHoldDrawer();
   const bool isCity = scene == GameSceneType::PlayerScene || scene == GameSceneType::EditScene;
   if (isCity) {
     drawer->RectColor = {1, 1, 1, 0.2f};
@@ -105,7 +108,7 @@ void GameSceneHelper::InitCityHoldDrawer() {
 }
 
 void GameSceneHelper::ShowDropArena(float time) {
-  if (CurBattleType() != BattleType::PVE) return;
+  if (SceneKind::CurBattleType() != BattleType::PVE) return;
   const BattleHandOvers::Battle battle = battleHandOvers().battle();
   if (battle.sort != 0 || battle.mapName == "Map1") return;
   if (battle.running) {

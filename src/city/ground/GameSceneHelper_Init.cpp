@@ -4,6 +4,10 @@
 #include "core/Stopwatch.h"
 #include "ground/GameMapData.h"
 #include "ground/GameSceneHelper.h"
+#include "ground/Gates.h"
+#include "ground/GroundBuildings.h"
+#include "ground/GroundCells.h"
+#include "ground/SceneKind.h"
 #include "state/BattleHandOvers.h"
 
 // How the ground is made from a map-grid file and what stands in the city, and how it ends.
@@ -97,7 +101,7 @@ void Ground::buildCell(int32_t x, int32_t y, GameMapDataInfo info) {
   for (const ivec2 at :
       {ivec2(2 * x, 2 * y), ivec2(2 * x, 2 * y + 1), ivec2(2 * x + 1, 2 * y), ivec2(2 * x + 1, 2 * y + 1)})
     MiniArray(at.x, at.y) = {at.x, at.y, kind.isObstacle, &cell};
-  GameSceneHelper::SetMatrix(cell, static_cast<uint8_t>(kind.cost));
+  GroundCells::SetMatrix(cell, static_cast<uint8_t>(kind.cost));
 }
 
 void Ground::paint() {
@@ -116,8 +120,8 @@ void Ground::paint() {
 Routine GameSceneHelper::Init(
     std::string mapGridInfoName, std::shared_ptr<MapRawData> mapRawData, Callback<> onFinished) {
   const Ref<GameSceneHelper> self(this);  // the scene may end meanwhile
-  IsCanPutAllLayer1(false);
-  IsHasGate(false);
+  Gates::IsCanPutAllLayer1(false);
+  Gates::IsHasGate(false);
   FrameShare share;
   co_await readMapData(std::move(mapGridInfoName));
   co_await share.check();
@@ -127,7 +131,7 @@ Routine GameSceneHelper::Init(
   ground.resize(ground.mapData->SizeH, ground.mapData->SizeW);
   std::ranges::fill(ground.tempGate, 0);
   ground.BuildingList.clear();
-  CleanStaticData();
+  Gates::CleanStaticData();
   if (mapRawData) {
     const auto& grids = mapRawData->GridRawDatas;
     if (grids.empty()) throw Error("The city {} has no grid", mapRawData->MapName);
@@ -179,36 +183,13 @@ Routine GameSceneHelper::initMapGridInfos() {
 
 void GameSceneHelper::addBuildByRawDataItems(const std::vector<MapRawData::ItemRawData>& buildings) {
   // A stage's own ids are those of its file: several battles would share them.
-  const bool isNumberedAnew = CurBattleType() == BattleType::PVE;
-  int64_t id = isNumberedAnew ? newIds(std::ssize(buildings)) : 0;
+  const bool isNumberedAnew = SceneKind::CurBattleType() == BattleType::PVE;
+  int64_t id = isNumberedAnew ? GroundBuildings::newIds(std::ssize(buildings)) : 0;
   for (const MapRawData::ItemRawData& item : buildings) {
     if (!item.ItemBuildData) continue;
     if (isNumberedAnew) item.ItemBuildData->Guid = id++;
     ground().BuildingList[item.ItemBuildData->Guid] = item.ItemBuildData;
   }
-}
-
-// The first of so many that follow each other: the time, unless that was given out already.
-int64_t GameSceneHelper::newIds(int64_t count) {
-  int64_t& last = ground().lastId;
-  const int64_t first = std::max(CurrentMillisecond(), last + 1);
-  last = first + count - 1;
-  return first;
-}
-
-int64_t GameSceneHelper::CurrentMillisecond() {
-  return std::chrono::floor<std::chrono::milliseconds>(World::current().clock.now().time_since_epoch()).count();
-}
-
-void GameSceneHelper::CleanStaticData() {
-  Ground& ground = Ostra::ground();
-  ground.gateRuin_group = nullptr;
-  ground.chengmen_group = nullptr;
-  if (ground.gateWall_group) destroy(ground.gateWall_group);
-  ground.gateWall_group = nullptr;
-  ground.gateWallUnlockState = GATE_WALL_UNLOCK_STATE_LEVEL_All;
-  ground.is_has_gate = false;
-  ground.is_can_put_all_layer_1 = false;
 }
 
 void GameSceneHelper::OnLoad() {

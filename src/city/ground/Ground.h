@@ -57,8 +57,8 @@ private:
 //
 //   const GridInfo* cell = ground().GridArray.find(x, y);
 //
-// GameSceneHelper fills it, and answers questions about it. Game coordinates are those of the world minus basePoint,
-// and a cell is 1 wide.
+// GameSceneHelper makes it; GroundCells, GroundUnits and GroundBuildings answer questions about it. Game coordinates are
+// those of the world minus basePoint, and a cell is 1 wide.
 struct Ground {
   static constexpr int32_t kMostCells = 64;  // on each side: the weights have this size
 

@@ -4,6 +4,7 @@
 #include "core/GameConfigManager.h"
 #include "core/OstraUtil.h"
 #include "core/ThreadRun.h"
+#include "ground/GameMapRoot.h"
 #include "ground/GameSceneHelper.h"
 #include "resources/Resources.h"
 #include "state/BattleHandOvers.h"
@@ -42,6 +43,16 @@ Ref<TriangleDrawer> coverOn(Ref<Object> object) {
 }
 
 }  // namespace
+
+Ref<SceneHoldAreaDrawer> SceneHoldAreaDrawer::CityHoldDrawer() {
+  const Ref<GameMapRoot> root = GameMapRoot::Instance();
+  return root ? root->SceneHoldArea : nullptr;
+}
+
+Ref<SceneHoldAreaDrawer> SceneHoldAreaDrawer::CityHoldDrawerPutHero() {
+  const Ref<GameMapRoot> root = GameMapRoot::Instance();
+  return root ? root->SceneHoldAreaPutHero : nullptr;
+}
 
 Ref<LineDrawer> SceneHoldAreaDrawer::lineDrawer() const {
   const Ref<Camera> camera = Camera::main();

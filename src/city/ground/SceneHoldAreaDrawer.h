@@ -12,7 +12,7 @@ namespace Ostra {
 // after a while, stays until it is hidden, or flashes. A map's root has one for the city, whose drawers for the raised
 // layers hang on it, and one for heroes.
 //
-//   GameSceneHelper::CityHoldDrawer()->ShowCityArea(1, 0.5f, true);  // a second, and half a second to fade out
+//   SceneHoldAreaDrawer::CityHoldDrawer()->ShowCityArea(1, 0.5f, true);  // a second, and half a second to fade out
 class SceneHoldAreaDrawer : public Component {
 public:
   enum class State : int32_t { None, Show, Fadeout, Flash, Hide };  // None: shown until told otherwise
@@ -22,6 +22,10 @@ public:
   Color RectColor{1, 0, 0, 0.2f}, LineColor{1, 1, 0, 1};
   RectBuilder::SplitMode m_splitMode = RectBuilder::SplitMode::Rect;
   Callback<> ShowDropArea;  // once, when the cover of the middle layer is there
+
+  // Those of the present map; none before one is loaded.
+  static Ref<SceneHoldAreaDrawer> CityHoldDrawer();
+  static Ref<SceneHoldAreaDrawer> CityHoldDrawerPutHero();
 
   void InitCityArea(bool isFree);  // for the present ground. Free: what isn't taken is covered
   void SetColor(Color rectColor, Color lineColor);

@@ -1,6 +1,7 @@
 #include "ground/Wayside.h"
 
-#include "ground/GameSceneHelper.h"
+#include "ground/GroundCells.h"
+#include "ground/SceneKind.h"
 
 namespace Ostra {
 
@@ -8,7 +9,7 @@ namespace {
 
 bool isFree(vec3 place, float reach) {
   for (const vec2 side : {vec2(0), vec2(1, 1), vec2(1, -1), vec2(-1, 1), vec2(-1, -1)}) {
-    const GridInfo* cell = GameSceneHelper::WorldCoordinateToGridInfo(vec2(place.x, place.z) + side * reach);
+    const GridInfo* cell = GroundCells::WorldCoordinateToGridInfo(vec2(place.x, place.z) + side * reach);
     if (cell && cell->buildInfo) return false;
   }
   return true;
@@ -19,7 +20,7 @@ bool isFree(vec3 place, float reach) {
 void Wayside::onFrame() {
   if (std::exchange(seen_, globalData().changes()) == globalData().changes()) return;
   // Nothing grows out of ruins during a battle.
-  const bool mayReturn = !std::exchange(isKnown_, true) || !GameSceneHelper::IsBattleScene();
+  const bool mayReturn = !std::exchange(isKnown_, true) || !SceneKind::IsBattleScene();
   for (const Ref<Object>& child : object().children())
     child->setActive((mayReturn || child->active()) && isFree(child->transform.position(), reach));
 }

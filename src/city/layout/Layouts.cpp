@@ -5,7 +5,7 @@
 
 #include "account/PlayerInfo.h"
 #include "buildings/BuildHelper.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/GroundCells.h"
 #include "heroes/BuildingAddress.h"
 #include "heroes/HeroData.h"
 #include "net/messages/City.h"
@@ -159,13 +159,12 @@ Layouts::Misfits Layouts::CheckBuildListCouldUse(const Layout& layout) {
       const std::vector<const GridInfo*> cells = cellsBelow(*building, entry.x, entry.y);
       const bool isFree =
           std::ranges::all_of(cells, [&](const GridInfo* cell) { return cell && !taken.contains(cell); });
-      const bool fits = isFree && (isAltar(*building) || GameSceneHelper::IsLevelGround(
-                                                             entry.x, entry.y, building->gridW, building->gridH));
+      const bool fits = isFree && (isAltar(*building) ||
+                                      GroundCells::IsLevelGround(entry.x, entry.y, building->gridW, building->gridH));
       fits ? taken.insert(cells.begin(), cells.end()) : misfits.illegalList.push_back(building);
     }
   };
-  check(
-      layout.EditBuildList, [](int64_t id) { return id; }, misfits.oldList);
+  check(layout.EditBuildList, [](int64_t id) { return id; }, misfits.oldList);
   check(layout.EditHeroList, &BuildHelper::HeroGUIDToBuildGUID, misfits.oldHeroList);
   for (const auto& [guid, building] : unplaced) misfits.lackList.push_back(building);
   return misfits;

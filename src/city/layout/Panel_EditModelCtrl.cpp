@@ -1,6 +1,6 @@
 #include "layout/Panel_EditModelCtrl.h"
 
-#include "ground/GameSceneHelper.h"
+#include "ground/GroundCells.h"
 #include "heroes/HeroData.h"
 #include "town/BuildingBuilder.h"
 #include "ui/Screens.h"
@@ -21,7 +21,7 @@ const std::string& kindOf(const BuildingData& building) {
 void standAt(BuildingInfo& building, ivec2 place) {
   building.data->PosX = place.x;
   building.data->PosY = place.y;
-  building.gridInfo = GameSceneHelper::GetGridInfo(place.x, place.y, true);
+  building.gridInfo = GroundCells::GetGridInfo(place.x, place.y, true);
   building.transform().setLocalPosition({place.x, 0, place.y});
   BuildingBuilder::SetBuildingActiveState(building, true);
   building.setBuilding();
@@ -157,8 +157,8 @@ void Panel_EditModelCtrl::putWhereThereIsRoom(const EditModelBuildItem& item) {
   const Building building = tray_.at(item.Kind()).front();
   BuildingInfo& info = *building->buildingInfo;
   BuildingBuilder::SetBuildingActiveState(info, true);
-  const ivec2 middle = GameSceneHelper::CellInSight(info.gridW, info.gridH);
-  info.gridInfo = GameSceneHelper::GetGridInfo(middle.x, middle.y, true);
+  const ivec2 middle = GroundCells::CellInSight(info.gridW, info.gridH);
+  info.gridInfo = GroundCells::GetGridInfo(middle.x, middle.y, true);
   builder().MoveToFreePlace(info);
   if (!info.checkCanBuild()) return BuildingBuilder::SetBuildingActiveState(info, false);
   standAt(info, {info.gridInfo->PX, info.gridInfo->PY});

@@ -4,8 +4,8 @@
 
 #include "camera/CameraMove.h"
 #include "core/RunTimer.h"
-#include "ground/GameSceneHelper.h"
 #include "ground/Ground.h"
+#include "ground/SceneKind.h"
 #include "overlays/KeepApart.h"
 #include "overlays/Panel_FollowObjectBase.h"
 #include "scenes/GameSceneManager.h"
@@ -51,7 +51,7 @@ Scale scaleFor(GameSceneType scene) {
     case GameSceneType::DuelBattleScene:
     case GameSceneType::ExpeditionScene: return {1.5f, 0.6f, 1.2f};
     case GameSceneType::Arena: return {0.8f, 0.6f, 1.2f};
-    default: return GameSceneHelper::IsStageOfHeroes() ? Scale{0.8f, 0.6f, 1.2f} : Scale{1, 0.6f, 1.4f};
+    default: return SceneKind::IsStageOfHeroes() ? Scale{0.8f, 0.6f, 1.2f} : Scale{1, 0.6f, 1.4f};
   }
 }
 

@@ -1,7 +1,8 @@
 #include "overlays/Panel_BloodControllerFollowObject.h"
 
 #include "buildings/BuildingData.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/Ground.h"
+#include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "heroes/HeroHelper.h"
 #include "state/BattleHandOvers.h"
@@ -43,8 +44,7 @@ void Panel_BloodControllerFollowObject::InitInfo(
 }
 
 void Panel_BloodControllerFollowObject::SetBloodFollowState(HeroBloodState state, ObjType type, UnitCamp camp) {
-  const bool isPrepared =
-      state == State::Battle && GameSceneHelper::IsBattleScene() && !battleHandOvers().battle().running;
+  const bool isPrepared = state == State::Battle && SceneKind::IsBattleScene() && !battleHandOvers().battle().running;
   CurHeroBloodState = isPrepared ? State::Normal : state;
   curType_ = unit_ ? unit_->ObjType : type;
   curCampType_ = camp;
@@ -74,7 +74,7 @@ void Panel_BloodControllerFollowObject::updateHeroBaseInfo(const HeroData& hero)
       {State::Battle, false, true, true},
       {State::None, false, false, false},
   };
-  const bool isChosen = ground().InInternal || GameSceneHelper::scene_status() == KvLib::GameSceneType::PerformingScene;
+  const bool isChosen = ground().InInternal || SceneKind::scene_status() == KvLib::GameSceneType::PerformingScene;
   Group_Fight->setActive(CurHeroBloodState == State::View && isChosen);
   for (const Groups& groups : kGroups) {
     if (groups.state != CurHeroBloodState) continue;

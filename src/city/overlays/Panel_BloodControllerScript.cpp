@@ -1,7 +1,7 @@
 #include "overlays/Panel_BloodControllerScript.h"
 
 #include "core/SceneComponents.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "overlays/AddNum.h"
 #include "overlays/FollowObjectManager.h"
@@ -78,7 +78,7 @@ Ref<Panel_FollowObjectBase> Panel_BloodControllerScript::make(const Panel_Follow
 
 void Panel_BloodControllerScript::AddFollowObject(Ref<Object> target, ObjType type, UnitCamp group) {
   if (!target || FollowObjectList_.contains(target.id())) return;
-  const bool isInBattle = GameSceneHelper::IsBattleScene();
+  const bool isInBattle = SceneKind::IsBattleScene();
   const bool isBuilding = type == ObjType::Building, isHero = type == ObjType::Hero && isOfRank(*target);
   constexpr vec3 kAboveHead{0, 2.1f, 0};
   const vec3 offset = isBuilding ? roofOf(*target) : kAboveHead;
@@ -158,7 +158,7 @@ Ref<Panel_BloodControllerFollowObject> Panel_BloodControllerScript::GetBloodUIBy
 
 // When the fight is over, so are the bars.
 void Panel_BloodControllerScript::onFrame() {
-  const bool isFighting = GameSceneHelper::IsBattleScene() && battleHandOvers().battle().running;
+  const bool isFighting = SceneKind::IsBattleScene() && battleHandOvers().battle().running;
   if (!std::exchange(isFighting_, isFighting) || isFighting) return;
   for (const auto& [id, followed] : FollowObjectList_) followed.item->BloodFllow->ShowBloodUI(false);
 }

@@ -1,7 +1,7 @@
 #include "overlays/Panel_FloatTextScript.h"
 
 #include "core/Stopwatch.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/SceneKind.h"
 #include "overlays/KeepApart.h"
 #include "ui/UIManager.h"
 #include "units/BaseObject.h"
@@ -77,7 +77,7 @@ Routine Panel_FloatTextScript::fillPool() {
 }
 
 void Panel_FloatTextScript::ShowHp(ShowType showType, int32_t hp, bool isCrit, Ref<Object> target, vec3 offset) {
-  if (GameSceneHelper::scene_status() == KvLib::GameSceneType::PlunderRecordScene) return;
+  if (SceneKind::scene_status() == KvLib::GameSceneType::PlunderRecordScene) return;
   ShowText(fmt::format("{}{}", isCrit ? "!" : "", hp), showType, target, offset, isCrit);
 }
 

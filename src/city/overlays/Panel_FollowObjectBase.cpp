@@ -1,6 +1,7 @@
 #include "overlays/Panel_FollowObjectBase.h"
 
-#include "ground/GameSceneHelper.h"
+#include "ground/Ground.h"
+#include "ground/SceneKind.h"
 #include "overlays/FollowObjectManager.h"
 #include "overlays/Panel_BloodControllerFollowObject.h"
 
@@ -18,7 +19,7 @@ void Panel_FollowObjectBase::InitPosInfo(
 
 void Panel_FollowObjectBase::OnInitInfo(UnitCamp camp) {
   using State = Panel_BloodControllerFollowObject::HeroBloodState;
-  BloodFllow->InitInfo(FollowTransform, GameSceneHelper::IsBattleScene() ? State::Battle : State::View, curType_, camp);
+  BloodFllow->InitInfo(FollowTransform, SceneKind::IsBattleScene() ? State::Battle : State::View, curType_, camp);
 }
 
 bool Panel_FollowObjectBase::IsShow() const { return BloodFllow->IsShow(); }
@@ -34,7 +35,7 @@ void Panel_SoldierFollowObject::OnInitInfo(UnitCamp camp) {
 }
 
 void Panel_HeroFollowObject::OnInitInfo(UnitCamp camp) {
-  const bool isOutside = GameSceneHelper::scene_status() == KvLib::GameSceneType::PlayerScene && !ground().InInternal;
+  const bool isOutside = SceneKind::scene_status() == KvLib::GameSceneType::PlayerScene && !ground().InInternal;
   SetScaleNum(isOutside ? 1.6f : 1);  // the hall is seen from nearby
   Panel_SoldierFollowObject::OnInitInfo(camp);
 }

@@ -7,7 +7,6 @@
 #include "buildings/MapRawData.h"
 #include "core/GameConfigManager.h"
 #include "core/Reflection.h"
-#include "ground/GameSceneHelper.h"
 #include "heroes/HeroData.h"
 #include "heroes/LineupServerMessage.h"
 #include "hotscript/HotScriptClassMapping.h"

@@ -2,7 +2,7 @@
 
 #include "camera/CameraMove.h"
 #include "core/EventHelper.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/Ground.h"
 #include "overlays/DrawMapGrid.h"
 #include "resources/Resources.h"
 #include "scenes/GameSceneManager.h"

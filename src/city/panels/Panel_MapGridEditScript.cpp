@@ -2,6 +2,7 @@
 
 #include "ground/GameMapRoot.h"
 #include "ground/GameSceneHelper.h"
+#include "ground/Ground.h"
 #include "scenes/GameSceneManager.h"
 
 namespace Ostra::MapGridEdit {

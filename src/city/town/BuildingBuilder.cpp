@@ -16,7 +16,9 @@
 #include "core/OstraUtil.h"
 #include "core/WEFTHelper.h"
 #include "ground/GameSceneHelper.h"
+#include "ground/GroundCells.h"
 #include "ground/SceneHoldAreaDrawer.h"
+#include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "objects/Layers.h"
 #include "physics/Queries.h"
@@ -50,7 +52,7 @@ constexpr float kFlash = 4;  // seconds for which the taken area shows after a t
 constexpr const char* kWithCollider[] = {BuildTID::GATE, BuildTID::GATE_RUIN, BuildTID::GATEWALL};
 
 bool isAltar(const BuildingInfo& building) { return building.GetTID() == BuildTID::ShenJiang; }
-bool isDrill() { return GameSceneHelper::CurBattleStage() == BattleStage::OutCastle; }
+bool isDrill() { return SceneKind::CurBattleStage() == BattleStage::OutCastle; }
 
 // Neither a drag nor the end of a zoom.
 bool isTap() {
@@ -138,7 +140,7 @@ Ref<BuildingInfo> altarBeforeGate() {
 }  // namespace
 
 bool BuildingBuilder::IsEditModel() {
-  const GameSceneType scene = GameSceneHelper::scene_status();
+  const GameSceneType scene = SceneKind::scene_status();
   return scene == GameSceneType::MapGridEditScene || scene == GameSceneType::PveEditor ||
          scene == GameSceneType::EditScene;
 }
@@ -205,7 +207,7 @@ void BuildingBuilder::beginPress() {
 void BuildingBuilder::OnDrag(vec2 delta) {
   if (!enableAction_ || ground().InInternal) return;
   if (!drag_ && press_ && press_->IsCanMove() && PlayerInfo::Instance().IsMyCity() &&
-      GameSceneHelper::scene_status() != GameSceneType::ClanScene) {
+      SceneKind::scene_status() != GameSceneType::ClanScene) {
     drag_ = press_;
     if (!IsEditModel() && UIManager::Instance().IsShow(kMainView)) {
       UIManager::Instance().Close(kMainView);
@@ -238,7 +240,7 @@ void BuildingBuilder::MoveToFreePlace(Ref<BuildingInfo> building) {
   for (int32_t distance = 0; distance < farthest; ++distance)
     for (int32_t x = -distance; x <= distance; ++x)
       for (int32_t y = -distance; y <= distance; y += std::abs(x) == distance ? 1 : std::max(2 * distance, 1)) {
-        building->gridInfo = GameSceneHelper::GetGridInfo(before->PX + x, before->PY + y, false);
+        building->gridInfo = GroundCells::GetGridInfo(before->PX + x, before->PY + y, false);
         // An altar might take the place of another.
         if (building->gridInfo && !building->gridInfo->buildInfo && building->checkCanBuild())
           return moveTo(*building, building->gridInfo);
@@ -327,8 +329,8 @@ Ref<BuildingInfo> BuildingBuilder::CreateBuildingExt(
 }
 
 void BuildingBuilder::SetBuildingPos(Ref<BuildingInfo> building, vec3 place) {
-  std::shared_ptr<GridInfo> cell = GameSceneHelper::GetGridInfoByWorldPos(place);
-  GameSceneHelper::ValidateGridInfo(cell, *building);
+  std::shared_ptr<GridInfo> cell = GroundCells::GetGridInfoByWorldPos(place);
+  GroundCells::ValidateGridInfo(cell, *building);
   moveTo(*building, std::move(cell));
   SetOverflow(building, !building->checkCanBuild());
 }
@@ -371,16 +373,16 @@ void BuildingBuilder::finishTouch() {
 
 std::shared_ptr<GridInfo> BuildingBuilder::GetCurrentGridInfo() const {
   const auto place = CameraMove::Instance()->GetMapPosition(CameraMove::GetInputPos(), true);
-  return place ? GameSceneHelper::GetGridInfoByWorldPos(*place) : nullptr;
+  return place ? GroundCells::GetGridInfoByWorldPos(*place) : nullptr;
 }
 
 // The finger is over the middle of the building.
 std::shared_ptr<GridInfo> BuildingBuilder::GetCurrentDragGridInfo(const BuildingInfo& building) const {
   const auto place = CameraMove::Instance()->GetMapPosition(CameraMove::GetInputPos(), true);
   if (!place) return nullptr;
-  std::shared_ptr<GridInfo> cell = GameSceneHelper::GetGridInfoByWorldPos(
-      *place - vec3(building.data->BuildingW / 2, 0, building.data->BuildingH / 2));
-  GameSceneHelper::ValidateGridInfo(cell, building);
+  std::shared_ptr<GridInfo> cell =
+      GroundCells::GetGridInfoByWorldPos(*place - vec3(building.data->BuildingW / 2, 0, building.data->BuildingH / 2));
+  GroundCells::ValidateGridInfo(cell, building);
   return cell;
 }
 
@@ -388,7 +390,7 @@ Ref<BuildingInfo> BuildingBuilder::GetPressBuilding() const {
   for (const RayHit& hit : hitsBelowFinger(CameraMove::Instance()->GetCamera(), kOtherLayer))
     if (const Ref<BuildingInfo> building = hit.object().componentAbove<BuildingInfo>(Search::Active)) return building;
   const std::shared_ptr<GridInfo> cell = GetCurrentGridInfo();
-  const bool isInBuildArea = cell && GameSceneHelper::IsInBuildArea(*cell);
+  const bool isInBuildArea = cell && GroundCells::IsInBuildArea(*cell);
   if (!isInBuildArea)
     if (const Ref<BuildingInfo> altar = altarBeforeGate()) return altar;
   if (!isInBuildArea || !cell->buildInfo) return seenBelowFinger();
@@ -463,7 +465,7 @@ void BuildingBuilder::UnSelectBuilding(Ref<BuildingInfo> building, bool) {
   CameraMove::Instance()->SwitchBuildCamera(false);
   if (!std::exchange(isShowDragArea_, false)) return;
   isShowDownArea_ = false;
-  if (const Ref<SceneHoldAreaDrawer> area = GameSceneHelper::CityHoldDrawer()) {
+  if (const Ref<SceneHoldAreaDrawer> area = SceneHoldAreaDrawer::CityHoldDrawer()) {
     area->SetColor({1, 1, 1, 0.2f}, {1, 1, 1, 0.5f});
     area->ShowCityArea(1, 0.5f, true);
   }
@@ -509,7 +511,7 @@ void BuildingBuilder::SetOverflow(Ref<BuildingInfo> building, bool isOverflow) {
   const GridInfo* const at = building->gridInfo.get();
   const GridInfo* const middle =
       at ? ground().GridArray.find(at->PX + building->gridW / 2, at->PY + building->gridH / 2) : nullptr;
-  float height = GameSceneHelper::SceneHeight();
+  float height = GroundCells::SceneHeight();
   if (middle)
     height += static_cast<float>(middle->gridHeight);
   else if (isOverflow)
@@ -522,7 +524,7 @@ void BuildingBuilder::SetOverflow(Ref<BuildingInfo> building, bool isOverflow) {
 }
 
 void BuildingBuilder::ShowDownArea() {
-  const Ref<SceneHoldAreaDrawer> area = GameSceneHelper::CityHoldDrawer();
+  const Ref<SceneHoldAreaDrawer> area = SceneHoldAreaDrawer::CityHoldDrawer();
   if (!area || std::exchange(isShowDownArea_, true)) return;
   area->SetColor({1, 1, 1, 0.2f}, {1, 1, 1, 0.5f});
   area->ShowCityArea(1, kFlash, true);
@@ -530,7 +532,7 @@ void BuildingBuilder::ShowDownArea() {
 }
 
 void BuildingBuilder::ShowDragArea() {
-  const Ref<SceneHoldAreaDrawer> area = GameSceneHelper::CityHoldDrawer();
+  const Ref<SceneHoldAreaDrawer> area = SceneHoldAreaDrawer::CityHoldDrawer();
   if (!area || std::exchange(isShowDragArea_, true)) return;
   area->SetColor({1, 0, 0, 0.2f}, {1, 1, 0, 1});
   area->ShowCityArea(0, 0, false);

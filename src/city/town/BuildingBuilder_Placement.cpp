@@ -2,7 +2,8 @@
 #include "buildings/MapRawData.h"
 #include "camera/CameraMove.h"
 #include "core/GameConfigManager.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/GroundCells.h"
+#include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "heroes/LineupServerMessage.h"
 #include "net/Messages.h"
@@ -46,7 +47,7 @@ bool BuildingBuilder::ConfirmBuild() {
   record.PosY = building->gridInfo->PY;
   const bool isEditor = GameConfigManager::IsGameEditor();
 
-  if (GameSceneHelper::scene_status() == KvLib::GameSceneType::EditScene) {
+  if (SceneKind::scene_status() == KvLib::GameSceneType::EditScene) {
     EventHelper::Do(OnPullDownBuilding, building->data);
   } else if (isNewCreate_ && !isEditor) {
     const bool isDecorate = record.BuildingType == BuildingDataType::Decorate;
@@ -73,7 +74,7 @@ void BuildingBuilder::ConfirmBuildResult(bool showRect) {
 }
 
 void BuildingBuilder::DoBuilding(bool showRect) {
-  if (!select_ || GameSceneHelper::CurBattleStage() == BattleStage::OutCastle) return;
+  if (!select_ || SceneKind::CurBattleStage() == BattleStage::OutCastle) return;
   const Ref<BuildingInfo> building = select_;
   const bool isLayout = IsEditModel() && building->data->CoudldUseInEdit();
   if (isLayout && isInTray(*building->data)) return StartPullBackBuilding(building);
@@ -86,7 +87,7 @@ void BuildingBuilder::DoBuilding(bool showRect) {
 }
 
 void BuildingBuilder::putBack(BuildingInfo& building) {
-  moveTo(building, GameSceneHelper::GetGridInfo(building.data->PosX, building.data->PosY, true));
+  moveTo(building, GroundCells::GetGridInfo(building.data->PosX, building.data->PosY, true));
   BuildingObjects::PlaceBeforeGate(building);
 }
 
@@ -146,7 +147,7 @@ void BuildingBuilder::SetBuildingActiveState(Ref<BuildingInfo> info, bool state)
   if (!info) return;
   info->object().setActive(state);
   if (state) return BuildingBuilder::Instance()->SetOverflow(info, false);
-  info->gridInfo = GameSceneHelper::GetGridInfo(kTray, kTray, true);
+  info->gridInfo = GroundCells::GetGridInfo(kTray, kTray, true);
   info->transform().setPosition({kTray, kTray, 0});
   info->data->PosX = info->data->PosY = kTray;
   info->setBuilding();

@@ -4,7 +4,8 @@
 #include "core/GameConfigManager.h"
 #include "drawing/ParticleSystem.h"
 #include "ground/Footprint.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/GroundCells.h"
+#include "ground/SceneKind.h"
 #include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBubble.h"
 #include "town/BuildingBuildCtrl.h"
@@ -134,8 +135,8 @@ bool BuildingInfo::checkCanBuild() const {
   if (GameConfigManager::IsGameEditor() || !IsCanMove()) return true;
   if (!gridInfo) return false;
   const bool isAltar = isA(*this, BuildTID::ShenJiang);
-  if (isAltar && !GameSceneHelper::IsInBuildArea(*gridInfo)) return ShenjiangIndex > 0;
-  if (!GameSceneHelper::IsLevelGround(gridInfo->PX, gridInfo->PY, gridW, gridH)) return false;
+  if (isAltar && !GroundCells::IsInBuildArea(*gridInfo)) return ShenjiangIndex > 0;
+  if (!GroundCells::IsLevelGround(gridInfo->PX, gridInfo->PY, gridW, gridH)) return false;
   for (int32_t x = 0; x < gridW; ++x) {
     for (int32_t y = 0; y < gridH; ++y) {
       const GridInfo* const cell = cellAt({gridInfo->PX + x, gridInfo->PY + y});
@@ -174,8 +175,8 @@ void BuildingInfo::setBuilding(bool, bool) {
 
 // In battles the gate belongs to the wall of the map. Where heroes fight alone in a stage, all else is a backdrop.
 bool BuildingInfo::standsOnTheGround() const {
-  if (GameSceneHelper::IsStageOfHeroes()) return false;
-  const KvLib::GameSceneType scene = GameSceneHelper::scene_status();
+  if (SceneKind::IsStageOfHeroes()) return false;
+  const KvLib::GameSceneType scene = SceneKind::scene_status();
   if (scene == KvLib::GameSceneType::PlayerScene || scene == KvLib::GameSceneType::EditScene) return true;
   return !isA(*this, BuildTID::GATE) && !isA(*this, BuildTID::GATE_RUIN);
 }
@@ -187,7 +188,7 @@ void BuildingInfo::leaveCells() {
     cell.buildInfo = nullptr;
     cell.isBuild = false;
     cell.cost = kFreeCost;
-    GameSceneHelper::SetMatrix(cell, GlobalData::emptyWeight);
+    GroundCells::SetMatrix(cell, GlobalData::emptyWeight);
     if (GameConfigManager::IsGameEditor()) return;
     cell.IsObstacle = false;
     for (MiniGridInfo* const quarter : {cell.leftdown(), cell.leftup(), cell.rightdown(), cell.rightup()})
@@ -206,7 +207,7 @@ void BuildingInfo::takeGateWallCells() {
   for (const ivec2 offset : gateWallCells(gridH0_, toInt(transform().angles().y)))
     if (GridInfo* const cell = cellAt(ivec2(A, B) + offset)) {
       occupy(*cell, *this, kGateWallCost);
-      GameSceneHelper::SetMatrix(*cell, GlobalData::wallWeight);
+      GroundCells::SetMatrix(*cell, GlobalData::wallWeight);
     }
 }
 

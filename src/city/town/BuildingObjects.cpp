@@ -5,6 +5,10 @@
 #include "core/OstraUtil.h"
 #include "core/WEFTHelper.h"
 #include "ground/GameSceneHelper.h"
+#include "ground/Gates.h"
+#include "ground/GroundBuildings.h"
+#include "ground/GroundCells.h"
+#include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "tables/ClanBuildTableItem.h"
 #include "tables/ExcelData.h"
@@ -29,13 +33,13 @@ ivec2 cellOf(const std::string& key) {
   return {std::stoi(key.substr(0, at)), std::stoi(key.substr(at + 1))};
 }
 
-bool isClanScene() { return GameSceneHelper::scene_status() == KvLib::GameSceneType::ClanScene; }
+bool isClanScene() { return SceneKind::scene_status() == KvLib::GameSceneType::ClanScene; }
 
 // At the height of the ground below its middle. Those of a clan have places of their own.
 void place(Object& building, const BuildingData& record, const GridInfo& cell) {
   if (const ClanBuildTableItem* const row = record.ClanBuildTable; row && isClanScene())
     return building.transform.setLocalPosition({row->LocationX, row->LocationY, row->LocationZ});
-  if (!GameSceneHelper::IsInBuildArea(cell)) return;
+  if (!GroundCells::IsInBuildArea(cell)) return;
   const Ground& ground = Ostra::ground();
   const int32_t x = std::min(cell.PX + record.gridW / 2, ground.Grid_X - 1);
   const int32_t y = std::min(cell.PY + record.gridH / 2, ground.Grid_Y - 1);
@@ -91,8 +95,8 @@ void prepareBreak(const BuildingInfo& gate) {
 }
 
 int64_t add(const std::shared_ptr<BuildingData>& record, const std::string& baseKey, int64_t guid) {
-  record->Guid = guid ? guid : GameSceneHelper::GetNewBuildingId();
-  record->SetGridKey(baseKey.empty() ? GameSceneHelper::GetBaseKey(record->gridW, record->gridH) : baseKey);
+  record->Guid = guid ? guid : GroundBuildings::GetNewBuildingId();
+  record->SetGridKey(baseKey.empty() ? GroundCells::GetBaseKey(record->gridW, record->gridH) : baseKey);
   record->is_new = 0;
   record->IsCreate = true;
   ground().BuildingList[record->Guid] = record;
@@ -126,7 +130,7 @@ Ref<BuildingInfo> BuildingObjects::CreateBuilding(const Record& data, bool is_bu
   suitLand(*made, data->model);
   const Ref<BuildingInfo> building = made->add<BuildingInfo>();
   const ivec2 cell = cellOf(data->base_grid_key());
-  building->gridInfo = GameSceneHelper::GetGridInfo(cell.x, cell.y, true);
+  building->gridInfo = GroundCells::GetGridInfo(cell.x, cell.y, true);
   building->A = cell.x;
   building->B = cell.y;
   building->GUID = data->Guid;
@@ -138,10 +142,10 @@ Ref<BuildingInfo> BuildingObjects::CreateBuilding(const Record& data, bool is_bu
   made->add<EngineBuilding>();
   InitBuildingComponent(*building);
   if (is_building) building->setBuilding();
-  if (data->staticObstacles) GameSceneHelper::SetGateWallUnlockState(data->staticObstacles->build_level);
+  if (data->staticObstacles) Gates::SetGateWallUnlockState(data->staticObstacles->build_level);
   if (data->tid == BuildTID::GATE || data->tid == BuildTID::GATE_RUIN)
     GameMapManager::Instance().ShowCityWall(data->tid == BuildTID::GATE);
-  if (data->tid == BuildTID::GATE && GameSceneHelper::IsBattleScene()) prepareBreak(*building);
+  if (data->tid == BuildTID::GATE && SceneKind::IsBattleScene()) prepareBreak(*building);
   return building;
 }
 
@@ -201,11 +205,11 @@ void BuildingObjects::PlaceBeforeGate(BuildingInfo& altar, int32_t index) {
   if (index < 1) return;
   const vec3 place = GameSceneHelper::Instance()->GetGateHeroPointPos(index);
   altar.transform().setPosition(place);
-  altar.gridInfo = GameSceneHelper::GetGridInfoByWorldPos(place + vec3(0.5f, 0, 0.5f));
+  altar.gridInfo = GroundCells::GetGridInfoByWorldPos(place + vec3(0.5f, 0, 0.5f));
 }
 
 void BuildingObjects::InitBuildingComponent(BuildingInfo& building) {
-  if (!GameSceneHelper::IsCityScene() && !isClanScene()) {
+  if (!SceneKind::IsCityScene() && !isClanScene()) {
     building.BuildAccessoryCtrl = OstraUtil::TouchComponent<BuildingAccessoryCtrl>(&building.object());
     if (const auto points = building.object().componentBelow<UnitBindingPoint>(Search::All))
       building.BuildAccessoryCtrl->EffectPos = points->FootPoint;
@@ -226,7 +230,7 @@ void BuildingObjects::checkBuildBuff(const Record& data) {
 void BuildingObjects::ShowBuildEditStateFloor(Ref<Object> target, int32_t gridW, int32_t gridH, BuildGridColor color) {
   constexpr const char* kName = "BuildEditStateFloor";
   const Ref<Object> buildings = GameSceneHelper::BuildRootTrans();
-  if (!GameSceneHelper::IsCityScene() || !buildings) return;
+  if (!SceneKind::IsCityScene() || !buildings) return;
   Ref<Object> floor = buildings->child(kName);
   if (!floor && color == BuildGridColor::empty) return;
   if (!floor) floor = addPart(buildings, "BuildEditor/BuildEditStateFloor");

@@ -1,7 +1,7 @@
 #include "town/CityWall.h"
 
 #include "core/EventHelper.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/Gates.h"
 #include "state/BattleHandOvers.h"
 #include "town/BuildingChangeColor.h"
 
@@ -48,7 +48,7 @@ void CityWallCompleteScript::choose(int32_t gate_break_type) {
   if (gate_break_type < 0 || gate_break_type >= std::ssize(kBreaks)) return;
   for (const Part part : kBreaks[gate_break_type])
     if (part && this->*part) break_list_.push_back(this->*part);
-  if (gate_break_type == ATTACK_GATE_TYPE_1_2_M_3_4) GameSceneHelper::IsCanPutAllLayer1(true);
+  if (gate_break_type == ATTACK_GATE_TYPE_1_2_M_3_4) Gates::IsCanPutAllLayer1(true);
 }
 
 void CityWallCompleteScript::show(Object& part, bool isWhole, bool isFalling) {
@@ -70,7 +70,7 @@ void CityWallCompleteScript::GateBreakOver() {
 }
 
 std::optional<vec3> CityWallCompleteScript::GetGatePos() const {
-  if (!gate_point || !GameSceneHelper::IsHasGate()) return std::nullopt;
+  if (!gate_point || !Gates::IsHasGate()) return std::nullopt;
   return gate_point->transform.position();
 }
 

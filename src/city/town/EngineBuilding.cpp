@@ -6,7 +6,8 @@
 #include "core/OstraUtil.h"
 #include "drawing/ParticleSystem.h"
 #include "ground/Footprint.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/Ground.h"
+#include "ground/SceneKind.h"
 #include "state/BattleHandOvers.h"
 #include "tables/unitTableItem.h"
 #include "town/BuildingBuildCtrl.h"
@@ -22,7 +23,7 @@ namespace {
 constexpr const char* kWithSoldiers[] = {BuildTID::Barrack, BuildTID::BarrackShield, BuildTID::BarrackArcher,
     BuildTID::BarrackTomb, BuildTID::BarrackTemple};
 
-bool isInCity() { return GameSceneHelper::scene_status() == KvLib::GameSceneType::PlayerScene; }
+bool isInCity() { return SceneKind::scene_status() == KvLib::GameSceneType::PlayerScene; }
 
 }  // namespace
 
@@ -40,10 +41,10 @@ void EngineBuilding::Init() {
   BuildingData& record = *buildInfo_->data;
   const Ref<Object> body = object().child("Build");
   if (!body) return Log::error("Can't find Build obj: {}", object().path());
-  if (record.AssociateHeroKey != 0 && !buildInfo_->AssociateHero && GameSceneHelper::IsCityScene())
+  if (record.AssociateHeroKey != 0 && !buildInfo_->AssociateHero && SceneKind::IsCityScene())
     BuildingBuilder::CreateBuildingHero(buildInfo_, record.AssociateHeroKey, true, buildInfo_->ShenjiangIndex > 0);
   if (isInCity()) beginCityLife(*body);
-  if (GameSceneHelper::IsBattleScene() && record.BuildingType == BuildingDataType::Normal) {
+  if (SceneKind::IsBattleScene() && record.BuildingType == BuildingDataType::Normal) {
     if (record.tid == BuildTID::GATE) return;  // it fights as a part of the wall
     battleHandOvers().joinBattle(*buildInfo_);
   }

@@ -7,8 +7,9 @@
 #include "core/EventHelper.h"
 #include "core/PersistentRoot.h"
 #include "core/Stopwatch.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/Gates.h"
 #include "ground/PrefabLightmapData.h"
+#include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "tables/unitTableItem.h"
 #include "town/BuildingBuilder.h"
@@ -72,7 +73,7 @@ std::vector<NeedLoadAssetsItem> GameMapManager::neededAssets() const {
   if (request_.mapRawData) {
     for (const MapRawData::Building& each : request_.mapRawData->GetBuildingDatas()) {
       buildings.push_back(each->model);
-      if (each->tid == BuildTID::GATE && GameSceneHelper::IsBattleScene())
+      if (each->tid == BuildTID::GATE && SceneKind::IsBattleScene())
         buildings.emplace_back(BuildingObjects::kBrokenGate);
       if (const unitTableItem* const soldier = CityUnits::SummonedBy(*each)) units.emplace_back(soldier->Model);
     }
@@ -114,11 +115,10 @@ Routine GameMapManager::createBuildings() {
       co_await nextFrame();
       budget.ResetAndStart();
     }
-  if (const Ref<IGateWall> walls = GameSceneHelper::GateWallGroup())
-    static_cast<GateWall&>(*walls).CheckGateWallUnlock();
-  if (request_.mapRawData && request_.mapRawData->GetTownHall() && GameSceneHelper::IsCityScene())
+  if (const Ref<IGateWall> walls = Gates::GateWallGroup()) static_cast<GateWall&>(*walls).CheckGateWallUnlock();
+  if (request_.mapRawData && request_.mapRawData->GetTownHall() && SceneKind::IsCityScene())
     BuildingBuilder::AddVillagers();
-  if (const Ref<CameraMove> camera = CameraMove::Instance(); camera && GameSceneHelper::IsCityScene())
+  if (const Ref<CameraMove> camera = CameraMove::Instance(); camera && SceneKind::IsCityScene())
     camera->UpdateBattleStage();
 }
 
@@ -140,11 +140,11 @@ Routine GameMapManager::combineBuildings() {
 }
 
 void GameMapManager::ShowCityWall(bool isWhole) {
-  GameSceneHelper::IsHasGate(isWhole);
+  Gates::IsHasGate(isWhole);
   if (!MapScript) return;
   if (isWhole && MapScript->CityWallCompleteScript) MapScript->CityWallCompleteScript->Init();
-  isWhole ? GameSceneHelper::ChengmenGroup(MapScript->CityWallCompleteScript)
-          : GameSceneHelper::GateRuinGroup(MapScript->CityWallRuinScript);
+  isWhole ? Gates::ChengmenGroup(MapScript->CityWallCompleteScript)
+          : Gates::GateRuinGroup(MapScript->CityWallRuinScript);
   const std::string& name = request_.wallTextureName;
   const bool hasTexture = isWhole && !name.empty();
   MapScript->SetCityWallActive(
@@ -153,7 +153,7 @@ void GameMapManager::ShowCityWall(bool isWhole) {
 
 void GameMapManager::ChangeWallTexture(const std::string& name) {
   request_.wallTextureName = name;
-  if (GameSceneHelper::IsHasGate()) ShowCityWall(true);
+  if (Gates::IsHasGate()) ShowCityWall(true);
 }
 
 void GameMapManager::placeHall() {

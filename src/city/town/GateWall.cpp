@@ -3,14 +3,16 @@
 #include "assets/AssetItemManager_Models.h"
 #include "core/OstraUtil.h"
 #include "core/WEFTHelper.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/Gates.h"
+#include "ground/GroundCells.h"
+#include "ground/SceneKind.h"
 #include "state/BattleHandOvers.h"
 #include "tables/buildingsTableItem.h"
 #include "town/EngineBuilding.h"
 
 namespace Ostra {
 
-void GateWall::onEnabled() { GameSceneHelper::GateWallGroup(this); }
+void GateWall::onEnabled() { Gates::GateWallGroup(this); }
 
 void GateWall::onStart() {
   buildInfo_.resize(gateWall.size());
@@ -27,14 +29,14 @@ Ref<BuildingInfo> GateWall::GetBuildingInfo(int32_t index) const {
 }
 
 void GateWall::CheckGateWallUnlock() {
-  const int32_t lockedFrom = GameSceneHelper::GetGateWallUnlockState() * 3 - 6;  // the height of a terrace
+  const int32_t lockedFrom = Gates::GetGateWallUnlockState() * 3 - 6;  // the height of a terrace
   for (size_t i = 0; i < gateWall.size(); ++i) {
     const Ref<Object>& segment = gateWall[i];
     if (!segment || (!buildInfo_.empty() && !buildInfo_[i])) continue;
-    const GridInfo* const cell = GameSceneHelper::GetGridInfo(segment->transform.position());
+    const GridInfo* const cell = GroundCells::GetGridInfo(segment->transform.position());
     const bool isLocked = (cell ? cell->gridHeight : 0) >= lockedFrom;
     segment->parent()->setActive(!isLocked);
-    if (!isLocked && GameSceneHelper::scene_status() != KvLib::GameSceneType::PlayerScene)
+    if (!isLocked && SceneKind::scene_status() != KvLib::GameSceneType::PlayerScene)
       battleHandOvers().fightGateWall(segment);
   }
 }

@@ -58,8 +58,8 @@ void MapRawDataSceneLoader::ExtraLoadProgress(float progress) {
 void MapRawDataSceneLoader::handleMapFinished() {
   EventHelper::Do(OnMapFinished);
   GameSceneHelper::Instance()->OnLoad();
-  GameSceneHelper::CityHoldDrawer()->Hide();
-  GameSceneHelper::CityHoldDrawerPutHero()->Hide();
+  SceneHoldAreaDrawer::CityHoldDrawer()->Hide();
+  SceneHoldAreaDrawer::CityHoldDrawerPutHero()->Hide();
   isMapFinished_ = true;
   for (const Callback<>& step : extraLoad_) EventHelper::Do(step);
 }

@@ -1,7 +1,8 @@
 #include "units/Passersby.h"
 
 #include "ground/Footways.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/Ground.h"
+#include "ground/SceneKind.h"
 
 namespace Ostra {
 
@@ -13,7 +14,7 @@ void Passersby::onStart() {
 }
 
 void Passersby::onFrame() {
-  const bool isPeace = !GameSceneHelper::IsBattleScene();
+  const bool isPeace = !SceneKind::IsBattleScene();
   const Footways& ways = Footways::current();
   const bool isNewGround = std::exchange(knownGround_, ways.version()) != ways.version();
   for (Walker& walker : walkers_) {

@@ -3,7 +3,7 @@
 #include "assets/PoolManager.h"
 #include "core/WEFTHelper.h"
 #include "drawing/Renderer.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/SceneKind.h"
 #include "units/BaseObject.h"
 #include "world/World.h"
 
@@ -100,7 +100,7 @@ void UnitBody::moveLegs(float speed) {
 
 void UnitBody::StartAI(bool isStart) {
   if (const Ref<GameBattle::BaseObject> unit = component<GameBattle::BaseObject>())
-    showSide(*model, GameSceneHelper::IsBattleScene() && unit->groupType == GameBattle::BaseObject::Camp::Enemy);
+    showSide(*model, SceneKind::IsBattleScene() && unit->groupType == GameBattle::BaseObject::Camp::Enemy);
   from_ = to_ = now();
   isMoving_ = false;
   moveLegs(0);

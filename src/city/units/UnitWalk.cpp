@@ -1,7 +1,7 @@
 #include "units/UnitWalk.h"
 
 #include "ground/Footways.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/GroundCells.h"
 #include "units/BaseObject.h"
 #include "world/World.h"
 
@@ -15,7 +15,7 @@ constexpr float kTurnsFirst = 60;  // who has to turn further than that does so 
 }  // namespace
 
 vec2 UnitWalk::place() const {
-  const vec3 position = GameSceneHelper::GetGridPos(transform().position());
+  const vec3 position = GroundCells::GetGridPos(transform().position());
   return {position.x, position.z};
 }
 
@@ -24,7 +24,7 @@ void UnitWalk::PutAt(vec2 place) {
 }
 
 void UnitWalk::PutAt(vec3 position) {
-  const vec3 place = GameSceneHelper::GetGridPos(position);
+  const vec3 place = GroundCells::GetGridPos(position);
   PutAt(vec2(place.x, place.z));
 }
 
@@ -45,7 +45,7 @@ bool UnitWalk::GoTo(vec2 goal) {
 bool UnitWalk::isAtHome() const {
   const Ref<GameBattle::BaseObject> unit = component<GameBattle::BaseObject>();
   if (unit && unit->isOutCity) return true;  // no way leads there
-  const GridInfo* const cell = GameSceneHelper::GameCoordinateToGridInfo(place());
+  const GridInfo* const cell = GroundCells::GameCoordinateToGridInfo(place());
   return unit && unit->fatherBuild && cell && cell->buildInfo == unit->fatherBuild;
 }
 

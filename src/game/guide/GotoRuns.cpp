@@ -5,7 +5,7 @@
 #include "buildings/MapRawData.h"
 #include "camera/CameraMove.h"
 #include "core/CoolTimeManager.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/GroundBuildings.h"
 #include "guide/Panel_SpotlightScript.h"
 #include "heroes/LineupHelper.h"
 #include "heroes/PlayerHeroData.h"
@@ -183,7 +183,7 @@ class GotoRunSelectObstacles : public GotoRunBase<GotoItem_SelectObstacles> {
 protected:
   void start() override {
     closeOthers();
-    auto obstacle = GameSceneHelper::GetBuildingByTid(gotoItem->ObstaclesTID);
+    auto obstacle = GroundBuildings::GetBuildingByTid(gotoItem->ObstaclesTID);
     if (!obstacle) obstacle = BuildingBuilder::GetCouldUseObstacles();
     if (const Ref<BuildingInfo> found = obstacle ? BuildingObjects::Get(obstacle->Guid) : nullptr) {
       CameraMove::Instance()->CenterTarget(found->object());

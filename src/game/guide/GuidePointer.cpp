@@ -7,7 +7,8 @@
 #include "core/FormatText.h"
 #include "core/OstraUtil.h"
 #include "field/BattleScene.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/GroundCells.h"
+#include "ground/SceneKind.h"
 #include "guide/FindGameObject.h"
 #include "scenes/GameSceneManager.h"
 #include "ui/Screens.h"
@@ -133,9 +134,9 @@ namespace {
 bool isFree(const BattleScene& battle, vec2 pixel) {
   const Ref<Object> front = inFrontAt(pixel);
   if (!front || !front->component<TouchEvent>() || !battle.DropInHot(pixel)) return false;
-  if (GameSceneHelper::CurBattleStage() == BattleStage::OutCastle) return true;
+  if (SceneKind::CurBattleStage() == BattleStage::OutCastle) return true;
   const auto place = CameraMove::Instance()->GetMapPosition(pixel, true);
-  return place && GameSceneHelper::CheckPutSoliderStatus(*place) == 0;
+  return place && GroundCells::CheckPutSoliderStatus(*place) == 0;
 }
 
 }  // namespace

@@ -8,6 +8,8 @@
 #include "fighters/Legs.h"
 #include "fighters/SummonSkill.h"
 #include "fighters/Targets.h"
+#include "ground/GroundBuildings.h"
+#include "ground/GroundCells.h"
 #include "heroes/HeroDataHelper.h"
 #include "heroes/SoldierModel.h"
 #include "tables/unitTableItem.h"
@@ -41,7 +43,7 @@ protected:
         UnitHelper::addUnitFile(script(name));
     }
     rosters().addSoldier = [this](const std::string& row, vec3 place, Camp camp, bool) {
-      const vec2 at = GameSceneHelper::WorldToGameCoordinate({place.x, place.z});
+      const vec2 at = GroundCells::WorldToGameCoordinate({place.x, place.z});
       return soldier(row, camp, at);
     };
     rosters().onDying += [this](Fighter& who, auto by) { onDying(who, by); };
@@ -108,7 +110,7 @@ protected:
   Building stand(const std::string& tid, int32_t level, ivec2 cell, const std::string& relic = "") {
     const auto record = std::make_shared<BuildingData>(tid, level, BuildingDataType::Normal);
     record->shenqiId = relic;
-    record->Guid = GameSceneHelper::GetNewBuildingId();
+    record->Guid = GroundBuildings::GetNewBuildingId();
     record->PosX = cell.x;
     record->PosY = cell.y;
     const Ref<Object> made = makeObject(tid);

@@ -6,7 +6,7 @@
 #include "fighters/States.h"
 #include "fighters/Targets.h"
 #include "ground/Footprint.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/GroundCells.h"
 #include "match/BattleState.h"
 
 namespace Ostra::GameBattle {
@@ -43,7 +43,7 @@ private:
   }
 
   static bool isInWall(vec2 place) {
-    const GridInfo* const cell = GameSceneHelper::GameCoordinateToGridInfo(place);
+    const GridInfo* const cell = GroundCells::GameCoordinateToGridInfo(place);
     if (!cell || cell->gridType == PassGridType::NOTPASS || cell->gridType == PassGridType::HIGHWALL) return true;
     if (!cell->buildInfo || !cell->buildInfo->data) return false;
     constexpr float kEdge = 0.1f;

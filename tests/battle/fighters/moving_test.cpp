@@ -1,5 +1,6 @@
 #include "SiegeTest.h"
 #include "ground/Footways.h"
+#include "ground/GroundCells.h"
 
 namespace Ostra::GameBattle {
 namespace {
@@ -7,7 +8,7 @@ namespace {
 class MovingTest : public SiegeTest {
 protected:
   static float aboveGround(const Fighter& he) {
-    return he.transform().position().y - GameSceneHelper::SceneHeight() - Footways::heightAt(he.legs->place());
+    return he.transform().position().y - GroundCells::SceneHeight() - Footways::heightAt(he.legs->place());
   }
 };
 

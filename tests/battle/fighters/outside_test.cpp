@@ -1,5 +1,6 @@
 #include "SiegeTest.h"
 #include "Watcher.h"
+#include "ground/GroundCells.h"
 #include "match/BattleData.h"
 #include "scenes/GameSceneManager.h"
 
@@ -23,8 +24,7 @@ protected:
     const auto data = recruit(listID);
     if (soldiers) data->SetSoldier(std::make_shared<SoldierModel>(soldiers), 0);
     const vec3 corner = ground().OutSideMapCenter;
-    const Ref<Fighter> he =
-        makeFighter(listID, GameSceneHelper::WorldToGameCoordinate(vec2(corner.x, corner.z) + place));
+    const Ref<Fighter> he = makeFighter(listID, GroundCells::WorldToGameCoordinate(vec2(corner.x, corner.z) + place));
     he->InitHeroAttr(data);
     const bool isPlayers = camp == Camp::Self;
     he->InitAI(isPlayers ? data->MyOutsiderType : data->EnemyOutsiderType, Kind::Hero, camp, listID, 0, true);
@@ -49,8 +49,7 @@ TEST_F(OutsideTest, TheyMeetAndOneSideWins) {
     watcher.look(scene.SceneUnits());
     for (const Rosters::List* side : {&all.Players, &all.OutBattleEnemeys})
       for (const Ref<Fighter>& he : *side)
-        ASSERT_TRUE(GameSceneHelper::IsInCenterOutSideMap(he->transform().position()))
-            << he->listID << " at step " << step;
+        ASSERT_TRUE(GroundCells::IsInCenterOutSideMap(he->transform().position())) << he->listID << " at step " << step;
   }
   EXPECT_NE(all.Players.empty(), all.OutBattleEnemeys.empty());
   EXPECT_THAT(watcher.faults, testing::IsEmpty());
@@ -60,7 +59,7 @@ TEST_F(OutsideTest, AHeroWalksAroundAnother) {
   const Ref<Fighter> stands = fighter("Her_shizhu", Camp::Self, {12, 7}),
                      he = fighter("Her_tiechui", Camp::Self, {17, 7});
   stands->SetProperty("MoveSpeed", 0.0f);
-  const vec2 there = stands->legs->place() - vec2(6, 0), world = GameSceneHelper::GameToWorldCoordinate(there);
+  const vec2 there = stands->legs->place() - vec2(6, 0), world = GroundCells::GameToWorldCoordinate(there);
   he->legs->SetTargetPos({world.x, 0, world.y});
   float nearest = 10;
   for (int i = 0; i < 200; ++i) {
@@ -76,7 +75,7 @@ TEST_F(OutsideTest, NobodyIsPushedOffTheField) {
   he->legs->HitBack({1, 0, 0}, 0, 0, 0, false);
   steps(60);
   EXPECT_FALSE(he->legs->isHitBack);
-  EXPECT_TRUE(GameSceneHelper::IsInCenterOutSideMap(he->transform().position()));
+  EXPECT_TRUE(GroundCells::IsInCenterOutSideMap(he->transform().position()));
 }
 
 // Whom a hero calls is on his side of the field, where the others can find him.
@@ -92,7 +91,7 @@ TEST_F(OutsideTest, SoldiersAreCalledToTheField) {
   EXPECT_EQ(called.size(), 4u);
   for (const Ref<Fighter>& he : called) {
     EXPECT_TRUE(he->isOutCity);
-    EXPECT_TRUE(GameSceneHelper::IsInCenterOutSideMap(he->transform().position()));
+    EXPECT_TRUE(GroundCells::IsInCenterOutSideMap(he->transform().position()));
   }
   manager.Dispose();
 }

@@ -1,6 +1,7 @@
 #include "SiegeTest.h"
 #include "fighters/RoughWays.h"
 #include "ground/Footways.h"
+#include "ground/GroundCells.h"
 
 namespace Ostra::GameBattle {
 namespace {
@@ -22,7 +23,7 @@ protected:
     return nearest;
   }
   void send(const Ref<Fighter>& he, vec2 place) {
-    const vec2 world = GameSceneHelper::GameToWorldCoordinate(place);
+    const vec2 world = GroundCells::GameToWorldCoordinate(place);
     he->legs->SetTargetPos({world.x, 0, world.y});
   }
 };

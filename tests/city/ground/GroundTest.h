@@ -5,6 +5,8 @@
 #include "ground/Footprint.h"
 #include "ground/GameMapData.h"
 #include "ground/GameSceneHelper.h"
+#include "ground/GroundBuildings.h"
+#include "ground/GroundCells.h"
 #include "physics/Collider.h"
 #include "resources/Archive.h"
 #include "ui/ScreenTest.h"
@@ -33,8 +35,8 @@ protected:
 
   static std::string gridText(const std::vector<std::string>& rows) {
     static constexpr std::string_view kLetters = ".#H/p361245";
-    static constexpr MapGridEdit::GameMapDataInfo kCells[] = {{0, 0}, {-1, 0}, {2, 0}, {1, 3}, {-3, 0}, {0, 3}, {0, 6},
-        {1, 1}, {1, 2}, {1, 4}, {1, 5}};
+    static constexpr MapGridEdit::GameMapDataInfo kCells[] = {
+        {0, 0}, {-1, 0}, {2, 0}, {1, 3}, {-3, 0}, {0, 3}, {0, 6}, {1, 1}, {1, 2}, {1, 4}, {1, 5}};
     MapGridEdit::GameMapData data;
     data.SizeH = static_cast<int32_t>(rows.size());
     data.SizeW = static_cast<int32_t>(rows[0].size());
@@ -61,13 +63,13 @@ protected:
     building->B = y;
     building->gridW = w;
     building->gridH = h;
-    building->GUID = GameSceneHelper::GetNewBuildingId();
+    building->GUID = GroundBuildings::GetNewBuildingId();
     for (int32_t i = x; i < x + w; ++i) {
       for (int32_t j = y; j < y + h; ++j) {
         GridInfo& cell = ground().GridArray(i, j);
         cell.buildInfo = building;
         cell.isBuild = true;
-        GameSceneHelper::SetMatrix(cell, GlobalData::wallWeight);
+        GroundCells::SetMatrix(cell, GlobalData::wallWeight);
       }
     }
     for (const ivec2 quarter : Footprint::outline(w, h))

@@ -1,6 +1,11 @@
 #include "GroundTest.h"
 #include "core/EventHelper.h"
 #include "ground/Footprint.h"
+#include "ground/GameSceneHelper.h"
+#include "ground/Gates.h"
+#include "ground/GroundBuildings.h"
+#include "ground/GroundCells.h"
+#include "ground/GroundUnits.h"
 #include "state/BattleHandOvers.h"
 
 namespace Ostra {
@@ -54,31 +59,30 @@ TEST_F(GroundTest, AFileThatCannotBeUsedIsReportedAndGivesAnEmptyGround) {
     load(text);
     EXPECT_TRUE(log.take(message));
     EXPECT_EQ(ground().Grid_X, 0);
-    EXPECT_EQ(GameSceneHelper::GetGridInfo(at(0, 0)), nullptr);
-    EXPECT_THROW(GameSceneHelper::WorldCoordinateFindNearestGridInfo({0, 0}), std::exception);
+    EXPECT_EQ(GroundCells::GetGridInfo(at(0, 0)), nullptr);
+    EXPECT_THROW(GroundCells::WorldCoordinateFindNearestGridInfo({0, 0}), std::exception);
   }
 }
 
 TEST_F(GroundTest, NumbersNearTheNextWholeOneCountAsThatOne) {
   for (const auto& [value, whole] : {std::pair{2.9995f, 3}, {2.998f, 2}, {3.0f, 3}, {2.5f, 2}, {0.0f, 0}, {-0.5f, 0},
            {-0.9995f, -1}, {-1.2f, -1}, {3e9f, std::numeric_limits<int32_t>::max()}, {NAN, 0}})
-    EXPECT_EQ(GameSceneHelper::FloatToInt(value), whole) << value;
+    EXPECT_EQ(GroundCells::FloatToInt(value), whole) << value;
 }
 
 TEST_F(GroundTest, PlacesFindTheirCellsUpToTheEdges) {
   draw(kMeadow);
   EXPECT_EQ(ground().basePoint, vec2(-15.4f, 3.95f));
-  EXPECT_EQ(GameSceneHelper::GetGridInfo(at(4, 7))->key(), "4@7");
-  EXPECT_EQ(GameSceneHelper::GameCoordinateToGridInfo({-0.5f, 0})->key(), "0@0");
-  EXPECT_EQ(GameSceneHelper::GameCoordinateToGridInfo({11.9995f, 0}), nullptr);
-  EXPECT_EQ(GameSceneHelper::WorldCoordinateFindNearestGridInfo({1e9f, 5}).key(), "11@1");
-  EXPECT_EQ(GameSceneHelper::WorldCoordinateFindNearestMiniGridInfo({-1e9f, 5}).key(), "0@2");
+  EXPECT_EQ(GroundCells::GetGridInfo(at(4, 7))->key(), "4@7");
+  EXPECT_EQ(GroundCells::GameCoordinateToGridInfo({-0.5f, 0})->key(), "0@0");
+  EXPECT_EQ(GroundCells::GameCoordinateToGridInfo({11.9995f, 0}), nullptr);
+  EXPECT_EQ(GroundCells::WorldCoordinateFindNearestGridInfo({1e9f, 5}).key(), "11@1");
+  EXPECT_EQ(GroundCells::WorldCoordinateFindNearestMiniGridInfo({-1e9f, 5}).key(), "0@2");
 
-  const auto outside =
-      GameSceneHelper::GetGridInfoByWorldPos(ground().MapCenter->transform.position() + vec3(-2, 0, 1.5f));
+  const auto outside = GroundCells::GetGridInfoByWorldPos(ground().MapCenter->transform.position() + vec3(-2, 0, 1.5f));
   EXPECT_EQ(outside->key(), "-3@1");
   EXPECT_TRUE(outside->isBuild);
-  EXPECT_FALSE(GameSceneHelper::IsInBuildArea(*outside));
+  EXPECT_FALSE(GroundCells::IsInBuildArea(*outside));
 }
 
 TEST_F(GroundTest, ADraggedBuildingStaysOnTheGround) {
@@ -86,8 +90,8 @@ TEST_F(GroundTest, ADraggedBuildingStaysOnTheGround) {
   const Ref<TestBuilding> house = build(0, 0, 3, 2);
   for (const auto& [from, to] :
       {std::pair{ivec2(-2, 4), "0@4"}, {ivec2(14, 4), "14@4"}, {ivec2(5, 20), "5@10"}, {ivec2(5, -3), "5@0"}}) {
-    auto cell = GameSceneHelper::GetGridInfo(from.x, from.y, true);
-    GameSceneHelper::ValidateGridInfo(cell, *house);
+    auto cell = GroundCells::GetGridInfo(from.x, from.y, true);
+    GroundCells::ValidateGridInfo(cell, *house);
     EXPECT_EQ(cell->key(), to);
   }
 }
@@ -119,18 +123,18 @@ TEST_F(GroundTest, TheMapCentreMovesButItsGameCoordinatesStay) {
 TEST_F(GroundTest, UnitsMakeACellDearUntilTheLastHasLeft) {
   draw({"..", "#."});
   const auto weight = [](int32_t x, int32_t y) { return ground().mmMatrix(2 * x, 2 * y); };
-  GameSceneHelper::GridInfoChangeCount(0, 0, -1);
-  EXPECT_EQ(GameSceneHelper::GetGridCharCount(0, 0), 0);
-  GameSceneHelper::GridInfoChangeCount(0, 0, 1);
-  GameSceneHelper::GridInfoChangeCount(0, 0, 1);
-  GameSceneHelper::GridInfoChangeCount(0, 0, -1);
-  EXPECT_EQ(GameSceneHelper::GetGridCharCount(0, 0), 1);
+  GroundUnits::GridInfoChangeCount(0, 0, -1);
+  EXPECT_EQ(GroundUnits::GetGridCharCount(0, 0), 0);
+  GroundUnits::GridInfoChangeCount(0, 0, 1);
+  GroundUnits::GridInfoChangeCount(0, 0, 1);
+  GroundUnits::GridInfoChangeCount(0, 0, -1);
+  EXPECT_EQ(GroundUnits::GetGridCharCount(0, 0), 1);
   EXPECT_EQ(weight(0, 0), 20);
-  GameSceneHelper::GridInfoChangeCount(0, 0, -1);
+  GroundUnits::GridInfoChangeCount(0, 0, -1);
   EXPECT_EQ(weight(0, 0), 1);
-  GameSceneHelper::GridInfoChangeCount(1, 0, 1);
+  GroundUnits::GridInfoChangeCount(1, 0, 1);
   EXPECT_EQ(weight(1, 0), 100);  // blocked ground stays as it is
-  EXPECT_EQ(GameSceneHelper::GetGridCharCount(-1, 0), 100);
+  EXPECT_EQ(GroundUnits::GetGridCharCount(-1, 0), 100);
 }
 
 struct TestUnit : IFightingUnit {
@@ -146,51 +150,51 @@ struct TestUnit : IFightingUnit {
 
 TEST_F(GroundTest, AnArcherAttacksFromTheNearestFreeCellInReach) {
   draw(kMeadow);
-  const auto cellOf = [](vec2 point) { return GameSceneHelper::WorldCoordinateToGridInfo(point)->key(); };
+  const auto cellOf = [](vec2 point) { return GroundCells::WorldCoordinateToGridInfo(point)->key(); };
   TestUnit target, archer;
   target.place = at(6, 6);
   archer.place = at(1, 6);
   archer.range = 3.5f;
-  EXPECT_EQ(cellOf(GameSceneHelper::GetAttackPoint(target, archer)), "3@6");
-  GameSceneHelper::GridInfoChangeCount(3, 6, 1);
-  EXPECT_EQ(cellOf(GameSceneHelper::GetAttackPoint(target, archer)), "4@6") << "the next row's middle will do";
+  EXPECT_EQ(cellOf(GroundUnits::GetAttackPoint(target, archer)), "3@6");
+  GroundUnits::GridInfoChangeCount(3, 6, 1);
+  EXPECT_EQ(cellOf(GroundUnits::GetAttackPoint(target, archer)), "4@6") << "the next row's middle will do";
 
   archer.place = at(5, 6);
-  EXPECT_EQ(GameSceneHelper::GetAttackPoint(target, archer), vec2(archer.place.x, archer.place.z));
+  EXPECT_EQ(GroundUnits::GetAttackPoint(target, archer), vec2(archer.place.x, archer.place.z));
 
   archer.place = at(1, 6);
-  for (const GridInfo& cell : ground().GridArray) GameSceneHelper::GridInfoChangeCount(cell.PX, cell.PY, 1);
-  EXPECT_EQ(GameSceneHelper::GetAttackPoint(target, archer), vec2(77, 77));
+  for (const GridInfo& cell : ground().GridArray) GroundUnits::GridInfoChangeCount(cell.PX, cell.PY, 1);
+  EXPECT_EQ(GroundUnits::GetAttackPoint(target, archer), vec2(77, 77));
   target.building = build(6, 6, 2, 2);
-  EXPECT_EQ(cellOf(GameSceneHelper::GetAttackPoint(target, archer)), "5@6") << "beside the building";
+  EXPECT_EQ(cellOf(GroundUnits::GetAttackPoint(target, archer)), "5@6") << "beside the building";
 }
 
 TEST_F(GroundTest, NewUnitsStandTwoCellsApartWhereThereIsRoom) {
   draw({"......", ".....#", "......", "......", "......", "......"});
   const auto place = [&](int32_t a) {
-    return GameSceneHelper::GetGridInfoByWorldPos(GameSceneHelper::FindNearPosCanPut(at(1, 3), a))->key();
+    return GroundCells::GetGridInfoByWorldPos(GroundUnits::FindNearPosCanPut(at(1, 3), a))->key();
   };
   EXPECT_EQ(place(2), "1@3");
-  GameSceneHelper::GridInfoChangeCount(1, 3, 1);
+  GroundUnits::GridInfoChangeCount(1, 3, 1);
   EXPECT_EQ(place(1), "1@4");
   EXPECT_EQ(place(2), "3@5") << "two ahead it is blocked";
-  for (const GridInfo& cell : ground().GridArray) GameSceneHelper::GridInfoChangeCount(cell.PX, cell.PY, 1);
+  for (const GridInfo& cell : ground().GridArray) GroundUnits::GridInfoChangeCount(cell.PX, cell.PY, 1);
   EXPECT_EQ(place(2), "1@3");
-  GameSceneHelper::FindNearPosCanPut(at(-20, -20), 2);
+  GroundUnits::FindNearPosCanPut(at(-20, -20), 2);
 }
 
 TEST_F(GroundTest, APlaceToStandIsFreeGroundOrBesideALargeBuilding) {
   draw({"###", "#.#", "###"});
-  const vec3 found = GameSceneHelper::FindPos(at(1, 1).x, at(1, 1).z, 1, 1);
-  EXPECT_EQ(GameSceneHelper::GetGridInfo(found)->key(), "1@1");
+  const vec3 found = GroundUnits::FindPos(at(1, 1).x, at(1, 1).z, 1, 1);
+  EXPECT_EQ(GroundCells::GetGridInfo(found)->key(), "1@1");
   build(1, 1, 1, 1);
-  EXPECT_EQ(GameSceneHelper::FindPos(at(1, 1).x, at(1, 1).z, 1, 1), vec3(0));
+  EXPECT_EQ(GroundUnits::FindPos(at(1, 1).x, at(1, 1).z, 1, 1), vec3(0));
 
   draw(kMeadow);
   build(0, 0, 12, 12);
   Random random(5);
   for (int i = 0; i < 100; ++i) {
-    const vec3 offset = GameSceneHelper::GetGridPos(GameSceneHelper::FindPos(at(5, 5).x, at(5, 5).z, 1, 1, random));
+    const vec3 offset = GroundCells::GetGridPos(GroundUnits::FindPos(at(5, 5).x, at(5, 5).z, 1, 1, random));
     EXPECT_TRUE(offset.x < 0.1f || offset.z < 0.1f || offset.x > 11.4f || offset.z > 11.4f)
         << offset.x << " " << offset.z;
   }
@@ -201,7 +205,7 @@ TEST_F(GroundTest, SummonedUnitsComeIntoABandAroundTheirMaster) {
   const vec3 ahead(1, 0, 0), right(0, 0, 1);
   const auto reach = [&](int32_t type, float range) {
     ivec2 low(999), high(-999);
-    for (const MiniGridInfo* mini : GameSceneHelper::FindNearGrid(at(5, 5), range, type, ahead, right)) {
+    for (const MiniGridInfo* mini : GroundUnits::FindNearGrid(at(5, 5), range, type, ahead, right)) {
       low = glm::min(low, ivec2(mini->AA, mini->BB));
       high = glm::max(high, ivec2(mini->AA, mini->BB));
     }
@@ -210,38 +214,38 @@ TEST_F(GroundTest, SummonedUnitsComeIntoABandAroundTheirMaster) {
   EXPECT_EQ(reach(1, 4), std::pair(ivec2(6, 6), ivec2(14, 14)));
   EXPECT_EQ(reach(2, 4), std::pair(ivec2(10, 6), ivec2(18, 14)));
   EXPECT_EQ(reach(3, 4), std::pair(ivec2(2, 6), ivec2(10, 14)));
-  EXPECT_TRUE(GameSceneHelper::FindNearGrid(at(5, 5), 4, 5, ahead, right).empty());
+  EXPECT_TRUE(GroundUnits::FindNearGrid(at(5, 5), 4, 5, ahead, right).empty());
 }
 
 TEST_F(GroundTest, ObstaclesStandBetweenTwoPlacesButBlockedGroundDoesNot) {
   draw({"#.#", "...", "...", "H.."});
-  EXPECT_FALSE(GameSceneHelper::HasObstacleBetween(at(0, 0), at(0, 2)));
-  EXPECT_FALSE(GameSceneHelper::HasObstacleBetween(at(1, 0), at(2, 2)));
-  EXPECT_TRUE(GameSceneHelper::HasObstacleBetween(at(2, 0), at(3, 1)));
-  EXPECT_TRUE(GameSceneHelper::IsCanPutGrid(at(3, 0))) << "walls hold units";
-  EXPECT_FALSE(GameSceneHelper::IsCanPutGrid(at(0, 0)));
+  EXPECT_FALSE(GroundCells::HasObstacleBetween(at(0, 0), at(0, 2)));
+  EXPECT_FALSE(GroundCells::HasObstacleBetween(at(1, 0), at(2, 2)));
+  EXPECT_TRUE(GroundCells::HasObstacleBetween(at(2, 0), at(3, 1)));
+  EXPECT_TRUE(GroundCells::IsCanPutGrid(at(3, 0))) << "walls hold units";
+  EXPECT_FALSE(GroundCells::IsCanPutGrid(at(0, 0)));
 }
 
 TEST_F(GroundTest, TroopsAreDroppedWhereTheWallsAllowIt) {
   draw({"..6", "#H.", "...", "..."});
   BattleHandOvers::Battle battle;
   battleHandOvers().battle = [&] { return battle; };
-  GameSceneHelper::IsHasGate(true);
-  EXPECT_FALSE(GameSceneHelper::IsInBattleArea(at(0, 0)));
-  GameSceneHelper::IsCanPutAllLayer1(true);
-  EXPECT_TRUE(GameSceneHelper::IsInBattleArea(at(0, 0)));
-  EXPECT_FALSE(GameSceneHelper::IsInBattleArea(at(0, 2))) << "raised ground";
-  EXPECT_FALSE(GameSceneHelper::IsInBattleArea(at(1, 0)));
-  EXPECT_FALSE(GameSceneHelper::IsInBattleArea(at(1, 1)));
-  EXPECT_FALSE(GameSceneHelper::IsInBattleArea(at(0, -1.1f)));
+  Gates::IsHasGate(true);
+  EXPECT_FALSE(GroundCells::IsInBattleArea(at(0, 0)));
+  Gates::IsCanPutAllLayer1(true);
+  EXPECT_TRUE(GroundCells::IsInBattleArea(at(0, 0)));
+  EXPECT_FALSE(GroundCells::IsInBattleArea(at(0, 2))) << "raised ground";
+  EXPECT_FALSE(GroundCells::IsInBattleArea(at(1, 0)));
+  EXPECT_FALSE(GroundCells::IsInBattleArea(at(1, 1)));
+  EXPECT_FALSE(GroundCells::IsInBattleArea(at(0, -1.1f)));
   battle.surprise = true;
-  EXPECT_TRUE(GameSceneHelper::IsInBattleArea(at(0, 2)));
+  EXPECT_TRUE(GroundCells::IsInBattleArea(at(0, 2)));
 
   const Ref<TestBuilding> tower = build(3, 2, 1, 1);
-  EXPECT_EQ(GameSceneHelper::CheckPutSoliderStatus(at(1.6f, 0.6f)), 1);
+  EXPECT_EQ(GroundCells::CheckPutSoliderStatus(at(1.6f, 0.6f)), 1);
   tower->isDead = true;
-  EXPECT_EQ(GameSceneHelper::CheckPutSoliderStatus(at(1.6f, 0.6f)), 0);
-  EXPECT_EQ(GameSceneHelper::CheckPutSoliderStatus(at(30, 0)), -1);
+  EXPECT_EQ(GroundCells::CheckPutSoliderStatus(at(1.6f, 0.6f)), 0);
+  EXPECT_EQ(GroundCells::CheckPutSoliderStatus(at(30, 0)), -1);
 }
 
 std::shared_ptr<BuildingData> record(int64_t guid, const std::string& tid) {
@@ -262,22 +266,22 @@ TEST_F(GroundTest, ItKnowsWhatStandsInTheCity) {
   std::string order;
   for (const auto& [guid, building] : ground().BuildingList) order += fmt::format("{} {} ", guid, building->tid);
   EXPECT_EQ(order, "5 Barn 3 TID_BUILDING_CHENGMEN 9 Hut ");
-  EXPECT_EQ(GameSceneHelper::GetBuildingByTid("Hut")->Guid, 9);
-  EXPECT_EQ(GameSceneHelper::GetBuildingDataByGuid(77), nullptr);
+  EXPECT_EQ(GroundBuildings::GetBuildingByTid("Hut")->Guid, 9);
+  EXPECT_EQ(GroundBuildings::GetBuildingDataByGuid(77), nullptr);
   EXPECT_EQ(ground().OutSideGrid_X, 21);
 
-  EXPECT_FALSE(GameSceneHelper::IsGateBrake());
-  GameSceneHelper::GetBuildingDataByGuid(3)->RecoverEndTime = wallTime + std::chrono::minutes(1);
-  EXPECT_TRUE(GameSceneHelper::IsGateBrake());
+  EXPECT_FALSE(Gates::IsGateBrake());
+  GroundBuildings::GetBuildingDataByGuid(3)->RecoverEndTime = wallTime + std::chrono::minutes(1);
+  EXPECT_TRUE(Gates::IsGateBrake());
   draw(kMeadow);
   EXPECT_TRUE(ground().BuildingList.empty());
 }
 
 TEST_F(GroundTest, NewBuildingsNeverShareAnId) {
-  const int64_t first = GameSceneHelper::GetNewBuildingId();
-  EXPECT_EQ(first, GameSceneHelper::CurrentMillisecond());
-  EXPECT_EQ(GameSceneHelper::GetNewBuildingId(), first + 1);
-  EXPECT_EQ(GameSceneHelper::GetNewCharacterId(), first + 2);
+  const int64_t first = GroundBuildings::GetNewBuildingId();
+  EXPECT_EQ(first, GroundBuildings::CurrentMillisecond());
+  EXPECT_EQ(GroundBuildings::GetNewBuildingId(), first + 1);
+  EXPECT_EQ(GroundBuildings::GetNewCharacterId(), first + 2);
 }
 
 TEST_F(GroundTest, UnitsOfABuildingStandAroundIt) {

@@ -1,5 +1,6 @@
 #include "GroundTest.h"
 #include "ground/GameMapLibs.h"
+#include "ground/Gates.h"
 #include "ground/SceneHoldAreaDrawer.h"
 
 namespace Ostra {
@@ -85,9 +86,9 @@ TEST_F(HeldAreaTest, WithoutAGateOnlyBuildingsHoldTheGround) {
   const Ref<TestBuilding> house = build(0, 0, 1, 2);
   using Rows = std::vector<std::string>;
   EXPECT_EQ(held(true), (Rows{"##..", "....", "...."}));
-  GameSceneHelper::IsHasGate(true);
+  Gates::IsHasGate(true);
   EXPECT_EQ(held(true), (Rows{"####", "##.#", "####"}));
-  GameSceneHelper::IsHasGate(false);
+  Gates::IsHasGate(false);
   house->data = std::make_shared<BuildingData>();
   house->data->tid = BuildTID::GATEWALL;
   EXPECT_EQ(held(true), (Rows{"....", "....", "...."}));
@@ -102,7 +103,7 @@ TEST_F(HeldAreaTest, WithoutAGateOnlyBuildingsHoldTheGround) {
 TEST_F(HeldAreaTest, TheCoverShowsForAWhileAndFades) {
   draw({"....", "....", "...."});
   build(1, 1, 1, 1);
-  const Ref<SceneHoldAreaDrawer> drawer = GameSceneHelper::CityHoldDrawer();
+  const Ref<SceneHoldAreaDrawer> drawer = SceneHoldAreaDrawer::CityHoldDrawer();
   using State = SceneHoldAreaDrawer::State;
   const Ref<LineDrawer> lines = Camera::main()->component<LineDrawer>();
   drawer->InitCityArea(false);

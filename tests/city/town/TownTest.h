@@ -1,6 +1,8 @@
 #pragma once
 
 #include "../ground/GroundTest.h"
+#include "ground/GroundBuildings.h"
+#include "ground/GroundCells.h"
 #include "town/BuildingInfo.h"
 
 namespace Ostra {
@@ -17,7 +19,7 @@ protected:
     record->gridH = h;
     record->BuildingW = std::max(w - 1, 1);
     record->BuildingH = std::max(h - 1, 1);
-    record->Guid = GameSceneHelper::GetNewBuildingId();
+    record->Guid = GroundBuildings::GetNewBuildingId();
     const Building building = makeObject("Building")->add<BuildingInfo>();
     building->GUID = record->Guid;
     building->SetData(record);
@@ -27,7 +29,7 @@ protected:
   }
 
   static void aimAt(BuildingInfo& building, int32_t x, int32_t y) {
-    building.gridInfo = GameSceneHelper::GetGridInfo(x, y, true);
+    building.gridInfo = GroundCells::GetGridInfo(x, y, true);
     building.transform().setPosition(at(static_cast<float>(x), static_cast<float>(y)) - vec3(0.5f, 0, 0.5f));
   }
   static void put(BuildingInfo& building, int32_t x, int32_t y) {

@@ -1,5 +1,6 @@
 #include "../ground/GroundTest.h"
 #include "core/Session.h"
+#include "ground/Gates.h"
 #include "tables/ContentTables.h"
 #include "town/BuildEditStateFloorScript.h"
 #include "town/BuildingAccessoryCtrl.h"
@@ -129,8 +130,8 @@ TEST_F(BodiesTest, WallsOfTerracesThatNobodyReachedAreAway) {
   EXPECT_EQ(walls->GetBuildingInfo(3), nullptr);
   EXPECT_EQ(&walls->GetBuildingInfo(2)->object(), made->child(size_t{2}).get());
 
-  EXPECT_EQ(GameSceneHelper::GateWallGroup(), walls);
-  GameSceneHelper::SetGateWallUnlockState(GameSceneHelper::GATE_WALL_UNLOCK_STATE_LEVEL_2);
+  EXPECT_EQ(Gates::GateWallGroup(), walls);
+  Gates::SetGateWallUnlockState(Gates::GATE_WALL_UNLOCK_STATE_LEVEL_2);
   walls->CheckGateWallUnlock();
   EXPECT_TRUE(made->child(size_t{0})->active());
   EXPECT_FALSE(made->child(size_t{1})->active());

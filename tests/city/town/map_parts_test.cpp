@@ -1,6 +1,8 @@
 #include "../ground/GroundTest.h"
 #include "assets/AssetItemManagers.h"
 #include "drawing/PictureFile.h"
+#include "ground/Gates.h"
+#include "ground/GroundCells.h"
 #include "ground/PrefabLightmapData.h"
 #include "objects/Scenes.h"
 #include "state/BattleHandOvers.h"
@@ -154,9 +156,9 @@ TEST_F(MapPartsTest, TroopsComeWhereTheWallHasFallen) {
   for (const auto& [part, z] : {std::pair("1", 5.0f), {"2", 16.0f}, {"Gate", 27.0f}})
     made->child(part)->transform.setPosition(at(0, z));
   const Ref<CityWallCompleteScript> wall = made->component<CityWallCompleteScript>();
-  const auto open = [](float z) { return GameSceneHelper::IsInBattleArea(at(1, z)); };
-  GameSceneHelper::IsHasGate(true);
-  GameSceneHelper::ChengmenGroup(wall);
+  const auto open = [](float z) { return GroundCells::IsInBattleArea(at(1, z)); };
+  Gates::IsHasGate(true);
+  Gates::ChengmenGroup(wall);
   wall->Init();
   EXPECT_FALSE(open(5));
   wall->choose(kFirstAndGate);

@@ -1,5 +1,6 @@
 #include "../town/TownTest.h"
 #include "ground/Footways.h"
+#include "ground/GroundCells.h"
 #include "units/SceneUnits.h"
 #include "units/Stroll.h"
 #include "units/UnitBody.h"
@@ -27,7 +28,7 @@ protected:
 
   // Through whose body he walks; none is right.
   static const GridInfo* wallAt(vec2 place) {
-    const GridInfo* const cell = GameSceneHelper::GameCoordinateToGridInfo(place);
+    const GridInfo* const cell = GroundCells::GameCoordinateToGridInfo(place);
     if (!cell || !cell->buildInfo) return nullptr;
     const Footprint::Body body = Footprint::bodyOf(*cell->buildInfo);
     const vec2 inside = 2.0f * place - vec2(body.corner);
@@ -85,7 +86,7 @@ TEST_F(PeopleTest, TakeTheStairs) {
   float height = 0;
   while (walk->IsWalking()) {
     frames(1, 0.1);
-    const float now = GameSceneHelper::GetGridPos(walk->transform().position()).y;
+    const float now = GroundCells::GetGridPos(walk->transform().position()).y;
     EXPECT_GE(now, height);
     EXPECT_LE(now, height + 0.4f) << "that is higher than a step";
     height = now;
@@ -177,7 +178,7 @@ TEST_F(PeopleTest, WhoPassesByWalksAboutAndThroughNoWall) {
     if (step == 200) put(*second, 8, 8);
     frames(1, 0.1);
     for (const Ref<Object>& each : scenery->children()) {
-      const vec3 place = GameSceneHelper::GetGridPos(each->transform.position());
+      const vec3 place = GroundCells::GetGridPos(each->transform.position());
       ASSERT_EQ(wallAt({place.x, place.z}), nullptr);
       places.insert(static_cast<int>(place.x) * 16 + static_cast<int>(place.z));
     }

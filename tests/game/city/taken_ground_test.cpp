@@ -1,7 +1,6 @@
 #include "../PlayerTest.h"
 #include "Finger.h"
 #include "camera/CameraMove.h"
-#include "ground/GameSceneHelper.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "town/BuildingBuilder.h"
 
@@ -11,7 +10,7 @@ using TakenGround = PlayerTest;
 
 TEST_F(TakenGround, ShowsWhileABuildingIsMoved) {
   enterCity();
-  const Ref<SceneHoldAreaDrawer> area = GameSceneHelper::CityHoldDrawer();
+  const Ref<SceneHoldAreaDrawer> area = SceneHoldAreaDrawer::CityHoldDrawer();
   const auto isShown = [&] {
     const Ref<MeshRenderer> cover = area->component<MeshRenderer>();
     return cover && cover->enabled() && cover->mesh && !cover->mesh->vertices.empty();

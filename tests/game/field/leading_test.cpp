@@ -7,7 +7,8 @@
 #include "fighters/Arms.h"
 #include "fighters/Legs.h"
 #include "fighters/States.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/GroundBuildings.h"
+#include "ground/GroundCells.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "hud/Panel_UIBattleSkillScript.h"
 #include "hud/SoldierSelectBar.h"
@@ -42,7 +43,7 @@ protected:
     for (vec2 pixel(300, 200); pixel.y < 480; pixel.y += kStep)
       for (pixel.x = 300; pixel.x < 1000; pixel.x += kStep) {
         const auto place = CameraMove::Instance()->GetMapPosition(pixel, true);
-        if (place && GameSceneHelper::CheckPutSoliderStatus(*place) == 0 &&
+        if (place && GroundCells::CheckPutSoliderStatus(*place) == 0 &&
             std::ranges::none_of(rosters().AllEnemys, [&](const Ref<Fighter>& each) {
               return each && glm::distance(each->transform().position(), *place) < kFar + each->BlockSize;
             }))
@@ -80,10 +81,10 @@ TEST_F(Leading, NewsComeBetweenAndTheReminderReturns) {
 TEST_F(Leading, WhereAHeroMayComeIsSeenUntilOneDoes) {
   using State = SceneHoldAreaDrawer::State;
   begin();
-  const auto state = [] { return GameSceneHelper::CityHoldDrawer()->state(); };
+  const auto state = [] { return SceneHoldAreaDrawer::CityHoldDrawer()->state(); };
   wait(4);
   EXPECT_EQ(state(), State::None);
-  const auto hall = GameSceneHelper::GetBuildingByTid(BuildTID::TownHall);
+  const auto hall = GroundBuildings::GetBuildingByTid(BuildTID::TownHall);
   Finger().click(PlayerTest::pixelOf(vec2(hall->PosX + 1, hall->PosY + 1)));
   wait(4);
   EXPECT_EQ(state(), State::Flash);

@@ -3,7 +3,7 @@
 #include "account/PlayerInfo.h"
 #include "camera/CameraMove.h"
 #include "fighters/Rosters.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/Ground.h"
 #include "heroes/PerformingData.h"
 #include "match/BattleState.h"
 #include "modes/arena/ArenaListModel.h"

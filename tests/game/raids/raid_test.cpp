@@ -7,7 +7,8 @@
 #include "fighters/Arms.h"
 #include "fighters/Legs.h"
 #include "fighters/Rosters.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/Gates.h"
+#include "ground/GroundBuildings.h"
 #include "heroes/HeroData.h"
 #include "hud/SoldierSelectBar.h"
 #include "match/BattleData.h"
@@ -47,18 +48,18 @@ protected:
 
   // Once the gate is open, a tap sends all heroes there.
   void attack() {
-    if (!GameSceneHelper::IsHasGate()) {  // a tap on the ground begins it
+    if (!Gates::IsHasGate()) {  // a tap on the ground begins it
       Finger().click(freeGround());
       return waitUntil([] { return raid()->IsInBattle; }, "the fight");
     }
     tap("Button_StartPlunder");
-    const Ref<Object> gate = GameSceneHelper::GetBuildingByTid(BuildTID::GATE)->buildingInfo->object();
-    waitUntil([] { return GameSceneHelper::ChengmenGroup()->IsGateBreak(); }, "the gate to break");
+    const Ref<Object> gate = GroundBuildings::GetBuildingByTid(BuildTID::GATE)->buildingInfo->object();
+    waitUntil([] { return Gates::ChengmenGroup()->IsGateBreak(); }, "the gate to break");
     EXPECT_FALSE(gate->child("Build")->active());
     EXPECT_TRUE(gate->child("NoStaticBatching")->child(size_t{0})->activeInTree());  // what is left of it
     waitUntil([] { return raid()->IsInBattle; }, "the fight");
     EXPECT_FALSE(gate->active());
-    const Ref<Object> wall = GameSceneHelper::ChengmenGroup()->object();
+    const Ref<Object> wall = Gates::ChengmenGroup()->object();
     EXPECT_TRUE(wall->child("wall_group_2/PutHeroRect")->active());
     EXPECT_TRUE(wall->active());  // what is left of it
     EXPECT_FALSE(wall->child("wall_group_2/Wall")->active());
@@ -124,14 +125,14 @@ TEST_F(Raid, BySurpriseIsWatchedAgainAsItWas) {
   enterCity(R"({"level": 9, "exp": 5000, "item": {"goods": [{"type": "Ite_sneak_1", "num": 1}]}})");
   local().add(R"({"when": {"message": "C2S_Sneak_Raid"}, "answer": {"data": "1"}})");
   search();
-  ASSERT_TRUE(GameSceneHelper::IsHasGate());
-  const auto isWhole = [] { return GameSceneHelper::ChengmenGroup()->object().child("wall_group_1/Wall")->active(); };
+  ASSERT_TRUE(Gates::IsHasGate());
+  const auto isWhole = [] { return Gates::ChengmenGroup()->object().child("wall_group_1/Wall")->active(); };
   tap("Button_Sneak");
   tapFirst("Dialog_SneakItemChoose/Box/List_Offers", "Button_Take");
   tap("Panel_SneakView/Button_OK");
   waitUntil([] { return raid()->IsInBattle; }, "the fight");
   EXPECT_TRUE(isWhole());
-  const auto hall = GameSceneHelper::GetBuildingByTid(BuildTID::TownHall);
+  const auto hall = GroundBuildings::GetBuildingByTid(BuildTID::TownHall);
   const vec2 inside =
       PlayerTest::pixelOf(vec2(hall->PosX - 4, hall->PosY + 2));  // he sees the town, and a tap sends heroes there
   EXPECT_TRUE(inside.x > 200 && inside.x < 1000 && inside.y > 150 && inside.y < 500) << inside.x << ", " << inside.y;

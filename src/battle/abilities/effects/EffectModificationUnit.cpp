@@ -2,7 +2,7 @@
 #include "abilities/Effect.h"
 #include "abilities/ModificationUnit.h"
 #include "abilities/UnitManager.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/GroundCells.h"
 #include "physics/Collider.h"
 
 namespace Ostra::GameLib::KvUnit {
@@ -14,15 +14,14 @@ namespace {
 // In the middle of a quarter of a cell, and on the ground there. What would end in a building ends at its corner.
 vec3 standingAt(vec3 place) {
   if (!ground().MapCenter) return place;
-  const GridInfo* const cell = GameSceneHelper::WorldCoordinateToGridInfo({place.x, place.z});
+  const GridInfo* const cell = GroundCells::WorldCoordinateToGridInfo({place.x, place.z});
   vec3 corner = place;
   if (cell && cell->buildInfo && cell->buildInfo->object().child("Build")) {
     corner.x -= static_cast<float>(cell->buildInfo->gridW / 2);
     corner.z -= static_cast<float>(cell->buildInfo->gridH / 2);
   }
-  const vec3 stand = corner - GameSceneHelper::mimiVector, center = ground().MapCenter->transform.position();
-  const int32_t i = GameSceneHelper::FloatToInt(stand.x - center.x),
-                j = GameSceneHelper::FloatToInt(stand.z - center.z);
+  const vec3 stand = corner - GroundCells::mimiVector, center = ground().MapCenter->transform.position();
+  const int32_t i = GroundCells::FloatToInt(stand.x - center.x), j = GroundCells::FloatToInt(stand.z - center.z);
   const GridInfo* const under = i >= 1 && j >= 1 ? ground().GridArray.find(i, j) : nullptr;
   return under ? vec3(stand.x, center.y + static_cast<float>(under->gridHeight), stand.z) : corner;
 }

@@ -4,7 +4,7 @@
 
 #include "assets/SoundManager.h"
 #include "camera/CameraMove.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/Ground.h"
 #include "match/GameBattleHelper.h"
 #include "modes/arena/ArenaOffers.h"
 #include "resources/Resources.h"

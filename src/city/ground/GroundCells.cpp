@@ -1,18 +1,45 @@
+#include "ground/GroundCells.h"
+
 #include "core/GameConfigManager.h"
 #include "core/LogConsole.h"
 #include "core/OstraUtil.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/Gates.h"
 #include "ground/IBreach.h"
+#include "ground/SceneKind.h"
 #include "objects/Layers.h"
 #include "physics/Queries.h"
 #include "rules/Ground.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
 
-// Where things are on the ground, and whether something may stand there.
 namespace Ostra {
 
-bool GameSceneHelper::IsLevelGround(int32_t x, int32_t y, int32_t gridWidth, int32_t gridHeight) {
+std::string gridKey(int32_t x, int32_t y) { return fmt::format("{}@{}", x, y); }
+
+MiniGridInfo* GridInfo::quarter(int32_t right, int32_t up) const {
+  return ground().MiniArray.find(2 * PX + right, 2 * PY + up);
+}
+
+vec3 GroundCells::GetSceneCenter() {
+  const Ground& ground = Ostra::ground();
+  return ground.MapCenter->transform.position() + vec3(ground.Grid_X, 0, ground.Grid_Y) * 0.5f;
+}
+
+float GroundCells::SceneHeight() { return ground().MapCenter->transform.position().y; }
+
+void GroundCells::SetMatrix(const GridInfo& gridInfo, uint8_t weight, uint8_t) {
+  if (!IsInBuildArea(gridInfo)) return;
+  ground().setWeight(gridInfo, weight);
+}
+
+void GroundCells::SetMiniGridWeight(int32_t gx, int32_t gy, int32_t miniX, int32_t miniY, uint8_t w) {
+  Ground& ground = Ostra::ground();
+  const MiniGridInfo* mini = ground.MiniArray.find(miniX, miniY);
+  if (!mini || gx != miniX / 2 || gy != miniY / 2 || mini->gridInfo->IsObstacle || mini->IsObstacle) return;
+  ground.mmMatrix.set(miniX, miniY, w);
+}
+
+bool GroundCells::IsLevelGround(int32_t x, int32_t y, int32_t gridWidth, int32_t gridHeight) {
   return rules::isLevelGround(x, y, gridWidth, gridHeight, [](int32_t px, int32_t py) -> rules::Cell {
     const GridInfo* const cell = ground().GridArray.find(px, py);
     if (!cell) return {};
@@ -46,7 +73,7 @@ int32_t roundHalfToEven(float value) { return toInt(std::nearbyint(value)); }
 
 }  // namespace
 
-int32_t GameSceneHelper::FloatToInt(float tx) {
+int32_t GroundCells::FloatToInt(float tx) {
   constexpr float kNear = 0.001f, kWholeBeyond = 1 << 23;
   if (!(std::abs(tx) < kWholeBeyond)) return toInt(tx);
   const auto whole = static_cast<int32_t>(tx);
@@ -55,30 +82,30 @@ int32_t GameSceneHelper::FloatToInt(float tx) {
   return tx - rounded + 1 <= kNear ? whole - 1 : whole;
 }
 
-vec3 GameSceneHelper::GetGridPos(vec3 worldPos) { return worldPos - ground().MapCenter->transform.position(); }
+vec3 GroundCells::GetGridPos(vec3 worldPos) { return worldPos - ground().MapCenter->transform.position(); }
 
-GridInfo* GameSceneHelper::GameCoordinateToGridInfo(vec2 gameCoordinate) {
+GridInfo* GroundCells::GameCoordinateToGridInfo(vec2 gameCoordinate) {
   return ground().GridArray.find(FloatToInt(gameCoordinate.x), FloatToInt(gameCoordinate.y));
 }
 
-GridInfo* GameSceneHelper::WorldCoordinateToGridInfo(vec2 worldCoordinate) {
+GridInfo* GroundCells::WorldCoordinateToGridInfo(vec2 worldCoordinate) {
   return GameCoordinateToGridInfo(WorldToGameCoordinate(worldCoordinate));
 }
 
-GridInfo* GameSceneHelper::GetGridInfo(vec3 worldPos) { return WorldCoordinateToGridInfo(flat(worldPos)); }
+GridInfo* GroundCells::GetGridInfo(vec3 worldPos) { return WorldCoordinateToGridInfo(flat(worldPos)); }
 
-std::shared_ptr<GridInfo> GameSceneHelper::GetGridInfo(int32_t x, int32_t y, bool autoCreate) {
+std::shared_ptr<GridInfo> GroundCells::GetGridInfo(int32_t x, int32_t y, bool autoCreate) {
   const auto& cells = ground().GridArray;
   if (cells.contains(x, y)) return cells.share(x, y);
   return autoCreate ? makeDetached(x, y) : nullptr;
 }
 
-std::shared_ptr<GridInfo> GameSceneHelper::GetGridInfoByWorldPos(vec3 pos) {
+std::shared_ptr<GridInfo> GroundCells::GetGridInfoByWorldPos(vec3 pos) {
   const vec3 v = GetGridPos(pos);
   return GetGridInfo(cellBelow(v.x), cellBelow(v.z), true);
 }
 
-std::shared_ptr<GridInfo> GameSceneHelper::GetCurrentGridInfo(vec2 movePosition) {
+std::shared_ptr<GridInfo> GroundCells::GetCurrentGridInfo(vec2 movePosition) {
   if (const GridInfo* cell = WorldCoordinateToGridInfo(movePosition))
     return ground().GridArray.share(cell->PX, cell->PY);
   const vec2 key = GameCoordinateToGridKey(WorldToGameCoordinate(movePosition));
@@ -88,55 +115,56 @@ std::shared_ptr<GridInfo> GameSceneHelper::GetCurrentGridInfo(vec2 movePosition)
   return cell;
 }
 
-GridInfo& GameSceneHelper::WorldCoordinateFindNearestGridInfo(vec2 worldCoordinate) {
+GridInfo& GroundCells::WorldCoordinateFindNearestGridInfo(vec2 worldCoordinate) {
   const Ground& ground = Ostra::ground();
   const vec2 game = worldCoordinate - ground.basePoint;
   return ground.GridArray(nearestIndex(game.x, ground.Grid_X), nearestIndex(game.y, ground.Grid_Y));
 }
 
-MiniGridInfo& GameSceneHelper::WorldCoordinateFindNearestMiniGridInfo(vec2 worldCoordinate) {
+MiniGridInfo& GroundCells::WorldCoordinateFindNearestMiniGridInfo(vec2 worldCoordinate) {
   const Ground& ground = Ostra::ground();
   const vec2 mini = (worldCoordinate - ground.basePoint) * 2.0f;
   return ground.MiniArray(nearestIndex(mini.x, ground.MiniGrid_X), nearestIndex(mini.y, ground.MiniGrid_Y));
 }
 
-MiniGridInfo* GameSceneHelper::GameCoordinateToMiniGridInfo(vec2 worldCoordinate) {
+MiniGridInfo* GroundCells::GameCoordinateToMiniGridInfo(vec2 worldCoordinate) {
   const vec2 mini = WorldToGameCoordinate(worldCoordinate) * 2.0f;
   return ground().MiniArray.find(FloatToInt(mini.x), FloatToInt(mini.y));
 }
 
-int32_t GameSceneHelper::GetGridCellHeight(float fX, float fY) {
+int32_t GroundCells::GetGridCellHeight(float fX, float fY) {
   const int32_t x = FloatToInt(fX), y = FloatToInt(fY);
   if (const GridInfo* cell = ground().GridArray.find(x, y)) return cell->gridHeight;
   EditorLog::Log("Out of  Range !", x, ",", y);
   return 0;
 }
 
-int32_t GameSceneHelper::GetGridHeight(float x, float z) {
+int32_t GroundCells::GetGridHeight(float x, float z) {
   const GridInfo* cell = WorldCoordinateToGridInfo({x, z});
   return cell ? cell->gridHeight : 0;
 }
 
-bool GameSceneHelper::IsGridType(int32_t x, int32_t y, PassGridType gridType) {
+bool GroundCells::IsGridType(int32_t x, int32_t y, PassGridType gridType) {
   const GridInfo* cell = ground().GridArray.find(x, y);
   return cell && cell->gridType == gridType;
 }
 
-bool GameSceneHelper::IsInCenterMap(vec3 objPos) {
+bool GroundCells::IsInCenterMap(vec3 objPos) {
   const vec2 game = WorldToGameCoordinate(flat(objPos));
   return game.x > 0 && game.x < static_cast<float>(ground().Grid_X) && game.y > 0 &&
          game.y < static_cast<float>(ground().Grid_Y);
 }
 
-bool GameSceneHelper::IsInCenterOutSideMap(vec3 objPos, int32_t, int32_t) {
+bool GroundCells::IsInCenterOutSideMap(vec3 objPos, int32_t, int32_t) {
   constexpr float kFirstColumn = 3, kDepth = 15;
   const vec3 offset = objPos - ground().OutSideMapCenter;
   return offset.x >= kFirstColumn && offset.x < static_cast<float>(ground().OutSideGrid_X) && offset.z > 0 &&
          offset.z < kDepth;
 }
 
-void GameSceneHelper::ValidateGridInfo(std::shared_ptr<GridInfo>& gridInfo, const IAttackable& buildingInfo) {
-  if (buildingInfo.GetTID() == BuildTID::ShenJiang || scene_status() == KvLib::GameSceneType::EditScene) return;
+void GroundCells::ValidateGridInfo(std::shared_ptr<GridInfo>& gridInfo, const IAttackable& buildingInfo) {
+  if (buildingInfo.GetTID() == BuildTID::ShenJiang || SceneKind::scene_status() == KvLib::GameSceneType::EditScene)
+    return;
   const int32_t maxX = ground().Grid_X - buildingInfo.gridW, maxY = ground().Grid_Y - buildingInfo.gridH;
   // Along x only one side is kept: the field before the city follows there.
   const int32_t px = GameConfigManager::IsGameEditor() ? std::min(gridInfo->PX, maxX) : std::max(gridInfo->PX, 0);
@@ -144,7 +172,7 @@ void GameSceneHelper::ValidateGridInfo(std::shared_ptr<GridInfo>& gridInfo, cons
   if (px != gridInfo->PX || py != gridInfo->PY) gridInfo = GetGridInfo(px, py, true);
 }
 
-ivec2 GameSceneHelper::CellInSight(int32_t gridWidth, int32_t gridHeight) {
+ivec2 GroundCells::CellInSight(int32_t gridWidth, int32_t gridHeight) {
   const Ref<Camera> camera = OstraUtil::GetCamera(GameConstant::Camera3D);
   const Screen& screen = service<Screen>();
   const Ray ray = camera->screenRay(vec2(screen.width / 2, screen.height / 2));
@@ -158,17 +186,17 @@ ivec2 GameSceneHelper::CellInSight(int32_t gridWidth, int32_t gridHeight) {
   return {fitted(point.x, gridWidth, ground().Grid_X), fitted(point.z, gridHeight, ground().Grid_Y)};
 }
 
-std::string GameSceneHelper::GetBaseKey(int32_t gridWidth, int32_t gridHeight) {
+std::string GroundCells::GetBaseKey(int32_t gridWidth, int32_t gridHeight) {
   const ivec2 cell = CellInSight(gridWidth, gridHeight);
   return gridKey(cell.x, cell.y);
 }
 
-bool GameSceneHelper::IsCanPutGrid(vec3 pos) {
+bool GroundCells::IsCanPutGrid(vec3 pos) {
   const MiniGridInfo* mini = GameCoordinateToMiniGridInfo(flat(pos));
   return mini && IsValidGrid(mini->gridInfo->PX, mini->gridInfo->PY, mini->AA, mini->BB, true);
 }
 
-bool GameSceneHelper::IsValidGrid(int32_t x, int32_t y, int32_t miniX, int32_t miniY, bool CanHighWall) {
+bool GroundCells::IsValidGrid(int32_t x, int32_t y, int32_t miniX, int32_t miniY, bool CanHighWall) {
   const GridInfo* cell = ground().GridArray.find(x, y);
   if (!cell) return false;
   if (!ground().MiniArray(miniX, miniY).IsObstacle && cell->gridType != PassGridType::NOTPASS) return true;
@@ -176,24 +204,25 @@ bool GameSceneHelper::IsValidGrid(int32_t x, int32_t y, int32_t miniX, int32_t m
 }
 
 bool IBreach::isAt(vec3 worldPos) {
-  const Ref<ICityGate> gate = GameSceneHelper::ChengmenGroup();
+  const Ref<ICityGate> gate = Gates::ChengmenGroup();
   const auto wall = gate ? gate->component<IBreach>() : nullptr;
   return wall && wall->CheckPutHeroInCity(worldPos);
 }
 
-bool GameSceneHelper::IsInBattleArea(vec3 worldPos) {
+bool GroundCells::IsInBattleArea(vec3 worldPos) {
   const vec2 game = WorldToGameCoordinate(flat(worldPos)) + 0.5f;
   const vec2 size(ground().Grid_X, ground().Grid_Y);
   if (!(game.x >= 0 && game.x <= size.x && game.y >= 0 && game.y <= size.y)) return false;
 
   const bool isOpen = battleHandOvers().battle().surprise ||
-                      (IsCanPutAllLayer1() && GetGridHeight(worldPos.x, worldPos.z) == 0) || IBreach::isAt(worldPos);
+                      (Gates::IsCanPutAllLayer1() && GetGridHeight(worldPos.x, worldPos.z) == 0) ||
+                      IBreach::isAt(worldPos);
   if (!isOpen) return false;
   const GridInfo* cell = ground().GridArray.find(toInt(game.x - 0.5f), toInt(game.y - 0.5f));
   return cell && (cell->gridType == PassGridType::CANPASS || cell->gridType == PassGridType::CANPUT);
 }
 
-int32_t GameSceneHelper::CheckPutSoliderStatus(vec3 position) {
+int32_t GroundCells::CheckPutSoliderStatus(vec3 position) {
   if (!IsInBattleArea(position)) return -1;
   const vec2 game = WorldToGameCoordinate(flat(position));
   const int32_t cx = roundHalfToEven(game.x), cy = roundHalfToEven(game.y);
@@ -206,7 +235,7 @@ int32_t GameSceneHelper::CheckPutSoliderStatus(vec3 position) {
   return 0;
 }
 
-bool GameSceneHelper::HasObstacleBetween(vec3 from, vec3 to) {
+bool GroundCells::HasObstacleBetween(vec3 from, vec3 to) {
   const MiniGridInfo* first = GameCoordinateToMiniGridInfo(flat(from));
   const MiniGridInfo* last = GameCoordinateToMiniGridInfo(flat(to));
   const auto isBlocked = [](const MiniGridInfo* mini) {
@@ -228,4 +257,31 @@ bool GameSceneHelper::HasObstacleBetween(vec3 from, vec3 to) {
   return false;
 }
 
+const Described<GridInfo> kGridInfo =
+    Members<&GridInfo::PX, &GridInfo::PY, &GridInfo::PosX, &GridInfo::PosY, &GridInfo::gridType, &GridInfo::gridHeight,
+        &GridInfo::isBuild, &GridInfo::IsObstacle, &GridInfo::IsAllowTroop, &GridInfo::GridPosition,
+        &GridInfo::CharCount, &GridInfo::buildInfo, &GridInfo::key, &GridInfo::GetGridHeightLevel>{};
+const Described<MiniGridInfo> kMiniGridInfo = {
+    Members<&MiniGridInfo::AA, &MiniGridInfo::BB, &MiniGridInfo::IsObstacle, &MiniGridInfo::GridPosition,
+        &MiniGridInfo::key>{},
+    {"gridInfo",
+        +[](const MiniGridInfo& quarter) { return GroundCells::GetGridInfo(quarter.AA / 2, quarter.BB / 2, false); }},
+};
+using GridArray = CellArray<GridInfo>;
+const Described<GridArray> kGridArray = {
+    Members<&GridArray::width, &GridArray::height>{},
+    {"find",  // nil outside
+        +[](const GridArray& grid, int32_t x, int32_t y) {
+          return grid.contains(x, y) ? grid.share(x, y) : std::shared_ptr<GridInfo>();
+        }},
+};
+const Described<ByteMatrix> kByteMatrix = {
+    Members<&ByteMatrix::width, &ByteMatrix::height>{},
+    {"find",  // 0 outside
+        +[](const ByteMatrix& matrix, int32_t x, int32_t y) -> int32_t {
+          return matrix.contains(x, y) ? matrix(x, y) : 0;
+        }},
+};
+const DescribedEnum<PassGridType> kPassGridType = Members<PassGridType::CANPUT, PassGridType::NOTPASS,
+    PassGridType::CANPASS, PassGridType::STAIR, PassGridType::HIGHWALL>{};
 }  // namespace Ostra

@@ -6,7 +6,7 @@
 #include "core/GameColors.h"
 #include "core/GameConfigManager.h"
 #include "core/WaitMaskRequest.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/GroundCells.h"
 #include "net/Messages.h"
 #include "net/messages/City.h"
 #include "state/Gains.h"
@@ -214,7 +214,7 @@ void BuildingBuilder::replaceGateRuin(Ref<BuildingInfo> ruin) {
   remove(ruin);
   const Ref<BuildingInfo> gate = CreateBuilding(BuildTID::GATE, PlayerInfo::Instance().MaxInstanceId() + 1);
   if (!gate) return;
-  moveTo(*gate, GameSceneHelper::GetGridInfo(MapRawData::GatePosX, MapRawData::GatePosY, true));
+  moveTo(*gate, GroundCells::GetGridInfo(MapRawData::GatePosX, MapRawData::GatePosY, true));
   SelectBuilding(gate);
   ConfirmBuild();
 }

@@ -4,7 +4,7 @@
 #include "core/GameConfigManager.h"
 #include "core/OstraUtil.h"
 #include "ground/Footways.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/GroundCells.h"
 #include "heroes/LineupServerMessage.h"
 #include "heroes/PlayerHeroData.h"
 #include "physics/Collider.h"
@@ -218,7 +218,7 @@ bool BuildingBuilder::placeHero(BuildingInfo& altar, const Hero& hero) {
 
 // The other altar goes to where this one stood before it was dragged.
 void BuildingBuilder::changePlaces(const BuildingInfo& altar, Ref<BuildingInfo> other) {
-  moveTo(*other, GameSceneHelper::GetGridInfo(altar.A, altar.B, true));
+  moveTo(*other, GroundCells::GetGridInfo(altar.A, altar.B, true));
   SetOverflow(other, false);
   other->setBuilding();
   ShenjiangAI(true, other);

@@ -1,5 +1,7 @@
+#include "ground/GroundUnits.h"
+
 #include "ground/Footprint.h"
-#include "ground/GameSceneHelper.h"
+#include "ground/GroundCells.h"
 #include "state/BattleHandOvers.h"
 
 // Units on the ground: how many stand where, from where they attack, and where there is room.
@@ -49,7 +51,7 @@ vec3 level(vec3 direction) {
 
 }  // namespace
 
-void GameSceneHelper::GridInfoChangeCount(int32_t gx, int32_t gy, int32_t tV, int32_t, int32_t) {
+void GroundUnits::GridInfoChangeCount(int32_t gx, int32_t gy, int32_t tV, int32_t, int32_t) {
   Ground& ground = Ostra::ground();
   GridInfo* cell = ground.GridArray.find(gx, gy);
   if (!cell) return;
@@ -61,14 +63,16 @@ void GameSceneHelper::GridInfoChangeCount(int32_t gx, int32_t gy, int32_t tV, in
   }
 }
 
-int32_t GameSceneHelper::GetGridCharCount(int32_t gx, int32_t gy) {
+int32_t GroundUnits::GetGridCharCount(int32_t gx, int32_t gy) {
   const GridInfo* cell = ground().GridArray.find(gx, gy);
   return cell ? cell->CharCount : kFull;
 }
 
+namespace {
+
 // Looks for the cell from which a target can be hit and that is nearest to the attacker. It goes through rows of cells
 // across the line between the two, from the attacker's side on. All in game coordinates.
-struct GameSceneHelper::AttackSearch {
+struct AttackSearch {
   enum class Found { No, Best, Worse };
 
   vec3 target{0}, attacker{0}, left{0};
@@ -100,7 +104,7 @@ struct GameSceneHelper::AttackSearch {
   bool lookAlongRow(vec3 middle) {
     if (look(middle) != Found::No) return true;
     bool isLeftOpen = true, isRightOpen = true;  // a side is left as soon as it leads away from the attacker
-    for (float f = 1; f <= reach && (isLeftOpen || isRightOpen); f += halfGridUnit) {
+    for (float f = 1; f <= reach && (isLeftOpen || isRightOpen); f += GroundCells::halfGridUnit) {
       const Found atLeft = isLeftOpen ? look(middle + left * f) : Found::No;
       const Found atRight = isRightOpen ? look(middle - left * f) : Found::No;
       if (atRight == Found::Best || atLeft == Found::Best) break;
@@ -111,29 +115,31 @@ struct GameSceneHelper::AttackSearch {
   }
 };
 
-vec2 GameSceneHelper::GetAttackPoint(const IFightingUnit& baseObj, const IFightingUnit& trooperInfo, float) {
+}  // namespace
+
+vec2 GroundUnits::GetAttackPoint(const IFightingUnit& baseObj, const IFightingUnit& trooperInfo, float) {
   const vec3 from = trooperInfo.position(), to = baseObj.position(), d = from - to;
   const float reach = baseObj.BlockSize() + trooperInfo.FireRadius() - 0.5f;
   if (glm::dot(d, d) <= reach * reach) return {from.x, from.z};
 
   AttackSearch search;
   ground().searched.reset();
-  const vec3 target = GetGridPos(to - mimiVector), ahead = level(d);
-  const int32_t cx = FloatToInt(target.x), cz = FloatToInt(target.z);
-  search.target = vec3(cx, GetGridCellHeight(static_cast<float>(cx), static_cast<float>(cz)), cz);
-  search.attacker = GetGridPos(from - mimiVector);
+  const vec3 target = GroundCells::GetGridPos(to - GroundCells::mimiVector), ahead = level(d);
+  const int32_t cx = GroundCells::FloatToInt(target.x), cz = GroundCells::FloatToInt(target.z);
+  search.target = vec3(cx, GroundCells::GetGridCellHeight(static_cast<float>(cx), static_cast<float>(cz)), cz);
+  search.attacker = GroundCells::GetGridPos(from - GroundCells::mimiVector);
   search.left = {-ahead.z, 0, ahead.x};
   search.reach = reach;
   search.blockSize = baseObj.BlockSize();
   for (float f = reach; f >= -reach; f -= 1)
     if (search.lookAlongRow(search.target + ahead * f)) break;
 
-  if (search.cell) return GameToWorldCoordinate(vec2(search.cell->PX, search.cell->PY));
+  if (search.cell) return GroundCells::GameToWorldCoordinate(vec2(search.cell->PX, search.cell->PY));
   if (const Ref<IAttackable> building = baseObj.BuildInfo()) return GetRandAttackPoint(*building, trooperInfo);
   return baseObj.GetNextPos();
 }
 
-vec2 GameSceneHelper::GetRandAttackPoint(const IAttackable& buildInfo, const IFightingUnit& trooperInfo) {
+vec2 GroundUnits::GetRandAttackPoint(const IAttackable& buildInfo, const IFightingUnit& trooperInfo) {
   struct Side {
     ivec2 step;
     vec2 offset;
@@ -141,7 +147,7 @@ vec2 GameSceneHelper::GetRandAttackPoint(const IAttackable& buildInfo, const IFi
   static constexpr Side kSides[] = {
       {{0, 1}, {0, 0.5f}}, {{-1, 0}, {-0.5f, 0}}, {{0, -1}, {0, -0.5f}}, {{1, 0}, {0.5f, 0}}};
   const vec3 position = trooperInfo.position();
-  const vec2 trooper = WorldToGameCoordinate({position.x, position.z});
+  const vec2 trooper = GroundCells::WorldToGameCoordinate({position.x, position.z});
   const auto& minis = ground().MiniArray;
   vec2 best(0);
   float bestDistance = std::numeric_limits<float>::max();
@@ -158,33 +164,34 @@ vec2 GameSceneHelper::GetRandAttackPoint(const IAttackable& buildInfo, const IFi
     bestDistance = glm::dot(way, way);
     best = place;
   }
-  return GameToWorldCoordinate(best);
+  return GroundCells::GameToWorldCoordinate(best);
 }
 
-vec3 GameSceneHelper::FindNearPosCanPut(vec3 pos, int32_t a) {
+vec3 GroundUnits::FindNearPosCanPut(vec3 pos, int32_t a) {
   const auto& cells = ground().GridArray;
   const ivec2 found = nearFree(
-      GetGridPos(pos), a, [](ivec2 at) { return GetGridCharCount(at.x, at.y) < 1; },
+      GroundCells::GetGridPos(pos), a, [](ivec2 at) { return GetGridCharCount(at.x, at.y) < 1; },
       [&](ivec2 at) {
         const GridInfo* cell = cells.find(at.x, at.y);
         return cell && cell->CharCount < 1 && !cell->IsObstacle;
       });
   const GridInfo* cell = cells.find(found.x, found.y);
-  return vec3(found.x, cell ? cell->gridHeight : 0, found.y) + mimiVector + ground().MapCenter->transform.position();
+  return vec3(found.x, cell ? cell->gridHeight : 0, found.y) + GroundCells::mimiVector +
+         ground().MapCenter->transform.position();
 }
 
-vec3 GameSceneHelper::FindNearPosOutCityCanPut(vec3 pos, int32_t a) {
+vec3 GroundUnits::FindNearPosOutCityCanPut(vec3 pos, int32_t a) {
   const auto hasRoom = [](ivec2 at) { return unitsInField(at) < 1; };
   const ivec2 found = nearFree(pos - ground().OutSideMapCenter, a, hasRoom, hasRoom);
   return vec3(found.x, 0, found.y) + ground().OutSideMapCenter;
 }
 
-vec3 GameSceneHelper::FindPos(float x, float y, float w, float h, Random& random) {
+vec3 GroundUnits::FindPos(float x, float y, float w, float h, Random& random) {
   constexpr float kTooWide = 5;
   for (; w < kTooWide; ++w, ++h) {
     for (float i = 0; i < w; ++i) {
       for (float j = 0; j < h; ++j) {
-        const GridInfo* cell = WorldCoordinateToGridInfo({x - w * 0.5f + i, y - h * 0.5f + j});
+        const GridInfo* cell = GroundCells::WorldCoordinateToGridInfo({x - w * 0.5f + i, y - h * 0.5f + j});
         if (!cell) continue;
         if (!cell->buildInfo) {
           if (cell->gridType == PassGridType::CANPASS || cell->gridType == PassGridType::CANPUT)
@@ -199,18 +206,18 @@ vec3 GameSceneHelper::FindPos(float x, float y, float w, float h, Random& random
   return vec3(0);
 }
 
-vec3 GameSceneHelper::FindOutCityPos(float x, float y, float w, float h) {
+vec3 GroundUnits::FindOutCityPos(float x, float y, float w, float h) {
   if (w == 5) return vec3(0);
   return {x + w * 0.5f + 0.5f, 0, y + h * 0.5f + 0.5f};
 }
 
-vec3 GameSceneHelper::FindWalkPos(vec3 from, float dis, Random& random) {
+vec3 GroundUnits::FindWalkPos(vec3 from, float dis, Random& random) {
   const vec3 target = stroll(from, dis, random);
   const vec3 found = FindPos(target.x, target.z, 1, 1, random);
   return found == vec3(0) ? from : found;
 }
 
-vec3 GameSceneHelper::FindOutCityWalkPos(vec3 from, float dis, Random& random) {
+vec3 GroundUnits::FindOutCityWalkPos(vec3 from, float dis, Random& random) {
   const vec3 target = stroll(from, dis, random);
   return FindOutCityPos(target.x, target.z, 1, 1);
 }
@@ -239,17 +246,17 @@ struct Band {
 
 private:
   static bool isInCells(vec2 point) {
-    return GameSceneHelper::FloatToInt(point.x) >= 0 && GameSceneHelper::FloatToInt(point.y) >= 0;
+    return GroundCells::FloatToInt(point.x) >= 0 && GroundCells::FloatToInt(point.y) >= 0;
   }
   static MiniGridInfo* quarterAt(vec2 point) {
     if (point.x < 0 || point.y < 0) return nullptr;
-    return ground().MiniArray.find(GameSceneHelper::FloatToInt(2 * point.x), GameSceneHelper::FloatToInt(2 * point.y));
+    return ground().MiniArray.find(GroundCells::FloatToInt(2 * point.x), GroundCells::FloatToInt(2 * point.y));
   }
   static void offer(vec2 point) {
     MiniGridInfo* quarter = quarterAt(point);
     if (!quarter) return;
-    const int32_t x = GameSceneHelper::FloatToInt(point.x), y = GameSceneHelper::FloatToInt(point.y);
-    if (!GameSceneHelper::IsValidGrid(x, y, quarter->AA, quarter->BB, false)) return;
+    const int32_t x = GroundCells::FloatToInt(point.x), y = GroundCells::FloatToInt(point.y);
+    if (!GroundCells::IsValidGrid(x, y, quarter->AA, quarter->BB, false)) return;
     auto searched = ground().searched[static_cast<size_t>(quarter->AA * 2 * Ground::kMostCells + quarter->BB)];
     if (searched) return;
     searched = true;
@@ -259,15 +266,15 @@ private:
 
 }  // namespace
 
-const std::vector<MiniGridInfo*>& GameSceneHelper::FindNearGrid(
+const std::vector<MiniGridInfo*>& GroundUnits::FindNearGrid(
     vec3 pos, float range, int32_t type, vec3 forward, vec3 right) {
   ground().tempListGrid.clear();
   ground().searched.reset();
-  const vec2 game = WorldToGameCoordinate({pos.x, pos.z});
+  const vec2 game = GroundCells::WorldToGameCoordinate({pos.x, pos.z});
   const vec3 side = level(right), ahead = level(forward);
   const auto collect = [&](float direction, float length) {
-    Band{vec2(FloatToInt(game.x), FloatToInt(game.y)), vec2(ahead.x, ahead.z) * direction, {side.x, side.z}, length,
-        range}
+    Band{vec2(GroundCells::FloatToInt(game.x), GroundCells::FloatToInt(game.y)), vec2(ahead.x, ahead.z) * direction,
+        {side.x, side.z}, length, range}
         .collect();
   };
   if (type == 1) {

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "ground/Ground.h"
+
+namespace Ostra {
+
+// The gate of the scene, its ruin and its wall, and what an attacker may do because of them.
+struct Gates {
+  static constexpr int32_t GATE_WALL_UNLOCK_STATE_LEVEL_0 = 1, GATE_WALL_UNLOCK_STATE_LEVEL_1 = 2,
+                           GATE_WALL_UNLOCK_STATE_LEVEL_2 = 3, GATE_WALL_UNLOCK_STATE_LEVEL_All = 4;
+
+  static Ref<ICityGate> ChengmenGroup() { return ground().chengmen_group; }
+  static void ChengmenGroup(Ref<ICityGate> group) { ground().chengmen_group = group; }
+  static Ref<Component> GateRuinGroup() { return ground().gateRuin_group; }
+  static void GateRuinGroup(Ref<Component> group) { ground().gateRuin_group = group; }
+  static Ref<IGateWall> GateWallGroup() { return ground().gateWall_group; }
+  static void GateWallGroup(Ref<IGateWall> group) { ground().gateWall_group = group; }
+  static Ref<Object> GetGateWall(int32_t x, int32_t y);
+  static void SetGateWallUnlockState(int32_t state);  // only ever lower
+  static int32_t GetGateWallUnlockState() { return ground().gateWallUnlockState; }
+  static void OpenGate() {}
+
+  static bool IsHasGate() { return ground().is_has_gate; }
+  static void IsHasGate(bool value) { ground().is_has_gate = value; }
+  static bool IsCanPutAllLayer1();  // troops may be dropped on all of the lowest layer
+  static void IsCanPutAllLayer1(bool value) { ground().is_can_put_all_layer_1 = value; }
+  static bool IsGateBrake();  // the gate of the shown city is being repaired
+
+  static void CleanStaticData();  // forgets them
+};
+
+}  // namespace Ostra

@@ -1,0 +1,33 @@
+#include "ground/GroundBuildings.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "ground/IAttackable.h"
+
+namespace Ostra {
+
+std::shared_ptr<BuildingData> GroundBuildings::GetBuildingDataByGuid(int64_t guid) {
+  const auto* found = ground().BuildingList.find(guid);
+  return found ? *found : nullptr;
+}
+
+std::shared_ptr<BuildingData> GroundBuildings::GetBuildingByTid(std::string_view tid) {
+  for (const auto& [guid, building] : ground().BuildingList)
+    if (building->tid == tid) return building;
+  return nullptr;
+}
+
+// The first of so many that follow each other: the time, unless that was given out already.
+int64_t GroundBuildings::newIds(int64_t count) {
+  int64_t& last = ground().lastId;
+  const int64_t first = std::max(CurrentMillisecond(), last + 1);
+  last = first + count - 1;
+  return first;
+}
+
+int64_t GroundBuildings::CurrentMillisecond() {
+  return std::chrono::floor<std::chrono::milliseconds>(World::current().clock.now().time_since_epoch()).count();
+}
+
+}  // namespace Ostra
