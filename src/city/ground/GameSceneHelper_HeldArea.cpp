@@ -5,7 +5,6 @@
 #include "ground/IBreach.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "ground/SceneKind.h"
-#include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
 #include "tables/obstaclesTableItem.h"
 #include "ui/UIManager.h"

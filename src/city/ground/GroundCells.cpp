@@ -9,7 +9,6 @@
 #include "objects/Layers.h"
 #include "physics/Queries.h"
 #include "rules/Ground.h"
-#include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
 
 namespace Ostra {

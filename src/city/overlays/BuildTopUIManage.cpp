@@ -33,6 +33,8 @@
 #include "town/BuildingBuildCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
+#include "town/BuildingRemoval.h"
+#include "town/BuildingWork.h"
 #include "ui/UIManager.h"
 #include "units/BaseObject.h"
 
@@ -175,7 +177,7 @@ void checkGate(const Visit& at) {
 
 void checkObstacle(const Visit& at) {
   const obstaclesTableItem* const row = ExcelData::GetobstaclesTableItem(at.record.ListID);
-  if (!row || row->Type != 1 || !BuildingBuilder::HasNoRemoveBaseRequirement(at.record))
+  if (!row || row->Type != 1 || !BuildingRemoval::HasNoRemoveBaseRequirement(at.record))
     return at.bubble.RefreshEmppty();
   at.bubble.RefreshBubbleButton(3, 0, "", [info = at.building] {
     if (info) BuildingBuilder::Instance()->OnClickBuildTopStateButton(info);
@@ -288,7 +290,7 @@ bool BuildTopUIManage::checkBuildState(Ref<BuildingInfo> building, Panel_BuildTo
   }
   if (building->BuildCtrl && building->BuildCtrl->IsAnimationPlay()) return true;  // its end is under way
   bubble.RefreshEmppty();
-  BuildingBuilder::Instance()->FinishBuildProcess(building, now() + left, true, true);  // then, not now
+  BuildingWork::FinishBuildProcess(building, now() + left, true, true);  // then, not now
   return true;
 }
 

@@ -17,6 +17,8 @@
 #include "town/BuildingBuffCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
+#include "town/BuildingRemoval.h"
+#include "town/BuildingWork.h"
 #include "town/PlayerScene.h"
 #include "ui/Screens.h"
 
@@ -115,12 +117,12 @@ const Action kActions[] = {
     {"rongyushangdian", "Panel_SpecialShop", .act = &showSpecialShop<ShopType::Honor>,
         .function = "Build_rongyushangdian"},
     {"xiuxi", .act = &takeHeroDown},
-    {"xiufu", .act = [](const Building& info) { builder().StartRepairGateRuin(info); }},
-    {"yichu", .act = [](const Building& info) { builder().StartRemoveBuild(info); }},
-    {"chushou", .act = [](const Building& info) { builder().StartSellDecorate(info); }},
-    {"jiasujianzao", .act = [](const Building& info) { builder().OnClickQuickFinishButton(info); }},
-    {"freejiasujianzao", .act = [](const Building& info) { builder().OnClickQuickFinishButton(info); }},
-    {"quxiao", .act = [](const Building& info) { builder().OnClickStopBuildButton(info); }},
+    {"xiufu", .act = [](const Building& info) { BuildingRemoval::StartRepairGateRuin(info); }},
+    {"yichu", .act = [](const Building& info) { BuildingRemoval::StartRemoveBuild(info); }},
+    {"chushou", .act = [](const Building& info) { BuildingRemoval::StartSellDecorate(info); }},
+    {"jiasujianzao", .act = [](const Building& info) { BuildingWork::OnClickQuickFinishButton(info); }},
+    {"freejiasujianzao", .act = [](const Building& info) { BuildingWork::OnClickQuickFinishButton(info); }},
+    {"quxiao", .act = [](const Building& info) { BuildingWork::OnClickStopBuildButton(info); }},
     {"shibingliebiao", "Dialog_SoldierListUI"},
     {"huanjiang", "Panel_Shop", &anotherHero},
     {"jiasuxiufu", "Dialog_GateRepair", &repair},

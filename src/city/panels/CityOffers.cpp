@@ -15,6 +15,7 @@
 #include "tables/townhall_levelsTableItem.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
+#include "town/BuildingWork.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -107,9 +108,8 @@ Thing CityOffers::details(const Given<BuildingData>& record) {
 }
 
 void CityOffers::stopWork(const Given<BuildingData>& record) {
-  const Ref<BuildingBuilder> builder = BuildingBuilder::Instance();
   const Ref<BuildingInfo> info = BuildingObjects::Get(record->Guid);
-  if (builder && info) builder->OnClickStopBuildButton(info);
+  if (BuildingBuilder::Instance() && info) BuildingWork::OnClickStopBuildButton(info);
 }
 
 std::vector<Offer> CityOffers::reforms(const Given<BuildingData>& record) {
@@ -134,7 +134,7 @@ std::vector<Offer> CityOffers::reforms(const Given<BuildingData>& record) {
 }
 
 void CityOffers::reform(const Given<BuildingData>& record, int32_t choice) {
-  if (const Ref<BuildingBuilder> builder = BuildingBuilder::Instance()) builder->StartReform(record, choice);
+  if (BuildingBuilder::Instance()) BuildingWork::StartReform(record, choice);
 }
 
 Work CityOffers::repair(const Given<BuildingData>& gate) {
@@ -151,11 +151,11 @@ void CityOffers::finishRepair(const Given<BuildingData>& gate) {
   constexpr int32_t kForGems = 1, kToItsEnd = -1;
   const Work work = repair(gate);
   if (work.left > 0 && work.missing.empty())
-    BuildingBuilder::AddRepairTime(gate, kForGems, kToItsEnd, {"Gem", "Gem", work.costs.front().num});
+    BuildingWork::AddRepairTime(gate, kForGems, kToItsEnd, {"Gem", "Gem", work.costs.front().num});
 }
 
 void CityOffers::startUpgrade(const Given<BuildingData>& record) {
-  if (const Ref<BuildingBuilder> builder = BuildingBuilder::Instance()) builder->StartUpgrade(record);
+  if (BuildingBuilder::Instance()) BuildingWork::StartUpgrade(record);
 }
 
 void CityOffers::place(const std::string& tid, bool isDecoration) {

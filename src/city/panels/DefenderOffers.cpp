@@ -3,6 +3,7 @@
 #include "panels/HeroOffers.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
+#include "town/CityPeople.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -10,17 +11,16 @@ namespace Ostra {
 std::vector<Offer> DefenderOffers::heroes(int64_t relieved) {
   return HeroOffers::standIns(BattleLineupType::Defend, [relieved](const HeroData& hero) {
     if (hero.IsDefending()) return textOf("UI_Defender_There");
-    return relieved == 0 && !BuildingBuilder::IsCanPutHero() ? textOf("Panel_DriftMessage_BuildingHeroAllLimit") : "";
+    return relieved == 0 && !CityPeople::IsCanPutHero() ? textOf("Panel_DriftMessage_BuildingHeroAllLimit") : "";
   });
 }
 
 void DefenderOffers::place(const std::string& tid, int64_t relieved) {
-  const Ref<BuildingBuilder> builder = BuildingBuilder::Instance();
-  if (!builder) return;
+  if (!BuildingBuilder::Instance()) return;
   const int64_t hero = std::stoll(tid);
-  if (relieved == 0) return builder->PlaceNewHero(hero);
+  if (relieved == 0) return CityPeople::PlaceNewHero(hero);
   if (const auto altar = BuildingObjects::Get(BuildingObjects::GetHeroBuildingId(relieved)))
-    builder->ReplaceHero(altar, hero);
+    CityPeople::ReplaceHero(altar, hero);
 }
 
 const Described<DefenderOffers> kDefenderOffers = Members<&DefenderOffers::heroes, &DefenderOffers::place>{};

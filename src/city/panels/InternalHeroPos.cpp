@@ -2,8 +2,8 @@
 
 #include "core/OstraUtil.h"
 #include "panels/InternalHeroPosState.h"
-#include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
+#include "town/CityPeople.h"
 #include "ui/UTweener.h"
 #include "units/BaseObject.h"
 
@@ -61,7 +61,7 @@ void InternalHeroPos::makeHero() {
   hero = &altar->object();
   hero->setParent(&object());
   hero->transform.reset();
-  heroModel = BuildingBuilder::CreateBuildingHero(altar, heroBuildData->AssociateHeroKey, false, true);
+  heroModel = CityPeople::CreateBuildingHero(altar, heroBuildData->AssociateHeroKey, false, true);
   if (heroModel) heroModel->transform().setLocalAngles(heroModel->transform().localAngles() + Turn());
   RefrshUIInfo();
 }

@@ -29,6 +29,7 @@
 #include "tables/reqTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 #include "town/BuildingBuilder.h"
+#include "town/CityPeople.h"
 #include "ui/Screens.h"
 #include "ui/UTweener.h"
 #include "ui/widgets/GameButton.h"
@@ -279,7 +280,7 @@ void Panel_BuildMessageScript::cancel() {
 
 // ---- Whether there is room for more
 
-bool Panel_BuildMessageScript::IsCanPutHero() { return BuildingBuilder::IsCanPutHero(); }
+bool Panel_BuildMessageScript::IsCanPutHero() { return CityPeople::IsCanPutHero(); }
 
 bool Panel_BuildMessageScript::IsCanPutDecorate() {
   return std::ranges::any_of(ExcelData::GetdecoratesDic(),

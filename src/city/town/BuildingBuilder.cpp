@@ -31,6 +31,9 @@
 #include "town/BuildingDefendRange.h"
 #include "town/BuildingMenu.h"
 #include "town/BuildingObjects.h"
+#include "town/BuildingRemoval.h"
+#include "town/BuildingWork.h"
+#include "town/CityPeople.h"
 #include "town/EngineBuilding.h"
 #include "ui/TouchEvent.h"
 #include "ui/UIManager.h"
@@ -128,6 +131,12 @@ Ref<BuildingInfo> arrowBelowFinger() {
   return nullptr;
 }
 
+Ref<BuildingInfo> created(const std::string& tid, int64_t asked, int64_t given) {
+  const Ref<BuildingInfo> made = given ? BuildingObjects::Get(given) : nullptr;
+  if (!made) Log::error("CreateBuilding failed, tid = {}, buildId = {}", tid, asked);
+  return made;
+}
+
 // Whose place before the gate is below the finger.
 Ref<BuildingInfo> altarBeforeGate() {
   const int32_t index = GameSceneHelper::Instance()->GetGateHeroPointIndex(CameraMove::GetInputPos());
@@ -150,7 +159,6 @@ void BuildingBuilder::onStart() {
     surface->onPress += {this, &BuildingBuilder::OnPress};
     surface->onDrag += {this, &BuildingBuilder::OnDrag};
   }
-  PlayerInfo::Pd().OnTokenChange += {this, &BuildingBuilder::renewRemoveDialog};
   if (const Ref<CameraMove> camera = CameraMove::Instance())
     if (const Ref<Object> child = camera->GetCamera()->object().child("Camera"))
       selectionCamera_ = child->component<Camera>();
@@ -178,7 +186,6 @@ void BuildingBuilder::obeyDesigners() {
 }
 
 void BuildingBuilder::onDestroyed() {
-  PlayerInfo::Pd().OnTokenChange -= {this, &BuildingBuilder::renewRemoveDialog};
   const Ref<TouchEvent> surface = TouchEvent::Instance();
   if (!surface) return;
   surface->onPress -= {this, &BuildingBuilder::OnPress};
@@ -220,16 +227,11 @@ void BuildingBuilder::OnDrag(vec2 delta) {
   std::shared_ptr<GridInfo> cell = GetCurrentDragGridInfo(*drag_);
   if (!cell || (drag_->gridInfo && cell->PX == drag_->gridInfo->PX && cell->PY == drag_->gridInfo->PY)) return;
 
-  moveTo(*drag_, std::move(cell));
+  BuildingObjects::moveTo(*drag_, std::move(cell));
   const bool canStand = isAltar(*drag_) ? moveAltar(*drag_) : drag_->checkCanBuild();
   SetGridSprite(drag_, canStand);
   SetOverflow(drag_, !canStand);
   ShowDragArea();
-}
-
-void BuildingBuilder::moveTo(BuildingInfo& building, std::shared_ptr<GridInfo> cell) {
-  building.gridInfo = std::move(cell);
-  building.transform().setLocalPosition({building.gridInfo->GridPosition.x, 0, building.gridInfo->GridPosition.y});
 }
 
 // New buildings appear in the middle of the screen; where something stands there, as near to it as there is room.
@@ -243,7 +245,7 @@ void BuildingBuilder::MoveToFreePlace(Ref<BuildingInfo> building) {
         building->gridInfo = GroundCells::GetGridInfo(before->PX + x, before->PY + y, false);
         // An altar might take the place of another.
         if (building->gridInfo && !building->gridInfo->buildInfo && building->checkCanBuild())
-          return moveTo(*building, building->gridInfo);
+          return BuildingObjects::moveTo(*building, building->gridInfo);
       }
   building->gridInfo = before;
 }
@@ -313,12 +315,29 @@ bool BuildingBuilder::takeFromTray() {
   return true;
 }
 
+// ---- New ones
+
+Ref<BuildingInfo> BuildingBuilder::CreateBuilding(
+    const std::string& tid, int64_t buildId, int64_t associateHeroKey, const std::string& listId) {
+  const Ref<BuildingInfo> made = created(tid, buildId,
+      listId.empty() ? BuildingObjects::CreateBuilding(tid, "", buildId)
+                     : BuildingObjects::CreateMonsterBuilding(listId, "", buildId));
+  if (made && associateHeroKey != 0) CityPeople::CreateBuildingHero(made, associateHeroKey, false, false);
+  return made;
+}
+Ref<BuildingInfo> BuildingBuilder::CreateObstacle(const std::string& tid, int64_t buildId) {
+  return created(tid, buildId, BuildingObjects::CreateObstacle(tid, "", buildId));
+}
+Ref<BuildingInfo> BuildingBuilder::CreateDecorate(const std::string& tid, int64_t buildId) {
+  return created(tid, buildId, BuildingObjects::CreateDecorate(tid, "", buildId));
+}
+
 Ref<BuildingInfo> BuildingBuilder::CreateBuildingExt(
     const std::string& tid, int64_t buildId, int64_t associateHeroKey) {
   const Ref<BuildingInfo> made = TableHelper::GetDecorateByTID(tid) ? CreateDecorate(tid, buildId)
                                                                     : CreateBuilding(tid, buildId, associateHeroKey);
   if (!made) return {};
-  if (std::shared_ptr<GridInfo> cell = GetCurrentDragGridInfo(*made)) moveTo(*made, std::move(cell));
+  if (std::shared_ptr<GridInfo> cell = GetCurrentDragGridInfo(*made)) BuildingObjects::moveTo(*made, std::move(cell));
   if (isAltar(*made)) moveAltar(*made);
   SelectBuilding(made);
   if (isFingerDown()) {
@@ -331,7 +350,7 @@ Ref<BuildingInfo> BuildingBuilder::CreateBuildingExt(
 void BuildingBuilder::SetBuildingPos(Ref<BuildingInfo> building, vec3 place) {
   std::shared_ptr<GridInfo> cell = GroundCells::GetGridInfoByWorldPos(place);
   GroundCells::ValidateGridInfo(cell, *building);
-  moveTo(*building, std::move(cell));
+  BuildingObjects::moveTo(*building, std::move(cell));
   SetOverflow(building, !building->checkCanBuild());
 }
 
@@ -415,7 +434,7 @@ bool BuildingBuilder::IsPressBuilding(const BuildingInfo& building) const {
 void BuildingBuilder::SelectBuilding(Ref<BuildingInfo> building) {
   if (select_) isNewCreate_ ? CancelBuild() : UnSelectBuilding(select_);
   CameraMove::Instance()->RotateStop();
-  ShenjiangAI(false, building);
+  CityPeople::ShenjiangAI(false, building);
   WEFTHelper::SetLayer(&building->object(), layerNamed(kSelectedLayer));
   if (selectionCamera_) selectionCamera_->object().setActive(true);
   SetSelectBuilding(building);
@@ -433,7 +452,7 @@ bool BuildingBuilder::SelectBuildingOnDragOut(Ref<BuildingInfo> building) {
   std::shared_ptr<GridInfo> cell = GetCurrentDragGridInfo(*building);
   if (!cell) return false;
   building->object().setActive(true);
-  moveTo(*building, std::move(cell));
+  BuildingObjects::moveTo(*building, std::move(cell));
   SelectBuilding(building);
   SetOverflow(building, !building->checkCanBuild());
   hold(building);
@@ -469,6 +488,14 @@ void BuildingBuilder::UnSelectBuilding(Ref<BuildingInfo> building, bool) {
     area->SetColor({1, 1, 1, 0.2f}, {1, 1, 1, 0.5f});
     area->ShowCityArea(1, 0.5f, true);
   }
+}
+
+void BuildingBuilder::letGo(Ref<BuildingInfo> building) {
+  const Ref<BuildingMenu> menu = BuildingMenu::Instance();
+  if (select_ == building && press_ != building)
+    DoBuilding(true);
+  else if (menu && menu->Building_info() == building)
+    menu->SetActive(false);
 }
 
 void BuildingBuilder::ShowBuildUI(bool show, Ref<BuildingInfo> follow) {
@@ -562,17 +589,15 @@ const Described<BuildingBuilder> kBuildingBuilder = {
         &BuildingBuilder::SetDeleteSate, &BuildingBuilder::SetClipScreenState, &BuildingBuilder::StartPullBackBuilding,
         &BuildingBuilder::SetBuildingActiveState, &BuildingBuilder::PullBackAllEditBuilding,
         &BuildingBuilder::CreateObstacle, &BuildingBuilder::CreateDecorate, &BuildingBuilder::CreateBuildingExt,
-        &BuildingBuilder::SetBuildingPos, &BuildingBuilder::SelectBuilderItem, &BuildingBuilder::GetCouldUseObstacles,
-        &BuildingBuilder::HasNoRemoveBaseRequirement, &BuildingBuilder::StartRemoveBuild,
-        &BuildingBuilder::StartSellDecorate, &BuildingBuilder::StartRepairGateRuin,
-        &BuildingBuilder::CreateBuildingPeople, &BuildingBuilder::AddVillagers, &BuildingBuilder::CreateBuildingHero,
-        &BuildingBuilder::PlaceNewHero, &BuildingBuilder::ReplaceHero, &BuildingBuilder::AddCollider,
-        &BuildingBuilder::ShenjiangAI, &BuildingBuilder::IsCanPutHero, &BuildingBuilder::IsCanPutInCityHero,
-        &BuildingBuilder::IsCanPutOutCityHero, &BuildingBuilder::StartUpgrade, &BuildingBuilder::StartReform,
-        &BuildingBuilder::StartBuildingBuild, &BuildingBuilder::StartBuildingDecorate,
-        &BuildingBuilder::FinishBuildProcess, &BuildingBuilder::OnClickQuickFinishButton,
-        &BuildingBuilder::SendComplete_Gem, &BuildingBuilder::OnClickStopBuildButton,
-        &BuildingBuilder::AddRepairTime>{},
+        &BuildingBuilder::SetBuildingPos, &BuildingBuilder::SelectBuilderItem, &BuildingRemoval::GetCouldUseObstacles,
+        &BuildingRemoval::HasNoRemoveBaseRequirement, &BuildingRemoval::StartRemoveBuild,
+        &BuildingRemoval::StartSellDecorate, &BuildingRemoval::StartRepairGateRuin, &CityPeople::CreateBuildingPeople,
+        &CityPeople::AddVillagers, &CityPeople::CreateBuildingHero, &CityPeople::PlaceNewHero, &CityPeople::ReplaceHero,
+        &CityPeople::AddCollider, &CityPeople::ShenjiangAI, &CityPeople::IsCanPutHero, &CityPeople::IsCanPutInCityHero,
+        &CityPeople::IsCanPutOutCityHero, &BuildingWork::StartUpgrade, &BuildingWork::StartReform,
+        &BuildingWork::StartBuildingBuild, &BuildingWork::StartBuildingDecorate, &BuildingWork::FinishBuildProcess,
+        &BuildingWork::OnClickQuickFinishButton, &BuildingWork::SendComplete_Gem, &BuildingWork::OnClickStopBuildButton,
+        &BuildingWork::AddRepairTime>{},
     {"Instance", &BuildingBuilder::Instance},
     {"CreateBuilding",
         +[](std::string tid, int64_t id, int64_t hero) { return BuildingBuilder::CreateBuilding(tid, id, hero); }},

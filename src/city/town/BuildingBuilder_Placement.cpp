@@ -11,8 +11,9 @@
 #include "tables/SoundTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "town/BuildingBuilder.h"
-#include "town/BuildingCombineManager.h"
 #include "town/BuildingObjects.h"
+#include "town/BuildingWork.h"
+#include "town/CityPeople.h"
 #include "ui/UIManager.h"
 
 // Where the selected building ends up: in its new place, back in the old one, in the layout's tray, or nowhere.
@@ -37,8 +38,8 @@ bool BuildingBuilder::ConfirmBuild() {
   if (!select_ || !select_->gridInfo) return false;
   const Ref<BuildingInfo> building = select_;
   BuildingData& record = *building->data;
-  if (const auto hero = heroOf(*building); hero && !IsEditModel()) {
-    if (!PlayerInfo::Instance().IsMyCity() || !placeHero(*building, hero)) return false;
+  if (const auto hero = CityPeople::heroOf(*building); hero && !IsEditModel()) {
+    if (!PlayerInfo::Instance().IsMyCity() || !CityPeople::placeHero(*building, hero)) return false;
     ConfirmBuildResult(true);
     return true;
   }
@@ -51,12 +52,12 @@ bool BuildingBuilder::ConfirmBuild() {
     EventHelper::Do(OnPullDownBuilding, building->data);
   } else if (isNewCreate_ && !isEditor) {
     const bool isDecorate = record.BuildingType == BuildingDataType::Decorate;
-    isDecorate ? StartBuildingDecorate(building) : StartBuildingBuild(building);
+    isDecorate ? BuildingWork::StartBuildingDecorate(building) : BuildingWork::StartBuildingBuild(building);
     return true;
   } else if (isNewCreate_) {
     PlayerInfo::Instance().MaxInstanceId(PlayerInfo::Instance().MaxInstanceId() + 1);
     city().AddBuildingData(building->data);
-    FinishBuildProcess(building, World::current().clock.now(), false, false);
+    BuildingWork::FinishBuildProcess(building, World::current().clock.now(), false, false);
   } else if (hasMoved && !isEditor) {
     tellMove(record);
   }
@@ -70,7 +71,7 @@ void BuildingBuilder::ConfirmBuildResult(bool showRect) {
   building->Create();
   building->setBuilding();
   UnSelectBuilding(building, showRect);
-  ShenjiangAI(true, building);
+  CityPeople::ShenjiangAI(true, building);
 }
 
 void BuildingBuilder::DoBuilding(bool showRect) {
@@ -82,13 +83,8 @@ void BuildingBuilder::DoBuilding(bool showRect) {
     CancelBuild();
     return KvLib::UIManager::Instance().Close("Panel_Shop");
   }
-  if (isLayout || !building->checkCanBuild()) putBack(*building);
+  if (isLayout || !building->checkCanBuild()) BuildingObjects::putBack(*building);
   ConfirmBuildResult(showRect);
-}
-
-void BuildingBuilder::putBack(BuildingInfo& building) {
-  moveTo(building, GroundCells::GetGridInfo(building.data->PosX, building.data->PosY, true));
-  BuildingObjects::PlaceBeforeGate(building);
 }
 
 void BuildingBuilder::ResetBuilding() {
@@ -113,19 +109,12 @@ void BuildingBuilder::SetClipScreenState(bool state) {
 void BuildingBuilder::CancelBuild() {
   if (!select_) return;
   const Ref<BuildingInfo> building = select_;
-  if (const auto hero = heroOf(*building); hero && !isNewCreate_ && !IsEditModel()) {
+  if (const auto hero = CityPeople::heroOf(*building); hero && !isNewCreate_ && !IsEditModel()) {
     LineupServerMessage::Instance().SendC2S_Hanger_Remove_Lineup(BattleLineupType::Defend, hero->GUID);
     city().RemoveHero(hero->GUID);
   }
   UnSelectBuilding(building);
-  remove(building);
-}
-
-void BuildingBuilder::remove(Ref<BuildingInfo> info) {
-  BuildingCombineManager::Instance().RemoveBuilding(info->data->Guid, info->data->model);
-  BuildingObjects::RemoveBuilding(info->GUID);
-  info->object().setActive(false);
-  destroy(&info->object());
+  BuildingObjects::discard(building);
 }
 
 void BuildingBuilder::RotateBuilding() {
@@ -146,7 +135,7 @@ void BuildingBuilder::StartPullBackBuilding(Ref<BuildingInfo> info) {
 void BuildingBuilder::SetBuildingActiveState(Ref<BuildingInfo> info, bool state) {
   if (!info) return;
   info->object().setActive(state);
-  if (state) return BuildingBuilder::Instance()->SetOverflow(info, false);
+  if (state) return SetOverflow(info, false);
   info->gridInfo = GroundCells::GetGridInfo(kTray, kTray, true);
   info->transform().setPosition({kTray, kTray, 0});
   info->data->PosX = info->data->PosY = kTray;

@@ -19,6 +19,7 @@
 #include "tables/obstaclesTableItem.h"
 #include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBuildCtrl.h"
+#include "town/BuildingCombineManager.h"
 #include "town/EngineBuilding.h"
 #include "town/GameMapManager.h"
 #include "town/UnitBindingPoint.h"
@@ -192,6 +193,23 @@ Ref<BuildingInfo> BuildingObjects::Get(int64_t guid) {
 }
 
 // The second lineup counts the places there; else the hero's cell tells which is his.
+void BuildingObjects::discard(Ref<BuildingInfo> info) {
+  BuildingCombineManager::Instance().RemoveBuilding(info->data->Guid, info->data->model);
+  RemoveBuilding(info->GUID);
+  info->object().setActive(false);
+  destroy(&info->object());
+}
+
+void BuildingObjects::moveTo(BuildingInfo& building, std::shared_ptr<GridInfo> cell) {
+  building.gridInfo = std::move(cell);
+  building.transform().setLocalPosition({building.gridInfo->GridPosition.x, 0, building.gridInfo->GridPosition.y});
+}
+
+void BuildingObjects::putBack(BuildingInfo& building) {
+  moveTo(building, GroundCells::GetGridInfo(building.data->PosX, building.data->PosY, true));
+  PlaceBeforeGate(building);
+}
+
 void BuildingObjects::PlaceBeforeGate(BuildingInfo& altar) {
   const std::shared_ptr<HeroData>& hero = altar.data->AssocHeroData;
   const Ref<GameSceneHelper> helper = GameSceneHelper::Instance();

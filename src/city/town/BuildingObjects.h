@@ -25,9 +25,12 @@ struct BuildingObjects {
 
   // Out of the list, and off its cells; the object is the caller's.
   static Ref<BuildingInfo> RemoveBuilding(int64_t guid);
+  static void discard(Ref<BuildingInfo> building);      // the same, and its object goes
   static int64_t GetHeroBuildingId(int64_t hero_guid);  // 0: the hero has no altar
   static Ref<BuildingInfo> Get(int64_t guid);
 
+  static void moveTo(BuildingInfo& building, std::shared_ptr<GridInfo> cell);
+  static void putBack(BuildingInfo& building);                      // to where its record says
   static void PlaceBeforeGate(BuildingInfo& altar);                 // when its hero stands there
   static void PlaceBeforeGate(BuildingInfo& altar, int32_t index);  // below 1: it doesn't stand there
 

@@ -1,8 +1,9 @@
+#include "town/BuildingRemoval.h"
+
 #include "account/BuildServerMessage.h"
 #include "account/PlayerInfo.h"
 #include "buildings/CityScreenParams.h"
 #include "buildings/MapRawData.h"
-#include "camera/CameraMove.h"
 #include "core/GameColors.h"
 #include "core/GameConfigManager.h"
 #include "core/WaitMaskRequest.h"
@@ -24,10 +25,7 @@
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
 #include "ui/Screens.h"
-#include "world/Log.h"
 
-// What comes to the city and leaves it for good: new buildings, obstacles that are cleared, decorations that are sold,
-// and the ruin where the gate is to stand.
 namespace Ostra {
 
 using namespace HotScript::UI::Param;
@@ -37,15 +35,15 @@ namespace {
 constexpr const char* kTitle = "UI_GrowActivity_00";
 constexpr int32_t kRefused = 2;  // ForceState of a dialog
 
+// The obstacle that the player is asked about.
+struct Asked {
+  Ref<BuildingInfo> obstacle;
+  Subscription toTokens;
+};
+
 std::vector<CostModel> linesOf(std::string_view reqListID) {
   const reqTableItem* const row = reqListID.empty() ? nullptr : ExcelData::GetreqTableItem(reqListID);
   return row ? CostModel::GetCostModelListFormReq(*row) : std::vector<CostModel>();
-}
-
-Ref<BuildingInfo> created(const std::string& tid, int64_t asked, int64_t given) {
-  const Ref<BuildingInfo> made = given ? BuildingObjects::Get(given) : nullptr;
-  if (!made) Log::error("CreateBuilding failed, tid = {}, buildId = {}", tid, asked);
-  return made;
 }
 
 template <class Param>
@@ -55,26 +53,9 @@ void show(const char* screen, Param param) {
 
 }  // namespace
 
-// ---- New ones
-
-Ref<BuildingInfo> BuildingBuilder::CreateBuilding(
-    const std::string& tid, int64_t buildId, int64_t associateHeroKey, const std::string& listId) {
-  const Ref<BuildingInfo> made = created(tid, buildId,
-      listId.empty() ? BuildingObjects::CreateBuilding(tid, "", buildId)
-                     : BuildingObjects::CreateMonsterBuilding(listId, "", buildId));
-  if (made && associateHeroKey != 0) CreateBuildingHero(made, associateHeroKey, false, false);
-  return made;
-}
-Ref<BuildingInfo> BuildingBuilder::CreateObstacle(const std::string& tid, int64_t buildId) {
-  return created(tid, buildId, BuildingObjects::CreateObstacle(tid, "", buildId));
-}
-Ref<BuildingInfo> BuildingBuilder::CreateDecorate(const std::string& tid, int64_t buildId) {
-  return created(tid, buildId, BuildingObjects::CreateDecorate(tid, "", buildId));
-}
-
 // ---- Obstacles. Some can only be cleared when others are gone.
 
-std::vector<std::string> BuildingBuilder::blockersOf(const BuildingData& obstacle) {
+std::vector<std::string> BuildingRemoval::blockersOf(const BuildingData& obstacle) {
   std::vector<std::string> names;
   for (const std::string& codeName : ExcelDataHelper::GetObstaclesClearCondition(obstacle.ListID))
     if (city().GetBuildingDataByBuildCodeName(codeName))
@@ -83,8 +64,10 @@ std::vector<std::string> BuildingBuilder::blockersOf(const BuildingData& obstacl
   return names;
 }
 
+bool BuildingRemoval::HasNoRemoveBaseRequirement(const BuildingData& obstacle) { return blockersOf(obstacle).empty(); }
+
 // One that he can clear now; else one that he only can't pay for; else any that no building stands in the way of.
-std::shared_ptr<BuildingData> BuildingBuilder::GetCouldUseObstacles() {
+std::shared_ptr<BuildingData> BuildingRemoval::GetCouldUseObstacles() {
   std::shared_ptr<BuildingData> first, allowed;
   for (const auto& [guid, obstacle] : ground().BuildingList) {
     const auto* const row = obstacle->BuildingType == BuildingDataType::Obstacles
@@ -94,22 +77,23 @@ std::shared_ptr<BuildingData> BuildingBuilder::GetCouldUseObstacles() {
     if (!first) first = obstacle;
     if (rules::lacks(*row, GameUtility::standing()).hall) continue;
     if (!allowed) allowed = obstacle;
-    std::vector<CostModel> cost = linesOf(row->ClearCostReq);
-    if (std::ranges::all_of(cost, &CostModel::IsEnough)) return obstacle;
+    if (row->ClearCostReq.empty() || Holdings::IsHaveCostReq(row->ClearCostReq, 1)) return obstacle;
   }
   return allowed ? allowed : first;
 }
 
-void BuildingBuilder::StartRemoveBuild(Ref<BuildingInfo> info) {
+void BuildingRemoval::StartRemoveBuild(Ref<BuildingInfo> info) {
   if (const std::vector<std::string> blockers = blockersOf(*info->data); !blockers.empty())
     return screens().Alert(
         textOf(kTitle), textOf("UI_Dialog_ObstaclesRemove_00", {fmt::to_string(fmt::join(blockers, ","))}));
-  removingBuild_ = info;
-  showRemoveDialog();
+  auto& asked = service<Asked>();
+  asked.obstacle = info;
+  asked.toTokens = player().OnTokenChange.add(&renewRemoveDialog);
+  showRemoveDialog(*info);
 }
 
-void BuildingBuilder::showRemoveDialog() {
-  const obstaclesTableItem& row = *ExcelData::GetobstaclesTableItem(removingBuild_->data->ListID);
+void BuildingRemoval::showRemoveDialog(const BuildingInfo& obstacle) {
+  const obstaclesTableItem& row = *ExcelData::GetobstaclesTableItem(obstacle.data->ListID);
   const MapRawData::Building hall = city().GetTownHall();
   const rules::Lacks lacks = rules::lacks(row, GameUtility::standing());
   std::vector<CostModel> cost = linesOf(row.ClearCostReq);
@@ -124,24 +108,25 @@ void BuildingBuilder::showRemoveDialog() {
                                      .Context = textOf("UI_Dialog_ObstaclesRemove_01", words),
                                      .CostList = std::move(cost),
                                      .HarvestList = linesOf(row.LootReq),
-                                     .OnClickOK = {this, &BuildingBuilder::askForRoomForLoot},
+                                     .OnClickOK = &askForRoomForLoot,
                                      .ForceState = !lacks && canPay ? 0 : kRefused});
 }
 
 // The player may get there what he lacks.
-void BuildingBuilder::renewRemoveDialog() {
-  if (removingBuild_ && screens().IsShow("Dialog_ObstaclesRemove")) showRemoveDialog();
+void BuildingRemoval::renewRemoveDialog() {
+  const Ref<BuildingInfo> obstacle = service<Asked>().obstacle;
+  if (obstacle && screens().IsShow("Dialog_ObstaclesRemove")) showRemoveDialog(*obstacle);
 }
 
-void BuildingBuilder::askForRoomForLoot() {
-  if (!removingBuild_) return;
+void BuildingRemoval::askForRoomForLoot() {
+  const Ref<BuildingInfo> obstacle = service<Asked>().obstacle;
+  if (!obstacle) return;
   if (GameData::MyCityStatusData::Instance().IsDefend()) return screens().DriftAlertName("Panel_DriftMessage_BeAttack");
-  GameUtility::CheckResIsFullByReq(ExcelData::GetobstaclesTableItem(removingBuild_->data->ListID)->LootReq,
-      {this, &BuildingBuilder::removeObstacle});
+  GameUtility::CheckResIsFullByReq(ExcelData::GetobstaclesTableItem(obstacle->data->ListID)->LootReq, &removeObstacle);
 }
 
-void BuildingBuilder::removeObstacle(bool yes) {
-  const Ref<BuildingInfo> obstacle = std::exchange(removingBuild_, {});
+void BuildingRemoval::removeObstacle(bool yes) {
+  const Ref<BuildingInfo> obstacle = std::exchange(service<Asked>(), {}).obstacle;
   if (!yes || !obstacle) return;
   screens().Close("Dialog_ObstaclesRemove");
   send(C2S_Obstacle_Complete(), obstacle->data->Group, obstacle->GUID);
@@ -152,13 +137,12 @@ void BuildingBuilder::removeObstacle(bool yes) {
 }
 
 // It can't be touched any more, and is gone when it has become small.
-void BuildingBuilder::shrinkAway(Ref<BuildingInfo> info, Callback<> whenGone) {
-  waiting_ = std::make_shared<WaitMaskRequest>();
-  const auto end = [this, info, whenGone] {
-    waiting_.reset();
+void BuildingRemoval::shrinkAway(Ref<BuildingInfo> info, Callback<> whenGone) {
+  const auto end = [info, whenGone, waiting = std::make_shared<WaitMaskRequest>()] {
+    const WaitMaskRequest over = std::move(*waiting);
     if (info) {
       city().RemoveBuilding(info->GUID);
-      remove(info);
+      BuildingObjects::discard(info);
     }
     whenGone();
   };
@@ -169,10 +153,10 @@ void BuildingBuilder::shrinkAway(Ref<BuildingInfo> info, Callback<> whenGone) {
 
 // ---- Decorations
 
-void BuildingBuilder::StartSellDecorate(Ref<BuildingInfo> info) {
+void BuildingRemoval::StartSellDecorate(Ref<BuildingInfo> info) {
   if (info->data->BuildingType != BuildingDataType::Decorate) return;
   const std::string_view price = ExcelData::GetdecoratesTableItem(info->data->ListID)->ClearRewardReq;
-  const Callback<bool> sell = [this, info](bool yes) {
+  const Callback<bool> sell = [info](bool yes) {
     if (!yes || !info) return;
     if (!GameConfigManager::IsGameEditor())
       BuildingDecosMessage::Instance().SendC2S_Building_Decos_SellRequest(info->data->Group, info->GUID);
@@ -187,7 +171,7 @@ void BuildingBuilder::StartSellDecorate(Ref<BuildingInfo> info) {
 
 // ---- The gate, which a new city doesn't have yet
 
-void BuildingBuilder::StartRepairGateRuin(Ref<BuildingInfo> ruin) {
+void BuildingRemoval::StartRepairGateRuin(Ref<BuildingInfo> ruin) {
   const buildingsTableItem* const gate = TableHelper::GetBuildByTIDLevel(BuildTID::GATE, 1);
   if (!gate || ruin->data->tid != BuildTID::GATE_RUIN) return;
   const rules::Lacks lacks = rules::lacks(*gate, GameUtility::standing());
@@ -205,18 +189,19 @@ void BuildingBuilder::StartRepairGateRuin(Ref<BuildingInfo> ruin) {
                                    .IconInfoList = cost,
                                    .CostInfoList = cost,
                                    .ButtonTextOK = textOf("into_GateRepair_03"),
-                                   .OnClickOK = [this, ruin] { replaceGateRuin(ruin); }});
+                                   .OnClickOK = [ruin] { replaceGateRuin(ruin); }});
 }
 
-void BuildingBuilder::replaceGateRuin(Ref<BuildingInfo> ruin) {
+void BuildingRemoval::replaceGateRuin(Ref<BuildingInfo> ruin) {
   if (!ruin) return;
   city().RemoveBuilding(ruin->GUID);
-  remove(ruin);
-  const Ref<BuildingInfo> gate = CreateBuilding(BuildTID::GATE, PlayerInfo::Instance().MaxInstanceId() + 1);
+  BuildingObjects::discard(ruin);
+  const Ref<BuildingInfo> gate =
+      BuildingBuilder::CreateBuilding(BuildTID::GATE, PlayerInfo::Instance().MaxInstanceId() + 1);
   if (!gate) return;
-  moveTo(*gate, GroundCells::GetGridInfo(MapRawData::GatePosX, MapRawData::GatePosY, true));
-  SelectBuilding(gate);
-  ConfirmBuild();
+  BuildingObjects::moveTo(*gate, GroundCells::GetGridInfo(MapRawData::GatePosX, MapRawData::GatePosY, true));
+  BuildingBuilder::Instance()->SelectBuilding(gate);
+  BuildingBuilder::Instance()->ConfirmBuild();
 }
 
 }  // namespace Ostra

@@ -1,3 +1,5 @@
+#include "town/BuildingWork.h"
+
 #include "account/BuildServerMessage.h"
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
@@ -19,13 +21,11 @@
 #include "town/BuildingBuildCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingCombineManager.h"
-#include "town/BuildingMenu.h"
 #include "town/BuildingObjects.h"
 #include "town/GateWall.h"
 #include "ui/FrontWindow.h"
 #include "ui/Screens.h"
 
-// What takes time at a building: its construction and its upgrades, how they end early, and how they are given up.
 namespace Ostra {
 
 using KvLib::UIManager;
@@ -71,6 +71,15 @@ void showEnd(BuildingInfo& building, bool isLoop) {
     isLoop ? building.BuildCtrl->EndLoopBuild() : building.BuildCtrl->PlayerBuildAnimation();
 }
 
+BuildingBuilder& builder() { return *BuildingBuilder::Instance(); }
+
+// Whose end is offered for gems.
+struct OfferToFinish {
+  Ref<BuildingInfo> building;
+  int32_t cost = 0;
+  std::shared_ptr<HotScript::UI::Param::Dialog_MessageUIParam> dialog;
+};
+
 int64_t nextInstanceId() {
   PlayerInfo& info = PlayerInfo::Instance();
   info.MaxInstanceId(info.MaxInstanceId() + 1);
@@ -79,7 +88,7 @@ int64_t nextInstanceId() {
 
 }  // namespace
 
-void BuildingBuilder::StartBuildingBuild(Ref<BuildingInfo> info) {
+void BuildingWork::StartBuildingBuild(Ref<BuildingInfo> info) {
   BuildingData& record = *info->data;
   const WallTime now = session().serverNow();
   send(C2S_Building_Create{record.BuildingCodenameClient, nextInstanceId(), record.PosX, record.PosY}, record.Group, 0,
@@ -94,19 +103,19 @@ void BuildingBuilder::StartBuildingBuild(Ref<BuildingInfo> info) {
   } else {
     FinishBuildProcess(info, now, false, false);
   }
-  ConfirmBuildResult(true);
+  builder().ConfirmBuildResult(true);
 }
 
-void BuildingBuilder::StartBuildingDecorate(Ref<BuildingInfo> info) {
+void BuildingWork::StartBuildingDecorate(Ref<BuildingInfo> info) {
   BuildingData& record = *info->data;
   send(C2S_Building_Decos{record.BuildingCodenameClient, nextInstanceId(), record.PosX, record.PosY}, record.Group, 0);
   city().AddBuildingData(info->data);
   record.is_Creating = kConstruction;
   FinishBuildProcess(info, session().serverNow(), false, false);
-  ConfirmBuildResult(true);
+  builder().ConfirmBuildResult(true);
 }
 
-void BuildingBuilder::StartUpgrade(const Given<BuildingData>& record) {
+void BuildingWork::StartUpgrade(const Given<BuildingData>& record) {
   const buildingsTableItem* const next = TableHelper::GetBuildByTIDLevel(record->tid, record->level + 1);
   if (!next || record->is_Creating > 0) return;
   const WallTime now = session().serverNow();
@@ -119,19 +128,15 @@ void BuildingBuilder::StartUpgrade(const Given<BuildingData>& record) {
   if (info->BuildCtrl) info->BuildCtrl->PlayerLoopBuildAnimation();
 }
 
-void BuildingBuilder::FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, bool sendMessage, bool isLoop) {
+void BuildingWork::FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, bool sendMessage, bool isLoop) {
   // What could be done with it no longer fits: a tap selects it anew. The finger may still hold it.
-  const Ref<BuildingMenu> menu = BuildingMenu::Instance();
-  if (sendMessage && select_ == info && press_ != info)
-    DoBuilding(true);
-  else if (sendMessage && menu && menu->Building_info() == info)
-    menu->SetActive(false);
+  if (sendMessage) builder().letGo(info);
   info->data->FinishBuild(now);
   if (info->data->is_Creating == kConstruction) finishConstruction(info, sendMessage, isLoop);
   if (info->data->is_Creating == kUpgrade) finishUpgrade(info, sendMessage, isLoop);
 }
 
-void BuildingBuilder::finishConstruction(Ref<BuildingInfo> info, bool sendMessage, bool isLoop) {
+void BuildingWork::finishConstruction(Ref<BuildingInfo> info, bool sendMessage, bool isLoop) {
   if (GameConfigManager::IsGameEditor()) return;
   BuildingData& record = *info->data;
   if (sendMessage)
@@ -140,7 +145,7 @@ void BuildingBuilder::finishConstruction(Ref<BuildingInfo> info, bool sendMessag
   showExperience(info);
 }
 
-void BuildingBuilder::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool isLoop) {
+void BuildingWork::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool isLoop) {
   const std::shared_ptr<BuildingData> record = info->data;
   if (sendMessage && !GameConfigManager::IsGameEditor())
     BuildServerMessage::Instance().SendC2S_Building_Complete(session().serverNow(), record->Group, record->Guid);
@@ -156,8 +161,8 @@ void BuildingBuilder::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bo
 }
 
 // It is another model from now on: the object is made anew where the old one stood, also when a finger drags it.
-Ref<BuildingInfo> BuildingBuilder::renew(Ref<BuildingInfo> info, const buildingsTableItem& row) {
-  if (select_ == info) UnSelectBuilding(info);
+Ref<BuildingInfo> BuildingWork::renew(Ref<BuildingInfo> info, const buildingsTableItem& row) {
+  if (builder().GetSelectBuilding() == info) builder().UnSelectBuilding(info);
   const std::shared_ptr<BuildingData> record = info->data;
   BuildingCombineManager::Instance().RemoveBuilding(record->Guid, record->model);
   record->UpBuildingData(std::string(row.TID), row.Level);
@@ -175,7 +180,7 @@ Ref<BuildingInfo> BuildingBuilder::renew(Ref<BuildingInfo> info, const buildings
   return BuildingObjects::CreateBuilding(record, true);
 }
 
-void BuildingBuilder::StartReform(const Given<BuildingData>& record, int32_t choice) {
+void BuildingWork::StartReform(const Given<BuildingData>& record, int32_t choice) {
   const Ref<BuildingInfo> info = BuildingObjects::Get(record->Guid);
   const auto& targets = record->GetChangeToByIndex;
   if (!info || record->is_Creating > 0 || choice < 1 || choice > std::ssize(targets)) return;
@@ -189,43 +194,46 @@ void BuildingBuilder::StartReform(const Given<BuildingData>& record, int32_t cho
   showEnd(*made, false);
 }
 
-void BuildingBuilder::showExperience(Ref<BuildingInfo> info) {
+void BuildingWork::showExperience(Ref<BuildingInfo> info) {
   constexpr float kDelay = 0.3f;
   const int32_t experience = info->data->staticBuild ? info->data->staticBuild->CityExp : 0;
   if (experience <= 0) return;
-  OstraUtil::DelayTimeCall(kDelay, this, [info, experience] {
+  OstraUtil::DelayTimeCall(kDelay, BuildingBuilder::Instance(), [info, experience] {
     if (info) EventHelper::Do(*BuildingInfo::OnGain, info, "icon_Exp_City", experience);
   });
 }
 
 // ---- Finishing it at once, for gems
 
-void BuildingBuilder::OnClickQuickFinishButton(Ref<BuildingInfo> info) {
+void BuildingWork::OnClickQuickFinishButton(Ref<BuildingInfo> info) {
   const WallTime now = session().serverNow();
-  finishing_ = info;
-  finishingCost_ = priceToFinish(*info->data, now);
-  if (finishingCost_ == 0) return SendComplete_Gem(info, now, 0);
-  finishDialog_ = UIManager::Instance().ConfirmByTime(textOf(kTitle),
-      textOf("info_Building_Build_00", {finishingCost_, info->data->Name}), {this, &BuildingBuilder::finishForGems}, {},
-      {}, Alignment::MiddleCenter, 1, {this, &BuildingBuilder::refreshFinishDialog});
+  auto& offer = service<OfferToFinish>();
+  offer.building = info;
+  offer.cost = priceToFinish(*info->data, now);
+  if (offer.cost == 0) return SendComplete_Gem(info, now, 0);
+  offer.dialog = UIManager::Instance().ConfirmByTime(textOf(kTitle),
+      textOf("info_Building_Build_00", {offer.cost, info->data->Name}), &finishForGems, {}, {}, Alignment::MiddleCenter,
+      1, &refreshFinishDialog);
 }
 
 // The price falls while the dialog is open. What has become free closes it.
-void BuildingBuilder::refreshFinishDialog() {
-  if (!finishing_ || !finishDialog_) return;
-  finishingCost_ = priceToFinish(*finishing_->data, session().serverNow());
-  if (finishingCost_ < 1) return UIManager::Instance().Close(kMessage);
-  finishDialog_->Context = textOf("info_Building_Build_00", {finishingCost_, finishing_->data->Name});
-  UIManager::Instance().SetParam(kMessage, finishDialog_);
+void BuildingWork::refreshFinishDialog() {
+  auto& offer = service<OfferToFinish>();
+  if (!offer.building || !offer.dialog) return;
+  offer.cost = priceToFinish(*offer.building->data, session().serverNow());
+  if (offer.cost < 1) return UIManager::Instance().Close(kMessage);
+  offer.dialog->Context = textOf("info_Building_Build_00", {offer.cost, offer.building->data->Name});
+  UIManager::Instance().SetParam(kMessage, offer.dialog);
 }
 
-void BuildingBuilder::finishForGems(bool yes) {
-  if (!yes || !finishing_) return;
-  if (player().Gem() < finishingCost_) return UIManager::Instance().DriftAlertName("UI_Panel_RecruitUIScript_01");
-  SendComplete_Gem(finishing_, session().serverNow(), finishingCost_);
+void BuildingWork::finishForGems(bool yes) {
+  auto& offer = service<OfferToFinish>();
+  if (!yes || !offer.building) return;
+  if (player().Gem() < offer.cost) return UIManager::Instance().DriftAlertName("UI_Panel_RecruitUIScript_01");
+  SendComplete_Gem(offer.building, session().serverNow(), offer.cost);
 }
 
-void BuildingBuilder::SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_t cost) {
+void BuildingWork::SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_t cost) {
   if (info->data->BuildSecond <= 0) return;  // it ended while the player was asked
   if (!GameConfigManager::IsGameEditor())
     BuildServerMessage::Instance().SendC2S_Building_Complete_Gem(now, info->data->Group, info->GUID, cost);
@@ -234,26 +242,26 @@ void BuildingBuilder::SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int
 
 // ---- Giving it up
 
-void BuildingBuilder::OnClickStopBuildButton(Ref<BuildingInfo> info) {
+void BuildingWork::OnClickStopBuildButton(Ref<BuildingInfo> info) {
   UIManager::Instance().Confirm(
-      textOf(kTitle), textOf("info_Building_Build_01", {info->data->Name, kRefund}), [this, info](bool yes) {
+      textOf(kTitle), textOf("info_Building_Build_01", {info->data->Name, kRefund}), [info](bool yes) {
         if (yes && info) askForRoom(info);
       });
 }
 
 // What comes back may find the stores full. What has no next level is paid for as it stands.
-void BuildingBuilder::askForRoom(Ref<BuildingInfo> info) {
+void BuildingWork::askForRoom(Ref<BuildingInfo> info) {
   const buildingsTableItem* next = TableHelper::GetBuildByTIDLevel(info->data->tid, info->data->level + 1);
   if (!next) next = info->data->staticBuild;
   const reqTableItem* const price = next ? ExcelData::GetreqTableItem(next->BuildCostReq) : nullptr;
   const std::string resource = price ? std::string(price->GetResTypeByIndex(0)) : "";
   if (!GameUtility::IsNeedCheckResIsFull(resource)) return;
-  GameUtility::CheckResIsFull(resource, [this, info](bool yes) {
+  GameUtility::CheckResIsFull(resource, [info](bool yes) {
     if (yes && info) stopWork(info);
   });
 }
 
-void BuildingBuilder::stopWork(Ref<BuildingInfo> info) {
+void BuildingWork::stopWork(Ref<BuildingInfo> info) {
   const std::shared_ptr<BuildingData> record = info->data;
   if (record->BuildSecond <= 0) return;  // it ended while the player was asked
   const WallTime now = session().serverNow();
@@ -262,7 +270,7 @@ void BuildingBuilder::stopWork(Ref<BuildingInfo> info) {
   if (record->is_Creating == kConstruction) {
     changeCapacity(*record, record->staticBuild, nullptr);
     city().RemoveBuilding(record->Guid);
-    return remove(info);
+    return BuildingObjects::discard(info);
   }
   if (info->BuildCtrl) info->BuildCtrl->StopLoopBuildAnimation();
   record->is_Creating = 0;
@@ -270,7 +278,7 @@ void BuildingBuilder::stopWork(Ref<BuildingInfo> info) {
 
 // ---- The gate
 
-void BuildingBuilder::AddRepairTime(
+void BuildingWork::AddRepairTime(
     const std::shared_ptr<BuildingData>& gate, int32_t type, int32_t addSeconds, const ReqOneInfo& cost) {
   const WallTime now = session().serverNow();
   const MapRawData::Building hall = city().GetTownHall();

@@ -1,3 +1,5 @@
+#include "town/CityPeople.h"
+
 #include "account/PlayerInfo.h"
 #include "buildings/BuildHelper.h"
 #include "buildings/MapRawData.h"
@@ -18,7 +20,6 @@
 #include "units/SceneUnits.h"
 #include "units/UnitWalk.h"
 
-// Who lives in the city: villagers, and heroes on their altars.
 namespace Ostra {
 
 using GameBattle::BaseObject;
@@ -60,7 +61,7 @@ void followHero(BuildingInfo& altar, const HeroData& hero) {
 
 // ---- Villagers
 
-Ref<BaseObject> BuildingBuilder::CreateBuildingPeople(const std::string& model, bool startAi, int32_t pos) {
+Ref<BaseObject> CityPeople::CreateBuildingPeople(const std::string& model, bool startAi, int32_t pos) {
   const Ref<BaseObject> villager = CityUnits::CreateDefencePeople(model, vec3(0));
   if (!villager) return {};
   if (const auto home = homeOf(pos, SceneUnits::Instance()->random()))
@@ -69,7 +70,7 @@ Ref<BaseObject> BuildingBuilder::CreateBuildingPeople(const std::string& model, 
   return villager;
 }
 
-void BuildingBuilder::AddVillagers() {
+void CityPeople::AddVillagers() {
   constexpr const char *kMan = "Uni_nancunmin", *kWoman = "Uni_nvcunmin";
   int32_t pos = 0;
   for (const char* const model : {kMan, kWoman, kMan, kWoman, kMan, kWoman}) CreateBuildingPeople(model, true, pos++);
@@ -77,8 +78,7 @@ void BuildingBuilder::AddVillagers() {
 
 // ---- Heroes on their altars
 
-Ref<BaseObject> BuildingBuilder::CreateBuildingHero(
-    Ref<BuildingInfo> altar, int64_t heroKey, bool startAi, bool isOutCity) {
+Ref<BaseObject> CityPeople::CreateBuildingHero(Ref<BuildingInfo> altar, int64_t heroKey, bool startAi, bool isOutCity) {
   altar->AssociateHeroKey = heroKey;
   Hero hero = heroOf(*altar);
   if (!hero) hero = altar->data->AssocHeroData;  // in the city of another player
@@ -101,7 +101,7 @@ Ref<BaseObject> BuildingBuilder::CreateBuildingHero(
 }
 
 // So large that a finger finds him.
-Ref<CapsuleCollider> BuildingBuilder::AddCollider(Ref<Object> object, bool on) {
+Ref<CapsuleCollider> CityPeople::AddCollider(Ref<Object> object, bool on) {
   constexpr float kRadius = 0.6f, kHeight = 2.4f;
   if (!on) {
     OstraUtil::RemoveComponent<CapsuleCollider>(object);
@@ -112,14 +112,13 @@ Ref<CapsuleCollider> BuildingBuilder::AddCollider(Ref<Object> object, bool on) {
   return volume;
 }
 
-// One of the player's own.
-Hero BuildingBuilder::heroOf(const BuildingInfo& altar) {
+Hero CityPeople::heroOf(const BuildingInfo& altar) {
   const auto& heroes = PlayerHeroData::Instance();
   if (altar.GetTID() != BuildTID::ShenJiang || altar.AssociateHeroKey == 0 || !heroes.IsInit()) return nullptr;
   return heroes.GetDataByKey(altar.AssociateHeroKey);
 }
 
-void BuildingBuilder::ShenjiangAI(bool isOpen, Ref<BuildingInfo> altar) {
+void CityPeople::ShenjiangAI(bool isOpen, Ref<BuildingInfo> altar) {
   const Hero hero = heroOf(*altar);
   if (!hero) return;
   for (const Ref<BaseObject>& unit : altar->object().componentsBelow<BaseObject>(Search::All)) {
@@ -131,38 +130,39 @@ void BuildingBuilder::ShenjiangAI(bool isOpen, Ref<BuildingInfo> altar) {
   }
 }
 
-bool BuildingBuilder::IsCanPutHero() {
+bool CityPeople::IsCanPutHero() {
   const townhall_levelsTableItem* const hall = PlayerInfo::Instance().GetPlayerTownHallInfo();
   return GameConfigManager::IsGameEditor() ||
          (hall && countHeroes(std::mem_fn(&HeroData::IsDefending)) < hall->DefenceAllHeroNum);
 }
 
-bool BuildingBuilder::IsCanPutInCityHero() {
+bool CityPeople::IsCanPutInCityHero() {
   return GameConfigManager::IsGameEditor() || (IsCanPutHero() && hasRoomInCity());
 }
 
-bool BuildingBuilder::IsCanPutOutCityHero() {
+bool CityPeople::IsCanPutOutCityHero() {
   const MapRawData::Building gate = PlayerInfo::Instance().MapRawData()->GetChengmen();
   return IsCanPutHero() && gate &&
          countHeroes(std::mem_fn(&HeroData::IsDefense2Status)) < gate->staticBuild->HousingSpace;
 }
 
-void BuildingBuilder::PlaceNewHero(int64_t heroKey) {
+void CityPeople::PlaceNewHero(int64_t heroKey) {
+  const Ref<BuildingBuilder> builder = BuildingBuilder::Instance();
   const Ref<BuildingInfo> altar =
-      CreateBuilding(BuildTID::ShenJiang, BuildHelper::HeroGUIDToBuildGUID(heroKey), heroKey);
+      BuildingBuilder::CreateBuilding(BuildTID::ShenJiang, BuildHelper::HeroGUIDToBuildGUID(heroKey), heroKey);
   if (!altar) return;
-  MoveToFreePlace(altar);
-  SelectBuilding(altar);
+  builder->MoveToFreePlace(altar);
+  builder->SelectBuilding(altar);
 }
 
-void BuildingBuilder::ReplaceHero(Ref<BuildingInfo> altar, int64_t heroKey) {
+void CityPeople::ReplaceHero(Ref<BuildingInfo> altar, int64_t heroKey) {
   const Hero old = heroOf(*altar), hero = PlayerHeroData::Instance().GetDataByKey(heroKey);
   if (!old || !hero || hero->IsDefending()) return;
   LineupServerMessage::Instance().SendC2S_Hanger_Update_Lineup(
       BattleLineupType::Defend, heroKey, old->GUID, old->PosX, old->PosY, 0);
   const ivec2 place(altar->A, altar->B);
   PlayerInfo::Instance().MapRawData()->RemoveHero(old->GUID);
-  remove(altar);
+  BuildingObjects::discard(altar);
 
   const auto record = std::make_shared<BuildingData>();
   record->FillFromHeroData(hero);
@@ -172,8 +172,7 @@ void BuildingBuilder::ReplaceHero(Ref<BuildingInfo> altar, int64_t heroKey) {
   BuildingObjects::CreateBuilding(record, true);
 }
 
-// The lineup of defence follows where the player puts an altar. False: there is no room, and nothing has changed.
-bool BuildingBuilder::placeHero(BuildingInfo& altar, const Hero& hero) {
+bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
   constexpr auto kDefend = BattleLineupType::Defend;
   auto& lineup = LineupServerMessage::Instance();
   MapRawData& city = *PlayerInfo::Instance().MapRawData();
@@ -186,7 +185,7 @@ bool BuildingBuilder::placeHero(BuildingInfo& altar, const Hero& hero) {
 
   if (hero->IsDefending()) {
     if (altar.ShenjiangIndex > 0) {  // the server takes nobody there from inside
-      putBack(altar);
+      BuildingObjects::putBack(altar);
       return true;
     }
     if (other) {
@@ -206,7 +205,7 @@ bool BuildingBuilder::placeHero(BuildingInfo& altar, const Hero& hero) {
     if (other) {
       lineup.SendC2S_Hanger_Update_Lineup(kDefend, hero->GUID, other->GUID, x, y, 0);
       city.RemoveHero(other->GUID);
-      if (theirs) remove(theirs);
+      if (theirs) BuildingObjects::discard(theirs);
     } else {
       lineup.SendC2S_Hanger_Add_Lineup(kDefend, hero->GUID, x, y, 0);
     }
@@ -217,9 +216,9 @@ bool BuildingBuilder::placeHero(BuildingInfo& altar, const Hero& hero) {
 }
 
 // The other altar goes to where this one stood before it was dragged.
-void BuildingBuilder::changePlaces(const BuildingInfo& altar, Ref<BuildingInfo> other) {
-  moveTo(*other, GroundCells::GetGridInfo(altar.A, altar.B, true));
-  SetOverflow(other, false);
+void CityPeople::changePlaces(const BuildingInfo& altar, Ref<BuildingInfo> other) {
+  BuildingObjects::moveTo(*other, GroundCells::GetGridInfo(altar.A, altar.B, true));
+  BuildingBuilder::SetOverflow(other, false);
   other->setBuilding();
   ShenjiangAI(true, other);
   followHero(*other, *heroOf(*other));

@@ -11,7 +11,7 @@
 #include "state/BattleHandOvers.h"
 #include "tables/unitTableItem.h"
 #include "town/BuildingBuildCtrl.h"
-#include "town/BuildingBuilder.h"
+#include "town/CityPeople.h"
 #include "units/CityUnits.h"
 #include "units/PaoTaAutoRotate.h"
 #include "units/UnitWalk.h"
@@ -42,7 +42,7 @@ void EngineBuilding::Init() {
   const Ref<Object> body = object().child("Build");
   if (!body) return Log::error("Can't find Build obj: {}", object().path());
   if (record.AssociateHeroKey != 0 && !buildInfo_->AssociateHero && SceneKind::IsCityScene())
-    BuildingBuilder::CreateBuildingHero(buildInfo_, record.AssociateHeroKey, true, buildInfo_->ShenjiangIndex > 0);
+    CityPeople::CreateBuildingHero(buildInfo_, record.AssociateHeroKey, true, buildInfo_->ShenjiangIndex > 0);
   if (isInCity()) beginCityLife(*body);
   if (SceneKind::IsBattleScene() && record.BuildingType == BuildingDataType::Normal) {
     if (record.tid == BuildTID::GATE) return;  // it fights as a part of the wall

@@ -12,9 +12,9 @@
 #include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "tables/unitTableItem.h"
-#include "town/BuildingBuilder.h"
 #include "town/BuildingCombineManager.h"
 #include "town/BuildingObjects.h"
+#include "town/CityPeople.h"
 #include "town/GateWall.h"
 #include "ui/UIManager.h"
 #include "units/CityUnits.h"
@@ -116,8 +116,7 @@ Routine GameMapManager::createBuildings() {
       budget.ResetAndStart();
     }
   if (const Ref<IGateWall> walls = Gates::GateWallGroup()) static_cast<GateWall&>(*walls).CheckGateWallUnlock();
-  if (request_.mapRawData && request_.mapRawData->GetTownHall() && SceneKind::IsCityScene())
-    BuildingBuilder::AddVillagers();
+  if (request_.mapRawData && request_.mapRawData->GetTownHall() && SceneKind::IsCityScene()) CityPeople::AddVillagers();
   if (const Ref<CameraMove> camera = CameraMove::Instance(); camera && SceneKind::IsCityScene())
     camera->UpdateBattleStage();
 }

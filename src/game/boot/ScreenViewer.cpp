@@ -23,7 +23,7 @@
 #include "tables/Equipment_resonateTableItem.h"
 #include "tables/ExcelData.h"
 #include "town/BuildingBuffCtrl.h"
-#include "town/BuildingBuilder.h"
+#include "town/BuildingRemoval.h"
 #include "ui/Screens.h"
 #include "widgets/ItemDialogs.h"
 
@@ -129,7 +129,7 @@ const std::map<std::string_view, void (*)()> kOpenedBy = {
           player.BeginLevel = player.EndLevel - 1;
           screens().Show("Dialog_LevelUpInfo");
         }},
-    {"Dialog_ObstaclesRemove", [] { BuildingBuilder::Instance()->StartRemoveBuild(standing("Tree")->buildingInfo); }},
+    {"Dialog_ObstaclesRemove", [] { BuildingRemoval::StartRemoveBuild(standing("Tree")->buildingInfo); }},
     {"Panel_GetItem", [] { showGains(QDNWDef::DefInstance::createDefReqs(kGains)); }},
 };
 

@@ -20,6 +20,7 @@
 #include "town/BuildingBuilder.h"
 #include "town/BuildingMenu.h"
 #include "town/BuildingObjects.h"
+#include "town/BuildingRemoval.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -184,7 +185,7 @@ protected:
   void start() override {
     closeOthers();
     auto obstacle = GroundBuildings::GetBuildingByTid(gotoItem->ObstaclesTID);
-    if (!obstacle) obstacle = BuildingBuilder::GetCouldUseObstacles();
+    if (!obstacle) obstacle = BuildingRemoval::GetCouldUseObstacles();
     if (const Ref<BuildingInfo> found = obstacle ? BuildingObjects::Get(obstacle->Guid) : nullptr) {
       CameraMove::Instance()->CenterTarget(found->object());
       BuildingBuilder::Instance()->SelectBuilding(found);

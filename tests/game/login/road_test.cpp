@@ -10,7 +10,6 @@
 #include "heroes/PlayerHeroData.h"
 #include "login/Panel_LoginWindowScript.h"
 #include "town/BuildingBuildCtrl.h"
-#include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
 #include "ui/UIManager.h"
 #include "world/Files.h"

@@ -17,6 +17,7 @@
 #include "tables/decoratesTableItem.h"
 #include "tables/obstaclesTableItem.h"
 #include "town/BuildingBuilder.h"
+#include "town/CityPeople.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -102,7 +103,7 @@ void placeHero(int64_t sample) {
   while (heroes.GetDataByKey(hero->GUID)) ++hero->GUID;
   hero->SetDefenseStatus(true);
   heroes.Add(hero->GUID, hero);
-  BuildingBuilder::Instance()->PlaceNewHero(hero->GUID);
+  CityPeople::PlaceNewHero(hero->GUID);
 }
 
 }  // namespace

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "town/BuildingInfo.h"
+#include "values/Given.h"
+
+namespace Ostra {
+
+struct ReqOneInfo;
+struct buildingsTableItem;
+
+// What takes time at a building: its construction and its upgrades, how they end early, and how they are given up. It
+// shows at once, and is told to the server.
+class BuildingWork {
+public:
+  static void StartUpgrade(const Given<BuildingData>& record);
+  static void StartReform(const Given<BuildingData>& record, int32_t choice);  // into one of up to three others
+  static void StartBuildingBuild(Ref<BuildingInfo> info);
+  static void StartBuildingDecorate(Ref<BuildingInfo> info);
+  // sendMessage: its time has run out, and the server is told. isLoop: it stands in its scaffolding.
+  static void FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, bool sendMessage, bool isLoop);
+  static void OnClickQuickFinishButton(Ref<BuildingInfo> info);
+  static void SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_t cost);
+  static void OnClickStopBuildButton(Ref<BuildingInfo> info);
+  static void AddRepairTime(
+      const std::shared_ptr<BuildingData>& gate, int32_t type, int32_t addSeconds, const ReqOneInfo& cost);
+
+private:
+  static void finishConstruction(Ref<BuildingInfo> info, bool sendMessage, bool isLoop);
+  static void finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool isLoop);
+  static Ref<BuildingInfo> renew(Ref<BuildingInfo> info, const buildingsTableItem& row);
+  static void showExperience(Ref<BuildingInfo> info);
+  static void refreshFinishDialog();
+  static void finishForGems(bool yes);
+  static void askForRoom(Ref<BuildingInfo> info);
+  static void stopWork(Ref<BuildingInfo> info);
+};
+
+}  // namespace Ostra
