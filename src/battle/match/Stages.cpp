@@ -10,6 +10,7 @@
 #include "heroes/HeroDataHelper.h"
 #include "heroes/SoldierModel.h"
 #include "match/GameBattleHelper.h"
+#include "rules/Step.h"
 #include "tables/EnemyHeroTableItem.h"
 #include "tables/ExamineTableItem.h"
 #include "tables/ExcelData.h"
@@ -40,20 +41,19 @@ const Row& found(const Row* row, const std::string& id) {
   return *row;
 }
 
-struct Price {
-  std::string type = "Pnt_AP";
-  int32_t num = 0;
-};
+using rules::Price;
+
+// Its first line: stages take only one thing.
 Price priceOf(std::string_view req) {
   const reqTableItem* const row = ExcelData::GetreqTableItem(req);
-  return row ? Price{std::string(row->ResType1), row->ResNum1} : Price{.type = {}};
+  return row ? Price{row->GetResCatalogByIndex(0), row->GetResTypeByIndex(0), row->GetResNumByIndex(0)} : Price();
 }
 
 // What defends a stage, and how long one may fight for it.
 struct Defence {
   std::string_view name, file;  // a text, and the stage's map
   int32_t level = 0, time = 0;
-  Price price;
+  Price price{.type = "Pnt_AP"};
 };
 void defend(BattleSceneParam& param, const std::string& id, const Defence& by) {
   param.Defender = std::make_shared<GameBattle::BattleDefenderItem>();
@@ -216,7 +216,7 @@ void level(BattleSceneParam& param, const std::string& id) {
           .file = row.level_file,
           .level = row.level,
           .time = row.time,
-          .price = {.num = row.consume}});
+          .price = {.type = "Pnt_AP", .num = row.consume}});
   dress(param, id);
   param.Defender->helpUnitList = helpOf(row);
   param.MaxHeroNumber = row.max_combat_number;

@@ -88,7 +88,7 @@ Offer RaidOffers::search() {
   Offer search{.name = textOf("UI_Search_Section", {section, honour}),
       .info = textOf("UI_Search_Rules"),
       .icon = iconOf(IconType::BuildOperatButton, "main_Attack"),
-      .costs = Things::lines({CostModel("Res", "Gold", GameBattleHelper::NextSearchCost())})};
+      .costs = CostLine::of({{"Res", "Gold", GameBattleHelper::NextSearchCost()}})};
   if (protectedFor > 0)
     search.info += textOf("UI_Search_Shield", {Things::duration(static_cast<int32_t>(protectedFor))});
   return search;

@@ -143,8 +143,8 @@ HeroOffers::Return returnOf(const std::optional<rules::HeroGrowth::Return>& give
     shown.missing = textOf("UI_Rebirth_Nothing");
     return shown;
   }
-  if (given->gems > 0) shown.costs = costLines({{"Gem", "Gem", given->gems}});
-  shown.gains = CostLine::asGains(costLines(given->back));
+  if (given->gems > 0) shown.costs = CostLine::of({{"Gem", "Gem", given->gems}});
+  shown.gains = CostLine::asGains(CostLine::of(given->back));
   if (!std::ranges::all_of(shown.costs, &CostLine::isEnough)) shown.missing = textOf("UI_CityOffer_Cost");
   return shown;
 }

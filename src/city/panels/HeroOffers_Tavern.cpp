@@ -78,7 +78,7 @@ Offer offerOf(const rules::Recruiting& way) {
   offer.icon = iconOf(thing.IconType, thing.Icon);
   const int32_t wait = *way.pause ? secondsToFree(way.kind) : 0;
   if (wait > 0) offer.time = Things::duration(wait);
-  if (!*way.pause || wait > 0) offer.costs = costLines({price});
+  if (!*way.pause || wait > 0) offer.costs = CostLine::of({price});
   if (!store().CheckHousingNum(1))
     offer.missing = textOf("UI_Recruit_Full");
   else if (isOverForToday(way.kind))
@@ -102,7 +102,7 @@ std::vector<Offer> HeroOffers::recruits() {
 std::vector<CostLine> HeroOffers::priceOfTen(const std::string& tid) {
   const rules::Recruiting* const way = recruitingNamed(tid);
   if (!way || !way->isInTens) return {};
-  return costLines({{way->voucher.catalog, way->voucher.type, way->voucher.num * kTen}});
+  return CostLine::of({{way->voucher.catalog, way->voucher.type, way->voucher.num * kTen}});
 }
 
 std::vector<Thing> HeroOffers::comers(const std::string& tid) {

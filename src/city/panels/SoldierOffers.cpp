@@ -68,7 +68,7 @@ std::vector<Offer> SoldierOffers::drafts() {
         .info = textOf(row.InfoTextID),
         .icon = iconOfDraft(row),
         .time = Things::duration(rules::shortened(row.CostTime, office ? office->DraftTimeRate : 0)),
-        .costs = costLines(rules::pricesOf(loadedTables(), row.CostReq))};
+        .costs = CostLine::of(rules::pricesOf(loadedTables(), row.CostReq))};
     if (!office || office->Level < row.DraftLevel)
       offer.missing = textOf("UI_Draft_NeedLevel", {row.DraftLevel});
     else if (isWorkedOn())

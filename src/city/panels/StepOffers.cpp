@@ -10,19 +10,13 @@
 
 namespace Ostra {
 
-std::vector<CostLine> costLines(const std::vector<rules::Price>& prices) {
-  std::vector<CostModel> lines;
-  for (const rules::Price& price : prices) lines.emplace_back(price.catalog, price.type, price.num);
-  return CostLine::of(std::move(lines));
-}
-
 void offerStep(Offer& offer, const rules::NextStep& step, int32_t ownLevel, int32_t ownStars) {
   if (!step) {
     offer.tid.clear();
     offer.missing = textOf("UI_Step_Last");
     return;
   }
-  offer.costs = costLines(step->price);
+  offer.costs = CostLine::of(step->price);
   if (step->chance < 1) offer.time += "  " + textOf("UI_Step_Chance", {toInt(step->chance * 100 + 0.5f)});
   if (ownStars < step->stars)
     offer.missing = textOf("UI_Step_Stars", {step->stars});

@@ -4,13 +4,11 @@
 #include <vector>
 
 #include "offers/Offer.h"
-#include "rules/Step.h"
 
 // What the next step of a hero, a soldier or a piece of equipment needs, in its offer. An offer without a `tid` is at
 // the last one.
 namespace Ostra {
 
-std::vector<CostLine> costLines(const std::vector<rules::Price>& prices);
 void offerStep(Offer& offer, const rules::NextStep& step, int32_t ownLevel, int32_t ownStars);
 
 // "生命  820  +41", the difference in green. Or only that, and nothing when there is none: "生命 +41".

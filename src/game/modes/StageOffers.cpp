@@ -48,19 +48,19 @@ struct Opponent {
 std::shared_ptr<Sprite> stageIcon(std::string_view name) { return iconOf(IconType::Stage, std::string(name)); }
 
 // "奖励：元宝×10，强化石×2", equal ones as one.
-std::string gainsOf(const std::vector<CostModel>& gains) {
+std::string gainsOf(const std::vector<rules::Price>& gains) {
   OrderedMap<std::string, int32_t> named;
-  for (const CostModel& gain : gains)
-    if (gain.CostNum > 0) named[Things::of(gain.CostGroup, gain.CostCodeName).name] += gain.CostNum;
+  for (const rules::Price& gain : gains)
+    if (gain.num > 0) named[Things::of(gain.catalog, gain.type).name] += gain.num;
   std::string all;
   for (const auto& [name, num] : named) all += fmt::format("{}{}×{}", all.empty() ? "" : "，", name, num);
   return all.empty() ? "" : textOf("UI_WorldMap_Gains", {all});
 }
 std::string gainsOf(const std::vector<std::string>& reqs) {
-  std::vector<CostModel> all;
+  std::vector<rules::Price> all;
   for (const std::string& req : reqs)
-    if (const reqTableItem* const row = req.empty() ? nullptr : ExcelData::GetreqTableItem(req))
-      std::ranges::copy(CostModel::GetCostModelListFormReq(*row), std::back_inserter(all));
+    if (!req.empty() && ExcelData::GetreqTableItem(req))
+      std::ranges::copy(rules::pricesOf(loadedTables(), req), std::back_inserter(all));
   return gainsOf(all);
 }
 
@@ -93,7 +93,7 @@ Opponent opponentOf(const PlunderStageTableItem& row) {
 Opponent opponentOf(const PVE_LEVELTableItem& row) {
   const std::string gains = gainsOf({row.star_award_1.str(), row.star_award_2.str(), row.star_award_3.str()});
   return {textOf(row.NameTextID), strength(row.BattleValue, gains), stageIcon("icon_stage_2"), row.level,
-      CostLine::of({CostModel("Pnt", kPoints, row.consume)})};
+      CostLine::of({{"Pnt", kPoints, row.consume}})};
 }
 Opponent opponentOf(const PVE_Challenge_MissionTableItem& row) {
   const std::string floor(row.ListID.view().substr(row.ListID.view().rfind('_') + 1));

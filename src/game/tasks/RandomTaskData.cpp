@@ -115,7 +115,7 @@ std::vector<CostLine> RandomTaskData::NextBoardCost() const {
   const int32_t price = rules::boardPrice(renewals);
   if (price == 0) return {};
   const QDNWDef::DefReq cost = GetRefreshDefReq(price);
-  return CostLine::of({CostModel(ReqBaseData::getGroupType(cost.codename), cost.codename, cost.num)});
+  return CostLine::of({{ReqBaseData::getGroupType(cost.codename), cost.codename, cost.num}});
 }
 
 int32_t RandomTaskData::MostForToday() {

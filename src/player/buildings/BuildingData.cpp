@@ -288,12 +288,8 @@ void BuildingData::RemoveBuildingBuff(const std::string& type) { BuffList.erase(
 
 int32_t BuildingData::GetTransformState() const {
   if (GetChangeToByIndex.empty() || GetChangeToByIndex.front().empty()) return 0;
-  for (const std::string& req : GetChangeCostReqByIndex) {
-    const reqTableItem* const row = req.empty() ? nullptr : ExcelData::GetreqTableItem(req);
-    if (!row) continue;
-    for (CostModel& cost : CostModel::GetCostModelListFormReq(*row))
-      if (!cost.IsEnough()) return 0;
-  }
+  for (const std::string& req : GetChangeCostReqByIndex)
+    if (!req.empty() && !Holdings::IsHaveCostReq(req, 1)) return 0;
   const buildingsTableItem* const highest = TableHelper::GetMaxLevelBuildByTID(tid);
   if (highest && level < highest->Level) return 0;
   const buildingsTableItem* const target = ExcelData::GetbuildingsTableItem(GetChangeToByIndex.front() + "1");

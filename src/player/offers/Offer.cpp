@@ -14,23 +14,24 @@
 
 namespace Ostra {
 
-std::vector<CostLine> CostLine::of(std::vector<CostModel> lines) {
+std::vector<CostLine> CostLine::of(const std::vector<rules::Price>& prices) {
   std::vector<CostLine> shown;
-  for (CostModel& line : lines) {
-    const ReqBaseData thing(line.CostGroup, line.CostCodeName, line.CostNum);
+  for (const rules::Price& price : prices) {
+    const ReqBaseData thing(price.catalog, price.type, price.num);
+    const int32_t has = Holdings::HasNum(price.catalog, price.type);
     shown.push_back({.icon = iconOf(thing.IconType, thing.Icon),
-        .num = line.CostNum,
-        .isEnough = line.IsEnough(),
-        .has = Holdings::HasNum(line.CostGroup, line.CostCodeName),
-        .group = line.CostGroup,
+        .num = price.num,
+        .isEnough = has >= price.num,
+        .has = has,
+        .group = price.catalog,
         .listID = thing.ListID});
   }
   return shown;
 }
 
 std::vector<CostLine> CostLine::ofReq(std::string_view reqListID) {
-  const reqTableItem* const row = reqListID.empty() ? nullptr : ExcelData::GetreqTableItem(reqListID);
-  return row ? of(CostModel::GetCostModelListFormReq(*row)) : std::vector<CostLine>();
+  const bool isKnown = !reqListID.empty() && ExcelData::GetreqTableItem(reqListID);  // else it was reported
+  return isKnown ? of(rules::pricesOf(loadedTables(), reqListID)) : std::vector<CostLine>();
 }
 
 std::vector<CostLine> CostLine::asGains(std::vector<CostLine> lines) {
@@ -49,7 +50,7 @@ void Work::setTime(int32_t secondsLeft, int32_t secondsInAll) {
 }
 
 void Work::priceToEnd() {
-  costs = Things::lines({CostModel("Gem", "Gem", rules::gemsForTime(left, ExcelData::GetglobalsDic()))});
+  costs = CostLine::of({{"Gem", "Gem", rules::gemsForTime(left, ExcelData::GetglobalsDic())}});
   if (!costs.front().isEnough) missing = textOf("UI_CityOffer_Cost");
 }
 
@@ -98,8 +99,20 @@ void Things::useItem(const std::string& listID, Callback<> done) {
   });
 }
 
-const Described<CostLine> kCostLine = Members<&CostLine::icon, &CostLine::num, &CostLine::isEnough, &CostLine::has,
-    &CostLine::name, &CostLine::quality, &CostLine::group, &CostLine::listID, &CostLine::of>{};
+namespace {
+
+// Scripts name a price by records of their own.
+std::vector<CostLine> linesOf(const std::vector<CostModel>& cost) {
+  std::vector<rules::Price> prices;
+  for (const CostModel& line : cost) prices.push_back({line.CostGroup, line.CostCodeName, line.CostNum});
+  return CostLine::of(prices);
+}
+
+}  // namespace
+
+const Described<CostLine> kCostLine = {Members<&CostLine::icon, &CostLine::num, &CostLine::isEnough, &CostLine::has,
+                                           &CostLine::name, &CostLine::quality, &CostLine::group, &CostLine::listID>{},
+    {"of", &linesOf}};
 
 const Described<Thing> kThing =
     Members<&Thing::tid, &Thing::name, &Thing::info, &Thing::icon, &Thing::quality, &Thing::num, &Thing::missing>{};
@@ -113,7 +126,9 @@ const Described<Work> kWork = Members<&Work::tid, &Work::name, &Work::icon, &Wor
 const Described<Things> kThings = {
     {"costs", &CostLine::ofReq},  // of a row of the table req
     {"asGains", &CostLine::asGains},
-    Members<&Things::of, &Things::lines, &Things::line, &Things::gains, &Things::duration, &Things::useItem>{},
+    {"lines", &linesOf},
+    {"line", +[](const ReqOneInfo& cost) { return CostLine::of({{cost.sGroupType, cost.sType, cost.nNum}}); }},
+    Members<&Things::of, &Things::gains, &Things::duration, &Things::useItem>{},
     {"ofReq", +[](std::string reqListID) { return QDNWDef::DefInstance::createDefReqs(reqListID); }},
     {"showReq", +[](std::string reqListID) { showGains(QDNWDef::DefInstance::createDefReqs(reqListID)); }},
 };

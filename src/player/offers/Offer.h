@@ -7,6 +7,7 @@
 
 #include "drawing/Texture.h"
 #include "net/messages/ServerRecords.h"
+#include "rules/Step.h"
 #include "state/DefInstance.h"
 #include "state/ReqsData.h"
 #include "values/Callback.h"
@@ -15,6 +16,7 @@
 // What the player has, can have and waits for, looked up, priced and put into words: screens only lay it out.
 namespace Ostra {
 
+// A line of a price or a gain, as it is shown. What is reckoned with is a rules::Price.
 struct CostLine {
   std::shared_ptr<Sprite> icon;
   int32_t num = 0;
@@ -24,7 +26,7 @@ struct CostLine {
   int32_t quality = 0;
   std::string group, listID;  // as item boxes take it
 
-  static std::vector<CostLine> of(std::vector<CostModel> lines);
+  static std::vector<CostLine> of(const std::vector<rules::Price>& prices);
   static std::vector<CostLine> ofReq(std::string_view reqListID);  // a row of the table; none for an empty id
   static std::vector<CostLine> asGains(std::vector<CostLine> lines);
 };
@@ -67,10 +69,6 @@ struct Work {
 
 struct Things {
   static Thing of(const std::string& group, const std::string& type);  // "Ite", "Ite_AP_1"
-  static std::vector<CostLine> lines(std::vector<CostModel> cost) { return CostLine::of(std::move(cost)); }
-  static std::vector<CostLine> line(const ReqOneInfo& cost) {
-    return lines({CostModel(cost.sGroupType, cost.sType, cost.nNum)});
-  }
   static std::vector<CostLine> gains(const std::vector<QDNWDef::DefReq>& gains);
 
   static std::string duration(int32_t seconds);  // "8分40秒", "3小时20分", "1天"
