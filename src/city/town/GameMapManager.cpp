@@ -7,6 +7,7 @@
 #include "core/EventHelper.h"
 #include "core/PersistentRoot.h"
 #include "core/Stopwatch.h"
+#include "ground/GameSceneHelper.h"
 #include "ground/Gates.h"
 #include "ground/PrefabLightmapData.h"
 #include "ground/SceneKind.h"
