@@ -15,6 +15,7 @@ namespace Ostra {
 
 namespace {
 
+using KvLib::GameSceneType;
 using std::chrono::seconds;
 
 // The client counts some of them, too.
@@ -140,20 +141,20 @@ namespace {
 
 // How the battles begin whose scenes have no message of their own for it.
 constexpr struct {
-  int32_t scene;
+  GameSceneType scene;
   Json (*enter)(City& city, const std::string& against);
 } kScenes[] = {
-    {101, &enterArena},
-    {102, &enterDrill},
-    {105, &enterDuel},
-    {106, &enterExpedition},
-    {107, &enterDuel},
-    {200, &enterCamp},
+    {GameSceneType::Arena, &enterArena},
+    {GameSceneType::PerformingScene, &enterDrill},
+    {GameSceneType::CityBattleScene, &enterDuel},
+    {GameSceneType::ExpeditionScene, &enterExpedition},
+    {GameSceneType::DuelBattleScene, &enterDuel},
+    {GameSceneType::PlunderMonsterScene, &enterCamp},
 };
 
 Json enterScene(City& city, const C2S_Battle_Begin& asked) {
   const auto scene = std::ranges::find(kScenes, asked.scene, [](const auto& each) { return each.scene; });
-  if (scene == std::end(kScenes)) throw Refusal("Nothing begins so in scene {}", asked.scene);
+  if (scene == std::end(kScenes)) throw Refusal("Nothing begins so in scene {}", static_cast<int32_t>(asked.scene));
   return scene->enter(city, asked.against);
 }
 
