@@ -223,7 +223,7 @@ void MadeUpPlayer::placeNewBuildings() {
     if (count >= rules::mostBuildings(limits, row.NumType) || !canPay(row.BuildCostReq)) continue;
     const std::string codename(row.BuildingCodenameClient);
     const int64_t id = city_.at("propertyLongValue").at("Max_Instance_ID").to_number<int64_t>() + 1;
-    JsonObject copy = city_;
+    KeptCity copy = city_;
     const City::Request nothing;
     City city(cities_, tables_, copy, nothing);
     JsonObject wanted = {{"codename", codename}, {"level", 1}};
@@ -316,8 +316,8 @@ bool MadeUpPlayer::raid() {
     return false;
   const auto need = strongEnoughFor(fmt::format("raid_{}", levelOf(*find("TownHall"))));
   if (!need || !send(C2S_Search_opponents{"0", 0})) return false;
-  const JsonObject met = groupIn(groupIn(city_, "secrets"), "met");
-  if (met.empty()) return false;  // a level of the tables
+  const Met met = KeptCity(city_).secrets.met;
+  if (met.id == 0) return false;  // a level of the tables
   const auto tell = [&](int state, const std::string& text) {
     return send(C2S_Battle_Log{state, writeJson(JsonObject{{"cmds", JsonArray{{{"testData", text}}}}})});
   };
@@ -325,7 +325,7 @@ bool MadeUpPlayer::raid() {
   if (!tell(kBegins, "")) return false;
   now_ += 150s;
   const std::string result = fmt::format("cityResult:1,cityStars:1,honour:0,frames:0,won:1,gold:{},food:{},50,0,0,0",
-      number(met, "gold") * need->percent / 100, number(met, "food") * need->percent / 100);
+      met.gold * need->percent / 100, met.food * need->percent / 100);
   if (!tell(kEnds, result)) throw Error("A won raid isn't believed");
   ++today.raids;
   return true;

@@ -36,7 +36,7 @@ Json matchByChance(Cities& cities, Random& random) {
   const int32_t hall = random.whole(1, kHighest + 1);
   const auto lord = [&](int32_t level) { return Lords::ofHall(level, static_cast<int64_t>(random.bits() >> 1)); };
   const int64_t attacker = lord(std::min(hall + 1, kHighest)), defender = lord(hall);
-  JsonObject his = cities.neighbour(attacker), theirs = cities.neighbour(defender);
+  KeptCity his = cities.neighbour(attacker), theirs = cities.neighbour(defender);
   const City::Request nothing;
   City from(cities, cities.tables(), his, nothing, attacker), to(cities, cities.tables(), theirs, nothing, defender);
   JsonObject match = matchOf(from, to, {random.whole(0, kMostLoot), random.whole(0, kMostLoot)});

@@ -43,7 +43,7 @@ int32_t strengthOf(const Json& heroes) {
 }
 
 Json begin(Player& player, KvLib::GameSceneType scene, int64_t against = 0) {
-  return player.ask(C2S_Battle_Begin{static_cast<int32_t>(scene), std::to_string(against)});
+  return player.ask(C2S_Battle_Begin{scene, std::to_string(against)});
 }
 
 }  // namespace

@@ -22,7 +22,7 @@ struct Call {
   // What `work` finds in his city. It changes nothing there.
   template <class Work>
   Json inCity(const Work& work) const {
-    JsonObject kept = cities.neighbour(player());
+    KeptCity kept = cities.neighbour(player());
     const City::Request nothing{.time = now};
     City city(cities, cities.tables(), kept, nothing, player());
     return work(city);

@@ -17,12 +17,12 @@ Cities::Cities(const GameTables& tables, Json newCity, Store& store)
 
 JsonArray Cities::answer(const Player& player, const City::Request& request) {
   const std::string before = textOf(player);
-  Json city = parseLargeJson(before, "a kept city");
-  City visited(*this, tables_, city.as_object(), request, player.longId());
+  KeptCity city(std::move(parseLargeJson(before, "a kept city").as_object()));
+  City visited(*this, tables_, city, request, player.longId());
   JsonArray replies = visited.answer();
-  if (writeJson(city) == before) return replies;
-  visited.secrets()["time"] = toMs(visited.now);
-  set(player, std::move(city));
+  if (writeJson(city.json()) == before) return replies;
+  city.secrets.time = visited.now;
+  set(player, city);
   return replies;
 }
 
@@ -39,17 +39,16 @@ JsonObject Cities::get(const Player& player) const {
   return std::move(parseLargeJson(textOf(player), "a kept city").as_object());
 }
 
-void Cities::set(const Player& player, Json kept) {
+void Cities::set(const Player& player, const KeptCity& city) {
   store_.run("INSERT INTO cities VALUES (?, ?, ?) ON CONFLICT (user, server) DO UPDATE SET city = excluded.city",
-      player.user, player.server, writeJson(kept));
-  const JsonObject& city = kept.as_object();
+      player.user, player.server, writeJson(city.json()));
   int64_t hall = 0, shield = 0;
-  for (const Json& each : city.at("instances").as_array())
+  for (const Json& each : city.at(part::kThings).as_array())
     if (each.at("codename") == "TownHall") hall = each.at("level").to_number<int64_t>();
-  if (const Json* const buffs = city.if_contains("buffs"))
+  if (const Json* const buffs = city.find(part::kBuffs))
     for (const Json& buff : buffs->as_array())
       if (buff.at("codename") == "Shield") shield = buff.at("endTime").to_number<int64_t>();
-  const Json* const honour = city.at("propertyIntValue").as_object().if_contains("Honor");
+  const Json* const honour = city.at(part::kCounts).as_object().if_contains("Honor");
   // Most requests change nothing of it, and then nothing is written.
   store_.run(
       "INSERT INTO players VALUES (?, ?, ?, ?) ON CONFLICT (id) DO UPDATE SET hall = excluded.hall, "
@@ -61,16 +60,16 @@ void Cities::set(const Player& player, Json kept) {
 // The one of that number; none when it is new.
 static JsonObject* standing(JsonObject& city, const JsonObject& thing) {
   const Json* const id = thing.if_contains("instanceId");
-  for (Json& each : city["instances"].as_array())
+  for (Json& each : city[part::kThings.name].as_array())
     if (id && each.at("instanceId") == *id) return &each.as_object();
   return nullptr;
 }
 
 void Cities::change(const Player& player, const JsonObject& more) {
   JsonObject city = get(player);
-  Json& newest = city["propertyLongValue"].as_object()["Max_Instance_ID"];
+  Json& newest = city[part::kInstants.name].as_object()["Max_Instance_ID"];
   for (const auto& [key, value] : more) {
-    if (key != "instances") {
+    if (key != part::kThings.name) {
       city[key] = value;
       continue;
     }
@@ -82,7 +81,7 @@ void Cities::change(const Player& player, const JsonObject& more) {
       }
       if (!thing.contains("instanceId")) thing["instanceId"] = newest = newest.to_number<int64_t>() + 1;
       complete(thing);
-      city["instances"].as_array().push_back(std::move(thing));
+      city[part::kThings.name].as_array().push_back(std::move(thing));
     }
   }
   set(player, std::move(city));

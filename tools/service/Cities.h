@@ -30,7 +30,7 @@ public:
 
   bool has(const Player& player) const;
   JsonObject get(const Player& player) const;  // a new player's when there is none
-  void set(const Player& player, Json city);
+  void set(const Player& player, const KeptCity& city);
   // Lays this over the player's city, and over things in it that have the same number. Others come to what stands
   // there, and get a number if they have none.
   void change(const Player& player, const JsonObject& more);
@@ -40,7 +40,7 @@ public:
   // Whom one may meet: players first. Their hall is at most a level higher or lower, no shield protects them, and one
   // hasn't met them. With a direction they are a section of honour above or below. 0: nobody.
   int64_t neighbourOf(City& city, const std::vector<int64_t>& met, int32_t direction);
-  JsonObject neighbour(int64_t id) const;  // his city
+  KeptCity neighbour(int64_t id) const;  // his city
   // What `work` does to a player's city stays, and he will hear of it. A lord forgets it.
   void visit(City& visitor, int64_t id, const std::function<void(City&)>& work);
 

@@ -8,7 +8,7 @@
 namespace Ostra {
 
 int64_t Cities::neighbourOf(City& city, const std::vector<int64_t>& met, int32_t direction) {
-  const int32_t honour = number(groupIn(city.kept, "propertyIntValue"), "Honor"), hall = city.hallLevel();
+  const int32_t honour = city.honour(), hall = city.hallLevel();
   const Section section = sectionBeside(honour, direction);
   std::vector<int64_t> hat;
   const auto add = [&](int64_t id) {
@@ -48,8 +48,7 @@ std::vector<int64_t> Cities::playersNear(City& city, const Section& section) con
   constexpr const char* kBelow =
       "SELECT id FROM players WHERE hall = ?1 AND honour < ?2 AND honour >= ?3 AND shield < ?4 AND id % ?5 = ?6 "
       "AND EXISTS (SELECT 1 FROM cities WHERE user = id / ?5 AND server = ?6) ORDER BY honour DESC LIMIT 10";
-  const int64_t honour =
-      std::clamp<int64_t>(number(groupIn(city.kept, "propertyIntValue"), "Honor"), section.from, section.to);
+  const int64_t honour = std::clamp<int64_t>(city.honour(), section.from, section.to);
   std::vector<int64_t> near;
   for (int64_t hall = city.hallLevel() - 1; hall <= city.hallLevel() + 1; ++hall)
     for (const auto& [text, end] : {std::pair(kAbove, section.to), std::pair(kBelow, section.from)})
@@ -60,18 +59,18 @@ std::vector<int64_t> Cities::playersNear(City& city, const Section& section) con
   return near;
 }
 
-JsonObject Cities::neighbour(int64_t id) const {
+KeptCity Cities::neighbour(int64_t id) const {
   if (Lords::isOne(id)) return lords_.city(id);
   if (!has(Player::of(id))) throw Refusal("There is no player {}", id);
   return get(Player::of(id));
 }
 
 void Cities::visit(City& visitor, int64_t id, const std::function<void(City&)>& work) {
-  JsonObject kept = neighbour(id);
+  KeptCity kept = neighbour(id);
   City city = visitor.beside(kept, id);
   work(city);
   if (Lords::isOne(id)) return;
-  set(Player::of(id), std::move(kept));
+  set(Player::of(id), kept);
   for (const Json& message : city.takeReplies()) keepNews(id, message);
 }
 

@@ -22,12 +22,6 @@ constexpr std::string_view kLogin = "1", kComingHome = "C2S_Return_Home";  // th
 
 bool City::knows(std::string_view message) { return message == kLogin || Handlers::find(message); }
 
-WallTime City::latest(const JsonObject& kept) {
-  const Json* const secrets = kept.if_contains("secrets");
-  const Json* const time = secrets ? secrets->get_object().if_contains("time") : nullptr;
-  return time ? fromMs(*time) : WallTime();
-}
-
 JsonArray City::answer() {
   std::optional<Json> data;
   if (request_.message == kLogin || request_.message == kComingHome) {
@@ -91,7 +85,7 @@ rules::Standing City::standing() {
 }
 
 Json City::title() {
-  if (const Json& chosen = groupIn(kept, "userExInfoVO")["title"]; chosen.is_string() && !chosen.get_string().empty())
+  if (const Json& chosen = groupIn(kept, part::kWho)["title"]; chosen.is_string() && !chosen.get_string().empty())
     return chosen;
   const auto* const rank = tables.get<Feat_levelTableItem>().find(std::to_string(featLevel()));
   return rank ? Json(rank->Title.view()) : Json("");
@@ -110,13 +104,13 @@ rules::Raise City::raiseOf(std::string_view action) {
     if (buff->ModifyType == "3") raise.set = buff->ModifyValue;
   };
   const auto add = [&](std::string_view buffId) { apply(tables.get<BuffTableItem>().find(buffId)); };
-  const Json& learnt = groupIn(kept, "userExInfoVO")["featTalent"];
+  const Json& learnt = groupIn(kept, part::kWho)["featTalent"];
   const Json* const level = learnt.is_object() ? learnt.get_object().if_contains(action) : nullptr;
   if (level)
     for (const Feat_talentTableItem& talent : tables.get<Feat_talentTableItem>())
       if (talent.Action == action && talent.Type == 1 && std::to_string(talent.Level) == jsonText(*level))
         add(talent.Buff_ID);
-  for (const Json& law : listIn(kept, "buffs")) {
+  for (const Json& law : listIn(kept, part::kBuffs)) {
     const WallTime end = fromMs(law.at("endTime"));
     if (end == WallTime() || end > now) add(jsonText(law.at("buffId")));
   }
@@ -132,7 +126,7 @@ void City::takeStep(const rules::NextStep& step, int32_t ownLevel, int32_t stars
   pay(step->price);
 }
 
-static Json seedOfTheSystem() {
+static int64_t seedOfTheSystem() {
   std::random_device system;
   return int64_t{system() >> 1} << 32 | int64_t{system()};
 }
@@ -140,11 +134,11 @@ static Json seedOfTheSystem() {
 // What is drawn next is certain before it is asked for, so nobody tries until he is lucky. But nothing that he has seen
 // leads to it.
 Random City::chance() {
-  Json& seed = secrets()["seed"];
-  if (!seed.is_int64()) seed = seedOfTheSystem();
-  Random chance(static_cast<uint64_t>(seed.get_int64()));
+  std::optional<int64_t>& seed = kept.secrets.seed;
+  if (!seed) seed = seedOfTheSystem();
+  Random chance(static_cast<uint64_t>(*seed));
   const auto next = static_cast<int64_t>(chance.bits() >> 1);
-  seed = secrets().contains("isForeseen") ? Json(next) : seedOfTheSystem();  // a test has the same luck in each run
+  seed = kept.secrets.isForeseen ? next : seedOfTheSystem();
   return chance;
 }
 

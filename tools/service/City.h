@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "GameTables.h"
-#include "KeptValues.h"
+#include "KeptCity.h"
 #include "rules/Lacks.h"
 #include "rules/Production.h"
 #include "rules/Step.h"
@@ -46,24 +46,23 @@ public:
     std::string head;  // the one that he chose with his name
   };
 
-  City(Cities& cities, const GameTables& tables, JsonObject& kept, const Request& request, int64_t id = 0)
+  City(Cities& cities, const GameTables& tables, KeptCity& kept, const Request& request, int64_t id = 0)
       : cities(cities),
         tables(tables),
         kept(kept),
         id(id),
-        now(std::max(request.time, latest(kept))),
+        now(std::max(request.time, kept.secrets.time)),
         request_(request) {}
-  City beside(JsonObject& other, int64_t itsId) const { return City(cities, tables, other, request_, itsId); }
+  City beside(KeptCity& other, int64_t itsId) const { return City(cities, tables, other, request_, itsId); }
 
   Cities& cities;
   const GameTables& tables;
-  JsonObject& kept;  // as the login tells it, but gold and food are numbers here, and lie in stores only in the answer
+  KeptCity& kept;    // as the login tells it, but gold and food are numbers here, and lie in stores only in the answer
   const int64_t id;  // by which others know the player
   const WallTime now;  // of the request. A player's time never goes back
 
   const std::string& playerName() const { return request_.player; }
   const std::string& playerHead() const { return request_.head; }
-  JsonObject& secrets() { return groupIn(kept, "secrets"); }  // what the client isn't told
 
   static bool knows(std::string_view message);
   JsonArray answer();  // what is sent back: what was paid and gained, and the reply last
@@ -72,7 +71,7 @@ public:
   JsonArray takeReplies() { return std::exchange(replies_, JsonArray()); }
 
   // ---- Finds. What isn't there is refused
-  JsonArray& things() { return kept["instances"].as_array(); }
+  JsonArray& things() { return kept[part::kThings].as_array(); }
   JsonObject& thing(int64_t id) { return findIn(things(), id, "building"); }
   JsonObject& own() { return thing(request_.building); }  // whom the request concerns
   JsonObject& building(std::string_view codename);        // the first of its kind
@@ -84,10 +83,12 @@ public:
   const buildingsTableItem* findRow(std::string_view codename, int32_t level) const;  // none: it is no building
 
   // ---- Checks
-  int32_t level() const { return number(kept, "level"); }
+  int32_t level() const { return number(kept, part::kLevel); }
   int32_t hallLevel();
   int32_t global(std::string_view name) const;  // a number of the table globals
-  int32_t featLevel() { return number(groupIn(kept, "userExInfoVO"), "featLevel"); }
+  int32_t honour() { return number(groupIn(kept, part::kCounts), "Honor"); }
+  int32_t vipLevel() { return number(groupIn(kept, part::kVip), "vipLevel"); }
+  int32_t featLevel() { return number(groupIn(kept, part::kWho), "featLevel"); }
   Json title();                               // that he chose, else that of his rank
   const townhall_levelsTableItem* hallRow();  // what the town hall allows; none without one
   rules::Standing standing();
@@ -115,7 +116,6 @@ public:
   void refillPoints();
 
 private:
-  static WallTime latest(const JsonObject& kept);  // of his requests
   Json addInstance(
       const rules::Price& gain);  // a hero, a soldier or a piece of equipment, which has a number of its own
   void change(const rules::Price& thing, int32_t sign);

@@ -1,6 +1,5 @@
 #include "Defaults.h"
 
-#include "KeptValues.h"
 #include "tables/heroTableItem.h"
 
 namespace Ostra {
@@ -40,8 +39,8 @@ void completeHero(const GameTables& tables, JsonObject& hero) {
   have("legionGrade", 1);
 }
 
-JsonObject& armourIn(JsonObject& city) {
-  Json& all = city["userArmour"];
+JsonObject& armourIn(KeptCity& city) {
+  Json& all = city[part::kArmour];
   if (!all.is_object()) {
     const JsonObject plain = {{"level", 1}, {"stars", 0}, {"piece", 0}};
     all = {{"places", {{"1", plain}, {"2", plain}, {"3", plain}, {"4", plain}}}, {"pieces", JsonArray()}};

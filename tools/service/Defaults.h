@@ -1,7 +1,7 @@
 #pragma once
 
 #include "GameTables.h"
-#include "values/Json.h"
+#include "KeptCity.h"
 
 // What the login tells of things besides what is known of them: new ones get it, and those that were kept before there
 // was such a thing.
@@ -9,6 +9,6 @@ namespace Ostra {
 
 void complete(JsonObject& thing);
 void completeHero(const GameTables& tables, JsonObject& hero);
-JsonObject& armourIn(JsonObject& city);  // what the player himself wears: "places" by key, and all "pieces"
+JsonObject& armourIn(KeptCity& city);
 
 }  // namespace Ostra

@@ -74,25 +74,25 @@ JsonObject exploitsOf(int32_t honour, int32_t hall) {
 
 }  // namespace
 
-JsonObject Lords::city(int64_t id) const {
+KeptCity Lords::city(int64_t id) const {
   Random chance(static_cast<uint64_t>(id));
   const int32_t hall = hallOf(id);
   const Household& household = households_.at(static_cast<size_t>(hall) - 1);
-  JsonObject city = newCity_.as_object();
-  city["name"] = any(families_, chance) + any(names_, chance);
-  city["level"] = tables_.get<buildingsTableItem>().find(fmt::format("TownHall{}", hall))->CityLevel;
+  KeptCity city(newCity_.as_object());
+  city[part::kName] = any(families_, chance) + any(names_, chance);
+  city[part::kLevel] = tables_.get<buildingsTableItem>().find(fmt::format("TownHall{}", hall))->CityLevel;
   int32_t exp = 0;
   for (const exp_levelsTableItem& level : tables_.get<exp_levelsTableItem>())
-    if (level.ListID.number().value_or(0) < jsonInteger<int32_t>(city["level"])) exp += level.ExpPoints;
-  city["exp"] = exp + static_cast<int32_t>(kCount + kAbove - id);  // the stronger ones of a level know more
-  city["createTime"] = 1;                                          // long ago
-  JsonObject& who = groupIn(city, "userExInfoVO");
+    if (level.ListID.number().value_or(0) < jsonInteger<int32_t>(city[part::kLevel])) exp += level.ExpPoints;
+  city[part::kExp] = exp + static_cast<int32_t>(kCount + kAbove - id);  // the stronger ones of a level know more
+  city[part::kFounded] = 1;                                             // long ago
+  JsonObject& who = groupIn(city, part::kWho);
   who["head"] = std::to_string(chance.whole(1, 9));
   for (const Feat_levelTableItem& rank : tables_.get<Feat_levelTableItem>())
-    if (rank.Condition_CityLevel <= jsonInteger<int32_t>(city["level"]) && rank.Condition_Honor <= honourOf(id))
+    if (rank.Condition_CityLevel <= jsonInteger<int32_t>(city[part::kLevel]) && rank.Condition_Honor <= honourOf(id))
       who["featLevel"] = static_cast<int32_t>(rank.ListID.number().value_or(1));
-  groupIn(city, "propertyIntValue")["Honor"] = honourOf(id);
-  city["record"] = exploitsOf(honourOf(id), hall);
+  groupIn(city, part::kCounts)["Honor"] = honourOf(id);
+  city[part::kRecord] = exploitsOf(honourOf(id), hall);
 
   const Drawing& drawing = any(drawings_, chance);
   Drawing::City drawn = drawing.at(hall, tables_);
@@ -119,7 +119,7 @@ JsonObject Lords::city(int64_t id) const {
     shuffle(places, chance);
     for (size_t i = 0; i < alike.size(); ++i) std::tie(alike[i]->x, alike[i]->y) = places[i];
   }
-  JsonArray& things = listIn(city, "instances");
+  JsonArray& things = listIn(city, part::kThings);
   things.clear();
   for (const Drawing::Thing& thing : drawn.things) {
     JsonObject made = {{"codename", thing.codename}, {"level", thing.level},
@@ -134,7 +134,7 @@ JsonObject Lords::city(int64_t id) const {
   shuffle(kinds, chance);
   std::vector<const unitTableItem*> soldiers;
   for (const unitTableItem& kind : tables_.get<unitTableItem>())
-    if (kind.RequireHeroLevel <= household.heroLevel && kind.CityLevel <= jsonInteger<int32_t>(city["level"]))
+    if (kind.RequireHeroLevel <= household.heroLevel && kind.CityLevel <= jsonInteger<int32_t>(city[part::kLevel]))
       soldiers.push_back(&kind);
   JsonArray heroes, units, lineup;
   for (size_t i = 0; i < std::max(household.guards, household.fighters); ++i) {
@@ -151,10 +151,10 @@ JsonObject Lords::city(int64_t id) const {
   }
   for (Json& thing : things)
     if (nameOf(thing.as_object()) == "TrainHero") thing.as_object()["heros"] = heroes;
-  city["units"] = units;
-  for (const auto& [name, count] : {std::pair("defenseLineup1", household.guards),
-           std::pair("arenaDefenseLineup", household.fighters), std::pair("attackLineup", household.fighters)})
-    groupIn(city, name)["lineupHeros"] = JsonArray(lineup.begin(), lineup.begin() + static_cast<int64_t>(count));
+  city[part::kSoldiers] = units;
+  for (const auto& [line, count] : {std::pair(part::kDefenders, household.guards),
+           std::pair(part::kArenaLineup, household.fighters), std::pair(part::kAttackers, household.fighters)})
+    groupIn(city, line)["lineupHeros"] = JsonArray(lineup.begin(), lineup.begin() + static_cast<int64_t>(count));
   return city;
 }
 

@@ -6,7 +6,7 @@
 
 #include "../pack/Drawing.h"
 #include "GameTables.h"
-#include "values/Json.h"
+#include "KeptCity.h"
 
 namespace Ostra {
 
@@ -24,7 +24,7 @@ public:
   static int64_t ofHall(int32_t hall, int64_t number);  // one of them, always the same
   static int32_t honourOf(int64_t id) { return static_cast<int32_t>(kCount + kAbove - id) * 4; }
 
-  JsonObject city(int64_t id) const;  // as a player's is kept
+  KeptCity city(int64_t id) const;
 
 private:
   // Who lives behind a town hall of one level: lords.json says it, for each of them.

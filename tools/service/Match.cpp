@@ -54,7 +54,7 @@ struct Strengths {  // what a hero's might depends on
 class Fighters {
 public:
   // Without those who are gone: a place that is wrongly taken must not keep a player out of his city.
-  Fighters(City& owner, std::string_view lineup) : owner_(owner) {
+  Fighters(City& owner, Part lineup) : owner_(owner) {
     for (const Json& place : groupIn(owner.kept, lineup)["lineupHeros"].as_array())
       if (std::ranges::any_of(
               owner.heroes(), [&](const Json& hero) { return hero.at("instanceId") == place.at("heroId"); }))
@@ -71,8 +71,8 @@ public:
 private:
   JsonObject fighter(const JsonObject& place) {
     const JsonObject& hero = heroAt(place);
-    const auto soldiers = held(hero, "supportUnitIds", listIn(owner_.kept, "units")),
-               pieces = held(hero, "equipmentIds", listIn(owner_.kept, "equipments"));
+    const auto soldiers = held(hero, "supportUnitIds", listIn(owner_.kept, part::kSoldiers)),
+               pieces = held(hero, "equipmentIds", listIn(owner_.kept, part::kEquipment));
     const JsonObject& at = place.at("pos").as_object();
     JsonObject told = {{"codeName", hero.at("codeName")}, {"heroId", hero.at("instanceId")},
         {"advance", hero.at("advanceCount")}, {"exp", 0}, {"level", hero.at("level")},
@@ -179,7 +179,7 @@ JsonArray buildingsOf(City& defender, const Loot& loot) {
 // The rows of the table Buff that a player's talents and laws bring into battle.
 JsonArray talentsOf(City& city) {
   JsonArray buffs;
-  const JsonObject* const learnt = groupIn(city.kept, "userExInfoVO")["featTalent"].if_object();
+  const JsonObject* const learnt = groupIn(city.kept, part::kWho)["featTalent"].if_object();
   for (const Feat_talentTableItem& talent : city.tables.get<Feat_talentTableItem>())
     if (const Json* const level = learnt && talent.Type == 1 ? learnt->if_contains(talent.Action.view()) : nullptr)
       if (jsonText(*level) == std::to_string(talent.Level)) buffs.push_back(Json(talent.Buff_ID.view()));
@@ -187,7 +187,7 @@ JsonArray talentsOf(City& city) {
 }
 JsonArray lawsOf(City& city) {
   JsonArray buffs;
-  for (const Json& law : listIn(city.kept, "buffs"))
+  for (const Json& law : listIn(city.kept, part::kBuffs))
     if (const WallTime end = fromMs(law.at("endTime")); law.at("endTime") == 0 || end > city.now)
       buffs.push_back(law.at("buffId"));
   return buffs;
@@ -195,7 +195,7 @@ JsonArray lawsOf(City& city) {
 
 JsonArray tacticsOf(City& city) {
   JsonArray tactics;
-  for (const Json& used : listIn(groupIn(city.kept, "attackLineup"), "spells"))
+  for (const Json& used : listIn(groupIn(city.kept, part::kAttackers), "spells"))
     for (const Json& known : listIn(city.building("TechLab"), "techLabLevels"))
       if (known.at("codeName") == used) tactics.push_back({{"codeName", used}, {"level", known.at("level")}});
   return tactics;
@@ -203,7 +203,7 @@ JsonArray tacticsOf(City& city) {
 
 }  // namespace
 
-JsonArray fightersOf(City& owner, std::string_view lineup) { return Fighters(owner, lineup).all(); }
+JsonArray fightersOf(City& owner, Part lineup) { return Fighters(owner, lineup).all(); }
 
 int32_t mightOfHero(City& owner, const JsonObject& hero) {
   const JsonObject alone{{"heroId", hero.at("instanceId")}, {"attackIndex", 1}, {"pos", {{"x", 0}, {"y", 0}}}};
@@ -219,29 +219,29 @@ JsonArray headsOf(const JsonArray& fighters) {
   return heads;
 }
 
-JsonObject arenaSideOf(City& city, const char* lineup) {
+JsonObject arenaSideOf(City& city, Part lineup) {
   JsonArray buffs = talentsOf(city);
   for (const Json& law : lawsOf(city)) buffs.push_back(law);
-  const JsonObject& who = groupIn(city.kept, "userExInfoVO");
-  return {{"userId", city.id}, {"cityName", city.kept["name"]}, {"cityLevel", city.level()}, {"bugleLevel", 0},
+  const JsonObject& who = groupIn(city.kept, part::kWho);
+  return {{"userId", city.id}, {"cityName", city.kept[part::kName]}, {"cityLevel", city.level()}, {"bugleLevel", 0},
       {"title", city.title()}, {"head", who.at("head")}, {"heros", fightersOf(city, lineup)},
       {"spells", tacticsOf(city)}, {"buffs", buffs}};
 }
 
 JsonObject matchOf(City& attacker, City& defender, const Loot& loot) {
-  const JsonObject& who = groupIn(defender.kept, "userExInfoVO");
+  const JsonObject& who = groupIn(defender.kept, part::kWho);
   const JsonObject honour = {{"win", attacker.global("RAID_HONOR_WIN")}, {"fail", attacker.global("RAID_HONOR_FAIL")}};
-  const int32_t score = number(groupIn(defender.kept, "propertyIntValue"), "Honor");
+  const int32_t score = defender.honour();
   JsonArray buffs = talentsOf(defender), laws = lawsOf(defender);
   buffs.insert(buffs.end(), laws.begin(), laws.end());
-  return {{"stageCodename", ""}, {"bugleLevel", 0}, {"heros", fightersOf(attacker, "attackLineup")},
+  return {{"stageCodename", ""}, {"bugleLevel", 0}, {"heros", fightersOf(attacker, part::kAttackers)},
       {"spells", tacticsOf(attacker)},
       {"oppCity",
-          {{"userId", defender.id}, {"name", defender.kept["name"]}, {"level", defender.level()},
+          {{"userId", defender.id}, {"name", defender.kept[part::kName]}, {"level", defender.level()},
               {"title", defender.title()}, {"activityTitle", ""}, {"head", who.at("head")}, {"bugleLevel", 0},
               {"honorScore", score}, {"ranklevel", 0}, {"arenaRank", 0}, {"clanName", ""}, {"clanId", 0},
               {"clanLevel", 0}, {"gateHonor", honour}, {"honor", honour}, {"instances", buildingsOf(defender, loot)}}},
-      {"oppHeros", fightersOf(defender, "defenseLineup1")}, {"oppGateHeros", JsonArray()},
+      {"oppHeros", fightersOf(defender, part::kDefenders)}, {"oppGateHeros", JsonArray()},
       {"buffs", talentsOf(attacker)}, {"lawBuffs", lawsOf(attacker)}, {"oppBuffs", buffs}, {"sameClanFlag", 0},
       {"sneakRate", 0}};
 }

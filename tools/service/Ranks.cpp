@@ -15,17 +15,15 @@ constexpr int64_t kShown = 100;
 constexpr const char* kScores[] = {"honour", "might", "exp"};
 
 JsonObject describe(City& city) {
-  const JsonObject& who = groupIn(city.kept, "userExInfoVO");
-  const JsonArray heroes = headsOf(fightersOf(city, "attackLineup"));
+  const JsonObject& who = groupIn(city.kept, part::kWho);
+  const JsonArray heroes = headsOf(fightersOf(city, part::kAttackers));
   int64_t might = 0;
   for (const Json& hero : heroes) might += hero.at("might").to_number<int64_t>();
-  return {{"userId", city.id}, {"userName", city.kept["name"]}, {"name", city.kept["name"]},
-      {"cityName", city.kept["name"]}, {"cityLevel", city.level()},
-      {"vipLevel", number(groupIn(city.kept, "cityVipInfo"), "vipLevel")}, {"title", city.title()},
-      {"activityTitle", ""}, {"head", who.at("head")}, {"heros", heroes},
-      {"arena", headsOf(fightersOf(city, "arenaDefenseLineup"))},
-      {"honour", number(groupIn(city.kept, "propertyIntValue"), "Honor")}, {"might", might},
-      {"exp", number(city.kept, "exp")}};
+  return {{"userId", city.id}, {"userName", city.kept[part::kName]}, {"name", city.kept[part::kName]},
+      {"cityName", city.kept[part::kName]}, {"cityLevel", city.level()}, {"vipLevel", city.vipLevel()},
+      {"title", city.title()}, {"activityTitle", ""}, {"head", who.at("head")}, {"heros", heroes},
+      {"arena", headsOf(fightersOf(city, part::kArenaLineup))}, {"honour", city.honour()}, {"might", might},
+      {"exp", number(city.kept, part::kExp)}};
 }
 
 bool holds(const JsonArray& rows, int64_t player) {
@@ -53,7 +51,7 @@ JsonObject Ranks::cardOf(int64_t id) {
     return parseJson(kept.text(0), "a player's card").as_object();
   }
   if (const auto known = lords_.find(id); known != lords_.end()) return known->second;
-  JsonObject kept = cities_.neighbour(id);
+  KeptCity kept = cities_.neighbour(id);
   const City::Request nothing;
   City city(cities_, tables_, kept, nothing, id);
   return lords_[id] = describe(city);

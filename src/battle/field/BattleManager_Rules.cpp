@@ -13,6 +13,7 @@
 #include "match/BattleItems.h"
 #include "match/BattleView.h"
 #include "record/Recorder.h"
+#include "rules/Loot.h"
 #include "tables/Globals.h"
 #include "tables/LanguageManager.h"
 #include "town/BuildingInfo.h"
@@ -162,12 +163,11 @@ void BattleManager::plunder(Fighter& struck, float damage) {
   if (struck.IsBuilding() && damage > 0) takeFrom(struck, std::trunc(damage) / struck.MaxHP());
 }
 
-// Every store gives as much of what it had as it was hurt, rounded up, as long as there is any.
 void BattleManager::takeFrom(Fighter& store, float share) {
   if (!store.BuildData || share <= 0) return;
   BuildingData& building = *store.BuildData;
   const auto take = [share](int32_t full, int32_t& left, int32_t& ofCity) {
-    const int32_t taken = std::min(left, toInt(std::ceil(static_cast<float>(full) * share)));
+    const int32_t taken = rules::takenFromStore(full, left, share);
     left -= taken;
     ofCity -= taken;
     return taken > 0;

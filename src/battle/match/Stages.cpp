@@ -63,6 +63,15 @@ void defend(BattleSceneParam& param, const std::string& id, const Defence& by) {
   param.MaxBattleTime = by.time;
 }
 
+void defend(BattleSceneParam& param, const StageTableItem& row) {
+  defend(param, row.ListID.str(),
+      {.name = row.NameTextID,
+          .file = row.StageFile,
+          .level = row.Level,
+          .time = row.Time,
+          .price = priceOf(row.CostReq)});
+}
+
 void attack(BattleSceneParam& param, BattleLineupType lineup = BattleLineupType::Attack) {
   param.Attacker = GameBattleHelper::GetPlayerBattleUnitModel(lineup);
 }
@@ -258,12 +267,7 @@ void quest(BattleSceneParam& param, const std::string& id) {
 void story(BattleSceneParam& param, const std::string& id) {
   const StageTableItem& row = found(ExcelData::GetStageTableItem(id), id);
   attack(param);
-  defend(param, id,
-      {.name = row.NameTextID,
-          .file = row.StageFile,
-          .level = row.Level,
-          .time = row.Time,
-          .price = priceOf(row.CostReq)});
+  defend(param, row);
   rate(param, row);
   talk(param, row);
   param.BattleStyle = static_cast<BattleStyle>(row.BattleType);
@@ -303,12 +307,7 @@ void guide(BattleSceneParam& param, const std::string& id, const std::vector<std
   const StageTableItem& row = found(ExcelData::GetStageTableItem(id), id);
   param.Attacker = std::make_shared<GameBattle::BattleAttackerItem>();
   for (const auto& hero : heroes) param.Attacker->AddBattleHero(0, hero);
-  defend(param, id,
-      {.name = row.NameTextID,
-          .file = row.StageFile,
-          .level = row.Level,
-          .time = row.Time,
-          .price = priceOf(row.CostReq)});
+  defend(param, row);
   dress(param, row.Mission.str());
   param.MaxSearchTime = kShortLook;
   rate(param, row);

@@ -32,11 +32,7 @@ void PlunderScene::sendStart() {
   if (!std::exchange(isSendStart_, true)) battleLog_->SendStartLog();
 }
 
-// The service counts ten of these seconds where three have passed: it expects news about every 50 steps.
-void PlunderScene::onStep() {
-  constexpr float kCountedStep = 0.1f;
-  battleLog_->Update(kCountedStep);
-}
+void PlunderScene::onStep() { battleLog_->Update(); }
 
 void PlunderScene::onBattleOver(bool isWin, BattleEndStyle style) {
   CityAttackScene::onBattleOver(isWin, style);

@@ -4,6 +4,7 @@
 
 #include "heroes/BuildingAddress.h"
 #include "heroes/HeroHelper.h"
+#include "heroes/MightChange.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/SoldierModel.h"
 #include "net/messages/Heroes.h"
@@ -27,7 +28,10 @@ using GameData::PlayerEquipmentData, GameData::PlayerHeroData;
 
 rules::GearGrowth growth() { return rules::GearGrowth(loadedTables()); }
 
-int32_t mightOf(const HeroData& hero) { return HeroHelper::GetHeroBattleValue(hero, BattleLineupType::Attack); }
+MightChange mightOfWearer(const EquipmentModel& equipment) {
+  const auto wearer = equipment.BindingHeroData();
+  return MightChange::ofHero(wearer ? wearer->GUID : 0);
+}
 
 float statOf(const EquipmentModel& equipment, size_t stat, int32_t level) {  // 0: its own level
   return static_cast<float>(equipment.CalculationEquAttrNoSpecial(kHeroStatNames[stat], level));
@@ -102,7 +106,7 @@ void EquipmentOffers::wear(int64_t heroId, int32_t slot, const Equipment& equipm
   const auto hero = heroes.GetDataByKey(heroId);
   const Equipment worn = hero ? at(hero, slot) : nullptr;
   if (!hero || worn == equipment) return;
-  const int32_t before = mightOf(*hero);
+  const MightChange might = MightChange::ofHero(heroId);
   if (!equipment)
     BuildingAddress::townHall().send(C2S_Hanger_Remove_Equipment{heroId, worn->GUID});
   else if (worn)
@@ -113,7 +117,7 @@ void EquipmentOffers::wear(int64_t heroId, int32_t slot, const Equipment& equipm
     if (const auto wearer = equipment->BindingHeroData())
       heroes.SetEquipment(wearer->GUID, equipment->BindingHeroIndex, nullptr);
   heroes.SetEquipment(heroId, slot, equipment);
-  screens().ShowCombatPowerChange(0, before, mightOf(*hero));
+  might.tell();
 }
 
 bool EquipmentOffers::isOwn(const Given<EquipmentModel>& equipment) {
@@ -137,8 +141,8 @@ Offer EquipmentOffers::step(const Given<EquipmentModel>& equipment, const std::s
       offer.info += effectText(speciality.SpecialEffect);
     if (offer.info.empty()) offer.info = textOf("UI_Gear_NoSpeciality");
     const rules::NextStep next = growth().specialities(kind, equipment->star, lockedIn(*equipment));
+    offer.needs(bool(next), "UI_Gear_AllLocked");
     offerStep(offer, next, equipment->levels, equipment->star);
-    if (!next) offer.missing = textOf("UI_Gear_AllLocked");
     return offer;
   }
   Offer offer{.tid = way,
@@ -160,15 +164,14 @@ Offer EquipmentOffers::step(const Given<EquipmentModel>& equipment, const std::s
 
 void EquipmentOffers::raise(const Given<EquipmentModel>& equipment, const std::string& way, Callback<> done) {
   if (!step(equipment, way).missing.empty()) return;
-  const auto wearer = equipment->BindingHeroData();
-  const int32_t before = wearer ? mightOf(*wearer) : 0;
-  const auto change = [=](int32_t EquipmentModel::*what) {
+  const MightChange might = mightOfWearer(*equipment);
+  const auto change = [=](int32_t EquipmentModel::* what) {
     ++((*equipment).*what);
     tellChange(equipment);
   };
   const auto finish = [=] {
     done();
-    if (wearer) screens().ShowCombatPowerChange(0, before, mightOf(*wearer));
+    might.tell();
   };
   if (!isStar(way))
     return BuildingAddress::townHall().ask<Json>(C2S_Forge_Equipment_Upgrade{equipment->GUID, 1}, [=](const Json&) {
@@ -200,14 +203,13 @@ std::vector<EquipmentOffers::Speciality> EquipmentOffers::specialities(const Giv
 
 void EquipmentOffers::refresh(const Given<EquipmentModel>& equipment, Callback<> done) {
   if (!step(equipment, "Speciality").missing.empty()) return;
-  const auto wearer = equipment->BindingHeroData();
-  const int32_t before = wearer ? mightOf(*wearer) : 0;
+  const MightChange might = mightOfWearer(*equipment);
   BuildingAddress::townHall().ask<Json>(
       C2S_Forge_Equipment_Speciality_Refresh{equipment->GUID}, [=](const Json& specialities) {
         equipment->InitEquipmentSpecial(specialities);
         tellChange(equipment);
         done();
-        if (wearer) screens().ShowCombatPowerChange(0, before, mightOf(*wearer));
+        might.tell();
       });
 }
 

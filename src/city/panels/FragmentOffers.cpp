@@ -29,13 +29,10 @@ std::vector<Offer> FragmentOffers::held() {
         .level = row.Quality,
         .held = held,
         .most = row.Num};
-    if (row.TargetID.empty())
-      offer.missing = textOf("UI_Fragment_AnyKind");
-    else if (rules::fragmentsFor(row, held, num(row.AlmightyName)).empty())
-      offer.missing = textOf("UI_Fragment_Some");
-    else if (row.FragmentType == static_cast<int32_t>(FragmentType::Hero) &&
-             !GameData::PlayerHeroData::Instance().CheckHousingNum(1))
-      offer.missing = textOf("UI_Recruit_Full");
+    const bool isHero = row.FragmentType == static_cast<int32_t>(FragmentType::Hero);
+    offer.needs(!row.TargetID.empty(), "UI_Fragment_AnyKind");
+    offer.needs(!rules::fragmentsFor(row, held, num(row.AlmightyName)).empty(), "UI_Fragment_Some");
+    offer.needs(!isHero || GameData::PlayerHeroData::Instance().CheckHousingNum(1), "UI_Recruit_Full");
     if (!offer.missing.empty()) offer.info += "  " + offer.missing;
     offers.push_back(std::move(offer));
   }

@@ -10,6 +10,7 @@
 #include "heroes/HeroPropertyHelper.h"
 #include "heroes/HeroServerMessage.h"
 #include "heroes/LineupHelper.h"
+#include "heroes/MightChange.h"
 #include "heroes/PlayerHeroData.h"
 #include "net/messages/ServerRecords.h"
 #include "panels/StepOffers.h"
@@ -131,12 +132,6 @@ std::string stageOf(const HeroData& hero, const Way& way, const std::string& nam
                                       static_cast<int32_t>(rules::HeroState::kFosterSlots)});
 }
 
-// The lineups' strength changes with the hero's.
-void tellMight(int64_t id, int32_t before) {
-  if (const Hero hero = store().GetDataByKey(id))
-    screens().ShowCombatPowerChange(0, before, HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack));
-}
-
 HeroOffers::Return returnOf(const std::optional<rules::HeroGrowth::Return>& given) {
   HeroOffers::Return shown;
   if (!given) {
@@ -188,12 +183,12 @@ Offer HeroOffers::step(const Given<HeroData>& hero, const std::string& name) {
     if (const auto* const mastery = ExcelData::GetMasteryTableItem(rise.which))
       offer.name = textOf(mastery->NameTextID);
   if (way.kind == Rise::Level || way.kind == Rise::Star) offer.name = textOf(hero->NameTextID);
+  if (way.kind == Rise::Potential) offer.needs(bool(next), "UI_Potential_None");
   offerStep(offer, next, state.level, state.stars);
   if (way.kind == Rise::Potential) {
     for (const Potential& each : potential(hero, {}))
       offer.info += gainOf(each.stat, 0, each.each * static_cast<float>(each.held));
     if (offer.info.empty()) offer.info = textOf("UI_Potential_Info");
-    if (!next) offer.missing = textOf("UI_Potential_None");
   }
   return offer;
 }
@@ -216,12 +211,12 @@ void HeroOffers::raise(int64_t id, const std::string& name, Callback<> done) {
   const Hero hero = store().GetDataByKey(id);
   if (!hero || !step(hero, name).missing.empty()) return;
   const Rise rise = riseOf(*hero, name);
-  const int32_t before = HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack);
+  const MightChange might = MightChange::ofHero(id);
   const auto ask = [=](const auto& request, const auto& change) {  // he has it when the server has answered
     BuildingAddress::heroTraining().ask<Json>(request, [=](const Json&) {
       change();
       done();
-      tellMight(id, before);
+      might.tell();
     });
   };
   switch (rise.kind) {
@@ -239,7 +234,7 @@ void HeroOffers::raise(int64_t id, const std::string& name, Callback<> done) {
     case Rise::Awakening:
       HeroServerMessage::Instance().SendC2S_Trainhero_Train_Hero_Awaken(*hero, 1);
       done();
-      return tellMight(id, before);
+      return might.tell();
     case Rise::Potential: return;  // see drawPotential
     case Rise::Mastery: break;
   }
@@ -250,7 +245,7 @@ void HeroOffers::raise(int64_t id, const std::string& name, Callback<> done) {
     else
       screens().DriftAlertName("UI_Step_Failed");
     done();
-    tellMight(id, before);
+    might.tell();
   });
 }
 
@@ -279,9 +274,9 @@ void HeroOffers::usePotential(int64_t id, const Draw& draw, bool isUsed) {
   if (!hero) return;
   BuildingAddress::heroTraining().send(C2S_Hero_Potential_UseOrNot{id, isUsed});
   if (!isUsed) return;
-  const int32_t before = HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack);
+  const MightChange might = MightChange::ofHero(id);
   store().AddHeroExprience(id, draw);
-  tellMight(id, before);
+  might.tell();
 }
 
 // ---- Fates

@@ -79,12 +79,9 @@ Offer offerOf(const rules::Recruiting& way) {
   const int32_t wait = *way.pause ? secondsToFree(way.kind) : 0;
   if (wait > 0) offer.time = Things::duration(wait);
   if (!*way.pause || wait > 0) offer.costs = CostLine::of({price});
-  if (!store().CheckHousingNum(1))
-    offer.missing = textOf("UI_Recruit_Full");
-  else if (isOverForToday(way.kind))
-    offer.missing = textOf("UI_Recruit_Tomorrow");
-  else if (!offer.canPay())
-    offer.missing = textOf("UI_CityOffer_Cost");
+  offer.needs(store().CheckHousingNum(1), "UI_Recruit_Full");
+  offer.needs(!isOverForToday(way.kind), "UI_Recruit_Tomorrow");
+  offer.needs(offer.canPay(), "UI_CityOffer_Cost");
   // Ten at once, when that can be paid now.
   if (way.isInTens && store().CheckHousingNum(kTen) && Holdings::HasNum(price.catalog, price.type) >= kTen * price.num)
     offer.most = kTen;

@@ -9,7 +9,7 @@
 #include "core/Session.h"
 #include "heroes/BuildingAddress.h"
 #include "heroes/DraftModel.h"
-#include "heroes/HeroHelper.h"
+#include "heroes/MightChange.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/PlayerSoldierData.h"
 #include "net/messages/ServerRecords.h"
@@ -35,7 +35,9 @@ using Soldier = std::shared_ptr<SoldierModel>;
 
 constexpr const char* kDraftOffice = "TID_BUILDING_ZHENGBINGSUO";
 
-const buildingsTableItem* draftOffice() {  // none before it was built
+BuildingAddress draftOffice() { return {"Draft", cityHandOvers().buildingId(kDraftOffice)}; }
+
+const buildingsTableItem* rowOfOffice() {  // none before it was built
   const std::string row = cityHandOvers().buildingRow(kDraftOffice);
   return row.empty() ? nullptr : ExcelData::GetbuildingsTableItem(row);
 }
@@ -60,7 +62,7 @@ rules::GearGrowth growth() { return rules::GearGrowth(loadedTables()); }
 // ---- Drafts
 
 std::vector<Offer> SoldierOffers::drafts() {
-  const buildingsTableItem* const office = draftOffice();
+  const buildingsTableItem* const office = rowOfOffice();
   std::vector<Offer> offers;
   for (const Unit_draftTableItem& row : ExcelData::GetUnit_draftDic()) {
     Offer offer{.tid = std::string(row.ListID),
@@ -69,18 +71,12 @@ std::vector<Offer> SoldierOffers::drafts() {
         .icon = iconOfDraft(row),
         .time = Things::duration(rules::shortened(row.CostTime, office ? office->DraftTimeRate : 0)),
         .costs = CostLine::of(rules::pricesOf(loadedTables(), row.CostReq))};
-    if (!office || office->Level < row.DraftLevel)
-      offer.missing = textOf("UI_Draft_NeedLevel", {row.DraftLevel});
-    else if (isWorkedOn())
-      offer.missing = textOf("UI_Draft_Closed");
-    else if (arriving() > 0)
-      offer.missing = textOf("UI_Draft_Busy");
-    else if (!rules::mayDraft(row, PlayerInfo::Instance().GetRecruitUnitNum(offer.tid)))
-      offer.missing = textOf("UI_Recruit_Tomorrow");
-    else if (!PlayerSoldierData::Instance().CheckHousingNum(row.Num))
-      offer.missing = textOf("UI_Draft_Full");
-    else if (!offer.canPay())
-      offer.missing = textOf("UI_CityOffer_Cost");
+    offer.needs(office && office->Level >= row.DraftLevel, "UI_Draft_NeedLevel", {row.DraftLevel});
+    offer.needs(!isWorkedOn(), "UI_Draft_Closed");
+    offer.needs(arriving() == 0, "UI_Draft_Busy");
+    offer.needs(rules::mayDraft(row, PlayerInfo::Instance().GetRecruitUnitNum(offer.tid)), "UI_Recruit_Tomorrow");
+    offer.needs(PlayerSoldierData::Instance().CheckHousingNum(row.Num), "UI_Draft_Full");
+    offer.needs(offer.canPay(), "UI_CityOffer_Cost");
     offers.push_back(std::move(offer));
   }
   return offers;
@@ -88,13 +84,13 @@ std::vector<Offer> SoldierOffers::drafts() {
 
 void SoldierOffers::draft(const std::string& tid, Callback<> done) {
   const Unit_draftTableItem* const row = ExcelData::GetUnit_draftTableItem(tid);
-  const buildingsTableItem* const office = draftOffice();
+  const buildingsTableItem* const office = rowOfOffice();
   if (!row || !office || isWorkedOn() || arriving() > 0) return;
   const auto begun = session().serverNow();
   const auto end = begun + std::chrono::seconds(rules::shortened(row->CostTime, office->DraftTimeRate));
   const int32_t num = row->Num;
-  ask<Json>(
-      C2S_Unit_Draft{tid}, "Draft", cityHandOvers().buildingId(kDraftOffice),
+  draftOffice().ask<Json>(
+      C2S_Unit_Draft{tid},
       [tid, end, num, done](const Json&) {
         *DraftModel::DraftLevel = cityHandOvers().buildingLevel(kDraftOffice);
         DraftModel::SetDraftType(tid, end);
@@ -114,7 +110,7 @@ Work SoldierOffers::coming() {
   Work draft{.name = textOf("UI_Draft_Coming", {arriving()})};
   if (arriving() > 0) draft.tid = "Draft";
   if (row) {
-    const buildingsTableItem* const office = draftOffice();
+    const buildingsTableItem* const office = rowOfOffice();
     draft.icon = iconOfDraft(*row);
     draft.setTime(secondsLeft(), rules::shortened(row->CostTime, office ? office->DraftTimeRate : 0));
   }
@@ -123,7 +119,7 @@ Work SoldierOffers::coming() {
 
 void SoldierOffers::receive(Callback<> done) {
   if (arriving() == 0 || secondsLeft() > 0) return;
-  ask<Gains>(C2S_Unit_Draft_Reward(), "Draft", cityHandOvers().buildingId(kDraftOffice), [done](const Gains& come) {
+  draftOffice().ask<Gains>(C2S_Unit_Draft_Reward(), [done](const Gains& come) {
     DraftModel::DraftCount(0);
     done();
     showRewards(come);
@@ -174,12 +170,11 @@ Offer SoldierOffers::level(const Given<SoldierModel>& soldier) {
 
 void SoldierOffers::raise(const Given<SoldierModel>& soldier, Callback<> done) {
   if (!level(soldier).missing.empty()) return;
-  ask<Json>(C2S_Unit_Upgrade{soldier->GUID, 1}, "Draft", cityHandOvers().buildingId(kDraftOffice),
-      [soldier, done](const Json&) {
-        soldier->LevelUp();
-        if (const auto leader = soldier->BindingHeroData()) PlayerHeroData::Instance().UpdateData(leader->GUID, leader);
-        done();
-      });
+  draftOffice().ask<Json>(C2S_Unit_Upgrade{soldier->GUID, 1}, [soldier, done](const Json&) {
+    soldier->LevelUp();
+    if (const auto leader = soldier->BindingHeroData()) PlayerHeroData::Instance().UpdateData(leader->GUID, leader);
+    done();
+  });
 }
 
 Offer SoldierOffers::speciality(const Given<SoldierModel>& soldier) {
@@ -195,19 +190,18 @@ Offer SoldierOffers::speciality(const Given<SoldierModel>& soldier) {
 void SoldierOffers::refresh(const Given<SoldierModel>& soldier, Callback<> done) {
   using Specialities = std::vector<GameModel::ProtocolStructure::SoldierSpeciality>;
   if (!speciality(soldier).missing.empty()) return;
-  ask<Specialities>(C2S_Unit_Speciality_Refresh{soldier->GUID}, "Draft", cityHandOvers().buildingId(kDraftOffice),
-      [soldier, done](const Specialities& now) {
-        soldier->SetSoldierSpecial(now);
-        SoldierPracticeModel::AddSoldierRefreshCount(soldier->GUID, 1);
-        if (const auto leader = soldier->BindingHeroData()) PlayerHeroData::Instance().UpdateData(leader->GUID, leader);
-        done();
-      });
+  draftOffice().ask<Specialities>(C2S_Unit_Speciality_Refresh{soldier->GUID}, [soldier, done](const Specialities& now) {
+    soldier->SetSoldierSpecial(now);
+    SoldierPracticeModel::AddSoldierRefreshCount(soldier->GUID, 1);
+    if (const auto leader = soldier->BindingHeroData()) PlayerHeroData::Instance().UpdateData(leader->GUID, leader);
+    done();
+  });
 }
 
 void SoldierOffers::lead(int64_t heroId, int32_t slot, const Soldier& soldier) {
   const auto hero = PlayerHeroData::Instance().GetDataByKey(heroId);
   if (!hero) return;
-  const int32_t before = HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack);
+  const MightChange might = MightChange::ofHero(heroId);
   if (soldier) {
     BuildingAddress::townHall().send(C2S_Hanger_Update_Unit{heroId, slot, soldier->GUID});
     if (const auto leader = soldier->BindingHeroData())
@@ -216,14 +210,14 @@ void SoldierOffers::lead(int64_t heroId, int32_t slot, const Soldier& soldier) {
     BuildingAddress::townHall().send(C2S_Hanger_Remove_Unit{heroId, led->GUID});
   }
   PlayerHeroData::Instance().SetSoldier(heroId, soldier, slot);
-  screens().ShowCombatPowerChange(0, before, HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack));
+  might.tell();
 }
 
 // The best of those whom nobody leads.
 void SoldierOffers::fill(int64_t heroId) {
   const auto hero = PlayerHeroData::Instance().GetDataByKey(heroId);
   if (!hero) return;
-  const int32_t before = HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack);
+  const MightChange might = MightChange::ofHero(heroId);
   std::vector<C2S_Hanger_Add_Unit::Soldier> chosen;
   std::vector<Soldier> free = soldiers();
   std::erase_if(free, [&](const Soldier& each) {
@@ -236,7 +230,7 @@ void SoldierOffers::fill(int64_t heroId) {
   }
   if (chosen.empty()) return screens().DriftAlertName("UI_Soldier_NoneFree");
   C2S_AddUnitServerMessage::Instance().SendAddUnitServerMessage(heroId, std::move(chosen));
-  screens().ShowCombatPowerChange(0, before, HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack));
+  might.tell();
 }
 
 std::vector<Soldier> SoldierOffers::evolvable(int32_t quality) {
@@ -251,11 +245,10 @@ std::vector<Soldier> SoldierOffers::evolvable(int32_t quality) {
 
 void SoldierOffers::evolve(const std::vector<int64_t>& soldiers, Callback<> done) {
   if (soldiers.size() != rules::kSoldiersToEvolve) return;
-  ask<Gains>(
-      C2S_Unit_Evolution{soldiers}, "Draft", cityHandOvers().buildingId(kDraftOffice), [done](const Gains& come) {
-        done();
-        showRewards(come);
-      });
+  draftOffice().ask<Gains>(C2S_Unit_Evolution{soldiers}, [done](const Gains& come) {
+    done();
+    showRewards(come);
+  });
 }
 
 const Described<SoldierOffers> kSoldierOffers = {

@@ -13,19 +13,14 @@ namespace Ostra {
 void offerStep(Offer& offer, const rules::NextStep& step, int32_t ownLevel, int32_t ownStars) {
   if (!step) {
     offer.tid.clear();
-    offer.missing = textOf("UI_Step_Last");
-    return;
+    return offer.needs(false, "UI_Step_Last");
   }
   offer.costs = CostLine::of(step->price);
   if (step->chance < 1) offer.time += "  " + textOf("UI_Step_Chance", {toInt(step->chance * 100 + 0.5f)});
-  if (ownStars < step->stars)
-    offer.missing = textOf("UI_Step_Stars", {step->stars});
-  else if (ownLevel < step->level)
-    offer.missing = textOf("UI_Step_Level", {step->level});
-  else if (PlayerInfo::Pd().level() < step->cityLevel)
-    offer.missing = textOf("UI_CityOffer_Level", {step->cityLevel});
-  else if (!offer.canPay())
-    offer.missing = textOf("UI_CityOffer_Cost");
+  offer.needs(ownStars >= step->stars, "UI_Step_Stars", {step->stars});
+  offer.needs(ownLevel >= step->level, "UI_Step_Level", {step->level});
+  offer.needs(PlayerInfo::Pd().level() >= step->cityLevel, "UI_CityOffer_Level", {step->cityLevel});
+  offer.needs(offer.canPay(), "UI_CityOffer_Cost");
 }
 
 // As the hero's own page rounds them.

@@ -225,9 +225,10 @@ void SpoilOffers::take(int64_t id, Callback<> done) {
 
 namespace {
 
-Offer goodOf(const std::string& id) {
+Offer goodOf(const std::string& id, bool isThere = true) {
   Offer offer = offerOf(id, firstOf(id));
   offer.costs = CostLine::ofReq(id + "_price");
+  offer.needs(isThere, "UI_Market_Sold");
   offer.needs(building(BuildTID::Market) != nullptr, "UI_Market_NeedMarket");
   offer.needs(offer.canPay(), "UI_CityOffer_Cost");
   return offer;
@@ -251,11 +252,7 @@ void ShopOffers::buy(const std::string& tid, Callback<> done) {
 void ShopOffers::askRarities(bool areOthers, Callback<std::vector<Offer>> answer) {
   const Callback<const std::vector<Goods>&> show = [answer](const std::vector<Goods>& today) {
     std::vector<Offer> offers;
-    for (const Goods& good : today) {
-      Offer offer = goodOf(good.codeName);
-      if (good.num < 1) offer.missing = textOf("UI_Market_Sold");
-      offers.push_back(std::move(offer));
-    }
+    for (const Goods& good : today) offers.push_back(goodOf(good.codeName, good.num > 0));
     answer(offers);
   };
   const BuildingAddress hall = BuildingAddress::townHall();

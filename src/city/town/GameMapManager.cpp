@@ -174,7 +174,7 @@ Routine GameMapManager::LoadInternalMap(Callback<> onFinished) {
     placeHall();
     if (InternalMapScript) co_await InternalMapScript->Init();
   } catch (const std::exception& fault) {
-    Log::error("内政厅: {}", fault.what());
+    Log::error("The hall of the city stays away: {}", fault.what());
     KvLib::UIManager::Instance().Alert("error", fault.what());
   }
   EventHelper::Do(onFinished);

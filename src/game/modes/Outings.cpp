@@ -28,7 +28,7 @@ protected:
 };
 
 void ask(GameSceneType scene, const std::string& against, std::function<void(const Json& match)> then) {
-  BuildingAddress::townHall().ask<Json>(C2S_Battle_Begin{static_cast<int32_t>(scene), against}, std::move(then));
+  BuildingAddress::townHall().ask<Json>(C2S_Battle_Begin{scene, against}, std::move(then));
 }
 
 template <class Scene>

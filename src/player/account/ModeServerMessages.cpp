@@ -5,6 +5,7 @@
 #include "core/EventHelper.h"
 #include "heroes/BuildingAddress.h"
 #include "heroes/LineupHelper.h"
+#include "heroes/MightChange.h"
 #include "heroes/PerformingData.h"
 #include "heroes/PlayerHeroData.h"
 #include "hotscript/HotScriptClassMapping.h"
@@ -63,12 +64,11 @@ void C2S_AddUnitServerMessage::handleOneClickLineup(const Json& lineups) {
   const std::pair<BattleLineupType, LineupVO> chosen[] = {{BattleLineupType::Attack, read("attackLineup")},
       {BattleLineupType::Defend, read("defenseLineup1")}, {BattleLineupType::Arena, read("arenaDefenseLineup")}};
 
-  const int32_t before = LineupHelper::GetLineupBattleValue(BattleLineupType::Attack);
+  const MightChange might = MightChange::ofLineup(BattleLineupType::Attack);
   for (const auto& [type, lineup] : chosen)
     if (!replaceLineup(type, lineup) && type == BattleLineupType::Attack)
       KvLib::UIManager::Instance().DriftAlertName("UI_Panel_InternalView_12");
-  const int32_t after = LineupHelper::GetLineupBattleValue(BattleLineupType::Attack);
-  if (after != before) KvLib::UIManager::Instance().ShowCombatPowerChange(0, before, after);
+  might.tell();
 }
 
 void C2S_Hero_Mastery_UpgradeServerMessage::Send(

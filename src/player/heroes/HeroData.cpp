@@ -177,7 +177,7 @@ void HeroData::AddHeroExprience(const OrderedMap<std::string, int32_t>& addMap) 
     if (int32_t* const held = potentialMap.find(stat))
       *held += points;
     else
-      Log::error("给英雄加潜力报错没找到key: {} '{}'", ToString(), stat);
+      Log::error("{} has no potential '{}' that could grow", ToString(), stat);
 }
 
 int32_t HeroData::GetHeroExprienceValue() const {
@@ -221,7 +221,7 @@ void HeroData::DisPoseRebirth(HeroRebirthType type) {
     case HeroRebirthType::ExperienceRebirth: return ExperienceRebirth();
     case HeroRebirthType::TupoRebirth: return TupoCountRebirth();
   }
-  Log::error("未处理的重置消息回复类型: {}", static_cast<int32_t>(type));
+  Log::error("A hero can't begin anew in the way {}", static_cast<int32_t>(type));
 }
 
 void HeroData::FosterRebirth() {

@@ -5,8 +5,8 @@
 #include "core/GameConfigManager.h"
 #include "heroes/HeroHelper.h"
 #include "heroes/LineupServerMessage.h"
+#include "heroes/MightChange.h"
 #include "heroes/PlayerHeroData.h"
-#include "ui/UIManager.h"
 
 namespace Ostra {
 
@@ -91,8 +91,7 @@ void LineupHelper::UpdateHeroAtOtherLineup(const HeroData& up, const HeroData& d
 void LineupHelper::UpdateTargetLineupAndOtherLineup(BattleLineupType type, int64_t guid, int32_t pos) {
   const Hero down = GetHeroDataByAttackIndex(type, pos), up = heroOf(guid);
   if (up && LineupData::Instance().IsInLineup(type, guid)) return;
-  const bool isAttack = type == BattleLineupType::Attack;
-  const int32_t before = isAttack ? GetLineupBattleValue(type) : 0;
+  const MightChange might = MightChange::ofLineup(type);
 
   LineupServerMessage& server = LineupServerMessage::Instance();
   if (!GameConfigManager::IsGameEditor()) {
@@ -107,8 +106,7 @@ void LineupHelper::UpdateTargetLineupAndOtherLineup(BattleLineupType type, int64
     }
   }
 
-  const int32_t after = isAttack ? GetLineupBattleValue(type) : 0;
-  if (after != before) KvLib::UIManager::Instance().ShowCombatPowerChange(0, before, after);
+  if (type == BattleLineupType::Attack) might.tell();
 }
 
 const Described<LineupHelper> kLineupHelper = Members<&LineupHelper::GetHeroDataList,

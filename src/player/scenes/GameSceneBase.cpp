@@ -22,15 +22,8 @@ void GameSceneBase::Exit() {
   exit();
 }
 
-using enum GameSceneType;
 const DescribedEnum<GameSceneAfterAnimEndCameraAnimType> kCameraAnimType =
     Members<GameSceneAfterAnimEndCameraAnimType::None, GameSceneAfterAnimEndCameraAnimType::Normal>{};
-
-const DescribedEnum<GameSceneType> kGameSceneType =
-    Members<None, GameStartScene, LoginScene, PlayerScene, InternalScene, MapGridEditScene, PveEditor, ClanScene,
-        EditScene, Arena, PerformingScene, PlunderScene, PlunderRecordScene, CityBattleScene, ExpeditionScene,
-        DuelBattleScene, PlunderMonsterScene, PveScene, WorldMapStagePveScene, MissionEventStagePveScene,
-        ZivozideThreeArmyPveScene, EventStagePevScene, MajiaPveScene, LegionBattleScene, GuideBattleScene>{};
 
 const Described<GameSceneBase> kGameSceneBase = {};
 

@@ -4,39 +4,11 @@
 #include <optional>
 #include <string>
 
+#include "net/messages/GameSceneType.h"
 #include "scenes/SceneLoaderBase.h"
 #include "values/Value.h"
 
 namespace Ostra::KvLib {
-
-// Where a scene class exists, it has the name of its type.
-enum class GameSceneType : int32_t {
-  None = 0,
-  GameStartScene = 1,
-  LoginScene = 2,
-  PlayerScene = 3,
-  InternalScene = 4,
-  MapGridEditScene = 5,
-  PveEditor = 6,
-  ClanScene = 7,
-  EditScene = 8,
-  Arena = 101,
-  PerformingScene = 102,
-  PlunderScene = 103,
-  PlunderRecordScene = 104,
-  CityBattleScene = 105,
-  ExpeditionScene = 106,
-  DuelBattleScene = 107,
-  PlunderMonsterScene = 200,
-  PveScene = 201,
-  WorldMapStagePveScene = 202,
-  MissionEventStagePveScene = 203,
-  ZivozideThreeArmyPveScene = 204,
-  EventStagePevScene = 205,
-  MajiaPveScene = 206,
-  LegionBattleScene = 300,
-  GuideBattleScene = 400,
-};
 
 enum class GameSceneAfterAnimEndCameraAnimType : int32_t { None, Normal };  // Normal: the camera plays its opening shot
 

@@ -63,6 +63,23 @@ TEST_F(ServiceCity, TimeNeverGoesBackForAPlayer) {
   EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "");
 }
 
+// Who comes home with an update finds all that he had.
+TEST(KeptCity, MembersKeepTheNamesThatSavedCitiesKnow) {
+  const Json saved = parseJson(R"({"gold": 7, "secrets": {
+      "time": 1700000000000, "day": 19675, "week": 2810, "seed": 5, "isForeseen": true,
+      "battle": {"mode": "duel", "target": "12", "begun": 1700000000000, "price": [["Pnt", "Pnt_AP", 6]], "tries": "duel",
+                 "honour": 15, "level": 4, "gold": 1, "food": 2, "surprise": 0},
+      "met": {"id": 12, "time": 1700000000000, "gold": 3, "food": 4, "surprise": 2, "report": "9",
+              "foes": {"buildings": 1, "heroes": 2, "soldiers": 400}},
+      "lastMet": 12, "searches": 3, "raid": 8, "isSurprise": true,
+      "foes": {"buildings": 5, "heroes": 6, "soldiers": 1200}, "raidsWon": 2, "duelStars": {"12": 3},
+      "highestFloor": 4, "charged": ["pay_1"]}})",
+      "a saved city");
+  const KeptCity city(saved.as_object());
+  EXPECT_EQ(writeJson(city.json()), writeJson(saved));
+  EXPECT_FALSE(city.told().contains("secrets"));
+}
+
 TEST_F(ServiceCity, NobodyChoosesTheMomentOfHisLuck) {
   have(R"({"item": {"goods": [{"type": "Ite_trainhero_1", "num": 1}]}, "level": 9})");
   JsonObject before = cities.get(kAnn);

@@ -185,7 +185,7 @@ TEST_F(Modes, WhoComesBackAtOnceHasWhatHeHad) {
   for (const Way& way : kWays) {
     const std::string before = all();
     say(way.begins);
-    EXPECT_NE(writeJson(cities.get(kAnn).at("secrets").at("battle")), "{}");
+    EXPECT_NE(cities.get(kAnn).at("secrets").at("battle").at("mode"), "");
     now += seconds(30);
     EXPECT_EQ(all(), before) << way.begins.first;
     fight(way.begins, way.ends);  // nothing keeps him from it

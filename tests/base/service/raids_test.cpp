@@ -346,21 +346,21 @@ TEST_F(Raids, WhoBoastsIsToldOnlyWhatCanBe) {
 TEST_F(Raids, WhoeverIsMetIsOfOnesKindAndNeverTheSameTwiceInARow) {
   constexpr int64_t kPlayers = 100;
   for (int64_t i = 0; i < kPlayers; ++i) {
-    JsonObject other = cities.neighbour(Lords::ofHall(static_cast<int32_t>(i / 10) + 1, i));
+    const KeptCity other = cities.neighbour(Lords::ofHall(static_cast<int32_t>(i / 10) + 1, i));
     cities.set({1000 + i, 1}, other);
   }
   const City::Request nothing;
   std::map<int64_t, int32_t> halls;
   const auto hallOf = [&](int64_t id) {
     if (halls.contains(id)) return halls[id];
-    JsonObject theirs = cities.neighbour(id);
+    KeptCity theirs = cities.neighbour(id);
     City city(cities, tablesOfContent(), theirs, nothing);
     EXPECT_GT(city.things().size(), 15u) << "an empty city";
     return halls[id] = city.hallLevel();
   };
   for (int hall = 1; hall <= 10; ++hall) {
     have(fmt::format(R"({{"instances": [{{"instanceId": 10000, "level": {}}}]}})", hall));
-    JsonObject kept = cities.get(kAnn);
+    KeptCity kept = cities.get(kAnn);
     City ann(cities, tablesOfContent(), kept, nothing, kAnn.longId());
     std::vector<int64_t> met;
     for (int i = 0; i < 100; ++i) {
@@ -398,9 +398,9 @@ TEST_F(Raids, WhoHasNoHonourYetMeetsBeginners) {
 // By the rules that players build by.
 TEST_F(Raids, CitiesThatAreMadeUpCouldBeAPlayers) {
   for (int64_t id = Lords::kAbove + 1; id <= Lords::kAbove + Lords::kCount; id += 37) {
-    JsonObject city = cities.neighbour(id);
-    EXPECT_TRUE(city == cities.neighbour(id));
-    JsonArray things = std::exchange(city["instances"].as_array(), JsonArray());
+    KeptCity city = cities.neighbour(id);
+    EXPECT_TRUE(city.json() == cities.neighbour(id).json());
+    JsonArray things = std::exchange(listIn(city, part::kThings), JsonArray());
     const City::Request nothing;
     City built(cities, tablesOfContent(), city, nothing);
     for (Json& thing : things) {

@@ -21,8 +21,8 @@ protected:
   std::vector<Ref<Fighter>> buildingsOf(int64_t lord) {
     draw(rows_);
     std::vector<Ref<Fighter>> buildings;
-    const JsonObject city = lords_.city(lord);
-    for (const Json& thing : city.at("instances").as_array()) {
+    const KeptCity city = lords_.city(lord);
+    for (const Json& thing : city.at(part::kThings).as_array()) {
       const std::string name = jsonText(thing.at("codename"));
       const Json& at = thing.at("pos");
       const auto* const row = ExcelData::GetbuildingsDic().find(name + "1");

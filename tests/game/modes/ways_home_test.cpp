@@ -167,6 +167,7 @@ TEST_F(WaysHome, AreFoundWhateverBreaksOff) {
     for (int moment = 0; moment < kMoments; ++moment) {
       SCOPED_TRACE(fmt::format("{}, moment {}", way.name, moment));
       const Json before = purse();
+      const auto begun = told(way.begins);
       if (moment == kBeginning) {
         mishap(way.begins, kLostAnswer);
         way.open(*this);
@@ -176,6 +177,7 @@ TEST_F(WaysHome, AreFoundWhateverBreaksOff) {
         begin(way);
       }
       if (moment == kFight) {
+        waitUntil([&] { return told(way.begins) > begun; }, "the service to hear of it");  // a raid doesn't wait for it
         restartService();
         haveRole();
       }

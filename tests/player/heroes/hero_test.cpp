@@ -82,7 +82,7 @@ TEST_F(HeroesTest, AResetTakesBackOneKindOfProgress) {
   heroes.ChangeHeroFosterState(1, "3");
   heroes.ChangeHeroMastery(1, "Mastery_MaxHP", 4, 50);
   heroes.AddHeroExprience(1, {{"MaxHP", 8}, {"Luck", 1}});
-  EXPECT_TRUE(log.take("没找到key"));
+  EXPECT_TRUE(log.take("has no potential"));
   EXPECT_EQ(hero->masteryExp, 50);
   EXPECT_TRUE(hero->IsMastery() && hero->IsPotential() && *hero->fosterSlot.find("3"));
   EXPECT_EQ(hero->GetHeroExprienceValue() + 8,
@@ -103,7 +103,7 @@ TEST_F(HeroesTest, AResetTakesBackOneKindOfProgress) {
   reset(HeroRebirthType::LevelRebirth);
   EXPECT_EQ(hero->Level, 1);
   reset(static_cast<HeroRebirthType>(5));
-  EXPECT_TRUE(log.take("未处理的重置消息回复类型"));
+  EXPECT_TRUE(log.take("begin anew"));
 
   heroes.ChangeHeroMastery(1, "Mastery_MaxHP", 1, 50);  // too young for experience
   EXPECT_EQ(hero->masteryExp, 50);

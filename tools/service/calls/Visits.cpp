@@ -11,10 +11,10 @@ Json city(const Call& call) {
   return call.inCity([](City& city) -> Json { return shownToOthers(city); });
 }
 Json heroes(const Call& call) {
-  return call.inCity([](City& city) -> Json { return fightersOf(city, "attackLineup"); });
+  return call.inCity([](City& city) -> Json { return fightersOf(city, part::kAttackers); });
 }
 Json record(const Call& call) {
-  return call.inCity([](City& city) -> Json { return groupIn(city.kept, "record"); });
+  return call.inCity([](City& city) -> Json { return groupIn(city.kept, part::kRecord); });
 }
 
 Json raid(const Call& call) {

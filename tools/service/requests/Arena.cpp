@@ -17,13 +17,12 @@ namespace Ostra {
 
 namespace {
 
-constexpr const char *kArenaLineup = "arenaDefenseLineup", *kDrillLineup = "drillLineup";
 constexpr auto kLastHours = std::chrono::hours(2);  // the drill ends at ten on Sunday evening
 
 Ladder drillLadder(City& city, int64_t season) { return city.cities.ladder(city.id, season); }
 
 // Both sides, each with its place.
-JsonObject sidesOf(City& city, const char* lineup, JsonObject his, int64_t opponent, const Ladder& ladder) {
+JsonObject sidesOf(City& city, Part lineup, JsonObject his, int64_t opponent, const Ladder& ladder) {
   JsonObject own = arenaSideOf(city, lineup);
   own["index"] = ladder.find(city.id);
   his["index"] = ladder.find(opponent);
@@ -41,12 +40,13 @@ Json enterArena(City& city, const std::string& against) {
   const int64_t opponent = PlayerId::read(against), own = ladder.find(city.id), his = ladder.find(opponent);
   if (opponent == city.id || his == 0 || his < own / 2)
     throw Refusal("{} can't be challenged from place {}", against, own);
-  if (groupIn(city.kept, kArenaLineup)["lineupHeros"].as_array().empty()) throw Refusal("Nobody stands in the arena");
+  if (groupIn(city.kept, part::kArenaLineup)["lineupHeros"].as_array().empty())
+    throw Refusal("Nobody stands in the arena");
   beginBattle(
       city, {.mode = "arena", .target = against, .tries = "arena", .triesADay = city.global("ARENA_DAILY_TIMES")});
-  JsonObject theirs = city.cities.neighbour(opponent);
+  KeptCity theirs = city.cities.neighbour(opponent);
   City other = city.beside(theirs, opponent);
-  return sidesOf(city, kArenaLineup, arenaSideOf(other, kArenaLineup), opponent, ladder);
+  return sidesOf(city, part::kArenaLineup, arenaSideOf(other, part::kArenaLineup), opponent, ladder);
 }
 
 namespace {
@@ -61,7 +61,7 @@ int32_t leaveArena(City& city, const C2S_Arena_Battle_Result& asked) {
     if (const int64_t place = ladder.find(asked.opponent); place > 0) ladder.climb(city.id, place);
   }
   const auto rank = static_cast<int32_t>(ladder.find(city.id));
-  Json& best = groupIn(city.kept, "propertyIntValue")["ArenaRank"];
+  Json& best = groupIn(city.kept, part::kCounts)["ArenaRank"];
   if (!best.is_int64() || best == 0 || best.get_int64() > rank) best = rank;
   return rank;
 }
@@ -110,15 +110,15 @@ std::string misfitIn(City& city, const JsonArray& lineup, int64_t season) {
 
 // None before he has chosen one. That of last week may not fit any more.
 bool isReady(City& city, int64_t season) {
-  JsonObject* const chosen = city.kept[kDrillLineup].if_object();
+  JsonObject* const chosen = city.kept[part::kDrillLineup].if_object();
   return chosen && misfitIn(city, listIn(*chosen, "lineupHeros"), season).empty();
 }
 
 // Who isn't ready sends others, as many as fit on the field.
 JsonObject drillSideOf(City& other, int64_t season) {
-  if (isReady(other, season)) return arenaSideOf(other, kDrillLineup);
-  JsonObject borrowed = arenaSideOf(other, kArenaLineup);
-  if (borrowed.at("heros").as_array().empty()) borrowed = arenaSideOf(other, "attackLineup");
+  if (isReady(other, season)) return arenaSideOf(other, part::kDrillLineup);
+  JsonObject borrowed = arenaSideOf(other, part::kArenaLineup);
+  if (borrowed.at("heros").as_array().empty()) borrowed = arenaSideOf(other, part::kAttackers);
   JsonArray& heroes = listIn(borrowed, "heros");
   heroes.resize(std::min(heroes.size(), static_cast<size_t>(termsOf(other, season).HeroNum)));
   int32_t place = 0;
@@ -137,7 +137,7 @@ int64_t nextOpponent(City& city, Ladder& ladder, bool hasLost = false) {
 }
 
 JsonObject& drillOf(City& city) {
-  JsonObject& drill = groupIn(city.kept, "drill");
+  JsonObject& drill = groupIn(city.kept, part::kDrill);
   const int64_t season = rules::weekOf(city.now + kLastHours);
   if (const Json* const last = drill.if_contains("season")) {
     const int64_t before = last->to_number<int64_t>();
@@ -153,7 +153,7 @@ JsonObject& drillOf(City& city) {
 
 JsonObject opponentIn(City& city, const JsonObject& drill) {
   const int64_t id = drill.at("opponent").to_number<int64_t>();
-  JsonObject theirs = city.cities.neighbour(id);
+  KeptCity theirs = city.cities.neighbour(id);
   City other = city.beside(theirs, id);
   const int64_t season = drill.at("season").to_number<int64_t>();
   JsonObject told = drillSideOf(other, season);
@@ -187,7 +187,7 @@ Json showDrill(City& city, const C2S_ArenaRank_Get_Info&) {
       {"type", terms.ListID.number().value_or(0)},
       {"battleRankVO",
           {{"value", ladder.find(city.id)}, {"rewardValue", drill.at("points")}, {"top", bestOf(city, ladder)}}},
-      {"heroType", barred}, {"oppArenaSimVO", opponentIn(city, drill)}, {"selfLineupVO", city.kept[kDrillLineup]},
+      {"heroType", barred}, {"oppArenaSimVO", opponentIn(city, drill)}, {"selfLineupVO", city.kept[part::kDrillLineup]},
       {"winTimes", drill.at("streak")}, {"userReward", JsonArray()}};
 }
 
@@ -198,12 +198,12 @@ void lineUpForDrill(City& city, const C2S_ArenaRank_Set_Lineup& asked) {
         {{"attackIndex", place.index}, {"heroId", place.heroId}, {"instanceId", 0}, {"pos", {{"x", 0}, {"y", 0}}}});
   const std::string misfit = misfitIn(city, lineup, drillOf(city).at("season").to_number<int64_t>());
   if (!misfit.empty()) throw Refusal("{}", misfit);
-  city.kept[kDrillLineup] = {{"lineupHeros", lineup}, {"spells", JsonArray()}};
+  city.kept[part::kDrillLineup] = {{"lineupHeros", lineup}, {"spells", JsonArray()}};
 }
 
 }  // namespace
 
-static int32_t boughtTries(City& city) { return number(groupIn(city.kept, "arenaRank"), "buyCount"); }
+static int32_t boughtTries(City& city) { return number(groupIn(city.kept, part::kDrillTries), "buyCount"); }
 
 Json enterDrill(City& city, const std::string&) {
   const JsonObject& drill = drillOf(city);
@@ -214,9 +214,9 @@ Json enterDrill(City& city, const std::string&) {
                         .target = std::to_string(opponent),
                         .tries = "drill",
                         .triesADay = city.global("PVP_LIMIT_BATTLE_DAILY_FREE_TIMES") + boughtTries(city)});
-  JsonObject theirs = city.cities.neighbour(opponent);
+  KeptCity theirs = city.cities.neighbour(opponent);
   City other = city.beside(theirs, opponent);
-  JsonObject sides = sidesOf(city, kDrillLineup, drillSideOf(other, season), opponent, drillLadder(city, season));
+  JsonObject sides = sidesOf(city, part::kDrillLineup, drillSideOf(other, season), opponent, drillLadder(city, season));
   sides["selfArena"].as_object()["winTimes"] = drill.at("streak");
   return sides;
 }
@@ -245,7 +245,7 @@ void buyTry(City& city, const C2S_ArenaRank_Buy&) {
   const int32_t bought = boughtTries(city);
   if (bought >= city.global("PVP_LIMIT_BATTLE_DAILY_BUY_TIMES")) throw Refusal("No more tries today");
   city.pay("req_limit_try");
-  groupIn(city.kept, "arenaRank")["buyCount"] = bought + 1;
+  groupIn(city.kept, part::kDrillTries)["buyCount"] = bought + 1;
 }
 
 const Handlers kArena = {leaveArena, showDrill, lineUpForDrill, leaveDrill, buyTry};
@@ -255,10 +255,10 @@ const Handlers kArena = {leaveArena, showDrill, lineUpForDrill, leaveDrill, buyT
 void beginDrill(City& city) { drillOf(city); }
 
 void quitDrill(City& city, int64_t hero) {
-  JsonObject* const lineup = city.kept[kDrillLineup].if_object();
+  JsonObject* const lineup = city.kept[part::kDrillLineup].if_object();
   if (lineup &&
       std::ranges::any_of(listIn(*lineup, "lineupHeros"), [&](const Json& each) { return each.at("heroId") == hero; }))
-    city.kept[kDrillLineup] = nullptr;
+    city.kept[part::kDrillLineup] = nullptr;
 }
 
 }  // namespace Ostra

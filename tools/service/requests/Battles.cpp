@@ -15,17 +15,19 @@ namespace Ostra {
 
 namespace {
 
+using KvLib::GameSceneType;
 using std::chrono::seconds;
 
 // The client counts some of them, too.
 constexpr struct {
   std::string_view what;
-  const char *group, *name;
+  Part group;
+  const char* name;
 } kCounters[] = {
-    {"raid", "propertyIntValue", "DailyPvpTimes"},
-    {"duel", "propertyIntValue", "DailyBattleCityPvpTimes"},
-    {"arena", "arena", "times"},
-    {"drill", "arenaRank", "attackTimes"},
+    {"raid", part::kCounts, "DailyPvpTimes"},
+    {"duel", part::kCounts, "DailyBattleCityPvpTimes"},
+    {"arena", part::kArena, "times"},
+    {"drill", part::kDrillTries, "attackTimes"},
 };
 
 void countTry(City& city, std::string_view tries, int32_t more) {
@@ -36,39 +38,37 @@ void countTry(City& city, std::string_view tries, int32_t more) {
 
 // Duels and expeditions begin with a look, and the service doesn't hear of the first blow: it counts once they are
 // over.
-void endShieldAfter(City& city, const JsonObject& battle) {
-  const std::string mode = jsonText(battle.at("mode"));
-  if (mode == "duel" || mode == "expedition") endShield(city);
+void endShieldAfter(City& city, const OpenBattle& battle) {
+  if (battle.mode == "duel" || battle.mode == "expedition") endShield(city);
 }
 
-void lose(City& city, const JsonObject& battle) {
-  const int32_t held = number(groupIn(city.kept, "propertyIntValue"), "Honor");
-  city.pay({{"Honor", "Honor", std::min(number(battle, "honour"), held)}});
+void lose(City& city, const OpenBattle& battle) {
+  city.pay({{"Honor", "Honor", std::min(battle.honour, city.honour())}});
 }
 
 }  // namespace
 
-JsonObject& openBattle(City& city) { return groupIn(city.secrets(), "battle"); }
+OpenBattle& openBattle(City& city) { return city.kept.secrets.battle; }
 
 void endShield(City& city) {
-  eraseIf(listIn(city.kept, "buffs"), [](const Json& buff) { return buff.at("codename") == "Shield"; });
+  eraseIf(listIn(city.kept, part::kBuffs), [](const Json& buff) { return buff.at("codename") == "Shield"; });
 }
 
 Json& triesOf(City& city, std::string_view what) {
   const auto counter = std::ranges::find(kCounters, what, [](const auto& each) { return each.what; });
   Json* count = counter == std::end(kCounters) ? nullptr : &groupIn(city.kept, counter->group)[counter->name];
-  for (Json& find : listIn(city.kept, "explore"))
+  for (Json& find : listIn(city.kept, part::kFinds))
     if (find.at("uuid").as_string() == what) count = &find.as_object()["times"];
-  if (!count) count = &groupIn(groupIn(city.kept, "stages"), what)["times"];
+  if (!count) count = &groupIn(groupIn(city.kept, part::kStages), what)["times"];
   if (!count->is_number()) *count = 0;
   return *count;
 }
 
 void beginBattlesOfDay(City& city) {
   for (const auto& counter : kCounters) groupIn(city.kept, counter.group)[counter.name] = 0;
-  groupIn(city.kept, "arenaRank")["buyCount"] = 0;
-  for (auto& stage : groupIn(city.kept, "stages")) stage.value().as_object()["times"] = 0;
-  city.kept["expedition"] = 0;
+  groupIn(city.kept, part::kDrillTries)["buyCount"] = 0;
+  for (auto& stage : groupIn(city.kept, part::kStages)) stage.value().as_object()["times"] = 0;
+  city.kept[part::kExpedition] = 0;
   forgetDuels(city);
   findThings(city);
 }
@@ -83,53 +83,54 @@ void beginBattle(City& city, const Battle& battle) {
   countTry(city, battle.tries, 1);
   JsonArray price;
   for (const rules::Price& each : battle.price) price.push_back({each.catalog, each.type, each.num});
-  openBattle(city) = {{"mode", battle.mode}, {"target", battle.target}, {"begun", toMs(city.now)}, {"price", price},
-      {"tries", battle.tries}, {"honour", battle.honour}, {"level", level}, {"gold", battle.loot.gold},
-      {"food", battle.loot.food}};
-  if (battle.canSurprise) openBattle(city)["surprise"] = 0;
-  groupIn(city.secrets(), "met").clear();  // whom he met before, he has left
+  openBattle(city) = {.mode = std::string(battle.mode),
+      .target = std::string(battle.target),
+      .begun = city.now,
+      .price = price,
+      .tries = std::string(battle.tries),
+      .honour = battle.honour,
+      .level = level,
+      .gold = battle.loot.gold,
+      .food = battle.loot.food,
+      .surprise = battle.canSurprise ? std::optional(kUntried) : std::nullopt};
+  city.kept.secrets.met = {};  // whom he met before, he has left
 }
 
 std::string endBattle(City& city, std::string_view mode, int32_t stars, const Loot& taken) {
-  const JsonObject battle = std::exchange(openBattle(city), JsonObject());
-  if (battle.empty() || battle.at("mode").as_string() != mode)
-    throw Refusal("A battle ends that never began: {}", mode);
-  const Loot there{number(battle, "gold"), number(battle, "food")};
+  const OpenBattle battle = std::exchange(openBattle(city), {});
+  if (battle.mode != mode) throw Refusal("A battle ends that never began: {}", mode);
+  const Loot there{battle.gold, battle.food};
   const bool isPossible = stars >= 0 && stars <= kMostStars && taken.gold >= 0 && taken.food >= 0 &&
                           taken.gold <= there.gold && taken.food <= there.food;
   // Whoever turns back at once, at the highest speed, may have struck a mine by then.
   const bool hasWon = stars > 0 || taken.gold > there.gold / 10 || taken.food > there.food / 10;
-  const std::chrono::duration<double> lasted = city.now - fromMs(battle.at("begun"));
+  const std::chrono::duration<double> lasted = city.now - battle.begun;
   if (!isPossible || (hasWon && lasted < seconds(2)))
     throw Refusal("Nobody comes back with {} stars, {} of {} gold and {} of {} food after {:.1f} s", stars, taken.gold,
         there.gold, taken.food, there.food, lasted.count());
   endShieldAfter(city, battle);
   if (stars == 0) lose(city, battle);
   countForEvent(city, WeekEvent::kStars, stars);
-  return jsonText(battle.at("target"));
+  return battle.target;
 }
 
 void leaveBattle(City& city) {
-  const JsonObject battle = std::exchange(openBattle(city), JsonObject());
-  if (battle.empty()) return;
-  const WallTime begun = fromMs(battle.at("begun"));
-  const bool isRaid = battle.at("mode").as_string() == "raid";
-  if (isRaid || city.now - begun >= rules::kToLook) {
-    if (isRaid) breakOffRaid(city, PlayerId::read(jsonText(battle.at("target"))));
+  const OpenBattle battle = std::exchange(openBattle(city), {});
+  if (battle.mode.empty()) return;
+  const bool isRaid = battle.mode == "raid";
+  if (isRaid || city.now - battle.begun >= rules::kToLook) {
+    if (isRaid) breakOffRaid(city, PlayerId::read(battle.target));
     endShieldAfter(city, battle);
     return lose(city, battle);
   }
-  if (rules::dayOf(begun) == rules::dayOf(city.now)) countTry(city, jsonText(battle.at("tries")), -1);
+  if (rules::dayOf(battle.begun) == rules::dayOf(city.now)) countTry(city, battle.tries, -1);
   City::Prices price;
-  for (const Json& each : battle.at("price").as_array())
+  for (const Json& each : battle.price.as_array())
     price.push_back({jsonText(each.at(0)), jsonText(each.at(1)), jsonInteger<int32_t>(each.at(2))});
-  city.giveBack(price, number(battle, "level"));
+  city.giveBack(price, battle.level);
 }
 
-bool isFighting(City& city, std::string_view mode) {
-  const JsonObject& battle = openBattle(city);
-  return !battle.empty() && battle.at("mode").as_string() == mode;
-}
+bool isFighting(City& city, std::string_view mode) { return openBattle(city).mode == mode; }
 
 City::Prices forStars(City::Prices prices, int32_t stars) {
   for (rules::Price& price : prices) price.num = price.num * stars / kMostStars;
@@ -140,26 +141,26 @@ namespace {
 
 // How the battles begin whose scenes have no message of their own for it.
 constexpr struct {
-  int32_t scene;
+  GameSceneType scene;
   Json (*enter)(City& city, const std::string& against);
 } kScenes[] = {
-    {101, &enterArena},
-    {102, &enterDrill},
-    {105, &enterDuel},
-    {106, &enterExpedition},
-    {107, &enterDuel},
-    {200, &enterCamp},
+    {GameSceneType::Arena, &enterArena},
+    {GameSceneType::PerformingScene, &enterDrill},
+    {GameSceneType::CityBattleScene, &enterDuel},
+    {GameSceneType::ExpeditionScene, &enterExpedition},
+    {GameSceneType::DuelBattleScene, &enterDuel},
+    {GameSceneType::PlunderMonsterScene, &enterCamp},
 };
 
 Json enterScene(City& city, const C2S_Battle_Begin& asked) {
   const auto scene = std::ranges::find(kScenes, asked.scene, [](const auto& each) { return each.scene; });
-  if (scene == std::end(kScenes)) throw Refusal("Nothing begins so in scene {}", asked.scene);
+  if (scene == std::end(kScenes)) throw Refusal("Nothing begins so in scene {}", static_cast<int32_t>(asked.scene));
   return scene->enter(city, asked.against);
 }
 
 void useDrug(City& city, const C2S_Battle_Use_Drug& asked) {
   const auto* const drug = city.tables.get<globalsTableItem>().find(asked.item);
-  if (!drug || !asked.item.starts_with("PVE_ITEM_") || openBattle(city).empty())
+  if (!drug || !asked.item.starts_with("PVE_ITEM_") || openBattle(city).mode.empty())
     throw Refusal("'{}' isn't used now", asked.item);
   const std::string_view said = drug->TextValue;  // its price; how much it heals
   city.pay(said.substr(0, said.find(';')));

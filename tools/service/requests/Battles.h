@@ -1,6 +1,7 @@
 #pragma once
 
 #include "../City.h"
+#include "rules/Loot.h"
 
 // What all battles share. Each has a beginning, which pays and counts, and one result; a player has one open at a time.
 // Who comes home soon and without a result only looked: see rules/Daily.h. Any other battle without one is lost, and so
@@ -9,9 +10,7 @@ namespace Ostra {
 
 constexpr int32_t kMostStars = 3;
 
-struct Loot {
-  int32_t gold = 0, food = 0;
-};
+using rules::Loot;
 
 struct Battle {
   std::string_view mode;
@@ -26,8 +25,8 @@ struct Battle {
 void beginBattle(City& city, const Battle& battle);
 // Its target. Refuses what can't have happened.
 std::string endBattle(City& city, std::string_view mode, int32_t stars, const Loot& taken = {});
-void leaveBattle(City& city);        // without a result
-JsonObject& openBattle(City& city);  // empty: there is none
+void leaveBattle(City& city);  // without a result
+OpenBattle& openBattle(City& city);
 bool isFighting(City& city, std::string_view mode);
 
 void endShield(City& city);  // who fights others isn't protected any more

@@ -20,7 +20,7 @@ namespace Ostra {
 // ---- Where they stand
 
 void add(City& city, std::string_view codename, int64_t id, int32_t x, int32_t y) {
-  Json& newest = groupIn(city.kept, "propertyLongValue")["Max_Instance_ID"];
+  Json& newest = groupIn(city.kept, part::kInstants)["Max_Instance_ID"];
   constexpr int64_t kMostLost = 1000;  // numbers of things that never got here
   const int64_t last = newest.to_number<int64_t>();
   if (id <= last) throw Refusal("The number {} was given before", id);

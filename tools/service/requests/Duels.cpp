@@ -12,13 +12,13 @@ namespace Ostra {
 namespace {
 
 Json matchWith(City& city, int64_t opponent) {
-  JsonObject theirs = city.cities.neighbour(opponent);
+  KeptCity theirs = city.cities.neighbour(opponent);
   City defender = city.beside(theirs, opponent);
   return matchOf(city, defender, {});
 }
 
 // The most that he has won against each opponent today.
-JsonObject& starsOf(City& city) { return groupIn(city.secrets(), "duelStars"); }
+std::map<std::string, int32_t>& starsOf(City& city) { return city.kept.secrets.duelStars; }
 
 City::Prices honourOf(City& city) { return {{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}; }
 
@@ -30,7 +30,7 @@ void forgetDuels(City& city) { starsOf(city).clear(); }
 
 Json enterDuel(City& city, const std::string& against) {
   const int64_t opponent = PlayerId::read(against);
-  JsonObject theirs = city.cities.neighbour(opponent);
+  KeptCity theirs = city.cities.neighbour(opponent);
   if (!rules::isWorthy(city.beside(theirs, opponent).hallLevel(), city.hallLevel()))
     throw Refusal("{} is too weak", against);
   beginBattle(city, {.mode = "duel",
@@ -40,14 +40,14 @@ Json enterDuel(City& city, const std::string& against) {
                         .honour = city.global("RAID_HONOR_FAIL"),
                         .canSurprise = true});
   Json match = matchWith(city, opponent);
-  match.as_object()["stars"] = number(starsOf(city), against);
+  match.as_object()["stars"] = starsOf(city)[against];
   return match;
 }
 
 // ---- Five cities in a row, each day others
 
 Json enterExpedition(City& city, const std::string&) {
-  const int32_t passed = number(city.kept, "expedition");
+  const int32_t passed = number(city.kept, part::kExpedition);
   if (passed >= city.global("EXPEDITION_CITIES")) throw Refusal("All cities of today are passed");
   const int32_t harder = passed * 3 / city.global("EXPEDITION_CITIES") - 1;  // from a level below to one above
   const int64_t opponent = Lords::ofHall(city.hallLevel() + harder, city.id + rules::dayOf(city.now) + passed);
@@ -59,7 +59,8 @@ namespace {
 
 void leaveDuel(City& city, int32_t stars) {
   const std::string opponent = endBattle(city, "duel", stars);
-  starsOf(city)[opponent] = std::max(stars, number(starsOf(city), opponent));
+  int32_t& most = starsOf(city)[opponent];
+  most = std::max(stars, most);
   city.gain(forStars(honourOf(city), stars));
 }
 void leaveCityBattle(City& city, const C2S_UserBattle_Attack_Result& asked) { leaveDuel(city, asked.star); }
@@ -68,8 +69,8 @@ void leaveDuelBattle(City& city, const C2S_BattleCityPvp_Result& asked) { leaveD
 void leaveExpedition(City& city, const C2S_Expedition_Attack_Result& asked) {
   endBattle(city, "expedition", asked.star);
   if (asked.star == 0) return;
-  const int32_t passed = number(city.kept, "expedition") + 1;
-  city.kept["expedition"] = passed;
+  const int32_t passed = number(city.kept, part::kExpedition) + 1;
+  city.kept[part::kExpedition] = passed;
   city.gain(forStars(city.prices(fmt::format("req_win_expedition_{}", passed)), asked.star));
 }
 

@@ -46,9 +46,9 @@ JsonObject* specialityIn(JsonObject& piece, int32_t id) {
   return nullptr;
 }
 
-JsonObject& soldier(City& city, int64_t id) { return findIn(listIn(city.kept, "units"), id, "soldier"); }
+JsonObject& soldier(City& city, int64_t id) { return findIn(listIn(city.kept, part::kSoldiers), id, "soldier"); }
 JsonObject& equipment(City& city, int64_t id) {
-  return findIn(listIn(city.kept, "equipments"), id, "piece of equipment");
+  return findIn(listIn(city.kept, part::kEquipment), id, "piece of equipment");
 }
 
 // Whoever leads or wears it now lets it go.
@@ -117,7 +117,7 @@ JsonArray evolve(City& city, const C2S_Unit_Evolution& asked) {
     if (!kind || (quality != 0 && kind->Quality != quality) || std::ranges::any_of(city.heroes(), leads))
       throw Refusal("The soldier {} can't be given for another", id);
     quality = kind->Quality;
-    eraseIf(listIn(city.kept, "units"), [id](const Json& each) { return hasId(each, id); });
+    eraseIf(listIn(city.kept, part::kSoldiers), [id](const Json& each) { return hasId(each, id); });
     city.tellLoss("Uni", name, id);
   }
   const auto better = rules::GearGrowth(city.tables).evolved(quality);

@@ -66,7 +66,7 @@ bool raise(City& city, int64_t heroId, const rules::Rise& rise, int32_t times = 
 
 void learnFromFight(City& city, int32_t experience) {
   const rules::HeroGrowth growth(city.tables);
-  const JsonArray& lineup = listIn(groupIn(city.kept, "attackLineup"), "lineupHeros");
+  const JsonArray& lineup = listIn(groupIn(city.kept, part::kAttackers), "lineupHeros");
   for (Json& each : city.heroes()) {
     const auto isHis = [&](const Json& place) { return place.at("heroId") == each.at("instanceId"); };
     if (std::ranges::none_of(lineup, isHis)) continue;

@@ -19,13 +19,14 @@ namespace {
 // himself in which lineups he stands.
 struct Kind {
   int32_t number;
-  const char *name, *status;
-  int32_t townhall_levelsTableItem::*most;
+  Part lineup;
+  const char* status;
+  int32_t townhall_levelsTableItem::* most;
 };
 constexpr Kind kKinds[] = {
-    {kAttackers, "attackLineup", "attackStatus", nullptr},
-    {kDefenders, "defenseLineup1", "defense1Status", &townhall_levelsTableItem::DefenceAllHeroNum},
-    {kArena, "arenaDefenseLineup", "arenaStatus", &townhall_levelsTableItem::ArenaNum},
+    {kAttackers, part::kAttackers, "attackStatus", nullptr},
+    {kDefenders, part::kDefenders, "defense1Status", &townhall_levelsTableItem::DefenceAllHeroNum},
+    {kArena, part::kArenaLineup, "arenaStatus", &townhall_levelsTableItem::ArenaNum},
 };
 
 size_t mostIn(City& city, const Kind& kind) {
@@ -42,14 +43,14 @@ size_t mostIn(City& city, const Kind& kind) {
 void changeLineup(City& city, int32_t number, const std::function<void(rules::Lineup&)>& change) {
   const auto kind = std::ranges::find(kKinds, number, &Kind::number);
   if (kind == std::end(kKinds)) throw Refusal("There is no lineup {}", number);
-  Json& kept = city.kept[kind->name].as_object()["lineupHeros"];
+  Json& kept = city.kept[kind->lineup].as_object()["lineupHeros"];
   rules::Lineup lineup;
-  Reading reading(kind->name);
+  Reading reading(std::string(kind->lineup.name));
   Ops<rules::Lineup>::read(kept, lineup, reading);
   const size_t before = lineup.size();
   change(lineup);
   if (lineup.size() > before && lineup.size() > mostIn(city, *kind))
-    throw Refusal("{} heroes are too many for {}", lineup.size(), kind->name);
+    throw Refusal("{} heroes are too many for {}", lineup.size(), kind->lineup.name);
   rules::sortLineup(lineup);
   kept = Ops<rules::Lineup>::write(lineup);
   for (Json& hero : city.heroes())
@@ -107,7 +108,7 @@ JsonObject lineUpAll(City& city, const C2S_Hanger_OneClick_Lineup&) {
       lineup.push_back({.attackIndex = static_cast<int32_t>(lineup.size() + 1), .heroId = id});
   });
   JsonObject lineups;
-  for (const Kind& kind : kKinds) lineups[kind.name] = city.kept[kind.name];
+  for (const Kind& kind : kKinds) lineups[kind.lineup.name] = city.kept[kind.lineup];
   return lineups;
 }
 

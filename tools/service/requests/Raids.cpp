@@ -14,6 +14,7 @@
 #include "net/messages/Battles.h"
 #include "net/messages/ServerRecords.h"
 #include "rules/Days.h"
+#include "rules/Loot.h"
 #include "rules/Prices.h"
 #include "rules/Production.h"
 #include "tables/ItemTableItem.h"
@@ -40,38 +41,45 @@ std::vector<int64_t> idsIn(std::string_view text) {
   return ids;
 }
 
-// What lies open: as much as the mines make in an hour.
-Loot lootOf(City& defender) {
-  Loot loot;
-  for (const Json& each : defender.things())
-    if (const auto* const row = defender.findRow(nameOf(each.as_object()), levelOf(each.as_object()))) {
-      if (row->ProducesResource == "Gold") loot.gold += row->ResourcePerHour;
-      if (row->ProducesResource == "Elixir") loot.food += row->ResourcePerHour;
-    }
+// Never more than he has. Lords whom nobody plays always have enough.
+Loot withinPurse(const Loot& loot, const City& defender) {
   if (Lords::isOne(defender.id)) return loot;
-  return {std::min(loot.gold, number(defender.kept, "gold")), std::min(loot.food, number(defender.kept, "food"))};
+  return rules::lesser(loot, {number(defender.kept, part::kGold), number(defender.kept, part::kFood)});
+}
+
+Loot lootOf(City& defender) {
+  std::vector<const buildingsTableItem*> buildings;
+  for (const Json& each : defender.things())
+    if (const auto* const row = defender.findRow(nameOf(each.as_object()), levelOf(each.as_object())))
+      buildings.push_back(row);
+  return withinPurse(rules::openLoot(buildings), defender);
 }
 
 // How many can fall there. Heroes and some buildings call soldiers as long as they stand.
-JsonObject foesOf(City& defender, const JsonObject& match) {
-  constexpr size_t kCalled = 200;  // by one of them, in a whole raid
-  const size_t heroes = match.at("oppHeros").as_array().size();
+Foes foesOf(City& defender, const JsonObject& match) {
+  constexpr int32_t kCalled = 200;  // by one of them, in a whole raid
+  const auto heroes = static_cast<int32_t>(match.at("oppHeros").as_array().size());
   const auto callers = std::ranges::count_if(defender.things(), [&](const Json& each) {
     const auto* const row = defender.findRow(nameOf(each.as_object()), levelOf(each.as_object()));
     return row && !row->Summon.empty();
   });
-  return {{"buildings", defender.things().size()}, {"heroes", heroes},
-      {"soldiers", (heroes + static_cast<size_t>(callers)) * kCalled}};
+  return {.buildings = static_cast<int32_t>(defender.things().size()),
+      .heroes = heroes,
+      .soldiers = (heroes + static_cast<int32_t>(callers)) * kCalled};
 }
 
 JsonObject meet(City& city, int64_t id, std::string_view report = "", int32_t percentOfLoot = 100) {
-  JsonObject theirs = city.cities.neighbour(id);
+  KeptCity theirs = city.cities.neighbour(id);
   City defender = city.beside(theirs, id);
   const Loot open = lootOf(defender), loot{open.gold * percentOfLoot / 100, open.food * percentOfLoot / 100};
-  city.secrets()["lastMet"] = id;
+  city.kept.secrets.lastMet = id;
   JsonObject match = matchOf(city, defender, loot);
-  city.secrets()["met"] = {{"id", id}, {"time", toMs(city.now)}, {"gold", loot.gold}, {"food", loot.food},
-      {"surprise", 0}, {"report", report}, {"foes", foesOf(defender, match)}};
+  city.kept.secrets.met = {.id = id,
+      .time = city.now,
+      .gold = loot.gold,
+      .food = loot.food,
+      .report = std::string(report),
+      .foes = foesOf(defender, match)};
   return match;
 }
 
@@ -88,16 +96,13 @@ Json meetLevel(City& city) {
 Json search(City& city, const C2S_Search_opponents& asked) {
   leaveBattle(city);  // a level that was found in place of a player
   std::vector<int64_t> met = idsIn(asked.ignored);
-  const bool isNext = !groupIn(city.secrets(), "met").empty();  // who comes home forgets whom he met
-  if (isNext || met != std::vector<int64_t>{0}) {               // the next one costs
+  const bool isNext = city.kept.secrets.met.id != 0;  // who comes home forgets whom he met
+  if (isNext || met != std::vector<int64_t>{0}) {     // the next one costs
     const int32_t price = rules::raised(static_cast<float>(city.hallRow()->AttackCost), city.raiseOf("LootConsume"));
     city.pay({{"Res", "Gold", price}});
   }
-  const int32_t searches = number(city.secrets(), "searches") + 1;
-  city.secrets()["searches"] = searches;
-  if (searches % city.global("RAID_SEARCHES_TO_STAGE") == 0) return meetLevel(city);
-  const Json& last = city.secrets()["lastMet"];
-  if (last.is_int64()) met.push_back(last.get_int64());
+  if (++city.kept.secrets.searches % city.global("RAID_SEARCHES_TO_STAGE") == 0) return meetLevel(city);
+  if (const auto last = city.kept.secrets.lastMet) met.push_back(*last);
   const int64_t found = city.cities.neighbourOf(city, met, std::clamp(asked.direction, -1, 1));
   return found == 0 ? Json() : meet(city, found);
 }
@@ -107,7 +112,7 @@ struct NoRevenge : Refusal {  // only this request fails: the game goes on
 };
 
 JsonObject* reportOf(City& city, std::string_view id) {
-  for (Json& report : listIn(city.kept, "reports"))
+  for (Json& report : listIn(city.kept, part::kReports))
     if (jsonText(report.at("id")) == id) return &report.as_object();
   return nullptr;
 }
@@ -120,18 +125,16 @@ Json revenge(City& city, const C2S_Revenge& asked) {
   return meet(city, report->at("attackerId").to_number<int64_t>(), asked.raidVOId);
 }
 
-constexpr int32_t kSurprised = 1, kSeen = 2;  // 0: it wasn't tried
-
 Json surprise(City& city, const C2S_Sneak_Raid& asked) {
   const auto* const item = city.tables.get<ItemTableItem>().find(asked.listID);
-  JsonObject& met = groupIn(city.secrets(), "met");
-  JsonObject& seen = met.empty() ? openBattle(city) : met;  // other attacks on cities begin with the look at them
-  const Json* const tried = seen.if_contains("surprise");
-  if (!item || item->SneakAttackSuccessRate <= 0 || !tried || *tried != 0)
+  Met& met = city.kept.secrets.met;
+  // Other attacks on cities begin with the look at them.
+  std::optional<int32_t>& tried = met.id != 0 ? met.surprise : openBattle(city).surprise;
+  if (!item || item->SneakAttackSuccessRate <= 0 || tried != kUntried)
     throw Refusal("Nobody is surprised with '{}'", asked.listID);
   city.pay({{"Ite", asked.listID, 1}});
   const bool isSurprised = city.chance().belowOne() < static_cast<double>(item->SneakAttackSuccessRate);
-  seen["surprise"] = isSurprised ? kSurprised : kSeen;
+  tried = isSurprised ? kSurprised : kSeen;
   return Json(isSurprised ? "1" : "0");
 }
 
@@ -157,49 +160,47 @@ struct Outcome {
   }
 
   // Only what the service knows itself, or what can be, gets into records and reports.
-  void correct(int32_t honour, const JsonObject& foes) {
+  void correct(int32_t honour, const Foes& foes) {
     const auto cut = [&](Place place, int32_t most) { said[place] = std::min(said[place], most); };
     said[kHonour] = honour;
     cut(kDestroyed, 100);  // percent
-    cut(kBuildings, number(foes, "buildings"));
-    cut(kHeroes, number(foes, "heroes"));
-    cut(kSoldiers, number(foes, "soldiers"));
+    cut(kBuildings, foes.buildings);
+    cut(kHeroes, foes.heroes);
+    cut(kSoldiers, foes.soldiers);
   }
 };
 
-int64_t raidOf(City& city) { return city.secrets()["raid"].is_int64() ? city.secrets()["raid"].get_int64() : 0; }
-
 void begin(City& city) {
-  const JsonObject met = std::exchange(groupIn(city.secrets(), "met"), JsonObject());
+  Secrets& secrets = city.kept.secrets;
+  const Met met = std::exchange(secrets.met, {});
   constexpr auto kAtMost = std::chrono::minutes(10);  // a look ends by itself, long before
-  if (met.empty() || city.now - fromMs(met.at("time")) > kAtMost) throw Refusal("There is nobody to raid");
-  const int64_t id = met.at("id").to_number<int64_t>();
-  const Loot loot{number(met, "gold"), number(met, "food")};
+  if (met.id == 0 || city.now - met.time > kAtMost) throw Refusal("There is nobody to raid");
+  const Loot loot{met.gold, met.food};
   const std::string price =
       rules::priceOfRaid(jsonInteger<int32_t>(triesOf(city, "raid")), city.tables.get<globalsTableItem>());
   beginBattle(city, {.mode = "raid",
-                        .target = std::to_string(id),
+                        .target = std::to_string(met.id),
                         .price = price.empty() ? City::Prices() : city.prices(price),
                         .tries = "raid",
                         .honour = city.global("RAID_HONOR_FAIL"),
                         .loot = loot});
   endShield(city);
-  if (JsonObject* const report = reportOf(city, jsonText(met.at("report")))) (*report)["revenge"] = kTaken;
-  city.secrets()["raid"] = nullptr;
-  city.secrets()["isSurprise"] = met.at("surprise") == kSurprised;
-  city.secrets()["foes"] = met.at("foes");
-  if (Lords::isOne(id)) return;  // he won't watch it
-  JsonObject theirs = city.cities.neighbour(id);
-  City defender = city.beside(theirs, id);
+  if (JsonObject* const report = reportOf(city, met.report)) (*report)["revenge"] = kTaken;
+  secrets.raid.reset();
+  secrets.isSurprise = met.surprise == kSurprised;
+  secrets.foes = met.foes;
+  if (Lords::isOne(met.id)) return;  // he won't watch it
+  KeptCity theirs = city.cities.neighbour(met.id);
+  City defender = city.beside(theirs, met.id);
   JsonObject match = matchOf(city, defender, loot);
-  const JsonObject self = arenaSideOf(city, "attackLineup");
+  const JsonObject self = arenaSideOf(city, part::kAttackers);
   for (const auto& [key, from] : {std::pair("name", "cityName"), std::pair("level", "cityLevel"),
            std::pair("head", "head"), std::pair("title", "title")})
     match[key] = self.at(from);
-  match["honor"] = number(groupIn(city.kept, "propertyIntValue"), "Honor");
+  match["honor"] = city.honour();
   match["clanName"] = match["activityTitle"] = "";
-  match["surprise"] = met.at("surprise");
-  city.secrets()["raid"] = city.cities.replays.begin(city.id, match);
+  match["surprise"] = met.surprise.value_or(kUntried);
+  secrets.raid = city.cities.replays.begin(city.id, match);
 }
 
 // What a player's record says of his raids, and of those on him.
@@ -210,7 +211,7 @@ void count(JsonArray& byStars, int32_t stars) {
 }
 
 void keepRecord(City& city, const Outcome& outcome) {
-  JsonObject& record = groupIn(city.kept, "record");
+  JsonObject& record = groupIn(city.kept, part::kRecord);
   const auto add = [&](const char* name, int32_t more) { record[name] = number(record, name) + more; };
   const auto most = [&](const char* name, int32_t value) { record[name] = std::max(number(record, name), value); };
   const bool hasWon = outcome[Outcome::kStars] > 0;
@@ -243,53 +244,51 @@ int64_t breakGate(City& defender, const Outcome& outcome, bool isSurprised) {
 
 // The defender loses what was taken, and is left alone for a while.
 void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, const Loot& loot) {
-  const auto& attacker = city.kept;
-  const City::Prices lost = {{"Res", "Gold", std::min(loot.gold, number(defender.kept, "gold"))},
-      {"Res", "Elixir", std::min(loot.food, number(defender.kept, "food"))}};
-  defender.pay(lost);
-  JsonObject& record = groupIn(defender.kept, "record");
+  const Loot lost = withinPurse(loot, defender);
+  defender.pay({{"Res", "Gold", lost.gold}, {"Res", "Elixir", lost.food}});
+  JsonObject& record = groupIn(defender.kept, part::kRecord);
   record["defenseCount"] = number(record, "defenseCount") + 1;
   count(listIn(record, "defenses"), outcome[Outcome::kStars]);
-  const bool isSurprised = city.secrets()["isSurprise"] == true;
+  const bool isSurprised = city.kept.secrets.isSurprise;
   const int64_t gateEnd = breakGate(defender, outcome, isSurprised);
   const int64_t shield = toMs(city.now + std::chrono::hours(city.global("RAID_SHIELD_HOURS")));
   giveBuff(defender, "Shield", "Buff_Shield", shield);
 
   JsonArray heroes;
-  for (const Json& hero : headsOf(fightersOf(city, "attackLineup")))
+  for (const Json& hero : headsOf(fightersOf(city, part::kAttackers)))
     heroes.push_back({{"codeName", hero.at("codename")}, {"advanceCount", hero.at("advance")},
         {"level", hero.at("level")}, {"tupoCount", hero.at("tupoCount")}});
-  const JsonObject& who = city.kept["userExInfoVO"].as_object();
+  const JsonObject& who = city.kept[part::kWho].as_object();
   JsonObject report = {{"time", toMs(city.now)}, {"id", std::to_string(raid)}, {"attackerId", city.id},
-      {"attackerName", attacker.at("name")}, {"attackerLevel", city.level()},
-      {"attackerHonor", number(groupIn(city.kept, "propertyIntValue"), "Honor")}, {"title", city.title()},
-      {"activityTitle", ""}, {"head", who.at("head")},
+      {"attackerName", city.kept.at(part::kName)}, {"attackerLevel", city.level()}, {"attackerHonor", city.honour()},
+      {"title", city.title()}, {"activityTitle", ""}, {"head", who.at("head")},
       {"res", {{{"type", "Gold"}, {"num", loot.gold}}, {{"type", "Elixir"}, {"num", loot.food}}}},
       {"sneakSucceed", isSurprised ? "true" : "false"}, {"gateStar", 0}, {"gateRewardHonor", 0},
       {"buidingScore", outcome[Outcome::kDestroyed]}, {"star", outcome[Outcome::kStars]},
       {"rewardHonor", outcome[Outcome::kHonour]}, {"heros", heroes}, {"revenge", kOpen},
       {"replayVersion", city.global("BATTLE_REPLAY_DEF_VERSION")}};
-  JsonArray& reports = listIn(defender.kept, "reports");
+  JsonArray& reports = listIn(defender.kept, part::kReports);
   reports.insert(reports.begin(), report);
   while (reports.size() > static_cast<size_t>(city.global("BATTLE_LOG_NUM"))) {
     city.cities.replays.forget(PlayerId::read(jsonText(reports.back().at("id"))));
     reports.pop_back();
   }
 
-  JsonObject news = Ops<GameModel::ProtocolStructure::MyCityStatus>::write({.attackName = jsonText(attacker.at("name")),
-                                                                               .attackTime = toMs(city.now),
-                                                                               .gateEndTime = gateEnd,
-                                                                               .gold = loot.gold,
-                                                                               .oil = loot.food,
-                                                                               .sheild = shield,
-                                                                               .userId = city.id})
-                        .as_object();
+  JsonObject news =
+      Ops<GameModel::ProtocolStructure::MyCityStatus>::write({.attackName = jsonText(city.kept.at(part::kName)),
+                                                                 .attackTime = toMs(city.now),
+                                                                 .gateEndTime = gateEnd,
+                                                                 .gold = loot.gold,
+                                                                 .oil = loot.food,
+                                                                 .sheild = shield,
+                                                                 .userId = city.id})
+          .as_object();
   news["raid"] = report;
   defender.tell("S2C_City_Attacked", news);
 }
 
 bool isShielded(City& city) {
-  return std::ranges::any_of(listIn(city.kept, "buffs"),
+  return std::ranges::any_of(listIn(city.kept, part::kBuffs),
       [&](const Json& buff) { return buff.at("codename") == "Shield" && fromMs(buff.at("endTime")) > city.now; });
 }
 
@@ -299,16 +298,15 @@ Json finish(City& city, const std::string& result) {
   Loot loot{outcome[Outcome::kGold], outcome[Outcome::kFood]};
   const int64_t defender = PlayerId::read(endBattle(city, "raid", stars, loot));
   const City::Prices honour = forStars({{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}, stars);
-  outcome.correct(stars > 0 ? honour[0].num : -city.global("RAID_HONOR_FAIL"), groupIn(city.secrets(), "foes"));
+  outcome.correct(stars > 0 ? honour[0].num : -city.global("RAID_HONOR_FAIL"), city.kept.secrets.foes);
 
   // A player may have spent his gold meanwhile; and when another raid ended before, a shield protects the rest.
   bool isTooLate = false;
   if (!Lords::isOne(defender)) {
-    JsonObject theirs = city.cities.neighbour(defender);
+    KeptCity theirs = city.cities.neighbour(defender);
     City other = city.beside(theirs, defender);
     isTooLate = isShielded(other);
-    loot = isTooLate ? Loot()
-                     : Loot{std::min(loot.gold, number(theirs, "gold")), std::min(loot.food, number(theirs, "food"))};
+    loot = isTooLate ? Loot() : withinPurse(loot, other);
     outcome.said[Outcome::kGold] = loot.gold;
     outcome.said[Outcome::kFood] = loot.food;
   }
@@ -319,9 +317,7 @@ Json finish(City& city, const std::string& result) {
   if (stars > 0) {
     won.push_back(honour[0]);
     countDeed(city, Deed::WinRaid);
-    const int32_t wins = number(city.secrets(), "raidsWon") + 1;
-    city.secrets()["raidsWon"] = wins;
-    if (wins % city.global("RAID_WINS_TO_SPOIL") == 0) won.push_back({"Spo", "Spo_1", 1});
+    if (++city.kept.secrets.raidsWon % city.global("RAID_WINS_TO_SPOIL") == 0) won.push_back({"Spo", "Spo_1", 1});
   }
   const float more = city.raiseOf("LootTank").rate;
   const City::Prices bonus = {{"Res", "Gold", toInt(more * static_cast<float>(loot.gold))},
@@ -330,12 +326,12 @@ Json finish(City& city, const std::string& result) {
   city.gain(bonus);
   const int32_t experience = stars * city.global("FIGHT_MASTERY_EXP");
   learnFromFight(city, experience);
-  if (const int64_t raid = raidOf(city); raid != 0) {
+  if (const std::optional<int64_t> raid = city.kept.secrets.raid) {
     if (isTooLate) {
-      city.cities.replays.forget(raid);
+      city.cities.replays.forget(*raid);
     } else {
-      city.cities.replays.finish(raid);
-      city.cities.visit(city, defender, [&](City& theirs) { suffer(city, theirs, raid, outcome, loot); });
+      city.cities.replays.finish(*raid);
+      city.cities.visit(city, defender, [&](City& theirs) { suffer(city, theirs, *raid, outcome, loot); });
     }
   }
   return {{"honor", stars > 0 ? honour[0].num : city.global("RAID_HONOR_FAIL")}, {"reqs", gained},
@@ -362,8 +358,8 @@ std::optional<Json> hearOfRaid(City& city, const C2S_Battle_Log& asked) {
     for (const Json& hero : listOf(told, who)) city.hero(hero.at("uid").to_number<int64_t>());
   std::vector<std::string> texts;
   for (const Json& text : listOf(told, "cmds")) texts.push_back(jsonText(text.at("testData")));
-  if (const int64_t raid = raidOf(city); raid != 0)
-    city.cities.replays.add(raid, asked.state <= kGateEnds ? Replays::kGate : Replays::kCity, texts);
+  if (const std::optional<int64_t> raid = city.kept.secrets.raid)
+    city.cities.replays.add(*raid, asked.state <= kGateEnds ? Replays::kGate : Replays::kCity, texts);
   return asked.state == kEnds ? std::optional(finish(city, texts.empty() ? "" : texts.back())) : std::nullopt;
 }
 
@@ -372,21 +368,22 @@ const Handlers kRaids = {search, revenge, surprise, hearOfRaid};
 }  // namespace
 
 void breakOffRaid(City& city, int64_t defender) {
-  city.tellAtHome("S2C_Raid_Broken_Off", city.cities.neighbour(defender).at("name"));
-  const int64_t raid = raidOf(city);
-  if (raid == 0) return;
-  city.cities.replays.finish(raid);
-  city.cities.visit(city, defender, [&](City& theirs) { suffer(city, theirs, raid, Outcome(), {}); });
+  city.tellAtHome("S2C_Raid_Broken_Off", city.cities.neighbour(defender).at(part::kName));
+  const std::optional<int64_t> raid = city.kept.secrets.raid;
+  if (!raid) return;
+  city.cities.replays.finish(*raid);
+  city.cities.visit(city, defender, [&](City& theirs) { suffer(city, theirs, *raid, Outcome(), {}); });
 }
 
 // ---- While a player is away
 
 std::optional<LordsRaid> raidMeanwhile(City& city) {
-  const Json last = city.secrets()["time"];
-  const auto isPast = [&](const Json& time, const char* hours) {
-    return time.is_number() && city.now - fromMs(time) >= std::chrono::hours(city.global(hours));
+  const auto isPast = [&](WallTime time, const char* hours) {
+    return city.now - time >= std::chrono::hours(city.global(hours));
   };
-  if (isShielded(city) || !isPast(last, "RAID_AWAY_HOURS") || !isPast(city.kept.at("createTime"), "RAID_PEACE_HOURS"))
+  const WallTime last = city.kept.secrets.time;
+  if (last == WallTime() || isShielded(city) || !isPast(last, "RAID_AWAY_HOURS") ||
+      !isPast(fromMs(city.kept.at(part::kFounded)), "RAID_PEACE_HOURS"))
     return {};
   LordsRaid raid{.lord = Lords::ofHall(city.hallLevel(), city.id + rules::dayOf(city.now))};
   raid.kept = city.cities.neighbour(raid.lord);
@@ -405,8 +402,8 @@ void endRaid(Cities& cities, LordsRaid raid, const JsonArray& log, WallTime now)
   };
   const std::span<const Json> texts(log.data(), log.size());
   if (texts.size() < 3) throw Error("The log of a raid has only {} texts", texts.size());
-  const Json& met = raid.kept.at("secrets").at("met").at("time");
-  const WallTime begun = std::min(fromMs(met), now - std::chrono::minutes(3));  // it may have been played for long
+  // It may have been played for long.
+  const WallTime begun = std::min(raid.kept.secrets.met.time, now - std::chrono::minutes(3));
   tell(kBegins, texts.first(1), begun);
   tell(kInTheCity, texts.subspan(1, 1), begun);
   tell(kEnds, texts.subspan(2), now);

@@ -13,7 +13,7 @@ void breakOffRaid(City& city, int64_t defender);  // both hear of it
 // A lord whom nobody plays, before a city.
 struct LordsRaid {
   int64_t lord = 0;
-  JsonObject kept;   // his own city
+  KeptCity kept;     // his own city
   JsonObject match;  // what the fight must know
 };
 

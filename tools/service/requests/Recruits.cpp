@@ -18,12 +18,11 @@ void needRoomFor(City& city, int32_t heroes) {
 namespace {
 
 void needMoreToday(City& city, const rules::Recruiting& way, int32_t today) {
-  if (!rules::mayRecruit(city.tables, way, number(city.kept["cityVipInfo"].as_object(), "vipLevel"), today))
-    throw Refusal("No more of these today");
+  if (!rules::mayRecruit(city.tables, way, city.vipLevel(), today)) throw Refusal("No more of these today");
 }
 
 JsonObject& timesOf(City& city, std::string_view name) {
-  Json& times = city.kept["propertyTimesMap"].as_object()[name];
+  Json& times = city.kept[part::kRecruited].as_object()[name];
   if (!times.is_object()) times = {{"codeName", name}, {"allTimes", 0}, {"dailyTimes", 0}};
   return times.get_object();
 }

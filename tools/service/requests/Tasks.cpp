@@ -17,7 +17,7 @@ namespace {
 
 enum State { kOffered = 1, kInHand, kDone, kFailed };
 
-JsonObject& boardOf(City& city) { return groupIn(city.kept, "randomTaskVO"); }
+JsonObject& boardOf(City& city) { return groupIn(city.kept, part::kBounties); }
 // An update of the tables may take a kind away, and with it those that were kept.
 JsonArray& tasksOf(City& city) {
   JsonArray& tasks = listIn(boardOf(city), "randomTasks");
@@ -139,7 +139,7 @@ Json turnIn(City& city, const C2S_Random_Task_Finish& asked) {
   const JsonObject task = taskOf(city, asked.tempId, {kDone});
   const Random_taskTableItem& kind = kindOf(city, task);
   JsonObject& board = boardOf(city);
-  const int32_t vip = number(groupIn(city.kept, "cityVipInfo"), "vipLevel");
+  const int32_t vip = city.vipLevel();
   const auto* const most = city.tables.get<vipPrivilegeTableItem>().find(fmt::format("RandomTaskDoneDayCount{}", vip));
   const int32_t done = number(board, "randomFinishNum");
   if (!most || done >= toInt(most->ModifyValue)) throw Refusal("{} tasks are enough for a day", done);

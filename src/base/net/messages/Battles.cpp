@@ -50,3 +50,14 @@ const Described<C2S_ArenaRank_Battle_Result> kC2S_ArenaRank_Battle_Result =
 const Described<C2S_ArenaRank_Buy> kC2S_ArenaRank_Buy = {};
 
 }  // namespace Ostra
+
+namespace Ostra::KvLib {
+
+using enum GameSceneType;
+const DescribedEnum<GameSceneType> kGameSceneType =
+    Members<None, GameStartScene, LoginScene, PlayerScene, InternalScene, MapGridEditScene, PveEditor, ClanScene,
+        EditScene, Arena, PerformingScene, PlunderScene, PlunderRecordScene, CityBattleScene, ExpeditionScene,
+        DuelBattleScene, PlunderMonsterScene, PveScene, WorldMapStagePveScene, MissionEventStagePveScene,
+        ZivozideThreeArmyPveScene, EventStagePevScene, MajiaPveScene, LegionBattleScene, GuideBattleScene>{};
+
+}  // namespace Ostra::KvLib

@@ -4,13 +4,15 @@
 #include <string>
 #include <vector>
 
+#include "net/messages/GameSceneType.h"
+
 // What the client tells of battles: how each begins and ends. Stars are those that were won.
 
 namespace Ostra {
 
 struct C2S_Battle_Begin {  // of a scene that has no beginning of its own; answers with whom one fights
-  int32_t scene = 0;       // GameSceneType
-  std::string against;     // a player's number, or a row of the scene's table
+  KvLib::GameSceneType scene = {};
+  std::string against;  // a player's number, or a row of the scene's table
 };
 
 // ---- Other players ----

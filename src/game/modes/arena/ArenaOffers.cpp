@@ -171,7 +171,7 @@ void ArenaOffers::lineUp(BattleModeType mode) {
 void ArenaOffers::challenge(BattleModeType mode, int64_t opponent) {
   const ArenaMode* const kind = ArenaMode::of(mode);
   if (!kind || !missing(mode).empty()) return;
-  const C2S_Battle_Begin begins{static_cast<int32_t>(kind->scene), std::to_string(opponent)};
+  const C2S_Battle_Begin begins{kind->scene, std::to_string(opponent)};
   BuildingAddress::townHall().ask<Json>(begins, [this, mode, kind](const Json& sides) {
     ++(isDrill(mode) ? PerformingData::Instance().AttackCount : times_);
     ArenaScene::fight(*kind, sides);

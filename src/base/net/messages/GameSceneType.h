@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Ostra::KvLib {
+
+// What fills the screen. C2S_Battle_Begin tells the server which battle begins by these numbers. Where a scene class
+// exists, it has the name of its type.
+enum class GameSceneType : int32_t {
+  None = 0,
+  GameStartScene = 1,
+  LoginScene = 2,
+  PlayerScene = 3,
+  InternalScene = 4,
+  MapGridEditScene = 5,
+  PveEditor = 6,
+  ClanScene = 7,
+  EditScene = 8,
+  Arena = 101,
+  PerformingScene = 102,
+  PlunderScene = 103,
+  PlunderRecordScene = 104,
+  CityBattleScene = 105,
+  ExpeditionScene = 106,
+  DuelBattleScene = 107,
+  PlunderMonsterScene = 200,
+  PveScene = 201,
+  WorldMapStagePveScene = 202,
+  MissionEventStagePveScene = 203,
+  ZivozideThreeArmyPveScene = 204,
+  EventStagePevScene = 205,
+  MajiaPveScene = 206,
+  LegionBattleScene = 300,
+  GuideBattleScene = 400,
+};
+
+}  // namespace Ostra::KvLib
