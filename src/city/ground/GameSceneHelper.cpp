@@ -9,6 +9,7 @@
 #include "ground/GameMapRoot.h"
 #include "ground/RectBuilder.h"
 #include "ground/SceneHoldAreaDrawer.h"
+#include "ground/TutorialArrow.h"
 #include "objects/Layers.h"
 #include "physics/Queries.h"
 #include "rules/Lineup.h"
@@ -383,7 +384,8 @@ const Described<GameSceneHelper> kGameSceneHelper = {
     {"GameCoordinateToMiniGridInfo", &Kept<&GameSceneHelper::GameCoordinateToMiniGridInfo>::call},
     {"WorldCoordinateToMiniGridInfo", &Kept<&GameSceneHelper::WorldCoordinateToMiniGridInfo>::call},
     {"IsFaceBuilding", &Kept<&GameSceneHelper::IsFaceBuilding>::call},
-    {"FindNearGrid", &Kept<&GameSceneHelper::FindNearGrid>::call},
+    {"FindNearGrid", &Kept<&GameSceneHelper::FindNearGrid>::call}, {"AddTutorialArrow", &AddTutorialArrow},
+    {"AddTutorialArrowLd", &AddTutorialArrowLd},
     {"CreateBuilding",  // the object of a record
         +[](std::shared_ptr<BuildingData> record, bool takesCells) {
           return groundHandOvers().show(record, takesCells);
