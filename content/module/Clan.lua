@@ -1,4 +1,4 @@
-require "Screen"
+local Offer = require "Offer"
 
 -- The land of the player's clan. The client opens it as soon as `ClanData` says that he has one.
 local ClanScene = class("HotScript.GameScene.Clan.ClanScene")
@@ -44,10 +44,32 @@ end
 local Panel_Clan = class("HotScript.GameModule.Clan.UI.Panel_Clan", Screen)
 
 function Panel_Clan:Created()
-  self.Text_Title.text = text("name_ClanHall")
+  self.Text_Title.text = ClanData.mine and ClanData.mine.name or text("name_ClanHall")
   self.Text_Back.text = text("UI_Hall_Back")
   self.Button_Back:object():component("Image").sprite = native.Icons.Get(native.IconType.BuildOperatButton, "main_Back")
   self.Button_Back.onEnableClick:add(function() native.PlayerScene.Enter{} end)
+end
+
+-- Whoever has no clan founds one, and sees its land.
+local Dialog_Kingdom = class("HotScript.GameModule.Clan.UI.Dialog_Kingdom", Offer)
+
+function Dialog_Kingdom:Open()
+  local price = native.Things.costs("req_clan_found")
+  self.Text_Title.text = text("name_ClanBld")
+  self.Text_Context.text = text("UI_Clan_Info")
+  self.Text_OK.text = text("UI_Clan_Found")
+  self.ShowCosts(self, price)
+  self:ShowState(price[1].isEnough and "" or text("UI_CityOffer_Cost"))
+end
+
+function Dialog_Kingdom:Take()
+  local name = self.Input_Name.text:match("^%s*(.-)%s*$")
+  if name == "" or native.Texts.HasBanChar(name) then return native.Screens.DriftAlert(text("UI_Clan_NoName")) end
+  local hall = native.BuildingAddress.townHall()
+  native.Messages.Ask("C2S_Clan_Found", hall.group, hall.id, {name = name}, function()
+    ClanData:Load{name = name}
+    native.GameScenes.LoadHotScene("HotScript.GameScene.Clan.ClanScene", nil)
+  end)
 end
 
 return ClanScene

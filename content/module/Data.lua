@@ -11,7 +11,7 @@ end
 -- The tables of the module itself: none yet.
 single("HotScript.ConfigManager", {FileNames = {}, LoadCount = 0})
 
-local Titles, SceptreGems  -- below
+local Clan, Titles, SceptreGems  -- below
 
 -- The module's part of each login.
 local GameDataManager = single("HotScript.GameData.GameDataManager")
@@ -20,6 +20,7 @@ function GameDataManager:InitFromCityJson(city, finished)
   return function()
     require("Spoils").Instance:Load(city)
     require("Armour").Instance:Load(city.userArmour)
+    Clan.Instance:Load(city.clan)
     require("Growth").undecided = {}
     require("Notice").IsInit = false
     Titles.Instance.ends, SceptreGems.Instance.counts = {}, {}
@@ -27,8 +28,11 @@ function GameDataManager:InitFromCityJson(city, finished)
   end
 end
 
-local Clan = single("HotScript.GameModule.Clan.Data.ClanData", {HasMyClan = false, IsClanLogin = false})
+-- The player's clan, as the login tells it: {name = ...}. None: he may found one.
+Clan = single("HotScript.GameModule.Clan.Data.ClanData", {HasMyClan = false, IsClanLogin = false})
+function Clan:Load(clan) self.mine, self.HasMyClan = clan, clan ~= nil end
 function Clan:IsHaveClan() return self.HasMyClan end
+ClanData = Clan.Instance
 
 single("HotScript.GameModule.Milestone.Data.MilestoneData", {MilestoneLevel = "0"})
 

@@ -23,6 +23,7 @@ local Screens = {
   Dialog_CombatPowerChange = {LayerType = Layer.TipLayer, StyleType = Style.Panel},
   Panel_InternalView = {LayerType = Layer.MainViewLayer, StyleType = Style.Panel},
   Panel_Clan = {LayerType = Layer.MainViewLayer, StyleType = Style.Panel},
+  Dialog_Kingdom = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Panel_Feat = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_CityBattleTitleMain = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Panel_WorkShop = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},

@@ -18,17 +18,60 @@ end
 -- Those about one hero, whom the dot's target names.
 local function heroes() return native["GameData::PlayerHeroData"].Instance() end
 
+local function rises(way) return function(hero) return require("Offer").canRise(hero, way) end end
+
+-- Whether nobody has one of them yet that suits him.
+local function hasFree(things, suits)
+  for _, thing in ipairs(things) do
+    if suits(thing) and not thing:BindingHeroData() then return true end
+  end
+end
+
+-- Something in the bag is better than what he wears, or goes where nothing is.
+local function finds(isFilled)
+  return function(hero)
+    for slot, place in ipairs(native.HeroPlace.ofEquipment(hero)) do
+      local function isBetter(equipment) return equipment.tableEquipment.Quality > place.quality end
+      local isMeant = place.isOpen and place.isFilled == isFilled
+      if isMeant and hasFree(native.EquipmentOffers.fitting(slot - 1), isBetter) then return true end
+    end
+  end
+end
+
+local function wears(way)
+  return function(hero)
+    for slot, place in ipairs(native.HeroPlace.ofEquipment(hero)) do
+      local offers = native.EquipmentOffers
+      if place.isFilled and offers.step(offers.at(hero, slot - 1), way).missing == "" then return true end
+    end
+  end
+end
+
+-- Potential has none, and masteries count only for who has books (1) or experience (3): gems nearly always do for both.
 local OfHero = {
-  ["67"] = function(hero) return require("Offer").canRise(hero, "Level") end,
-  ["103"] = function(hero) return require("Offer").canRise(hero, "Star") end,
+  ["67"] = rises "Level",
+  ["103"] = rises "Star",
+  ["107"] = rises "Breakthrough",
+  ["108"] = rises "Awakening",
+  ["109"] = rises "Foster",
   ["104"] = function(hero)
     for slot, place in ipairs(native.HeroPlace.ofSoldiers(hero)) do
       if place.isFilled and native.HeroHelper.CanHeroSoliderUplevel(native.SoldierOffers.at(hero, slot - 1)) then return true end
     end
   end,
+  ["102"] = function(hero)
+    local function follows(soldier) return soldier.tableSoldier.RequireHeroLevel <= hero.Level end
+    for _, place in ipairs(native.HeroPlace.ofSoldiers(hero)) do
+      if not place.isFilled then return hasFree(native.SoldierOffers.soldiers(), follows) end
+    end
+  end,
+  ["51"] = finds(false),
+  ["68"] = finds(true),
+  ["55"] = wears "Level",
+  ["70"] = wears "Star",
   ["53"] = function(hero)
     for id in pairs(hero.masteryMap) do
-      if native.HeroHelper.CanHeroMasteryUplevel(hero, id) then return true end
+      if rises(id)(hero) or rises(id .. ":3")(hero) then return true end
     end
   end,
 }

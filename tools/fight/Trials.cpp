@@ -4,6 +4,7 @@
 
 #include "fight/Fight.h"
 #include "match/BattleState.h"
+#include "match/GameBattleHelper.h"
 #include "modes/StageScene.h"
 #include "tables/ExcelData.h"
 #include "tables/PVE_Challenge_MissionTableItem.h"
@@ -17,7 +18,8 @@ namespace Ostra {
 
 namespace {
 
-constexpr StageMode kCamps{BattleModeType::PlunderMonster, KvLib::GameSceneType::PlunderMonsterScene, &Stages::plunder};
+constexpr StageMode kCamps{BattleModeType::PlunderMonster, KvLib::GameSceneType::PlunderMonsterScene,
+    &GameBattleHelper::FillBattleData_PVEByPlunderStageTable<BattleSceneParam>};
 
 class TrialScene : public StageScene {
 public:
@@ -53,9 +55,7 @@ std::vector<Trial> Trial::all() {
 }
 
 Trial::Result Trial::fight(const std::function<void()>& step, int32_t seed) const {
-  const auto param = std::make_shared<BattleSceneParam>();
-  param->BattleMode = mode->mode;
-  mode->fill(*param, id);
+  const auto param = mode->fill(mode->mode, id);
   param->RandomSeed = seed;
   Fight fight(step);
   fight.begin(std::make_shared<TrialScene>(*mode), param);

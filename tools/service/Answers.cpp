@@ -84,8 +84,13 @@ bool isName(std::string_view text) {
   const std::u32string letters = toLetters(text);
   return !letters.empty() && letters.size() <= kLongest && std::ranges::none_of(letters, &isInvisible);
 }
-// Of a player: others read it in the midst of their texts, where "<size=400>" would be a mark.
+
+}  // namespace
+
+// "<size=400>" would be a mark.
 bool isPlayerName(std::string_view text) { return isName(text) && text.find('<') == std::string_view::npos; }
+
+namespace {
 
 // "{count:roles}": what can be made of a value.
 struct Change {

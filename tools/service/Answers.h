@@ -24,6 +24,9 @@ struct Misbehaviour {
   std::string redirect;  // HTTP only: the address to ask instead
 };
 
+// What others read in the midst of their texts: no mark stands in it, and it can be seen.
+bool isPlayerName(std::string_view text);
+
 // What the service answers: rows of data, and what it remembers. See README.md for the form of a row.
 class Answers {
 public:

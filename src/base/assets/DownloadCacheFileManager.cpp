@@ -192,7 +192,7 @@ const DescribedEnum<CacheAssetType> kCacheAssetType = Members<CacheAssetType::Te
 const Described<CacheFileInfo> kCacheFileInfo = Members<&CacheFileInfo::FileName, &CacheFileInfo::ExtensionName,
     &CacheFileInfo::FilePath, &CacheFileInfo::DownloadHttp, &CacheFileInfo::Size, &CacheFileInfo::IsDamage>{};
 const Described<DownloadCacheFileManager> kDownloadCacheFileManager =
-    Members<&DownloadCacheFileManager::IsCacheAssetInMemory, &DownloadCacheFileManager::ClearCacheAssets,
-        &DownloadCacheFileManager::ClearCacheFile>{};
+    Members<&DownloadCacheFileManager::Instance, &DownloadCacheFileManager::IsCacheAssetInMemory,
+        &DownloadCacheFileManager::ClearCacheAssets, &DownloadCacheFileManager::ClearCacheFile>{};
 
 }  // namespace Ostra::DownloadFileFromServer

@@ -17,4 +17,9 @@ int32_t mightOf(const Stats& m, const Table<globalsTableItem>& globals) {
   return toInt(10 * ((attack + siege) + over(defence, time)));
 }
 
+// By so much soldiers are stronger whom such a leader calls.
+inline float ledBy(float dominate, const Table<globalsTableItem>& globals) {
+  return static_cast<float>(constant(globals, "DOMINATE_RATE").DoubleValue) * dominate + 1;
+}
+
 }  // namespace Ostra::rules

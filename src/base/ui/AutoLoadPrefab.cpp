@@ -15,7 +15,7 @@ const DescribedEnum<AutoLoadPrefab::AutoLoadMoment> kAutoLoadMoments =
     Members<AutoLoadPrefab::AutoLoadMoment::None, AutoLoadPrefab::AutoLoadMoment::OnAwake,
         AutoLoadPrefab::AutoLoadMoment::OnStart, AutoLoadPrefab::AutoLoadMoment::OnEnable>{};
 
-const Described<AutoLoadPrefab> kAutoLoadPrefab =
-    Members<&AutoLoadPrefab::LoadMoment, &AutoLoadPrefab::SourcePrefab, &AutoLoadPrefab::LoadSourcePrefab>{};
+const Described<AutoLoadPrefab> kAutoLoadPrefab = Members<&AutoLoadPrefab::LoadMoment, &AutoLoadPrefab::SourcePrefab,
+    &AutoLoadPrefab::LoadSourcePrefab, &AutoLoadPrefab::GetLoadObject, &AutoLoadPrefab::DestroyInstancePrefab>{};
 
 }  // namespace Ostra

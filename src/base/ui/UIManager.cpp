@@ -345,7 +345,8 @@ const Described<UIManager> kUIManager = {
         &UIManager::Confirm, &UIManager::ConfirmByTime, &UIManager::ServiceBulletins, &UIManager::DriftAlert,
         &UIManager::DriftAlertName, &UIManager::ShowParticulars, &UIManager::ShowCombatPowerChange,
         &UIManager::SetParam, &UIManager::SetWaitMaskActive, &UIManager::SetSwitchMaskHide,
-        &UIManager::ScreenAspectRatioInfo, &UIManager::UIAspectRatioInfo>{},
+        &UIManager::ScreenAspectRatioInfo, &UIManager::UIAspectRatioInfo, &UIManager::CloseByUILayerType,
+        &UIManager::GetLowLayerMaxOrderByID>{},
 };
 
 }  // namespace Ostra

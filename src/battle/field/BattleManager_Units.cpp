@@ -244,6 +244,18 @@ void BattleManager::LoadOutCity() {
 
 // ---- For scripts
 
+namespace {
+
+Ref<Fighter> anyHero(const Rosters::List& side) {
+  Rosters::List heroes;
+  std::ranges::copy_if(
+      side, std::back_inserter(heroes), [](const auto& unit) { return unit && unit->ObjType == Kind::Hero; });
+  const int32_t drawn = service<Random>().whole(0, static_cast<int32_t>(heroes.size()));
+  return heroes.empty() ? nullptr : heroes[static_cast<size_t>(drawn)];
+}
+
+}  // namespace
+
 BattleManager::Unit BattleManager::AddExploreHero(
     vec3 place, const std::string& heroListID, Kind kind, const Hero& hero) {
   if (!hero || !ExcelData::HasheroListID(heroListID)) return {};
@@ -277,6 +289,8 @@ const Described<BattleManager> kBattleManager = {
     Members<&BattleManager::Instance, &BattleManager::AddExploreHero,
         taking<Ref<Object>, bool>(&BattleManager::AddCollider), taking<bool>(&BattleManager::AddCollider),
         &BattleManager::LoadOutCityEvent>{},
+    {"GetEnemyRandomHero", +[] { return anyHero(rosters().AllEnemys); }},  // none: no hero is there
+    {"GetPlayerRandomHero", +[] { return anyHero(rosters().Players); }},
 };
 
 }  // namespace Ostra::GameBattle

@@ -5,6 +5,7 @@
 #include "core/GameConfigManager.h"
 #include "core/KvEventManager.h"
 #include "field/BattleScene.h"
+#include "field/StageEpilogue.h"
 #include "fighters/Fighter.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/Gates.h"
@@ -163,6 +164,7 @@ void BattleScene::BattleEnd(bool isWin) {
   const bool isSpoken = battleState().BattleStar >= battle.AfterBattleEndDialogStar;
   talk(isSpoken ? battle.AfterBattleEndDialogGroupID : 0, [this] {
     if (SceneType() == GameSceneType::GuideBattleScene) battleHandOvers().endFirstBattle();
+    StageEpilogue::Instance().IsCompleteConversation(true);
   });
 }
 

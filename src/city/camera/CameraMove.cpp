@@ -417,6 +417,6 @@ const Described<CameraMove> kCameraMove = Members<&CameraMove::CanMove_ByPlayerG
     &CameraMove::CenterExploreTarget, &CameraMove::GetMapPosition, &CameraMove::GetExploreMapPosition,
     &CameraMove::RotateCameraAngle, &CameraMove::SetPrologue, &CameraMove::SetPrologueThird,
     &CameraMove::PlayShakeScreen, &CameraMove::StopShakeScreen, &CameraMove::SetCameraSpeed,
-    &CameraMove::GetCameraSpeed>{};
+    &CameraMove::GetCameraSpeed, &CameraMove::SwitchCameraSpeed, &CameraMove::ExploreMove, &CameraMove::SetLimitZoom>{};
 
 }  // namespace Ostra

@@ -13,6 +13,7 @@
 #include "ground/RectBuilder.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "ground/SceneKind.h"
+#include "ground/TutorialArrow.h"
 #include "objects/Layers.h"
 #include "physics/Queries.h"
 #include "rules/Lineup.h"
@@ -242,6 +243,7 @@ const Described<GameSceneHelper> kGameSceneHelper = {
     {"WorldCoordinateToMiniGridInfo", &Kept<&GroundCells::WorldCoordinateToMiniGridInfo>::call},
     {"IsFaceBuilding", &Kept<&GroundCells::IsFaceBuilding>::call},
     {"FindNearGrid", &Kept<&GroundUnits::FindNearGrid>::call},
+    {"AddTutorialArrow", &AddTutorialArrow}, {"AddTutorialArrowLd", &AddTutorialArrowLd},
     {"CreateBuilding",  // the object of a record
         +[](std::shared_ptr<BuildingData> record, bool takesCells) {
           return groundHandOvers().show(record, takesCells);

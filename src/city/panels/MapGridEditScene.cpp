@@ -11,6 +11,7 @@
 #include "town/MapRawDataSceneLoader.h"
 #include "ui/Screens.h"
 #include "ui/TouchEvent.h"
+#include "world/Files.h"
 
 namespace Ostra::MapGridEdit {
 
@@ -71,6 +72,16 @@ void MapGridEditScene::LoadGameMapGrid(const GameMapData& gameMapData) {
   CurGameMap->SizeW = gameMapData.SizeW;
   CurGameMap->MapInfoList = gameMapData.MapInfoList;
   InitGamrGridCell();
+}
+
+Global<std::filesystem::path> MapGridEditScene::Folder{"content/GameAssets/JsonData"};
+
+void MapGridEditScene::save() const { replaceFile(file(), CurGameMap->EncodeToJson()); }
+
+void MapGridEditScene::open() {
+  const auto text = readFile(file());
+  if (!text) throw Error("There is no file {}", file().string());
+  LoadGameMapGrid(*GameMapData::ParseFromJsonString(scenename_, *text));
 }
 
 void MapGridEditScene::InitGamrGridCell() {

@@ -1,13 +1,16 @@
 #pragma once
 
+#include <filesystem>
+
 #include "core/Singletons.h"
 #include "ground/GameMapData.h"
 #include "scenes/GameSceneBase.h"
+#include "world/Global.h"
 
 namespace Ostra::MapGridEdit {
 
-// For developers: paints what the cells of a map are. `./run --scene MapGridEdit` starts it; what is painted stays in
-// memory, see GameMapData::EncodeToJson.
+// For developers: paints what the cells of a map are. `./run --scene MapGridEdit` starts it. What is saved is packed by
+// the next ./run: a map-grid file with the name of the map.
 class MapGridEdit : public SingleTon<MapGridEdit> {
 public:
   std::string CurMapFileName;  // of the map to open, such as "Map1"
@@ -25,6 +28,10 @@ public:
   void SetSelectItem(int32_t type, int32_t altitude);    // what is painted; MAP_GRID_TYPE_NONE: touches move the camera
   void LoadGameMapGrid(const GameMapData& gameMapData);  // in place of the present grid
   void CreateNewGameMapGrid();
+  std::filesystem::path file() const { return *Folder / (scenename_ + ".json"); }
+  void save() const;  // into that file
+  void open();        // what was saved there
+  static Global<std::filesystem::path> Folder;
   Ref<GameMapCellData> GetCurMouseGridInfo(vec2 pixel) const;  // none: there is no cell
   void SetCurMouseGridInfo(vec2 pixel, int32_t type, int32_t altitude);
   void OnDragEvent(vec2 delta);

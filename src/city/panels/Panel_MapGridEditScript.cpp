@@ -4,6 +4,8 @@
 #include "ground/GameSceneHelper.h"
 #include "ground/Ground.h"
 #include "scenes/GameSceneManager.h"
+#include "tables/Texts.h"
+#include "ui/Screens.h"
 
 namespace Ostra::MapGridEdit {
 
@@ -29,6 +31,22 @@ void Panel_MapGridEditScript::Open() {
 
 void Panel_MapGridEditScript::OnClickNewGameMap() {
   EditorScene_->CreateNewGameMapGrid();
+  showGrid();
+}
+
+void Panel_MapGridEditScript::OnClickLoadGameMap() {
+  if (!exists(EditorScene_->file())) return screens().DriftAlertName("UI_MapGrid_None");
+  EditorScene_->open();
+  showGrid();
+}
+
+void Panel_MapGridEditScript::OnClickSaveMap() {
+  if (EditorScene_->CurGameMap->MapInfoList.empty()) return;  // there is none yet
+  EditorScene_->save();
+  screens().DriftAlert(textOf("UI_StageEditor_Saved", {EditorScene_->file().string()}));
+}
+
+void Panel_MapGridEditScript::showGrid() {
   const GameMapData& grid = *EditorScene_->CurGameMap;
   Text_MapName->text = grid.MapName;
   Text_MapWidth->text = fmt::format("W : {}", grid.SizeW);
@@ -54,8 +72,8 @@ void Panel_MapGridEditScript::choose(int32_t type, int32_t altitude) {
 using Panel = Panel_MapGridEditScript;
 const Described<Panel, KvLib::BaseWidget> kPanel_MapGridEditScript = {
     Members<&Panel::Text_MapName, &Panel::Text_MapWidth, &Panel::Text_MapHeight, &Panel::Group_Cell, &Panel::Group_Map,
-        &Panel::Image_Select, &Panel::OnClickNewGameMap, &Panel::ClearMapCahche, &Panel::OnClickMapType,
-        &Panel::OnClickCellType>{},
+        &Panel::Image_Select, &Panel::OnClickNewGameMap, &Panel::OnClickLoadGameMap, &Panel::OnClickSaveMap,
+        &Panel::ClearMapCahche, &Panel::OnClickMapType, &Panel::OnClickCellType>{},
     {"OnClickCameraMove", &Panel::brush<-2, 0>},
     {"OnClickMapGridCellPut", &Panel::brush<-3, 0>},
     {"OnClickMapGridCellBarrier0", &Panel::brush<-1, 0>},

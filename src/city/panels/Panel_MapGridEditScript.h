@@ -16,6 +16,8 @@ public:
   Ref<Image> Image_Select;  // the colour of what is painted
 
   void OnClickNewGameMap();
+  void OnClickLoadGameMap();
+  void OnClickSaveMap();
   void ClearMapCahche();  // the ground anew, from the file of the present grid
   void OnClickMapType() { showCells(false); }
   void OnClickCellType() { showCells(true); }
@@ -27,6 +29,7 @@ public:
   void Open() override;
 
 private:
+  void showGrid();
   void showCells(bool show);
   void choose(int32_t type, int32_t altitude);
 

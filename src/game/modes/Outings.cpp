@@ -3,7 +3,6 @@
 #include "account/CommonMessageHandle.h"
 #include "heroes/BuildingAddress.h"
 #include "match/GameBattleHelper.h"
-#include "match/Stages.h"
 #include "modes/StageProgress.h"
 #include "modes/StageScene.h"
 #include "net/messages/Battles.h"
@@ -39,10 +38,11 @@ void open(std::shared_ptr<BattleSceneParam> param) {
 constexpr const char* kFinds = "Dialog_ExplorerUI";
 
 void explore(const Find& find) {
-  auto param = std::make_shared<PveSceneParam>();
+  constexpr auto kMode = BattleModeType::PVE;
+  auto param = GameBattleHelper::FillBattleData_PVEByPVE_LEVELTable<PveSceneParam>(kMode, find.event);
   param->ExploreGUID = find.uuid;
   param->ExploreEventId = find.event;
-  StageScene::open(*StageMode::of(BattleModeType::PVE), find.event, std::move(param));
+  StageScene::open(*StageMode::of(kMode), std::move(param));
   CommonMessageHandle::Instance().ComeBackTo = kFinds;
 }
 
@@ -51,10 +51,8 @@ void explore(const Find& find) {
 void Outings::camp(const std::string& id) {
   if (const Find* const find = StageProgress::Instance().find(id)) return explore(*find);
   ask(GameSceneType::PlunderMonsterScene, id, [id](const Json&) {
-    auto param = std::make_shared<BattleSceneParam>();
-    param->BattleMode = BattleModeType::PlunderMonster;
-    Stages::plunder(*param, id);
-    open<PlunderMonsterScene>(std::move(param));
+    open<PlunderMonsterScene>(
+        GameBattleHelper::FillBattleData_PVEByPlunderStageTable<BattleSceneParam>(BattleModeType::PlunderMonster, id));
     CommonMessageHandle::Instance().ComeBackTo = kFinds;
   });
 }

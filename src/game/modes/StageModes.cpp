@@ -5,6 +5,7 @@
 #include "heroes/MajiaGameData.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/faces/IHotScriptExploreMessageHandle.h"
+#include "match/GameBattleHelper.h"
 #include "modes/StageProgress.h"
 #include "modes/StageScene.h"
 #include "net/messages/Battles.h"
@@ -91,19 +92,26 @@ void showWhereToTap() {
 constexpr bool kAnswered = true;
 constexpr int32_t kTwice = 2;
 
+using Battle = GameBattleHelper;
+using Param = BattleSceneParam;
+
 constexpr StageMode kModes[] = {
-    {BattleModeType::PVE, GameSceneType::PveScene, &Stages::level, &beginLevel, &endLevel},
-    {BattleModeType::PVEForPVP, GameSceneType::PveScene, &Stages::level, nullptr, &endLevel},
-    {BattleModeType::WorldMapStagePve, GameSceneType::WorldMapStagePveScene, &Stages::story, &sendStage<C2S_PVE_Init>,
-        &askStage, kAnswered},
-    {BattleModeType::MissionEventStagePve, GameSceneType::MissionEventStagePveScene, &Stages::event,
-        &sendStage<C2S_PVE_Event_Init>, &askGains<C2S_PVE_Event_Result>, kAnswered},
-    {BattleModeType::ZivozideThreeArmyPve, GameSceneType::ZivozideThreeArmyPveScene, &Stages::challenge,
-        &sendStage<C2S_ClimbingTower_Init>, &endTower, kAnswered, kTwice},
-    {BattleModeType::EventStagePev, GameSceneType::EventStagePevScene, &Stages::quest, &beginAffair, &endAffair,
-        !kAnswered, kTwice},
-    {BattleModeType::MajiaPve, GameSceneType::MajiaPveScene, &Stages::examine, nullptr, &endExamined, !kAnswered,
-        kTwice, &showWhereToTap},
+    {BattleModeType::PVE, GameSceneType::PveScene, &Battle::FillBattleData_PVEByPVE_LEVELTable<Param>, &beginLevel,
+        &endLevel},
+    {BattleModeType::PVEForPVP, GameSceneType::PveScene, &Battle::FillBattleData_PVEByPVE_LEVELTable<Param>, nullptr,
+        &endLevel},
+    {BattleModeType::WorldMapStagePve, GameSceneType::WorldMapStagePveScene,
+        &Battle::FillBattleData_PVEByStageTableItem<Param>, &sendStage<C2S_PVE_Init>, &askStage, kAnswered},
+    {BattleModeType::MissionEventStagePve, GameSceneType::MissionEventStagePveScene,
+        &Battle::FillBattleData_PVEByStageEvent<Param>, &sendStage<C2S_PVE_Event_Init>, &askGains<C2S_PVE_Event_Result>,
+        kAnswered},
+    {BattleModeType::ZivozideThreeArmyPve, GameSceneType::ZivozideThreeArmyPveScene,
+        &Battle::FillBattleData_PVEByPVE_Challenge_Mission<Param>, &sendStage<C2S_ClimbingTower_Init>, &endTower,
+        kAnswered, kTwice},
+    {BattleModeType::EventStagePev, GameSceneType::EventStagePevScene,
+        &Battle::FillBattleData_PVEByQuestStageTable<Param>, &beginAffair, &endAffair, !kAnswered, kTwice},
+    {BattleModeType::MajiaPve, GameSceneType::MajiaPveScene, &Battle::FillBattleData_PVEByExamineTableItem<Param>,
+        nullptr, &endExamined, !kAnswered, kTwice, &showWhereToTap},
 };
 
 }  // namespace

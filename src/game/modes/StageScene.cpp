@@ -7,6 +7,7 @@
 #include "assets/PoolManager.h"
 #include "camera/CameraMove.h"
 #include "core/EventHelper.h"
+#include "field/StageEpilogue.h"
 #include "fighters/Rosters.h"
 #include "fighters/Squad.h"
 #include "ground/GameMapRoot.h"
@@ -26,11 +27,9 @@
 
 namespace Ostra {
 
-using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::HelpUnit;
+using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::HelpUnit, GameBattle::StageEpilogue;
 
-void StageScene::open(const StageMode& mode, const std::string& stage, std::shared_ptr<BattleSceneParam> param) {
-  param->BattleMode = mode.mode;
-  mode.fill(*param, stage);
+void StageScene::open(const StageMode& mode, std::shared_ptr<BattleSceneParam> param) {
   BattleScene::open(std::make_shared<StageScene>(mode), std::move(param));
 }
 
@@ -66,6 +65,8 @@ void StageScene::onBattleOver(bool isWin, BattleEndStyle) {
 void StageScene::take(const Gains& told) {
   gains = told;
   EventHelper::Do(OnResult);
+  StageEpilogue::Instance().IsCompleteRecoverMissionReward(true);
+  StageEpilogue::Instance().IsCompleteRecoverMissionStairReward(true);  // they wait on the map
   if (awaitsAnswer()) showEnd();
 }
 
@@ -141,7 +142,7 @@ void leaveForStage(BattleModeType kind, const std::string& stage) {
   const StageMode* const mode = StageMode::of(kind);
   if (!mode) return Log::error("未实现的BattleModeType:{}", static_cast<int32_t>(kind));
   try {
-    StageScene::open(*mode, stage, std::make_shared<BattleSceneParam>());
+    StageScene::open(*mode, mode->fill(kind, stage));
   } catch (const std::exception& fault) {
     Log::exception("Entering the stage " + stage, fault);
     screens().DriftAlertName("UI_Scene_NotLoaded");

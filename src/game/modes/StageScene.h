@@ -15,7 +15,7 @@ struct PveSceneParam : BattleSceneParam {
 struct StageMode {
   BattleModeType mode = {};
   KvLib::GameSceneType scene = {};
-  Stages::Filler* fill = nullptr;
+  std::shared_ptr<BattleSceneParam> (*fill)(BattleModeType mode, const std::string& stage) = nullptr;
   void (*begin)(const StageScene& scene) = nullptr;         // tells the service; none: it needn't know
   void (*end)(StageScene& scene, int32_t stars) = nullptr;  // reports the result
   bool isAnswered = false;                                  // with gains, which the player sees with the end
@@ -28,7 +28,7 @@ struct StageMode {
 // A battle against what the computer holds: the campaign, the tower, events.
 class StageScene : public CityAttackScene {
 public:
-  static void open(const StageMode& mode, const std::string& stage, std::shared_ptr<BattleSceneParam> param);
+  static void open(const StageMode& mode, std::shared_ptr<BattleSceneParam> param);
 
   explicit StageScene(const StageMode& mode) : mode_(mode) {}
   KvLib::GameSceneType SceneType() const override { return mode_.scene; }

@@ -2,12 +2,13 @@
 
 #include "heroes/HeroData.h"
 #include "heroes/HeroPropertyHelper.h"
+#include "rules/Might.h"
 #include "tables/EnemyHeroTableItem.h"
 #include "tables/ExcelData.h"
-#include "tables/Globals.h"
 #include "tables/MonsterBuildTableItem.h"
 #include "tables/TableHelper.h"
 #include "tables/buildingsTableItem.h"
+#include "tables/globalsTableItem.h"
 #include "tables/heroTableItem.h"
 #include "tables/unitTableItem.h"
 #include "world/Log.h"
@@ -59,7 +60,7 @@ void BattleUnitModel::InitSoldierModelByCodenameAndLevel(
   const unitTableItem* const row = TableHelper::GetSoldierByClientNameAndLevel(soldierCodename, soldierLevel);
   if (!row) return Log::error("Summoning '{}': it has no level {}", soldierCodename, soldierLevel);
   takeSoldier(*this, *row);
-  const float factor = Globals::fraction("DOMINATE_RATE") * heroDominate + 1;
+  const float factor = rules::ledBy(heroDominate, loadedTables().get<globalsTableItem>());
   MaxHP *= factor;
   SecondAttack *= factor;
   SecondCityAttack *= factor;

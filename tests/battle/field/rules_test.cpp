@@ -1,6 +1,8 @@
 #include "RulesTest.h"
 #include "assets/AssetItemManager_Models.h"
 #include "assets/PoolManager.h"
+#include "core/KvEventManager.h"
+#include "field/StageEpilogue.h"
 #include "units/UnitBody.h"
 
 namespace Ostra::GameBattle {
@@ -97,6 +99,52 @@ TEST_F(RulesTest, WhoRazesTheCityTakesAllAndWinsOnce) {
   wait(5);
   EXPECT_THAT(scene.ends, ElementsAre("won 2"));
   EXPECT_EQ(battleState().BattleStar, 3);
+}
+
+// ---- News for scripts
+
+TEST_F(RulesTest, TheFallOfAHeroIsNewsWhoeverLedHim) {
+  std::vector<std::string> heard;
+  const auto news = KvEventManager::Inst().Listen({
+      {"BattleScene.PlayerHeroDead", [&](const ValueList& who) { heard.push_back(who.at(0).as<std::string>()); }},
+      {"BattleScene.DeHeroSkillUI",
+          [&](const ValueList& who) { heard.push_back(std::to_string(who.at(0).as<int64_t>())); }},
+  });
+  const Ref<Fighter> own = hero("Her_tiechui", Camp::Self, {3, 3}), enemy = hero("Her_yunque", Camp::Enemy, {30, 30});
+  const std::string ownId = std::to_string(own->GUID), enemyId = std::to_string(enemy->GUID);
+  soldier("Uni_shibing1", Camp::Self, {20, 20})->Kill();
+  own->Kill();
+  enemy->Kill();
+  wait(1);
+  EXPECT_THAT(heard, testing::UnorderedElementsAre("Her_tiechui", ownId, enemyId));
+}
+
+TEST_F(RulesTest, AGuideGoesOnWhenAllThatFollowsAStageIsOver) {
+  StageEpilogue& after = StageEpilogue::Instance();
+  scene.sceneParam->Defender->TargetPVEListID = "Stage_1";
+  battleState().BattleStar = 2;
+  std::vector<std::string> told;
+  after.OnTiggerGuide_BattleEnd +=
+      [&](const std::string& stage, int32_t stars) { told.push_back(fmt::format("{} {}", stage, stars)); };
+  after.IsCompleteConversation(true);
+  after.IsCompleteRecoverMissionReward(true);
+  EXPECT_THAT(told, IsEmpty());
+  after.IsCompleteRecoverMissionStairReward(true);
+  EXPECT_THAT(told, ElementsAre("Stage_1 2"));
+  begin();  // the next battle
+  after.IsCompleteConversation(true);
+  EXPECT_EQ(told.size(), 1u);
+}
+
+TEST_F(RulesTest, ScriptsDrawOneOfTheHeroes) {
+  const auto drawn = [](const char* who) {
+    return typeOf<BattleManager>().call(&BattleManager::Instance(), who, {}).as<Ref<Fighter>>();
+  };
+  soldier("Uni_shibing1", Camp::Enemy, {20, 20});
+  EXPECT_FALSE(drawn("GetEnemyRandomHero"));
+  const Ref<Fighter> enemy = hero("Her_yunque", Camp::Enemy, {30, 30});
+  EXPECT_EQ(drawn("GetEnemyRandomHero"), enemy);
+  EXPECT_FALSE(drawn("GetPlayerRandomHero"));
 }
 
 // ---- Ends

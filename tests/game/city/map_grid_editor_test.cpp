@@ -9,9 +9,10 @@ namespace Ostra {
 
 using MapGridEditor = ClientTest;
 
-TEST_F(MapGridEditor, PaintsTheCellsThatAFingerTouches) {
+TEST_F(MapGridEditor, PaintsTheCellsThatAFingerTouchesAndKeepsThem) {
   using namespace MapGridEdit;
   start();
+  *MapGridEditScene::Folder = dataFolder() / "grids";
   waitFor("Panel_Login");
   KvLib::GameSceneManager& scenes = KvLib::GameSceneManager::Instance();
   scenes.LoadScene2(std::make_shared<ViewScene>("MapGridEdit"), scenes.kClouds);
@@ -29,6 +30,15 @@ TEST_F(MapGridEditor, PaintsTheCellsThatAFingerTouches) {
   EXPECT_EQ(grid.MapGrids(18, 25)->transform().localPosition(), vec3(18, 3, 25));
   EXPECT_TRUE(grid.MapGrids(18, 25)->MapCell_jump->active());
 
+  tap("地图");
+  tap("保存");
+  tap("新建");
+  EXPECT_EQ(grid.cell(18, 25), GameMapDataInfo());
+  tap("读取");
+  EXPECT_EQ(grid.cell(18, 25), (GameMapDataInfo{2, 3}));
+  EXPECT_TRUE(grid.MapGrids(18, 25)->MapCell_jump->active());
+
+  tap("格子");
   tap("移动镜头");
   const vec3 before = CameraMove::Instance()->GetPosition();
   Finger().drag(pixelOf(18, 30), pixelOf(20, 24));

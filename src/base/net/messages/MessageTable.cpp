@@ -6,6 +6,7 @@
 #include "net/XqProtocol.h"
 #include "net/messages/Battles.h"
 #include "net/messages/City.h"
+#include "net/messages/Clans.h"
 #include "net/messages/Heroes.h"
 #include "net/messages/ServerRecords.h"
 
@@ -104,6 +105,7 @@ std::vector<MessageRow> makeTable() {
       sent<C2S_Give_Up_Random_Task>(),
       sent<C2S_Random_Task_Reward_Receive>(),
       sent<C2S_Guide_Receive>(),
+      waited<C2S_Clan_Found>(),
       waited<C2S_Charge, Gains>(),
       waited<C2S_Activity_Reward, Gains>(),
 

@@ -96,7 +96,8 @@ const Described<InterfaceMotions> kInterfaceMotions =
 const Described<CSSUIFade> kCSSUIFade = Members<&CSSUIFade::FadeUI, &CSSUIFade::FadeInTarget, &CSSUIFade::FadeOutTarget,
     &CSSUIFade::FadeObject, &CSSUIFade::TimeFadeIn, &CSSUIFade::TimeFadeOut, taking<>(&CSSUIFade::FadeIn),
     taking<float>(&CSSUIFade::FadeIn), taking<>(&CSSUIFade::FadeOut), taking<float>(&CSSUIFade::FadeOut),
-    &CSSUIFade::SetFadeInInitTranform, &CSSUIFade::CheckFade, &CSSUIFade::CheckShow>{};
+    &CSSUIFade::SetFadeInInitTranform, &CSSUIFade::CheckFade, &CSSUIFade::CheckShow, &CSSUIFade::SetFadeFunc,
+    &CSSUIFade::SetFadeInTime, &CSSUIFade::SetFadeOutTime, &CSSUIFade::SettFadeOutInitTranform, &CSSUIFade::ResetOut>{};
 
 const Described<FlashIcon> kFlashIcon = Members<&FlashIcon::timeDur, &FlashIcon::Reset, &FlashIcon::SetDisable>{};
 

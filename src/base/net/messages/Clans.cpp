@@ -1,0 +1,9 @@
+#include "net/messages/Clans.h"
+
+#include "values/Type.h"
+
+namespace Ostra {
+
+const Described<C2S_Clan_Found> kC2S_Clan_Found = Members<&C2S_Clan_Found::name>{};
+
+}  // namespace Ostra
