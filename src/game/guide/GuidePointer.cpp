@@ -74,6 +74,7 @@ int32_t GuidePointer::Show(const std::vector<std::string>& things) {
   Ref<Object> covered;
   shown_ = nullptr;
   isField_ = false;
+  isControl_ = true;
   for (size_t i = things.size(); i-- > 0;) {
     const auto number = static_cast<int32_t>(i) + 1;
     if (things[i] == kField) {
@@ -94,7 +95,10 @@ int32_t GuidePointer::Show(const std::vector<std::string>& things) {
 }
 
 void GuidePointer::onFrame() {
-  const Place place = isField_ ? findField() : shown_ && shown_->activeInTree() ? placeOf(*shown_) : std::nullopt;
+  // A question that comes up meanwhile may stop the game's time: nobody would ask for another thing then.
+  const bool isShown =
+      shown_ && shown_->activeInTree() && (!isControl_ || isTouched(*shown_, inFrontAt(middleOf(*shown_))));
+  const Place place = isField_ ? findField() : isShown ? placeOf(*shown_) : std::nullopt;
   for (const Ref<Object>& child : object().children()) child->setActive(place.has_value());
   if (Rect_Words) Rect_Words->object().setActive(place.has_value());
   if (!place) {
@@ -109,7 +113,7 @@ void GuidePointer::onFrame() {
 
 void GuidePointer::ShowThing(Ref<Object> thing) {
   shown_ = thing;
-  isField_ = false;
+  isField_ = isControl_ = false;
 }
 
 GuidePointer::Place GuidePointer::placeOf(const Object& thing) const {

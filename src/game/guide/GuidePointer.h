@@ -37,8 +37,8 @@ private:
   void layOutWords(vec2 low, vec2 high) const;
 
   Ref<Object> shown_;
-  bool isField_ = false;
-  std::optional<vec2> field_;  // the pixel that was found last
+  bool isField_ = false, isControl_ = false;  // which is to be tapped
+  std::optional<vec2> field_;                 // the pixel that was found last
 };
 
 }  // namespace Ostra
