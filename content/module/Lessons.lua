@@ -23,11 +23,11 @@ return {
   {
     id = "5", after = {passed = "Exp_Mission_1_Small_4"}, over = {fought = "Exp_Mission_1_Small_5"},
     things = {
-      OutOfTheHall, ToTheMap, Stage, Field,
+      OutOfTheHall, ToTheMap, Stage,
       {"Panel_BattleMainView/Item_1", "guide_item", once = true},
       {"Panel_BattleMainView/Rect_UIAutoBtn", "guide_auto", once = true},
       {"Panel_BattleMainView/Button_Accelerate", "guide_speed", once = true},
-      Home,
+      Field, Home,
     },
   },
   {

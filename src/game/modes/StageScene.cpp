@@ -70,11 +70,11 @@ void StageScene::EnterBattle() {
   constexpr vec3 kAboveTheCards{-2, 0, 0};
   CityAttackScene::EnterBattle();
   if (sceneParam->BattleSort != BattleSort::HeroBattle) return;
-  CameraMove& camera = *CameraMove::Instance();
-  camera.ZoomTo(kNear, kTime, {});
   const GameBattle::Rosters& sides = GameBattle::rosters();
-  if (!sides.Players.empty() && !sides.OutBattleEnemeys.empty())
-    camera.CenterTarget((middleOf(sides.Players) + middleOf(sides.OutBattleEnemeys)) / 2.0f + kAboveTheCards, {});
+  const auto comeNear = [] { CameraMove::Instance()->ZoomTo(kNear, kTime, {}); };
+  if (sides.Players.empty() || sides.OutBattleEnemeys.empty()) return comeNear();
+  const vec3 meeting = (middleOf(sides.Players) + middleOf(sides.OutBattleEnemeys)) / 2.0f;
+  CameraMove::Instance()->CenterTarget(meeting + kAboveTheCards, comeNear);
 }
 
 void StageScene::onBattleOver(bool isWin, BattleEndStyle) {
