@@ -172,6 +172,7 @@ function Panel_PlayerGuide:Teach(lesson)
   if isReading and number == WayOut then number = self.Pointer:Show{} end
   local thing = things[number]
   self.thing = thing
+  self.Pointer.AreWordsAbove = thing ~= nil and thing.isAbove == true
   self.Button_Skip:object():setActive(lesson ~= FirstBattle)  -- without it there would be nothing else to do
   self.Text_Words.text = thing and text(thing[2]) or number == WayOut and text("guide_close") or ""
   self:FitWords()

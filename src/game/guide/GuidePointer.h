@@ -11,6 +11,7 @@ public:
 
   Ref<Image> Image_Hand;          // its finger ends in the upper left corner
   Ref<RectTransform> Rect_Words;  // beside the place, clear of the hand; may be none
+  bool AreWordsAbove = false;     // where they speak of what stands below it
   Ref<HollowOutMask> Mask;        // darkens all else; may be none
 
   Event<> OnTap;  // somebody touched the place
@@ -37,8 +38,9 @@ private:
   void layOutWords(vec2 low, vec2 high) const;
 
   Ref<Object> shown_;
-  bool isField_ = false, isControl_ = false;  // which is to be tapped
-  std::optional<vec2> field_;                 // the pixel that was found last
+  bool isField_ = false;
+  bool isControl_ = false, isWayOut_ = false;  // which is to be tapped; and closes a window
+  std::optional<vec2> field_;                  // the pixel that was found last
 };
 
 }  // namespace Ostra
