@@ -11,7 +11,7 @@ guide.OnPlayerGuideFinished = newEvent()
 guide.finished, guide.fought = {}, {}
 
 -- The battle before the player has a name. It begins by itself, and is over with him. The hand shows each skill that is
--- ready until it is cast: who casts none, loses.
+-- ready until it is cast: who casts none, loses, or wins late and alone.
 local FirstBattle = {id = "1", things = {{"Panel_BattleMainView/m_skillReadyEffect", "guide_skill"}}}
 
 -- What can be said in `after` and `over`.
@@ -138,6 +138,7 @@ end
 
 local Panel_PlayerGuide = class("HotScript.GameModule.PlayerGuide.UI.Panel_PlayerGuide", Screen)
 local WayOut = -1
+local Letter, Beside, Widest = 18, 112, 400  -- of the words' plate
 
 function Panel_PlayerGuide:Created()
   self.touched, self.isAwake = {}, false
@@ -171,10 +172,18 @@ function Panel_PlayerGuide:Teach(lesson)
   if isReading and number == WayOut then number = self.Pointer:Show{} end
   local thing = things[number]
   self.thing = thing
+  self.Pointer.AreWordsAbove = thing ~= nil and thing.isAbove == true
   self.Button_Skip:object():setActive(lesson ~= FirstBattle)  -- without it there would be nothing else to do
   self.Text_Words.text = thing and text(thing[2]) or number == WayOut and text("guide_close") or ""
+  self:FitWords()
   if self.hasWoken then self.hasWoken, self.alone = false, thing end
   self.Mask:object():setActive(thing ~= nil and self.isAwake and self.alone == thing)
+end
+
+-- No wider than they need: less is covered.
+function Panel_PlayerGuide:FitWords()
+  local plate = self.Text_Words:object():parent():component("RectTransform")
+  plate.sizeDelta = {x = math.min(Letter * utf8.len(self.Text_Words.text) + Beside, Widest), y = plate.sizeDelta.y}
 end
 
 -- From the city, once; and again when he has done nothing for a while. Else he first closes what lies over it.

@@ -1,9 +1,10 @@
 -- What a new player is shown. The first lesson that has begun and isn't over is on; what says when, stands in Guide.lua.
 --
 -- The hand points at the last thing of a lesson that can be touched now: so it finds its way back from anywhere. `once`
--- is for things that are shown until they were touched. Where `go` names a row of the table Goto, the player is led there
--- from the city; where it `wants` a building, the shop offers that first. A lesson that is `quiet` waits until he does
--- nothing for a while. When one is over, the camera looks at the building that it `shows`.
+-- is for things that are shown until they were touched, `isAbove` for buttons above what the words speak of. Where `go`
+-- names a row of the table Goto, the player is led there from the city; where it `wants` a building, the shop offers that
+-- first. A lesson that is `quiet` waits until he does nothing for a while. When one is over, the camera looks at the
+-- building that it `shows`.
 local ToTheMap = {"Panel_PlayerMainView/Button_Map", "guide_map"}
 local Stage = {"Panel_WorldMap/Group_Stage/Button_Take", "guide_stage"}
 local Field = {"Field", "guide_field"}
@@ -23,11 +24,11 @@ return {
   {
     id = "5", after = {passed = "Exp_Mission_1_Small_4"}, over = {fought = "Exp_Mission_1_Small_5"},
     things = {
-      OutOfTheHall, ToTheMap, Stage, Field,
+      OutOfTheHall, ToTheMap, Stage,
       {"Panel_BattleMainView/Item_1", "guide_item", once = true},
       {"Panel_BattleMainView/Rect_UIAutoBtn", "guide_auto", once = true},
       {"Panel_BattleMainView/Button_Accelerate", "guide_speed", once = true},
-      Home,
+      Field, Home,
     },
   },
   {
@@ -52,7 +53,7 @@ return {
     id = "6_4", after = {level = {"TownHall", 2}}, over = {level = {"FeiTing", 1}}, wants = "FeiTing1", shows = "FeiTing",
     things = {
       OutOfTheHall, {"Panel_PlayerMainView/Button_Build", "guide_build"}, {"Panel_Shop/List_Offers/Button_Take", "guide_airship"},
-      {"Panel_BuildMessage/CreateGroup/Button_OK", "guide_place"},
+      {"Panel_BuildMessage/CreateGroup/Button_OK", "guide_place", isAbove = true},
     },
   },
   {

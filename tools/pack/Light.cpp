@@ -50,24 +50,28 @@ struct Part {
   mat4 place;  // in the map
 };
 
-// The spots of a meadow, as the shader "Materials/Land" draws them.
+// The spots of a meadow, as the shader "Materials/Land" draws them, with its numbers.
 class Spots {
 public:
   explicit Spots(const MeshRenderer& ground) {
     const auto& materials = ground.sharedMaterials;
     if (materials.empty() || !materials[0]) return;
-    if (const auto* found = Shader::named(materials[0]->shader)->textures.find(kSpots)) picture_ = *found;
+    shader_ = Shader::named(materials[0]->shader);
+    if (const auto* found = shader_->textures.find(kSpots)) picture_ = *found;
   }
   explicit operator bool() const { return picture_ != nullptr; }
   float at(vec2 place) const {
-    return 0.82f + 0.2f * pixel(place / 24.0f) + 0.12f * pixel(vec2(place.y, place.x) / 5.3f);
+    return number("_Spotless") + number("_WideDepth") * pixel(place / number("_Wide")) +
+           number("_SmallDepth") * pixel(vec2(place.y, place.x) / number("_Small"));
   }
 
 private:
+  float number(const char* name) const { return shader_->properties.at(name); }
   float pixel(vec2 uv) const {
     const vec2 at = glm::fract(uv) * vec2(picture_->width(), picture_->height());
     return picture_->pixel(toInt(at.x), toInt(at.y)).r;
   }
+  std::shared_ptr<const Shader> shader_;
   std::shared_ptr<Texture> picture_;
 };
 

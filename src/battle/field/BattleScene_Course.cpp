@@ -42,7 +42,9 @@ void BattleScene::tellTime(int32_t left) {
 
 void BattleScene::UpdateBattleTime() {
   if ((!isViewState && !IsInBattle) || TimePause || isClockHeld_) return;
-  CurBattleTime += World::current().clock.delta();
+  const Clock& clock = World::current().clock;
+  const float hurry = isViewState ? std::max(clock.timeScale(), 1.0f) : 1;  // one may look around as long as ever
+  CurBattleTime += clock.delta() / hurry;
   const int32_t left = toInt(static_cast<float>(MaxBattleTime + 1) - CurBattleTime);
   if (left > 0) {
     if (left != lastTime_) tellTime(left);

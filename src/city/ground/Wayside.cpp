@@ -17,7 +17,21 @@ bool isFree(vec3 place, float reach) {
 
 }  // namespace
 
+// Trees have snow on them, say.
+void Wayside::suitLand() {
+  for (const Ref<Object>& child : object().children()) {
+    const Ref<Object> look = Looks->child(child->name);
+    if (!look) continue;
+    const Ref<Object> thing = instantiate(*look, &object());
+    thing->transform.setLocalPosition(child->transform.localPosition());
+    thing->transform.setLocalAngles(child->transform.localAngles());
+    destroyNow(child);
+  }
+  Looks = {};
+}
+
 void Wayside::onFrame() {
+  if (Looks) suitLand();
   if (std::exchange(seen_, globalData().changes()) == globalData().changes()) return;
   // Nothing grows out of ruins during a battle.
   const bool mayReturn = !std::exchange(isKnown_, true) || !SceneKind::IsBattleScene();
@@ -25,6 +39,6 @@ void Wayside::onFrame() {
     child->setActive((mayReturn || child->active()) && isFree(child->transform.position(), reach));
 }
 
-const Described<Wayside> kWayside = Members<&Wayside::reach>{};
+const Described<Wayside> kWayside = Members<&Wayside::reach, &Wayside::Looks>{};
 
 }  // namespace Ostra

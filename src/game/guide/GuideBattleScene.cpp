@@ -1,6 +1,7 @@
 #include "guide/GuideBattleScene.h"
 
 #include "assets/SoundManager.h"
+#include "camera/CameraMove.h"
 #include "core/FormatText.h"
 #include "heroes/HeroDataHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
@@ -54,6 +55,9 @@ void GuideBattleScene::begin() {
   const GuideBattleData& lent = GuideBattleData::Instance();
   for (size_t i = 0; i < lent.GuideBattlePlayerHeroList.size(); ++i)
     dropUnit(lent.GuideBattlePlayerHeroPosList[i], std::to_string(lent.GuideBattlePlayerHeroList[i]->GUID));
+  // The fight, and not the town above it, between the clock and the cards.
+  if (!lent.GuideBattlePlayerHeroPosList.empty())
+    CameraMove::Instance()->CenterTarget(lent.GuideBattlePlayerHeroPosList.front(), {});
 }
 
 void GuideBattleScene::handleOnSkillReady(Ref<Object>) {

@@ -74,7 +74,8 @@ bool GuidePointer::IsInReach(const std::string& thing) {
 int32_t GuidePointer::Show(const std::vector<std::string>& things) {
   Ref<Object> covered;
   shown_ = nullptr;
-  isField_ = false;
+  isField_ = isWayOut_ = false;
+  isControl_ = true;
   for (size_t i = things.size(); i-- > 0;) {
     const auto number = static_cast<int32_t>(i) + 1;
     if (things[i] == kField) {
@@ -91,11 +92,15 @@ int32_t GuidePointer::Show(const std::vector<std::string>& things) {
     if (!covered) covered = control;
   }
   if (covered) shown_ = wayOutAt(middleOf(*covered));
+  isWayOut_ = bool(shown_);
   return shown_ ? kWayOut : 0;
 }
 
 void GuidePointer::onFrame() {
-  const Place place = isField_ ? findField() : shown_ && shown_->activeInTree() ? placeOf(*shown_) : std::nullopt;
+  // A question that comes up meanwhile may stop the game's time: nobody would ask for another thing then.
+  const bool isShown =
+      shown_ && shown_->activeInTree() && (!isControl_ || isTouched(*shown_, inFrontAt(middleOf(*shown_))));
+  const Place place = isField_ ? findField() : isShown ? placeOf(*shown_) : std::nullopt;
   for (const Ref<Object>& child : object().children()) child->setActive(place.has_value());
   if (Rect_Words) Rect_Words->object().setActive(place.has_value());
   if (!place) {
@@ -110,7 +115,7 @@ void GuidePointer::onFrame() {
 
 void GuidePointer::ShowThing(Ref<Object> thing) {
   shown_ = thing;
-  isField_ = false;
+  isField_ = isControl_ = isWayOut_ = false;
 }
 
 GuidePointer::Place GuidePointer::placeOf(const Object& thing) const {
@@ -181,19 +186,22 @@ void GuidePointer::PointAt(vec2 low, vec2 high) {
         {high.x, std::max(high.y, isAbove ? tip.y + size.y : high.y)});
 }
 
-// Below both: what a control is about mostly stands above it. Above them when there is no room.
+// Below both: what a control is about mostly stands above it. Above them when there is no room. What closes a window
+// has the rest of its title beside it.
 void GuidePointer::layOutWords(vec2 low, vec2 high) const {
   constexpr float kGap = 12;
   const Rect screen = RectTransform::of(*object().parent()).rect();
   const vec2 half = Rect_Words->size() * 0.5f, middle = screen.center(),
              room = vec2(screen.width, screen.height) * 0.5f - half - kGap;
   const float above = high.y + kGap + half.y, below = low.y - kGap - half.y;
-  const vec2 place((low.x + high.x) * 0.5f, below >= middle.y - room.y ? below : above);
+  const vec2 place = isWayOut_
+                         ? vec2(low.x - kGap - half.x, high.y - half.y)
+                         : vec2((low.x + high.x) * 0.5f, !AreWordsAbove && below >= middle.y - room.y ? below : above);
   Rect_Words->setAnchoredPosition(glm::clamp(place, middle - room, middle + room));
 }
 
 const Described<GuidePointer> kGuidePointer =
-    Members<&GuidePointer::Image_Hand, &GuidePointer::Rect_Words, &GuidePointer::Mask, &GuidePointer::OnTap,
-        &GuidePointer::Show, &GuidePointer::ShowThing, &GuidePointer::IsInReach>{};
+    Members<&GuidePointer::Image_Hand, &GuidePointer::Rect_Words, &GuidePointer::AreWordsAbove, &GuidePointer::Mask,
+        &GuidePointer::OnTap, &GuidePointer::Show, &GuidePointer::ShowThing, &GuidePointer::IsInReach>{};
 
 }  // namespace Ostra

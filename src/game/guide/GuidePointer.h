@@ -11,6 +11,7 @@ public:
 
   Ref<Image> Image_Hand;          // its finger ends in the upper left corner
   Ref<RectTransform> Rect_Words;  // beside the place, clear of the hand; may be none
+  bool AreWordsAbove = false;     // where they speak of what stands below it
   Ref<HollowOutMask> Mask;        // darkens all else; may be none
 
   Event<> OnTap;  // somebody touched the place
@@ -38,7 +39,8 @@ private:
 
   Ref<Object> shown_;
   bool isField_ = false;
-  std::optional<vec2> field_;  // the pixel that was found last
+  bool isControl_ = false, isWayOut_ = false;  // which is to be tapped; and closes a window
+  std::optional<vec2> field_;                  // the pixel that was found last
 };
 
 }  // namespace Ostra

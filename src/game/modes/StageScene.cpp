@@ -35,6 +35,18 @@ void StageScene::open(const StageMode& mode, std::shared_ptr<BattleSceneParam> p
 
 const std::string& StageScene::stage() const { return BattleData::Instance().Defender->TargetPVEListID; }
 
+namespace {
+
+vec3 middleOf(const GameBattle::Rosters::List& side) {
+  vec3 sum(0);
+  float count = 0;
+  for (const Ref<GameBattle::Fighter>& each : side)
+    if (each) sum += each->transform().position(), ++count;
+  return sum / std::max(count, 1.0f);
+}
+
+}  // namespace
+
 void StageScene::begin() {
   CityAttackScene::begin();
   helpUnitList_ = BattleData::Instance().Defender->helpUnitList;
@@ -51,11 +63,17 @@ void StageScene::BattleStart() {
   BattleScene::BattleStart();
 }
 
-// Heroes alone fill less than a city.
+// Heroes alone fill less than a city. They meet half-way between who came and who waits.
 void StageScene::EnterBattle() {
   constexpr float kNear = 27, kTime = 0.8f;
+  constexpr vec3 kAboveTheCards{-2, 0, 0};
   CityAttackScene::EnterBattle();
-  if (sceneParam->BattleSort == BattleSort::HeroBattle) CameraMove::Instance()->ZoomTo(kNear, kTime, {});
+  if (sceneParam->BattleSort != BattleSort::HeroBattle) return;
+  const GameBattle::Rosters& sides = GameBattle::rosters();
+  const auto comeNear = [] { CameraMove::Instance()->ZoomTo(kNear, kTime, {}); };
+  if (sides.Players.empty() || sides.OutBattleEnemeys.empty()) return comeNear();
+  const vec3 meeting = (middleOf(sides.Players) + middleOf(sides.OutBattleEnemeys)) / 2.0f;
+  CameraMove::Instance()->CenterTarget(meeting + kAboveTheCards, comeNear);
 }
 
 void StageScene::onBattleOver(bool isWin, BattleEndStyle) {

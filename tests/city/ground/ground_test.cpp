@@ -110,6 +110,18 @@ TEST_F(GroundTest, WhatStandsAboutGivesWayToABuilding) {
   EXPECT_TRUE(tree->active());
 }
 
+TEST_F(GroundTest, WhatStandsAboutLooksAsItsLandWantsIt) {
+  const Ref<Object> land = make(R"({"children": [
+      {"name": "Looks", "active": false, "children": [{"name": "Tree", "children": [{"name": "Snow"}]}]},
+      {"name": "Wayside", "Wayside": {"Looks": "Looks"},
+       "children": [{"name": "Tree", "position": [1, 0, 2], "angles": [0, 90, 0]}, {"name": "Cart"}]}]})");
+  frames();
+  const Ref<Object> wayside = land->child("Wayside"), tree = wayside->child("Tree");
+  ASSERT_EQ(wayside->childCount(), 2);
+  ASSERT_TRUE(tree && tree->child("Snow"));
+  EXPECT_EQ(tree->transform.localPosition(), vec3(1, 0, 2));
+}
+
 TEST_F(GroundTest, TheMapCentreMovesButItsGameCoordinatesStay) {
   ground().MapCenter = map->child("MapCenter");
   ground().MapCenter->transform.setPosition({10, 0, 20});

@@ -65,6 +65,23 @@ TEST_F(Guide, LeadsThroughTheFirstEvening) {
   follow([] { return isTaught(); }, "the end of all lessons");
 }
 
+TEST_F(Guide, WhoLosesTheFirstBattleMayTryAgain) {
+  const auto loses = [this](const std::shared_ptr<BattleScene>& before) {
+    waitUntil([&] { return battle() && battle() != before && battle()->IsInBattle; }, "the first battle");
+    battle()->BattleOver(false, GameBattle::BattleEndStyle::BattleEnd);
+    return battle();
+  };
+  start();
+  signUp();
+  const std::shared_ptr<BattleScene> first = loses(nullptr);
+  tap("再战一次");
+  loses(first);
+  tap("突围而去");
+  tap("跳过");
+  tap("确定");
+  waitFor("Panel_SetName/Button_OK");
+}
+
 // A build may leave out what 6_1 to 6_5 teach.
 TEST_F(Guide, LessonsAboutSingleFunctionsCanBeLeftOut) {
   const std::filesystem::path settings = dataFolder() / "settings/GameConfig.json";

@@ -92,6 +92,14 @@ TEST_F(Ways, LeadEverywhereFromAnywhere) {
   }
 }
 
+TEST_F(Ways, ToAHigherLevelLeadsToWhoCanRiseNow) {
+  JsonObject heroes = tavern({"Her_yunque", "Her_tiechui", "Her_liehuo"});
+  heroes["heros"].as_array()[1].as_object()["level"] = 3;  // the others wait for their lord's level
+  enterCity(writeJson(JsonObject{{"level", 9}, {"exp", 5000}, {"gold", 20000}, {"instances", JsonArray{heroes}}}));
+  ways().Goto("Goto_Stronger_Level");
+  EXPECT_EQ(read("Dialog_HeroLevelupInfo/Text_Title"), "铁锤");
+}
+
 TEST_F(Ways, BeginWithTheNextStageAboveTheCity) {
   enterCity();
   EXPECT_EQ(read("MainTaskBar/Text_Next"), "下一关：桃林");
