@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "ground/Footprint.h"
 #include "ground/GameSceneHelper.h"
 #include "state/BattleHandOvers.h"
@@ -181,6 +183,8 @@ vec3 GameSceneHelper::FindNearPosOutCityCanPut(vec3 pos, int32_t a) {
 
 vec3 GameSceneHelper::FindPos(float x, float y, float w, float h, Random& random) {
   constexpr float kTooWide = 5;
+  w = std::clamp(w, 0.f, kTooWide);  // counting from or to a number out of any range never ends
+  h = std::clamp(h, 0.f, kTooWide);
   for (; w < kTooWide; ++w, ++h) {
     for (float i = 0; i < w; ++i) {
       for (float j = 0; j < h; ++j) {
