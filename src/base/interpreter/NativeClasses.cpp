@@ -53,10 +53,7 @@ void NativeClasses::open(lua_State* state) {
   };
   handles_ = makeWeak("v");
   callbackHolders_ = makeWeak("k");
-  lua_createtable(state, 0, 1);
-  lua_pushboolean(state, false);
-  lua_setfield(state, -2, "__metatable");
-  emptyObject_ = luaL_ref(state, LUA_REGISTRYINDEX);
+  notesOfJson_ = makeWeak("k");
 
   lua_newtable(state);
   lua_createtable(state, 0, 2);
@@ -227,7 +224,8 @@ int NativeClasses::call(lua_State* state, const Method& method, bool* fits) {
   Domain& domain = Domain::of(state);
   NativeClasses& natives = *domain.natives_;
   Arguments arguments;
-  for (; next <= given; ++next) arguments.add([&] { return natives.read(state, next); });
+  for (const std::type_info* const* wanted = method.member->signature; next <= given; ++next)
+    arguments.add([&] { return natives.read(state, next, **++wanted); });
   const Watchdog::Turn turn(domain.watchdog_, Watchdog::Turn::Clients);
   argumentsFit = fits;
   natives.push(state, method.member->invoke(self, method.member->method, arguments.all()));
@@ -269,7 +267,7 @@ int NativeClasses::setMember(lua_State* state) {
   const bool isClassWide = field->member->classWide;
   if (!isClassWide && !native) throw Error("'{}' belongs to an object", field->member->name);
   void* const place = isClassWide ? field->member->place() : static_cast<char*>(placeOf(*native)) + field->offset;
-  const Value value = of(state).read(state, 3);
+  const Value value = of(state).read(state, 3, field->type->info());
   const Type::Calling* const calling = field->type->calling();
   if (calling && calling->set && (!value || functionOf(value))) {  // the only listener of an event
     calling->set(place, value);

@@ -85,8 +85,11 @@ private:
   void pushHandle(lua_State* state, Handle handle);
   void pushShared(lua_State* state, const SharedObject& shared);
   void pushJson(lua_State* state, const Json& json);
+  Value read(lua_State* state, int index, const std::type_info& wanted);
   Value readTable(lua_State* state, int index, int depth);
-  bool isOfJson(lua_State* state, int index) const;
+  Json readJson(lua_State* state, int index, int depth = 0);
+  void keepNote(lua_State* state) const;
+  int pushNote(lua_State* state, int index) const;
   static std::string textAt(lua_State* state, int index);
   static Value valueOf(const Native& native);
   static Native* nativeAt(lua_State* state, int index);
@@ -116,7 +119,7 @@ private:
   std::unordered_map<const Type*, std::unique_ptr<Class>> classes_;
   int handles_ = 0;          // those that scripts hold, by id: the same object is the same value each time
   int callbackHolders_ = 0;  // records with functions of scripts in them
-  int emptyObject_ = 0;      // the metatable of an empty object of JSON, which would else come back as a list
+  int notesOfJson_ = 0;      // what tables can't say of the JSON that they come from: see keepNote
 };
 
 }  // namespace Ostra

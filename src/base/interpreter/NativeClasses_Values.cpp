@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 #include <bit>
+#include <map>
 
 #include "interpreter/HotFace.h"
 #include "interpreter/NativeClasses.h"
@@ -161,25 +162,54 @@ void NativeClasses::pushShared(lua_State* state, const SharedObject& shared) {
   native.held = shared;
 }
 
+// Tables hold no nulls, and an empty one may be a list or an object. So that JSON comes back as it was, there is a note
+// beside a list with nulls, its length, and beside an object that has some or is empty: their names. The note lies on
+// top of the stack, above its table.
+void NativeClasses::keepNote(lua_State* state) const {
+  lua_rawgeti(state, LUA_REGISTRYINDEX, notesOfJson_);
+  lua_pushvalue(state, -3);
+  lua_rotate(state, -3, -1);
+  lua_rawset(state, -3);
+  lua_pop(state, 1);
+}
+
+// Gives its kind, which is LUA_TNIL when there is none.
+int NativeClasses::pushNote(lua_State* state, int index) const {
+  lua_rawgeti(state, LUA_REGISTRYINDEX, notesOfJson_);
+  lua_pushvalue(state, index);
+  const int kind = lua_rawget(state, -2);
+  lua_remove(state, -2);
+  return kind;
+}
+
 void NativeClasses::pushJson(lua_State* state, const Json& json) {
   luaL_checkstack(state, 8, nullptr);
+  const auto isNull = [](const Json& entry) { return entry.is_null(); };
   if (const JsonArray* row = json.if_array()) {
     lua_createtable(state, static_cast<int>(row->size()), 0);
     for (size_t i = 0; i < row->size(); ++i) {
       pushJson(state, (*row)[i]);
       lua_rawseti(state, -2, static_cast<lua_Integer>(i + 1));
     }
+    if (std::ranges::none_of(*row, isNull)) return;
+    lua_pushinteger(state, static_cast<lua_Integer>(row->size()));
+    keepNote(state);
   } else if (const JsonObject* object = json.if_object()) {
     lua_createtable(state, 0, static_cast<int>(object->size()));
-    if (object->empty()) {
-      lua_rawgeti(state, LUA_REGISTRYINDEX, emptyObject_);
-      lua_setmetatable(state, -2);
-    }
+    std::vector<std::string_view> nulls;
     for (const auto& entry : *object) {
+      if (entry.value().is_null()) nulls.push_back(entry.key());
       lua_pushlstring(state, entry.key().data(), entry.key().size());
       pushJson(state, entry.value());
       lua_rawset(state, -3);
     }
+    if (nulls.empty() && !object->empty()) return;
+    lua_createtable(state, static_cast<int>(nulls.size()), 0);
+    for (size_t i = 0; i < nulls.size(); ++i) {
+      lua_pushlstring(state, nulls[i].data(), nulls[i].size());
+      lua_rawseti(state, -2, static_cast<lua_Integer>(i + 1));
+    }
+    keepNote(state);
   } else if (const double* number = json.if_double()) {
     lua_pushnumber(state, *number);
   } else {
@@ -188,6 +218,56 @@ void NativeClasses::pushJson(lua_State* state, const Json& json) {
     Ops<Value>::read(json, value, reading);
     push(state, value);
   }
+}
+
+// What the client wants as JSON is read as such: nothing that came as JSON is lost on its way through a script.
+Value NativeClasses::read(lua_State* state, int index, const std::type_info& wanted) {
+  if (wanted != typeid(Json) || lua_type(state, index) != LUA_TTABLE) return read(state, index);
+  return std::make_shared<Json>(readJson(state, index));
+}
+
+Json NativeClasses::readJson(lua_State* state, int index, int depth) {
+  if (lua_type(state, index) != LUA_TTABLE) {
+    Json json;
+    Ops<Json>::fromValue(read(state, index), json);
+    return json;
+  }
+  if (depth > kDeepest) throw Error("A table is too deep, or holds itself");
+  luaL_checkstack(state, 8, nullptr);
+  index = lua_absindex(state, index);
+  const int note = pushNote(state, index);
+  const int noteAt = lua_gettop(state);
+  const lua_Integer noted = note == LUA_TNUMBER ? lua_tointeger(state, noteAt) : 0;
+  const lua_Integer length = std::max(noted, static_cast<lua_Integer>(lua_rawlen(state, index)));
+  Json json;
+  if (length > 0) {
+    JsonArray& list = json.emplace_array();
+    for (lua_Integer i = 1; i <= length; ++i) {
+      Domain::charge(sizeof(Json));
+      lua_rawgeti(state, index, i);
+      list.push_back(readJson(state, -1, depth + 1));
+      lua_pop(state, 1);
+    }
+  } else {
+    std::map<std::string, Json> entries;  // tables have no order that lasts
+    for (lua_pushnil(state); lua_next(state, index); lua_pop(state, 1)) {
+      lua_pushvalue(state, -2);  // reading a number as a text would change the key
+      const std::string name = textAt(state, -1);
+      lua_pop(state, 1);
+      Domain::charge(sizeof(Json) + name.size());
+      entries[name] = readJson(state, -1, depth + 1);
+    }
+    for (lua_Integer i = 1; note == LUA_TTABLE && lua_rawgeti(state, noteAt, i) != LUA_TNIL; ++i) {
+      entries.emplace(textAt(state, -1), nullptr);  // unless the script has set it since
+      lua_pop(state, 1);
+    }
+    if (entries.empty() && note != LUA_TTABLE)
+      json.emplace_array();
+    else
+      json.emplace_object().insert(entries.begin(), entries.end());
+  }
+  lua_settop(state, noteAt - 1);
+  return json;
 }
 
 Value NativeClasses::read(lua_State* state, int index, int depth) {
@@ -220,15 +300,6 @@ HotObject NativeClasses::functionOf(const Value& value) {
   return function ? function->function : HotObject();
 }
 
-// Was an empty object of JSON; a script may have filled it since.
-bool NativeClasses::isOfJson(lua_State* state, int index) const {
-  if (!lua_getmetatable(state, index)) return false;
-  lua_rawgeti(state, LUA_REGISTRYINDEX, emptyObject_);
-  const bool isOne = lua_rawequal(state, -1, -2);
-  lua_pop(state, 2);
-  return isOne;
-}
-
 // Objects and classes of the module travel as they are, other tables as a list or a map.
 Value NativeClasses::readTable(lua_State* state, int index, int depth) {
   if (depth > kDeepest) throw Error("A table is too deep, or holds itself");
@@ -236,8 +307,7 @@ Value NativeClasses::readTable(lua_State* state, int index, int depth) {
   lua_pushliteral(state, "__name");
   const bool isClass = lua_rawget(state, index) != LUA_TNIL;
   lua_pop(state, 1);
-  const bool isObject = !isClass && isOfJson(state, index);
-  if (isClass || (!isObject && lua_getmetatable(state, index))) {
+  if (isClass || lua_getmetatable(state, index)) {
     lua_pushvalue(state, index);
     Value object = std::make_shared<HotObject>(domain_.keepTop(state));
     if (!isClass) lua_pop(state, 1);
@@ -262,7 +332,11 @@ Value NativeClasses::readTable(lua_State* state, int index, int depth) {
     lua_pop(state, 1);
     entries.back().second = read(state, -1, depth + 1);
   }
-  if (entries.empty()) return isObject ? Value(ValueMap()) : Value(ValueList());
+  if (entries.empty()) {
+    const bool isObject = pushNote(state, index) == LUA_TTABLE;
+    lua_pop(state, 1);
+    return isObject ? Value(ValueMap()) : Value(ValueList());
+  }
   std::ranges::sort(entries, {}, &std::pair<std::string, Value>::first);  // tables have no order that lasts
   ValueMap map;
   for (auto& [key, value] : entries) map[key] = std::move(value);

@@ -1,5 +1,7 @@
 #include "ground/GroundUnits.h"
 
+#include <algorithm>
+
 #include "ground/Footprint.h"
 #include "ground/GroundCells.h"
 #include "state/BattleHandOvers.h"
@@ -188,6 +190,8 @@ vec3 GroundUnits::FindNearPosOutCityCanPut(vec3 pos, int32_t a) {
 
 vec3 GroundUnits::FindPos(float x, float y, float w, float h, Random& random) {
   constexpr float kTooWide = 5;
+  w = std::clamp(w, 0.f, kTooWide);  // counting from or to a number out of any range never ends
+  h = std::clamp(h, 0.f, kTooWide);
   for (; w < kTooWide; ++w, ++h) {
     for (float i = 0; i < w; ++i) {
       for (float j = 0; j < h; ++j) {

@@ -6,6 +6,7 @@
 #include "core/GameConfigManager.h"
 #include "core/OstraUtil.h"
 #include "core/Session.h"
+#include "heroes/BuildingAddress.h"
 #include "hotscript/ScreenParams.h"
 #include "net/Messages.h"
 #include "net/messages/City.h"
@@ -25,6 +26,7 @@
 #include "town/GateWall.h"
 #include "ui/FrontWindow.h"
 #include "ui/Screens.h"
+#include "values/Given.h"
 
 namespace Ostra {
 
@@ -281,10 +283,10 @@ void BuildingWork::stopWork(Ref<BuildingInfo> info) {
 void BuildingWork::AddRepairTime(
     const std::shared_ptr<BuildingData>& gate, int32_t type, int32_t addSeconds, const ReqOneInfo& cost) {
   const WallTime now = session().serverNow();
-  const MapRawData::Building hall = city().GetTownHall();
-  send(C2S_Recover_Gate{type, cost.nNum}, hall->Group, hall->Guid, now);
-  const auto left = std::chrono::duration_cast<std::chrono::seconds>(gate->GetLeftRepairTime(now)).count();
-  gate->AddRepairTime(addSeconds < 0 && left > 0 ? left + 1 : addSeconds);  // below 0: to its end
+  const Given<BuildingData> broken(gate);
+  BuildingAddress::townHall().send(C2S_Recover_Gate{type, cost.nNum}, now);
+  const auto left = std::chrono::duration_cast<std::chrono::seconds>(broken->GetLeftRepairTime(now)).count();
+  broken->AddRepairTime(addSeconds < 0 && left > 0 ? left + 1 : addSeconds);  // below 0: to its end
 }
 
 }  // namespace Ostra

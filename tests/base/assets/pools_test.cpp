@@ -73,6 +73,7 @@ protected:
 
 TEST_F(Pools, LendCopiesByName) {
   const Ref<Object> first = units.OutPool("unit");
+  EXPECT_THAT(units.GetOutPoolGameObject(), ElementsAre(first));
   EXPECT_EQ(first->name, "unit");
   EXPECT_FALSE(first->active());
   units.InPool(first);
@@ -163,6 +164,19 @@ TEST_F(Effects, ComeBackWhenTheyHavePlayed) {
   EXPECT_FALSE(dust->active());
   EXPECT_EQ(spawn(), dust);  // the last to come is the first to go
   EXPECT_EQ(PoolManager::Instance().ToString(), "Dust|数量:2\n");
+}
+
+TEST_F(Effects, OfAPoolMoveAndEndTogether) {
+  const Ref<Object> shelf = makeObject("shelf"), drawer = makeObject("drawer");
+  BattleFramework::Pool pool(
+      AssetManager::Instance().GetAssetItem<Template>(AssetType::ParticleForBattle, "Dust"), 7, shelf);
+  pool.MatchPopulation(2);
+  pool.Spawn({}, {});
+  pool.HideInHierarchy(drawer);
+  EXPECT_EQ(drawer->childCount(), 2);
+  pool.UnspawnAll();
+  frames(1);
+  EXPECT_EQ(drawer->childCount(), 0);
 }
 
 TEST_F(Effects, AreNeverLentTwice) {

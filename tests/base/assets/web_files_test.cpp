@@ -1,4 +1,3 @@
-#include "net/ServiceTest.h"
 #include "app/Platform.h"
 #include "assets/Download.h"
 #include "assets/DownloadCacheFileManager.h"
@@ -7,6 +6,7 @@
 #include "core/Md5Util.h"
 #include "drawing/PictureFile.h"
 #include "net/HttpRequestManager.h"
+#include "net/ServiceTest.h"
 #include "world/Files.h"
 
 namespace Ostra {
@@ -139,6 +139,20 @@ TEST_F(WebFiles, TheOlderWayWaitsAndTrustsOnlyTheMd5) {
   EXPECT_EQ(LoadCache::FileToString(path), "web");
   EXPECT_FALSE(LoadCache::DownloadFile(address("none.txt"), path, md5));
   EXPECT_TRUE(log.take("404"));
+}
+
+TEST_F(WebFiles, AreOfTheVersionThatIsNotedBesideThem) {
+  LoadCache cache;
+  EXPECT_FALSE(cache.CheckResourceVesion("7"));
+  const std::string folder = dataFolder() / "cache";
+  LoadCache::CreateDirectory(folder);
+  EXPECT_TRUE(LoadCache::IsExistDirectory(folder));
+  EXPECT_FALSE(LoadCache::IsExistFile(folder));
+  cache.resourceVersionName = folder + "/version.txt";
+  replaceFile(cache.resourceVersionName, "7");
+  EXPECT_TRUE(LoadCache::IsExistFile(cache.resourceVersionName));
+  EXPECT_TRUE(cache.CheckResourceVesion("7"));
+  EXPECT_FALSE(cache.CheckResourceVesion("70"));
 }
 
 }  // namespace

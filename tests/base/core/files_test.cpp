@@ -2,6 +2,7 @@
 #include "core/AppPersistentDataPathFileHelper.h"
 #include "core/FileHelper.h"
 #include "core/FileUtil.h"
+#include "core/GameUtility.h"
 
 namespace Ostra {
 
@@ -105,6 +106,20 @@ TEST_F(LocalFiles, LinesEndAtTheEndOrAtANul) {
   EXPECT_THAT(*FileHelper::ReadLines(file, FileMode::Open), ElementsAre("一", "", "3"));
   FileHelper::WriteBytes(file, std::string("\0rest", 5), FileMode::Append);
   EXPECT_THAT(*FileHelper::ReadLines(file, FileMode::Open), ElementsAre("一", "", "3"));
+  EXPECT_TRUE(FileHelper::ReadBytes(file, FileMode::Open)->ends_with(std::string("\0rest", 5)));
+  EXPECT_EQ(FileHelper::ReadBytes(folder + "no/lines", FileMode::Open), std::nullopt);
+}
+
+TEST_F(LocalFiles, AreThereUntilTheyAreDeleted) {
+  const std::string file = folder + "text";
+  FileUtil::WriteFile(file, "一");
+  EXPECT_TRUE(FileHelper::Exists(file));
+  EXPECT_FALSE(FileHelper::Exists(folder)) << "a folder is no file";
+  EXPECT_EQ(GameUtility::LoadTxtByIO(file), "一");
+  FileUtil::DeleteFile(file);
+  FileUtil::DeleteFile(file);
+  EXPECT_FALSE(FileHelper::Exists(file));
+  EXPECT_EQ(GameUtility::LoadTxtByIO(file), "");
 }
 
 }  // namespace Ostra

@@ -92,6 +92,15 @@ TEST_F(ObjectChores, ChildrenAreFoundSwitchedAndCleared) {
   EXPECT_EQ(parent->childCount(), 0);
 }
 
+TEST_F(ObjectChores, AMatrixTellsHowAnObjectIsTurnedAndNoMore) {
+  const Ref<Object> object = makeObject("object");
+  object->transform.setPosition({5, 6, 7});
+  object->transform.setLocalScale(vec3(3));
+  object->transform.setRotation(glm::angleAxis(glm::half_pi<float>(), vec3(0, 1, 0)));
+  const vec3 turned(OstraUtil::GetTransformMatrix(object->transform) * vec4(1, 0, 0, 1));
+  EXPECT_LT(glm::distance(turned, vec3(0, 0, -1)), 1e-5f);
+}
+
 TEST_F(ObjectChores, WhatCantBeCreatedIsLoggedAndNone) {
   const Ref<Object> parent = parentOf({});
   parent->layer = 5;

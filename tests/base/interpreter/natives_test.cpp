@@ -74,7 +74,10 @@ struct Chest {
   std::set<int32_t> marks;
   OrderedMap<int32_t, std::string> byPlace;
   Event<std::string> onOpened;
+  Json news;
 
+  static inline Json told;
+  static void tell(const Json& news) { told = news; }
   static int32_t total(std::span<const int32_t> numbers) { return std::accumulate(numbers.begin(), numbers.end(), 0); }
   void open(std::string by) { onOpened(by); }
   std::string put(int32_t number) {
@@ -95,8 +98,8 @@ const Described<Offer> kOffer = Members<&Offer::name, &Offer::price, &Offer::cou
     taking<int32_t, int32_t>(&Offer::cost), &Offer::fail, &Offer::shareWith, &Offer::attempt, &Offer::work>{};
 const Described<Chest> kChest = {
     Members<&Chest::size, &Chest::keys, &Chest::days, &Chest::names, &Chest::marks, &Chest::byPlace, &Chest::onOpened,
-        &Chest::total, &Chest::open, taking<int32_t>(&Chest::put), taking<const std::string&>(&Chest::put),
-        taking<const std::vector<int32_t>&>(&Chest::put)>{},
+        &Chest::news, &Chest::tell, &Chest::total, &Chest::open, taking<int32_t>(&Chest::put),
+        taking<const std::string&>(&Chest::put), taking<const std::vector<int32_t>&>(&Chest::put)>{},
     {"Of", &made<Chest, int32_t>},
 };
 const Described<Stall> kStall = Members<&Stall::width, &Stall::onOpened, &Stall::onClosed, &Stall::Open>{};
@@ -175,13 +178,22 @@ TEST_F(NativesTest, AFunctionThatAnEventIsSetToIsItsOnlyListener) {
   EXPECT_EQ(eval("heard"), Value("Ann"));
 }
 
-TEST_F(NativesTest, AnEmptyObjectOfJsonComesBackAsOne) {
-  run("class('Post').Hand = function(answer) return answer end");
-  const Json answer = parseJson(R"({"list": [], "map": {}, "id": 9007199254740993})", "an answer");
+TEST_F(NativesTest, JsonSurvivesItsWayThroughAScript) {
+  const Json answer = parseJson(R"({"list": [], "map": {}, "id": 9007199254740993, "none": null, "text": "",
+      "deep": [{"none": null}, null, [1, null], {"x": 3, "y": 4}, {"b": 1.5, "a": null}]})",
+      "an answer");
   const Value handed = Ops<Json>::toValue(answer);
+  call("function(answer) chest = Chest() chest.news = answer Chest.tell(answer) end", {handed});
+  EXPECT_EQ(Chest::told, answer);
+  EXPECT_EQ(eval("chest").as<std::shared_ptr<Chest>>()->news, answer);
   Json back;
-  Ops<Json>::fromValue(domain->invoke("Post", "Hand", {}, {&handed, 1}), back);
-  EXPECT_EQ(back, answer);
+  Ops<Json>::fromValue(call("function(answer) return {map = answer.map, list = answer.list} end", {handed}), back);
+  EXPECT_EQ(back, parseJson(R"({"list": [], "map": {}})", "what came back"));
+
+  call("function(answer) answer.none = 5 answer.map.a = 1 answer.deep[1].more = 2 Chest.tell(answer) end", {handed});
+  EXPECT_EQ(Chest::told.at("none"), Json(5));
+  EXPECT_EQ(Chest::told.at("map"), parseJson(R"({"a": 1})", "a map"));
+  EXPECT_EQ(Chest::told.at("deep").at(0), parseJson(R"({"more": 2, "none": null})", "a map"));
 }
 
 TEST_F(NativesTest, RecordsThatScriptsMakeReachTheClient) {

@@ -112,6 +112,19 @@ TEST_F(Socket, HandsOverOneMessageEachFrame) {
   EXPECT_THAT(received, ElementsAre("a", "b", "c"));
 }
 
+TEST_F(Socket, TellsNobodyWhoStoppedListening) {
+  int heard = 0;
+  const Callback<const SocketManager::Payload&> listener = [&](const SocketManager::Payload&) { ++heard; };
+  socket.AddReceiveEvent(2, listener);
+  connect();
+  local().sendBytes(frame("a"));
+  ASSERT_TRUE(stepUntil([&] { return received.size() == 1; }));
+  socket.RemoveReceiveEvent(2, listener);
+  local().sendBytes(frame("b"));
+  ASSERT_TRUE(stepUntil([&] { return received.size() == 2; }));
+  EXPECT_EQ(heard, 1);
+}
+
 TEST_F(Socket, TenThousandMessagesArriveInOrderWhileReceivingPauses) {
   constexpr int kCount = 10'000;
   connect();

@@ -210,6 +210,7 @@ TEST_F(ScriptEvaluator, ConvertsToValuesOfTheHost) {
   EXPECT_EQ(show(as<QuoteNode>(asNode(*map->find(HostKey(Value(1)))))->Node), "q");
   EXPECT_EQ(*map->find(HostKey(Value(1.0f))), Value(2)) << "another key than the integer";
   EXPECT_TRUE(RT::EvalNode(run("((fn [a] a) (+ 1))"), RT::Main()).is<std::shared_ptr<HostList>>());
+  EXPECT_EQ(Helper::EvalValueFromAstNode(ASTTree::ParseString("inline", "(+ 1 2)").root(0)), Value(3));
 }
 
 TEST_F(ScriptEvaluator, AParameterBoundToItsOwnNameMeansTheCallers) {

@@ -29,6 +29,8 @@ TEST_F(MapGridEditor, PaintsTheCellsThatAFingerTouchesAndKeepsThem) {
     EXPECT_EQ(grid.cell(18, y), (y < 24 || y > 27 ? GameMapDataInfo{} : GameMapDataInfo{2, 3})) << y;
   EXPECT_EQ(grid.MapGrids(18, 25)->transform().localPosition(), vec3(18, 3, 25));
   EXPECT_TRUE(grid.MapGrids(18, 25)->MapCell_jump->active());
+  MapGridEditScene& editor = *scenes.Cur<MapGridEditScene>();
+  EXPECT_EQ(editor.GetCurMouseGridInfo(pixelOf(18, 25)), grid.MapGrids(18, 25));
 
   tap("地图");
   tap("保存");
@@ -44,6 +46,12 @@ TEST_F(MapGridEditor, PaintsTheCellsThatAFingerTouchesAndKeepsThem) {
   Finger().drag(pixelOf(18, 30), pixelOf(20, 24));
   EXPECT_NE(CameraMove::Instance()->GetPosition(), before);
   EXPECT_EQ(grid.cell(18, 30), GameMapDataInfo());
+
+  GameMapData other;
+  other.SizeH = other.SizeW = 2;
+  other.MapInfoList = {{}, {}, {2, 3}, {}};
+  editor.LoadGameMapGrid(other);
+  EXPECT_EQ(grid.MapGrids(1, 0)->transform().localPosition(), vec3(1, 3, 0));
 }
 
 }  // namespace Ostra

@@ -82,17 +82,20 @@ protected:
     return calls;
   }
 
-  // In a process of their own, which they may spoil. It tells the number of the call that it is at.
+  // In processes of their own, which they may spoil: after some hundreds, or one that ended it, with a fresh one.
+  // Starting one takes longer than a hundred calls. It tells the number of the call that it is at.
   void makeAll(const std::vector<Call>& calls) {
-    constexpr unsigned kLongest = 2;  // seconds
+    constexpr size_t kTogether = 500;
+    constexpr unsigned kLongest = 30;  // seconds
     void* const shared = mmap(nullptr, sizeof(size_t), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     ASSERT_NE(shared, MAP_FAILED);
     size_t& at = *static_cast<size_t*>(shared);
-    for (; at < calls.size(); ++at) {  // after one that ended it, with the next
+    while (at < calls.size()) {
+      const size_t end = std::min(at + kTogether, calls.size());
       const pid_t child = fork();
       if (child == 0) {
         std::filesystem::current_path(dataFolder());  // what they save lies there
-        for (; at < calls.size(); ++at) {
+        for (; at < end; ++at) {
           alarm(kLongest);
           try {
             const Call& call = calls[at];
@@ -104,8 +107,9 @@ protected:
       }
       int status = 0;
       waitpid(child, &status, 0);
-      const bool waits = WIFSIGNALED(status) && WTERMSIG(status) == SIGALRM;  // for a thread that it doesn't have
-      if (status != 0 && !waits) ADD_FAILURE() << calls.at(at).name << " ends the client";
+      if (status == 0) continue;
+      const bool hangs = WIFSIGNALED(status) && WTERMSIG(status) == SIGALRM;
+      ADD_FAILURE() << calls.at(at++).name << (hangs ? " never comes back" : " ends the client");
     }
     munmap(shared, sizeof(size_t));
   }
@@ -116,10 +120,11 @@ TEST_F(Calls, OfScriptsNeverEndTheClient) {
   enterCity();
   step(30);
   CallStack::here().text();  // reads where the functions are: else each process does so at its first fault
-  for (const Type* type : Type::all()) {
-    const std::shared_ptr<void> object = objectOf(*type);
-    makeAll(callsTo(*type, object.get()));
-  }
+  std::vector<std::shared_ptr<void>> objects;
+  std::vector<Call> calls;
+  for (const Type* type : Type::all())
+    std::ranges::move(callsTo(*type, objects.emplace_back(objectOf(*type)).get()), std::back_inserter(calls));
+  makeAll(calls);
 }
 
 }  // namespace

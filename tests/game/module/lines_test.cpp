@@ -1,7 +1,11 @@
 #include "../PlayerTest.h"
+#include "field/BattleScene.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/HotScriptManager.h"
 #include "interpreter/Domain.h"
+#include "match/BattleState.h"
+#include "record/LocalRecordModel.h"
+#include "record/Recorder.h"
 
 namespace Ostra {
 namespace {
@@ -39,6 +43,12 @@ constexpr Line kLines[] = {
         ""},
     {"return News", "fresh"},
     // The player's records
+    {"Player, Hall = native.PlayerInfo.Instance(), native.PlayerInfo.Instance():MapRawData():GetTownHall()"
+     " native.Messages.Ask('C2S_Return_Home', Hall.Group, Hall.Guid, {}, function(home)"
+     "   Player:InitFromLoginJson(home, function() Came = 'home' end) end)"
+     " return ''",
+        ""},
+    {"return Came", "home"},
     {"local works = {[3] = native.WorkShopModel.Of(3, 'Work_1', 0, 600000, false)}"
      " native.PlayerInfo.Instance().PlayersWorks = works"
      " return native.PlayerInfo.Instance().PlayersWorks['3'].WorkTable.OutPutReq",
@@ -113,6 +123,46 @@ TEST_F(ScriptLines, ReachWhatTheModuleOfThisReleaseLeavesAlone) {
   }
   using Mapping = HotScriptClassMapping;  // and what the client may ask of the module
   EXPECT_EQ(Mapping::HotScript_GameModule_Expedition_UI_Dialog_Expedition_Dialog_ExpeditionCtrl_GetNowPass(), 0);
+}
+
+TEST_F(ScriptLines, LeadIntoBattles) {
+  using Scene = KvLib::GameSceneType;
+  enterCity(writeJson(warrior()));
+  const auto lead = [this](
+                        const std::string& way, Scene scene, const std::function<void()>& look = [] {}) {
+    SCOPED_TRACE(way);
+    run(way + " return ''");
+    waitUntil([&] { return battle() && battle()->SceneType() == scene && battle()->IsLoad(); }, "the field");
+    look();
+    run("native.CommonMessageHandle.Instance():SendOnC2S_Return_Home() return ''");
+    waitUntil([this] { return isInTheGame(); }, "the city");
+  };
+
+  Json found;
+  std::string kept;
+  lead(
+      "local hall = native.PlayerInfo.Instance():MapRawData():GetTownHall()"
+      " native.Messages.Ask('C2S_Search_opponents', hall.Group, hall.Guid, {ignored = '0', direction = 0},"
+      " function(match) native.Raids.StartPVPByJson(match, native.BattleModeType.PVP) end)",
+      Scene::PlunderScene, [&] {
+        found = parseJson(Recorder::Instance().matchJson, "whom he met");
+        battleState().isRecorded = true;
+        Recorder::Instance().MakeJson();
+        kept = std::to_string(LocalRecordModel::all().at(0).ReportTime);
+      });
+  lead("native.Raids.StartPVPByJson({stageCodename = 'PVE_1'}, native.BattleModeType.PVP)", Scene::PveScene);
+
+  const auto change = [&](const std::string& arguments, Scene scene) {
+    lead("native.PlayerScene.ChangeToBattleScene(native.BattleModeType." + arguments + ")", scene);
+  };
+  const auto quoted = [](const Json& json) { return "[==[" + writeJson(json) + "]==]"; };
+  change("PVE, 'PVE_1'", Scene::PveScene);
+  change("Record, '" + kept + "'", Scene::PlunderRecordScene);
+  found.as_object().insert({{"name", "Ann"}, {"level", 7}, {"honor", 0}});  // a report says who it was
+  change("Record, '', {exInfo = " + quoted(found) + ", cityInfo = " + quoted(found.at("oppCity")) + "}",
+      Scene::PlunderRecordScene);
+  local().add(writeJson(JsonObject{{"when", {{"message", "C2S_Revenge"}}}, {"answer", {{"data", found}}}}));
+  change("Revenge, '5', {forceFlag = '0', costGem = '0'}", Scene::PlunderScene);
 }
 
 }  // namespace
