@@ -221,12 +221,13 @@ void CameraShots::SwitchFromCastleToGateBrake(float delay) {
 }
 
 // Some towns lie on the terraces: the attacker sees them, and the ground before them. Where the wall has fallen, he
-// sees that, too, above his cards.
+// sees that, too, above his cards, from as far away as it takes.
 static vec3 viewOfTown() {
-  constexpr vec3 kToTheBreach{-8.5f, 3.6f, 0};
+  constexpr vec3 kToTheBreach{-8.5f, 3.6f, 0}, kForEachCell{-0.64f, 0.97f, 0};
   const auto hall = GameSceneHelper::GetBuildingByTid(BuildTID::TownHall);
-  const float away = hall ? static_cast<float>(hall->PosX - ground().Grid_X / 2) : 0;
-  return vec3(std::max(0.0f, away / 2), 0, 0) + (battleHandOvers().battle().surprise ? vec3(0) : kToTheBreach);
+  const float away = hall ? std::max(0.0f, static_cast<float>(hall->PosX - ground().Grid_X / 2)) : 0;
+  if (battleHandOvers().battle().surprise) return {away / 2, 0, 0};
+  return kToTheBreach + away * kForEachCell;
 }
 
 void CameraShots::SwitchFromGateToCastleNoAnim(float delay) {

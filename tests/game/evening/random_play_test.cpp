@@ -220,7 +220,7 @@ const std::vector<RandomPlay::Move> RandomPlay::kMovesInABattle = {
     {"a tap on a button", 20, &RandomPlay::tapAButton},
     {"a drag", 3, &RandomPlay::dragAnywhere},
     {"the back key", 1, &RandomPlay::goBack},
-    {"a surprise", 5, &RandomPlay::surprise},
+    {"a surprise", 15, &RandomPlay::surprise},
     {"the beginning", 10, &RandomPlay::begin},
     {"heroes who are sent", 20, &RandomPlay::sendSomebody},
     {"a look at the fight", 10, &RandomPlay::watch},

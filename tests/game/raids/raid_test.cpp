@@ -106,6 +106,8 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   EXPECT_TRUE(scene->IsBattleWin);
   tap("Panel_BattleResultUI/Button_Facts");
   const std::string deeds = read("Panel_BattleResultUI/Text_Done");
+  tap("Panel_BattleResultUI/Button_Facts");
+  scene->OnResult();  // the service's word may come while they are hidden
 
   tap("Panel_BattleResultUI/Button_Replay");
   const int32_t loot = scene->result.PlunderGoldNum;

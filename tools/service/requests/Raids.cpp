@@ -171,8 +171,9 @@ int64_t raidOf(City& city) { return city.secrets()["raid"].is_int64() ? city.sec
 
 void begin(City& city) {
   const JsonObject met = std::exchange(groupIn(city.secrets(), "met"), JsonObject());
-  constexpr auto kAtMost = std::chrono::minutes(10);  // a look ends by itself, long before
-  if (met.empty() || city.now - fromMs(met.at("time")) > kAtMost) throw Refusal("There is nobody to raid");
+  constexpr auto kAtMost = std::chrono::minutes(10);  // a look ends by itself, long before, unless his device slept
+  if (met.empty()) throw Refusal("There is nobody to raid");
+  const bool isTooLate = city.now - fromMs(met.at("time")) > kAtMost;
   const int64_t id = met.at("id").to_number<int64_t>();
   const Loot loot{number(met, "gold"), number(met, "food")};
   const std::string price =
@@ -186,6 +187,7 @@ void begin(City& city) {
   endShield(city);
   if (JsonObject* const report = reportOf(city, jsonText(met.at("report")))) (*report)["revenge"] = kTaken;
   city.secrets()["raid"] = nullptr;
+  city.secrets()["isTooLate"] = isTooLate;
   city.secrets()["isSurprise"] = met.at("surprise") == kSurprised;
   city.secrets()["foes"] = met.at("foes");
   if (Lords::isOne(id)) return;  // he won't watch it
@@ -301,17 +303,18 @@ Json finish(City& city, const std::string& result) {
   const City::Prices honour = forStars({{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}, stars);
   outcome.correct(stars > 0 ? honour[0].num : -city.global("RAID_HONOR_FAIL"), groupIn(city.secrets(), "foes"));
 
-  // A player may have spent his gold meanwhile; and when another raid ended before, a shield protects the rest.
-  bool isTooLate = false;
+  // Nothing is taken long after the look at a city. A player may have spent his gold meanwhile; and when another raid
+  // ended before, a shield protects the rest.
+  bool isTooLate = city.secrets()["isTooLate"] == true;
   if (!Lords::isOne(defender)) {
     JsonObject theirs = city.cities.neighbour(defender);
     City other = city.beside(theirs, defender);
-    isTooLate = isShielded(other);
-    loot = isTooLate ? Loot()
-                     : Loot{std::min(loot.gold, number(theirs, "gold")), std::min(loot.food, number(theirs, "food"))};
-    outcome.said[Outcome::kGold] = loot.gold;
-    outcome.said[Outcome::kFood] = loot.food;
+    isTooLate |= isShielded(other);
+    loot = {std::min(loot.gold, number(theirs, "gold")), std::min(loot.food, number(theirs, "food"))};
   }
+  if (isTooLate) loot = {};
+  outcome.said[Outcome::kGold] = loot.gold;
+  outcome.said[Outcome::kFood] = loot.food;
 
   keepRecord(city, outcome);
 
