@@ -30,7 +30,7 @@ const Described<OpenBattle> kOpenBattle =
         &OpenBattle::honour, &OpenBattle::level, &OpenBattle::gold, &OpenBattle::food, &OpenBattle::surprise>{};
 const Described<Secrets> kSecretsOfCity =
     Members<&Secrets::time, &Secrets::day, &Secrets::week, &Secrets::seed, &Secrets::isForeseen, &Secrets::battle,
-        &Secrets::met, &Secrets::lastMet, &Secrets::searches, &Secrets::raid, &Secrets::isSurprise, &Secrets::foes,
+        &Secrets::met, &Secrets::lastMet, &Secrets::searches, &Secrets::raid, &Secrets::isSurprise, &Secrets::isTooLate, &Secrets::foes,
         &Secrets::raidsWon, &Secrets::duelStars, &Secrets::highestFloor, &Secrets::charged>{};
 
 }  // namespace Ostra

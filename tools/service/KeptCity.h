@@ -20,6 +20,7 @@ constexpr Part kWho{"userExInfoVO"};          // head, title, official rank and 
 constexpr Part kVip{"cityVipInfo"};           // what he paid, and the level that this gave him
 constexpr Part kRecord{"record"};             // how often he fought and won, how much he took
 constexpr Part kGuides{"guides"};             // that he has finished
+constexpr Part kClan{"clan"};                 // {"name": ...}: the one that he founded
 
 // ---- Counters with names of their own
 constexpr Part kCounts{"propertyIntValue"};  // "Honor" is one; those that begin with "Daily" end with the day

@@ -54,6 +54,7 @@ struct Secrets {
   int32_t searches = 0;            // now and then one finds a level in place of a player
   std::optional<int64_t> raid;     // the number of its replay; none when nobody will watch it
   bool isSurprise = false;         // the raid that is on
+  bool isTooLate = false;          // it began long after the look at the city, and takes nothing
   Foes foes;                       // in it
   int32_t raidsWon = 0;
   std::map<std::string, int32_t> duelStars;  // the most that he won today, by opponent

@@ -7,7 +7,9 @@
 namespace Ostra {
 
 Callback<bool> fightWaits(Callback<bool> answer) {
-  if (!KvLib::GameSceneManager::Instance().Cur<BattleScene>()) return answer;
+  const auto& scenes = KvLib::GameSceneManager::Instance();
+  const bool isUnderClouds = scenes.Status() == KvLib::LoadGameSceneStatus::Loading;  // they would stand still, too
+  if (isUnderClouds || !scenes.Cur<BattleScene>()) return answer;
   const float before = World::current().clock.timeScale();
   World::current().clock.setTimeScale(0);
   return [before, answer = std::move(answer)](bool yes) {

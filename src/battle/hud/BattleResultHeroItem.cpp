@@ -45,14 +45,21 @@ void BattleResultHeroItem::Init(int32_t expAdd, int32_t oldExp, int32_t curMaxEx
   ExpBar->object().parent()->setActive(hasNext);
   for (const Ref<Object>& effect : LevelUpEffects) effect->setActive(false);
   showStep(static_cast<float>(oldExp));
-  if (expAdd > 0) start(count());
+  if (expAdd <= 0) return;
+  if (object().activeInTree()) return void(start(count()));
+  tellGain();  // the word came while he looked at something else: he finds it counted
+  showStep(static_cast<float>(oldExp + expAdd));
+}
+
+void BattleResultHeroItem::tellGain() {
+  ExpAddText->object().setActive(true);
+  ExpAddText->text = fmt::format("+{}", ExpAdd);
 }
 
 Routine BattleResultHeroItem::count() {
   constexpr float kPause = 0.5f, kTime = 1;
   co_await seconds(kPause);
-  ExpAddText->object().setActive(true);
-  ExpAddText->text = fmt::format("+{}", ExpAdd);
+  tellGain();
   co_await seconds(kPause);
   tween(this, kTime, [this](float part) { showStep(static_cast<float>(OldExp) + part * static_cast<float>(ExpAdd)); });
 }

@@ -24,6 +24,7 @@ public:
 
 private:
   Routine count();
+  void tellGain();
   void showStep(float exp);
 
   int32_t ExpAdd = 0, OldExp = 0, MaxExp = 0, Level = 0, NewLevel = 0;

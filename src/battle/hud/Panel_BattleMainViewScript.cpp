@@ -166,6 +166,9 @@ void Panel_BattleMainViewScript::layOutOpponent() {
     for (int32_t star = 0; star < duel->TargetGetStarNum(); ++star)
       Text_PlunderPlayerLevel->text +=
           fmt::format("{}{}", star == 0 ? "  " : "", star < duel->NowStarNum() ? "★" : "☆");
+  if (const auto city = std::dynamic_pointer_cast<CityBattleScene>(scene()))
+    if (const std::string& mission = city->TargetMissionListID(); !mission.empty())
+      Text_PlunderPlayerLevel->text += "  " + textOf("mission_name_" + mission.substr(mission.rfind('_') + 1));
   const bool isPlunder = SceneKind::IsPlunderScene();
   Rect_TargetPlayerInfo->setActive(isPlunder);
   if (!isPlunder) return;

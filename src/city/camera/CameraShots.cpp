@@ -223,12 +223,14 @@ void CameraShots::SwitchFromCastleToGateBrake(float delay) {
   flyToGate(delay, &CameraMoveParam::pathGateBreak, {}, false);
 }
 
-// Some towns lie on the terraces: the attacker sees them, and the ground before them.
-static vec3 towardsTown() {
+// Some towns lie on the terraces: the attacker sees them, and the ground before them. Where the wall has fallen, he
+// sees that, too, above his cards, from as far away as it takes.
+static vec3 viewOfTown() {
+  constexpr vec3 kToTheBreach{-8.5f, 3.6f, 0}, kForEachCell{-0.64f, 0.97f, 0};
   const auto hall = GroundBuildings::GetBuildingByTid(BuildTID::TownHall);
-  if (!hall) return vec3(0);
-  const float away = static_cast<float>(hall->PosX - ground().Grid_X / 2);
-  return {std::max(0.0f, away / 2), 0, 0};
+  const float away = hall ? std::max(0.0f, static_cast<float>(hall->PosX - ground().Grid_X / 2)) : 0;
+  if (battleHandOvers().battle().surprise) return {away / 2, 0, 0};
+  return kToTheBreach + away * kForEachCell;
 }
 
 void CameraShots::SwitchFromGateToCastleNoAnim(float delay) {
@@ -237,12 +239,12 @@ void CameraShots::SwitchFromGateToCastleNoAnim(float delay) {
     camera_->ActionEnable(false);
     const StartAnimData* anim = GetAnimByWall(false, true);
     BezierPathData way = fromHere(anim && !anim->bezierPath.empty() ? anim->bezierPath[0] : BezierPathData());
-    if (!way.paths.empty() && !way.paths.back().points.empty()) way.paths.back().points.back() += towardsTown();
+    if (!way.paths.empty() && !way.paths.back().points.empty()) way.paths.back().points.back() += viewOfTown();
     PlayBezier(std::move(way), [this] {
       enableBattle(true);
       battleHandOvers().beginCastleStage();
       camera_->UpdateBattleStage();
-      camera_->SetPosition(camera_->GetPosition() + towardsTown());
+      camera_->SetPosition(camera_->GetPosition() + viewOfTown());
       camera_->ActionEnable(true);
     });
   });
@@ -255,7 +257,7 @@ void CameraShots::SwitchFromSkipToCastle(float delay) {
     enableBattle(true);
     if (isGateSkipped()) {
       camera_->UpdateBattleStage();
-      camera_->SetPosition(camera_->GetPosition() + towardsTown());
+      camera_->SetPosition(camera_->GetPosition() + viewOfTown());
     }
     battleHandOvers().beginCastleStage();
     camera_->ActionEnable(true);

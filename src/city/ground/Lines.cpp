@@ -50,14 +50,14 @@ void LineDrawer::collect(std::vector<DrawItem>& items) {
 }
 
 void GroupLineRender::ShowLiner(const std::vector<vec2>& lpoint) {
-  constexpr float kAbove = 0.2f, kWidth = 0.3f;
-  constexpr Color kLamplight{1, 0.87f, 0.55f, 0.45f};
+  constexpr float kAbove = 0.2f, kWidth = 1.2f;
+  constexpr Color kLamplight{1, 0.87f, 0.55f, 0.5f};
   const float height = GameMapRoot::Instance()->DropRange->transform.position().y + kAbove;
   for (const Ref<LineRenderer>& line : lineRenderList) line->object().setActive(false);
   for (size_t i = 0; i + 1 < lpoint.size(); ++i) {
     if (i == lineRenderList.size()) {
       const Ref<LineRenderer> made = makeObject("RectLine" + std::to_string(i), object())->add<LineRenderer>();
-      made->sharedMaterials = {loadResource<Material>("Materials/SceneHoldLine")};
+      made->sharedMaterials = {loadResource<Material>("Materials/FieldEdge")};
       made->width = made->endWidth = kWidth;
       made->color = made->endColor = kLamplight;
       lineRenderList.push_back(made);

@@ -70,14 +70,16 @@ void countDuel() {
 
 // Afterwards he finds the screen again from which he left.
 template <class Scene, class Param>
-void attackCity(GameSceneType scene, const std::string& against, const char* from, bool isDuel = true) {
-  ask(scene, against, [from, isDuel](const Json& match) {
+void attackCity(GameSceneType scene, const std::string& against, const char* from, bool isDuel = true,
+    const std::string& mission = {}) {
+  ask(scene, against, [=](const Json& match) {
     auto param = GameBattleHelper::FillBattleData_PVP<Param>(BattleModeType::PVP, match);
     if (isDuel) {
       countDuel();
       param->NowStarNum = jsonInteger<int32_t>(match.as_object().at("stars"));
       param->TargetGetStarNum = kMostStars;
     }
+    if constexpr (std::is_same_v<Param, CityBattleSceneParam>) param->TargetMissionListID = mission;
     open<Scene>(std::move(param));
     CommonMessageHandle::Instance().ComeBackTo = from;
   });
@@ -92,9 +94,9 @@ void Outings::duel(int64_t player) {
   attackCity<DuelBattleScene, DuelBattleSceneParam>(
       GameSceneType::DuelBattleScene, std::to_string(player), "Panel_Duel");
 }
-void Outings::cityBattle(int64_t player) {
+void Outings::cityBattle(int64_t player, const std::string& mission) {
   attackCity<CityBattleScene, CityBattleSceneParam>(
-      GameSceneType::CityBattleScene, std::to_string(player), "Panel_Rank");
+      GameSceneType::CityBattleScene, std::to_string(player), "Panel_Rank", true, mission);
 }
 
 const Described<Outings> kOutings = Members<&Outings::expedition>{};

@@ -9,7 +9,7 @@ struct Outings {
   static void camp(const std::string& id);  // a row of PlunderStage, or the number of a find
   static void expedition();                 // to the next of today's cities
   static void duel(int64_t player);         // for honour
-  static void cityBattle(int64_t player);   // the same, from his city
+  static void cityBattle(int64_t player, const std::string& mission = {});  // the same, from his city; for a mission
 };
 
 }  // namespace Ostra

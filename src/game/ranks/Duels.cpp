@@ -22,6 +22,11 @@ struct Visit {
 };
 const Global<Visit> visited;
 
+void lookAt(int64_t player, const std::string& mission) {
+  *visited = {player, GameUtility::standing().hall, Duels::triesLeft()};
+  CommonMessageHandle::Instance().RequestVisitPlayer(player, !mission.empty(), mission);
+}
+
 }  // namespace
 
 int32_t Duels::triesLeft() {
@@ -37,11 +42,11 @@ void Duels::challenge(int64_t player) {
 }
 
 void Duels::visit(int64_t player, const std::string& from) {
-  *visited = {player, GameUtility::standing().hall, triesLeft()};
-  CommonMessageHandle& ways = CommonMessageHandle::Instance();
-  ways.ComeBackTo = from;
-  ways.RequestVisitPlayer(player, false, {});
+  CommonMessageHandle::Instance().ComeBackTo = from;
+  lookAt(player, {});
 }
+
+void Duels::visitFor(const std::string& mission, int64_t player) { lookAt(player, mission); }
 
 bool Duels::canAttack() {
   return !PlayerInfo::Instance().IsMyCity() && visited->triesLeft > 0 &&
@@ -52,11 +57,12 @@ bool Duels::canAttack() {
 void Duels::attack() {
   if (!canAttack()) return;
   BuildingAddress::townHall().ask<ServerJsonPackage>(C2S_Return_Home(), [](const ServerJsonPackage& home) {
-    PlayerInfo::Instance().InitFromLoginJson(home, [] { Outings::cityBattle(visited->host); });
+    PlayerInfo::Instance().InitFromLoginJson(
+        home, [] { Outings::cityBattle(visited->host, CommonMessageHandle::Instance().selectMissonListId()); });
   });
 }
 
-const Described<Duels> kDuels =
-    Members<&Duels::triesLeft, &Duels::honour, &Duels::challenge, &Duels::visit, &Duels::canAttack, &Duels::attack>{};
+const Described<Duels> kDuels = Members<&Duels::triesLeft, &Duels::honour, &Duels::challenge, &Duels::visit,
+    &Duels::visitFor, &Duels::canAttack, &Duels::attack>{};
 
 }  // namespace Ostra

@@ -13,6 +13,7 @@ struct Duels {
 
   // He may look at a city first, and attack it from there. At home he finds the screen again `from` which he came.
   static void visit(int64_t player, const std::string& from);
+  static void visitFor(const std::string& mission, int64_t player);  // then he comes back to it, on the map of the world
   static bool canAttack();  // the city where he is
   static void attack();
 };

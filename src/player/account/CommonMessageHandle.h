@@ -21,6 +21,7 @@ public:
 
   // `isCityBattle`: the way home leads to the world map, to that mission.
   void RequestVisitPlayer(int64_t userLongId, bool isCityBattle, const std::string& missionListId);
+  const std::string& selectMissonListId() const { return selectMissonListId_; }  // of the last visit
   bool IsExpeditionVisit = false;  // the way home leads to the expedition
   std::string ComeBackTo;          // the screen from which he left: it opens when he is home. Empty: none
 

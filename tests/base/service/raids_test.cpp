@@ -168,10 +168,13 @@ TEST_F(Raids, TakeWhatIsLeftAndOneAfterAnotherNothing) {
   EXPECT_EQ(as(kBob, "C2S_Return_Home").back().at("data").at("city").at("reports").as_array().size(), 1u);
 }
 
-TEST_F(Raids, FollowSoonOnAMeeting) {
-  search();
+// A device may sleep while its player looks: he fights on, and nobody loses anything.
+TEST_F(Raids, FollowSoonOnAMeetingOrTakeNothing) {
+  const JsonObject match = search();
   now += std::chrono::minutes(20);
-  EXPECT_THROW(log(0), Refusal);
+  log(0);
+  now += seconds(60);
+  EXPECT_EQ(pushes(log(4, result(3, loot(match, "Gold"), loot(match, "Elixir")))), "Honor 30");
   city();
   search();
   city();

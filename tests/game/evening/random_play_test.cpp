@@ -117,10 +117,13 @@ protected:
   }
   void raid() { goHome() && touch("Button_Attack"); }
   void goOnAJourney() {  // to a stage, a camp, the arena or the drill
-    static constexpr const char* kWays[] = {
-        "Tabs_Mode", "Tabs_Mode", "Button_Expedition", "Button_Arena", "Button_Drill"};
-    if (!goHome() || !touch("Button_Map") || !touch(kWays[below(std::size(kWays))])) return;
-    touch("Button_LineUp", 2);
+    static constexpr std::string_view kArena = "Button_Arena", kDrill = "Button_Drill",
+                                      kWays[] = {"Group_Stage", "Button_Tower", "Button_Events", "Button_Affairs",
+                                          "Button_Camps", "Button_Expedition", "Button_Expedition", kArena, kArena,
+                                          kDrill, kDrill};
+    const std::string_view way = kWays[below(std::size(kWays))];
+    if (!goHome() || !touch("Button_Map") || !touch(way)) return;
+    if (way == kArena || way == kDrill) touch("Button_LineUp", kPatience);
     touch("Button_Take");
   }
   void duel() { goHome() && touch("Button_Ranks") && touch("Button_Duel") && touch("Button_Take", kPatience); }
@@ -206,7 +209,7 @@ const std::vector<RandomPlay::Move> RandomPlay::kMoves = {
     {"an upgrade", 8, &RandomPlay::upgradeABuilding},
     {"a building elsewhere", 15, &RandomPlay::moveABuilding},
     {"a raid", 12, &RandomPlay::raid},
-    {"a journey", 16, &RandomPlay::goOnAJourney},
+    {"a journey", 24, &RandomPlay::goOnAJourney},
     {"a duel", 6, &RandomPlay::duel},
     {"a layout", 5, &RandomPlay::changeALayout},
     {"an hour or less away", 2, &RandomPlay::lookAway},
@@ -217,7 +220,7 @@ const std::vector<RandomPlay::Move> RandomPlay::kMovesInABattle = {
     {"a tap on a button", 20, &RandomPlay::tapAButton},
     {"a drag", 3, &RandomPlay::dragAnywhere},
     {"the back key", 1, &RandomPlay::goBack},
-    {"a surprise", 5, &RandomPlay::surprise},
+    {"a surprise", 15, &RandomPlay::surprise},
     {"the beginning", 10, &RandomPlay::begin},
     {"heroes who are sent", 20, &RandomPlay::sendSomebody},
     {"a look at the fight", 10, &RandomPlay::watch},

@@ -4,6 +4,7 @@
 #include "core/ClientData.h"
 #include "core/KvEventManager.h"
 #include "heroes/PlayerHeroData.h"
+#include "physics/Collider.h"
 #include "scenes/GameSceneManager.h"
 
 namespace Ostra {
@@ -134,9 +135,29 @@ TEST_F(KindsOfBattle, HeroesMeetBeforeTheCity) {
   places[3] = MapRawData::ItemRawData(GameData::PlayerHeroData::Instance().GetDataByKey(kGuest));
   rules_->Defender = std::make_shared<GameBattle::BattleDefenderItem>(*rules_->Defender);
   rules_->Defender->PlayerMapRawData = city;
+  size_t told = 0;
+  const Subscription news = BattleManager::Instance().LoadOutCityEvent.add([&] { ++told; });
   const auto tournament = meet<Tournament>();
   EXPECT_EQ(rosters().OutBattleEnemeys.size(), 2u);
+  EXPECT_EQ(told, 2u);
   EXPECT_TRUE(rosters().AllEnemys.empty());
+
+  // Scripts let them be touched, and bring guests who only look on.
+  const auto areTouched = [] {
+    return std::ranges::all_of(rosters().OutBattleEnemeys,
+        [](const auto& who) { return bool(who->object().template component<CapsuleCollider>()); });
+  };
+  EXPECT_FALSE(areTouched());
+  BattleManager::AddCollider(true);
+  EXPECT_TRUE(areTouched());
+  BattleManager::AddCollider(false);
+  EXPECT_FALSE(areTouched());
+  const auto& friendOfMine = lineup()[0].HeroData;
+  const auto guest =
+      BattleManager::AddExploreHero(vec3(0), friendOfMine->ListID, GameLib::KvUnit::Unit::Kind::Hero, friendOfMine);
+  ASSERT_TRUE(guest && guest->HP() > 0);
+  EXPECT_TRUE(rosters().Players.empty());
+  destroy(&guest->object());
 
   BattleManager::Instance().StartBattle();
   waitUntil([&] { return tournament->IsInBattle; }, "the fight");

@@ -10,6 +10,9 @@
 #include "ground/GroundBuildings.h"
 #include "ground/GroundCells.h"
 #include "ground/SceneHoldAreaDrawer.h"
+#include "hud/BattleItemSlot.h"
+#include "hud/OnToggleOutline.h"
+#include "hud/OutlineSystem.h"
 #include "hud/Panel_UIBattleSkillScript.h"
 #include "hud/SoldierSelectBar.h"
 #include "match/BattleState.h"
@@ -231,6 +234,42 @@ TEST_F(Leading, WhoIsAimedAtStandsOut) {
   step();
   EXPECT_FALSE(skill.IsSelectingArea());
   EXPECT_TRUE(sees("Card_0"));
+}
+
+TEST_F(Leading, AScriptPutsALineAroundSomebody) {
+  begin();
+  const auto lines = [] {
+    std::vector<DrawItem> drawn;
+    for (const Ref<OutlineSystem>& system : findComponents<OutlineSystem>()) system->collect(drawn);
+    return drawn.size();
+  };
+  Finger().click(freeGround());
+  const Ref<OnToggleOutline> unit = rosters().Players.front()->object().add<OnToggleOutline>();
+  for (const auto toggle : {&OnToggleOutline::OnToggleUnit, &OnToggleOutline::OnToggleEnemyUnit}) {
+    EXPECT_EQ(lines(), 0u);
+    (unit.get()->*toggle)();
+    EXPECT_GT(lines(), 0u);
+    (unit.get()->*toggle)();
+    EXPECT_EQ(lines(), 0u);
+  }
+}
+
+// What heals comes back after a while: its hand goes along the edge of the shade that covers it until then.
+TEST_F(Leading, AThingThatHealsTakesItsTime) {
+  enterCity(R"({"item": {"goods": [{"type": "Ite_xiaohuan", "num": 2}]}})");
+  StageOffers::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
+  attack();
+  keepEnemies();
+  tap("Item_1");
+  const Ref<BattleItemSlot> slot = findObject("Item_1")->component<BattleItemSlot>();
+  for (const float left : {0.7f, 0.3f}) {
+    waitUntil([&] { return slot->Image_CdMask->fillAmount < left; }, "the time");
+    EXPECT_NEAR(slot->Image_CdMask->fillAmount, left, 0.05f);
+    const Transform& hand = slot->Tween_cdMaskAnim->object().transform;
+    EXPECT_NEAR(std::fmod(hand.localAngles().z + 360, 360), 360 * slot->Image_CdMask->fillAmount, 1);
+  }
+  waitUntil([&] { return slot->Button->IsButtonEnable; }, "its end");
+  EXPECT_FALSE(slot->Tween_cdMaskAnim->object().active());
 }
 
 // Whoever has fallen in a stage may come back, once, with half his health.

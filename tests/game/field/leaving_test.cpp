@@ -78,6 +78,15 @@ TEST_F(Leaving, OnTheWayIntoTheFightIsItsEnd) {
   comeHome();
 }
 
+// The question lies below the clouds, where he can't answer it.
+TEST_F(Leaving, IsAskedForOnTheWayInAndStopsNothing) {
+  enterCity();
+  tap("Panel_PlayerMainView/Button_Attack");
+  waitUntil([] { return bool(battle()); }, "the clouds");
+  press(Key::Escape);
+  waitUntil([] { return battle()->IsLoad(); }, "the other city");
+}
+
 // Who turns back from a stage before he attacks has nothing to report, and nothing begins behind his back.
 class TurningBack : public BattleTest {
 protected:

@@ -4,8 +4,10 @@
 #include "ground/Ground.h"
 #include "match/BattleData.h"
 #include "match/BattleState.h"
+#include "match/BattleView.h"
 #include "modes/StageOffers.h"
 #include "modes/StageScene.h"
+#include "objects/ObjectSearch.h"
 #include "rules/Days.h"
 #include "scenes/GameSceneManager.h"
 #include "town/GameMapManager.h"
@@ -32,10 +34,13 @@ protected:
 // Heroes alone on open ground, a camp with its robbers, and a floor of the tower.
 TEST_F(StageTest, AreFoughtAndBringTheirGains) {
   enterCity();
-  for (const char* const id : {"Exp_Mission_1_Small_1", "Exp_Mission_1_Small_2"}) {
+  for (const auto& [id, catapults] :
+      {std::pair("Exp_Mission_1_Small_1", "ShootPointBig"), {"Exp_Mission_1_Small_2", "ShootPointSmall"}}) {
     SCOPED_TRACE(id);
     tap("Panel_PlayerMainView/Button_Map");
     tap("Panel_WorldMap/Group_Stage/Button_Take");  // what comes next is chosen
+    waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
+    EXPECT_EQ(battleView().GetShootPos(), findObject(catapults)->transform.position());
     win();
     EXPECT_TRUE(StageOffers::hasPassed(id));
   }

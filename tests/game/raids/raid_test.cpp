@@ -3,6 +3,7 @@
 #include "abilities/Ability.h"
 #include "account/PlayerInfo.h"
 #include "camera/CameraMove.h"
+#include "core/KvEventManager.h"
 #include "field/BattleScene.h"
 #include "fighters/Arms.h"
 #include "fighters/Legs.h"
@@ -106,6 +107,8 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   EXPECT_TRUE(scene->IsBattleWin);
   tap("Panel_BattleResultUI/Button_Facts");
   const std::string deeds = read("Panel_BattleResultUI/Text_Done");
+  tap("Panel_BattleResultUI/Button_Facts");
+  scene->OnResult();  // the service's word may come while they are hidden
 
   tap("Panel_BattleResultUI/Button_Replay");
   const int32_t loot = scene->result.PlunderGoldNum;
@@ -163,6 +166,11 @@ TEST_F(Raid, LeavesItsReplayByTheBackKeyThoughItStandsStill) {
   search();
   lose();
   tap("Panel_BattleResultUI/Button_Replay");
+  tap("Panel_RecorderView/Button_RecorderAccelerate");
+  EXPECT_EQ(read("Panel_RecorderView/Button_RecorderAccelerate/Text"), "x2");
+  KvEventManager::Inst().CallEvent("BattleScene.ResetRecorderView");
+  EXPECT_EQ(read("Panel_RecorderView/Button_RecorderAccelerate/Text"), "x1");
+  EXPECT_EQ(World::current().clock.timeScale(), 1);
   tap("Panel_RecorderView/Button_Pause");
   press(Key::Escape);
   waitFor("Panel_RecordResultUI");

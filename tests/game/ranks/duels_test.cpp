@@ -65,5 +65,17 @@ TEST_F(DuelsTest, ACityIsLookedAtAndThenAttacked) {
   EXPECT_EQ(read(kLord), kInTheGame);
 }
 
+// Scripts may send him to a city for a mission: he reads of it there, and comes back to its place on the map.
+TEST_F(DuelsTest, ACityMayBelongToAMission) {
+  const auto& best = RankLists::Instance().of(RankKind::Plunder).players.front();
+  Duels::visitFor("Exp_Mission_1", best.UserID);
+  waitUntil([&] { return sees(kLord) && read(kLord) == best.UserName; }, "his city");
+  tap("Panel_PlayerMainView/Button_Duel");
+  waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
+  EXPECT_NE(read("Text_PlunderPlayerLevel").find("第一章·桃花山"), std::string::npos);
+  win();
+  waitFor("Panel_WorldMap/Button_Take");
+}
+
 }  // namespace
 }  // namespace Ostra

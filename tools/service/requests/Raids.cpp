@@ -173,8 +173,8 @@ struct Outcome {
 void begin(City& city) {
   Secrets& secrets = city.kept.secrets;
   const Met met = std::exchange(secrets.met, {});
-  constexpr auto kAtMost = std::chrono::minutes(10);  // a look ends by itself, long before
-  if (met.id == 0 || city.now - met.time > kAtMost) throw Refusal("There is nobody to raid");
+  constexpr auto kAtMost = std::chrono::minutes(10);  // a look ends by itself, long before, unless his device slept
+  if (met.id == 0) throw Refusal("There is nobody to raid");
   const Loot loot{met.gold, met.food};
   const std::string price =
       rules::priceOfRaid(jsonInteger<int32_t>(triesOf(city, "raid")), city.tables.get<globalsTableItem>());
@@ -187,6 +187,7 @@ void begin(City& city) {
   endShield(city);
   if (JsonObject* const report = reportOf(city, met.report)) (*report)["revenge"] = kTaken;
   secrets.raid.reset();
+  secrets.isTooLate = city.now - met.time > kAtMost;
   secrets.isSurprise = met.surprise == kSurprised;
   secrets.foes = met.foes;
   if (Lords::isOne(met.id)) return;  // he won't watch it
@@ -300,16 +301,18 @@ Json finish(City& city, const std::string& result) {
   const City::Prices honour = forStars({{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}, stars);
   outcome.correct(stars > 0 ? honour[0].num : -city.global("RAID_HONOR_FAIL"), city.kept.secrets.foes);
 
-  // A player may have spent his gold meanwhile; and when another raid ended before, a shield protects the rest.
-  bool isTooLate = false;
+  // Nothing is taken long after the look at a city. A player may have spent his gold meanwhile; and when another raid
+  // ended before, a shield protects the rest.
+  bool isTooLate = city.kept.secrets.isTooLate;
   if (!Lords::isOne(defender)) {
     KeptCity theirs = city.cities.neighbour(defender);
     City other = city.beside(theirs, defender);
-    isTooLate = isShielded(other);
-    loot = isTooLate ? Loot() : withinPurse(loot, other);
-    outcome.said[Outcome::kGold] = loot.gold;
-    outcome.said[Outcome::kFood] = loot.food;
+    isTooLate |= isShielded(other);
+    loot = withinPurse(loot, other);
   }
+  if (isTooLate) loot = {};
+  outcome.said[Outcome::kGold] = loot.gold;
+  outcome.said[Outcome::kFood] = loot.food;
 
   keepRecord(city, outcome);
 
