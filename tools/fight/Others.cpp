@@ -48,6 +48,18 @@ Json begin(Player& player, KvLib::GameSceneType scene, int64_t against = 0) {
 
 }  // namespace
 
+int32_t fightForPlace(
+    const std::function<void()>& step, const ArenaMode& mode, const Json& own, const Json& his, int32_t seed) {
+  const std::shared_ptr<ArenaSceneParam> param = mode.fill(true, own, his);
+  param->IsEnterBattle = true;
+  param->RandomSeed = seed;
+  const auto scene = std::make_shared<UnheardArenaScene>(mode);
+  Fight fight(step);
+  fight.begin(scene, param);
+  fight.play(mode.standsReady ? std::vector<Fight::Drop>() : Fight::together());
+  return scene->IsBattleWin ? battleState().BattleStar : 0;
+}
+
 int32_t Others::fight(
     const std::string& where, const Json& own, const Json& his, const std::function<int32_t()>& battle) {
   constexpr float kAlike = 1.1f;
@@ -72,16 +84,8 @@ int32_t Others::fightCity(const std::string& where, const Json& match) {
 
 int32_t Others::fightHeroes(const std::string& where, const ArenaMode& mode, const Json& sides) {
   const Json &own = sides.at("selfArena"), &his = sides.at("oppArena");
-  return fight(where, own.at("heros"), his.at("heros"), [&] {
-    const std::shared_ptr<ArenaSceneParam> param = mode.fill(true, own, his);
-    param->IsEnterBattle = true;
-    param->RandomSeed = ++seed_;
-    const auto scene = std::make_shared<UnheardArenaScene>(mode);
-    Fight fight([&] { player_.step(); });
-    fight.begin(scene, param);
-    fight.play(mode.standsReady ? std::vector<Fight::Drop>() : Fight::together());
-    return scene->IsBattleWin ? battleState().BattleStar : 0;
-  });
+  return fight(where, own.at("heros"), his.at("heros"),
+      [&] { return fightForPlace([&] { player_.step(); }, mode, own, his, ++seed_); });
 }
 
 void Others::day(int32_t level, int32_t heroes) {

@@ -13,6 +13,9 @@ struct ArenaMode;
 
 // The raid of a match, as the service gives it: to its end.
 void fightForCity(const std::function<void()>& step, Json match, int32_t seed);
+// One of the arena or the drill, between sides as the service gives them. Gives the stars that the first one won.
+int32_t fightForPlace(
+    const std::function<void()>& step, const ArenaMode& mode, const Json& own, const Json& his, int32_t seed);
 
 // All whom the service offers to a player: cities to raid, the day's expedition, the arena, the drill. It hears who
 // won, so he climbs there as players do.

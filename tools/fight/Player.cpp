@@ -16,6 +16,8 @@
 #include "scenes/GameScenes.h"
 #include "scenes/SceneHandOvers.h"
 #include "service/Calls.h"
+#include "service/Defaults.h"
+#include "service/Match.h"
 #include "tables/PVP_Limit_BattleTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/heroTableItem.h"
@@ -75,6 +77,23 @@ Json Player::match(const std::vector<int32_t>& levels, int32_t luck) {
   city.at("secrets").as_object()["seed"] = luck;
   cities_.set(kHe, city);
   return ask("C2S_Search_opponents", {"0", "0"}).at("data");
+}
+
+Json Player::sideOf(const std::vector<std::string>& heroes, int32_t level) {
+  JsonObject lineup = Fight::attackers(std::vector(heroes.size(), level));
+  JsonArray& named = lineup["instances"].at(0).at("heros").as_array();
+  for (size_t i = 0; i < heroes.size(); ++i) {
+    JsonObject& hero = named.at(i).as_object();
+    hero["codeName"] = heroes[i];
+    completeHero(tables_, hero);
+  }
+  cities_.change(kHe, lineup);
+  JsonObject kept = cities_.get(kHe);
+  const City::Request nothing;
+  City city(cities_, tables_, kept, nothing, kHe.longId());
+  JsonObject side = arenaSideOf(city, "attackLineup");
+  side["index"] = 1;  // his rank
+  return side;
 }
 
 namespace {

@@ -26,6 +26,9 @@ public:
   // A match against somebody whom the service finds. Heroes of these levels attack.
   Json match(const std::vector<int32_t>& levels, int32_t luck);
 
+  // The heroes of these names, as the service tells of one side in the arena.
+  Json sideOf(const std::vector<std::string>& heroes, int32_t level);
+
   // A new day. His city has this level, and his heroes have these.
   void wakeUp(int32_t level, const std::vector<int32_t>& heroes, int32_t luck);
   template <class Request>

@@ -9,6 +9,7 @@
 //   fight replays --tries 1000               raids by chance: does each look the same when it is shown again?
 //   fight others --level 6 --tries 7         all whom it offers to a player of that level, for a week
 //   fight strengths --tries 10 > FILE        how strong one must be to go on: for tests/service/strengths.txt
+//   fight heroes --tries 300                 how often each hero wins: in the arena, and in raids
 //   fight --profile Tower_1                  ..., and how long the leaves of minds took
 #include <charconv>
 #include <set>
@@ -16,6 +17,7 @@
 #include "core/Stopwatch.h"
 #include "fight/ChanceRaid.h"
 #include "fight/Fight.h"
+#include "fight/Heroes.h"
 #include "fight/Others.h"
 #include "fight/Player.h"
 #include "fight/Strengths.h"
@@ -33,7 +35,8 @@ constexpr int32_t kLineup = 5;
 
 struct Wish {
   std::set<std::string> stages;  // empty: all
-  bool isRaid = false, isAgainstOthers = false, isReplayed = false, isMeasured = false, isProfiled = false;
+  bool isRaid = false, isAgainstOthers = false, isReplayed = false, isMeasured = false, areHeroesMeasured = false,
+       isProfiled = false;
   std::string match, record, log;  // files
   float strength = 1;              // of the lineup, beside the stage
   int32_t tries = 4, heroes = 0, level = 0, seed = 1;
@@ -82,6 +85,8 @@ Wish read(const std::vector<std::string>& arguments) {
       wish.isReplayed = true;
     } else if (argument == "strengths") {
       wish.isMeasured = true;
+    } else if (argument == "heroes") {
+      wish.areHeroesMeasured = true;
     } else if (wish.isRaid) {
       wish.match = argument;
     } else {
@@ -180,17 +185,20 @@ void meetOthers(Player& player, const Wish& wish) {
 
 void measure(Player& player, const Wish& wish) { printStrengths(player, wish.stages, wish.tries, wish.seed); }
 
+void compareHeroes(Player& player, const Wish& wish) { printHeroes(player, wish.tries, wish.seed); }
+
 }  // namespace
 
 int main(int argc, char** argv) {
   try {
     const Wish wish = read({argv + 1, argv + argc});
     Player player({wish.content, wish.package});
-    const auto play = wish.isRaid            ? raid
-                      : wish.isReplayed      ? tryReplays
-                      : wish.isAgainstOthers ? meetOthers
-                      : wish.isMeasured      ? measure
-                                             : tryStages;
+    const auto play = wish.isRaid              ? raid
+                      : wish.isReplayed        ? tryReplays
+                      : wish.isAgainstOthers   ? meetOthers
+                      : wish.isMeasured        ? measure
+                      : wish.areHeroesMeasured ? compareHeroes
+                                               : tryStages;
     play(player, wish);
     if (wish.isProfiled) fmt::print("{}", TestFunction::OutExcelText());
   } catch (const std::exception& error) {

@@ -64,9 +64,13 @@ PVEMap stageOf(const Drawing& drawing, int32_t level) {
 }  // namespace
 
 void packStages(Packing& packing) {
-  std::set<std::string> wanted;
+  std::set<std::string> wanted, stormed;  // stormed: who wins has destroyed buildings
   const auto take = [&](const auto& table, auto file) {
-    for (const auto& row : table) wanted.emplace(row.*file);
+    for (const auto& row : table) {
+      wanted.emplace(row.*file);
+      if constexpr (requires { row.LevelType; })
+        if (row.LevelType != 0) stormed.emplace(row.*file);
+    }
   };
   take(ExcelData::GetStageDic(), &StageTableItem::StageFile);
   take(ExcelData::GetQuestStageDic(), &QuestStageTableItem::StageFile);
@@ -85,6 +89,8 @@ void packStages(Packing& packing) {
     }
     try {
       const PVEMap stage = stageOf(Drawing(drawing), std::stoi(name.substr(underscore + 1)));
+      if (stormed.contains(name) && stage.Build.empty())
+        throw Error("{} has no building, so nobody can win a stage there whose LevelType isn't 0", name);
       packing.files["GameAssets/PveJsonData/" + name + ".json"] = writeJson(Ops<PVEMap>::write(stage));
     } catch (const std::exception& error) {
       packing.fault(fmt::format("{}: {}", drawing.string(), error.what()));

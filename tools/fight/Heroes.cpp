@@ -1,0 +1,85 @@
+#include "fight/Heroes.h"
+
+#include <map>
+
+#include "fight/Fight.h"
+#include "fight/Others.h"
+#include "fight/Player.h"
+#include "match/BattleState.h"
+#include "modes/arena/ArenaScene.h"
+#include "net/messages/Battles.h"
+#include "world/Random.h"
+
+namespace Ostra {
+
+namespace {
+
+using Heroes = std::vector<std::string>;
+
+struct Count {
+  int32_t fought = 0, won = 0, stars = 0;
+};
+using Counts = std::map<std::string, Count>;
+
+void count(Counts& counts, const Heroes& heroes, int32_t stars) {
+  for (const std::string& hero : heroes) {
+    Count& his = counts[hero];
+    ++his.fought;
+    his.won += stars > 0;
+    his.stars += stars;
+  }
+}
+
+Heroes shuffled(int32_t luck) {
+  Random random(static_cast<uint64_t>(luck));
+  Heroes heroes(std::begin(Fight::kHeroes), std::end(Fight::kHeroes));
+  for (auto left = static_cast<int32_t>(heroes.size()); left > 1; --left)
+    std::swap(heroes[static_cast<size_t>(left - 1)], heroes[static_cast<size_t>(random.whole(0, left))]);
+  return heroes;
+}
+
+Counts inArena(Player& player, int32_t heroes, int32_t level, int32_t tries, int32_t seed) {
+  const ArenaMode& mode = *ArenaMode::of(BattleModeType::Arena);
+  Counts counts;
+  for (int32_t luck = seed; luck < seed + tries; ++luck) {
+    const Heroes all = shuffled(luck);
+    const Heroes own(all.begin(), all.begin() + heroes), his(all.begin() + heroes, all.begin() + 2 * heroes);
+    const int32_t stars =
+        fightForPlace([&] { player.step(); }, mode, player.sideOf(own, level), player.sideOf(his, level), luck);
+    count(counts, own, stars);
+    count(counts, his, stars > 0 ? 0 : 1);
+  }
+  return counts;
+}
+
+Counts inRaids(Player& player, int32_t tries, int32_t seed) {
+  constexpr int32_t kHeroes = 4, kLevel = 10, kCityLevel = 7;
+  Counts counts;
+  for (int32_t luck = seed; luck < seed + tries; ++luck) {
+    Json match;
+    while (!match.is_object() || !match.as_object().contains("oppHeros")) {  // now and then he finds only a stage
+      player.wakeUp(kCityLevel, std::vector(kHeroes, kLevel), luck);
+      match = player.ask(C2S_Search_opponents{"0", 0});
+    }
+    Heroes heroes = shuffled(luck);
+    heroes.resize(kHeroes);
+    match.as_object()["heros"] = player.sideOf(heroes, kLevel).at("heros");
+    fightForCity([&] { player.step(); }, match, luck);
+    count(counts, heroes, battleState().BattleStar);
+  }
+  return counts;
+}
+
+}  // namespace
+
+void printHeroes(Player& player, int32_t tries, int32_t seed) {
+  Counts three = inArena(player, 3, 10, tries, seed), five = inArena(player, 5, 20, tries, seed),
+         raids = inRaids(player, tries, seed);
+  const auto told = [](const Count& count) { return fmt::format("{} of {}", count.won, count.fought); };
+  constexpr const char* kLine = "{:<14}{:>14}{:>14}{:>14}{:>8}\n";
+  fmt::print(kLine, "Won by", "arena of 3", "arena of 5", "raids", "stars");
+  for (const char* const hero : Fight::kHeroes)
+    fmt::print(kLine, hero, told(three[hero]), told(five[hero]), told(raids[hero]), raids[hero].stars);
+}
+
+}  // namespace Ostra
