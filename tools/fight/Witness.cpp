@@ -40,8 +40,7 @@ std::string Witness::difference(const Sight& then, const Sight& now) {
   if (then.health <= 0 && now.health <= 0) return "";
   if (then.buffs != now.buffs) return fmt::format("has the buffs '{}', and '{}'", then.buffs, now.buffs);
   if (then.health != now.health) return fmt::format("has {} points of health, and {}", then.health, now.health);
-  constexpr float kRounded = 0.02f;  // records keep thousandths
-  if (glm::distance(then.place, now.place) > kRounded)
+  if (then.place != now.place)
     return fmt::format("is at {} {}, and at {} {}", then.place.x, then.place.y, now.place.x, now.place.y);
   return "";
 }

@@ -15,7 +15,7 @@ struct Replay : PlunderRecordScene {
 };
 
 struct Course {
-  std::vector<std::map<int64_t, vec2>> places;  // in each step, by who stands there
+  std::vector<std::map<int64_t, vec2>> places;  // after each step, by who stands there
   Recorder::Phase record;
   int casts = 0;
 };
@@ -53,14 +53,14 @@ struct Fight : SiegeTest {
     recorder.cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
     if (record) recorder.castle = *record;
     Replay replay;
-    const Subscription ways = rosters().onStep.add([&] {
+    const Subscription begins = rosters().onStep.add([&] {
+      auto& places = course.places.emplace_back();
+      for (const Ref<Fighter>& he : rosters().Players) places[he->GetRecordId()] = he->legs->place();
       if (record) replay.onStepBegins();
     });
     for (size_t step = 0; step < 900; ++step) {
       steps(1);
       if (record) replay.onStep();
-      auto& places = course.places.emplace_back();
-      for (const Ref<Fighter>& he : rosters().Players) places[he->GetRecordId()] = he->legs->place();
     }
     EXPECT_TRUE(rosters().AllEnemys.empty());
     course.record = recorder.castle;
@@ -77,8 +77,7 @@ TEST(ReplayTest, EverybodyIsWhereHeWas) {
         farthest = std::max(farthest, glm::distance(place, then.at(id)));
   EXPECT_GT(fought.casts, 0);
   EXPECT_EQ(replayed.casts, fought.casts);
-  constexpr float kRounded = 0.001f;
-  EXPECT_LT(farthest, kRounded) << "who is a hair beside his place may be out of a skill's reach";
+  EXPECT_EQ(farthest, 0) << "who is a hair beside his place may be out of a skill's reach";
 }
 
 class FollowersTest : public SiegeTest {};
