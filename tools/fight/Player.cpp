@@ -88,10 +88,10 @@ Json Player::sideOf(const std::vector<std::string>& heroes, int32_t level) {
     completeHero(tables_, hero);
   }
   cities_.change(kHe, lineup);
-  JsonObject kept = cities_.get(kHe);
+  KeptCity kept = cities_.get(kHe);
   const City::Request nothing;
   City city(cities_, tables_, kept, nothing, kHe.longId());
-  JsonObject side = arenaSideOf(city, "attackLineup");
+  JsonObject side = arenaSideOf(city, part::kAttackers);
   side["index"] = 1;  // his rank
   return side;
 }
