@@ -13,6 +13,7 @@
 #include "player/CityAnswer.h"
 #include "scenes/TableFiles.h"
 #include "state/FragmentModel.h"
+#include "state/PlayerData.h"
 #include "tables/ExcelData.h"
 #include "tables/FragmentTableItem.h"
 #include "world/World.h"
@@ -31,7 +32,7 @@ void loadTables() {
 
 void login(const ServerJsonPackage& reply) {
   PlayerInfo::Instance().Login(reply);
-  while (!PlayerInfo::Pd().IsLogin()) World::current().step(0.02);
+  while (!player().IsLogin()) World::current().step(0.02);
 }
 
 namespace {
@@ -58,9 +59,8 @@ std::string largeAnswer(int times) {
   std::vector<std::string> fragments;
   for (const FragmentTableItem& row : ExcelData::GetFragmentDic())
     if (row.FragmentType == static_cast<int32_t>(FragmentType::Hero)) fragments.push_back(row.ListID);
-  all["heroFragments"] = many(2000 * times, fragments, [](int id, const std::string& kind) {
-    return JsonObject{{"codeName", kind}, {"num", id}};
-  });
+  all["heroFragments"] = many(2000 * times, fragments,
+      [](int id, const std::string& kind) { return JsonObject{{"codeName", kind}, {"num", id}}; });
   JsonArray& instances = all["instances"].as_array();
   instances[2].as_object()["heros"] =
       many(300 * times, ExcelData::GetheroDataKeys(), [](int id, const std::string& kind) {
@@ -81,7 +81,7 @@ void readingALogin() {
   ratio(
       "login_to_parsing", 3,
       [&] {
-        PlayerInfo::Pd().SetLoginStatus(false);
+        player().SetLoginStatus(false);
         login(reply);
       },
       [&] { DoNotOptimize(parseLargeJson(text, "an answer")); });
@@ -90,10 +90,10 @@ void readingALogin() {
   std::vector<double> longest;
   const ServerJsonPackage larger(largeAnswer(10));
   for (int round = 0; round < 5; ++round) {
-    PlayerInfo::Pd().SetLoginStatus(false);
+    player().SetLoginStatus(false);
     PlayerInfo::Instance().Login(larger);
     double most = 0;
-    while (!PlayerInfo::Pd().IsLogin()) {
+    while (!player().IsLogin()) {
       const auto begin = std::chrono::steady_clock::now();
       World::current().step(0.02);
       most =
@@ -102,7 +102,7 @@ void readingALogin() {
     longest.push_back(most);
   }
   figure("longest_frame_of_a_login", median(longest), "ms", 14);
-  PlayerInfo::Pd().SetLoginStatus(false);
+  player().SetLoginStatus(false);
   login(reply);
 }
 

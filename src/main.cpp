@@ -13,6 +13,7 @@
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
 #include "scenes/SceneHandOvers.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "world/Files.h"
 #include "world/Global.h"
@@ -115,8 +116,8 @@ void runFrames(int count, const Settings& settings) {
     // Settings name a server, as ./run does.
     (settings.settings.empty() ? viewScreen : viewScreenInGame)(settings.screen, settings.screenParameters);
   });
-  const Subscription opening = KvLib::UIManager::Instance().OnShowUIFinished.add(
-      [&](const std::string& id) { isThere = isThere || id == settings.screen; });
+  const Subscription opening =
+      screens().OnShowUIFinished.add([&](const std::string& id) { isThere = isThere || id == settings.screen; });
   using Clock = std::chrono::steady_clock;
   const Application& application = service<Application>();
   const Clock::time_point begin = Clock::now();

@@ -30,7 +30,7 @@ class GalleryCards : public UIDragPanelItems<GalleryCard, GalleryCards> {
 public:
   void onCreated() override {
     UIDragPanelItems::onCreated();
-    m_items = object().componentsBelow<GalleryCard>(Search::All);
+    items_ = object().componentsBelow<GalleryCard>(Search::All);
   }
 
 protected:

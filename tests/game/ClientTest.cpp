@@ -21,6 +21,7 @@
 #include "net/SocketManager.h"
 #include "objects/Camera.h"
 #include "scenes/GameSceneManager.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "ui/UIRootScript.h"
 #include "world/Files.h"
@@ -33,7 +34,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr double kFrame = 1. / 30;
-constexpr double kLongestWait = 60;  // of the game clock: longer than any time-out
+constexpr double kLongestWait = 60;                         // of the game clock: longer than any time-out
 constexpr auto kLongestRealWait = std::chrono::minutes(5);  // where many others use the machine
 constexpr int kFramesOfAPromptAnswer = 20;
 constexpr int kFramesToAim = 3;
@@ -139,7 +140,7 @@ void ClientTest::start(const fs::path& data) {
 
 // Time-outs run on the game clock.
 bool ClientTest::isWaiting() const {
-  const Ref<UIRootScript> root = KvLib::UIManager::Instance().GetUIRootScript();
+  const Ref<UIRootScript> root = screens().GetUIRootScript();
   return OstraHttp::HttpRequestManager::Instance().Running() > 0 || (root && root->WaitMask->IsShow());
 }
 
@@ -191,8 +192,7 @@ void ClientTest::waitUntil(const std::function<bool()>& isSo, const std::string&
 
 void ClientTest::skipTalk() const {
   constexpr const char* kTalk = "Panel_Conversation";
-  auto& screens = KvLib::UIManager::Instance();
-  if (KvLib::GameSceneManager::Instance().Cur<BattleScene>() && screens.IsShow(kTalk)) screens.Close(kTalk);
+  if (KvLib::GameSceneManager::Instance().Cur<BattleScene>() && screens().IsShow(kTalk)) screens().Close(kTalk);
 }
 
 Ref<Object> ClientTest::find(const std::string& thing) const {

@@ -18,6 +18,7 @@
 #include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
 #include "state/LocalGameData.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "ui/widgets/GameButton.h"
 
@@ -39,8 +40,7 @@ JsonObject Fight::attackers(const std::vector<int32_t>& levels, size_t firstKind
 
 void Fight::step() {
   step_();
-  auto& screens = KvLib::UIManager::Instance();
-  if (screens.IsShow("Panel_Conversation")) screens.Close("Panel_Conversation");  // nobody reads it
+  if (screens().IsShow("Panel_Conversation")) screens().Close("Panel_Conversation");  // nobody reads it
 }
 
 void Fight::wait(const std::function<bool()>& isSo, const char* what) {

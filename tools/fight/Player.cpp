@@ -18,6 +18,7 @@
 #include "service/Calls.h"
 #include "service/Defaults.h"
 #include "service/Match.h"
+#include "state/PlayerData.h"
 #include "tables/PVP_Limit_BattleTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/heroTableItem.h"
@@ -53,7 +54,7 @@ Player::Player(const Folders& folders)
   BeforInGameLoadManager::Instance().Load({}, [&] { isReady = true; });
   stepUntil([&] { return isReady; });
   PlayerInfo::Instance().Login(ServerJsonPackage(writeJson(ask("1", {}))));
-  stepUntil([] { return PlayerInfo::Pd().IsLogin(); });
+  stepUntil([] { return player().IsLogin(); });
 }
 
 void Player::step() { world_.step(1. / BattleState::kStepsASecond); }

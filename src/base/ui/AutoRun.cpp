@@ -15,19 +15,19 @@ void AutoPlay::onStart() {
 }
 
 void AutoRun::Play() {
-  m_time = 0;
-  m_bPlaying = false;
-  m_bRunning = true;
-  m_bBackward = false;
+  time_ = 0;
+  isPlaying_ = false;
+  isRunning_ = true;
+  isBackward_ = false;
   setEnabled(true);
   if (m_delay >= 0.00001f) return;
-  m_bPlaying = true;
+  isPlaying_ = true;
   OnPlayStart();
 }
 
 void AutoRun::Stop() {
-  m_bPlaying = false;
-  m_bRunning = false;
+  isPlaying_ = false;
+  isRunning_ = false;
   // One that plays whenever it is enabled must hear of it.
   if (m_playMoment != PlayMoment::OnEnable) setEnabled(false);
 }
@@ -38,23 +38,23 @@ void AutoRun::PlayEnd() {
 }
 
 void AutoRun::onFrame() {
-  if (!m_bRunning) return;
+  if (!isRunning_) return;
   const Clock& clock = World::current().clock;
-  m_time += m_ignoreTimeScale ? clock.unscaledDelta() : clock.delta();
-  if (!m_bPlaying && m_time >= m_delay) {
-    m_bPlaying = true;
+  time_ += m_ignoreTimeScale ? clock.unscaledDelta() : clock.delta();
+  if (!isPlaying_ && time_ >= m_delay) {
+    isPlaying_ = true;
     OnPlayStart();
   }
   OnUpdate();
-  if (m_time < m_delay + m_duration) return;
+  if (time_ < m_delay + m_duration) return;
   if (m_style == Style::Once) return PlayEnd();
-  m_time = 0;
-  if (m_style == Style::PingPong) m_bBackward = !m_bBackward;
+  time_ = 0;
+  if (m_style == Style::PingPong) isBackward_ = !isBackward_;
 }
 
 void AutoExecute::Play(Callback<> onStart, Callback<> onFinish) {
-  m_startAction = std::move(onStart);
-  m_finishAction = std::move(onFinish);
+  startAction_ = std::move(onStart);
+  finishAction_ = std::move(onFinish);
   AutoRun::Play();
 }
 

@@ -35,8 +35,8 @@ public:
 
   void Play() override;
   virtual void Stop();
-  virtual void Pause() { m_bRunning = false; }
-  virtual void Resume() { m_bRunning = true; }
+  virtual void Pause() { isRunning_ = false; }
+  virtual void Resume() { isRunning_ = true; }
   virtual void PlayEnd();
   void SetReverse(bool reverse) { m_reverse = reverse; }
 
@@ -46,25 +46,25 @@ protected:
   virtual void OnPlayStart() {}
   virtual void OnPlayEnd() {}
   virtual void OnUpdate() {}  // each frame, during the delay too
-  bool IsInverse() const { return m_reverse != m_bBackward; }
+  bool IsInverse() const { return m_reverse != isBackward_; }
 
-  float m_time = 0;  // since this round began, its delay included
-  bool m_bPlaying = false;
-  bool m_bRunning = false;
-  bool m_bBackward = false;
+  float time_ = 0;  // since this round began, its delay included
+  bool isPlaying_ = false;
+  bool isRunning_ = false;
+  bool isBackward_ = false;
 };
 
 // Calls back when the delay is over and when the run ends.
 class AutoExecute : public AutoRun {
 public:
-  Callback<> m_startAction, m_finishAction;
+  Callback<> startAction_, finishAction_;
 
   using AutoRun::Play;
   void Play(Callback<> onStart, Callback<> onFinish);
 
 protected:
-  void OnPlayStart() override { m_startAction(); }
-  void OnPlayEnd() override { m_finishAction(); }
+  void OnPlayStart() override { startAction_(); }
+  void OnPlayEnd() override { finishAction_(); }
 };
 
 // Destroys its object when the run ends.

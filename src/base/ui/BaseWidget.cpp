@@ -2,6 +2,7 @@
 
 #include "core/EventHelper.h"
 #include "core/LogConsole.h"
+#include "ui/Screens.h"
 #include "ui/UICanvasScript.h"
 #include "ui/UIManager.h"
 
@@ -18,7 +19,7 @@ void BaseWidget::Init(std::string targetUIID, Ref<Ostra::UICanvasScript> uiCanva
 
 void BaseWidget::SetUIStatus(const std::string& uiStatus) { EventHelper::Do(*OnChangeStatus, targetUIID_, uiStatus); }
 
-void BaseWidget::CloseThis() { UIManager::Instance().Close(this); }
+void BaseWidget::CloseThis() { screens().Close(this); }
 
 void BaseWidget::SetParam(const Value& param, Callback<std::string> finished) {
   onSetParamFinished = std::move(finished);

@@ -1,28 +1,28 @@
 #include "ui/ScreenFitting.h"
 
 #include "canvas/RectTransform.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
 
 void FullResolutionScript::onCreated() {
   fit();
-  following_ = KvLib::UIManager::Instance().OnReCalculationNowResolution.add({this, &FullResolutionScript::fit});
+  following_ = screens().OnReCalculationNowResolution.add({this, &FullResolutionScript::fit});
 }
 
 void FullResolutionScript::fit() {
-  RectTransform::of(object()).setSizeDelta(KvLib::UIManager::Instance().ScreenAspectRatioInfo.NowResolution);
+  RectTransform::of(object()).setSizeDelta(screens().ScreenAspectRatioInfo.NowResolution);
 }
 
 void BackgroundEnlargeMultipleScript::onCreated() {
   rawLocalScale_ = transform().localScale();
   fit();
-  following_ =
-      KvLib::UIManager::Instance().OnReCalculationNowResolution.add({this, &BackgroundEnlargeMultipleScript::fit});
+  following_ = screens().OnReCalculationNowResolution.add({this, &BackgroundEnlargeMultipleScript::fit});
 }
 
 void BackgroundEnlargeMultipleScript::fit() {
-  const AspectRatioInfo& screen = KvLib::UIManager::Instance().ScreenAspectRatioInfo;
+  const AspectRatioInfo& screen = screens().ScreenAspectRatioInfo;
   const bool both = EnlType == EnlargeType::WidthAndHeight || EnlType == EnlargeType::XYZ;
   const auto factor = [&](bool grows) { return grows ? screen.EnlargeMultiple : 1; };
   transform().setLocalScale(

@@ -4,6 +4,7 @@
 
 #include "core/EventHelper.h"
 #include "core/WEFTHelper.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra::SwitchSceneAnim {
@@ -29,7 +30,7 @@ void UIRoot_SwitchSceneScript::StartAnim(const SwitchSceneAnimData& animData) {
   Image_Mask->setActive(true);
   if (animData.AnimType == SwitchSceneAnimType::None) return covered();
 
-  const TemplateSource& prefabs = KvLib::UIManager::Instance().ScenePrefabs;
+  const TemplateSource& prefabs = screens().ScenePrefabs;
   const std::string name = templateOf(animData.AnimType);
   if (prefabs.has(name)) return play();
   prefabs.load(name, [self = Ref(this), run = run_] {
@@ -39,7 +40,7 @@ void UIRoot_SwitchSceneScript::StartAnim(const SwitchSceneAnimData& animData) {
 
 void UIRoot_SwitchSceneScript::play() {
   const std::string name = templateOf(animData_.AnimType);
-  const auto original = KvLib::UIManager::Instance().ScenePrefabs.get(name);
+  const auto original = screens().ScenePrefabs.get(name);
   if (original) animGo_ = WEFTHelper::AddChild(object(), original);
   ISwitchSceneAnim* animation = animationOn(animGo_);
   if (!animation) {

@@ -6,6 +6,7 @@
 #include "core/WEFTHelper.h"
 #include "drawing/Renderer.h"
 #include "tables/LanguageManager.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "world/Random.h"
 
@@ -65,7 +66,7 @@ void SwitchSceneAnim_CloudsScript::covered() {
   nextTip();
   turn(YunAnimFadeIn, false);
   turn(YunAnimIdle, true);
-  const TemplateSource& prefabs = KvLib::UIManager::Instance().ScenePrefabs;
+  const TemplateSource& prefabs = screens().ScenePrefabs;
   if (const auto figure = IsReview ? nullptr : prefabs.get("Loading_small")) {
     loadAnim_ = WEFTHelper::AddChild(object(), figure)->component<Animation>();
     if (loadAnim_) loadAnim_->play(playAnimName);

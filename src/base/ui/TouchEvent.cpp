@@ -23,10 +23,10 @@ void TouchEvent::SetInstance(Ref<TouchEvent> touchEvent) { *instance = touchEven
 Ref<TouchEvent> TouchEvent::Instance() { return *instance; }
 
 void TouchEvent::OnDrag(const PointerEvent& event) {
-  if (m_gesture) return EventHelper::Do(onGesture);
+  if (gesture_) return EventHelper::Do(onGesture);
   TouchEvent& told = listened(*this);
-  if (!m_bIsDrag) {
-    m_bIsDrag = true;
+  if (!isDrag_) {
+    isDrag_ = true;
     EventHelper::Do(told.onDragBegin);
   }
   EventHelper::Do(told.onDrag, event.delta);
@@ -36,8 +36,8 @@ void TouchEvent::OnPointerDown(const PointerEvent& event) {
   isPointDown = true;
   signalHold();
   if (touchCount() > 1) {
-    if (m_gesture) return;
-    m_gesture = hadGesture_ = true;
+    if (gesture_) return;
+    gesture_ = hadGesture_ = true;
     return EventHelper::Do(onGestureBegin);
   }
   hadGesture_ = false;
@@ -46,23 +46,23 @@ void TouchEvent::OnPointerDown(const PointerEvent& event) {
 
 void TouchEvent::OnPointerUp(const PointerEvent& event) {
   isPointDown = false;
-  if (m_bIsDrag) {
-    m_bIsDrag = false;
+  if (isDrag_) {
+    isDrag_ = false;
     EventHelper::Do(listened(*this).onDragEnd);
   }
   // The finger that was lifted still counts.
-  if (touchCount() <= 2 && m_gesture) {
-    m_gesture = false;
+  if (touchCount() <= 2 && gesture_) {
+    gesture_ = false;
     EventHelper::Do(onGestureEnd);
   }
   if (touchCount() <= 1) press(event, false);
 }
 
 void TouchEvent::press(const PointerEvent& event, bool isDown) {
-  if (!m_bCouldClickBuild) return;
+  if (!couldClickBuild_) return;
   TouchEvent& told = listened(*this);
   if (event.button == PointerEvent::Button::Right) return EventHelper::Do(told.onPressRight, isDown);
-  if (!m_bIsDrag && IsTap()) passOn(event, isDown);
+  if (!isDrag_ && IsTap()) passOn(event, isDown);
   EventHelper::Do(told.onPress, isDown);
   if (!GameConfigManager::IsGameEditor()) EventHelper::Do(onPressEx, isDown, event);
 }

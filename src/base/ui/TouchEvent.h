@@ -31,7 +31,7 @@ public:
   static void SetInstance(Ref<TouchEvent> touchEvent);
   static Ref<TouchEvent> Instance();
   bool IsTap() const { return !hadGesture_; }  // else a second finger was down since the first came
-  void SetCouldClickBuild(bool value) { m_bCouldClickBuild = value; }  // whether presses are told
+  void SetCouldClickBuild(bool value) { couldClickBuild_ = value; }  // whether presses are told
 
   void OnDrag(const PointerEvent& event) override;
   void OnPointerDown(const PointerEvent& event) override;
@@ -46,9 +46,9 @@ private:
 
   bool isPointDown = false;
   double lastInvokeTime = 0;
-  bool m_gesture = false, hadGesture_ = false;
-  bool m_bIsDrag = false;
-  bool m_bCouldClickBuild = true;
+  bool gesture_ = false, hadGesture_ = false;
+  bool isDrag_ = false;
+  bool couldClickBuild_ = true;
 };
 
 }  // namespace Ostra

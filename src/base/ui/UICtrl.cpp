@@ -1,4 +1,5 @@
 #include "ui/UICtrl.h"
+#include "ui/Screens.h"
 
 namespace Ostra {
 
@@ -18,8 +19,8 @@ void UICtrlManager::Init(const std::vector<UICtrlClass>& classes) {
     else
       gameCtrlDictionary_[controller->TargetUIID()] = {std::shared_ptr<void>(), controller};  // it exists anyway
   }
-  KvLib::UIManager::Instance().OnShowUIBefore += {this, &UICtrlManager::handleShowUIBefore};
-  KvLib::UIManager::Instance().OnCloseUIAfter += {this, &UICtrlManager::handleCloseUIAfter};
+  screens().OnShowUIBefore += {this, &UICtrlManager::handleShowUIBefore};
+  screens().OnCloseUIAfter += {this, &UICtrlManager::handleCloseUIAfter};
 }
 
 void UICtrlManager::Fill(const Controllers& controllers) {

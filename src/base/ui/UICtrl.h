@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "core/EventHelper.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "world/Log.h"
 
@@ -28,7 +29,7 @@ class UICtrl : public IUICtrl {
 public:
   void OnBaseWidgetShowBefore() override {
     if (targetWidget) return Log::error("界面重复创建:{}", TargetUIID());
-    targetWidget = KvLib::UIManager::Instance().Get<T>(TargetUIID());
+    targetWidget = screens().Get<T>(TargetUIID());
     addEvents();
   }
   void OnBaseWidgetHideAfter() override {

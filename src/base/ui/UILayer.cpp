@@ -5,6 +5,7 @@
 #include "core/RunTimer.h"
 #include "core/WEFTHelper.h"
 #include "core/WaitMaskRequest.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "ui/WeftUtil.h"
 
@@ -18,7 +19,7 @@ constexpr int32_t kOrderStep = -UILayer::AddZ / 10, kOrdersOfLayer = 1000;
 
 // A panel is as large as the interface, a dialog keeps the size of its design.
 void layOut(BaseWidget& widget, UIStyleType style) {
-  const AspectRatioInfo& info = UIManager::Instance().UIAspectRatioInfo;
+  const AspectRatioInfo& info = screens().UIAspectRatioInfo;
   const vec2 size = style == UIStyleType::Dialog ? info.StandardResolution : info.NowResolution;
   RectTransform& rect = RectTransform::of(widget.object());
   rect.setAnchors(vec2(0.5f), vec2(0.5f));
@@ -30,7 +31,7 @@ void layOut(BaseWidget& widget, UIStyleType style) {
 
 void allowMaskClose(BaseWidget& widget, const OpenUIItem& item) {
   if (!item.IsClickMaskClose) return;
-  widget.UICanvasScript()->SetButtonAction([id = item.UIID] { UIManager::Instance().Close(id); });
+  widget.UICanvasScript()->SetButtonAction([id = item.UIID] { screens().Close(id); });
 }
 
 // Also while the game is paused, or the player couldn't go on.
@@ -50,14 +51,14 @@ UILayer::UILayer(const std::string& layerName, int32_t layerId, float z, Ref<Obj
       canvasTemplate_(std::move(canvasTemplate)),
       layerGameObject_(WEFTHelper::AddChild(parent)) {
   layerGameObject_->name = layerName;
-  UIManager::Instance().OnReCalculationNowResolution += {this, &UILayer::layOutAll};
+  screens().OnReCalculationNowResolution += {this, &UILayer::layOutAll};
 }
 
 // ---- Building ----
 
 Ref<BaseWidget> UILayer::Show(const OpenUIItem& item) {
   if (const Ref<BaseWidget> open = GetUI(item.UIID)) return open;
-  const auto original = UIManager::Instance().Screens.get(item.UIID);
+  const auto original = screens().Screens.get(item.UIID);
   if (!original) {
     Log::error("Load UI {0} failed.", item.UIID);
     return {};
@@ -77,8 +78,8 @@ void UILayer::ShowAsync(const OpenUIItem& item) {
   auto build = [this, item, request, waiting = std::make_shared<WaitMaskRequest>()]() mutable {
     RunTimer::Instance().start(buildLater(item, request, std::move(waiting)));
   };
-  const TemplateSource& screens = UIManager::Instance().Screens;
-  screens.has(item.UIID) ? build() : screens.load(item.UIID, build);
+  const TemplateSource& templates = screens().Screens;
+  templates.has(item.UIID) ? build() : templates.load(item.UIID, build);
 }
 
 Routine UILayer::buildLater(OpenUIItem item, int request, std::shared_ptr<WaitMaskRequest> waiting) {
@@ -87,7 +88,7 @@ Routine UILayer::buildLater(OpenUIItem item, int request, std::shared_ptr<WaitMa
     return known != building_.end() && known->second == request;
   };
   if (!isWanted()) co_return EventHelper::Do(item.OnShowUIFailed);
-  const auto original = UIManager::Instance().Screens.get(item.UIID);
+  const auto original = screens().Screens.get(item.UIID);
   if (!original) {
     building_.erase(item.UIID);
     Log::error("Load UI {0} failed.", item.UIID);

@@ -30,8 +30,8 @@ void UTweener::Play(bool reset) {
 }
 
 void UTweener::OnUpdate() {
-  if (m_time < m_delay) return;
-  Sample(m_duration > 0 ? (m_time - m_delay) / m_duration : 1);
+  if (time_ < m_delay) return;
+  Sample(m_duration > 0 ? (time_ - m_delay) / m_duration : 1);
 }
 
 void UTweener::OnPlayEnd() {
@@ -88,7 +88,7 @@ void UTweenAlpha::findTarget() {
 }
 
 void UTweenAlpha::SetAlpha(float alpha) {
-  m_alpha = alpha;
+  alpha_ = alpha;
   findTarget();  // an object that was never active has not looked for them yet
   for (const Ref<Graphic>& graphic : m_graphics)
     if (graphic) graphic->color.a = alpha;
@@ -156,8 +156,8 @@ void UTweenGroup::onCreated() {
 void UTweenGroup::OnUpdate(float percent) {
   for (const Ref<UTweener>& tweener : TweenrList) {
     if (!tweener || !tweener->object().active()) continue;
-    tweener->SetTime(m_time);
-    tweener->SetBackward(m_bBackward);
+    tweener->SetTime(time_);
+    tweener->SetBackward(isBackward_);
   }
 }
 

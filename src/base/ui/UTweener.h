@@ -21,10 +21,10 @@ public:
   virtual void ResetToBeginning() {}
   virtual void ResetToEnd() {}
 
-  float GetTime() const { return m_time; }
-  void SetTime(float time) { m_time = time; }
-  bool GetBackward() const { return m_bBackward; }
-  void SetBackward(bool backward) { m_bBackward = backward; }
+  float GetTime() const { return time_; }
+  void SetTime(float time) { time_ = time; }
+  bool GetBackward() const { return isBackward_; }
+  void SetBackward(bool backward) { isBackward_ = backward; }
   void Sample(float part) { OnUpdate(curve.keys.empty() ? part : curve.at(part)); }  // shows how it is on the way
 
   using Tweeners = std::vector<Ref<UTweener>>;
@@ -73,14 +73,14 @@ public:
 
   UTweenAlpha() : UTweenBetween(1, {.onPlay = true, .onPlayStart = false, .onFinished = true}) {}
   virtual void SetAlpha(float alpha);
-  float GetAlpha() const { return m_alpha; }
+  float GetAlpha() const { return alpha_; }
 
 protected:
   void findTarget() override;
   void set(float alpha) override { SetAlpha(alpha); }
 
 private:
-  float m_alpha = 0;
+  float alpha_ = 0;
 };
 
 // How much of an image shows.

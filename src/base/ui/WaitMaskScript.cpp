@@ -3,6 +3,7 @@
 #include "assets/AssetItemManagers.h"
 #include "core/GameConfigManager.h"
 #include "core/WEFTHelper.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -27,7 +28,7 @@ void WaitMaskScript::loadAnimation() {
   isLoadingAnim_ = true;
   watching_ =
       AssetItemManager_ScenePrefab::Instance().OnRemoveAseetItem.add({this, &WaitMaskScript::handleOnRemoveAsset});
-  const TemplateSource& prefabs = KvLib::UIManager::Instance().ScenePrefabs;
+  const TemplateSource& prefabs = screens().ScenePrefabs;
   if (prefabs.has(animPrefabName)) return makeAnimation();
   prefabs.load(animPrefabName, [self = Ref(this)] {
     if (self) self->makeAnimation();
@@ -35,7 +36,7 @@ void WaitMaskScript::loadAnimation() {
 }
 
 void WaitMaskScript::makeAnimation() {
-  if (const auto original = KvLib::UIManager::Instance().ScenePrefabs.get(animPrefabName))
+  if (const auto original = screens().ScenePrefabs.get(animPrefabName))
     loadAnim_ = WEFTHelper::AddChild(Image_Black, original)->component<Animation>();
 }
 

@@ -1,5 +1,6 @@
 #include "ui/WeftUtil.h"
 
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "world/Log.h"
 
@@ -35,7 +36,7 @@ void WEFTHelper::SetCanvasOrderInLayer(Ref<Canvas> canvas, int32_t sortingOrder)
 }
 
 vec3 WEFTHelper::World3DToWEFTCanvasPosition(const Camera& camera, const RectTransform& parent, vec3 value) {
-  const Ref<Camera> interfaceCamera = KvLib::UIManager::Instance().UICamera();
+  const Ref<Camera> interfaceCamera = screens().UICamera();
   return {parent.localPoint(camera.worldToScreen(value), interfaceCamera.get()).value_or(vec2(0)), 0};
 }
 

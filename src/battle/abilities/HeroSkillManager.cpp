@@ -54,9 +54,9 @@ Ref<Object> HeroSkillManager::FindParticalPos(Ref<Object> targetObj, const std::
 }
 
 HeroSkillManager::Objects HeroSkillManager::getObjByRectangle(
-    const Objects& enemyList, Ref<Object> m_self, vec3 centerPos, float length, float width, bool crossLayer) {
-  const vec3 ahead = centerPos - m_self->transform.position();
-  return chosen(enemyList, *m_self, crossLayer, [&](vec3 way) {
+    const Objects& enemyList, Ref<Object> self_, vec3 centerPos, float length, float width, bool crossLayer) {
+  const vec3 ahead = centerPos - self_->transform.position();
+  return chosen(enemyList, *self_, crossLayer, [&](vec3 way) {
     const float degrees = degreesBetween(way, ahead), distance = glm::length(way);
     if (degrees > 90) return false;
     const float angle = glm::radians(degrees);
@@ -65,9 +65,9 @@ HeroSkillManager::Objects HeroSkillManager::getObjByRectangle(
 }
 
 HeroSkillManager::Objects HeroSkillManager::getObjsByDisAndAngle(
-    const Objects& enemyList, Ref<Object> m_self, float dis, float angle, bool crossLayer) {
-  return chosen(enemyList, *m_self, crossLayer, [&](vec3 way) {
-    return degreesBetween(way, m_self->transform.forward()) < angle && glm::length(vec2(way.x, way.z)) < dis;
+    const Objects& enemyList, Ref<Object> self_, float dis, float angle, bool crossLayer) {
+  return chosen(enemyList, *self_, crossLayer, [&](vec3 way) {
+    return degreesBetween(way, self_->transform.forward()) < angle && glm::length(vec2(way.x, way.z)) < dis;
   });
 }
 

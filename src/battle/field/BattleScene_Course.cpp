@@ -17,6 +17,7 @@
 #include "record/Recorder.h"
 #include "state/BuffContainer.h"
 #include "state/PlayerData.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 // How a battle goes on: its clock, the fight, and its end.
@@ -156,7 +157,7 @@ void BattleScene::showEnd() { KvEventManager::Inst().CallEvent("BattleScene.Batt
 
 void BattleScene::BattleEnd(bool isWin) {
   showBars(false);
-  UIManager::Instance().Close("Panel_BattleMainView");
+  screens().Close("Panel_BattleMainView");
   showResult(isWin);
   if (!RecordFactory::IsRecording()) tellChannel(isWin);
   SoundManager::Instance().StopMusic();
@@ -173,11 +174,11 @@ void BattleScene::BattleEnd(bool isWin) {
 void BattleScene::showResult(bool isWin) {
   using Edition = GameConfigManager::MajiaType;
   if (*GameConfigManager::IsReviewStatus && *GameConfigManager::majiaType != Edition::None) {
-    if (*GameConfigManager::majiaType == Edition::Majia_01) UIManager::Instance().Show("Panel_MajiaBattleOver");
+    if (*GameConfigManager::majiaType == Edition::Majia_01) screens().Show("Panel_MajiaBattleOver");
     return;
   }
   if (!*GameConfigManager::IsReviewStatus && SceneType() == GameSceneType::GuideBattleScene) return;
-  UIManager::Instance().Show(RecordFactory::IsRecording() ? "Panel_RecordResultUI" : "Panel_BattleResultUI",
+  screens().Show(RecordFactory::IsRecording() ? "Panel_RecordResultUI" : "Panel_BattleResultUI",
       static_cast<int32_t>(SceneKind::CurBattleStage()), isWin);
 }
 
@@ -201,13 +202,13 @@ void BattleScene::talk(int32_t dialogGroupId, std::function<void()> then) {
   const auto conversation = std::make_shared<HotScript::UI::Param::Panel_ConversationParam>();
   conversation->GroupID = dialogGroupId;
   conversation->OnFinished = [this] { TimePause = false; };
-  talking_ = UIManager::Instance().OnCloseUIAfter.add([this, then](const std::string& id) {
+  talking_ = screens().OnCloseUIAfter.add([this, then](const std::string& id) {
     if (id != "Panel_Conversation") return;
     const Subscription last = std::move(talking_);
     TimePause = false;
     then();
   });
-  UIManager::Instance().Show("Panel_Conversation", conversation);
+  screens().Show("Panel_Conversation", conversation);
 }
 
 }  // namespace Ostra

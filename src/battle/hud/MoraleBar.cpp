@@ -6,6 +6,7 @@
 #include "canvas/RectTransform.h"
 #include "core/OstraUtil.h"
 #include "fighters/Fighter.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "world/Random.h"
 
@@ -64,8 +65,8 @@ void MoraleBar::onDying(Fighter& who, Ref<GameLib::KvUnit::Unit>) {
 void MoraleBar::GenHeroMoraleBall(BaseObject& unit, int32_t type, float value) {
   constexpr float kFlight = 1.8f, kAlongTheBar = 0.8f;
   const Ref<Camera> eye = Camera::find(GameConstant::Camera3D);
-  const auto from = eye ? RectTransform::of(*OffsetT).worldPoint(vec2(eye->worldToScreen(unit.transform().position())),
-                              KvLib::UIManager::Instance().UICamera().get())
+  const auto from = eye ? RectTransform::of(*OffsetT).worldPoint(
+                              vec2(eye->worldToScreen(unit.transform().position())), screens().UICamera().get())
                         : std::nullopt;
   if (!from) return;
   const bool isLeft = type == 0;

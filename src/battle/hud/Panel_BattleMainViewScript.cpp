@@ -19,6 +19,7 @@
 #include "raids/Raids.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
+#include "state/PlayerData.h"
 #include "state/UnlockFunctionHelper.h"
 #include "state/VipData.h"
 #include "tables/QuestStageTableItem.h"
@@ -78,14 +79,14 @@ void Panel_BattleMainViewScript::Open() {
       {"BattleScene.updateCastleHeroNumber", {this, &Panel::updateCastleHeroNumber}},
       {"Panel_BattleMainViewScript.FadeOut", {this, &Panel::OnFadeOut}},
   });
-  PlayerInfo::Pd().OnTokenChange += {this, &Panel_BattleMainViewScript::updateBattleCost};
+  player().OnTokenChange += {this, &Panel_BattleMainViewScript::updateBattleCost};
   isOpen_ = true;
   UpdateViewState(CurViewState);
 }
 
 void Panel_BattleMainViewScript::Close() {
   news_.drop();
-  PlayerInfo::Pd().OnTokenChange -= {this, &Panel_BattleMainViewScript::updateBattleCost};
+  player().OnTokenChange -= {this, &Panel_BattleMainViewScript::updateBattleCost};
   World::current().clock.setTimeScale(1);
   MoraleBar->CloseWidget();
   Rect_MSoldierSelectBar->OnExit();
@@ -286,7 +287,7 @@ int32_t speedOfRank(int32_t rank) {  // of nobility; 0: there is no such rank
 }  // namespace
 
 void Panel_BattleMainViewScript::findSpeeds() {
-  const int32_t rank = PlayerInfo::Pd().Vip_Level();
+  const int32_t rank = player().Vip_Level();
   MaxSpeedLevel = std::max({UnlockFunctionHelper::IsUnlock("BattleAcceleration") ? 2 : 1,
       PrivilegeManager::GetValue("BattleSpeedUp"), speedOfRank(rank)});
   NextSpeedLevel = MaxSpeedLevel;

@@ -16,6 +16,7 @@
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
 #include "state/GameRules.h"
+#include "state/PlayerData.h"
 #include "town/CityWall.h"
 #include "ui/Screens.h"
 #include "ui/SortingOrders.h"
@@ -85,16 +86,15 @@ void Panel_BattleMainViewScript::countTo(int32_t gold, int32_t food) {
 }
 
 void Panel_BattleMainViewScript::updateBattleCost() {
-  const GameData::PlayerData& player = PlayerInfo::Pd();
   const auto show = [](Text& text, Text& most, Image& bar, int32_t held, int32_t max) {
     text.text = std::to_string(held);
     most.text = textOf("UI_BattleMainView_23") + std::to_string(max);
     bar.fillAmount = max > 0 ? static_cast<float>(held) / static_cast<float>(max) : 0;
   };
-  show(*Text_Gold, *Text_MaxGold, *Image_GoldBar, player.gold(), player.max_gold());
-  show(*Text_Food, *Text_MaxFood, *Image_FoodBar, player.food(), player.max_food());
-  Text_Gem->text = std::to_string(player.Gem());
-  Text_Cost->text = GameHelper::GetCostText(player.gold(), GameBattleHelper::NextSearchCost());
+  show(*Text_Gold, *Text_MaxGold, *Image_GoldBar, player().gold(), player().max_gold());
+  show(*Text_Food, *Text_MaxFood, *Image_FoodBar, player().food(), player().max_food());
+  Text_Gem->text = std::to_string(player().Gem());
+  Text_Cost->text = GameHelper::GetCostText(player().gold(), GameBattleHelper::NextSearchCost());
 }
 
 // ---- What has fallen

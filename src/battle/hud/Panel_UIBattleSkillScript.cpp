@@ -70,11 +70,11 @@ void Panel_UIBattleSkillScript::Init(bool isShow) {
   });
   for (const auto& [id, tactic] : tactics) {
     const Ref<UIBattleSkillItem> card =
-        OstraUtil::CreateItemByIndex<UIBattleSkillItem>(Rect_SkillGrid, m_items.size(), Rect_SkillItem->object());
-    card->object().name = fmt::format("Tactic_{}", m_items.size());
+        OstraUtil::CreateItemByIndex<UIBattleSkillItem>(Rect_SkillGrid, items_.size(), Rect_SkillItem->object());
+    card->object().name = fmt::format("Tactic_{}", items_.size());
     card->RefreshUI(tactic);
     card->component<GameButton>()->onEnableClick = [this, card] { OnClickItem(card); };
-    m_items.push_back(card);
+    items_.push_back(card);
   }
   RefreshStrategyPoint({});
 }
@@ -82,13 +82,13 @@ void Panel_UIBattleSkillScript::Init(bool isShow) {
 void Panel_UIBattleSkillScript::OnExit() {
   news_.drop();
   OstraUtil::ActiveChildren(Rect_SkillGrid, false);
-  m_items.clear();
+  items_.clear();
   selectItem = nullptr;
 }
 
 // The next time it may cost more.
 void Panel_UIBattleSkillScript::RefreshItemStrategyPoint(const ValueList& args) {
-  for (const Ref<UIBattleSkillItem>& card : m_items)
+  for (const Ref<UIBattleSkillItem>& card : items_)
     if (card->SpellListID() == args.at(0).as<std::string>()) card->RefreshStrategyPoint();
 }
 
@@ -107,8 +107,7 @@ void Panel_UIBattleSkillScript::RefreshStrategyPoint(const ValueList& args) {
 std::optional<vec3> Panel_UIBattleSkillScript::onScreen(vec3 place) const {
   const Ref<Camera> eye = Camera::find(GameConstant::Camera3D);
   if (!eye) return std::nullopt;
-  return RectTransform::of(object()).worldPoint(
-      vec2(eye->worldToScreen(place)), KvLib::UIManager::Instance().UICamera().get());
+  return RectTransform::of(object()).worldPoint(vec2(eye->worldToScreen(place)), screens().UICamera().get());
 }
 
 void Panel_UIBattleSkillScript::flyPoint(const Object& from) {
@@ -226,17 +225,17 @@ void Panel_UIBattleSkillScript::OnSelectEnd(const ValueList& args) {
 void Panel_UIBattleSkillScript::OnInvalidBattleSkill(const ValueList& args) {
   m_invalid_battle_skill_time = static_cast<float>(args.at(0).as<int32_t>());
   breakOff();
-  for (const Ref<UIBattleSkillItem>& card : m_items) card->ShowLockImg(true);
+  for (const Ref<UIBattleSkillItem>& card : items_) card->ShowLockImg(true);
 }
 
 void Panel_UIBattleSkillScript::onFrame() {
   showAim();
-  for (const Ref<UIBattleSkillItem>& card : m_items)
+  for (const Ref<UIBattleSkillItem>& card : items_)
     card->RefreshReady(card != selectItem && BattleSkillManager::isStriking(card->SpellListID()));
   if (m_invalid_battle_skill_time <= 0) return;
   m_invalid_battle_skill_time -= World::current().clock.delta();
   if (m_invalid_battle_skill_time > 0) return;
-  for (const Ref<UIBattleSkillItem>& card : m_items) card->ShowLockImg(false);
+  for (const Ref<UIBattleSkillItem>& card : items_) card->ShowLockImg(false);
 }
 
 const Described<Panel_UIBattleSkillScript> kPanel_UIBattleSkillScript =

@@ -61,7 +61,7 @@ private:
   void OnSelectStop(const ValueList&) { breakOff(); }
   void OnInvalidBattleSkill(const ValueList& args);
 
-  std::vector<Ref<UIBattleSkillItem>> m_items;
+  std::vector<Ref<UIBattleSkillItem>> items_;
   Ref<UIBattleSkillItem> selectItem;
   Subscription news_;
   int32_t preSkillNum = 0;                // steps of what had to fall for points

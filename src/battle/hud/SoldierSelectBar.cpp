@@ -58,13 +58,13 @@ void SoldierSelectBar::ChangeActive(bool isShown) { m_scrollRect->object().setAc
 
 void SoldierSelectBar::OnExit() {
   news_.drop();
-  m_items.clear();
+  items_.clear();
 }
 
 void SoldierSelectBar::Stop() {
   breakSkill();
   chosen_ = nullptr;
-  for (const Ref<BattleUIUnitItem>& card : m_items) card->StopUpdateCd();
+  for (const Ref<BattleUIUnitItem>& card : items_) card->StopUpdateCd();
 }
 
 void SoldierSelectBar::ReCallHeros() {
@@ -84,21 +84,21 @@ void SoldierSelectBar::makeCards() {
   for (const BattleAttackerHeroItem& hero : attacker().BattleHeroDatas) {
     if (hero.Disable) continue;
     const Ref<BattleUIUnitItem> card =
-        OstraUtil::CreateItemByIndex<BattleUIUnitItem>(ItemGridT, m_items.size(), ItemTamplateG);
-    card->object().name = fmt::format("Card_{}", m_items.size());
+        OstraUtil::CreateItemByIndex<BattleUIUnitItem>(ItemGridT, items_.size(), ItemTamplateG);
+    card->object().name = fmt::format("Card_{}", items_.size());
     card->Init(hero);
     card->object().setActive(!hero.isHide);
-    m_items.push_back(card);
+    items_.push_back(card);
   }
-  if (!m_items.empty()) SelectItem(m_items.front());
+  if (!items_.empty()) SelectItem(items_.front());
 }
 
 // They rise one after another, ever faster. Then heroes may come.
 void SoldierSelectBar::showCards() {
   constexpr float kFirst = 0.2f, kPause = 0.12f, kFaster = 0.01f;
   float time = kFirst;
-  for (size_t i = 0; i < m_items.size(); ++i) {
-    BattleManager::Instance().later(time, Callback<>(m_items[i].get(), &BattleUIUnitItem::Rise));
+  for (size_t i = 0; i < items_.size(); ++i) {
+    BattleManager::Instance().later(time, Callback<>(items_[i].get(), &BattleUIUnitItem::Rise));
     time += std::max(kPause - kFaster * static_cast<float>(i), 0.0f);
   }
   BattleManager::Instance().later(time, [] {
@@ -120,14 +120,14 @@ void SoldierSelectBar::ShowHelpHero() {
   BattleManager::Instance().later(hasGuests ? kShown : 0, [shown = Canvas_AddHeroesIn] {
     if (shown) shown->setActive(false);
     if (const Ref<SoldierSelectBar> bar = Instance())
-      for (const Ref<BattleUIUnitItem>& card : bar->m_items) card->Join();
+      for (const Ref<BattleUIUnitItem>& card : bar->items_) card->Join();
     BattleManager::Instance().IsShowHelpHeroEffectFinish = true;
   });
 }
 
 Ref<BattleUIUnitItem> SoldierSelectBar::GetUnitItem(int64_t heroGuid) const {
-  const auto found = std::ranges::find(m_items, heroGuid, [](const auto& card) { return card->GUID(); });
-  return found == m_items.end() ? nullptr : *found;
+  const auto found = std::ranges::find(items_, heroGuid, [](const auto& card) { return card->GUID(); });
+  return found == items_.end() ? nullptr : *found;
 }
 
 // ---- Who comes next
@@ -142,10 +142,10 @@ void SoldierSelectBar::SelectItem(Ref<BattleUIUnitItem> item) {
 
 // The next on the right who isn't there yet, then from the left.
 void SoldierSelectBar::SelectNextUnit() {
-  const auto from = std::ranges::find(m_items, chosen_);
-  if (from == m_items.end() || !chosen_->isOnField()) return;
-  std::vector<Ref<BattleUIUnitItem>> row(from, m_items.end());
-  row.insert(row.end(), m_items.begin(), from);
+  const auto from = std::ranges::find(items_, chosen_);
+  if (from == items_.end() || !chosen_->isOnField()) return;
+  std::vector<Ref<BattleUIUnitItem>> row(from, items_.end());
+  row.insert(row.end(), items_.begin(), from);
   const auto next = std::ranges::find_if(row, [](const auto& card) { return !card->isOnField() && !card->isDie; });
   if (next != row.end()) SelectItem(*next);
 }
@@ -162,7 +162,7 @@ void SoldierSelectBar::OnDropUnit(const ValueList& args) {
   chosen_ = card;
   SelectNextUnit();
   if (battle->CanDropUnit()) return;
-  for (const Ref<BattleUIUnitItem>& each : m_items) {
+  for (const Ref<BattleUIUnitItem>& each : items_) {
     if (each->isOnField()) continue;
     each->isGray = true;
     each->FlashIcon(false, true);
@@ -185,22 +185,22 @@ bool SoldierSelectBar::IsItemDraggable(Ref<BattleUIUnitItem> item, vec2) {
 
 void SoldierSelectBar::BeginDragItem(Ref<BattleUIUnitItem> item) {
   SelectItem(item);
-  m_dragItem = OstraUtil::CreateObject(*item->Rect_IconGroup, object(), true);
+  dragItem_ = OstraUtil::CreateObject(*item->Rect_IconGroup, object(), true);
   OnDragItem(item);
   const Ref<SceneHoldAreaDrawer> taken = SceneHoldAreaDrawer::CityHoldDrawer();
   if (taken && SceneKind::CurBattleStage() == BattleStage::Castle) taken->ShowCityArea(0, 0, true);
 }
 
 void SoldierSelectBar::OnDragItem(Ref<BattleUIUnitItem>) {
-  const auto place = RectTransform::of(object()).localPoint(vec2(OstraUtil::GetInputPos()), m_uiCamera.get());
-  if (m_dragItem && place) m_dragItem->transform.setLocalPosition({*place, 0});
+  const auto place = RectTransform::of(object()).localPoint(vec2(OstraUtil::GetInputPos()), uiCamera_.get());
+  if (dragItem_ && place) dragItem_->transform.setLocalPosition({*place, 0});
 }
 
 void SoldierSelectBar::EndDragItem(Ref<BattleUIUnitItem>) {
   constexpr float kFading = 0.5f;
   const vec2 pixel(OstraUtil::GetInputPos());
-  if (m_dragItem) destroy(std::exchange(m_dragItem, {}));
-  const bool isBack = RectTransform::of(*ItemGridT).contains(pixel, m_uiCamera.get());
+  if (dragItem_) destroy(std::exchange(dragItem_, {}));
+  const bool isBack = RectTransform::of(*ItemGridT).contains(pixel, uiCamera_.get());
   const bool came = !isBack && BattleTouch::Instance() && BattleTouch::Instance()->DropUnit(pixel);
   const bool isAwaited = !came && scene() && scene()->isAwaited();  // then it stays
   if (const Ref<SceneHoldAreaDrawer> taken = isAwaited ? nullptr : SceneHoldAreaDrawer::CityHoldDrawer())

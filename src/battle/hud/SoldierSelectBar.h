@@ -32,7 +32,7 @@ public:
   void OnExit();
   void Stop();         // the battle is over
   void ReCallHeros();  // after a stage that was won, whoever lives may come again
-  const std::vector<Ref<BattleUIUnitItem>>& UnitItems() const { return m_items; }
+  const std::vector<Ref<BattleUIUnitItem>>& UnitItems() const { return items_; }
   Ref<BattleUIUnitItem> GetUnitItem(int64_t heroGuid) const;
 
   void onCreated() override;
@@ -69,7 +69,7 @@ private:
 
   Ref<BattleUIUnitItem> chosen_;  // who comes next
   Ref<BattleUIUnitItem> aiming_;  // whose skill is being aimed
-  Ref<Object> m_dragItem;         // what follows the finger
+  Ref<Object> dragItem_;          // what follows the finger
   bool isSetAutoBattle = false, isShowList_ = false;
   Subscription news_;
 };

@@ -126,7 +126,7 @@ void SoldierSelectBar::offerRelive(Ref<BattleUIUnitItem> item) {
     item->OnUnitRelive(tonic.share);
     const Ref<SoldierSelectBar> bar = Instance();
     bar->RefreshReliveUI();
-    for (const Ref<BattleUIUnitItem>& card : bar->m_items) card->ReliveMark();
+    for (const Ref<BattleUIUnitItem>& card : bar->items_) card->ReliveMark();
   };
   screens().Confirm(textOf(item->hero()->HeroData->NameTextID), textOf("SoldierSelectBar_Relive_Confirm"),
       fightWaits(revive), textOf("UI_MessageUI_02"), textOf("UI_MessageUI_01"));

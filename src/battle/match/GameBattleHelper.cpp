@@ -12,12 +12,14 @@
 #include "state/CityPropertyValueData.h"
 #include "state/GameRules.h"
 #include "state/LocalGameData.h"
+#include "state/PlayerData.h"
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
 #include "tables/PVP_Limit_BattleTableItem.h"
 #include "tables/Texts.h"
 #include "tables/townhall_levelsTableItem.h"
 #include "tables/vipPrivilegeTableItem.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -39,7 +41,7 @@ void GameBattleHelper::fillPvp(BattleSceneParam& param, const Json& match) {
   param.Defender = std::make_shared<BattleDefenderItem>();
   param.Defender->FromMathData(match);
   const auto* const wait =
-      ExcelData::GetvipPrivilegeTableItem(fmt::format("vipBattleWaitTime{}", PlayerInfo::Pd().Vip_Level()));
+      ExcelData::GetvipPrivilegeTableItem(fmt::format("vipBattleWaitTime{}", player().Vip_Level()));
   param.MaxSearchTime = wait ? toInt(wait->ModifyValue) : 0;
   param.MaxBattleTime = Globals::number("LOOT_BATTLE_TIME");
 }
@@ -144,14 +146,13 @@ std::shared_ptr<BattleAttackerItem> GameBattleHelper::GetPlayerBattleUnitModel(B
 }
 
 void GameBattleHelper::FillPlayerInfo(BattleAttackerItem& attacker) {
-  const GameData::PlayerData& player = PlayerInfo::Pd();
-  attacker.name = player.name();
-  attacker.Title = player.Title();
-  attacker.ActivityTitle = player.ActivityTitle();
-  attacker.Head = player.Head();
-  attacker.level = player.level();
-  attacker.honor = player.Honor();
-  attacker.legion = player.legion;
+  attacker.name = player().name();
+  attacker.Title = player().Title();
+  attacker.ActivityTitle = player().ActivityTitle();
+  attacker.Head = player().Head();
+  attacker.level = player().level();
+  attacker.honor = player().Honor();
+  attacker.legion = player().legion;
   attacker.bugleLevel = HotScriptClassMapping::HotScript_GameModule_UserHaojiao_Data_UserHaojiaoData_get_Star();
 }
 
@@ -162,8 +163,8 @@ int32_t GameBattleHelper::NextSearchCost() {
 }
 
 bool GameBattleHelper::IsReSearchEnemy() {
-  if (PlayerInfo::Pd().gold() >= NextSearchCost()) return true;
-  KvLib::UIManager::Instance().DriftAlertName("UI_PVP_Search_NoGold");
+  if (player().gold() >= NextSearchCost()) return true;
+  screens().DriftAlertName("UI_PVP_Search_NoGold");
   return false;
 }
 
@@ -179,9 +180,9 @@ struct Consumed {
   int32_t (*held)();
 };
 constexpr Consumed kConsumed[] = {
-    {"icon_Pnt_AP", "APNotEngouth", [] { return PlayerInfo::Pd().ap(); }},
-    {"icon_Gold", "GoldNotEngouth", [] { return PlayerInfo::Pd().gold(); }},
-    {"icon_Elixir", "ElixirNotEngouth", [] { return PlayerInfo::Pd().food(); }},
+    {"icon_Pnt_AP", "APNotEngouth", [] { return player().ap(); }},
+    {"icon_Gold", "GoldNotEngouth", [] { return player().gold(); }},
+    {"icon_Elixir", "ElixirNotEngouth", [] { return player().food(); }},
 };
 const Consumed* consumed(int32_t type) {
   return type >= 0 && type < std::ssize(kConsumed) ? &kConsumed[type] : nullptr;
@@ -212,7 +213,7 @@ bool GameBattleHelper::GetHeroBattleAutoSkill(int64_t heroGuid) {
 
 bool GameBattleHelper::IsOwnDefence() {
   return battleState().IsRecording &&
-         GameBattle::BattleData::Instance().Defender->PlayerData.userId == PlayerInfo::Pd().UserLongId();
+         GameBattle::BattleData::Instance().Defender->PlayerData.userId == player().UserLongId();
 }
 
 const Described<GameBattleHelper> kGameBattleHelper = {

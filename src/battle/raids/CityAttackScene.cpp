@@ -13,6 +13,7 @@
 #include "net/Messages.h"
 #include "raids/FlyArrowInSneak.h"
 #include "record/Recorder.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -53,7 +54,7 @@ void CityAttackScene::OnSneakHandler(const ServerJsonPackage& reply) {
   SneakAttackType = Recorder::Instance().BattleState = worked ? 1 : 2;
   SoundManager::Instance().PlaySound(
       AssetType::Sound, worked ? "SOUND_EFFECT_BATTLE_ASSAULT_WIN" : "SOUND_EFFECT_BATTLE_ASSAULT_FAIL");
-  KvLib::UIManager::Instance().Show("Panel_SneakView");
+  screens().Show("Panel_SneakView");
 }
 
 // Out of the dark, before anybody sees who comes.

@@ -4,12 +4,13 @@
 #include "account/PlayerInfo.h"
 #include "match/GameBattleHelper.h"
 #include "raids/Raids.h"
+#include "state/PlayerData.h"
 
 namespace Ostra {
 
 void Dialog_MatchTipUIScript::Open() {
   constexpr int32_t kLowest = 1, kHighest = 15;
-  const int32_t section = PlayerInfo::Pd().HonorSection();
+  const int32_t section = player().HonorSection();
   Button_MatchDown->setActive(section > kLowest);
   Button_MatchUp->setActive(section < kHighest);
 }

@@ -28,7 +28,7 @@ void PlunderMonsterScene::handleOnDying(GameBattle::Fighter& dying, Ref<Unit> by
 void PlunderMonsterScene::SendBattleLog(LogType type) {
   const GameBattle::BattleDefenderItem& defender = *GameBattle::BattleData::Instance().Defender;
   const BattleState& battle = battleState();
-  const auto camp = PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildTID(BuildTID::FeiTing);
+  const auto camp = city().GetBuildingDataByBuildTID(BuildTID::FeiTing);
   const C2S_Explore_Stage_Log log{.type = static_cast<int32_t>(type),
       .star = battle.BattleStar,
       .gold = std::max(0, defender.MaxPlunderCoin - battle.PlunderGold),

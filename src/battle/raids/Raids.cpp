@@ -15,6 +15,7 @@
 #include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
 #include "town/CityWall.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -35,7 +36,7 @@ void search(int32_t direction) {
   const C2S_Search_opponents wanted{PlayerInfo::Instance().CacheSearchUsers, direction};
   BuildingAddress::townHall().ask<Json>(wanted, [](const Json& match) {
     const bool isInMyCity = !GameSceneManager::Instance().Cur<BattleScene>();
-    if (match.is_null()) return void(UIManager::Instance().Show("Dialog_MatchTipUI", isInMyCity));
+    if (match.is_null()) return void(screens().Show("Dialog_MatchTipUI", isInMyCity));
     Raids::StartPVPByJson(match, BattleModeType::PVP);
   });
 }
@@ -59,7 +60,7 @@ void orSay(const Work& work) {
   } catch (const std::exception& error) {
     Recorder::Instance().Clear();
     Log::error("A battle can't be shown again: {}", error.what());
-    UIManager::Instance().DriftAlertName("UI_Replay_Damaged");
+    screens().DriftAlertName("UI_Replay_Damaged");
   }
 }
 

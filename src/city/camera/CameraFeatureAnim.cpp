@@ -9,12 +9,12 @@
 namespace Ostra {
 
 void CameraFeatureAnim::onCreated() {
-  m_setting = OstraUtil::CreateObject<CameraFeatureSetting>("CameraPrefab/CameraFeatureSetting", object(), false);
+  setting_ = OstraUtil::CreateObject<CameraFeatureSetting>("CameraPrefab/CameraFeatureSetting", object(), false);
 }
 
 const CameraFeatureAnim::Setting* CameraFeatureAnim::GetSetting(FeatureType type) const {
-  if (m_setting)
-    for (const Setting& setting : m_setting->settings)
+  if (setting_)
+    for (const Setting& setting : setting_->settings)
       if (setting.type == type) return &setting;
   EditorLog::Log("CameraFeatureAnim Setting not found, type = ", static_cast<int>(type));
   return nullptr;
@@ -41,8 +41,8 @@ void CameraFeatureAnim::PlayAnim(FeatureType type, Ref<Object> target, float tim
 
 void CameraFeatureAnim::lookAtSide(const Setting& setting, const Transform& target) const {
   const vec3 focus = target.position() + target.directionToWorld(setting.offset);
-  m_cameraMove->SetPosition(focus + target.directionToWorld(setting.pos));
-  if (setting.useRotation) return m_cameraMove->SetRotation(target.angles() + setting.rotation);
+  cameraMove_->SetPosition(focus + target.directionToWorld(setting.pos));
+  if (setting.useRotation) return cameraMove_->SetRotation(target.angles() + setting.rotation);
   const auto rightOfView = [&] {
     switch (setting.type) {
       case FeatureType::Right: return target.forward();
@@ -51,13 +51,13 @@ void CameraFeatureAnim::lookAtSide(const Setting& setting, const Transform& targ
       default: return -target.right();
     }
   };
-  m_cameraMove->LookAt(focus, rightOfView());
+  cameraMove_->LookAt(focus, rightOfView());
 }
 
 void CameraFeatureAnim::goAround(const Setting& setting, const Transform& target, float time, Callback<> onFinish) {
   float angle = setting.angle;
   if (setting.relativeAngle) {
-    const vec3 forward = m_cameraMove->GetCamera()->transform().forward();
+    const vec3 forward = cameraMove_->GetCamera()->transform().forward();
     const float aside = glm::dot(target.right(), glm::normalize(vec3(forward.x, 0, forward.z)));
     angle = glm::degrees(std::acos(glm::clamp(aside, -1.0f, 1.0f))) - (aside < 0 ? 180 : 0);
   }

@@ -26,7 +26,7 @@ public:
     bool relativeAngle = false;  // it goes around until it is beside the thing
   };
 
-  void SetCamera(Ref<CameraMove> camera) { m_cameraMove = camera; }
+  void SetCamera(Ref<CameraMove> camera) { cameraMove_ = camera; }
   const Setting* GetSetting(FeatureType type) const;  // none: there is no such view
   void DelayExecute(float time, Callback<> action);   // in unscaled time
   void PlayAnim(FeatureType type, Ref<Object> target, float time, Callback<> onFinish);
@@ -38,8 +38,8 @@ private:
   void lookAtSide(const Setting& setting, const Transform& target) const;
   void goAround(const Setting& setting, const Transform& target, float time, Callback<> onFinish);
 
-  Ref<class CameraFeatureSetting> m_setting;
-  Ref<CameraMove> m_cameraMove;
+  Ref<class CameraFeatureSetting> setting_;
+  Ref<CameraMove> cameraMove_;
   float timeLeft_ = 0;
   Callback<> action_;
 };

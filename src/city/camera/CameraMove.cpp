@@ -10,6 +10,7 @@
 #include "objects/Layers.h"
 #include "physics/Queries.h"
 #include "scenes/GameSceneManager.h"
+#include "ui/Screens.h"
 #include "ui/TouchEvent.h"
 #include "ui/UIManager.h"
 
@@ -29,35 +30,34 @@ Global<Event<>> CameraMove::OnStartMoveToTargetPosition, CameraMove::OnFinishedM
 
 void CameraMove::Init(Ref<Object> mapGo) {
   if (!mapGo) return;
-  KvLib::UIManager& screens = KvLib::UIManager::Instance();
-  screens.OnFullMaskChange -= {this, &CameraMove::handleOnFullMaskChange};
-  screens.OnFullMaskChange += {this, &CameraMove::handleOnFullMaskChange};
-  handleOnFullMaskChange(screens.IsFullMask());
+  screens().OnFullMaskChange -= {this, &CameraMove::handleOnFullMaskChange};
+  screens().OnFullMaskChange += {this, &CameraMove::handleOnFullMaskChange};
+  handleOnFullMaskChange(screens().IsFullMask());
 
-  m_sceneTran = mapGo;
+  scene_ = mapGo;
   measureScreen();
   if (!m_param) m_param = OstraUtil::CreateObject<CameraMoveParam>(ParamPrefabPath, object(), false);
   if (!m_param) m_param = object().add<CameraMoveParam>();
   m_param->cameraMove = this;
 
   UpdateBattleStage();
-  if (!m_cameraMoveLimit) {
-    m_cameraMoveLimit = OstraUtil::TouchComponent<CameraMoveLimit>(object());
-    m_cameraMoveLimit->SetCamera(TargetCamera);
-    m_cameraMoveLimit->OnAutoZoomStart = {this, &CameraMove::tellBeginMove};
-    m_cameraMoveLimit->OnAutoZoomEnd = {this, &CameraMove::tellEndMove};
+  if (!limit_) {
+    limit_ = OstraUtil::TouchComponent<CameraMoveLimit>(object());
+    limit_->SetCamera(TargetCamera);
+    limit_->OnAutoZoomStart = {this, &CameraMove::tellBeginMove};
+    limit_->OnAutoZoomEnd = {this, &CameraMove::tellEndMove};
   }
-  m_cameraMoveLimit->SetScene(m_sceneTran);
+  limit_->SetScene(scene_);
   ResetToDefaultCamera();
 
   // The camera hangs on the shake from now on.
-  if (!m_cameraShake) {
+  if (!cameraShake_) {
     const Ref<Object> rig = TargetCamera->object().parent();
-    m_cameraShake = OstraUtil::CreateObject<CameraShake>(ShakePrefabPath, rig, false);
-    if (m_cameraShake) TargetCamera->object().setParent(m_cameraShake->m_mountPoint, Object::Keep::LocalPlace);
+    cameraShake_ = OstraUtil::CreateObject<CameraShake>(ShakePrefabPath, rig, false);
+    if (cameraShake_) TargetCamera->object().setParent(cameraShake_->m_mountPoint, Object::Keep::LocalPlace);
   }
-  m_shots = OstraUtil::TouchComponent<CameraShots>(object());
-  m_shots->Init(*this);
+  shots_ = OstraUtil::TouchComponent<CameraShots>(object());
+  shots_->Init(*this);
 }
 
 void CameraMove::onEnabled() {
@@ -83,12 +83,12 @@ void CameraMove::onDisabled() {
 // The window may be resized at any time.
 void CameraMove::measureScreen() {
   const Screen& screen = service<Screen>();
-  m_screenCenter = vec2(screen.width / 2, screen.height / 2);
-  m_screenDiagonal = glm::length(vec2(screen.width, screen.height));
+  screenCenter_ = vec2(screen.width / 2, screen.height / 2);
+  screenDiagonal_ = glm::length(vec2(screen.width, screen.height));
 }
 
 void CameraMove::onDestroyed() {
-  KvLib::UIManager::Instance().OnFullMaskChange -= {this, &CameraMove::handleOnFullMaskChange};
+  screens().OnFullMaskChange -= {this, &CameraMove::handleOnFullMaskChange};
   OnStartMoveToTargetPosition->clear();
   OnFinishedMoveToTargetPosition->clear();
 }
@@ -130,33 +130,31 @@ void CameraMove::LookAt(vec3 focus) {
 
 void CameraMove::LookAt(vec3 focus, vec3 right) { place().lookAt(focus, glm::cross(focus - GetPosition(), right)); }
 
-float CameraMove::GetCameraDistance(bool realtime) const {
-  return m_cameraMoveLimit ? m_cameraMoveLimit->GetCameraDistance(realtime) : 0;
-}
+float CameraMove::GetCameraDistance(bool realtime) const { return limit_ ? limit_->GetCameraDistance(realtime) : 0; }
 
 float CameraMove::GetCameraDistanceZoo() const {
-  const float near = m_cameraMoveLimit->GetCameraNear(), far = m_cameraMoveLimit->GetCameraFar();
+  const float near = limit_->GetCameraNear(), far = limit_->GetCameraFar();
   return (GetCameraDistance(true) - near) / (far - near);
 }
 
 // --- Fingers and mouse.
 
 void CameraMove::ActionEnable(bool value) {
-  m_actionEnable = value;
+  actionEnable_ = value;
   if (value) return;
-  m_isDrag = false;
+  isDrag_ = false;
   glide_ = vec3(0);
   SetZooming(false);
 }
 
 // False when the middle of the screen shows no ground.
 bool CameraMove::beginTouch(vec2 at) {
-  const auto focus = GetMapPosition(m_screenCenter, false);
+  const auto focus = GetMapPosition(screenCenter_, false);
   RotateStop();
   if (!focus) return false;
-  m_cameraFocus = *focus;
-  m_startPoint = at;
-  m_nowDistance = glm::length(GetPosition() - m_cameraFocus);
+  cameraFocus_ = *focus;
+  startPoint_ = at;
+  nowDistance_ = glm::length(GetPosition() - cameraFocus_);
   return true;
 }
 
@@ -165,31 +163,31 @@ void CameraMove::OnPressed(bool isDown) {
   if (isDown) return;
   const float glideTime = m_param->glideTime;
   constexpr float kHeldStill = 0.1f;
-  if (m_isDrag && m_actionEnable && glideTime > 0 && lastMoveAge_ < kHeldStill) glide_ = throw_;
-  m_isDrag = false;
-  if (m_shots) m_shots->SkipPart();
+  if (isDrag_ && actionEnable_ && glideTime > 0 && lastMoveAge_ < kHeldStill) glide_ = throw_;
+  isDrag_ = false;
+  if (shots_) shots_->SkipPart();
 }
 
 void CameraMove::OnDrag(vec2) {
-  if (!CanMove_ByPlayerGuide || !m_actionEnable) return;
-  if (m_isRightPress) {
-    const float pixels = service<Input>().mouse.y - m_startZoomPoint.y;
-    if (!m_isZoom && std::abs(pixels) > kFirstPixels) SetZooming(true);
-    if (m_isZoom) Zoom(pixels * m_zoomStep);
-  } else if (m_cameraMoveLimit->CanMove) {
-    if (m_isDrag) return MoveTo(GetInputPos());
-    m_isDrag = beginTouch(GetInputPos());
+  if (!CanMove_ByPlayerGuide || !actionEnable_) return;
+  if (isRightPress_) {
+    const float pixels = service<Input>().mouse.y - startZoomPoint_.y;
+    if (!isZoom_ && std::abs(pixels) > kFirstPixels) SetZooming(true);
+    if (isZoom_) Zoom(pixels * m_zoomStep);
+  } else if (limit_->CanMove) {
+    if (isDrag_) return MoveTo(GetInputPos());
+    isDrag_ = beginTouch(GetInputPos());
     throw_ = vec3(0);
   }
 }
 
 void CameraMove::MoveTo(vec2 nextPoint) {
-  if (glm::length(nextPoint - m_startPoint) <= 1) return;
-  const auto from = GetMapPosition(m_startPoint, false), to = GetMapPosition(nextPoint, false);
-  m_isDrag = from && to;
-  if (!m_isDrag) return;
+  if (glm::length(nextPoint - startPoint_) <= 1) return;
+  const auto from = GetMapPosition(startPoint_, false), to = GetMapPosition(nextPoint, false);
+  isDrag_ = from && to;
+  if (!isDrag_) return;
   Move(*from - *to);
-  m_startPoint = nextPoint;
+  startPoint_ = nextPoint;
   // What it would go on with if the finger let go now.
   const float time = std::max(lastMoveAge_, World::current().clock.unscaledDelta());
   if (time > 0) throw_ = glm::mix(throw_, (*from - *to) / time, 0.6f);
@@ -199,13 +197,13 @@ void CameraMove::MoveTo(vec2 nextPoint) {
 void CameraMove::OnPressRight(bool isDown) {
   if (!isDown) {
     endTouch();
-  } else if (!m_isRightPress) {
-    m_startZoomPoint = m_startPoint = GetInputPos();
-    SetZoomFocus(m_startPoint);
+  } else if (!isRightPress_) {
+    startZoomPoint_ = startPoint_ = GetInputPos();
+    SetZoomFocus(startPoint_);
     LastCamera();
     RotateStop();
   }
-  m_isRightPress = isDown;
+  isRightPress_ = isDown;
 }
 
 void CameraMove::OnGestureBegin() {
@@ -213,32 +211,32 @@ void CameraMove::OnGestureBegin() {
   if (touches.size() < 2) return;
   const vec2 first = touches[0].position, second = touches[1].position, middle = (first + second) * 0.5f;
   if (!beginTouch(middle)) return;
-  m_gestureStartLength = glm::length(second - first);
+  gestureStartLength_ = glm::length(second - first);
   SetZoomFocus(middle);
   LastCamera();
 }
 
 bool CameraMove::canZoom() const {
   const bool isHall = SceneKind::scene_status() == KvLib::GameSceneType::PlayerScene && ground().InInternal;
-  return m_actionEnable && !isHall && SceneKind::CurBattleStage() != BattleStage::OutCastle;
+  return actionEnable_ && !isHall && SceneKind::CurBattleStage() != BattleStage::OutCastle;
 }
 
 void CameraMove::OnGesture() {
   const auto& touches = service<Input>().touches;
   if (touches.size() < 2 || !canZoom()) return;
-  if (!m_isDrag) {
-    m_isDrag = GetMapPosition(m_screenCenter, false).has_value();
+  if (!isDrag_) {
+    isDrag_ = GetMapPosition(screenCenter_, false).has_value();
     return OnGestureBegin();
   }
-  const float spread = m_gestureStartLength - glm::length(touches[1].position - touches[0].position);
-  if (!m_isZoom && std::abs(spread) > kFirstPixels) SetZooming(true);
-  if (m_isZoom) Zoom(m_zoomStep * spread);
+  const float spread = gestureStartLength_ - glm::length(touches[1].position - touches[0].position);
+  if (!isZoom_ && std::abs(spread) > kFirstPixels) SetZooming(true);
+  if (isZoom_) Zoom(m_zoomStep * spread);
 }
 
 void CameraMove::OnGestureEnd() { endTouch(); }
 
 void CameraMove::endTouch() {
-  m_isDrag = false;
+  isDrag_ = false;
   SetZooming(false);
 }
 
@@ -248,11 +246,11 @@ void CameraMove::OnScroll(float notches) {
   constexpr float kNotch = 0.9f;
   SetZoomFocus(service<Input>().mouse);
   wheelDistance_ = glm::clamp(wheelDistance_.value_or(GetCameraDistance(false)) * std::pow(kNotch, notches),
-      m_cameraMoveLimit->GetCameraNear(), m_cameraMoveLimit->GetCameraFar());
+      limit_->GetCameraNear(), limit_->GetCameraFar());
 }
 
 void CameraMove::updateWheel(float delta) {
-  if (!canZoom() || m_isZoom || m_bZooming || m_shots->IsFlying()) wheelDistance_.reset();
+  if (!canZoom() || isZoom_ || isZooming_ || shots_->IsFlying()) wheelDistance_.reset();
   if (!wheelDistance_) return;
   constexpr float kQuickness = 14, kNearly = 0.05f;
   const float distance = GetCameraDistance(false), left = *wheelDistance_ - distance;
@@ -262,56 +260,56 @@ void CameraMove::updateWheel(float delta) {
 }
 
 void CameraMove::SetZooming(bool zooming) {
-  if (zooming != m_isZoom) zooming ? m_cameraMoveLimit->OnZoomStart() : m_cameraMoveLimit->OnZoomEnd();
-  m_isZoom = zooming;
+  if (zooming != isZoom_) zooming ? limit_->OnZoomStart() : limit_->OnZoomEnd();
+  isZoom_ = zooming;
 }
 
 // --- Moves.
 
 void CameraMove::LastCamera() {
-  m_cameraFocus = m_cameraMoveLimit->GetCameraFocus();
-  m_nowDistance = glm::length(GetPosition() - m_cameraFocus);
-  m_cameraMoveLimit->SetCameraFocus(m_cameraFocus);
+  cameraFocus_ = limit_->GetCameraFocus();
+  nowDistance_ = glm::length(GetPosition() - cameraFocus_);
+  limit_->SetCameraFocus(cameraFocus_);
 }
 
 void CameraMove::ResetToDefaultCamera() {
-  m_cameraMoveLimit->InitCamera(LimitPrefabPath);
+  limit_->InitCamera(LimitPrefabPath);
   LastCamera();
   Zoom(0);
-  m_defaultDistance = m_nowDistance;
+  defaultDistance_ = nowDistance_;
 }
 
 void CameraMove::ZoomTo(float distance, float time, Callback<> callback) {
   LastCamera();
-  m_zoomStart = m_nowDistance;
-  m_zoomEnd = distance;
-  m_zoomTime = 0;
-  m_zoomMaxTime = time;
-  m_zoomCallback = std::move(callback);
-  m_bZoomFocus = std::exchange(m_cameraMoveLimit->ZoomFocus, false);
-  m_bZooming = true;
+  zoomStart_ = nowDistance_;
+  zoomEnd_ = distance;
+  zoomTime_ = 0;
+  zoomMaxTime_ = time;
+  zoomCallback_ = std::move(callback);
+  isZoomFocus_ = std::exchange(limit_->ZoomFocus, false);
+  isZooming_ = true;
 }
 
 void CameraMove::updateZoom(float delta) {
-  if (!m_bZooming) return;
-  m_zoomTime += delta;
-  if (m_zoomTime < m_zoomMaxTime)
-    return ZoomTo(glm::mix(m_zoomStart, m_zoomEnd, m_param->startZoomCurve.at(m_zoomTime / m_zoomMaxTime)));
-  ZoomTo(m_zoomEnd);
-  m_cameraMoveLimit->ZoomFocus = m_bZoomFocus;
-  m_bZooming = false;
-  EventHelper::Do(std::exchange(m_zoomCallback, {}));
+  if (!isZooming_) return;
+  zoomTime_ += delta;
+  if (zoomTime_ < zoomMaxTime_)
+    return ZoomTo(glm::mix(zoomStart_, zoomEnd_, m_param->startZoomCurve.at(zoomTime_ / zoomMaxTime_)));
+  ZoomTo(zoomEnd_);
+  limit_->ZoomFocus = isZoomFocus_;
+  isZooming_ = false;
+  EventHelper::Do(std::exchange(zoomCallback_, {}));
 }
 
 void CameraMove::CenterTarget(vec3 target, Callback<> onfinishedAction) {
-  const auto center = GetMapPosition(m_screenCenter, false);
+  const auto center = GetMapPosition(screenCenter_, false);
   if (!center) return;
   tellBeginMove();
   start(moveByFrame({target.x - center->x, 0, target.z - center->z}, kCentringFrames, std::move(onfinishedAction)));
 }
 
 void CameraMove::CenterExploreTarget(vec3 target, int32_t frame) {
-  const auto center = GetExploreMapPosition(m_screenCenter, false);
+  const auto center = GetExploreMapPosition(screenCenter_, false);
   if (center && frame != 0) start(moveByFrame({target.x - center->x, 0, target.z - center->z}, frame, {}));
 }
 
@@ -330,10 +328,10 @@ Routine CameraMove::moveByFrame(vec3 moveOffset, int32_t frameCount, Callback<> 
 }
 
 void CameraMove::CenterTarget(Ref<Object> target, float time) {
-  m_centerTarget = target;
-  m_moveTime = 0;
-  m_moveMaxTime = time;
-  m_bMoving = true;
+  centerTarget_ = target;
+  moveTime_ = 0;
+  moveMaxTime_ = time;
+  isMoving_ = true;
 }
 
 void CameraMove::CenterTarget(Ref<Object> target, float time, float) {
@@ -341,12 +339,12 @@ void CameraMove::CenterTarget(Ref<Object> target, float time, float) {
 }
 
 void CameraMove::updateFollow(float delta) {
-  if (!m_bMoving) return;
-  m_moveTime += delta;
-  m_bMoving = m_moveTime < m_moveMaxTime && m_centerTarget;
-  if (!m_bMoving) return;
-  const vec3 way = m_centerTarget->transform.position() - GetCameraFocus();
-  Move(vec3(way.x, 0, way.z) * (delta / (m_moveMaxTime - m_moveTime + delta)));
+  if (!isMoving_) return;
+  moveTime_ += delta;
+  isMoving_ = moveTime_ < moveMaxTime_ && centerTarget_;
+  if (!isMoving_) return;
+  const vec3 way = centerTarget_->transform.position() - GetCameraFocus();
+  Move(vec3(way.x, 0, way.z) * (delta / (moveMaxTime_ - moveTime_ + delta)));
 }
 
 // The ground goes on after the finger, ever slower.
@@ -361,20 +359,20 @@ void CameraMove::updateGlide(float delta) {
 
 void CameraMove::MoveToTargetPosition(
     vec3 target, vec3 targetRot, float speed, bool limitRage, float delay, Callback<> nextAction) {
-  m_shots->MoveToTargetPosition(target, targetRot, speed, limitRage, delay, std::move(nextAction));
+  shots_->MoveToTargetPosition(target, targetRot, speed, limitRage, delay, std::move(nextAction));
 }
 
 void CameraMove::RotateCameraAngle(float dis) {
-  m_cameraMoveLimit->TouchRotateCameraAngle(touch_rotate_dis - dis);
+  limit_->TouchRotateCameraAngle(touch_rotate_dis - dis);
   touch_rotate_dis = dis;
 }
 
 void CameraMove::PlayShakeScreen(float delayTime, float duration, float off_y) {
-  m_cameraShake->SetPlayShake(delayTime, duration, off_y);
+  cameraShake_->SetPlayShake(delayTime, duration, off_y);
 }
 
 void CameraMove::SetCameraSpeed(int32_t speed) {
-  m_cameraSpeed = speed;
+  cameraSpeed_ = speed;
   World::current().clock.setTimeScale(static_cast<float>(speed));
 }
 
@@ -395,7 +393,7 @@ void CameraMove::chek3DCameraPos() {
 }
 
 void CameraMove::onFrame() {
-  if (!m_cameraMoveLimit) return;
+  if (!limit_) return;
   measureScreen();
   chek3DCameraPos();
   if (!CanMove_ByPlayerGuide) return;

@@ -38,16 +38,16 @@ public:
   void OnGesture();
   void OnGestureEnd();
   void OnScroll(float notches);  // of the wheel
-  bool ActionEnable() const { return m_actionEnable; }
+  bool ActionEnable() const { return actionEnable_; }
   void ActionEnable(bool value);  // whether touches move it
-  bool IsDragging() const { return m_isDrag; }
+  bool IsDragging() const { return isDrag_; }
   static vec2 GetInputPos();
   static vec2 GetTouchPos();  // zero when nothing touches
 
   // --- The ground below a point of the screen; none beside it. HighLayer: raised ground counts, too.
   std::optional<vec3> GetMapPosition(vec2 screenPos, bool HighLayer) const;
   std::optional<vec3> GetExploreMapPosition(vec2 screenPos, bool HighLayer) const;
-  vec3 GetScreenCenter() const { return GetMapPosition(m_screenCenter, false).value_or(vec3(0)); }
+  vec3 GetScreenCenter() const { return GetMapPosition(screenCenter_, false).value_or(vec3(0)); }
 
   // --- Where it is.
   Ref<Camera> GetCamera() const { return TargetCamera; }
@@ -57,33 +57,33 @@ public:
   void SetRotation(vec3 euler) { place().setAngles(euler); }
   void LookAt(vec3 focus);  // with a level horizon
   void LookAt(vec3 focus, vec3 right);
-  vec3 GetCameraFocus() const { return m_cameraMoveLimit->GetCameraFocus(); }
+  vec3 GetCameraFocus() const { return limit_->GetCameraFocus(); }
   float GetCameraDistance(bool realtime) const;
   float GetCameraDistanceZoo() const;  // 0 near, 1 far
-  float ScreenDiagonal() const { return m_screenDiagonal; }
+  float ScreenDiagonal() const { return screenDiagonal_; }
   const std::string& GetPrefabPath() const { return ParamPrefabPath; }
 
   // --- Moves.
-  void Move(vec3 offset) { m_cameraMoveLimit->Move(offset); }
+  void Move(vec3 offset) { limit_->Move(offset); }
   void ExploreMove(vec3 offset) { Move(offset); }
-  void MoveTo(vec2 nextPoint);  // the ground under the last point comes here
-  void Zoom(float delta) { m_cameraMoveLimit->ZoomTo(m_nowDistance + delta); }  // from where the touch began
-  void ZoomTo(float distance) { m_cameraMoveLimit->ZoomTo(distance); }
+  void MoveTo(vec2 nextPoint);                                      // the ground under the last point comes here
+  void Zoom(float delta) { limit_->ZoomTo(nowDistance_ + delta); }  // from where the touch began
+  void ZoomTo(float distance) { limit_->ZoomTo(distance); }
   void ZoomTo(float distance, float time, Callback<> callback);
   void CenterTarget(vec3 target, Callback<> onfinishedAction);
   void CenterTarget(Ref<Object> target) { CenterTarget(target->transform.position(), {}); }
   void CenterTarget(Ref<Object> target, float time);  // stays on it meanwhile
   void CenterTarget(Ref<Object> target, float time, float zoom);
   void CenterExploreTarget(vec3 target, int32_t frame);
-  void LastCamera();                                              // takes up from where the camera is
-  void ResetToDefaultCamera();                                    // as the scene begins
-  float GetDefaultDistance() const { return m_defaultDistance; }  // after that
+  void LastCamera();                                             // takes up from where the camera is
+  void ResetToDefaultCamera();                                   // as the scene begins
+  float GetDefaultDistance() const { return defaultDistance_; }  // after that
   // On a straight way; see CameraShots.
   void MoveToTargetPosition(
       vec3 target, vec3 targetRot, float speed, bool limitRage, float delay, Callback<> nextAction);
   void SetZooming(bool zooming);
-  void SetZoomFocus(vec2 screenPoint) { m_cameraMoveLimit->SetZoomFocus(screenPoint); }
-  void SetLimitZoom(bool) { m_cameraMoveLimit->SetZooming(false); }
+  void SetZoomFocus(vec2 screenPoint) { limit_->SetZoomFocus(screenPoint); }
+  void SetLimitZoom(bool) { limit_->SetZooming(false); }
 
   void RotateCameraAngle(float dis);  // around what it looks at, by how much `dis` has changed since RotateStop
   void RotateStop() { touch_rotate_dis = 0; }
@@ -93,11 +93,11 @@ public:
   void ResetRotate() {}
 
   void PlayShakeScreen(float delayTime, float duration, float off_y);  // 0: as the template has it
-  void StopShakeScreen() { m_cameraShake->Stop(); }
+  void StopShakeScreen() { cameraShake_->Stop(); }
 
   void SetCameraSpeed(int32_t speed);  // of shots, and of the game
-  int32_t GetCameraSpeed() const { return m_cameraSpeed; }
-  void SwitchCameraSpeed() { SetCameraSpeed(2 * m_cameraSpeed >= 5 ? 1 : 2 * m_cameraSpeed); }
+  int32_t GetCameraSpeed() const { return cameraSpeed_; }
+  void SwitchCameraSpeed() { SetCameraSpeed(2 * cameraSpeed_ >= 5 ? 1 : 2 * cameraSpeed_); }
 
   // --- Which limits hold.
   void UpdateBattleStage();
@@ -137,34 +137,34 @@ private:
   void loadLimitsAndReturn();
   std::string limitsOfStage() const;
 
-  Ref<Object> m_sceneTran;
-  Ref<CameraMoveLimit> m_cameraMoveLimit;
-  Ref<CameraShake> m_cameraShake;
-  Ref<CameraShots> m_shots;
-  vec2 m_screenCenter{0};
-  float m_screenDiagonal = 0;
+  Ref<Object> scene_;
+  Ref<CameraMoveLimit> limit_;
+  Ref<CameraShake> cameraShake_;
+  Ref<CameraShots> shots_;
+  vec2 screenCenter_{0};
+  float screenDiagonal_ = 0;
 
-  vec3 m_cameraFocus{0};
-  float m_nowDistance = 0;  // when the touch began
-  float m_defaultDistance = 0;
-  bool m_actionEnable = true, m_isDrag = false, m_isZoom = false, m_isRightPress = false;
-  vec2 m_startPoint{0}, m_startZoomPoint{0};
-  float m_gestureStartLength = 0;
+  vec3 cameraFocus_{0};
+  float nowDistance_ = 0;  // when the touch began
+  float defaultDistance_ = 0;
+  bool actionEnable_ = true, isDrag_ = false, isZoom_ = false, isRightPress_ = false;
+  vec2 startPoint_{0}, startZoomPoint_{0};
+  float gestureStartLength_ = 0;
   float touch_rotate_dis = 0;
   vec3 throw_{0}, glide_{0};            // how fast a finger moves the ground, and how fast it goes on after it
   float lastMoveAge_ = 0;               // seconds since a finger moved it
   std::optional<float> wheelDistance_;  // to which the wheel still brings it
 
-  bool m_bZooming = false, m_bZoomFocus = false;
-  float m_zoomTime = 0, m_zoomMaxTime = 0, m_zoomStart = 0, m_zoomEnd = 0;
-  Callback<> m_zoomCallback;
-  bool m_bMoving = false;
-  float m_moveTime = 0, m_moveMaxTime = 0;
-  Ref<Object> m_centerTarget;
+  bool isZooming_ = false, isZoomFocus_ = false;
+  float zoomTime_ = 0, zoomMaxTime_ = 0, zoomStart_ = 0, zoomEnd_ = 0;
+  Callback<> zoomCallback_;
+  bool isMoving_ = false;
+  float moveTime_ = 0, moveMaxTime_ = 0;
+  Ref<Object> centerTarget_;
 
-  int32_t m_cameraSpeed = 1;
-  bool m_bBuildCamera = false;
-  int32_t m_curCameraSettingIndex = -1;
+  int32_t cameraSpeed_ = 1;
+  bool isBuildCamera_ = false;
+  int32_t curCameraSettingIndex_ = -1;
 
   vec3 lastCameraPos{0};
   bool changingCameraPos = false;

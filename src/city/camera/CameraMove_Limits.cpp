@@ -75,7 +75,7 @@ std::string CameraMove::limitsOfStage() const {
   return kLimits + "survey_castle";
 }
 
-void CameraMove::LoadLimits(const std::string& name) { m_cameraMoveLimit->InitCamera(kLimits + name); }
+void CameraMove::LoadLimits(const std::string& name) { limit_->InitCamera(kLimits + name); }
 
 bool CameraMove::IsChengmenAndAnim() const {
   const Ref<ICityGate> gate = Gates::ChengmenGroup();
@@ -116,9 +116,9 @@ void CameraMove::UpdateBattleStage() {
   };
   if (const std::string chosen = choose(); !chosen.empty()) LimitPrefabPath = chosen;
   if (scene == GameSceneType::ClanScene) TargetCamera->fieldOfView = 35;
-  if (!m_cameraMoveLimit) return;
+  if (!limit_) return;
 
-  m_cameraMoveLimit->InitCamera(LimitPrefabPath);
+  limit_->InitCamera(LimitPrefabPath);
   constexpr GameSceneType kAttacks[] = {GameSceneType::PlunderScene, GameSceneType::DuelBattleScene,
       GameSceneType::CityBattleScene, GameSceneType::ExpeditionScene};
   if (!IsChengmenAndAnim()) return;
@@ -132,7 +132,7 @@ void CameraMove::UpdateBattleStage() {
 // New limits, and the same ground in the middle.
 void CameraMove::loadLimitsAndReturn() {
   const vec3 center = GetScreenCenter();
-  m_cameraMoveLimit->InitCamera(LimitPrefabPath);
+  limit_->InitCamera(LimitPrefabPath);
   ZoomTo(m_param->buildZoomDistance);
   CenterTarget(center, {});
 }
@@ -143,23 +143,23 @@ void CameraMove::SwitchCamera(const std::string& build) {
 }
 
 void CameraMove::SwitchBuildCamera(bool build) {
-  if (build == m_bBuildCamera) return;
-  m_bBuildCamera = build;
+  if (build == isBuildCamera_) return;
+  isBuildCamera_ = build;
   SwitchCamera("CameraMoveLimitParam_build");
 }
 
 void CameraMove::SwitchCameraSetting() {
   const auto& presets = m_param->presetCameras;
-  if (++m_curCameraSettingIndex >= std::ssize(presets)) return ResetCameraSetting();
-  const CameraMoveParam::CameraSetting& preset = presets[static_cast<size_t>(m_curCameraSettingIndex)];
+  if (++curCameraSettingIndex_ >= std::ssize(presets)) return ResetCameraSetting();
+  const CameraMoveParam::CameraSetting& preset = presets[static_cast<size_t>(curCameraSettingIndex_)];
   SetPosition(preset.position);
   SetRotation(preset.rotation);
   ActionEnable(false);
 }
 
 void CameraMove::ResetCameraSetting() {
-  m_curCameraSettingIndex = -1;
-  m_cameraMoveLimit->InitCamera(LimitPrefabPath);
+  curCameraSettingIndex_ = -1;
+  limit_->InitCamera(LimitPrefabPath);
   ActionEnable(true);
 }
 

@@ -3,17 +3,17 @@
 namespace Ostra {
 
 void CameraShake::onCreated() {
-  m_shakeAnims = object().componentsBelow<UTweenPosition>(Search::All);
-  if (!m_shakeAnims.empty()) old_off_y = m_shakeAnims[0]->from.y;
+  shakeAnims_ = object().componentsBelow<UTweenPosition>(Search::All);
+  if (!shakeAnims_.empty()) old_off_y = shakeAnims_[0]->from.y;
   Stop();
 }
 
 void CameraShake::SetPlayShake(float delayTime, float duration, float off_y) {
-  if (m_shakeAnims.empty()) return;
+  if (shakeAnims_.empty()) return;
   if (duration == 0) duration = m_duration;
   if (off_y == 0) off_y = old_off_y;
-  for (size_t i = 0; i < m_shakeAnims.size(); ++i) {
-    UTweenPosition& tween = *m_shakeAnims[i];
+  for (size_t i = 0; i < shakeAnims_.size(); ++i) {
+    UTweenPosition& tween = *shakeAnims_[i];
     tween.from.y = i < 2 ? off_y : -off_y;
     tween.to.y = -tween.from.y;
     tween.m_delay = delayTime;
@@ -28,14 +28,14 @@ void CameraShake::SetPlayShake(float delayTime, float duration, float off_y) {
 }
 
 void CameraShake::Stop() {
-  for (const Ref<UTweenPosition>& tween : m_shakeAnims) {
+  for (const Ref<UTweenPosition>& tween : shakeAnims_) {
     tween->setEnabled(false);
     tween->transform().setLocalPosition(vec3(0));
   }
 }
 
 void CameraShake::Slow() {
-  for (const Ref<UTweenPosition>& tween : m_shakeAnims) {
+  for (const Ref<UTweenPosition>& tween : shakeAnims_) {
     tween->from.y *= 0.6f;
     tween->to.y *= 0.6f;
   }

@@ -17,7 +17,7 @@ public:
   void onCreated() override;
 
 private:
-  std::vector<Ref<UTweenPosition>> m_shakeAnims;
+  std::vector<Ref<UTweenPosition>> shakeAnims_;
   float old_off_y = 0;
 };
 

@@ -46,8 +46,8 @@ std::optional<vec3> along(const std::vector<vec3>& values, float t) {
 void CameraShots::Init(CameraMove& camera) {
   camera_ = &camera;
   limit_ = component<CameraMoveLimit>();
-  m_featureAnim = OstraUtil::TouchComponent<CameraFeatureAnim>(object());
-  m_featureAnim->SetCamera(&camera);
+  featureAnim_ = OstraUtil::TouchComponent<CameraFeatureAnim>(object());
+  featureAnim_->SetCamera(&camera);
 }
 
 const CameraMoveParam& CameraShots::param() const { return *camera_->m_param; }
@@ -90,8 +90,8 @@ void CameraShots::PrepareScene(bool hasShot) {
 
 void CameraShots::prepare(bool hasShot) {
   camera_->UpdateBattleStage();
-  m_startAnimData = hasShot ? GetStartAnimData() : nullptr;
-  if (!m_startAnimData || m_startAnimData->rotateIndex == 0) return;  // it begins with a turn, from this place
+  startAnimData_ = hasShot ? GetStartAnimData() : nullptr;
+  if (!startAnimData_ || startAnimData_->rotateIndex == 0) return;  // it begins with a turn, from this place
   PlayBezier(0, {});
   StopBezierAnim();
 }
@@ -103,19 +103,19 @@ bool CameraShots::PlayOpeningShot(Callback<> onFinished) {
 }
 
 void CameraShots::StartCameraAnim(Callback<> callback) {
-  m_startAnimEnd = false;
-  m_startAnimPlaying = true;
-  m_startCameraAnimCallback = std::move(callback);
-  m_startCameraIndex = -1;
-  m_openGateCoroutine = {};
+  startAnimEnd_ = false;
+  startAnimPlaying_ = true;
+  startCameraAnimCallback_ = std::move(callback);
+  startCameraIndex_ = -1;
+  openGateCoroutine_ = {};
   camera_->UpdateBattleStage();
   if (SceneKind::CurBattleType() == BattleType::PVP && camera_->IsChengmenAndAnim()) {
     camera_->ActionEnable(true);
     StartCameraAnimEnd();
     return camera_->SetGateCameraPos();
   }
-  m_startAnimData = GetStartAnimData();
-  if (m_startAnimData) return StartCameraAnim(0, true);
+  startAnimData_ = GetStartAnimData();
+  if (startAnimData_) return StartCameraAnim(0, true);
   camera_->ActionEnable(true);
   StartCameraAnimEnd();
 }
@@ -123,48 +123,48 @@ void CameraShots::StartCameraAnim(Callback<> callback) {
 void CameraShots::StartCameraAnim(int32_t index, bool rotate) {
   StopSurroundRotateCamera();
   StopBezierAnim();
-  if (m_startCameraIndex >= 0) SetBezierPathToEnd();
-  m_startCameraIndex = index;
-  if (!m_startAnimData || index < 0 || index >= std::ssize(m_startAnimData->bezierPath)) return StartCameraAnimEnd();
+  if (startCameraIndex_ >= 0) SetBezierPathToEnd();
+  startCameraIndex_ = index;
+  if (!startAnimData_ || index < 0 || index >= std::ssize(startAnimData_->bezierPath)) return StartCameraAnimEnd();
 
-  if (index == m_startAnimData->rotateIndex && rotate)
-    return SurroundRotateCamera(360, m_startAnimData->rotateTime, [=, this] { StartCameraAnim(index, false); });
-  if (index == m_startAnimData->openGateIndex) {
-    if (m_openGateCoroutine) EditorLog::Log("The gate is being opened already");
-    m_openGateCoroutine = start(OpenGate());
+  if (index == startAnimData_->rotateIndex && rotate)
+    return SurroundRotateCamera(360, startAnimData_->rotateTime, [=, this] { StartCameraAnim(index, false); });
+  if (index == startAnimData_->openGateIndex) {
+    if (openGateCoroutine_) EditorLog::Log("The gate is being opened already");
+    openGateCoroutine_ = start(OpenGate());
   }
   PlayBezier(index, [=, this] { StartCameraAnim(index + 1, true); });
 }
 
 void CameraShots::StartCameraAnimEnd() {
-  if (!m_startAnimEnd) {
-    m_startAnimPlaying = false;
-    m_startAnimEnd = true;
+  if (!startAnimEnd_) {
+    startAnimPlaying_ = false;
+    startAnimEnd_ = true;
     camera_->SetCameraSpeed(1);
-    EventHelper::Do(std::exchange(m_startCameraAnimCallback, {}));
+    EventHelper::Do(std::exchange(startCameraAnimCallback_, {}));
   }
   camera_->ResetToDefaultCamera();
 }
 
 void CameraShots::SkipPart() {
-  if (m_startAnimPlaying) StartCameraAnim(m_startCameraIndex + 1, true);
+  if (startAnimPlaying_) StartCameraAnim(startCameraIndex_ + 1, true);
 }
 
 void CameraShots::SkipToGateView() {
   StopBezierAnim();
   StopSurroundRotateCamera();
-  if (m_startAnimData && !m_startAnimData->bezierPath.empty()) {
-    SetBezierPaths(m_startAnimData->bezierPath.back().paths);
+  if (startAnimData_ && !startAnimData_->bezierPath.empty()) {
+    SetBezierPaths(startAnimData_->bezierPath.back().paths);
     SetBezierPathToEnd();
   }
-  m_openGateCoroutine.stop();
-  m_openGateCoroutine = {};
+  openGateCoroutine_.stop();
+  openGateCoroutine_ = {};
   StartCameraAnimEnd();
 }
 
 Routine CameraShots::OpenGate() {
-  const float enterDelay = m_startAnimData->enterBattleDelay;
-  co_await seconds(m_startAnimData->openGateDelay);
+  const float enterDelay = startAnimData_->enterBattleDelay;
+  co_await seconds(startAnimData_->openGateDelay);
   Gates::OpenGate();
   co_await seconds(enterDelay);
   battleHandOvers().defendersLeave();
@@ -322,12 +322,12 @@ void CameraShots::show(float delay) {
 template <CameraShots::StartAnim anim>
 void CameraShots::open(float delay) {
   later(delay, [this] {
-    m_startAnimEnd = false;
-    m_startAnimPlaying = true;
-    m_startCameraIndex = -1;
-    m_startCameraAnimCallback = {};
-    m_openGateCoroutine = {};
-    m_startAnimData = &(param().*anim);
+    startAnimEnd_ = false;
+    startAnimPlaying_ = true;
+    startCameraIndex_ = -1;
+    startCameraAnimCallback_ = {};
+    openGateCoroutine_ = {};
+    startAnimData_ = &(param().*anim);
     camera_->UpdateBattleStage();
     StartCameraAnim(0, true);
   });
@@ -350,63 +350,63 @@ void CameraShots::tell(float delay, Callback<> nextAction) {
 // --- Along a way.
 
 void CameraShots::PlayBezier(BezierPathData path, Callback<> cb) {
-  m_bBezier = false;
-  m_bezierPaths = std::move(path.paths);
+  isOnCurve_ = false;
+  bezierPaths_ = std::move(path.paths);
   SetBezierPath(0);
-  m_bBezier = !m_bezierPaths.empty();
-  m_rotateTime = 0;
-  m_rotateCallback = std::move(cb);
-  if (!m_bBezier) EventHelper::Do(std::exchange(m_rotateCallback, {}));
+  isOnCurve_ = !bezierPaths_.empty();
+  rotateTime_ = 0;
+  rotateCallback_ = std::move(cb);
+  if (!isOnCurve_) EventHelper::Do(std::exchange(rotateCallback_, {}));
 }
 
 void CameraShots::PlayBezier(int32_t index, Callback<> cb) {
-  if (!m_startAnimData || index < 0 || index >= std::ssize(m_startAnimData->bezierPath)) return;
-  PlayBezier(m_startAnimData->bezierPath[static_cast<size_t>(index)], std::move(cb));
-  const bool isFree = !m_bezierPaths.empty() && m_bezierPaths[0].rotations.empty() && m_bezierPaths[0].focus.empty();
+  if (!startAnimData_ || index < 0 || index >= std::ssize(startAnimData_->bezierPath)) return;
+  PlayBezier(startAnimData_->bezierPath[static_cast<size_t>(index)], std::move(cb));
+  const bool isFree = !bezierPaths_.empty() && bezierPaths_[0].rotations.empty() && bezierPaths_[0].focus.empty();
   if (index == 0 && isFree) camera_->SetRotation({90, 0, 0});  // it looks straight down, unless the way says otherwise
 }
 
 void CameraShots::SetBezierPath(int32_t index) {
-  m_bezierIndex = index;
-  if (index < 0 || index >= std::ssize(m_bezierPaths)) return;
-  const CameraMoveParam::BezierPath& path = m_bezierPaths[static_cast<size_t>(index)];
-  m_bezier4.SetPoints(path.points);
-  m_rotateMaxTime = path.time;
+  bezierIndex_ = index;
+  if (index < 0 || index >= std::ssize(bezierPaths_)) return;
+  const CameraMoveParam::BezierPath& path = bezierPaths_[static_cast<size_t>(index)];
+  bezier4_.SetPoints(path.points);
+  rotateMaxTime_ = path.time;
   evaluateBezier(0);
 }
 
 void CameraShots::SetBezierPathToEnd() {
-  if (m_bezierPaths.empty()) return;
-  SetBezierPath(static_cast<int32_t>(m_bezierPaths.size()) - 1);
+  if (bezierPaths_.empty()) return;
+  SetBezierPath(static_cast<int32_t>(bezierPaths_.size()) - 1);
   evaluateBezier(1);
 }
 
 void CameraShots::StartBezierAnim(float, Callback<> cb) {
-  m_bBezier = !m_bezierPaths.empty();
-  m_rotateTime = 0;
-  m_rotateCallback = std::move(cb);
+  isOnCurve_ = !bezierPaths_.empty();
+  rotateTime_ = 0;
+  rotateCallback_ = std::move(cb);
 }
 
 void CameraShots::evaluateBezier(float t) {
-  const CameraMoveParam::BezierPath& path = m_bezierPaths[static_cast<size_t>(m_bezierIndex)];
-  camera_->SetPosition(m_bezier4.Evaluate(t));
+  const CameraMoveParam::BezierPath& path = bezierPaths_[static_cast<size_t>(bezierIndex_)];
+  camera_->SetPosition(bezier4_.Evaluate(t));
   if (const auto focus = along(path.focus, t)) camera_->LookAt(*focus);
   if (const auto rotation = along(path.rotations, t)) camera_->SetRotation(*rotation);
 }
 
 void CameraShots::updateBezier(float delta) {
-  if (!m_bBezier) return;
-  m_rotateTime += delta;
-  if (m_rotateTime < m_rotateMaxTime) return evaluateBezier(m_rotateTime / m_rotateMaxTime);
-  if (m_bezierIndex + 1 < std::ssize(m_bezierPaths)) {
-    m_rotateTime -= m_rotateMaxTime;
-    return SetBezierPath(m_bezierIndex + 1);
+  if (!isOnCurve_) return;
+  rotateTime_ += delta;
+  if (rotateTime_ < rotateMaxTime_) return evaluateBezier(rotateTime_ / rotateMaxTime_);
+  if (bezierIndex_ + 1 < std::ssize(bezierPaths_)) {
+    rotateTime_ -= rotateMaxTime_;
+    return SetBezierPath(bezierIndex_ + 1);
   }
-  m_bBezier = false;
+  isOnCurve_ = false;
   evaluateBezier(1);
   camera_->LastCamera();
   camera_->Zoom(0);
-  EventHelper::Do(std::exchange(m_rotateCallback, {}));
+  EventHelper::Do(std::exchange(rotateCallback_, {}));
 }
 
 vec3 CameraShots::checkRotation(vec3 self, vec3 other) {
@@ -418,13 +418,13 @@ vec3 CameraShots::checkRotation(vec3 self, vec3 other) {
 // --- Around what it looks at.
 
 void CameraShots::SurroundRotateCamera(float angle, float time, Callback<> callback) {
-  m_rotateAngle = angle;
-  m_bSurroundRotating = true;
-  m_rotateTime = 0;
-  m_rotateMaxTime = time;
-  m_rotateFocus = camera_->GetCameraFocus();
-  m_rotatePos = camera_->GetPosition() - m_rotateFocus;
-  m_rotateCallback = std::move(callback);
+  rotateAngle_ = angle;
+  isSurroundRotating_ = true;
+  rotateTime_ = 0;
+  rotateMaxTime_ = time;
+  rotateFocus_ = camera_->GetCameraFocus();
+  rotatePos_ = camera_->GetPosition() - rotateFocus_;
+  rotateCallback_ = std::move(callback);
 }
 
 void CameraShots::StartSurroundRotateCamera(float angle, float time, Callback<> callback) {
@@ -433,21 +433,21 @@ void CameraShots::StartSurroundRotateCamera(float angle, float time, Callback<> 
 }
 
 void CameraShots::updateOrbit(float delta) {
-  if (!m_bSurroundRotating) return;
-  m_rotateTime += delta;
-  const bool isOver = m_rotateTime >= m_rotateMaxTime;
-  const float angle = isOver ? m_rotateAngle : m_rotateTime * m_rotateAngle / m_rotateMaxTime;
-  camera_->SetPosition(m_rotateFocus + rotationFromAngles({0, angle, 0}) * m_rotatePos);
-  camera_->GetCamera()->transform().lookAt(m_rotateFocus);
+  if (!isSurroundRotating_) return;
+  rotateTime_ += delta;
+  const bool isOver = rotateTime_ >= rotateMaxTime_;
+  const float angle = isOver ? rotateAngle_ : rotateTime_ * rotateAngle_ / rotateMaxTime_;
+  camera_->SetPosition(rotateFocus_ + rotationFromAngles({0, angle, 0}) * rotatePos_);
+  camera_->GetCamera()->transform().lookAt(rotateFocus_);
   if (!isOver) return;
-  m_bSurroundRotating = false;
-  EventHelper::Do(std::exchange(m_rotateCallback, {}));
+  isSurroundRotating_ = false;
+  EventHelper::Do(std::exchange(rotateCallback_, {}));
 }
 
 // --- From above.
 
 void CameraShots::turnAround(vec3 center, float angle) {
-  camera_->GetCamera()->transform().turnAround(center, m_rotateAxis, angle);
+  camera_->GetCamera()->transform().turnAround(center, rotateAxis_, angle);
   camera_->LookAt(center);
 }
 
@@ -457,34 +457,34 @@ void CameraShots::InitVerticalRotateCamera() {
   const vec3 axis = glm::cross(back, up);
   const float distance =
       param().startZoomDistance > limit_->GetCameraNear() ? param().startZoomDistance : limit_->GetCameraFar();
-  m_rotateTarget = camera_->GetCameraFocus();
-  m_rotateFocus = GroundCells::GetSceneCenter();
-  m_rotateAngle = glm::degrees(std::acos(glm::clamp(glm::dot(back, up), -1.0f, 1.0f)));
-  m_rotateAxis = glm::length(axis) > 0 ? glm::normalize(axis) : limit_->GetSceneRight();
-  camera_->SetPosition(m_rotateFocus + up * distance);
-  turnAround(m_rotateFocus, kAside);
+  rotateTarget_ = camera_->GetCameraFocus();
+  rotateFocus_ = GroundCells::GetSceneCenter();
+  rotateAngle_ = glm::degrees(std::acos(glm::clamp(glm::dot(back, up), -1.0f, 1.0f)));
+  rotateAxis_ = glm::length(axis) > 0 ? glm::normalize(axis) : limit_->GetSceneRight();
+  camera_->SetPosition(rotateFocus_ + up * distance);
+  turnAround(rotateFocus_, kAside);
   camera_->LastCamera();
 }
 
 void CameraShots::VerticalRotateCamera(float time, Callback<> callback) {
-  m_rotateTime = 0;
-  m_rotateMaxTime = time;
-  m_rotateCallback = std::move(callback);
-  m_bVirticalRotating = true;
+  rotateTime_ = 0;
+  rotateMaxTime_ = time;
+  rotateCallback_ = std::move(callback);
+  isTurningUp_ = true;
   camera_->ZoomTo(camera_->GetDefaultDistance(), param().startZoomTime - 0.1f, {});
 }
 
 void CameraShots::UpdateVirticalRotateCamera(float delta) {
-  if (!m_bVirticalRotating) return;
-  m_rotateTime += delta;
-  if (m_rotateTime <= m_rotateMaxTime) {
-    const vec3 focus = glm::mix(m_rotateFocus, m_rotateTarget, m_rotateTime / m_rotateMaxTime);
-    turnAround(focus, -m_rotateAngle * delta / m_rotateMaxTime);
+  if (!isTurningUp_) return;
+  rotateTime_ += delta;
+  if (rotateTime_ <= rotateMaxTime_) {
+    const vec3 focus = glm::mix(rotateFocus_, rotateTarget_, rotateTime_ / rotateMaxTime_);
+    turnAround(focus, -rotateAngle_ * delta / rotateMaxTime_);
     return limit_->SetCameraFocus(focus);
   }
-  m_bVirticalRotating = false;
+  isTurningUp_ = false;
   camera_->ResetToDefaultCamera();
-  EventHelper::Do(std::exchange(m_rotateCallback, {}));
+  EventHelper::Do(std::exchange(rotateCallback_, {}));
 }
 
 // --- Views of one thing.
@@ -506,15 +506,15 @@ void CameraShots::PlayFeature(FeatureInfo feature, Ref<Object> target, Callback<
 }
 
 void CameraShots::PlayFeature(std::vector<FeatureInfo> features, Ref<Object> target, Callback<> onFinish) {
-  if (m_featureAnimPlaying) return EditorLog::Log("PlayFeature canceled for it's already playing!");
-  m_featureAnimPlaying = true;
+  if (featureAnimPlaying_) return EditorLog::Log("PlayFeature canceled for it's already playing!");
+  featureAnimPlaying_ = true;
   const vec3 position = camera_->GetPosition(), rotation = camera_->GetRotation();
   const bool wasEnabled = camera_->ActionEnable();
   camera_->ActionEnable(false);
   playFeatures(std::move(features), 0, target, [=, this, onFinish = std::move(onFinish)] {
     camera_->SetPosition(position);
     camera_->SetRotation(rotation);
-    m_featureAnimPlaying = false;
+    featureAnimPlaying_ = false;
     camera_->ActionEnable(wasEnabled);
     EventHelper::Do(onFinish);
   });
@@ -523,7 +523,7 @@ void CameraShots::PlayFeature(std::vector<FeatureInfo> features, Ref<Object> tar
 void CameraShots::playFeatures(std::vector<FeatureInfo> features, size_t index, Ref<Object> target, Callback<> finish) {
   if (index >= features.size()) return finish();
   const FeatureInfo feature = features[index];
-  PlayCamera([&](float time, Callback<> done) { m_featureAnim->PlayAnim(feature.type, target, time, std::move(done)); },
+  PlayCamera([&](float time, Callback<> done) { featureAnim_->PlayAnim(feature.type, target, time, std::move(done)); },
       feature.time, [=, this] { playFeatures(features, index + 1, target, finish); });
 }
 

@@ -35,7 +35,7 @@ public:
   void SkipToGateView();
   const StartAnimData* GetStartAnimData() const;  // none: the scene has no shot
   const StartAnimData* GetAnimByWall(bool is_city, bool is_gate) const;
-  bool IsStartAnimEnd() const { return m_startAnimEnd; }
+  bool IsStartAnimEnd() const { return startAnimEnd_; }
 
   // --- From one part of a scene to another, so many seconds later. Those that only scripts ask for are listed with the
   // names at the end of the .cpp.
@@ -53,19 +53,19 @@ public:
   // --- Along a way.
   void PlayBezier(BezierPathData path, Callback<> cb);
   void PlayBezier(int32_t index, Callback<> cb);  // of the opening shot
-  void SetBezierPaths(std::vector<CameraMoveParam::BezierPath> paths) { m_bezierPaths = std::move(paths); }
+  void SetBezierPaths(std::vector<CameraMoveParam::BezierPath> paths) { bezierPaths_ = std::move(paths); }
   void SetBezierPath(int32_t index);
   void SetBezierPathToEnd();
   void StartBezierAnim(float time, Callback<> cb);
-  void StopBezierAnim() { m_bBezier = false; }
-  bool IsFlying() const { return m_bBezier; }
+  void StopBezierAnim() { isOnCurve_ = false; }
+  bool IsFlying() const { return isOnCurve_; }
   // Angles on the short way: each of `self` that lies more than half a circle below gets a whole one on top.
   static vec3 checkRotation(vec3 self, vec3 other);
 
   // --- Around what it looks at.
   void SurroundRotateCamera(float angle, float time, Callback<> callback);
   void StartSurroundRotateCamera(float angle, float time, Callback<> callback);  // without limits
-  void StopSurroundRotateCamera() { m_bSurroundRotating = false; }
+  void StopSurroundRotateCamera() { isSurroundRotating_ = false; }
 
   // --- From straight above the scene down to where it looked. Who lets it turn calls Update in each frame.
   void InitVerticalRotateCamera();
@@ -107,24 +107,24 @@ private:
 
   Ref<CameraMove> camera_;
   Ref<CameraMoveLimit> limit_;
-  Ref<CameraFeatureAnim> m_featureAnim;
+  Ref<CameraFeatureAnim> featureAnim_;
 
-  bool m_bSurroundRotating = false, m_bVirticalRotating = false, m_bBezier = false;
-  float m_rotateTime = 0, m_rotateMaxTime = 0, m_rotateAngle = 0;
-  vec3 m_rotateFocus{0}, m_rotatePos{0};
-  vec3 m_rotateAxis{0}, m_rotateTarget{0};  // of the turn from above
-  Callback<> m_rotateCallback;
-  std::vector<CameraMoveParam::BezierPath> m_bezierPaths;
-  int32_t m_bezierIndex = 0;
-  ostra_util::BezierCurve4 m_bezier4;
+  bool isSurroundRotating_ = false, isTurningUp_ = false, isOnCurve_ = false;
+  float rotateTime_ = 0, rotateMaxTime_ = 0, rotateAngle_ = 0;
+  vec3 rotateFocus_{0}, rotatePos_{0};
+  vec3 rotateAxis_{0}, rotateTarget_{0};  // of the turn from above
+  Callback<> rotateCallback_;
+  std::vector<CameraMoveParam::BezierPath> bezierPaths_;
+  int32_t bezierIndex_ = 0;
+  ostra_util::BezierCurve4 bezier4_;
 
-  bool m_startAnimEnd = false, m_startAnimPlaying = false;
-  const StartAnimData* m_startAnimData = nullptr;
-  int32_t m_startCameraIndex = 0;
-  Callback<> m_startCameraAnimCallback;
-  RoutineHandle m_openGateCoroutine;
+  bool startAnimEnd_ = false, startAnimPlaying_ = false;
+  const StartAnimData* startAnimData_ = nullptr;
+  int32_t startCameraIndex_ = 0;
+  Callback<> startCameraAnimCallback_;
+  RoutineHandle openGateCoroutine_;
 
-  bool m_featureAnimPlaying = false;
+  bool featureAnimPlaying_ = false;
 };
 
 }  // namespace Ostra

@@ -111,7 +111,7 @@ Ref<GameMapCellData> GameMapData::MapGrids(int32_t x, int32_t y) const {
 }
 
 void GameMapCellData::SetMapGridCell(int32_t x, int32_t z, int32_t type, int32_t altitude) {
-  m_altitude = altitude;
+  altitude_ = altitude;
   transform().setLocalPosition(vec3(x, altitude, z));
   ChangeMapGridCellType(type);
 }

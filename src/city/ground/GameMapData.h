@@ -42,7 +42,7 @@ struct GameMapDataInfo {
 class GameMapCellData : public Component {
 public:
   Ref<Object> MapCell_barrier, MapCell_move, MapCell_cross, MapCell_put, MapCell_jump;
-  int32_t m_type = 0, m_altitude = 0;
+  int32_t m_type = 0, altitude_ = 0;
 
   void SetMapGridCell(int32_t x, int32_t z, int32_t type, int32_t altitude);
   void ChangeMapGridCellType(int32_t type);

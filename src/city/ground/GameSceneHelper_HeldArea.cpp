@@ -7,6 +7,7 @@
 #include "ground/SceneKind.h"
 #include "state/BattleHandOvers.h"
 #include "tables/obstaclesTableItem.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 // Which cells are taken, for the cover that shows it.
@@ -111,7 +112,7 @@ void GameSceneHelper::ShowDropArena(float time) {
   const BattleHandOvers::Battle battle = battleHandOvers().battle();
   if (battle.sort != 0 || battle.mapName == "Map1") return;
   if (battle.running) {
-    if (isFirstShowArea) KvLib::UIManager::Instance().DriftAlertName("UI_ClanAgoraUI_15");
+    if (isFirstShowArea) screens().DriftAlertName("UI_ClanAgoraUI_15");
     isFirstShowArea = true;
   }
   cancelCalls("hideDropArena");

@@ -26,16 +26,16 @@ void LineDrawer::SetVertices(std::vector<vec3> vertices, std::shared_ptr<Materia
 }
 
 void LineDrawer::SetColor(Color color) {
-  m_color = color;
+  color_ = color;
   if (const auto own = material()) own->set("_Color", color);
 }
 
 void LineDrawer::collect(std::vector<DrawItem>& items) {
-  if (!m_draw || sharedMaterials.empty() || m_vertices.size() < 2) return;
+  if (!m_draw || sharedMaterials.empty() || vertices_.size() < 2) return;
   const View& view = service<View>();
   const std::shared_ptr<Mesh> mesh = frameMesh_.begin();
-  for (size_t i = 0; i + 1 < m_vertices.size(); i += 2) {
-    const vec3 ends[] = {m_vertices[i], m_vertices[i + 1]};
+  for (size_t i = 0; i + 1 < vertices_.size(); i += 2) {
+    const vec3 ends[] = {vertices_[i], vertices_[i + 1]};
     const auto first = static_cast<uint32_t>(mesh->vertices.size());
     for (const vec3 end : ends) {
       const vec3 sight = view.orthographic ? view.forward : end - view.position;

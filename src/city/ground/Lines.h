@@ -20,10 +20,10 @@ public:
   bool m_draw = true;
   float width = 0.07f;
 
-  void SetVertices(std::vector<vec3> vertices) { m_vertices = std::move(vertices); }  // of the world, two for each line
+  void SetVertices(std::vector<vec3> vertices) { vertices_ = std::move(vertices); }  // of the world, two for each line
   void SetVertices(std::vector<vec3> vertices, std::shared_ptr<Material> material);
-  void Clear() { m_vertices.clear(); }
-  const std::vector<vec3>& Vertices() const { return m_vertices; }
+  void Clear() { vertices_.clear(); }
+  const std::vector<vec3>& Vertices() const { return vertices_; }
   void SetColor(Color color);
   bool Active() const { return enabled(); }
   void Active(bool active) { setEnabled(active); }
@@ -32,8 +32,8 @@ public:
   void collect(std::vector<DrawItem>& items) override;
 
 private:
-  Color m_color;
-  std::vector<vec3> m_vertices;
+  Color color_;
+  std::vector<vec3> vertices_;
 };
 
 // A yellow line from point to point, just above the drop range.

@@ -11,37 +11,37 @@ constexpr uint8_t kMarked = RectBuilder::Hold | RectBuilder::Ext;
 }  // namespace
 
 RectBuilder::RectBuilder(int32_t row, int32_t col, int32_t ext, bool mIsFree)
-    : m_row(row + 2 * ext), m_col(col + 2 * ext), m_ext(ext), m_IsFree(mIsFree), m_data(m_row, m_col) {}
+    : row_(row + 2 * ext), col_(col + 2 * ext), ext_(ext), isFree_(mIsFree), data_(row_, col_) {}
 
 void RectBuilder::SetData(const ByteMatrix& data) {
-  if (data.width() != m_row - 2 * m_ext || data.height() != m_col - 2 * m_ext)
+  if (data.width() != row_ - 2 * ext_ || data.height() != col_ - 2 * ext_)
     throw Error("A mask of {} x {} cells doesn't fit here", data.width(), data.height());
-  m_data.fill(Free);
+  data_.fill(Free);
   for (int32_t r = 0; r < data.width(); ++r)
-    for (int32_t c = 0; c < data.height(); ++c) m_data.set(r + m_ext, c + m_ext, data(r, c));
-  if (m_extendBorder) ExtendBorder();
+    for (int32_t c = 0; c < data.height(); ++c) data_.set(r + ext_, c + ext_, data(r, c));
+  if (extendBorder_) ExtendBorder();
 }
 
 void RectBuilder::ExtendBorder() {
-  for (int32_t r = 0; r < m_row; ++r) {
-    for (int32_t c = 0; c < m_col; ++c) {
-      if (m_data(r, c) != Hold) continue;
-      for (int32_t near = std::max(r - m_ext, 0); near <= std::min(r + m_ext, m_row - 1); ++near)
-        for (int32_t beside = std::max(c - m_ext, 0); beside <= std::min(c + m_ext, m_col - 1); ++beside)
-          if (m_data(near, beside) == Free) m_data.set(near, beside, Ext);
+  for (int32_t r = 0; r < row_; ++r) {
+    for (int32_t c = 0; c < col_; ++c) {
+      if (data_(r, c) != Hold) continue;
+      for (int32_t near = std::max(r - ext_, 0); near <= std::min(r + ext_, row_ - 1); ++near)
+        for (int32_t beside = std::max(c - ext_, 0); beside <= std::min(c + ext_, col_ - 1); ++beside)
+          if (data_(near, beside) == Free) data_.set(near, beside, Ext);
     }
   }
 }
 
 // Whether a cell is one of those to cover, and hasn't one of these marks.
 bool RectBuilder::isInside(int32_t r, int32_t c, uint8_t covered) const {
-  if (!m_data.contains(r, c)) return false;
-  const uint8_t cell = m_data(r, c);
-  return m_IsFree ? (cell & (kMarked | covered)) == 0 : (cell & kMarked) != 0 && (cell & covered) == 0;
+  if (!data_.contains(r, c)) return false;
+  const uint8_t cell = data_(r, c);
+  return isFree_ ? (cell & (kMarked | covered)) == 0 : (cell & kMarked) != 0 && (cell & covered) == 0;
 }
 
 bool RectBuilder::TestGridValue(int32_t px, int32_t py) const {
-  return ground_.contains(px - m_ext, py - m_ext) && ground_(px - m_ext, py - m_ext) != 0;
+  return ground_.contains(px - ext_, py - ext_) && ground_(px - ext_, py - ext_) != 0;
 }
 
 bool RectBuilder::TestRowValue(int32_t r, int32_t c, int32_t length) const {
@@ -86,17 +86,17 @@ RectBuilder::RectInfo RectBuilder::largestRect(int32_t r, int32_t c) const {
 
 void RectBuilder::MaskRect(RectInfo rect) {
   for (int32_t r = rect.r; r < rect.r + rect.w; ++r)
-    for (int32_t c = rect.c; c < rect.c + rect.h; ++c) m_data.set(r, c, m_data(r, c) | Mask);
+    for (int32_t c = rect.c; c < rect.c + rect.h; ++c) data_.set(r, c, data_(r, c) | Mask);
 }
 
 vec3 RectBuilder::corner(int32_t r, int32_t c) const {
   constexpr float kAbove = 0.2f;
-  const vec2 offset = (vec2(r - m_ext, c - m_ext) - 0.5f) * unit_;
-  return m_basePoint + vec3(offset.x, static_cast<float>(nowHeight) + kAbove, offset.y);
+  const vec2 offset = (vec2(r - ext_, c - ext_) - 0.5f) * unit_;
+  return basePoint_ + vec3(offset.x, static_cast<float>(nowHeight) + kAbove, offset.y);
 }
 
 int32_t RectBuilder::AddVertex(int32_t r, int32_t c, Triangles& into) {
-  int32_t& vertex = vertexAt_[static_cast<size_t>(r * (m_col + 1) + c)];
+  int32_t& vertex = vertexAt_[static_cast<size_t>(r * (col_ + 1) + c)];
   if (vertex < 0) {
     vertex = static_cast<int32_t>(into.vertices.size());
     into.vertices.push_back(corner(r, c));
@@ -113,10 +113,10 @@ void RectBuilder::AddRect(RectInfo rect, Triangles& into) {
 
 RectBuilder::Triangles RectBuilder::BuildTriangles(SplitMode mode, int32_t height) {
   nowHeight = height;
-  vertexAt_.assign(static_cast<size_t>((m_row + 1) * (m_col + 1)), -1);
+  vertexAt_.assign(static_cast<size_t>((row_ + 1) * (col_ + 1)), -1);
   Triangles result;
-  for (int32_t r = 0; r < m_row; ++r) {
-    for (int32_t c = 0; c < m_col; ++c) {
+  for (int32_t r = 0; r < row_; ++r) {
+    for (int32_t c = 0; c < col_; ++c) {
       if (!isStart(r, c, mode)) continue;
       const RectInfo rect = mode == SplitMode::Square ? largestSquare(r, c) : largestRect(r, c);
       MaskRect(rect);
@@ -128,7 +128,7 @@ RectBuilder::Triangles RectBuilder::BuildTriangles(SplitMode mode, int32_t heigh
 }
 
 bool RectBuilder::isStart(int32_t r, int32_t c, SplitMode mode) const {
-  return isInside(r, c, Mask) && (!m_IsFree || mode == SplitMode::Square || TestGridValue(r, c));
+  return isInside(r, c, Mask) && (!isFree_ || mode == SplitMode::Square || TestGridValue(r, c));
 }
 
 // Goes along each line of cells, and draws where they have an outside neighbour on one side.
@@ -138,7 +138,7 @@ void RectBuilder::addBorders(
   const auto isBorder = [&](int32_t line, int32_t at) {
     const ivec2 here = cell(line, at), beside = cell(line + neighbour, at);
     return isInside(here.x, here.y, 0) && !isInside(beside.x, beside.y, 0) &&
-           (!m_IsFree || TestGridValue(here.x, here.y));
+           (!isFree_ || TestGridValue(here.x, here.y));
   };
   for (int32_t line = 0; line < lines; ++line) {
     for (int32_t at = 0; at < length; ++at) {
@@ -157,10 +157,10 @@ std::vector<vec3> RectBuilder::BuildBorders() const {
   const auto inRow = [](int32_t line, int32_t at) { return ivec2(line, at); };
   const auto inColumn = [](int32_t line, int32_t at) { return ivec2(at, line); };
   std::vector<vec3> lines;
-  addBorders(m_row, m_col, -1, inRow, lines);
-  addBorders(m_row, m_col, 1, inRow, lines);
-  addBorders(m_col, m_row, -1, inColumn, lines);
-  addBorders(m_col, m_row, 1, inColumn, lines);
+  addBorders(row_, col_, -1, inRow, lines);
+  addBorders(row_, col_, 1, inRow, lines);
+  addBorders(col_, row_, -1, inColumn, lines);
+  addBorders(col_, row_, 1, inColumn, lines);
   return lines;
 }
 

@@ -24,9 +24,9 @@ public:
   // covered, as far as the ground allows.
   RectBuilder(int32_t row, int32_t col, int32_t ext, bool mIsFree = false);
 
-  void SetBasePoint(vec3 point) { m_basePoint = point; }  // the middle of the first cell
+  void SetBasePoint(vec3 point) { basePoint_ = point; }  // the middle of the first cell
   void SetUnitSize(float w, float h) { unit_ = {w, h}; }
-  void SetExtendBorder(bool extend) { m_extendBorder = extend; }
+  void SetExtendBorder(bool extend) { extendBorder_ = extend; }
   void SetGround(ByteMatrix allowed) { ground_ = std::move(allowed); }  // 1 where free cells may be covered
 
   void SetData(const ByteMatrix& data);  // before each build
@@ -59,10 +59,10 @@ private:
   template <class Cell>
   void addBorders(int32_t lines, int32_t length, int32_t neighbour, const Cell& cell, std::vector<vec3>& into) const;
 
-  int32_t m_row, m_col, m_ext;  // with the border on all sides
-  bool m_IsFree, m_extendBorder = true;
-  ByteMatrix m_data, ground_;
-  vec3 m_basePoint{0};
+  int32_t row_, col_, ext_;  // with the border on all sides
+  bool isFree_, extendBorder_ = true;
+  ByteMatrix data_, ground_;
+  vec3 basePoint_{0};
   vec2 unit_{1};
   int32_t nowHeight = 0;
   std::vector<int32_t> vertexAt_;  // by corner, those of this build; -1: none

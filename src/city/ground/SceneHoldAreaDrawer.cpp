@@ -61,19 +61,18 @@ Ref<LineDrawer> SceneHoldAreaDrawer::lineDrawer() const {
 
 void SceneHoldAreaDrawer::InitCityArea(bool isFree) {
   isFree_ = isFree;
-  if (!m_rectDrawer) m_rectDrawer = coverOn(object());
+  if (!rectDrawer_) rectDrawer_ = coverOn(object());
 }
 
 void SceneHoldAreaDrawer::SetColor(Color rectColor, Color lineColor) {
-  m_rectColor = rectColor;
-  m_lineColor = lineColor;
+  rectColor_ = rectColor;
+  lineColor_ = lineColor;
   setAlpha(1);
 }
 
 void SceneHoldAreaDrawer::setAlpha(float alpha) {
-  if (m_rectDrawer) m_rectDrawer->SetColor(withAlpha(m_rectColor, alpha));
-  if (const Ref<LineDrawer> lines = m_rectDrawer ? lineDrawer() : nullptr)
-    lines->SetColor(withAlpha(m_lineColor, alpha));
+  if (rectDrawer_) rectDrawer_->SetColor(withAlpha(rectColor_, alpha));
+  if (const Ref<LineDrawer> lines = rectDrawer_ ? lineDrawer() : nullptr) lines->SetColor(withAlpha(lineColor_, alpha));
 }
 
 void SceneHoldAreaDrawer::ShowCityArea(float showTime, float fadeOutTime, bool isExtendBorder) {
@@ -89,7 +88,7 @@ Routine SceneHoldAreaDrawer::showLayers(float showTime, float fadeOutTime, bool 
   ground->GetHoldArray(0, isExtendBorder);
   const auto outline = std::make_shared<Outline>();
   outline->missing = 1 + (layer2 ? 1 : 0) + (layer3 ? 1 : 0);
-  m_extendBorder = isExtendBorder;
+  extendBorder_ = isExtendBorder;
   co_await nextFrame();
   showLayer(ground->DataHight0, showTime, fadeOutTime, outline);
   for (const Ref<SceneHoldAreaDrawer>& layer : {layer2, layer3}) {
@@ -99,7 +98,7 @@ Routine SceneHoldAreaDrawer::showLayers(float showTime, float fadeOutTime, bool 
     layer->object().setActive(true);
     layer->InitCityArea(false);
     layer->SetColor(RectColor, LineColor);
-    layer->m_extendBorder = isExtendBorder;
+    layer->extendBorder_ = isExtendBorder;
     layer->showLayer(layer->height == 6 ? ground->DataHight6 : ground->DataHight3, showTime, fadeOutTime, outline);
   }
 }
@@ -117,20 +116,20 @@ void SceneHoldAreaDrawer::ShowOutCityArea(float showTime, float fadeOutTime) {
 
 void SceneHoldAreaDrawer::showLayer(
     const ByteMatrix& data, float showTime, float fadeOutTime, std::shared_ptr<Outline> outline) {
-  if (!m_rectDrawer || data.empty()) return;
-  SetColor(m_rectColor, m_lineColor);
+  if (!rectDrawer_ || data.empty()) return;
+  SetColor(rectColor_, lineColor_);
   build(data, height, std::move(outline));
   setState(showTime > 0 ? State::Show : State::None);
-  m_showTime = showTime;
-  m_fadeOutTime = fadeOutTime;
-  m_rectDrawer->SetActive(true);
+  showTime_ = showTime;
+  fadeOutTime_ = fadeOutTime;
+  rectDrawer_->SetActive(true);
   if (const Ref<LineDrawer> lines = lineDrawer()) lines->Active(true);
 }
 
 void SceneHoldAreaDrawer::build(const ByteMatrix& data, int32_t ofHeight, std::shared_ptr<Outline> outline) {
   RectBuilder builder(data.width(), data.height(), kBorder, isFree_);
   builder.SetBasePoint(middleOfFirstCell());
-  builder.SetExtendBorder(m_extendBorder);
+  builder.SetExtendBorder(extendBorder_);
   if (isFree_) builder.SetGround(openGround(ofHeight));
   const auto work = [self = Ref(this), number = ++builds_, builder = std::move(builder), data, ofHeight,
                         mode = m_splitMode, outline = std::move(outline)]() mutable {
@@ -146,7 +145,7 @@ void SceneHoldAreaDrawer::build(const ByteMatrix& data, int32_t ofHeight, std::s
 void SceneHoldAreaDrawer::install(
     uint32_t number, RectBuilder::Triangles area, const std::vector<vec3>& lines, Outline& outline) {
   if (number != builds_) return;  // something else is shown by now
-  m_rectDrawer->Rebuild(std::move(area.vertices), std::move(area.triangles));
+  rectDrawer_->Rebuild(std::move(area.vertices), std::move(area.triangles));
   if (height == 3) EventHelper::Do(std::exchange(ShowDropArea, {}));
   outline.vertices.insert(outline.vertices.end(), lines.begin(), lines.end());
   if (--outline.missing > 0) return;
@@ -156,51 +155,51 @@ void SceneHoldAreaDrawer::install(
 void SceneHoldAreaDrawer::Hide() {
   setState(State::Hide);
   showing_.stop();
-  if (!m_rectDrawer) return;
-  m_rectDrawer->SetActive(false);
+  if (!rectDrawer_) return;
+  rectDrawer_->SetActive(false);
   for (const Ref<SceneHoldAreaDrawer>& layer : {layer2, layer3})
     if (layer) layer->object().setActive(false);
   if (const Ref<LineDrawer> lines = lineDrawer()) lines->Active(false);
 }
 
 void SceneHoldAreaDrawer::FadeOut(float time) {
-  if (m_state == State::Fadeout || m_state == State::Hide) return;
+  if (state_ == State::Fadeout || state_ == State::Hide) return;
   setState(State::Fadeout);
-  m_fadeOutTime = time;
+  fadeOutTime_ = time;
 }
 
 void SceneHoldAreaDrawer::Flash() {
-  if (!m_flash) {
-    m_flash = object().add<UTweenAlpha>();
-    m_flash->from = 1;
-    m_flash->to = 0.3f;
-    m_flash->m_duration = 0.7f;
-    m_flash->m_style = AutoRun::Style::PingPong;
+  if (!flash_) {
+    flash_ = object().add<UTweenAlpha>();
+    flash_->from = 1;
+    flash_->to = 0.3f;
+    flash_->m_duration = 0.7f;
+    flash_->m_style = AutoRun::Style::PingPong;
   }
   setState(State::Flash);
 }
 
 void SceneHoldAreaDrawer::setState(State state) {
-  m_state = state;
-  m_time = 0;
-  if (!m_flash) return;
+  state_ = state;
+  time_ = 0;
+  if (!flash_) return;
   if (state == State::Flash) {
-    m_flash->Play();
+    flash_->Play();
   } else {
-    m_flash->ResetToBeginning();
-    m_flash->Stop();
+    flash_->ResetToBeginning();
+    flash_->Stop();
   }
 }
 
 void SceneHoldAreaDrawer::onFrame() {
-  m_time += World::current().clock.delta();
-  if (m_state == State::Flash) {
-    setAlpha(m_flash->GetAlpha());
-  } else if (m_state == State::Fadeout) {
-    if (m_time > m_fadeOutTime) return Hide();
-    setAlpha(m_fadeOutTime > 0 ? (m_fadeOutTime - m_time) / m_fadeOutTime : 0);
-  } else if (m_state == State::Show && m_time >= m_showTime) {
-    m_fadeOutTime > 0 ? FadeOut(m_fadeOutTime) : Hide();
+  time_ += World::current().clock.delta();
+  if (state_ == State::Flash) {
+    setAlpha(flash_->GetAlpha());
+  } else if (state_ == State::Fadeout) {
+    if (time_ > fadeOutTime_) return Hide();
+    setAlpha(fadeOutTime_ > 0 ? (fadeOutTime_ - time_) / fadeOutTime_ : 0);
+  } else if (state_ == State::Show && time_ >= showTime_) {
+    fadeOutTime_ > 0 ? FadeOut(fadeOutTime_) : Hide();
   }
 }
 
@@ -228,7 +227,7 @@ void SceneHoldAreaDrawer::DrawObstacleArea() {
   cover->name = "Obstacles";
   const Ref<TriangleDrawer> drawer = coverOn(cover);
   drawer->Rebuild(std::move(area.vertices), std::move(area.triangles));
-  drawer->SetColor(m_rectColor);
+  drawer->SetColor(rectColor_);
 }
 
 const DescribedEnum<RectBuilder::SplitMode> kSplitMode =

@@ -36,7 +36,7 @@ public:
   void Hide();
   void FadeOut(float time);
   void Flash();
-  State state() const { return m_state; }
+  State state() const { return state_; }
 
   // For developers.
   void DrawMapGrid();
@@ -59,12 +59,12 @@ private:
   void setAlpha(float alpha);
   Ref<LineDrawer> lineDrawer() const;  // all share that of the camera
 
-  Ref<TriangleDrawer> m_rectDrawer;
-  Ref<UTweenAlpha> m_flash;
-  bool m_extendBorder = true, isFree_ = false;
-  Color m_rectColor{1, 0, 0, 0.6f}, m_lineColor{1, 0.921568632f, 0.0156862754f, 1};
-  State m_state = State::None;
-  float m_showTime = 0, m_fadeOutTime = 0, m_time = 0;
+  Ref<TriangleDrawer> rectDrawer_;
+  Ref<UTweenAlpha> flash_;
+  bool extendBorder_ = true, isFree_ = false;
+  Color rectColor_{1, 0, 0, 0.6f}, lineColor_{1, 0.921568632f, 0.0156862754f, 1};
+  State state_ = State::None;
+  float showTime_ = 0, fadeOutTime_ = 0, time_ = 0;
   uint32_t builds_ = 0;  // so that a late worker doesn't cover what came after it
   RoutineHandle showing_;
 };

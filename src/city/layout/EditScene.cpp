@@ -8,6 +8,7 @@
 #include "town/BuildingMenu.h"
 #include "town/GameMapManager.h"
 #include "town/MapRawDataSceneLoader.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -31,9 +32,9 @@ void EditScene::load() {
   if (!map || !map->BuildRoot) return;
   OstraUtil::TouchComponent<BuildingBuilder>(map->BuildRoot)->EnableAction(true);
   Layouts::SetInUse(Layouts::OfCity());
-  KvLib::UIManager::Instance().Show(UIID::Panel_BuildMessage);
+  screens().Show(UIID::Panel_BuildMessage);
   if (const Ref<BuildingMenu> menu = BuildingMenu::Instance()) menu->SetActive(false);
-  KvLib::UIManager::Instance().Show(UIID::Panel_EditModel);
+  screens().Show(UIID::Panel_EditModel);
 }
 
 void EditScene::exit() {

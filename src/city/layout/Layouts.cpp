@@ -18,7 +18,7 @@ using GameData::EditBuildData, GameData::EditHeroData, GameData::EditModelData;
 
 namespace {
 
-std::vector<Layouts::Building> cityBuildings() { return PlayerInfo::Instance().MapRawData()->GetBuildingDatas(); }
+std::vector<Layouts::Building> cityBuildings() { return city().GetBuildingDatas(); }
 
 bool isMovable(const BuildingData& building) {
   const bool isBeforeGate = building.AssocHeroData && building.AssocHeroData->IsDefense2Status();

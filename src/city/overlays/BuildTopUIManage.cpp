@@ -35,6 +35,7 @@
 #include "town/BuildingObjects.h"
 #include "town/BuildingRemoval.h"
 #include "town/BuildingWork.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "units/BaseObject.h"
 
@@ -113,7 +114,7 @@ void checkDraft(const Visit& at) {
   constexpr const char* kScreen = "Panel_Draft";
   if (DraftModel::DraftType().empty() && DraftModel::DraftCount() > 0)  // they have come, and wait to be received
     return at.bubble.RefreshBubbleStatus(
-        2, "info_tips_06", [] { KvLib::UIManager::Instance().Show(kScreen); }, Visit::Look::Finished, false);
+        2, "info_tips_06", [] { screens().Show(kScreen); }, Visit::Look::Finished, false);
   if (!DraftModel::DraftType().empty()) {
     const int32_t left = DraftModel::GetLastDraftSeconds();
     const Unit_draftTableItem* const draft = ExcelData::GetUnit_draftTableItem(DraftModel::DraftType());
@@ -150,7 +151,7 @@ Panel_BuildTopInfo::Icon iconOfProduct(const WorkShopModel& work) {
 
 // Finished products are claimed, each with a request of its own.
 void checkWorkshop(const Visit& at) {
-  if (KvLib::UIManager::Instance().IsShow("Panel_WorkShop")) return;
+  if (screens().IsShow("Panel_WorkShop")) return;
   auto& works = PlayerInfo::Instance().PlayersWorks;
   std::vector<int64_t> done;
   for (const auto& [id, work] : works)

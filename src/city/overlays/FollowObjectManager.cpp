@@ -10,6 +10,7 @@
 #include "overlays/Panel_FollowObjectBase.h"
 #include "scenes/GameSceneManager.h"
 #include "town/BuildingBuilder.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "ui/widgets/SceneCover.h"
 
@@ -76,7 +77,7 @@ std::optional<FollowObjectManager::Projection> FollowObjectManager::projection()
   if (isHideAll() || !root_ || !camera) return std::nullopt;
   const Screen& screen = service<Screen>();
   const vec2 half = vec2(screen.width, screen.height) / 2.0f;
-  const auto onRoot = [&, eye = UIManager::Instance().UICamera()](
+  const auto onRoot = [&, eye = screens().UICamera()](
                           vec2 pixel) { return root_->localPoint(pixel, eye.get()).value_or(vec2(0)); };
   const vec2 middle = onRoot(half);
   return Projection{camera->projectionMatrix() * camera->viewMatrix(), middle, onRoot({2 * half.x, half.y}) - middle,
@@ -204,8 +205,8 @@ void FollowObjectManager::onScreenClosed(const std::string& uiID) {
 
 void FollowObjectManager::InitEvent() {
   RunTimer::Instance().OnUpdate += {this, &FollowObjectManager::onFrame};
-  UIManager::Instance().OnShowUIFinished += {this, &FollowObjectManager::onScreenOpened};
-  UIManager::Instance().OnCloseUIAfter += {this, &FollowObjectManager::onScreenClosed};
+  screens().OnShowUIFinished += {this, &FollowObjectManager::onScreenOpened};
+  screens().OnCloseUIAfter += {this, &FollowObjectManager::onScreenClosed};
   *BuildingBuilder::OnPlacing += {this, &FollowObjectManager::onPlacing};
   *CameraMove::OnBeginChangePos += {this, &FollowObjectManager::onCameraMoves};
   *CameraMove::OnEndChangePos += {this, &FollowObjectManager::onCameraRests};
@@ -213,8 +214,8 @@ void FollowObjectManager::InitEvent() {
 
 void FollowObjectManager::RemoveAllEvent() {
   RunTimer::Instance().OnUpdate -= {this, &FollowObjectManager::onFrame};
-  UIManager::Instance().OnShowUIFinished -= {this, &FollowObjectManager::onScreenOpened};
-  UIManager::Instance().OnCloseUIAfter -= {this, &FollowObjectManager::onScreenClosed};
+  screens().OnShowUIFinished -= {this, &FollowObjectManager::onScreenOpened};
+  screens().OnCloseUIAfter -= {this, &FollowObjectManager::onScreenClosed};
   *BuildingBuilder::OnPlacing -= {this, &FollowObjectManager::onPlacing};
   *CameraMove::OnBeginChangePos -= {this, &FollowObjectManager::onCameraMoves};
   *CameraMove::OnEndChangePos -= {this, &FollowObjectManager::onCameraRests};

@@ -47,10 +47,10 @@ private:
   void makeWay(float seconds);
   void recycle(ItemQueue& queue);
 
-  std::vector<Ref<Panel_FloatTextItem>> m_activeItems;
-  std::deque<Ref<Panel_FloatTextItem>> m_cacheItems;
-  OrderedMap<uint64_t, ItemQueue> m_waitingItems;  // by the target's id
-  mutable Ref<Camera> m_3dCamera;
+  std::vector<Ref<Panel_FloatTextItem>> activeItems_;
+  std::deque<Ref<Panel_FloatTextItem>> cacheItems_;
+  OrderedMap<uint64_t, ItemQueue> waitingItems_;  // by the target's id
+  mutable Ref<Camera> sceneCamera_;
 };
 
 class Panel_FloatTextItem : public Component {
@@ -58,16 +58,16 @@ public:
   Ref<Text> Text_Item;
   UTweener::Tweeners UTweener_CommAnims, UTweener_CritAnims;
 
-  void SetOwner(Ref<Panel_FloatTextScript> owner) { m_owner = owner; }
+  void SetOwner(Ref<Panel_FloatTextScript> owner) { owner_ = owner; }
   void SetData(
       const std::string& text, Panel_FloatTextScript::ShowType showType, Ref<Object> target, vec3 offset, bool isCrit);
   void Play();
   void UpdatePos();
-  void MoveAside(vec2 way) { m_aside += way; }  // for as long as it is seen
+  void MoveAside(vec2 way) { aside_ += way; }  // for as long as it is seen
   void Stop() { object().setActive(false); }
   Ref<Object> GetTarget() const { return m_target; }
   bool IsNextOf(const Panel_FloatTextItem& other) const {
-    return !other.m_isCrit && other.m_target == m_target && other.m_showType == m_showType;
+    return !other.isCrit_ && other.m_target == m_target && other.showType_ == showType_;
   }
 
   void onCreated() override;
@@ -75,12 +75,12 @@ public:
   void onDisabled() override;
 
 private:
-  Ref<Panel_FloatTextScript> m_owner;
+  Ref<Panel_FloatTextScript> owner_;
   Ref<Object> m_target;
-  vec3 m_offset{0};
-  vec2 m_aside{0};
-  Panel_FloatTextScript::ShowType m_showType = {};
-  bool m_isCrit = false;
+  vec3 offset_{0};
+  vec2 aside_{0};
+  Panel_FloatTextScript::ShowType showType_ = {};
+  bool isCrit_ = false;
 };
 
 }  // namespace Ostra

@@ -56,7 +56,7 @@ void showDetails(const Building& info) {
 template <ShopType kKind>
 void showSpecialShop(const Building&) {
   const std::string name = EnumHelper::GetName(kKind);
-  auto& opened = KvLib::UIManager::Instance().OnShowUIFinished;
+  auto& opened = screens().OnShowUIFinished;
   const auto once = std::make_shared<Subscription>();
   *once = opened.add([once, name](const std::string& id) {
     if (id != "Panel_SpecialShop") return;
@@ -79,7 +79,7 @@ void takeHeroDown(const Building& info) {
   if (!hero) return;
   if (!GameConfigManager::IsGameEditor())
     LineupServerMessage::Instance().SendC2S_Hanger_Remove_Lineup(BattleLineupType::Defend, hero->GUID);
-  PlayerInfo::Instance().MapRawData()->RemoveHero(hero->GUID);
+  city().RemoveHero(hero->GUID);
   BuildingObjects::RemoveBuilding(info->GUID);
   destroy(&info->object());
 }

@@ -18,6 +18,7 @@
 #include "rules/Prices.h"
 #include "scenes/GameSceneManager.h"
 #include "state/GameRules.h"
+#include "state/PlayerData.h"
 #include "state/PlayerItemData.h"
 #include "state/UnlockFunctionHelper.h"
 #include "tables/BuildUIButtonTableItem.h"
@@ -84,15 +85,15 @@ void Panel_BuildMessageScript::SetFollowBuilding(Ref<BuildingInfo> building) {
 }
 
 void Panel_BuildMessageScript::SetFollowTransform(Ref<Object> owner, vec3 offset) {
-  m_ownerTransform = owner;
-  m_offset = offset;
+  ownerTransform_ = owner;
+  offset_ = offset;
 }
 
 void Panel_BuildMessageScript::UpdatePos() {
   const Ref<CameraMove> camera = CameraMove::Instance();
   const Ref<Object> above = object().parent();
   const RectTransform* const parent = above ? above->component<RectTransform>().get() : nullptr;
-  if (!m_ownerTransform || !camera || !camera->GetCamera() || !parent) return;
+  if (!ownerTransform_ || !camera || !camera->GetCamera() || !parent) return;
 
   constexpr float kDesignHeight = 640;
   const float zoom = camera->GetCameraDistanceZoo();
@@ -100,7 +101,7 @@ void Panel_BuildMessageScript::UpdatePos() {
   transform().setLocalScale({scale, scale, 1});  // depth 0 would leave no way back from the screen
   BottomButtonGroup->setActive(bool(building_info));
 
-  const vec3 followed = m_ownerTransform->transform.position() + m_offset;
+  const vec3 followed = ownerTransform_->transform.position() + offset_;
   const auto middle =
       parent->localPoint(vec2(camera->GetCamera()->worldToScreen(followed)), screens().UICamera().get());
   if (!middle) return;
@@ -299,7 +300,7 @@ bool Panel_BuildMessageScript::IsCanPutBuildByCategory(std::string_view category
 
 bool Panel_BuildMessageScript::IsBuildResEnough(const buildingsTableItem& row) {
   const reqTableItem* const price = ExcelData::GetreqTableItem(row.BuildCostReq);
-  if (!price || PlayerInfo::Pd().GetTok(price->GetResTypeByIndex(0)) < price->GetResNumByIndex(0)) return false;
+  if (!price || player().GetTok(price->GetResTypeByIndex(0)) < price->GetResNumByIndex(0)) return false;
   for (int32_t i = 0; i < price->ResTypeNum; ++i)
     if (price->GetResCatalogByIndex(i) == "Ite" && GameData::PlayerItemData::Instance().GetNum(std::string(
                                                        price->GetResTypeByIndex(i))) < price->GetResNumByIndex(i))

@@ -49,8 +49,8 @@ private:
   void confirm();
   void cancel();
 
-  Ref<Object> m_ownerTransform;
-  vec3 m_offset{0};
+  Ref<Object> ownerTransform_;
+  vec3 offset_{0};
   Ref<BuildingInfo> building_info;
 };
 

@@ -4,6 +4,7 @@
 
 #include "account/PlayerInfo.h"
 #include "rules/PropertyType.h"
+#include "state/PlayerData.h"
 #include "tables/EffectTableItem.h"
 #include "tables/ExcelData.h"
 #include "ui/Screens.h"
@@ -19,7 +20,7 @@ void offerStep(Offer& offer, const rules::NextStep& step, int32_t ownLevel, int3
   if (step->chance < 1) offer.time += "  " + textOf("UI_Step_Chance", {toInt(step->chance * 100 + 0.5f)});
   offer.needs(ownStars >= step->stars, "UI_Step_Stars", {step->stars});
   offer.needs(ownLevel >= step->level, "UI_Step_Level", {step->level});
-  offer.needs(PlayerInfo::Pd().level() >= step->cityLevel, "UI_CityOffer_Level", {step->cityLevel});
+  offer.needs(player().level() >= step->cityLevel, "UI_CityOffer_Level", {step->cityLevel});
   offer.needs(offer.canPay(), "UI_CityOffer_Cost");
 }
 

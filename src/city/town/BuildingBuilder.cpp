@@ -35,6 +35,7 @@
 #include "town/BuildingWork.h"
 #include "town/CityPeople.h"
 #include "town/EngineBuilding.h"
+#include "ui/Screens.h"
 #include "ui/TouchEvent.h"
 #include "ui/UIManager.h"
 
@@ -181,7 +182,7 @@ void BuildingBuilder::obeyDesigners() {
     table += fmt::format("{},{},1,{},{}\n", each->CodeName, each->Group, each->PosX, each->PosY);
   constexpr const char* kFile = "map.csv";
   AppPersistentDataPathFileHelper::CreateLocalFile(kFile, table);
-  UIManager::Instance().Alert(LanguageManager::GetLanguageText("UI_GrowActivity_00"),
+  screens().Alert(LanguageManager::GetLanguageText("UI_GrowActivity_00"),
       "地图文件成功生成到" + AppPersistentDataPathFileHelper::FullPath(kFile));
 }
 
@@ -216,8 +217,8 @@ void BuildingBuilder::OnDrag(vec2 delta) {
   if (!drag_ && press_ && press_->IsCanMove() && PlayerInfo::Instance().IsMyCity() &&
       SceneKind::scene_status() != GameSceneType::ClanScene) {
     drag_ = press_;
-    if (!IsEditModel() && UIManager::Instance().IsShow(kMainView)) {
-      UIManager::Instance().Close(kMainView);
+    if (!IsEditModel() && screens().IsShow(kMainView)) {
+      screens().Close(kMainView);
       hasClosedMain_ = true;
     }
   }
@@ -262,7 +263,7 @@ void BuildingBuilder::endPress() {
   if (!releasePressed() && isTap() && PlayerInfo::Instance().IsMyCity() && !takeFromTray()) {
     const Ref<BuildingInfo> risen = arrowBelowFinger();
     if (risen && risen->IsCanClick())
-      UIManager::Instance().Show("Dialog_BuildingUpgrade", risen->data);
+      screens().Show("Dialog_BuildingUpgrade", risen->data);
     else if (const Ref<BuildingInfo> building = GetPressBuilding(); building && tap(building))
       return;
   }
@@ -384,8 +385,7 @@ void BuildingBuilder::OnClickBuildTopStateButton(Ref<BuildingInfo> info) {
 
 void BuildingBuilder::finishTouch() {
   CameraMove::Instance()->OnPressed(false);
-  if (std::exchange(hasClosedMain_, false) && !UIManager::Instance().IsShow(kMainView))
-    UIManager::Instance().Show(kMainView);
+  if (std::exchange(hasClosedMain_, false) && !screens().IsShow(kMainView)) screens().Show(kMainView);
 }
 
 // ---- What lies below the finger

@@ -14,6 +14,7 @@
 #include "town/BuildingObjects.h"
 #include "town/BuildingWork.h"
 #include "town/CityPeople.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 // Where the selected building ends up: in its new place, back in the old one, in the layout's tray, or nowhere.
@@ -81,7 +82,7 @@ void BuildingBuilder::DoBuilding(bool showRect) {
   if (isLayout && isInTray(*building->data)) return StartPullBackBuilding(building);
   if (!isLayout && isNewCreate_) {
     CancelBuild();
-    return KvLib::UIManager::Instance().Close("Panel_Shop");
+    return screens().Close("Panel_Shop");
   }
   if (isLayout || !building->checkCanBuild()) BuildingObjects::putBack(*building);
   ConfirmBuildResult(showRect);

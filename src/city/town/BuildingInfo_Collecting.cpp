@@ -12,6 +12,7 @@
 #include "tables/buildingsTableItem.h"
 #include "town/BuildingBubble.h"
 #include "town/BuildingInfo.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 // What producing buildings have made goes to the player's stores.
@@ -43,8 +44,7 @@ int32_t fill(int32_t amount, int32_t most) {
 
 void BuildingInfo::CollectResource() {
   if (!IsCanClick()) return;
-  if (GameData::MyCityStatusData::Instance().IsDefend())
-    return KvLib::UIManager::Instance().DriftAlertName("Panel_DriftMessage_BeAttack");
+  if (GameData::MyCityStatusData::Instance().IsDefend()) return screens().DriftAlertName("Panel_DriftMessage_BeAttack");
   const Harvest* const harvest = harvestOf(*data);
   if (!harvest || data->is_Creating >= 1) return;
   GameUtility::CheckResIsFull(harvest->code, {this, &BuildingInfo::StartCollect});
@@ -55,7 +55,7 @@ void BuildingInfo::StartCollect(bool collect) {
   if (!collect || GameConfigManager::IsGameEditor()) return;
   const WallTime now = session().serverNow();
   const int32_t amount = data->GetOutPutResource(now);
-  if (amount <= 0) return KvLib::UIManager::Instance().DriftAlertName("CollectResourceServerError_01");
+  if (amount <= 0) return screens().DriftAlertName("CollectResourceServerError_01");
   Event<WallTime, int32_t>& collected = BuildServerMessage::Instance().OnResponseCollectResource;
   // A refused one hears of no reply, and waits in vain: the next one takes its place.
   collected -= {this, &BuildingInfo::handleOnCollectResource};

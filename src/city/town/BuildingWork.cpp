@@ -213,9 +213,9 @@ void BuildingWork::OnClickQuickFinishButton(Ref<BuildingInfo> info) {
   offer.building = info;
   offer.cost = priceToFinish(*info->data, now);
   if (offer.cost == 0) return SendComplete_Gem(info, now, 0);
-  offer.dialog = UIManager::Instance().ConfirmByTime(textOf(kTitle),
-      textOf("info_Building_Build_00", {offer.cost, info->data->Name}), &finishForGems, {}, {}, Alignment::MiddleCenter,
-      1, &refreshFinishDialog);
+  offer.dialog =
+      screens().ConfirmByTime(textOf(kTitle), textOf("info_Building_Build_00", {offer.cost, info->data->Name}),
+          &finishForGems, {}, {}, Alignment::MiddleCenter, 1, &refreshFinishDialog);
 }
 
 // The price falls while the dialog is open. What has become free closes it.
@@ -223,15 +223,15 @@ void BuildingWork::refreshFinishDialog() {
   auto& offer = service<OfferToFinish>();
   if (!offer.building || !offer.dialog) return;
   offer.cost = priceToFinish(*offer.building->data, session().serverNow());
-  if (offer.cost < 1) return UIManager::Instance().Close(kMessage);
+  if (offer.cost < 1) return screens().Close(kMessage);
   offer.dialog->Context = textOf("info_Building_Build_00", {offer.cost, offer.building->data->Name});
-  UIManager::Instance().SetParam(kMessage, offer.dialog);
+  screens().SetParam(kMessage, offer.dialog);
 }
 
 void BuildingWork::finishForGems(bool yes) {
   auto& offer = service<OfferToFinish>();
   if (!yes || !offer.building) return;
-  if (player().Gem() < offer.cost) return UIManager::Instance().DriftAlertName("UI_Panel_RecruitUIScript_01");
+  if (player().Gem() < offer.cost) return screens().DriftAlertName("UI_Panel_RecruitUIScript_01");
   SendComplete_Gem(offer.building, session().serverNow(), offer.cost);
 }
 
@@ -245,10 +245,9 @@ void BuildingWork::SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_
 // ---- Giving it up
 
 void BuildingWork::OnClickStopBuildButton(Ref<BuildingInfo> info) {
-  UIManager::Instance().Confirm(
-      textOf(kTitle), textOf("info_Building_Build_01", {info->data->Name, kRefund}), [info](bool yes) {
-        if (yes && info) askForRoom(info);
-      });
+  screens().Confirm(textOf(kTitle), textOf("info_Building_Build_01", {info->data->Name, kRefund}), [info](bool yes) {
+    if (yes && info) askForRoom(info);
+  });
 }
 
 // What comes back may find the stores full. What has no next level is paid for as it stands.

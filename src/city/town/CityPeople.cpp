@@ -141,7 +141,7 @@ bool CityPeople::IsCanPutInCityHero() {
 }
 
 bool CityPeople::IsCanPutOutCityHero() {
-  const MapRawData::Building gate = PlayerInfo::Instance().MapRawData()->GetChengmen();
+  const MapRawData::Building gate = city().GetChengmen();
   return IsCanPutHero() && gate &&
          countHeroes(std::mem_fn(&HeroData::IsDefense2Status)) < gate->staticBuild->HousingSpace;
 }
@@ -161,13 +161,13 @@ void CityPeople::ReplaceHero(Ref<BuildingInfo> altar, int64_t heroKey) {
   LineupServerMessage::Instance().SendC2S_Hanger_Update_Lineup(
       BattleLineupType::Defend, heroKey, old->GUID, old->PosX, old->PosY, 0);
   const ivec2 place(altar->A, altar->B);
-  PlayerInfo::Instance().MapRawData()->RemoveHero(old->GUID);
+  city().RemoveHero(old->GUID);
   BuildingObjects::discard(altar);
 
   const auto record = std::make_shared<BuildingData>();
   record->FillFromHeroData(hero);
   record->SetGridKey(gridKey(place.x, place.y));
-  PlayerInfo::Instance().MapRawData()->AddHeroData(record);
+  city().AddHeroData(record);
   ground().BuildingList[record->Guid] = record;
   BuildingObjects::CreateBuilding(record, true);
 }
@@ -175,7 +175,6 @@ void CityPeople::ReplaceHero(Ref<BuildingInfo> altar, int64_t heroKey) {
 bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
   constexpr auto kDefend = BattleLineupType::Defend;
   auto& lineup = LineupServerMessage::Instance();
-  MapRawData& city = *PlayerInfo::Instance().MapRawData();
   const int32_t x = altar.gridInfo->PX, y = altar.gridInfo->PY;
   const bool isInside = !rules::isBeforeGate({x, y});
   Hero other = PlayerInfo::Instance().GetCityHeroIdByPos(x, y);
@@ -204,12 +203,12 @@ bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
   } else {
     if (other) {
       lineup.SendC2S_Hanger_Update_Lineup(kDefend, hero->GUID, other->GUID, x, y, 0);
-      city.RemoveHero(other->GUID);
+      city().RemoveHero(other->GUID);
       if (theirs) BuildingObjects::discard(theirs);
     } else {
       lineup.SendC2S_Hanger_Add_Lineup(kDefend, hero->GUID, x, y, 0);
     }
-    city.AddHeroData(altar.data);
+    city().AddHeroData(altar.data);
   }
   followHero(altar, *hero);
   return true;

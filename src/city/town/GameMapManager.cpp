@@ -17,6 +17,7 @@
 #include "town/BuildingObjects.h"
 #include "town/CityPeople.h"
 #include "town/GateWall.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "units/CityUnits.h"
 
@@ -175,7 +176,7 @@ Routine GameMapManager::LoadInternalMap(Callback<> onFinished) {
     if (InternalMapScript) co_await InternalMapScript->Init();
   } catch (const std::exception& fault) {
     Log::error("The hall of the city stays away: {}", fault.what());
-    KvLib::UIManager::Instance().Alert("error", fault.what());
+    screens().Alert("error", fault.what());
   }
   EventHelper::Do(onFinished);
 }

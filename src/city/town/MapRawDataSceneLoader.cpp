@@ -6,6 +6,7 @@
 #include "ground/SceneHoldAreaDrawer.h"
 #include "objects/Scenes.h"
 #include "scenes/GameScenes.h"
+#include "state/PlayerData.h"
 #include "tables/TableHelper.h"
 #include "town/GameMapManager.h"
 
@@ -21,7 +22,7 @@ MapRawDataSceneLoader::Map MapRawDataSceneLoader::OfCity() {
   return {
       .sceneName = OstraSceneNames::GameMap,
       .mapName = "Map1",
-      .wallTextureName = TableHelper::GetWallTextureName(PlayerInfo::Pd().Title()),
+      .wallTextureName = TableHelper::GetWallTextureName(player().Title()),
       .mapGridInfoName = "map_grid_01",
       .contents = PlayerInfo::Instance().MapRawData(),
   };

@@ -22,6 +22,7 @@
 #include "net/HttpMessage.h"
 #include "net/ServerPath.h"
 #include "scenes/GameSceneManager.h"
+#include "state/PlayerData.h"
 #include "tables/TableHelper.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingMenu.h"
@@ -29,6 +30,7 @@
 #include "town/GameMapManager.h"
 #include "town/MapRawDataSceneLoader.h"
 #include "town/ShenQiBuildingScript.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "units/BaseObject.h"
 
@@ -57,14 +59,14 @@ const std::vector<NeedLoadAssetsItem> kAssets = {
 void askForNotices() {
   const auto& notices = HotScriptClassMapping::NoticeData;
   if (!notices || notices->IsInit()) return;
-  const ServerInfo* const server = PlayerInfo::Pd().CurServerInfo();
+  const ServerInfo* const server = player().CurServerInfo();
   HttpMessage::RequestHttpThread(ServerPath::GetNotice({server ? server->Id : 0}), HttpMethods::Get, "",
       [](const std::string& answer) { HotScriptClassMapping::NoticeData->LoadNoticeList(answer); });
 }
 
 // It comes up as soon as a building is selected.
 void showMenuHidden() {
-  KvLib::UIManager::Instance().Show("Panel_BuildMessage");
+  screens().Show("Panel_BuildMessage");
   if (const Ref<BuildingMenu> menu = BuildingMenu::Instance()) menu->SetActive(false);
 }
 
@@ -126,8 +128,8 @@ void PlayerScene::loadAssets(const Callback<>& done) {
 }
 
 void PlayerScene::load() {
-  PlayerInfo::Pd().OnLevelup += {this, &PlayerScene::handleOnLevelup};
-  PlayerInfo::Pd().OnTitleChange += {this, &PlayerScene::handleOnTitleChange};
+  player().OnLevelup += {this, &PlayerScene::handleOnLevelup};
+  player().OnTitleChange += {this, &PlayerScene::handleOnTitleChange};
   if (const auto& artefact = HotScriptClassMapping::ShenqiData)
     artefact->OnUpdate += {this, &PlayerScene::handleOnShenqiUpdate};
   showMainView();
@@ -138,9 +140,9 @@ void PlayerScene::load() {
 void PlayerScene::showMainView() const {
   using Edition = GameConfigManager::MajiaType;
   const Edition edition = *GameConfigManager::IsReviewStatus ? *GameConfigManager::majiaType : Edition::None;
-  if (edition == Edition::Majia_01) return void(KvLib::UIManager::Instance().Show("Panel_MajiaMain"));
+  if (edition == Edition::Majia_01) return void(screens().Show("Panel_MajiaMain"));
   if (edition != Edition::None) return;
-  KvLib::UIManager::Instance().Show(param_.InInternal ? kHallView : kCityView);
+  screens().Show(param_.InInternal ? kHallView : kCityView);
   if (param_.InInternal) KvEventManager::Inst().CallEvent(kRefreshHeroes);
 }
 
@@ -153,20 +155,20 @@ Routine PlayerScene::open() {
   co_await nextFrame();
   if (const Ref<CameraMove> camera = CameraMove::Instance()) camera->UpdateBattleStage();
   co_await nextFrame();
-  KvLib::UIManager::Instance().Show("Panel_BloodController");
+  screens().Show("Panel_BloodController");
   EventHelper::Do(*OnOpened, buildings);
   co_await nextFrame();
   showMenuHidden();
   BuildingBuilder::Instance()->EnableAction(true);  // a building that is tapped now finds its menu
-  if (!param_.OpenUIID.empty()) KvLib::UIManager::Instance().Show(param_.OpenUIID, param_.UIParams);
+  if (!param_.OpenUIID.empty()) screens().Show(param_.OpenUIID, param_.UIParams);
 }
 
 // ---- The city and its hall
 
 void PlayerScene::showView(const std::string& uiID, const std::string& music) {
-  KvLib::UIManager::Instance().CloseAllOtherUI({"Panel_BloodController", "Panel_PlayerGuide"});
+  screens().CloseAllOtherUI({"Panel_BloodController", "Panel_PlayerGuide"});
   SoundManager::Instance().PlayMusic(music, true);
-  KvLib::UIManager::Instance().Show(uiID);
+  screens().Show(uiID);
 }
 
 void PlayerScene::ChangeToInternal() {
@@ -211,14 +213,13 @@ void PlayerScene::RefreshHeroBuildInfo() {
 
 void PlayerScene::handleOnLevelup() {
   constexpr int32_t kFirstTold = 4;  // the first ones come one after another
-  GameData::PlayerData& player = PlayerInfo::Pd();
-  player.EndLevel = player.level();
-  if (player.EndLevel >= kFirstTold) KvLib::UIManager::Instance().Show("Dialog_LevelUpInfo");
+  player().EndLevel = player().level();
+  if (player().EndLevel >= kFirstTold) screens().Show("Dialog_LevelUpInfo");
 }
 
 // The wall tells who lives behind it.
 void PlayerScene::handleOnTitleChange() {
-  GameMapManager::Instance().ChangeWallTexture(TableHelper::GetWallTextureName(PlayerInfo::Pd().Title()));
+  GameMapManager::Instance().ChangeWallTexture(TableHelper::GetWallTextureName(player().Title()));
 }
 
 void PlayerScene::handleOnShenqiUpdate() {
@@ -232,8 +233,8 @@ void PlayerScene::handleOnShenqiUpdate() {
 
 void PlayerScene::exit() {
   opening_.stop();
-  PlayerInfo::Pd().OnLevelup -= {this, &PlayerScene::handleOnLevelup};
-  PlayerInfo::Pd().OnTitleChange -= {this, &PlayerScene::handleOnTitleChange};
+  player().OnLevelup -= {this, &PlayerScene::handleOnLevelup};
+  player().OnTitleChange -= {this, &PlayerScene::handleOnTitleChange};
   if (const auto& artefact = HotScriptClassMapping::ShenqiData)
     artefact->OnUpdate -= {this, &PlayerScene::handleOnShenqiUpdate};
   if (GameMapManager::Instance().IsLoad()) GameMapManager::Instance().Dispose();

@@ -41,6 +41,7 @@
 #include "state/CityHandOvers.h"
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
+#include "ui/Screens.h"
 #include "ui/UICtrl.h"
 #include "ui/UIManager.h"
 
@@ -53,7 +54,7 @@ constexpr float kFixedStep = 0.1f;
 
 void alertAndLogout(std::string title, std::string text, bool closingConfirms, bool isBeAgainst) {
   World::current().clock.setTimeScale(1);  // a battle may have stopped it, and with it all timers
-  KvLib::UIManager::Instance().Alert(
+  screens().Alert(
       std::move(title), std::move(text), [] { GameHelper::LogoutAndReloadLoginScene(); }, {}, closingConfirms,
       isBeAgainst);
 }
@@ -85,9 +86,7 @@ const GameLoop::Service GameLoop::kServices[] = {
           service<Application>().exiting += &PushManager::PushLocalNotifications;  // while all can still be asked
         }},
     {"reports of faults",
-        [](GameLoop& loop) {
-          *EventHelper::OnException = {&loop, &GameLoop::handleOnEventException};
-        }},
+        [](GameLoop& loop) { *EventHelper::OnException = {&loop, &GameLoop::handleOnEventException}; }},
     {"messages to the server",
         [](GameLoop& loop) {
           SendJsonDataToServerHelper::Instance().Init();
@@ -108,7 +107,7 @@ const GameLoop::Service GameLoop::kServices[] = {
           LoadAssetManager::Instance().OnLoadAssetItemError += {&loop, &GameLoop::handleOnLoadAssetItemError};
         }},
     {"pools", [](GameLoop&) { GameObjectPoolManager::Instance().Init(); }},
-    {"the interface", [](GameLoop&) { KvLib::UIManager::Instance().Init(); }},
+    {"the interface", [](GameLoop&) { screens().Init(); }},
     {"controllers of screens", [](GameLoop&) { UICtrlManager::Instance().Init(); }},
     {"sounds",
         [](GameLoop&) {
@@ -203,7 +202,7 @@ void GameLoop::handleOnResponseError(int32_t errorNo) {
   };
   const std::string title = LanguageManager::GetLanguageText("UI_GrowActivity_00");
   if (errorNo == ErrorNo::HANDLE_FLAG_NO_CAN_REVENGE)  // the connection is well
-    return KvLib::UIManager::Instance().Alert(title, LanguageManager::GetLanguageText("UI_Dialog_MessageUI_01"));
+    return screens().Alert(title, LanguageManager::GetLanguageText("UI_Dialog_MessageUI_01"));
 
   if (!isNewlyLost()) return;
   const Row* row = std::ranges::find(kDialogs, errorNo, &Row::errorNo);
@@ -220,7 +219,7 @@ void GameLoop::onHandlerPackageError(int32_t socketError) {
 
 bool GameLoop::isAsked() {
   return KvLib::GameSceneManager::Instance().Status() == KvLib::LoadGameSceneStatus::Loading ||
-         KvLib::UIManager::Instance().IsShow("Dialog_MessageUI");
+         screens().IsShow("Dialog_MessageUI");
 }
 
 bool GameLoop::isNewlyLost() {

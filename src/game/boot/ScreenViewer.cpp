@@ -18,6 +18,7 @@
 #include "state/DefInstance.h"
 #include "state/EquipmentModel.h"
 #include "state/Gains.h"
+#include "state/PlayerData.h"
 #include "state/PlayerEquipmentData.h"
 #include "state/RecordData.h"
 #include "tables/Equipment_resonateTableItem.h"
@@ -36,9 +37,7 @@ using namespace HotScript::UI::Param;
 // ---- What the game opens a screen with, from what the player has
 
 std::shared_ptr<HeroData> hero() { return GameData::PlayerHeroData::Instance().GetAllValues()[0]; }
-std::shared_ptr<BuildingData> standing(const char* codeName) {
-  return PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName);
-}
+std::shared_ptr<BuildingData> standing(const char* codeName) { return city().GetBuildingDataByBuildCodeName(codeName); }
 // His own, or where he has none a new one.
 std::shared_ptr<EquipmentModel> sword() {
   const auto own = GameData::PlayerEquipmentData::Instance().GetAllValues();
@@ -67,7 +66,7 @@ ValueList agreement() {
 // Whom the lists of the best show.
 ValueList exploits() {
   const auto record = std::make_shared<GameData::RecordResponse>();
-  return all(record, 0, 1, PlayerInfo::Pd().name(), 0, 0, PlayerInfo::Pd().Title(), PlayerInfo::Pd().Head());
+  return all(record, 0, 1, player().name(), 0, 0, player().Title(), player().Head());
 }
 ValueList newBeginning() {
   return {ValueMap{{"title", "重生"}, {"info", "返还花费。"}, {"take", Callback<>([] {})},
@@ -124,9 +123,8 @@ const std::map<std::string_view, void (*)()> kOpenedBy = {
         [] { ItemDialogs::ItemSupply("购买体力", "花费钻石？", {}, {CostModel("Gem", "Gem", 5)}, "", {}, {}, "", 0); }},
     {"Dialog_LevelUpInfo",
         [] {
-          GameData::PlayerData& player = PlayerInfo::Pd();
-          player.EndLevel = std::max(player.level(), 2);
-          player.BeginLevel = player.EndLevel - 1;
+          player().EndLevel = std::max(player().level(), 2);
+          player().BeginLevel = player().EndLevel - 1;
           screens().Show("Dialog_LevelUpInfo");
         }},
     {"Dialog_ObstaclesRemove", [] { BuildingRemoval::StartRemoveBuild(standing("Tree")->buildingInfo); }},
@@ -164,7 +162,7 @@ Value parameterOf(const std::string& text) {
 }
 
 ValueList parametersFor(const std::string& id, const std::vector<std::string>& texts) {
-  const auto opened = texts.empty() && PlayerInfo::Pd().IsLogin() ? kOpenedWith.find(id) : kOpenedWith.end();
+  const auto opened = texts.empty() && player().IsLogin() ? kOpenedWith.find(id) : kOpenedWith.end();
   if (opened != kOpenedWith.end()) return opened->second();
   ValueList parameters;
   const Type* record = recordFor(id);
@@ -177,7 +175,7 @@ ValueList parametersFor(const std::string& id, const std::vector<std::string>& t
 }
 
 void show(const std::string& id, const std::vector<std::string>& parameters) {
-  const auto part = parameters.empty() && PlayerInfo::Pd().IsLogin() ? kOpenedBy.find(id) : kOpenedBy.end();
+  const auto part = parameters.empty() && player().IsLogin() ? kOpenedBy.find(id) : kOpenedBy.end();
   if (part != kOpenedBy.end()) return part->second();
   if (!screens().Show(id, parametersFor(id, parameters)) && !screens().IsAsync(id))
     throw Error("There is no screen '{}'", id);

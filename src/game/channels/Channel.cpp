@@ -20,6 +20,7 @@
 #include "net/ServerPath.h"
 #include "objects/Camera.h"
 #include "scenes/GameSceneManager.h"
+#include "state/PlayerData.h"
 #include "tables/LanguageManager.h"
 #include "town/BuildingBuilder.h"
 #include "ui/FrontWindow.h"
@@ -58,18 +59,17 @@ Channel* Channel::Instance() {
 
 void Channel::Init() {
   PlayerInfo& info = PlayerInfo::Instance();
-  GameData::PlayerData& player = PlayerInfo::Pd();
   info.OnLoginServerInfo += {this, &Channel::handleOnLogin};
   info.OnCreatePlayer += {this, &Channel::handleOnCreatePlayer};
   info.OnLogin += {this, &Channel::handleEnterGame};
   info.OnLogout += {this, &Channel::handleOnLogout};
-  player.OnLevelup += {this, &Channel::handleOnLevelup};
-  player.OnChangeUserID += {this, &Channel::handleOnChangeUserID};
+  player().OnLevelup += {this, &Channel::handleOnLevelup};
+  player().OnChangeUserID += {this, &Channel::handleOnChangeUserID};
   service<Application>().exiting += {this, &Channel::handleOnExit};
-  player.OnChangeServer += {this, &Channel::handleOnChangeOnChangeServer};
-  player.OnGemReceived += {this, &Channel::hanleOnGemReceived};
-  player.OnGemConsume += {this, &Channel::hanleOnGemConsume};
-  player.OnCustomizeEvent += {this, &Channel::handleOnCustomizeEvent};
+  player().OnChangeServer += {this, &Channel::handleOnChangeOnChangeServer};
+  player().OnGemReceived += {this, &Channel::hanleOnGemReceived};
+  player().OnGemConsume += {this, &Channel::hanleOnGemConsume};
+  player().OnCustomizeEvent += {this, &Channel::handleOnCustomizeEvent};
   NewGameObject_DonotDestroyOnLoadScript();
 }
 
@@ -211,8 +211,7 @@ void Channel::Pay(const PayParams& order) {
 
 // Who has left meanwhile isn't asked for money.
 void Channel::pay(const Edition::Route& route, const PayParams& order, const std::string& reply) {
-  const GameData::PlayerData& player = PlayerInfo::Pd();
-  if (!player.IsLogin() || order.roleID != std::to_string(player.UserLongId())) return;
+  if (!player().IsLogin() || order.roleID != std::to_string(player().UserLongId())) return;
   SDKWords words(edition_, order);
   words.reply = reply;
   deviceSDKs().call(edition_.sdk, route.method, words.arguments(route.arguments));
@@ -259,7 +258,7 @@ void Channel::handleEnterGame() { SubmitInfo(SubmitInfoParams::kEnterGame); }
 void Channel::handleOnExit() { SubmitInfo(SubmitInfoParams::kExit); }
 void Channel::handleOnLevelup() {
   SubmitInfo(SubmitInfoParams::kLevelup);
-  tellAnalytics(&GameAnalytics::setLevel, PlayerInfo::Pd().level());
+  tellAnalytics(&GameAnalytics::setLevel, player().level());
 }
 void Channel::handleOnChangeUserID(int64_t userId) {
   tellAnalytics(&GameAnalytics::setAccount, std::to_string(userId));
@@ -303,7 +302,7 @@ void Channel::reportDevice() const {
       kAddress({device.operatingSystem.substr(0, device.operatingSystem.find(' ')), ofSDK("Get_osVersion"),
           ofSDK("Get_mac"), ofSDK("Get_device"), isIos ? imei : none, isIos ? none : imei, "lunta", 2,
           ofSDK("Get_subChannelID"), ofSDK("Get_packageVersion"), network, ofSDK("Get_subChannelName"),
-          fmt::format("{}X{}", screen.width, screen.height), PlayerInfo::Pd().userId(), ofSDK("Get_username"),
+          fmt::format("{}X{}", screen.width, screen.height), player().userId(), ofSDK("Get_username"),
           fmt::format("{0}_{0}_{1}_{2}_{3}_{4}", device.deviceModel, device.processors, device.processorMegahertz,
               chips.processor, chips.graphics)}),
       HttpMethods::Get, "", [](const std::string&) { Log::info("发送日志成功!!"); },

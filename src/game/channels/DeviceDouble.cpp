@@ -14,6 +14,7 @@
 #include "net/messages/City.h"
 #include "offers/Offer.h"
 #include "state/Gains.h"
+#include "state/PlayerData.h"
 #include "tables/ExcelData.h"
 #include "tables/payTableItem.h"
 #include "ui/Screens.h"
@@ -38,7 +39,7 @@ std::string extensionOf(const SDKArguments& arguments) {
   throw Error("Nobody sells '{}'", product);
 }
 
-std::string keyOfPlayer() { return fmt::format("AgreedOrders.{}", PlayerInfo::Pd().UserLongId()); }
+std::string keyOfPlayer() { return fmt::format("AgreedOrders.{}", player().UserLongId()); }
 
 }  // namespace
 

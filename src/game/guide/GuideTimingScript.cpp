@@ -4,6 +4,7 @@
 #include "core/EventHelper.h"
 #include "core/KvEventManager.h"
 #include "tables/Globals.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -13,7 +14,7 @@ void GuideTimingScript::onCreated() {
   noOperationTime_ = Globals::number("PROMPT_EFFECT_NO_OPERATION_TIME");
   intervalTime_ = Globals::number("PROMPT_EFFECT_INTERVAL_TIME");
   fights_ = KvEventManager::Inst().Listen({{"BattleScene.EnterBattle", [this](const ValueList&) { beginAnew(); }}});
-  KvLib::UIManager::Instance().OnPlaySwitchSceneAnimEnd += {this, &GuideTimingScript::handleOnPlaySwitchSceneAnimEnd};
+  screens().OnPlaySwitchSceneAnimEnd += {this, &GuideTimingScript::handleOnPlaySwitchSceneAnimEnd};
 }
 
 void GuideTimingScript::onFrame() {

@@ -2,6 +2,7 @@
 
 #include "canvas/EventSystem.h"
 #include "core/EventHelper.h"
+#include "ui/Screens.h"
 #include "ui/UICtrl.h"
 
 namespace Ostra {
@@ -11,7 +12,7 @@ using KvLib::UIManager;
 void SpotlightButton::OnPointerClick(const PointerEvent& event) { EventHelper::Do(OnButtonPointerClick, event); }
 
 void Panel_SpotlightScript::Show(const Param& param) {
-  UIManager::Instance().Show(UIID::Panel_Spotlight, std::make_shared<Param>(param));
+  screens().Show(UIID::Panel_Spotlight, std::make_shared<Param>(param));
 }
 
 void Panel_SpotlightScript::Open() {
@@ -31,7 +32,7 @@ protected:
   void addEvents() override {
     targetWidget->OnOpen += {this, &Panel_SpotlightCtrl::handleOnOpen};
     targetWidget->Button_BG->OnButtonPointerClick += {this, &Panel_SpotlightCtrl::handleOnOnButton_BGClick};
-    shown_ = UIManager::Instance().OnShowUIFinished.add({this, &Panel_SpotlightCtrl::handleOnShowUIFinished});
+    shown_ = screens().OnShowUIFinished.add({this, &Panel_SpotlightCtrl::handleOnShowUIFinished});
   }
   void removeEvents() override { shown_ = {}; }  // the widget takes its own events along
 

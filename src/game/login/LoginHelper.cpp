@@ -29,6 +29,7 @@
 #include "net/XqProtocol.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
+#include "state/PlayerData.h"
 #include "tables/LanguageManager.h"
 #include "tables/TimeHelper.h"
 #include "ui/Screens.h"
@@ -168,8 +169,8 @@ void LoginHelper::handleAccount(const std::string& answer, const Callback<>& log
     user->IsBand(account->band);
     user->UserID(account->UserId);
   }
-  PlayerInfo::Pd().SetUserID(account->UserId);
-  if (account->ChannelId) PlayerInfo::Pd().ChannelId(*account->ChannelId);
+  player().SetUserID(account->UserId);
+  if (account->ChannelId) player().ChannelId(*account->ChannelId);
   EventHelper::Do(OnLoginServerInfo, *account);
   EventHelper::Do(loginFinish);
 }
@@ -212,10 +213,10 @@ void LoginHelper::BeginGame() {
   if (!account) return;
   if (account->SystemStatus == RequestServerListData::kMaintenance) return getMaintainNotice();
   Log::info("=-----开始冒险-----=");
-  PlayerInfo::Pd().SetUserID(account->UserId);
+  player().SetUserID(account->UserId);
   const ServerInfo* const server = account->GetServerInfo(ServerID);
   if (!server) return screens().Alert(textOf("UI_GrowActivity_00"), textOf("UI_ServerErrorMessgae_11"));
-  PlayerInfo::Pd().CurServerInfo(*server);
+  player().CurServerInfo(*server);
   EventHelper::Do(PlayerInfo::Instance().OnLoginServerInfo);
   TrackSendHelper::SendTrack(TrackType::StartGame);
   IsCreateRoleFlag = !account->GetUserServerInfo(ServerID);
@@ -274,7 +275,7 @@ void LoginHelper::handleNaming(const std::string& answer, const std::string& nic
     return UpdateNickNameForSetNameIUICtrl(HotScriptClassMapping::Panel_SetNameCtrl->GetRandomName(), "1");
   }
   rServerListData->userServerInfoArray.push_back({ServerID, nickName});  // should the next step fail
-  PlayerInfo::Pd().SetName(nickName);
+  player().SetName(nickName);
   EventHelper::Do(PlayerInfo::Instance().OnCreatePlayer);
   TrackSendHelper::SendTrack(TrackType::SetName_OK);
   RequestServerAddr(rServerListData->CheckId);
@@ -283,7 +284,7 @@ void LoginHelper::handleNaming(const std::string& answer, const std::string& nic
 // ---- The game server
 
 void LoginHelper::RequestServerAddr(const std::string& checkId) {
-  request_ = HttpMessage::RequestHttp(ServerPath::GetGameServerPath({PlayerInfo::Pd().UserLongId(), "", checkId, 0}),
+  request_ = HttpMessage::RequestHttp(ServerPath::GetGameServerPath({player().UserLongId(), "", checkId, 0}),
       HttpMethods::Get, "", {this, &LoginHelper::handleServerAddr}, [this](HttpMessage&) { NoAnswerRelogin(); });
 }
 

@@ -4,6 +4,7 @@
 #include "assets/ProgressItem_LoadAssetsAsync.h"
 #include "core/EventHelper.h"
 #include "scenes/GameScenes.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -18,7 +19,7 @@ void LoginScene::LoadLoginAsset(Callback<> onFinished) {
 }
 
 void LoginScene::init(const Value&) {
-  LoadLoginAsset([] { KvLib::UIManager::Instance().Show(UIID::Panel_LoginWindow); });
+  LoadLoginAsset([] { screens().Show(UIID::Panel_LoginWindow); });
   sceneLoader = std::make_shared<KvLib::NormalSceneLoader>(OstraSceneNames::Login);
 }
 

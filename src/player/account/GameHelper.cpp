@@ -14,6 +14,7 @@
 #include "scenes/GameScenes.h"
 #include "scenes/SceneHandOvers.h"
 #include "state/CityPropertyValueData.h"
+#include "state/PlayerData.h"
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
 #include "tables/LanguageManager.h"
@@ -56,7 +57,7 @@ void GameHelper::GanmeLogoutAndReloadLoginScene(bool isReturnGameStartScenen) {
 
 bool GameHelper::CheckAP(int32_t num) {
   constexpr const char* kPoints = "Pnt_AP";
-  if (PlayerInfo::Pd().GetTok(kPoints) >= num) return true;
+  if (player().GetTok(kPoints) >= num) return true;
   const auto param = std::make_shared<HotScript::UI::Param::Dialog_MessageUseParam>();
   param->tipsLanguage = "Dialog_MessageUse_05";
   param->tokListId = kPoints;

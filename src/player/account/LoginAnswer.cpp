@@ -21,6 +21,7 @@
 #include "state/HintSystemManager.h"
 #include "state/JsonNeeds.h"
 #include "state/PlayerActivityData.h"
+#include "state/PlayerData.h"
 #include "state/PlayerEquipmentData.h"
 #include "state/PlayerFragmentData.h"
 #include "state/PlayerItemData.h"
@@ -147,63 +148,61 @@ void LoginAnswer::readProperties() {
 }
 
 Routine LoginAnswer::readPlayer() {
-  PlayerData& player = PlayerInfo::Pd();
-  player.createTime = TimeHelper::JavaLongTimeToDateTime(needLong(city_, "createTime"));
-  player.SetName(needText(city_, "name"));
-  player.oUserId = needLong(city_, "oUserId");
-  player.SetLevel(needInt(city_, "level"));
-  player.SetGem(needInt(city_, "gem"));
-  player.SetExp(needInt(city_, "exp"));
-  player.UserTodayOnlinTime = needLong(city_, "userTodayOnlinTime");
-  player.UserOnlinTime = needLong(city_, "userOnlinTime");
+  player().createTime = TimeHelper::JavaLongTimeToDateTime(needLong(city_, "createTime"));
+  player().SetName(needText(city_, "name"));
+  player().oUserId = needLong(city_, "oUserId");
+  player().SetLevel(needInt(city_, "level"));
+  player().SetGem(needInt(city_, "gem"));
+  player().SetExp(needInt(city_, "exp"));
+  player().UserTodayOnlinTime = needLong(city_, "userTodayOnlinTime");
+  player().UserOnlinTime = needLong(city_, "userOnlinTime");
   co_await rest();
 
   const Json& more = needJson(city_, "userExInfoVO");
-  player.SetFeatLevel(needInt(more, "featLevel"));
-  player.SetHead(needText(more, "head"));
-  player.SetTitle(needText(more, "title"));
-  player.SetActivityTitle(needText(more, "activityTitle"));
-  player.SetPrivilege(needInt(more, "privilege"));
+  player().SetFeatLevel(needInt(more, "featLevel"));
+  player().SetHead(needText(more, "head"));
+  player().SetTitle(needText(more, "title"));
+  player().SetActivityTitle(needText(more, "activityTitle"));
+  player().SetPrivilege(needInt(more, "privilege"));
   if (isHome()) readFeats(more);
-  player.SetHonorSection(player.Honor());
-  player.LoginTime = info_.ServerTime();
+  player().SetHonorSection(player().Honor());
+  player().LoginTime = info_.ServerTime();
   co_await rest();
 
   for (const Json& points : needList(city_, "recoverAtts")) {
     const std::string code = needText(points, "codename");
     RecoverManager* const recovery = RecoverManager::Of(code);
     if (!recovery) continue;
-    player.SetPoints(code, {needInt(points, "curPoint"), needInt(points, "maxPoint"),
-                               TimeHelper::JavaLongTimeToDateTime(needLong(points, "lastRecoverMs"))});
+    player().SetPoints(code, {needInt(points, "curPoint"), needInt(points, "maxPoint"),
+                                 TimeHelper::JavaLongTimeToDateTime(needLong(points, "lastRecoverMs"))});
     recovery->CheckRecoverState(true);
   }
-  player.SetTok(TokenType::Honor, 0);  // the only one that the server leaves out when there is none
-  for (const Json& token : needList(city_, "tokens")) player.SetTok(needText(token, "type"), needInt(token, "num"));
+  player().SetTok(TokenType::Honor, 0);  // the only one that the server leaves out when there is none
+  for (const Json& token : needList(city_, "tokens")) player().SetTok(needText(token, "type"), needInt(token, "num"));
   co_await rest();
 }
 
 void LoginAnswer::readFeats(const Json& more) {
-  PlayerData& player = PlayerInfo::Pd();
-  player.SetFeatEventInfo("", needJson(more, "answer1Req"), needJson(more, "answer2Req"));
-  player.InitSelectHeroListData();
+  player().SetFeatEventInfo("", needJson(more, "answer1Req"), needJson(more, "answer2Req"));
+  player().InitSelectHeroListData();
   if (const Json* const chosen = given(more, "feat"))
-    for (const auto& choice : chosen->as_object()) player.SetSelectHeroData(choice.key(), jsonText(choice.value()));
+    for (const auto& choice : chosen->as_object()) player().SetSelectHeroData(choice.key(), jsonText(choice.value()));
   auto& talents = FeatTalentData::Instance();
   talents.ResetTalent();
   if (const Json* const learnt = given(more, "featTalent"))
     for (const auto& talent : learnt->as_object()) talents.SetTalentLevelInfo(talent.key(), jsonText(talent.value()));
-  player.LawCount = needInt(more, "lawDailyTimes");
+  player().LawCount = needInt(more, "lawDailyTimes");
 }
 
 void LoginAnswer::readLocalData() {
-  const auto load = [](auto& record) { record.Load(PlayerInfo::Pd().userId()); };
+  const auto load = [](auto& record) { record.Load(player().userId()); };
   load(AutoSkillData::Instance());
   load(NewStatusData::Instance());
   load(ReadNoticeItemData::Instance());
   load(EditModelData::Instance());
   load(CurOpenBanqueData::Instance());
   load(PlayerActivityRedHitData::Instance());
-  if (const auto& module = HotScriptClassMapping::GameDataManager) module->LoadLocalData(PlayerInfo::Pd().userId());
+  if (const auto& module = HotScriptClassMapping::GameDataManager) module->LoadLocalData(player().userId());
 }
 
 Routine LoginAnswer::readEquipment() {

@@ -19,6 +19,7 @@
 #include "hotscript/faces/IHotScriptShenqiData.h"
 #include "net/XqProtocol.h"
 #include "state/JsonNeeds.h"
+#include "state/PlayerData.h"
 #include "state/PlayerEquipmentData.h"
 #include "tables/ExcelData.h"
 #include "tables/SpellTableItem.h"
@@ -44,14 +45,13 @@ void eachAttribute(const Json& instance, const Take& take) {
 
 // What is in a store and in what way it can be filled up is known by the buildings that hold it.
 void addStorage(const Json& instance, const buildingsTableItem& row) {
-  PlayerData& player = PlayerInfo::Pd();
   if (row.MaxMoney != 0) {
-    player.SetGold(player.gold() + needInt(instance, "num"));
-    player.AddGoldMaxNum(row.MaxMoney);
+    player().SetGold(player().gold() + needInt(instance, "num"));
+    player().AddGoldMaxNum(row.MaxMoney);
   }
   if (row.MaxFood != 0) {
-    player.SetFood(player.food() + needInt(instance, "num"));
-    player.AddFoodMaxNum(row.MaxFood);
+    player().SetFood(player().food() + needInt(instance, "num"));
+    player().AddFoodMaxNum(row.MaxFood);
   }
 }
 
@@ -160,11 +160,10 @@ void LoginAnswer::readDraft() {
 }
 
 Routine LoginAnswer::readBuildings() {
-  PlayerData& player = PlayerInfo::Pd();
-  player.SetGold(0);
-  player.SetMaxGold(0);
-  player.SetFood(0);
-  player.SetMaxFood(0);
+  player().SetGold(0);
+  player().SetMaxGold(0);
+  player().SetFood(0);
+  player().SetMaxFood(0);
   std::vector<Building> buildings;
   Building artifact;
   co_await readEach(needJson(city_, "instances"), [&](const Json& entry) {

@@ -13,6 +13,7 @@
 #include "net/XqProtocol.h"
 #include "net/messages/Battles.h"
 #include "state/JsonNeeds.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -67,7 +68,7 @@ void C2S_AddUnitServerMessage::handleOneClickLineup(const Json& lineups) {
   const MightChange might = MightChange::ofLineup(BattleLineupType::Attack);
   for (const auto& [type, lineup] : chosen)
     if (!replaceLineup(type, lineup) && type == BattleLineupType::Attack)
-      KvLib::UIManager::Instance().DriftAlertName("UI_Panel_InternalView_12");
+      screens().DriftAlertName("UI_Panel_InternalView_12");
   might.tell();
 }
 

@@ -12,6 +12,7 @@
 #include "heroes/PlayerSoldierData.h"
 #include "state/BuffContainer.h"
 #include "state/CityPropertyValueData.h"
+#include "state/PlayerData.h"
 #include "state/PlayerEquipmentData.h"
 #include "state/PlayerFragmentData.h"
 #include "state/PlayerItemData.h"
@@ -50,13 +51,13 @@ Json ids(const std::array<std::shared_ptr<T>, HeroData::kSlots>& slots) {
 int64_t milliseconds(WallTime time) { return TimeHelper::DateTimeToJavaLongTime(time); }
 
 Json writePlayer() {
-  const PlayerData& player = PlayerInfo::Pd();
   const VipData& vip = VipData::Instance();
-  return {{"name", player.name()}, {"level", player.level()}, {"exp", player.exp()}, {"head", player.Head()},
-      {"title", player.Title()}, {"featLevel", player.FeatLevel()}, {"gold", player.gold()},
-      {"maxGold", player.max_gold()}, {"food", player.food()}, {"maxFood", player.max_food()}, {"gem", player.Gem()},
-      {"ap", player.ap()}, {"maxAp", player.max_ap()}, {"ep", player.ep()}, {"maxEp", player.max_ep()},
-      {"fp", player.fp()}, {"maxFp", player.max_fp()}, {"vipLevel", vip.VipLevel()}, {"vipExp", vip.VipExp()}};
+  return {{"name", player().name()}, {"level", player().level()}, {"exp", player().exp()}, {"head", player().Head()},
+      {"title", player().Title()}, {"featLevel", player().FeatLevel()}, {"gold", player().gold()},
+      {"maxGold", player().max_gold()}, {"food", player().food()}, {"maxFood", player().max_food()},
+      {"gem", player().Gem()}, {"ap", player().ap()}, {"maxAp", player().max_ap()}, {"ep", player().ep()},
+      {"maxEp", player().max_ep()}, {"fp", player().fp()}, {"maxFp", player().max_fp()}, {"vipLevel", vip.VipLevel()},
+      {"vipExp", vip.VipExp()}};
 }
 
 // One that was never had, or counted, is the same as none left.
@@ -71,7 +72,7 @@ Json writeUnlessNone(const Store& store, const Write& write) {
 
 Json writeNumber(int32_t number) { return number; }
 
-Json writeTokens() { return writeUnlessNone(PlayerInfo::Pd().tokens(), &writeNumber); }
+Json writeTokens() { return writeUnlessNone(player().tokens(), &writeNumber); }
 
 Json writeItems() {
   return writeById(PlayerItemData::Instance(), [](const auto& item) { return Json(item->Num()); });

@@ -12,6 +12,7 @@
 #include "state/BuffContainer.h"
 #include "state/CityPropertyValueData.h"
 #include "state/EventData.h"
+#include "state/PlayerData.h"
 #include "state/RecordData.h"
 #include "state/UserBuffManager.h"
 #include "tables/LanguageManager.h"
@@ -45,9 +46,9 @@ void ServerNotifyMessageHandle::handleServerTime(const int64_t& milliseconds) {
 
 void ServerNotifyMessageHandle::handlePointCount(const PointCount& points) {
   if (points.codename != TokenType::Pnt_AP) return;
-  auto held = PlayerInfo::Pd().GetPoints(points.codename);
+  auto held = player().GetPoints(points.codename);
   held.num = jsonInteger<int32_t>(Json(points.curPoint));
-  PlayerInfo::Pd().SetPoints(points.codename, held);
+  player().SetPoints(points.codename, held);
 }
 
 void ServerNotifyMessageHandle::handleAffairs(const Json& events) {

@@ -2,6 +2,7 @@
 
 #include "core/WEFTHelper.h"
 #include "hotscript/HotScriptAdaptors.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -38,7 +39,7 @@ std::shared_ptr<T> GetChildHotComponentAndAddChild(Ref<Object> parent, Prefab pr
 // The module's object behind an open screen; none for the client's own screens.
 inline HotObject GetHotUI(const std::string& uiID) {
   using Scripts::HotScript::UI::Adaptor::HotScriptBaseWidgetAdaptor;
-  const Ref<KvLib::BaseWidget> widget = KvLib::UIManager::Instance().Get(uiID);
+  const Ref<KvLib::BaseWidget> widget = screens().Get(uiID);
   auto* const adaptor = widget ? dynamic_cast<HotScriptBaseWidgetAdaptor*>(widget.get()) : nullptr;
   return adaptor ? adaptor->Instance() : HotObject();
 }

@@ -9,6 +9,7 @@
 #include "hotscript/faces/IHotScriptPlayerGuideManager.h"
 #include "scenes/HotScene.h"
 #include "scenes/SceneHandOvers.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra::KvLib {
@@ -72,7 +73,7 @@ void GameSceneManager::beginNext() {
   step_ = Step::Covering;
   isAnimationOver_ = false;
   leadsToFirst_ = false;
-  UIManager::Instance().StartSwitchSceneAnim({
+  screens().StartSwitchSceneAnim({
       .AnimType = running_.animType,
       .Param = running_.animParam,
       .OnStart = {this, &GameSceneManager::handleCovered},
@@ -85,7 +86,7 @@ void GameSceneManager::handleCovered() {
   step_ = Step::Loading;
   EventHelper::Do([&] { playMusic(running_.scene->MusicName()); });
   leaveCurrent();
-  EventHelper::Do([&] { UIManager::Instance().CloseAllOtherUI(screensToKeep()); });
+  EventHelper::Do([&] { screens().CloseAllOtherUI(screensToKeep()); });
   EventHelper::Do([&] { HotScriptManager::Instance().FreeUnused(); });
 
   curScene_ = running_.scene;
@@ -110,7 +111,7 @@ void GameSceneManager::leaveCurrent() {
 }
 
 void GameSceneManager::load(const std::shared_ptr<SceneLoaderBase>& loader) {
-  UIManager::Instance().SetProgressItem(loader);
+  screens().SetProgressItem(loader);
   loader->OnLoadOstraSceneFinished += [this, scene = std::weak_ptr(curScene_)] {
     if (const auto loaded = scene.lock(); loaded && loaded == curScene_) loaded->LoadScene();  // else it was given up
   };
@@ -133,7 +134,7 @@ void GameSceneManager::handleGivenUp() {
 void GameSceneManager::handleLoaded() {
   step_ = Step::Loaded;
   EventHelper::Do([&] { sceneHandOvers().placeCamera(hasShot()); });
-  isAnimationOver_ ? playOpeningShot() : UIManager::Instance().EndSwitchSceneAnim();
+  isAnimationOver_ ? playOpeningShot() : screens().EndSwitchSceneAnim();
 }
 
 // Another animation can take the place of this one at any time. The switch goes on without.
@@ -153,11 +154,11 @@ void GameSceneManager::playOpeningShot() {
 }
 
 void GameSceneManager::finish() {
-  UIManager::Instance().SetSwitchMaskHide();
+  screens().SetSwitchMaskHide();
   if (curScene_) EventHelper::Do([&] { curScene_->Load(); });
   before_ = std::exchange(running_, {});
   status_ = LoadGameSceneStatus::LoadFinished;
-  if (std::exchange(isGivenUp_, false)) UIManager::Instance().DriftAlertName("UI_Scene_NotLoaded");
+  if (std::exchange(isGivenUp_, false)) screens().DriftAlertName("UI_Scene_NotLoaded");
   EventHelper::Do(OnLoadFinished, CurSceneType());
   if (status_ != LoadGameSceneStatus::Loading && !waiting_.empty()) beginNext();
 }

@@ -8,6 +8,7 @@
 #include "tables/EquipmentTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -135,7 +136,7 @@ void ReqItem::SetScaleInfo(float scale) {
   if (const auto rect = object().component<RectTransform>()) rect->setSizeDelta(vec2(preWidth, preHeight) * scale);
 }
 void ReqItem::Setinfo() {
-  if (baseData_) KvLib::UIManager::Instance().ShowParticulars(baseData_->ParticularsType, baseData_->ListID, -1);
+  if (baseData_) screens().ShowParticulars(baseData_->ParticularsType, baseData_->ListID, -1);
 }
 
 const Described<ReqItem> kReqItem = Members<&ReqItem::Icon, &ReqItem::Empty, &ReqItem::Image_IconBottom,

@@ -14,30 +14,30 @@ void BattleSkillIconItem::onCreated() {
 }
 
 void BattleSkillIconItem::InitInfo(int32_t nIndex, int32_t nlevel, const std::shared_ptr<BattleSkillData>& data) {
-  m_nSkillIndex = nIndex;
-  m_nUnLockLevel = nlevel;
-  m_nData = data;
+  skillIndex_ = nIndex;
+  unlockLevel_ = nlevel;
+  number_ = data;
   Refresh();
 }
 
 void BattleSkillIconItem::Refresh() {
   const PlayerInfo::City& city = PlayerInfo::Instance().MapRawData();
   const auto townHall = city ? city->GetTownHall() : nullptr;
-  const bool isLocked = !townHall || townHall->level < m_nUnLockLevel;
-  const SpellTableItem* const tactic = !isLocked && m_nData ? m_nData->StaticSpellTable() : nullptr;
+  const bool isLocked = !townHall || townHall->level < unlockLevel_;
+  const SpellTableItem* const tactic = !isLocked && number_ ? number_->StaticSpellTable() : nullptr;
   LockGO->setActive(isLocked);
-  NeedLV->text = fmt::format("{}{}", townHall ? townHall->Name : "", m_nUnLockLevel);
+  NeedLV->text = fmt::format("{}{}", townHall ? townHall->Name : "", unlockLevel_);
   IconGO->object().setActive(!isLocked);
   IconGO->sprite =
       tactic ? iconOf(IconType::SpellIcon, std::string(tactic->Icon)) : iconOf(IconType::TipsIcon, "AddSign");
   IconFrame->object().setActive(tactic != nullptr);
   NoNum->setActive(!tactic);
   CostNum->object().parent()->setActive(tactic != nullptr);
-  if (tactic) CostNum->text = std::to_string(m_nData->GetStrategyPointByCount(0));
+  if (tactic) CostNum->text = std::to_string(number_->GetStrategyPointByCount(0));
 }
 
 void BattleSkillIconItem::OnClickItem() {
-  if (!LockGO->active()) screens().ShowOrSetParam("Dialog_BattleSkillUI", m_nSkillIndex);
+  if (!LockGO->active()) screens().ShowOrSetParam("Dialog_BattleSkillUI", skillIndex_);
 }
 
 const Described<BattleSkillIconItem> kBattleSkillIconItem =

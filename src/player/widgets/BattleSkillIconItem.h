@@ -31,8 +31,8 @@ private:
   void Refresh();
   void OnClickItem();
 
-  int32_t m_nSkillIndex = 0, m_nUnLockLevel = 0;
-  std::shared_ptr<BattleSkillData> m_nData;  // none: it is free
+  int32_t skillIndex_ = 0, unlockLevel_ = 0;
+  std::shared_ptr<BattleSkillData> number_;  // none: it is free
 };
 
 }  // namespace Ostra

@@ -6,6 +6,7 @@
 #include "heroes/BuildingAddress.h"
 #include "net/messages/City.h"
 #include "state/GameRules.h"
+#include "state/PlayerData.h"
 #include "state/RecordData.h"
 #include "tables/tokenTableItem.h"
 #include "ui/Screens.h"
@@ -22,8 +23,8 @@ struct Storage {
   int32_t (*capacity)();
 };
 const Storage kStorages[] = {
-    {"Gold", "升级国库", "是否跳转到升级国库?", "TID_BUILDING_GOLDVAULT", [] { return PlayerInfo::Pd().max_gold(); }},
-    {"Elixir", "升级粮仓", "是否跳转到升级粮仓?", "TID_BUILDING_OILTANK", [] { return PlayerInfo::Pd().max_food(); }},
+    {"Gold", "升级国库", "是否跳转到升级国库?", "TID_BUILDING_GOLDVAULT", [] { return player().max_gold(); }},
+    {"Elixir", "升级粮仓", "是否跳转到升级粮仓?", "TID_BUILDING_OILTANK", [] { return player().max_food(); }},
 };
 
 }  // namespace
@@ -89,7 +90,7 @@ bool CommonBtnGroupUI::OfferGems() {
 void CommonBtnGroupUI::BuyResByGem() {
   if (offerStorage(curBuyResModel_)) return;
   const int32_t num = curBuyResModel_.SpanNum(), price = GameUtility::Res2Gem(num);
-  if (PlayerInfo::Pd().Gem() < price) {
+  if (player().Gem() < price) {
     Text_CostGemNum->color = *GameUtility::ColorRed;
     return screens().DriftAlertName("Panel_DriftMessage_NoEnoughGem");
   }
@@ -115,7 +116,7 @@ bool CommonBtnGroupUI::offerStorage(const CostModel& missing) const {
 void CommonBtnGroupUI::buy(const CostModel& wanted) {
   CostModel missing = wanted;
   const int32_t num = missing.SpanNum(), price = GameUtility::Res2Gem(num);
-  if (PlayerInfo::Pd().Gem() < price) {
+  if (player().Gem() < price) {
     Button_Unable->object().setActive(true);
     return screens().DriftAlertName("Panel_DriftMessage_NoEnoughGem");
   }

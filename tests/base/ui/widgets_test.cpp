@@ -280,7 +280,7 @@ public:
 
   void onCreated() override {
     UIDragPanelItems::onCreated();
-    m_items = object().componentsBelow<DragCard>(Search::All);
+    items_ = object().componentsBelow<DragCard>(Search::All);
   }
 
 protected:

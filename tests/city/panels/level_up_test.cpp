@@ -3,6 +3,7 @@
 #include "heroes/HeroDataHelper.h"
 #include "heroes/PlayerHeroData.h"
 #include "panels/Dialog_MajiaHeroLevelupInfoScript.h"
+#include "state/PlayerData.h"
 #include "ui/WidgetTest.h"
 
 namespace Ostra {
@@ -15,7 +16,7 @@ TEST_F(WidgetTest, AHeroRisesToTheCapAndNoFurther) {
   service<Resources>().add(std::make_unique<FolderSource>("content/GameAssets/FirstLoad/Shader.archive"));
   declare(id, dialog);
   screens[id] = *readFile("content/GameAssets/GameUI/" + id + ".template.json");
-  PlayerInfo::Pd().SetLevel(80);
+  player().SetLevel(80);
   const auto hero = HeroDataHelper::NewHeroData("Her_yunque", 1, 0, 0);
   hero->GUID = 7;
   GameData::PlayerHeroData::Instance().Load({7}, {hero});
@@ -27,13 +28,13 @@ TEST_F(WidgetTest, AHeroRisesToTheCapAndNoFurther) {
     frames(5);
     return manager().Get<Dialog_MajiaHeroLevelupInfoScript>(id);
   };
-  PlayerInfo::Pd().SetTok("Tok_1", 0);
+  player().SetTok("Tok_1", 0);
   auto shown = open();
   ASSERT_TRUE(shown);
   const int32_t price = shown->GetLevelupResourceValue(1);
   EXPECT_GT(price, 0);
   EXPECT_FALSE(shown->OkButton->IsButtonEnable);
-  PlayerInfo::Pd().SetTok("Tok_1", price);
+  player().SetTok("Tok_1", price);
   shown = open();
   EXPECT_TRUE(shown->OkButton->IsButtonEnable);
   EXPECT_NE(shown->Text_MaxHpAdd->text, "0");

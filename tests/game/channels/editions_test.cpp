@@ -10,6 +10,7 @@
 #include "net/ServiceTest.h"
 #include "scenes/GameScenes.h"
 #include "scenes/SceneHandOvers.h"
+#include "state/PlayerData.h"
 #include "ui/ScreenTest.h"
 
 namespace Ostra {
@@ -50,11 +51,10 @@ protected:
   }
 
   void comeIn() {
-    GameData::PlayerData& player = PlayerInfo::Pd();
-    player.SetUserID(7);
-    player.CurServerInfo({.Id = 3, .Name = "晨曦谷", .URL = "http://game/dwr"});
-    player.SetLevel(5);
-    player.SetName("小明");
+    player().SetUserID(7);
+    player().CurServerInfo({.Id = 3, .Name = "晨曦谷", .URL = "http://game/dwr"});
+    player().SetLevel(5);
+    player().SetName("小明");
     session().setLogin(true);
   }
 
@@ -185,7 +185,7 @@ TEST_F(EditionTest, EachTellsItsPublisherWhatThatWantsToHear) {
     info.OnLoginServerInfo();
     info.OnCreatePlayer();
     info.OnLogin();
-    PlayerInfo::Pd().OnLevelup();
+    player().OnLevelup();
     EXPECT_EQ(takeHeard(), evening.reports);
 
     channel->Pay(order());
@@ -264,7 +264,7 @@ TEST_F(EditionTest, ThePublisherLogsOutBeforeTheGame) {
 TEST_F(EditionTest, AnOrderThatIsTakenTooLateIsDropped) {
   begin(ChannelType::aostev, Android);
   channel->Pay(order());
-  PlayerInfo::Pd().SetUserID(8);
+  player().SetUserID(8);
   stepUntil([&] { return local().count("/UserServer/servlet/TevCreate") == 1; });
   stepAWhile();
   EXPECT_THAT(heard, ElementsAre());

@@ -1,5 +1,6 @@
 #include "../PlayerTest.h"
 #include "account/PlayerInfo.h"
+#include "state/PlayerData.h"
 #include "world/Files.h"
 
 namespace Ostra {
@@ -36,12 +37,12 @@ TEST_P(TenEditions, LetOneInAndSell) {
   }
   ASSERT_EQ(goOn(), kInTheGame);
 
-  const int32_t gems = PlayerInfo::Pd().Gem();
+  const int32_t gems = player().Gem();
   tap("Panel_PlayerMainView/Button_AddGemBtn");
   tapFirst("Panel_ReCharge/Box/List_Things", "Button_Take");
   if (asksHow) tap("支付宝");
   tap("Dialog_MessageUI/Button_OK");
-  waitUntil([=] { return PlayerInfo::Pd().Gem() == gems + 120; }, "60 gems, and as many again");
+  waitUntil([=] { return player().Gem() == gems + 120; }, "60 gems, and as many again");
 }
 
 using enum PlatformKind;

@@ -9,8 +9,10 @@
 #include "core/GameConfigManager.h"
 #include "heroes/PlayerHeroData.h"
 #include "login/Panel_LoginWindowScript.h"
+#include "state/PlayerData.h"
 #include "town/BuildingBuildCtrl.h"
 #include "town/BuildingObjects.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "world/Files.h"
 
@@ -147,9 +149,9 @@ TEST_F(Road, AQuestionThatIsGoingAwayTakesNoAnswer) {
   start();
   waitFor("Panel_Login");
   int answers = 0;
-  KvLib::UIManager::Instance().Confirm("", "?", [&](bool) { ++answers; });
+  screens().Confirm("", "?", [&](bool) { ++answers; });
   message();
-  KvLib::UIManager::Instance().Close("Dialog_MessageUI");
+  screens().Close("Dialog_MessageUI");
   Finger().click("Dialog_MessageUI/Box/Buttons/Button_OK");
   EXPECT_EQ(answers, 0);
 }
@@ -159,7 +161,7 @@ TEST_F(Road, WhenTheChosenServerIsGoneTheLastOneIsChosen) {
   local().add(R"({"when": {"path": "*/regUserNewJSON"}, "with": {"serverId": "99"}})");
   start();
   EXPECT_EQ(goOn(), kInTheGame);
-  EXPECT_EQ(PlayerInfo::Pd().CurServerInfo()->Name, "望月台");
+  EXPECT_EQ(player().CurServerInfo()->Name, "望月台");
 }
 
 // The first minutes of a player: he collects what his mine holds, upgrades his town hall with it, builds something new,
@@ -191,7 +193,7 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
   leave();
   ASSERT_EQ(goOn(), kInTheGame);
   EXPECT_EQ(levelOf("TownHall"), 2);
-  EXPECT_EQ(PlayerInfo::Instance().MapRawData()->GetBuildingDatasByBuildCodeName("GoldMine").size(), 2u);
+  EXPECT_EQ(city().GetBuildingDatasByBuildCodeName("GoldMine").size(), 2u);
   EXPECT_TRUE(buildingOf("GoldMine")->data->GetBuffDataByType("Gold_speedup"));
 }
 

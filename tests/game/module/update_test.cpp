@@ -1,5 +1,6 @@
 #include "ModuleUpdate.h"
 #include "canvas/Text.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -102,7 +103,7 @@ TEST_F(NewerModule, ComesAsAnUpdateAndReachesTheWholeClient) {
   haveRole();
   update();
 
-  KvLib::UIManager::Instance().Show("Panel_Newest");
+  screens().Show("Panel_Newest");
   waitUntil([&] { return said().find("chat=") != std::string::npos && said().find("notices=") != std::string::npos; },
       "the answers");
   pass(std::chrono::hours(24));

@@ -10,6 +10,7 @@
 #include "module/ModuleTest.h"
 #include "player/CityAnswer.h"
 #include "state/EquipmentModel.h"
+#include "state/PlayerData.h"
 #include "state/UserBuffManager.h"
 #include "tables/ContentTables.h"
 #include "tables/LanguageManager.h"
@@ -33,7 +34,6 @@ protected:
   }
 
   PlayerInfo& info = PlayerInfo::Instance();
-  GameData::PlayerData& player = PlayerInfo::Pd();
   std::string alert;
   int logins = 0;
 };
@@ -207,7 +207,7 @@ TEST_F(LoginTest, OnTheWayHomeTheNewestAnswerCounts) {
 }
 
 TEST_F(LoginTest, AnAnswerThatCantBeReadLeadsBack) {
-  using Change = void (*)(JsonObject & city);
+  using Change = void (*)(JsonObject& city);
   const std::pair<Change, const char*> faults[] = {
       {[](JsonObject& city) { city.stable_erase("level"); }, "'level' is missing"},
       {[](JsonObject& city) { city["gem"] = "many"; }, "'gem' is no whole number"},

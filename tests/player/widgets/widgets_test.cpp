@@ -4,6 +4,7 @@
 #include "heroes/PlayerHeroData.h"
 #include "heroes/SoldierModel.h"
 #include "state/EquipmentModel.h"
+#include "state/PlayerData.h"
 #include "state/PlayerFeatModel.h"
 #include "tables/title_iconTableItem.h"
 #include "ui/WidgetTest.h"
@@ -100,8 +101,8 @@ protected:
     const UIIDAttribute dialog(UILayerType::WindowLayer, UIStyleType::Dialog, false, true);
     for (const char* id : {"Panel_DriftMessage", "Dialog_MessageUI"}) declare(id, dialog);
     screens["Dialog_BoxAward"] = *readFile("content/GameAssets/GameUI/Dialog_BoxAward.template.json");
-    PlayerInfo::Pd().SetGold(100);
-    PlayerInfo::Pd().SetMaxGold(1000);
+    player().SetGold(100);
+    player().SetMaxGold(1000);
   }
 };
 
@@ -125,7 +126,7 @@ TEST_F(Offers, TheButtonIsThereForThoseWhoCanPay) {
 
 TEST_F(Offers, WhatNoStorageHoldsIsntSoldForGems) {
   const auto button = widget<CommonBtnGroupUI>("CostButton");
-  PlayerInfo::Pd().SetGem(0);
+  player().SetGem(0);
   for (const auto& [gold, dialog] : {std::pair(1001, "Dialog_MessageUI"), std::pair(900, "Panel_DriftMessage")}) {
     button->InitCommonBtnGroupUI(std::vector{CostModel("Res", "Gold", gold)}, "", {}, {}, false, false, false);
     button->BuyResByGem();
@@ -142,8 +143,7 @@ TEST_F(Offers, AChestShowsItsRewardsAndGivesThemOnce) {
   Dialog_BoxAwardCtrl::Instance();
   UICtrlManager::Instance().Init();
   int taken = 0;
-  ItemDialogs::BoxAward(
-      "宝箱", false, rewards(3), [&] { ++taken; }, "三日后");
+  ItemDialogs::BoxAward("宝箱", false, rewards(3), [&] { ++taken; }, "三日后");
   frames(10);
   const auto dialog = manager().Get<Dialog_BoxAwardScript>(UIID::Dialog_BoxAward);
   ASSERT_TRUE(dialog);
@@ -151,8 +151,7 @@ TEST_F(Offers, AChestShowsItsRewardsAndGivesThemOnce) {
   EXPECT_TRUE(isShown(dialog->Text_Tips));
   EXPECT_FALSE(isShown(dialog->Button_CanGet));
 
-  ItemDialogs::BoxAward(
-      "宝箱", true, rewards(2), [&] { ++taken; }, "");
+  ItemDialogs::BoxAward("宝箱", true, rewards(2), [&] { ++taken; }, "");
   EXPECT_EQ(shownOf(dialog->Grid_ReqList->children()), 2u);
   EXPECT_FALSE(isShown(dialog->Button_NotCanGet));
   dialog->Button_CanGet->onEnableClick();

@@ -34,7 +34,7 @@ void SpriteAnim::SetIndex(int32_t index) {
 
 void SpriteAnim::SetToEnd() {
   SetIndex(count() - 1);
-  m_time = m_refreshTime_ - m_frameTime_;
+  time_ = m_refreshTime_ - m_frameTime_;
 }
 
 void SpriteAnim::RefreshSprite() {
@@ -44,15 +44,15 @@ void SpriteAnim::RefreshSprite() {
 }
 
 void SpriteAnim::OnUpdate() {
-  if (m_time < m_refreshTime_) return;
+  if (time_ < m_refreshTime_) return;
   const int32_t step = IsInverse() ? -1 : 1, last = IsInverse() ? 0 : count() - 1;
   if ((last - m_index_) * step > 0) return SetIndex(m_index_ + step);
   switch (m_style) {
     case Style::PingPong:
-      m_time = m_frameTime_;
-      m_bBackward = !m_bBackward;
+      time_ = m_frameTime_;
+      isBackward_ = !isBackward_;
       return SetIndex(std::clamp(m_index_ - step, 0, std::max(count() - 1, 0)));
-    case Style::Loop: m_time = 0; return SetIndex(count() - 1 - last);
+    case Style::Loop: time_ = 0; return SetIndex(count() - 1 - last);
     case Style::Once:
       if (step > 0) IsPlaying = false;
   }

@@ -11,7 +11,7 @@ namespace Ostra {
 
 // A widget with a list whose items can be tapped, or dragged out of it. A drag that begins elsewhere scrolls the list.
 //
-//   class SoldierBar : public UIDragPanelItems<SoldierCard, SoldierBar> { ... fills m_items, overrides the hooks ... };
+//   class SoldierBar : public UIDragPanelItems<SoldierCard, SoldierBar> { ... fills items_, overrides the hooks ... };
 template <class TItem, class TSelf>
 class UIDragPanelItems : public KvLib::BaseWidgetSingleton<TSelf> {
 public:
@@ -19,7 +19,7 @@ public:
 
   void onCreated() override {
     KvLib::BaseWidgetSingleton<TSelf>::onCreated();
-    m_uiCamera = GetUICamera();
+    uiCamera_ = GetUICamera();
     const Ref<EventTriggerListener> listener = EventTriggerListener::Get(m_scrollRect->object());
     listener->onPress = {this, &UIDragPanelItems::handlePress};
     listener->onDrag = {this, &UIDragPanelItems::handleDrag};
@@ -36,9 +36,9 @@ protected:
 
   // The item under the finger.
   virtual Ref<TItem> GetPressItem() {
-    for (const Ref<TItem>& item : m_items)
+    for (const Ref<TItem>& item : items_)
       if (item && item->object().activeInTree() &&
-          RectTransform::of(item->object()).contains(OstraUtil::GetInputPos(), m_uiCamera.get()))
+          RectTransform::of(item->object()).contains(OstraUtil::GetInputPos(), uiCamera_.get()))
         return item;
     return {};
   }
@@ -49,47 +49,47 @@ protected:
   virtual void BeginDragItem(Ref<TItem> item) {}
   virtual void OnDragItem(Ref<TItem> item) {  // follows the finger
     const Ref<Object> parent = item->object().parent();
-    const auto place = RectTransform::of(*parent).localPoint(OstraUtil::GetInputPos(), m_uiCamera.get());
+    const auto place = RectTransform::of(*parent).localPoint(OstraUtil::GetInputPos(), uiCamera_.get());
     if (place) item->transform().setLocalPosition({*place, 0});
   }
   virtual void EndDragItem(Ref<TItem> item) {}
 
-  Ref<Camera> m_uiCamera;
-  std::vector<Ref<TItem>> m_items;
-  Ref<TItem> m_pressItem;
+  Ref<Camera> uiCamera_;
+  std::vector<Ref<TItem>> items_;
+  Ref<TItem> pressItem_;
 
 private:
   void handlePress(Ref<Object>, bool press) {
     if (press) {
-      m_pressItem = GetPressItem();
-      m_isDragItem = m_isDragPanel = false;
+      pressItem_ = GetPressItem();
+      isDragItem_ = isDragPanel_ = false;
       return OnPress(true);
     }
-    if (m_isDragItem || m_isDragPanel || !m_pressItem) return OnPress(false);
-    OnClickItem(std::exchange(m_pressItem, {}));
+    if (isDragItem_ || isDragPanel_ || !pressItem_) return OnPress(false);
+    OnClickItem(std::exchange(pressItem_, {}));
   }
 
   void handleDrag(Ref<Object>, vec2 delta) {
-    if (!m_isDragItem && !m_isDragPanel) {
-      m_isDragItem = m_pressItem && IsItemDraggable(m_pressItem, delta);
-      m_isDragPanel = !m_isDragItem;
-      if (m_isDragItem) {
+    if (!isDragItem_ && !isDragPanel_) {
+      isDragItem_ = pressItem_ && IsItemDraggable(pressItem_, delta);
+      isDragPanel_ = !isDragItem_;
+      if (isDragItem_) {
         m_scrollRect->setEnabled(false);
-        BeginDragItem(m_pressItem);
+        BeginDragItem(pressItem_);
       }
     }
-    if (m_isDragItem && m_pressItem) OnDragItem(m_pressItem);
+    if (isDragItem_ && pressItem_) OnDragItem(pressItem_);
   }
 
   void handleDragEnd(Ref<Object>) {
     if (!IsInteractive()) return;
-    if (m_isDragItem && m_pressItem) EndDragItem(std::exchange(m_pressItem, {}));
-    m_isDragItem = m_isDragPanel = false;
+    if (isDragItem_ && pressItem_) EndDragItem(std::exchange(pressItem_, {}));
+    isDragItem_ = isDragPanel_ = false;
     m_scrollRect->setEnabled(true);
   }
 
   bool isInteractive_ = false;
-  bool m_isDragItem = false, m_isDragPanel = false;
+  bool isDragItem_ = false, isDragPanel_ = false;
 };
 
 }  // namespace Ostra

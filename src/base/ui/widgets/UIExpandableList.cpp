@@ -29,8 +29,8 @@ void UIExpandableList::onCreated() {
   if (!m_scrollRect) m_scrollRect = object().componentBelow<ScrollView>(Search::All);
   if (!m_gridLayout) m_gridLayout = object().componentBelow<GridLayout>(Search::All);
   if (!m_scrollRect || !m_gridLayout) return;
-  m_scrollRectTran = RectTransform::of(m_scrollRect->object());
-  m_initSize = m_scrollRectTran->sizeDelta();
+  scrollRectTran_ = RectTransform::of(m_scrollRect->object());
+  initSize_ = scrollRectTran_->sizeDelta();
   UpdateSettingByDirection(m_direction);
   ResetToMin();
 }
@@ -44,9 +44,9 @@ void UIExpandableList::UpdateSettingByDirection(Direction direction) {
 }
 
 void UIExpandableList::UpdateSize(float size) {
-  if (!m_scrollRectTran) return;
-  m_scrollRectTran->setSize(axis() == 0 ? Axis::Horizontal : Axis::Vertical, size);
-  Transform& transform = m_scrollRectTran->transform();
+  if (!scrollRectTran_) return;
+  scrollRectTran_->setSize(axis() == 0 ? Axis::Horizontal : Axis::Vertical, size);
+  Transform& transform = scrollRectTran_->transform();
   vec3 place = transform.localPosition();
   switch (m_direction) {
     case Direction::Left: place.x = -0.5f * size - m_boundary.right; break;
@@ -57,7 +57,7 @@ void UIExpandableList::UpdateSize(float size) {
   transform.setLocalPosition(place);
 }
 
-float UIExpandableList::GetCurSize() const { return m_scrollRectTran ? m_scrollRectTran->sizeDelta()[axis()] : 0; }
+float UIExpandableList::GetCurSize() const { return scrollRectTran_ ? scrollRectTran_->sizeDelta()[axis()] : 0; }
 
 float UIExpandableList::GetMaxSize() const {
   switch (m_constraint) {
@@ -92,29 +92,29 @@ float UIExpandableList::GetContainerSize() const {
 }
 
 bool UIExpandableList::IsExpanded() const {
-  return !m_bMoving && GenUtil::Util::Utility::IsEqual(GetCurSize(), GetMaxSize());
+  return !isMoving_ && GenUtil::Util::Utility::IsEqual(GetCurSize(), GetMaxSize());
 }
 
 void UIExpandableList::animate(float size, float time, Callback<> onFinish) {
   if (time > 0) m_duration = time;
   m_duration = std::max(m_duration, 0.00001f);
-  m_onFinish = std::move(onFinish);
-  m_sizeFrom = GetCurSize();
-  m_sizeTo = size;
-  m_time = 0;
-  m_bMoving = true;
+  onFinish_ = std::move(onFinish);
+  sizeFrom_ = GetCurSize();
+  sizeTo_ = size;
+  time_ = 0;
+  isMoving_ = true;
   setEnabled(true);
 }
 
 void UIExpandableList::onFrame() {
-  if (!m_bMoving) return;
+  if (!isMoving_) return;
   const Clock& clock = World::current().clock;
-  m_time += m_ignoreTimeScale ? clock.unscaledDelta() : clock.delta();
-  UpdateSize(glm::mix(m_sizeFrom, m_sizeTo, std::min(m_time / m_duration, 1.0f)));
-  if (m_time < m_duration) return;
-  m_bMoving = false;
+  time_ += m_ignoreTimeScale ? clock.unscaledDelta() : clock.delta();
+  UpdateSize(glm::mix(sizeFrom_, sizeTo_, std::min(time_ / m_duration, 1.0f)));
+  if (time_ < m_duration) return;
+  isMoving_ = false;
   setEnabled(false);
-  const Callback<> onFinish = m_onFinish;  // which may start the next animation
+  const Callback<> onFinish = onFinish_;  // which may start the next animation
   onFinish();
 }
 

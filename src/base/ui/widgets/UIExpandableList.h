@@ -35,19 +35,19 @@ public:
   void Contract(float time, Callback<> onFinish = {}) { animate(GetMinSize(), time, std::move(onFinish)); }
   void ResetToMin() { UpdateSize(GetMinSize()); }
   void ResetToMax() { UpdateSize(GetMaxSize()); }
-  bool IsExpanding() const { return m_bMoving && m_sizeFrom < m_sizeTo; }
-  bool IsContracting() const { return m_bMoving && m_sizeFrom > m_sizeTo; }
+  bool IsExpanding() const { return isMoving_ && sizeFrom_ < sizeTo_; }
+  bool IsContracting() const { return isMoving_ && sizeFrom_ > sizeTo_; }
   bool IsExpanded() const;
 
   float GetCurSize() const;
-  float GetInitSize() const { return m_initSize[axis()]; }
+  float GetInitSize() const { return initSize_[axis()]; }
   float GetMinSize() const { return 0; }
   float GetMaxSize() const;
   float GetAdaptiveSize() const;
   float GetContainerSize() const;
   void UpdateSettingByDirection(Direction direction);
   void UpdateSize(float size);
-  Ref<RectTransform> ScrollRectTran() const { return m_scrollRectTran; }
+  Ref<RectTransform> ScrollRectTran() const { return scrollRectTran_; }
 
   void onCreated() override;
   void onFrame() override;
@@ -56,12 +56,12 @@ private:
   int axis() const { return m_direction == Direction::Left || m_direction == Direction::Right ? 0 : 1; }
   void animate(float size, float time, Callback<> onFinish);
 
-  Ref<RectTransform> m_scrollRectTran;
-  vec2 m_initSize{0};
-  bool m_bMoving = false;
-  float m_time = 0;
-  float m_sizeFrom = 0, m_sizeTo = 0;
-  Callback<> m_onFinish;
+  Ref<RectTransform> scrollRectTran_;
+  vec2 initSize_{0};
+  bool isMoving_ = false;
+  float time_ = 0;
+  float sizeFrom_ = 0, sizeTo_ = 0;
+  Callback<> onFinish_;
 };
 
 // For developers: four buttons on the screen that move a list.

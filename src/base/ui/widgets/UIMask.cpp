@@ -45,7 +45,7 @@ void UIMask::RefreshParticleRange() {
 // Also while a dialog grows around it.
 void UIMask::onLate() {
   const bool moved = leftBottom && rightTop && range() != written_;
-  if (std::exchange(m_bDirty, false) || moved) RefreshParticleRange();
+  if (std::exchange(isDirty_, false) || moved) RefreshParticleRange();
 }
 
 const Described<UIMask, Mask> kUIMask = Members<&UIMask::leftBottom, &UIMask::rightTop, &UIMask::RefreshRange,

@@ -10,7 +10,7 @@ class UIMask : public Mask {
 public:
   Ref<RectTransform> leftBottom, rightTop;  // its corners; made when there are none
 
-  void RefreshRange() { m_bDirty = true; }  // later in this frame, once
+  void RefreshRange() { isDirty_ = true; }  // later in this frame, once
   void RefreshParticleRange();
   Ref<RectTransform> CreateChild(const std::string& name, vec2 anchorMin, vec2 anchorMax);
 
@@ -22,7 +22,7 @@ private:
   Ref<RectTransform> corner(const std::string& name, vec2 anchor);
   vec4 range() const;  // of the world: left, lower, right and upper end
 
-  bool m_bDirty = false;
+  bool isDirty_ = false;
   vec4 written_{0};
 };
 

@@ -19,6 +19,7 @@
 #include "state/CityPropertyValueData.h"
 #include "state/GameRules.h"
 #include "state/JsonNeeds.h"
+#include "state/PlayerData.h"
 #include "tables/CareerTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/GameTimeManager.h"
@@ -57,8 +58,8 @@ void ArenaOffers::stand(int32_t place) {
 
 void ArenaOffers::ask(BattleModeType mode) {
   if (!isDrill(mode))
-    return void(HttpMessage::RequestHttp(ServerPath::GetArenaRank({PlayerInfo::Pd().UserLongId()}), HttpMethods::Get,
-        "", {this, &ArenaOffers::takeLadder}));
+    return void(HttpMessage::RequestHttp(
+        ServerPath::GetArenaRank({player().UserLongId()}), HttpMethods::Get, "", {this, &ArenaOffers::takeLadder}));
   ServerMessages::PerformingServerMessage::Instance().SendC2S_ArenaRank_Get_Info([this] { EventHelper::Do(OnChange); });
 }
 

@@ -9,6 +9,7 @@
 #include "modes/arena/ArenaOffers.h"
 #include "resources/Resources.h"
 #include "scenes/GameSceneManager.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -56,7 +57,7 @@ void ArenaScene::showLineup() {
   camera.SetPosition(camera.GetPosition() + kBesideScreen);
   camera.LastCamera();
   showBars(true);
-  KvLib::UIManager::Instance().Show(mode_.screen);
+  screens().Show(mode_.screen);
 }
 
 void ArenaScene::begin() {

@@ -9,6 +9,7 @@
 #include "net/messages/Battles.h"
 #include "tables/PVP_Limit_BattleTableItem.h"
 #include "tables/heroTableItem.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -62,7 +63,7 @@ void PerformingHelper::OneKeyHeroPalying() {
   const int32_t wanted = HeroNum();
   if (wanted == 0) return;
   const auto chosen = strongest(battleLineupType, &isAllowed);
-  if (std::ssize(chosen) < wanted) return KvLib::UIManager::Instance().DriftAlertName("Panel_PerformingScript_28");
+  if (std::ssize(chosen) < wanted) return screens().DriftAlertName("Panel_PerformingScript_28");
   LineupData::Instance().UpdateData(
       battleLineupType, {std::make_shared<std::vector<LineupHero>>(), std::make_shared<std::vector<std::string>>()});
   for (int32_t i = 0; i < wanted; ++i) HeroPlaying({.attackIndex = i + 1, .heroId = chosen[i]->GUID});

@@ -13,6 +13,7 @@
 #include "heroes/PlayerHeroData.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
+#include "state/PlayerData.h"
 #include "tables/EnemyHeroTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/MonsterBuildTableItem.h"
@@ -52,8 +53,8 @@ void PveEditorScene::Begin() {
   constexpr int32_t kHighestLevel = 60, kHonor = 2000;  // nothing is locked
   PlayerInfo& player = PlayerInfo::Instance();
   fillHeroes({});
-  PlayerInfo::Pd().SetLevel(kHighestLevel);
-  PlayerInfo::Pd().SetHonor(kHonor);
+  player().SetLevel(kHighestLevel);
+  player().SetHonor(kHonor);
   player.IsMyCity(true);
   std::vector<MapRawData::Building> nothing;
   player.MapRawData(MapRawData::ParseFromLoginJsonData(nothing, {}, {}));
