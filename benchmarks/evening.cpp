@@ -4,7 +4,6 @@
 #include "fight/Fight.h"
 #include "raids/Raids.h"
 #include "scenes/GameSceneManager.h"
-#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra::bench {
@@ -38,10 +37,11 @@ void spendAnHour(Visit& visit) {
   constexpr const char* kScreens[] = {"Panel_Shop", "Dialog_Bag", "Dialog_HeroListUI", "Panel_Feat", "Dialog_Settings",
       "Panel_RecruitUI", "Panel_UserArmor", "Panel_NormalShop", "Panel_WorkShop"};
   constexpr int kSeconds = 3600, kSecondsForEach = 5;
+  auto& screens = KvLib::UIManager::Instance();
   for (int second = 0; second < kSeconds; ++second) {
     const int visited = second / kSecondsForEach;
     const char* const screen = kScreens[visited / 2 % std::size(kScreens)];
-    if (second % kSecondsForEach == 0) visited % 2 ? screens().Close(screen) : void(screens().Show(screen));
+    if (second % kSecondsForEach == 0) visited % 2 ? screens.Close(screen) : void(screens.Show(screen));
     for (int frame = 0; frame < kFramesASecond; ++frame) visit.step();
     if (second % kSecondsForEach == 2) visit.draw();
   }
@@ -79,7 +79,7 @@ void aWindowOverTheCity() {
     visit.logIn();
     visit.enterCity();
     const double city = visit.frame();
-    screens().Show("Panel_RecruitUI");
+    KvLib::UIManager::Instance().Show("Panel_RecruitUI");
     visit.frame();  // it grows
     return std::vector{visit.frame() / city};
   });

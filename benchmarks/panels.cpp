@@ -19,7 +19,6 @@
 #include "scenes/GameSceneManager.h"
 #include "town/BuildingBuilder.h"
 #include "town/GameMapManager.h"
-#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "ui/UIRootScript.h"
 
@@ -66,8 +65,8 @@ void enterCity() {
       .onLoadFinished = [&] { isThere = true; }});
   stepUntil([&] { return isThere; }, "The city");
   GameMapRoot::Instance()->BuildRoot->add<BuildingBuilder>();
-  screens().Show("Panel_BloodController");
-  screens().Show("Panel_FloatText");
+  KvLib::UIManager::Instance().Show("Panel_BloodController");
+  KvLib::UIManager::Instance().Show("Panel_FloatText");
   stepUntil([] { return bool(Panel_FloatTextScript::Instance()); }, "The panel of floating texts");
   for (int i = 0; i < 60; ++i) World::current().step(kFrame);  // the camera comes to rest
 }
@@ -121,7 +120,7 @@ void refreshingBuildings() {
 void floatingNumbers(const std::vector<Ref<Object>>& units) {
   const auto parts = [] {
     std::unordered_set<uint64_t> ids;
-    screens().GetUIRootScript()->object().walk([&](const Object& part) {
+    KvLib::UIManager::Instance().GetUIRootScript()->object().walk([&](const Object& part) {
       ids.insert(part.id());
       return true;
     });
@@ -147,7 +146,7 @@ const Set kPanels("panels", [] {
   loadTables();
   for (const PlayerService& service : playerServices()) service.start();
   GameObjectPoolManager::Instance().Init();
-  screens().Init();
+  KvLib::UIManager::Instance().Init();
   enterCity();
   const std::vector<Ref<Object>> units = makeUnits();
   followingUnits(units);

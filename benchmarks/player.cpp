@@ -13,7 +13,6 @@
 #include "player/CityAnswer.h"
 #include "scenes/TableFiles.h"
 #include "state/FragmentModel.h"
-#include "state/PlayerData.h"
 #include "tables/ExcelData.h"
 #include "tables/FragmentTableItem.h"
 #include "world/World.h"
@@ -32,7 +31,7 @@ void loadTables() {
 
 void login(const ServerJsonPackage& reply) {
   PlayerInfo::Instance().Login(reply);
-  while (!player().IsLogin()) World::current().step(0.02);
+  while (!PlayerInfo::Pd().IsLogin()) World::current().step(0.02);
 }
 
 namespace {
@@ -81,7 +80,7 @@ void readingALogin() {
   ratio(
       "login_to_parsing", 3,
       [&] {
-        player().SetLoginStatus(false);
+        PlayerInfo::Pd().SetLoginStatus(false);
         login(reply);
       },
       [&] { DoNotOptimize(parseLargeJson(text, "an answer")); });
@@ -90,10 +89,10 @@ void readingALogin() {
   std::vector<double> longest;
   const ServerJsonPackage larger(largeAnswer(10));
   for (int round = 0; round < 5; ++round) {
-    player().SetLoginStatus(false);
+    PlayerInfo::Pd().SetLoginStatus(false);
     PlayerInfo::Instance().Login(larger);
     double most = 0;
-    while (!player().IsLogin()) {
+    while (!PlayerInfo::Pd().IsLogin()) {
       const auto begin = std::chrono::steady_clock::now();
       World::current().step(0.02);
       most =
@@ -102,7 +101,7 @@ void readingALogin() {
     longest.push_back(most);
   }
   figure("longest_frame_of_a_login", median(longest), "ms", 14);
-  player().SetLoginStatus(false);
+  PlayerInfo::Pd().SetLoginStatus(false);
   login(reply);
 }
 

@@ -7,7 +7,6 @@
 #include "boot/ScreenViewer.h"
 #include "hotscript/HotScriptManager.h"
 #include "resources/Resources.h"
-#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra::bench {
@@ -37,7 +36,7 @@ std::shared_ptr<Template> makeScreen() {
 
 // What the screen stack adds to making the objects: a canvas, the order, the hooks and events.
 void openingAScreen() {
-  KvLib::UIManager& manager = screens();
+  KvLib::UIManager& manager = KvLib::UIManager::Instance();
   const auto original = makeScreen();
   manager.Screens.get = [&](const std::string&) { return original; };
   UIIDAttributeManager::Instance().Fill(
@@ -88,12 +87,13 @@ void openingEachScreen() {
     Visit visit(richCity());
     visit.logIn();
     visit.enterCity();
+    auto& screens = KvLib::UIManager::Instance();
     const auto open = [&](const char* id) {
       const double before = visit.processorTime();
       viewScreen(id, {});
       for (int i = 0; i < kFrames; ++i) visit.step();
       const double seconds = visit.processorTime() - before;
-      screens().Close(id);
+      screens.Close(id);
       for (int i = 0; i < kFrames; ++i) visit.step();
       return seconds;
     };
@@ -117,7 +117,7 @@ const Set kScreens("screens", [] {
   {
     const World world;
     service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
-    screens().Init();
+    KvLib::UIManager::Instance().Init();
     openingAScreen();
   }
   openingEachScreen();

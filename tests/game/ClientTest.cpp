@@ -21,7 +21,6 @@
 #include "net/SocketManager.h"
 #include "objects/Camera.h"
 #include "scenes/GameSceneManager.h"
-#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "ui/UIRootScript.h"
 #include "world/Files.h"
@@ -140,7 +139,7 @@ void ClientTest::start(const fs::path& data) {
 
 // Time-outs run on the game clock.
 bool ClientTest::isWaiting() const {
-  const Ref<UIRootScript> root = screens().GetUIRootScript();
+  const Ref<UIRootScript> root = KvLib::UIManager::Instance().GetUIRootScript();
   return OstraHttp::HttpRequestManager::Instance().Running() > 0 || (root && root->WaitMask->IsShow());
 }
 
@@ -192,7 +191,8 @@ void ClientTest::waitUntil(const std::function<bool()>& isSo, const std::string&
 
 void ClientTest::skipTalk() const {
   constexpr const char* kTalk = "Panel_Conversation";
-  if (KvLib::GameSceneManager::Instance().Cur<BattleScene>() && screens().IsShow(kTalk)) screens().Close(kTalk);
+  auto& screens = KvLib::UIManager::Instance();
+  if (KvLib::GameSceneManager::Instance().Cur<BattleScene>() && screens.IsShow(kTalk)) screens.Close(kTalk);
 }
 
 Ref<Object> ClientTest::find(const std::string& thing) const {

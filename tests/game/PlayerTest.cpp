@@ -16,10 +16,8 @@
 #include "login/Panel_LoginWindowScript.h"
 #include "objects/ObjectSearch.h"
 #include "scenes/GameSceneManager.h"
-#include "state/PlayerData.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
-#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "ui/widgets/GameButton.h"
 
@@ -87,7 +85,7 @@ std::string PlayerTest::goOn() {
     waitUntil([&] { return isTold() || isInReach(kBegin); }, "the answer to the login");
   }
   if (!isTold()) {
-    const auto window = screens().Get<Panel_LoginWindowScript>("Panel_LoginWindow");
+    const auto window = KvLib::UIManager::Instance().Get<Panel_LoginWindowScript>("Panel_LoginWindow");
     if (!window->Toggle_PrivacyAgreement->isOn()) tap("我已阅读并同意");
     tap(kBegin);
     waitUntil(isTold, "the city, or why there is none");
@@ -215,10 +213,10 @@ void PlayerTest::follow(const std::function<bool()>& isThere, const std::string&
 }
 
 bool PlayerTest::isRested() {
-  return player().ap() >= player().max_ap() && player().ep() >= player().max_ep() &&
-         player().fp() >= player().max_fp() && std::ranges::all_of(city().GetBuildingDatas(), [](const auto& building) {
-           return building->is_Creating == 0;
-         });
+  const auto& player = PlayerInfo::Pd();
+  return player.ap() >= player.max_ap() && player.ep() >= player.max_ep() && player.fp() >= player.max_fp() &&
+         std::ranges::all_of(PlayerInfo::Instance().MapRawData()->GetBuildingDatas(),
+             [](const auto& building) { return building->is_Creating == 0; });
 }
 
 // Without when a mine was emptied last: that says nothing of a full one.
@@ -245,11 +243,11 @@ std::string PlayerTest::differences(const Json& now, const Json& before, const s
 }
 
 int32_t PlayerTest::levelOf(const std::string& codeName) {
-  return city().GetBuildingDataByBuildCodeName(codeName)->level;
+  return PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName)->level;
 }
 
 Ref<BuildingInfo> PlayerTest::buildingOf(const std::string& codeName) {
-  return BuildingObjects::Get(city().GetBuildingDataByBuildCodeName(codeName)->Guid);
+  return BuildingObjects::Get(PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName)->Guid);
 }
 
 vec2 PlayerTest::pixelOf(vec2 place) {

@@ -1,4 +1,3 @@
-#include "ui/Screens.h"
 #include "../assets/AssetTest.h"
 #include "assets/AssetItemManagers.h"
 #include "core/HandOvers.h"
@@ -447,7 +446,7 @@ class PackedScreenTest : public AssetTest {
 protected:
   PackedScreenTest() {
     service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
-    screens().Init();
+    KvLib::UIManager::Instance().Init();
     UIIDAttributeManager::Instance().Fill({{"Dialog_Late", kLateDialog}, {"Missing", kLateDialog}});
   }
 };
@@ -460,14 +459,14 @@ struct OldService {
 TEST_F(WorldTest, NobodyAsksTheInterfaceWhenTheWorldEnds) {
   service<OldService>();
   service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
-  screens().Init();
+  KvLib::UIManager::Instance().Init();
   restart();
 }
 
 TEST_F(PackedScreenTest, AnAsynchronousScreenIsLoadedUnderTheWaitMask) {
   packTemplate("gameui", "Dialog_Late", R"({"components": [{"type": "TestScreen"}]})");
   packTemplate("sceneprefab", "Loading_small", R"({"name": "Loading_small", "components": [{"type": "Animation"}]})");
-  KvLib::UIManager& manager = screens();
+  KvLib::UIManager& manager = KvLib::UIManager::Instance();
   const Ref<WaitMaskScript> mask = manager.GetUIRootScript()->WaitMask;
   manager.Show("Missing");
   manager.Show("Dialog_Late");

@@ -87,7 +87,7 @@ TEST_F(LayoutsTest, OneNamedTwiceStaysOnce) {
 
 // Unsaved changes are kept for the next time, but for the layout in which the city stands.
 TEST_F(LayoutsTest, EditingGoesOnOrBeginsAnew) {
-  const auto mine = city().GetByBuildID(kMine);
+  const auto mine = PlayerInfo::Instance().MapRawData()->GetByBuildID(kMine);
   GameData::EditModelData::Instance().Load(1);
   for (const int32_t index : {0, 1}) {
     PlayerInfo::Instance().EditBuildGroupList[std::to_string(index)] = {

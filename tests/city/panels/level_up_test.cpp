@@ -3,7 +3,6 @@
 #include "heroes/HeroDataHelper.h"
 #include "heroes/PlayerHeroData.h"
 #include "panels/Dialog_MajiaHeroLevelupInfoScript.h"
-#include "state/PlayerData.h"
 #include "ui/WidgetTest.h"
 
 namespace Ostra {
@@ -16,7 +15,7 @@ TEST_F(WidgetTest, AHeroRisesToTheCapAndNoFurther) {
   service<Resources>().add(std::make_unique<FolderSource>("content/GameAssets/FirstLoad/Shader.archive"));
   declare(id, dialog);
   screens[id] = *readFile("content/GameAssets/GameUI/" + id + ".template.json");
-  player().SetLevel(80);
+  PlayerInfo::Pd().SetLevel(80);
   const auto hero = HeroDataHelper::NewHeroData("Her_yunque", 1, 0, 0);
   hero->GUID = 7;
   GameData::PlayerHeroData::Instance().Load({7}, {hero});
@@ -28,13 +27,13 @@ TEST_F(WidgetTest, AHeroRisesToTheCapAndNoFurther) {
     frames(5);
     return manager().Get<Dialog_MajiaHeroLevelupInfoScript>(id);
   };
-  player().SetTok("Tok_1", 0);
+  PlayerInfo::Pd().SetTok("Tok_1", 0);
   auto shown = open();
   ASSERT_TRUE(shown);
   const int32_t price = shown->GetLevelupResourceValue(1);
   EXPECT_GT(price, 0);
   EXPECT_FALSE(shown->OkButton->IsButtonEnable);
-  player().SetTok("Tok_1", price);
+  PlayerInfo::Pd().SetTok("Tok_1", price);
   shown = open();
   EXPECT_TRUE(shown->OkButton->IsButtonEnable);
   EXPECT_NE(shown->Text_MaxHpAdd->text, "0");

@@ -12,7 +12,6 @@
 #include "module/ModuleTest.h"
 #include "scenes/GameScenes.h"
 #include "scenes/SceneHandOvers.h"
-#include "state/PlayerData.h"
 #include "tables/ContentTables.h"
 
 namespace Ostra {
@@ -102,13 +101,14 @@ TEST_F(ChannelTest, OnAndroidTheAnalysisHearsOfThePlayer) {
   GameConfigManager::Instance().AnalyticsAppId = "A1";
   start(PlatformKind::Android);
 
-  player().SetUserID(7);
-  player().CurServerInfo({.Name = "晨曦谷"});
-  player().SetLevel(3);
-  player().OnLevelup();
-  player().OnGemReceived("mail", 2.5);
-  player().OnGemConsume("shop", 1, 10);
-  player().OnCustomizeEvent("战斗记录", ValueMap{{"stage", "1"}});
+  GameData::PlayerData& player = PlayerInfo::Pd();
+  player.SetUserID(7);
+  player.CurServerInfo({.Name = "晨曦谷"});
+  player.SetLevel(3);
+  player.OnLevelup();
+  player.OnGemReceived("mail", 2.5);
+  player.OnGemConsume("shop", 1, 10);
+  player.OnCustomizeEvent("战斗记录", ValueMap{{"stage", "1"}});
   EXPECT_THAT(told, ElementsAre("start A1 12210A4E0010020100", "account -1", "account 7", "server 晨曦谷", "level 3",
                         "reward 2.5 mail", "purchase shop 1 10", "战斗记录 1"));
 }
@@ -117,7 +117,7 @@ TEST_F(ChannelTest, ElsewhereThereIsNoAnalysis) {
   deviceSDKs().gameAnalytics = []() -> std::shared_ptr<GameAnalytics> { throw Error("asked for"); };
   GameConfigManager::Instance().AnalyticsAppId = "A1";
   start(PlatformKind::Desktop);
-  player().SetUserID(7);
+  PlayerInfo::Pd().SetUserID(7);
 }
 
 TEST_F(ChannelTest, TheLoginIsTheModulesScreen) {

@@ -10,7 +10,6 @@
 #include "net/ServiceTest.h"
 #include "scenes/GameScenes.h"
 #include "scenes/SceneHandOvers.h"
-#include "state/PlayerData.h"
 #include "ui/ScreenTest.h"
 
 namespace Ostra {
@@ -51,10 +50,11 @@ protected:
   }
 
   void comeIn() {
-    player().SetUserID(7);
-    player().CurServerInfo({.Id = 3, .Name = "晨曦谷", .URL = "http://game/dwr"});
-    player().SetLevel(5);
-    player().SetName("小明");
+    GameData::PlayerData& player = PlayerInfo::Pd();
+    player.SetUserID(7);
+    player.CurServerInfo({.Id = 3, .Name = "晨曦谷", .URL = "http://game/dwr"});
+    player.SetLevel(5);
+    player.SetName("小明");
     session().setLogin(true);
   }
 
@@ -185,7 +185,7 @@ TEST_F(EditionTest, EachTellsItsPublisherWhatThatWantsToHear) {
     info.OnLoginServerInfo();
     info.OnCreatePlayer();
     info.OnLogin();
-    player().OnLevelup();
+    PlayerInfo::Pd().OnLevelup();
     EXPECT_EQ(takeHeard(), evening.reports);
 
     channel->Pay(order());
@@ -264,7 +264,7 @@ TEST_F(EditionTest, ThePublisherLogsOutBeforeTheGame) {
 TEST_F(EditionTest, AnOrderThatIsTakenTooLateIsDropped) {
   begin(ChannelType::aostev, Android);
   channel->Pay(order());
-  player().SetUserID(8);
+  PlayerInfo::Pd().SetUserID(8);
   stepUntil([&] { return local().count("/UserServer/servlet/TevCreate") == 1; });
   stepAWhile();
   EXPECT_THAT(heard, ElementsAre());

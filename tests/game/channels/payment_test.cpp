@@ -3,7 +3,6 @@
 #include "app/Application.h"
 #include "channels/PayHelper.h"
 #include "offers/ActivityOffers.h"
-#include "state/PlayerData.h"
 #include "state/VipData.h"
 #include "tables/ContentTables.h"
 #include "tables/payTableItem.h"
@@ -28,7 +27,7 @@ protected:
     waitFor("Dialog_MessageUI");
   }
   void waitForGems(int32_t gems) {
-    waitUntil([=] { return player().Gem() == gems; }, fmt::format("{} gems", gems));
+    waitUntil([=] { return PlayerInfo::Pd().Gem() == gems; }, fmt::format("{} gems", gems));
   }
 };
 
@@ -79,7 +78,7 @@ TEST_F(Payment, WhatWasAgreedToComesOnceWhateverHappensOnTheWay) {
     ASSERT_EQ(goOn(), kInTheGame);
     waitForGems(gems);
     frames(30, 0.1);
-    EXPECT_EQ(player().Gem(), gems);
+    EXPECT_EQ(PlayerInfo::Pd().Gem(), gems);
     if (sees("Panel_GetItem")) close("Panel_GetItem");
     tap("Panel_PlayerMainView/Button_AddGemBtn");
   }
@@ -127,14 +126,14 @@ TEST_F(Payment, AMonthCardIsBoughtOnceAndGivesItsPartEachDay) {
   ASSERT_EQ(goOn(), kInTheGame);
   tap("Panel_PlayerMainView/Button_Activity");
   tap("月卡");
-  const int32_t before = player().Gem();
+  const int32_t before = PlayerInfo::Pd().Gem();
   if (before < 50 + 300 + 100) {
     tap(kTake);
     waitForGems(50 + 300 + 100);
     close("Panel_GetItem");
   }
   EXPECT_FALSE(ActivityOffers::hasReward("MonthCard"));
-  EXPECT_EQ(player().Gem(), 50 + 300 + 100);
+  EXPECT_EQ(PlayerInfo::Pd().Gem(), 50 + 300 + 100);
 }
 
 TEST_F(Payment, APrivilegeMakesBattlesFaster) {

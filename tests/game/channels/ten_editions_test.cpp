@@ -1,6 +1,5 @@
 #include "../PlayerTest.h"
 #include "account/PlayerInfo.h"
-#include "state/PlayerData.h"
 #include "world/Files.h"
 
 namespace Ostra {
@@ -37,12 +36,12 @@ TEST_P(TenEditions, LetOneInAndSell) {
   }
   ASSERT_EQ(goOn(), kInTheGame);
 
-  const int32_t gems = player().Gem();
+  const int32_t gems = PlayerInfo::Pd().Gem();
   tap("Panel_PlayerMainView/Button_AddGemBtn");
   tapFirst("Panel_ReCharge/Box/List_Things", "Button_Take");
   if (asksHow) tap("支付宝");
   tap("Dialog_MessageUI/Button_OK");
-  waitUntil([=] { return player().Gem() == gems + 120; }, "60 gems, and as many again");
+  waitUntil([=] { return PlayerInfo::Pd().Gem() == gems + 120; }, "60 gems, and as many again");
 }
 
 using enum PlatformKind;

@@ -98,7 +98,7 @@ TEST_F(Answers, AreThereInAGrownCity) {
 TEST_F(Answers, AMenuKeepsClearOfWhatLiesOverTheCity) {
   enterCity();
   step(120);  // the flight into it
-  for (const auto& building : city().GetBuildingDatas()) {
+  for (const auto& building : PlayerInfo::Instance().MapRawData()->GetBuildingDatas()) {
     SCOPED_TRACE(building->CodeName);
     BuildingBuilder::Instance()->SelectBuilding(building->buildingInfo);
     step();

@@ -1,7 +1,6 @@
 #include "../PlayerTest.h"
 #include "camera/CameraMove.h"
 #include "scenes/GameSceneManager.h"
-#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "ui/UIRootScript.h"
 
@@ -19,7 +18,7 @@ TEST_F(Arrival, TheViewDoesNotJumpOnceTheCloudsLeave) {
   const auto look = [&] {
     const Ref<CameraMove> camera = CameraMove::Instance();
     if (!camera) return;
-    const Status clouds = screens().GetUIRootScript()->SwitchScene->status();
+    const Status clouds = KvLib::UIManager::Instance().GetUIRootScript()->SwitchScene->status();
     if (clouds == Status::Start || clouds == Status::Run) return;
     const float step = before ? glm::distance(*before, camera->GetPosition()) : 0;
     before = camera->GetPosition();

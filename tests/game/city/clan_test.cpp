@@ -18,7 +18,7 @@ TEST_F(Clan, WhoFoundsOneHasItsLand) {
   EXPECT_EQ(read("Panel_Clan/Text_Title"), "青云");
   tap("Panel_Clan/Button_Back");
   waitUntil([&] { return isInTheGame(); }, "his city");
-  EXPECT_EQ(player().gold(), 1000);
+  EXPECT_EQ(PlayerInfo::Pd().gold(), 1000);
 
   leave();
   EXPECT_EQ(goOn(), kInTheGame);

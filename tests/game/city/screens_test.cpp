@@ -14,7 +14,6 @@
 #include "panels/FeatOffers.h"
 #include "panels/SoldierOffers.h"
 #include "panels/WorkOffers.h"
-#include "state/PlayerData.h"
 #include "state/PlayerItemData.h"
 #include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBuilder.h"
@@ -30,7 +29,9 @@ protected:
   void waitForGold(const std::string& amount) {
     waitUntil([&] { return read("Panel_PlayerMainView/Cost_Gold/Text_Count") == amount; }, amount + " gold");
   }
-  static bool has(const std::string& codeName) { return bool(city().GetBuildingDataByBuildCodeName(codeName)); }
+  static bool has(const std::string& codeName) {
+    return bool(PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName));
+  }
 
   // Rich, and with all that the first levels allow.
   static constexpr const char* kGrown = R"({"gold": 9000, "food": 9000, "gem": 200, "level": 9, "exp": 5000,
@@ -59,7 +60,7 @@ TEST_F(CityScreens, ABrokenGateIsWholeAtOnceForGems) {
   tapBuilding("Gate");
   tap("加速修复");
   tap("Dialog_GateRepair/Button_OK");
-  waitUntil([&] { return player().Gem() < 100; }, "the price of the repair");
+  waitUntil([&] { return PlayerInfo::Pd().Gem() < 100; }, "the price of the repair");
   EXPECT_FALSE(buildingOf("Gate")->data->IsRepair());
 }
 
@@ -106,7 +107,7 @@ TEST_F(CityScreens, TheWorkshopMakesWhatIsOrdered) {
   pass(minutes(20));
   tap("领取");
   close("Panel_GetItem");
-  waitUntil([&] { return player().GetTok("Tok_2") == 20; }, "20 pieces of wood");
+  waitUntil([&] { return PlayerInfo::Pd().GetTok("Tok_2") == 20; }, "20 pieces of wood");
 }
 
 TEST_F(CityScreens, WhatTheWorkshopMadeIsAtHandForTheNextOrder) {
@@ -119,7 +120,7 @@ TEST_F(CityScreens, WhatTheWorkshopMadeIsAtHandForTheNextOrder) {
   tap("领取");
   close("Panel_GetItem");
   take("铁剑");
-  waitUntil([] { return player().GetTok("Tok_2") == 0; }, "the price of a sword");
+  waitUntil([] { return PlayerInfo::Pd().GetTok("Tok_2") == 0; }, "the price of a sword");
 }
 
 TEST_F(CityScreens, NothingIsOrderedWhereBuildersAreAtWork) {
@@ -180,9 +181,9 @@ TEST_F(CityScreens, AnUpgradedMineGoesOnAsSoonAsTheWorkIsDone) {
   tap("Dialog_BuildingUpgrade/Button_OK");
   pass(minutes(3 + 60));
   waitUntil([] { return levelOf("GoldMine") == 2; }, "a mine of level 2");
-  const int32_t before = player().gold();
+  const int32_t before = PlayerInfo::Pd().gold();
   collect();
-  waitUntil([&] { return player().gold() >= before + 1500; }, "what it made in an hour");
+  waitUntil([&] { return PlayerInfo::Pd().gold() >= before + 1500; }, "what it made in an hour");
 }
 
 // What is begun too early would vanish with the dust.
@@ -207,7 +208,8 @@ TEST_F(CityScreens, AReformedTowerIsUpgradedOnceItStands) {
 // What finds no room is lost: only he knows whether he minds.
 TEST_F(CityScreens, WhoseStoresAreFullIsAskedBeforeHeGainsMore) {
   enterCity(R"({"gold": 9000, "level": 12, "exp": 12000})");
-  player().SetMaxGold(player().gold());
+  GameData::PlayerData& player = PlayerInfo::Pd();
+  player.SetMaxGold(player.gold());
   const auto chests = [] { return GameData::PlayerItemData::Instance().GetNum("Ite_baoxiang_1"); };
   for (const auto& [name, gain] : {
            std::pair<const char*, std::function<void(Callback<>)>>{
@@ -238,7 +240,7 @@ TEST_F(CityScreens, NobodySpendsTheSameGoldTwice) {
   CityOffers::startUpgrade(buildingOf("GoldMine")->data);
   EXPECT_FALSE(isInReach(kBuild));
   waitUntil([&] { return isInReach(kBuild); }, "the answer");
-  EXPECT_LT(player().gold(), 9000);
+  EXPECT_LT(PlayerInfo::Pd().gold(), 9000);
 }
 
 // The finger holds what is no longer there.
@@ -407,25 +409,25 @@ TEST_F(CityScreens, TheMarketSells) {
   tapFirst("Panel_NormalShop/Box/List_Offers", "Button_Take");
   close("Panel_GetItem");
   close("Panel_NormalShop");
-  EXPECT_EQ(player().Gem(), 190);
+  EXPECT_EQ(PlayerInfo::Pd().Gem(), 190);
   tapBuilding("Market");
   tap("神秘商店");
   waitFor("换一批");
   tap("换一批");
-  waitUntil([&] { return player().Gem() == 180; }, "the price of other goods");
+  waitUntil([&] { return PlayerInfo::Pd().Gem() == 180; }, "the price of other goods");
 }
 
 // The service reckons with it, too.
 TEST_F(CityScreens, AnArtefactOnItsAltarBlessesTheCity) {
   enterCity(R"({"gold": 9000, "food": 9000, "level": 9, "exp": 5000, "tokens": [{"type": "Tok_10", "num": 10}],
       "instances": [{"instanceId": 10000, "level": 5}]})");
-  const int32_t before = player().max_ap();
+  const int32_t before = PlayerInfo::Pd().max_ap();
   tap("Panel_PlayerMainView/Button_Build");
   tap("功能");
   take("神器台");
   tap("Panel_BuildMessage/Button_OK");
   waitUntil([&] { return has("Shenqi"); }, "the altar");
-  EXPECT_EQ(player().max_ap(), before + 5);
+  EXPECT_EQ(PlayerInfo::Pd().max_ap(), before + 5);
   pass(minutes(1));
   waitUntil([] { return buildingOf("Shenqi")->data->is_Creating == 0; }, "the end of its construction");
   tapBuilding("Shenqi");
@@ -434,12 +436,12 @@ TEST_F(CityScreens, AnArtefactOnItsAltarBlessesTheCity) {
   EXPECT_EQ(read("Dialog_ShenqiInfo/Text_Level"), "1品1阶");
   tap("Dialog_ShenqiInfo/Button_OK");
   waitFor("1品2阶");
-  EXPECT_EQ(player().GetTok("Tok_10"), 0);
+  EXPECT_EQ(PlayerInfo::Pd().GetTok("Tok_10"), 0);
   EXPECT_EQ(read("Dialog_ShenqiInfo/Text_Missing"), "资源不足");
   close("Dialog_ShenqiInfo");
   leave();
   ASSERT_EQ(goOn(), kInTheGame);
-  EXPECT_EQ(player().max_ap(), before + 5);
+  EXPECT_EQ(PlayerInfo::Pd().max_ap(), before + 5);
   EXPECT_EQ(buildingOf("Shenqi")->data->shenqiId, "2");
 }
 
@@ -464,7 +466,7 @@ TEST_F(CityScreens, PricesFollowWhatThePlayerHas) {
   tap("Panel_PlayerMainView/Button_Feat");
   tap("天赋");
   const std::string before = read("Panel_Feat/List_Offers/Text_Has");
-  player().AddGold(500);
+  PlayerInfo::Pd().AddGold(500);
   waitUntil([&] { return read("Panel_Feat/List_Offers/Text_Has") != before; }, "the gold that came");
   close("Panel_Feat");
   tapBuilding("TrainHero");
@@ -483,7 +485,7 @@ TEST_F(CityScreens, TheMapIsMarkedWhenALevelOpensAWayIntoBattle) {
   enterCity(R"({"level": 2, "exp": 100})");
   step(10);
   EXPECT_FALSE(isMapMarked());
-  player().AddExp(player().GetMaxExp());
+  PlayerInfo::Pd().AddExp(PlayerInfo::Pd().GetMaxExp());
   waitUntil(isMapMarked, "the mark");
   tap("Panel_PlayerMainView/Button_Map");
   close("Panel_WorldMap");

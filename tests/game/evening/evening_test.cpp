@@ -14,7 +14,7 @@ using std::chrono::minutes, std::chrono::hours;
 class Evening : public PlayerTest {
 protected:
   static std::vector<MapRawData::Building> all(const char* codeName) {
-    return city().GetBuildingDatasByBuildCodeName(codeName);
+    return PlayerInfo::Instance().MapRawData()->GetBuildingDatasByBuildCodeName(codeName);
   }
   static ivec2 placeOf(const char* codeName) {
     const BuildingData& building = *buildingOf(codeName)->data;

@@ -17,7 +17,6 @@
 #include "ground/SceneKind.h"
 #include "objects/ObjectSearch.h"
 #include "scenes/GameSceneManager.h"
-#include "state/PlayerData.h"
 #include "ui/widgets/GameButton.h"
 
 namespace Ostra {
@@ -144,7 +143,7 @@ protected:
   }
   static bool isInABattle() { return SceneKind::IsBattleScene(); }
 
-  static bool isVisiting() { return player().IsLogin() && !PlayerInfo::Instance().IsMyCity(); }
+  static bool isVisiting() { return PlayerInfo::Pd().IsLogin() && !PlayerInfo::Instance().IsMyCity(); }
 
   bool goHome() {
     if (isVisiting()) touch("Button_Home", 1);
@@ -166,7 +165,7 @@ protected:
   }
   // Any of them, which may take a while to come. False: none did.
   bool touch(std::string_view name, int patience = 4) {
-    for (int i = 0; i < patience && player().IsLogin(); ++i) {
+    for (int i = 0; i < patience && PlayerInfo::Pd().IsLogin(); ++i) {
       rest();
       const std::vector<vec2> places = reachable(name);
       if (places.empty()) continue;

@@ -11,7 +11,6 @@
 #include "modes/StageOffers.h"
 #include "tables/ExcelData.h"
 #include "tables/StageTableItem.h"
-#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "world/Files.h"
 
@@ -59,7 +58,8 @@ TEST_F(Guide, LeadsThroughTheFirstEvening) {
   EXPECT_EQ(GameData::LineupData::Instance().GetLineupHeroList(BattleLineupType::Attack)->size(), 2u);
   follow([] { return levelOf("TownHall") == 2; }, "a town hall of level 2");
   follow([] { return GameData::PlayerHeroData::Instance().Length() == 3; }, "a third hero");
-  follow([] { return bool(city().GetBuildingDataByBuildCodeName("FeiTing")); }, "an airship");
+  follow([] { return bool(PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName("FeiTing")); },
+      "an airship");
   follow([] { return battle() && battle()->IsInBattle; }, "a raid");
   beatEverybody();
   follow([] { return isTaught(); }, "the end of all lessons");
@@ -103,7 +103,7 @@ TEST_F(Guide, GoesOnAfterEachInterruption) {
   const std::function<void()> kInterruptions[] = {
       [] {
         for (const auto layer : {UILayerType::WindowLayer, UILayerType::PopLayer})
-          if (!battle()) screens().CloseByUILayerType(layer);
+          if (!battle()) KvLib::UIManager::Instance().CloseByUILayerType(layer);
       },
       [this] {
         local().closeGameConnections();

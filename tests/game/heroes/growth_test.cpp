@@ -10,7 +10,6 @@
 #include "panels/SoldierOffers.h"
 #include "state/PlayerEquipmentData.h"
 #include "tables/TableHelper.h"
-#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -145,7 +144,7 @@ TEST_F(HeroLife, EverythingIsAFewTapsAway) {
   close("Dialog_HeroDetailInfoUI");
   close("Dialog_HeroListUI");
 
-  screens().ShowParticulars(ShowItemType::Item, "Ite_peiyang", -1);
+  KvLib::UIManager::Instance().ShowParticulars(ShowItemType::Item, "Ite_peiyang", -1);
   EXPECT_EQ(read("Dialog_ItemParticulars/Text_Held"), "拥有 47");
   close("Dialog_ItemParticulars");
 

@@ -25,7 +25,8 @@ TEST_F(GrownCity, EveryKindOfBuildingIsThereAfterALogin) {
   tap("我已阅读并同意");
   tap("开始游戏");
   EXPECT_EQ(read("Panel_PlayerMainView/Text_Name"), "ann");
-  for (const char* const kind : kinds) EXPECT_TRUE(city().GetBuildingDataByBuildCodeName(kind)) << kind;
+  for (const char* const kind : kinds)
+    EXPECT_TRUE(PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(kind)) << kind;
 }
 
 }  // namespace Ostra

@@ -5,7 +5,6 @@
 #include "hotscript/ScreenParams.h"
 #include "hotscript/faces/IHotScriptPlayerUserData.h"
 #include "net/SendJsonDataToServerHelper.h"
-#include "state/PlayerData.h"
 
 namespace Ostra {
 
@@ -108,11 +107,12 @@ TEST_F(LoginTest, TheAccountCentreHearsWhoAsks) {
 }
 
 TEST_F(LoginTest, TheAnswerSaysWhoThePlayerIs) {
-  player().ChannelId("kept");
+  GameData::PlayerData& player = PlayerInfo::Pd();
+  player.ChannelId("kept");
   enter("ann:pw");
-  EXPECT_EQ(player().userId(), login().rServerListData->UserId);
-  EXPECT_EQ(HotScriptClassMapping::PlayerUserData->UserID(), player().userId());
-  EXPECT_EQ(player().ChannelId(), "kept");  // the answer names none
+  EXPECT_EQ(player.userId(), login().rServerListData->UserId);
+  EXPECT_EQ(HotScriptClassMapping::PlayerUserData->UserID(), player.userId());
+  EXPECT_EQ(player.ChannelId(), "kept");  // the answer names none
   EXPECT_EQ(login().ServerID, 1);
   EXPECT_TRUE(login().IsCreateRoleFlag);
 }
@@ -194,14 +194,14 @@ TEST_F(LoginTest, ANewPlayerSeesThePreludeTakesANameAndEnters) {
   settle();
   EXPECT_EQ(refused, 1);
   login().UpdateNickNameForSetNameIUICtrl("小 明&", "1");
-  ASSERT_TRUE(stepUntil([] { return player().IsLogin(); }));
+  ASSERT_TRUE(stepUntil([] { return PlayerInfo::Pd().IsLogin(); }));
 
   EXPECT_EQ(refused, 1);
   EXPECT_EQ(local().request(kNaming).at("method"), "POST");
   EXPECT_EQ(local().request("verification").at("right"), true);
   EXPECT_EQ(local().request("1").at("group"), "0");
   EXPECT_EQ(local().request("1").at("param0"), "M1");
-  EXPECT_EQ(player().name(), "小 明&");
+  EXPECT_EQ(PlayerInfo::Pd().name(), "小 明&");
 
   for (const std::string& secret : {std::string("ann"), std::string("0badcafe"), login().rServerListData->CheckId})
     for (const LogLine& line : log.lines()) EXPECT_THAT(line.text, Not(testing::HasSubstr(secret)));
@@ -211,12 +211,12 @@ TEST_F(LoginTest, ANewPlayerSeesThePreludeTakesANameAndEnters) {
 TEST_F(LoginTest, UnderReviewARefusedNameIsReplacedByAnother) {
   *GameConfigManager::IsReviewStatus = true;
   enter("ann:pw");
-  player().CurServerInfo(login().rServerListData->ServerInfoArray[0]);
+  PlayerInfo::Pd().CurServerInfo(login().rServerListData->ServerInfoArray[0]);
   answerOnce(kNaming, R"("answer": {"reply": "-1"})");
   login().UpdateNickNameForSetNameIUICtrl("小明", "1");
-  ASSERT_TRUE(stepUntil([] { return player().IsLogin(); }));
+  ASSERT_TRUE(stepUntil([] { return PlayerInfo::Pd().IsLogin(); }));
   EXPECT_EQ(local().count(kNaming), 2);
-  EXPECT_NE(player().name(), "小明");
+  EXPECT_NE(PlayerInfo::Pd().name(), "小明");
 }
 
 TEST_F(LoginTest, ALogoutEndsWhateverIsOnItsWay) {
@@ -230,7 +230,7 @@ TEST_F(LoginTest, ALogoutEndsWhateverIsOnItsWay) {
   SendJsonDataToServerHelper::Instance().responseMessage(
       ServerJsonPackage(R"({"messageType": "1", "error": 1, "data": {"city": {"name": "小明", "level": 1}}})"));
   frames(3);
-  EXPECT_FALSE(player().IsLogin());
+  EXPECT_FALSE(PlayerInfo::Pd().IsLogin());
 }
 
 // The first answer never comes. Nobody may be thrown out for that later.
@@ -241,10 +241,10 @@ TEST_F(LoginTest, WhoBeginsAgainIsWaitedForOnce) {
   login().BeginGame();
   ASSERT_TRUE(stepUntil([&] { return local().count("1") == 1; }));
   login().BeginGame();
-  ASSERT_TRUE(stepUntil([] { return player().IsLogin(); }));
+  ASSERT_TRUE(stepUntil([] { return PlayerInfo::Pd().IsLogin(); }));
   settle();
   frames(25, 1);  // past the time-out
-  EXPECT_TRUE(player().IsLogin());
+  EXPECT_TRUE(PlayerInfo::Pd().IsLogin());
 }
 
 TEST_F(LoginTest, TheFirstViewFollowsTheFirstMission) {

@@ -9,10 +9,8 @@
 #include "core/GameConfigManager.h"
 #include "heroes/PlayerHeroData.h"
 #include "login/Panel_LoginWindowScript.h"
-#include "state/PlayerData.h"
 #include "town/BuildingBuildCtrl.h"
 #include "town/BuildingObjects.h"
-#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "world/Files.h"
 
@@ -149,9 +147,9 @@ TEST_F(Road, AQuestionThatIsGoingAwayTakesNoAnswer) {
   start();
   waitFor("Panel_Login");
   int answers = 0;
-  screens().Confirm("", "?", [&](bool) { ++answers; });
+  KvLib::UIManager::Instance().Confirm("", "?", [&](bool) { ++answers; });
   message();
-  screens().Close("Dialog_MessageUI");
+  KvLib::UIManager::Instance().Close("Dialog_MessageUI");
   Finger().click("Dialog_MessageUI/Box/Buttons/Button_OK");
   EXPECT_EQ(answers, 0);
 }
@@ -161,7 +159,7 @@ TEST_F(Road, WhenTheChosenServerIsGoneTheLastOneIsChosen) {
   local().add(R"({"when": {"path": "*/regUserNewJSON"}, "with": {"serverId": "99"}})");
   start();
   EXPECT_EQ(goOn(), kInTheGame);
-  EXPECT_EQ(player().CurServerInfo()->Name, "望月台");
+  EXPECT_EQ(PlayerInfo::Pd().CurServerInfo()->Name, "望月台");
 }
 
 // The first minutes of a player: he collects what his mine holds, upgrades his town hall with it, builds something new,
@@ -193,7 +191,7 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
   leave();
   ASSERT_EQ(goOn(), kInTheGame);
   EXPECT_EQ(levelOf("TownHall"), 2);
-  EXPECT_EQ(city().GetBuildingDatasByBuildCodeName("GoldMine").size(), 2u);
+  EXPECT_EQ(PlayerInfo::Instance().MapRawData()->GetBuildingDatasByBuildCodeName("GoldMine").size(), 2u);
   EXPECT_TRUE(buildingOf("GoldMine")->data->GetBuffDataByType("Gold_speedup"));
 }
 

@@ -12,7 +12,6 @@
 #include "overlays/Panel_BloodControllerFollowObject.h"
 #include "overlays/Panel_BloodControllerScript.h"
 #include "scenes/GameSceneManager.h"
-#include "state/PlayerData.h"
 #include "town/PlayerScene.h"
 
 namespace Ostra {
@@ -102,11 +101,11 @@ TEST_F(ArenaTest, AnotherTryAtTheDrillCostsGems) {
   waitFor("Panel_Performing/Button_Take");
   GameData::PerformingData::Instance().AttackCount = 5;
   ArenaOffers::Instance().OnChange();
-  const int32_t gems = player().Gem();
+  const int32_t gems = PlayerInfo::Pd().Gem();
   tap("增加次数");
   EXPECT_EQ(message(), "演武: 今天的次数用完了。花费20钻石，再挑战一次？ [取消] [确定]");
   tap("确定");
-  waitUntil([&] { return player().Gem() == gems - 20; }, "the price");
+  waitUntil([&] { return PlayerInfo::Pd().Gem() == gems - 20; }, "the price");
   EXPECT_EQ(ArenaOffers::Instance().triesLeft(BattleModeType::Preforming), 1);
 }
 

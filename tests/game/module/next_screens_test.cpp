@@ -4,7 +4,6 @@
 #include "canvas/Text.h"
 #include "scenes/GameSceneManager.h"
 #include "town/BuildingBuilder.h"
-#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -114,7 +113,7 @@ constexpr const char* kTactics = R"(
 
 class LaterModule : public ModuleUpdate {
 protected:
-  static void show(const std::string& id) { screens().Show(id); }
+  static void show(const std::string& id) { KvLib::UIManager::Instance().Show(id); }
   static Ref<BuildingInfo> selected() { return BuildingBuilder::Instance()->GetSelectBuilding(); }
 };
 

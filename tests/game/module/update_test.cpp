@@ -1,6 +1,5 @@
 #include "ModuleUpdate.h"
 #include "canvas/Text.h"
-#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -103,7 +102,7 @@ TEST_F(NewerModule, ComesAsAnUpdateAndReachesTheWholeClient) {
   haveRole();
   update();
 
-  screens().Show("Panel_Newest");
+  KvLib::UIManager::Instance().Show("Panel_Newest");
   waitUntil([&] { return said().find("chat=") != std::string::npos && said().find("notices=") != std::string::npos; },
       "the answers");
   pass(std::chrono::hours(24));

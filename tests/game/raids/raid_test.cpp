@@ -23,7 +23,6 @@
 #include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
 #include "state/CityPropertyValueData.h"
-#include "state/PlayerData.h"
 #include "state/VipData.h"
 
 namespace Ostra {
@@ -101,7 +100,7 @@ protected:
 
 TEST_F(Raid, IsFoughtAndBroughtHome) {
   enterCity();
-  const int32_t gold = player().gold();
+  const int32_t gold = PlayerInfo::Pd().gold();
   search();
   const auto scene = raid();
   const Course fought = fight();
@@ -121,7 +120,7 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   EXPECT_EQ(read("Panel_RecordResultUI/Text_Done"), deeds);
 
   comeHome();
-  EXPECT_EQ(player().gold(), gold + loot);
+  EXPECT_EQ(PlayerInfo::Pd().gold(), gold + loot);
 }
 
 // Whoever comes by surprise climbs over a wall that stands, in the replay, too.
@@ -199,7 +198,7 @@ TEST_F(Raid, ThatBreaksOffLeavesNoDoubt) {
   constexpr const char *kLog = "C2S_Battle_Log", *kLast = "4";
   enterCity();
   for (const int messages : {0, 1, 2, 3, 5, 1000}) {
-    const int32_t gold = player().gold();
+    const int32_t gold = PlayerInfo::Pd().gold();
     search();
     const auto scene = raid();
     const int before = local().count(kLog);
@@ -213,7 +212,7 @@ TEST_F(Raid, ThatBreaksOffLeavesNoDoubt) {
     tap("确定");
     ASSERT_EQ(goOn(), kInTheGame) << messages;
     if (messages > 0 && !isOver) tap("Dialog_MessageUI/Button_OK");  // the fight was lost
-    EXPECT_EQ(player().gold(), gold + (isOver ? scene->result.PlunderGoldNum : 0)) << messages;
+    EXPECT_EQ(PlayerInfo::Pd().gold(), gold + (isOver ? scene->result.PlunderGoldNum : 0)) << messages;
   }
   while (log.take("SocketError")) {
   }
@@ -367,10 +366,10 @@ TEST_F(Raid, MayBeTurnedDownAndLeft) {
   enterCity();
   search();
   const auto first = raid();
-  const int32_t gold = player().gold(), cost = std::stoi(read("Button_ChangeEnemy/Text_Cost"));
+  const int32_t gold = PlayerInfo::Pd().gold(), cost = std::stoi(read("Button_ChangeEnemy/Text_Cost"));
   tap("Button_ChangeEnemy");
   waitUntil([&] { return raid() && raid() != first && sees("Text_PlunderPlayerName"); }, "another opponent");
-  EXPECT_EQ(player().gold(), gold - cost);
+  EXPECT_EQ(PlayerInfo::Pd().gold(), gold - cost);
 
   for (const auto& [label, timeScale] :
       {std::pair("x2", 1.5f), {"x2", 1.5f}, {"x1", 1.0f}}) {  // first he reads of more
@@ -400,7 +399,7 @@ TEST_F(Raid, BeyondTheFreeOnesCostsGems) {
   waitFor("Panel_BattleMainView/Card_4");
   waitUntil([] { return raid()->IsInitOutHot; }, "the cards to stand still");
   tap("Button_StartPlunder");
-  waitUntil([] { return player().Gem() == 40; }, "the price");
+  waitUntil([] { return PlayerInfo::Pd().Gem() == 40; }, "the price");
 }
 
 }  // namespace

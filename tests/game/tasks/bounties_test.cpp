@@ -3,7 +3,6 @@
 #include "heroes/PlayerHeroData.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "panels/HeroOffers.h"
-#include "state/PlayerData.h"
 #include "tasks/HandleMessageRandomTask.h"
 #include "tasks/RandomTaskData.h"
 
@@ -70,10 +69,10 @@ TEST_F(Bounties, OneIsTakenDoneAndPaidAndOpensAChest) {
   close("Panel_GetItem");
   EXPECT_FALSE(task("6"));
   tap("Chest_1/Button_Open");
-  const int32_t gems = player().Gem();
+  const int32_t gems = PlayerInfo::Pd().Gem();
   waitFor("Dialog_BoxAward/Button_CanGet");
   tap("Dialog_BoxAward/Button_CanGet");
-  waitUntil([&] { return player().Gem() == gems + 10; }, "what was in the chest");
+  waitUntil([&] { return PlayerInfo::Pd().Gem() == gems + 10; }, "what was in the chest");
   close("Panel_GetItem");
   tap("Chest_1/Button_Open");
   EXPECT_FALSE(sees("Dialog_BoxAward/Button_CanGet"));

@@ -10,7 +10,6 @@
 #include "module/ModuleTest.h"
 #include "player/CityAnswer.h"
 #include "state/EquipmentModel.h"
-#include "state/PlayerData.h"
 #include "state/UserBuffManager.h"
 #include "tables/ContentTables.h"
 #include "tables/LanguageManager.h"
@@ -34,6 +33,7 @@ protected:
   }
 
   PlayerInfo& info = PlayerInfo::Instance();
+  GameData::PlayerData& player = PlayerInfo::Pd();
   std::string alert;
   int logins = 0;
 };

@@ -13,7 +13,6 @@
 #include "player/CityAnswer.h"
 #include "state/BuffContainer.h"
 #include "state/CityPropertyValueData.h"
-#include "state/PlayerData.h"
 #include "state/RecordData.h"
 #include "tables/ContentTables.h"
 
@@ -41,6 +40,8 @@ protected:
   static void change(const std::string& type, const std::vector<std::string>& entries) {
     push(type, fmt::format(R"({{"mgsId": "shop", "data": [{}]}})", fmt::join(entries, ",")));
   }
+
+  GameData::PlayerData& player = PlayerInfo::Pd();
 };
 
 TEST_F(PushesTest, GainsAndCostsReachTheirStoresInTheirOrder) {

@@ -4,7 +4,6 @@
 #include "heroes/PlayerHeroData.h"
 #include "heroes/SoldierModel.h"
 #include "state/EquipmentModel.h"
-#include "state/PlayerData.h"
 #include "state/PlayerFeatModel.h"
 #include "tables/title_iconTableItem.h"
 #include "ui/WidgetTest.h"
@@ -101,8 +100,8 @@ protected:
     const UIIDAttribute dialog(UILayerType::WindowLayer, UIStyleType::Dialog, false, true);
     for (const char* id : {"Panel_DriftMessage", "Dialog_MessageUI"}) declare(id, dialog);
     screens["Dialog_BoxAward"] = *readFile("content/GameAssets/GameUI/Dialog_BoxAward.template.json");
-    player().SetGold(100);
-    player().SetMaxGold(1000);
+    PlayerInfo::Pd().SetGold(100);
+    PlayerInfo::Pd().SetMaxGold(1000);
   }
 };
 
@@ -126,7 +125,7 @@ TEST_F(Offers, TheButtonIsThereForThoseWhoCanPay) {
 
 TEST_F(Offers, WhatNoStorageHoldsIsntSoldForGems) {
   const auto button = widget<CommonBtnGroupUI>("CostButton");
-  player().SetGem(0);
+  PlayerInfo::Pd().SetGem(0);
   for (const auto& [gold, dialog] : {std::pair(1001, "Dialog_MessageUI"), std::pair(900, "Panel_DriftMessage")}) {
     button->InitCommonBtnGroupUI(std::vector{CostModel("Res", "Gold", gold)}, "", {}, {}, false, false, false);
     button->BuyResByGem();

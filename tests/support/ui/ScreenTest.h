@@ -5,7 +5,6 @@
 #include "CanvasTest.h"
 #include "Finger.h"
 #include "resources/Resources.h"
-#include "ui/Screens.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
@@ -40,7 +39,7 @@ protected:
   void declare(const std::string& id, UIIDAttribute attribute, const std::string& fields = "");
   Ref<TestScreen> show(const std::string& id, ValueList params = {});
 
-  KvLib::UIManager& manager() { return screens(); }
+  KvLib::UIManager& manager() { return KvLib::UIManager::Instance(); }
   std::map<std::string, std::string> screens;  // templates by id
   UIIDDeclarations declarations;
   std::vector<std::string> events;  // "before X", "finished X", "closed X"

@@ -51,13 +51,13 @@ void fillHeroes(std::vector<std::shared_ptr<HeroData>> heroes) {
 
 void PveEditorScene::Begin() {
   constexpr int32_t kHighestLevel = 60, kHonor = 2000;  // nothing is locked
-  PlayerInfo& player = PlayerInfo::Instance();
+  PlayerInfo& info = PlayerInfo::Instance();
   fillHeroes({});
   player().SetLevel(kHighestLevel);
   player().SetHonor(kHonor);
-  player.IsMyCity(true);
+  info.IsMyCity(true);
   std::vector<MapRawData::Building> nothing;
-  player.MapRawData(MapRawData::ParseFromLoginJsonData(nothing, {}, {}));
+  info.MapRawData(MapRawData::ParseFromLoginJsonData(nothing, {}, {}));
   GameSceneManager::Instance().LoadScene2<PveEditorScene>({});
 }
 
