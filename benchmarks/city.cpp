@@ -14,7 +14,7 @@ constexpr float kFrame = BenchCity::kFrame;
 constexpr float kBlendEvery = 1, kBlendFor = 0.5f;  // seconds
 constexpr float kSpeed = 0.5f;
 
-// ---- What walks and waves ----
+// --- What walks and waves.
 
 std::shared_ptr<AnimationClip> makeWalk(const char* name, float swing) {
   auto clip = std::make_shared<AnimationClip>();
@@ -93,7 +93,7 @@ void addBars(BenchCity& city, const std::vector<Ref<Object>>& soldiers) {
   }
 }
 
-// ---- The same in plain arrays ----
+// --- The same in plain arrays.
 
 struct PlainSoldier {
   vec3 position;

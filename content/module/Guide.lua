@@ -31,7 +31,7 @@ local function holds(conditions)
   return true
 end
 
--- ---- What the client asks and tells
+-- --- What the client asks and tells.
 
 -- At each login, and whenever he comes home.
 function PlayerGuideManager:InitPlayerGuide(finished, _)
@@ -80,7 +80,7 @@ function PlayerGuideManager:Dispose()
   native.Screens.Close("Panel_PlayerGuide")
 end
 
--- ---- The lesson that is on
+-- --- The lesson that is on.
 
 function PlayerGuideManager:Begin()
   self.timer = self.timer or native.Timers.Every(0.2, function() self:Look() end)
@@ -134,7 +134,7 @@ function PlayerGuideManager:Finish(lesson)
   self.OnPlayerGuideFinished(lesson.id)
 end
 
--- ---- The hand
+-- --- The hand.
 
 local Panel_PlayerGuide = class("HotScript.GameModule.PlayerGuide.UI.Panel_PlayerGuide", Screen)
 local WayOut = -1

@@ -36,7 +36,7 @@ protected:
   // The city of one with a tactic and nine strong heroes, five of whom are lined up for attack; with more things in it.
   static JsonObject warrior(const JsonObject& more = {});
 
-  // ---- Battles, from the field to the result
+  // --- Battles, from the field to the result.
   static std::shared_ptr<BattleScene> battle();  // none while he isn't in one
   static vec2 freeGround();                      // a pixel of the ground on which heroes may come
   void attack();                                 // until the fight is on

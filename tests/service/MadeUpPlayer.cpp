@@ -62,7 +62,7 @@ Strengths::Need Strengths::against(const std::string& where, int heroes) const {
   return more == known->second.begin() ? kNever : std::prev(more)->second;
 }
 
-// ---- His days
+// --- His days.
 
 // He begins in the evening, and stays for two hours.
 void MadeUpPlayer::day() {
@@ -109,7 +109,7 @@ int MadeUpPlayer::mayLead() {
   return tables_.get<Feat_levelTableItem>().find(std::to_string(rank))->AttackHeroNum;
 }
 
-// ---- What he asks. He tries whatever he may want
+// --- What he asks. He tries whatever he may want.
 
 bool MadeUpPlayer::ask(std::string_view message, std::vector<std::string> parameters, int64_t id) try {
   cities_.answer(kMe, {message, id, now_, "", std::move(parameters)});
@@ -153,7 +153,7 @@ bool MadeUpPlayer::isOpen(const buildingsTableItem& row) {
       row, {levelOf(*find("TownHall")), levelOf(city_), number(city_["userExInfoVO"].as_object(), "featLevel")});
 }
 
-// ---- The city
+// --- The city.
 
 std::vector<int64_t> MadeUpPlayer::idsOf(const char* task) {
   std::vector<int64_t> ids;
@@ -240,7 +240,7 @@ void MadeUpPlayer::placeNewBuildings() {
   }
 }
 
-// ---- Heroes, feats, tactics, workshop, soldiers
+// --- Heroes, feats, tactics, workshop, soldiers.
 
 void MadeUpPlayer::growStronger() {
   for (const HeroRecruitKind kind : {HeroRecruitKind::Normal, HeroRecruitKind::Large})
@@ -283,7 +283,7 @@ bool MadeUpPlayer::trainOne() {  // the weakest of the best six
   });
 }
 
-// ---- Battles
+// --- Battles.
 
 // None: they are too weak.
 std::optional<Strengths::Need> MadeUpPlayer::strongEnoughFor(const std::string& where) {

@@ -99,7 +99,7 @@ void Fight::castByHand() {
   }
 }
 
-// ---- Tactics
+// --- Tactics.
 
 namespace {
 
@@ -151,7 +151,7 @@ void Fight::useTactics() {
     card->component<GameButton>()->onEnableClick();
 }
 
-// ---- Plans
+// --- Plans.
 
 namespace {
 

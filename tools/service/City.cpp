@@ -42,7 +42,7 @@ static Json reply(std::string_view message, Json data) {
 void City::tell(std::string_view message, Json data) { replies_.push_back(reply(message, std::move(data))); }
 void City::tellAtHome(std::string_view message, Json data) { cities.keepNews(id, reply(message, std::move(data))); }
 
-// ---- Finds
+// --- Finds.
 
 JsonObject& City::building(std::string_view codename) {
   for (Json& each : things())
@@ -68,7 +68,7 @@ const buildingsTableItem* City::findRow(std::string_view codename, int32_t level
   return found || level != 1 ? found : rows.find(codename);
 }
 
-// ---- Checks
+// --- Checks.
 
 int32_t City::hallLevel() {
   for (Json& each : things())

@@ -70,7 +70,7 @@ public:
   void tellAtHome(std::string_view message, Json data);  // with the first answer there
   JsonArray takeReplies() { return std::exchange(replies_, JsonArray()); }
 
-  // ---- Finds. What isn't there is refused
+  // --- Finds. What isn't there is refused.
   JsonArray& things() { return kept[part::kThings].as_array(); }
   JsonObject& thing(int64_t id) { return findIn(things(), id, "building"); }
   JsonObject& own() { return thing(request_.building); }  // whom the request concerns
@@ -82,7 +82,7 @@ public:
   const buildingsTableItem& rowOf(const JsonObject& building) const { return row(nameOf(building), levelOf(building)); }
   const buildingsTableItem* findRow(std::string_view codename, int32_t level) const;  // none: it is no building
 
-  // ---- Checks
+  // --- Checks.
   int32_t level() const { return number(kept, part::kLevel); }
   int32_t hallLevel();
   int32_t global(std::string_view name) const;  // a number of the table globals
@@ -102,7 +102,7 @@ public:
   bool tryIt(const rules::NextStep& step);  // whether it works
   Random chance();                          // nobody can foresee or choose it
 
-  // ---- Pays and gives. The client hears of it in pushes
+  // --- Pays and gives. The client hears of it in pushes.
   using Prices = std::vector<rules::Price>;
   Prices prices(std::string_view reqListID, int32_t percent = 100) const;  // of a row of the table req
   void pay(const Prices& prices);                                          // refuses what the player doesn't have

@@ -20,7 +20,7 @@ Desk::Desk(const LocalService::Options& options) : options_(options) {
   readMemory();
 }
 
-// ---- What is remembered
+// --- What is remembered.
 
 void Desk::readMemory() {
   const fs::path& memory = options_.memory;
@@ -78,7 +78,7 @@ void Desk::keepChanges() {
       store_->run("DELETE FROM remembered WHERE kind = ? AND name = ?", change.kind, change.name);
 }
 
-// ---- Requests
+// --- Requests.
 
 Answers::Answer Desk::answer(const JsonObject& request, Visitor* visitor) {
   const Json* const message = request.if_contains("message");
@@ -167,7 +167,7 @@ void Desk::enter(Visitor& visitor, const Cities::Player& player) {
   visitor.player = player;
 }
 
-// ---- Cities
+// --- Cities.
 
 Cities& Desk::cities() {
   if (!cities_) {

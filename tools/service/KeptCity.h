@@ -12,7 +12,7 @@ struct Part {
 
 namespace part {
 
-// ---- Who he is
+// --- Who he is.
 constexpr Part kName{"name"};
 constexpr Part kLevel{"level"}, kExp{"exp"};  // of the city: experience raises it
 constexpr Part kFounded{"createTime"};        // in milliseconds; 0: he never was here
@@ -22,14 +22,14 @@ constexpr Part kRecord{"record"};             // how often he fought and won, ho
 constexpr Part kGuides{"guides"};             // that he has finished
 constexpr Part kClan{"clan"};                 // {"name": ...}: the one that he founded
 
-// ---- Counters with names of their own
+// --- Counters with names of their own.
 constexpr Part kCounts{"propertyIntValue"};  // "Honor" is one; those that begin with "Daily" end with the day
 constexpr Part kInstants{"propertyLongValue"};
 constexpr Part kTexts{"propertyStringValue"};
 constexpr Part kRecruited{"propertyTimesMap"};  // how often in each way: today, and in all
 constexpr Part kPoints{"recoverAtts"};          // strength and the like, which comes back by itself
 
-// ---- What he has
+// --- What he has.
 constexpr Part kGold{"gold"}, kFood{"food"}, kGems{"gem"};
 constexpr Part kGoods{"item"};        // {"goods": [...]}
 constexpr Part kTokens{"tokens"};     // what is paid with in some places only
@@ -42,18 +42,18 @@ constexpr Part kHeroFragments{"heroFragments"}, kSoldierFragments{"unitFragments
     kEquipmentFragments{"equipmentFragments"}, kArmourFragments{"armorFragments"};
 constexpr Part kNewest{"newest"};  // the number of the last hero, soldier or piece that came. The client isn't told
 
-// ---- What runs for a while
+// --- What runs for a while.
 constexpr Part kBuffs{"buffs"};             // the shield, laws
 constexpr Part kActivities{"activitys"};    // the week's event, what was bought for a month
 constexpr Part kOffers{"rarities"};         // of the rare goods' merchant today
 constexpr Part kBounties{"randomTaskVO"};   // the board of tasks
 constexpr Part kLayouts{"buildingLineUp"};  // saved places of the buildings, by slot
 
-// ---- Who fights
+// --- Who fights.
 constexpr Part kAttackers{"attackLineup"}, kDefenders{"defenseLineup1"}, kArenaLineup{"arenaDefenseLineup"},
     kDrillLineup{"drillLineup"};
 
-// ---- What came of his battles
+// --- What came of his battles.
 constexpr Part kStages{"stages"};          // {id: {star, times}}: the most stars won, and the tries of today
 constexpr Part kLevels{"pveLevelVO"};      // the same of levels
 constexpr Part kExamined{"majiaMap"};      // stages of the reviewers' edition that he passed

@@ -33,7 +33,7 @@ inline void eraseIf(JsonArray& from, const auto& test) {
   from.erase(std::remove_if(from.begin(), from.end(), test), from.end());
 }
 
-// ---- A thing in the city, which other records belong to as well: heroes, soldiers, places of armour
+// --- A thing in the city, which other records belong to as well: heroes, soldiers, places of armour.
 
 inline std::string nameOf(const JsonObject& thing) { return jsonText(thing.at("codename")); }
 inline int32_t levelOf(const JsonObject& thing) { return thing.at("level").to_number<int32_t>(); }

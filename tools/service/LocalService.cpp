@@ -174,7 +174,7 @@ struct LocalService::Running {
     if (options.tell) options.tell(fmt::format(text, std::forward<A>(arguments)...));
   }
 
-  // ---- Account centre and file server
+  // --- Account centre and file server.
 
   asio::awaitable<void> serveWeb(std::shared_ptr<Guest> guest) {
     boost::beast::flat_buffer buffer;
@@ -259,7 +259,7 @@ struct LocalService::Running {
     return head + "\r\n" + body;
   }
 
-  // ---- Game server
+  // --- Game server.
 
   asio::awaitable<void> serveGame(std::shared_ptr<Guest> guest) {
     const auto game = std::make_shared<Game>(*this, guest);

@@ -111,7 +111,7 @@ JsonArray Ranks::rowsOf(std::vector<Place> best) {
   return rows;
 }
 
-// ---- The week's event
+// --- The week's event.
 
 void Ranks::keepEvent(int64_t id, int64_t week, int64_t score) {
   store_.run("INSERT OR REPLACE INTO events VALUES (?, ?, ?)", id, week, score);

@@ -71,7 +71,7 @@ std::set<std::string> GameVersionManager::unfinishedFiles() {
   return paths;
 }
 
-// --- Which version is in use
+// --- Which version is in use.
 
 void GameVersionManager::GetCurrentVersionState(const Callback<CheckVersionState>& onFinish) {
   loadLocalObjectForJson<VersionData>(
@@ -123,7 +123,7 @@ void GameVersionManager::handleServerVersion(const ServerVersionData& answer) {
   versionState_ == CheckVersionState::UseSandbox ? checkAssetUpdate() : adoptPackage();
 }
 
-// --- The sandbox
+// --- The sandbox.
 
 // The version goes first and comes last: with it a sandbox is in use, and what is half there never is.
 void GameVersionManager::DeleteSandBoxAssets() {
@@ -183,7 +183,7 @@ void GameVersionManager::RemoveSandboxAssetVersionData(const std::string& filePa
   Files::DeleteFile(filePath);
 }
 
-// --- What an update brings
+// --- What an update brings.
 
 void GameVersionManager::checkAssetUpdate() {
   const int32_t ours = sandboxVersionData_->HotterVersion, theirs = serverVersionData_.HotterVersion;
@@ -242,7 +242,7 @@ void GameVersionManager::offer(const std::vector<CopyFileItem>& named, const std
   EventHelper::Do(OnNeedAssetUpdate, sumDownSize_, remaining);
 }
 
-// --- Downloading
+// --- Downloading.
 
 void GameVersionManager::StartDownloadAssets(const std::vector<AssetVersionData>& files) {
   stopDownloads();
@@ -330,7 +330,7 @@ void GameVersionManager::assetUpdateFinish(UpdateFinishState state) {
   });
 }
 
-// --- Records and settings
+// --- Records and settings.
 
 template <class T>
 std::optional<T> GameVersionManager::jsonFileToObject(const std::string& path) {

@@ -64,7 +64,7 @@ void QualityObject::onCreated() {
 void QualityObject::onDestroyed() { SceneQualityManager::Instance().Remove(object().id()); }
 
 void SceneQualityManager::SetQuality(GameQualityType type) {
-  for (const auto& [id, obj] : OrderedMap(objDic_))
+  for (const auto& [id, obj] : OrderedMap(objects_))
     if (obj) obj->SetQuality(type);
 }
 

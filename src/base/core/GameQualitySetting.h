@@ -39,11 +39,11 @@ private:
 class SceneQualityManager : public Singleton<SceneQualityManager> {
 public:
   void SetQuality(GameQualityType type);
-  void Add(uint64_t id, Ref<QualityObject> obj) { objDic_.insert(id, obj); }
-  void Remove(uint64_t id) { objDic_.erase(id); }
+  void Add(uint64_t id, Ref<QualityObject> obj) { objects_.insert(id, obj); }
+  void Remove(uint64_t id) { objects_.erase(id); }
 
 private:
-  OrderedMap<uint64_t, Ref<QualityObject>> objDic_;
+  OrderedMap<uint64_t, Ref<QualityObject>> objects_;
 };
 
 }  // namespace Ostra

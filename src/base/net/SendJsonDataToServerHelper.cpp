@@ -40,7 +40,7 @@ void SendJsonDataToServerHelper::Init() {
   ThreadRun::Initialize();
 }
 
-// ---- Sending
+// --- Sending.
 
 WallTime SendJsonDataToServerHelper::ServerNowTime() { return session().serverNow(); }
 
@@ -116,7 +116,7 @@ void SendJsonDataToServerHelper::Send(const std::string& messageType, const std:
   ServerBytesMessage::Instance().SendCommandID2(text);
 }
 
-// ---- Waiting for replies
+// --- Waiting for replies.
 
 void SendJsonDataToServerHelper::AddNeedWaitReponseMessageTypesAndNotifyMessageTypes(
     std::vector<std::string> needWait, std::vector<std::string> notify) {
@@ -173,7 +173,7 @@ void SendJsonDataToServerHelper::stopTimer() {
   CoolTimeManager::Instance().RemoveCoolTimeEvent(std::exchange(waitTimeout_, nullptr));
 }
 
-// ---- Receiving
+// --- Receiving.
 
 void SendJsonDataToServerHelper::AddCommandID2Event(const std::string& messageType, Handler handler) {
   onResponseCommandID2Dic_[messageType] += std::move(handler);

@@ -194,7 +194,7 @@ NextStep HeroGrowth::fosterStair(const HeroState& hero) const {
   return Step{.price = pricesOf(tables_, row->CostReq), .level = row->HeroLevel};
 }
 
-// ---- What comes back
+// --- What comes back.
 
 std::optional<HeroGrowth::Return> HeroGrowth::rebirth(const HeroState& hero, Rebirth part) const {
   Return given;

@@ -54,7 +54,7 @@ UILayer::UILayer(const std::string& layerName, int32_t layerId, float z, Ref<Obj
   screens().OnReCalculationNowResolution += {this, &UILayer::layOutAll};
 }
 
-// ---- Building ----
+// --- Building.
 
 Ref<BaseWidget> UILayer::Show(const OpenUIItem& item) {
   if (const Ref<BaseWidget> open = GetUI(item.UIID)) return open;
@@ -167,7 +167,7 @@ bool UILayer::init(Ref<BaseWidget> widget, const OpenUIItem& item, Ref<UICanvasS
   return done;
 }
 
-// ---- Opening ----
+// --- Opening.
 
 void UILayer::begin(Ref<BaseWidget> widget, const OpenUIItem& item) {
   EventHelper::Do(item.OnShowUIBefore);
@@ -220,7 +220,7 @@ bool UILayer::hidesMost() const {
   });
 }
 
-// ---- Finding ----
+// --- Finding.
 
 Ref<BaseWidget> UILayer::GetUI(const std::string& name) const {
   const auto found = std::find_if(open_.rbegin(), open_.rend(),
@@ -236,7 +236,7 @@ UILayer::OpenScreen* UILayer::find(Ref<BaseWidget> widget) {
 
 int32_t UILayer::getCurMaxOrder() const { return startSortingOrder_ - (open_.empty() ? 0 : open_.back().z / 10); }
 
-// ---- Closing ----
+// --- Closing.
 
 void UILayer::Close(Ref<BaseWidget> widget, UIAnimationType animType, const OnCloseAfter& onCloseAfter) {
   OpenScreen* screen = find(widget);

@@ -96,7 +96,7 @@ void UIManager::watchScreen() {
   EventHelper::Do(OnReCalculationNowResolution);
 }
 
-// ---- Open ----
+// --- Open.
 
 Ref<BaseWidget> UIManager::Show(const std::string& uiID, ValueList uiParams) {
   const UIAnimationType animation = animationOf(styleOf(uiID));
@@ -149,7 +149,7 @@ void UIManager::endSwitchWith(std::string uiID) {
   if (!uiID.empty() && uiID == switchEndsWith_) EndSwitchSceneAnim();
 }
 
-// ---- Find ----
+// --- Find.
 
 Ref<BaseWidget> UIManager::Get(const std::string& uiID) const {
   for (const auto& layer : layers_)
@@ -171,7 +171,7 @@ int32_t UIManager::GetLowLayerMaxOrderByID(int32_t layrID) const {
 
 Ref<Camera> UIManager::UICamera() const { return uiRootScript_ ? uiRootScript_->UICamera : nullptr; }
 
-// ---- Close ----
+// --- Close.
 
 void UIManager::Close(const std::string& uiID) { Close(Get(uiID)); }
 
@@ -194,7 +194,7 @@ void UIManager::CloseAllOtherUI(const std::vector<std::string>& uiIDs) {
   for (const auto& layer : layers_) layer->CloseAllOtherUI(uiIDs, OnCloseUIAfter);
 }
 
-// ---- Screens that cover the scene ----
+// --- Screens that cover the scene.
 
 void UIManager::countFullMask(std::string uiID) {
   if (styleOf(uiID) != UIStyleType::FullMaskPanel) return;
@@ -215,7 +215,7 @@ void UIManager::letWorldRest(std::string) {
       std::ranges::any_of(layers_, [](const auto& layer) { return layer->hidesMost(); });
 }
 
-// ---- Tell the player ----
+// --- Tell the player.
 
 namespace Param = HotScript::UI::Param;
 
@@ -301,7 +301,7 @@ void UIManager::ShowOrSetParam(const std::string& uiID, const Value& param) {
     Show(uiID, param);
 }
 
-// ---- Ask the root ----
+// --- Ask the root.
 
 void UIManager::SetWaitMaskActive(bool value, const std::string& text) {
   if (uiRootScript_) uiRootScript_->SetWaitMaskActive(value, text);

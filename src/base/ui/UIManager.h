@@ -28,7 +28,7 @@ public:
 
   TemplateSource Screens, ScenePrefabs;  // the asset caches, unless a tool or test puts something else here
 
-  // ---- Open: each with the parameters that its widget finds in `args` ----
+  // --- Open: each with the parameters that its widget finds in `args`.
 
   // None for an asynchronous screen, which comes later.
   Ref<BaseWidget> Show(const std::string& uiID, ValueList uiParams = {});
@@ -47,7 +47,7 @@ public:
   void ShowBySwitchSceneAnim(
       const std::string& uiID, Value uiParam, SwitchSceneAnim::SwitchSceneAnimType animType, bool isFull);
 
-  // ---- Find ----
+  // --- Find.
 
   Ref<BaseWidget> Get(const std::string& uiID) const;
   template <std::derived_from<BaseWidget> T>
@@ -62,7 +62,7 @@ public:
   Ref<Camera> UICamera() const;
   Ref<UIRootScript> GetUIRootScript() const { return uiRootScript_; }
 
-  // ---- Close ----
+  // --- Close.
 
   void Close(const std::string& uiID);
   void Close(Ref<BaseWidget> widget);
@@ -73,7 +73,7 @@ public:
   void CloseAll() { CloseAllOtherUI({}); }
   void CloseAllOtherUI(const std::vector<std::string>& uiIDs);
 
-  // ---- Hear: most with the id of a screen ----
+  // --- Hear: most with the id of a screen.
 
   Event<std::string> OnShowUIBefore;    // it is built and initialised, and begins to open
   Event<std::string> OnShowUIFinished;  // it is open
@@ -82,7 +82,7 @@ public:
   Event<> OnPlaySwitchSceneAnimEnd;
   Event<> OnReCalculationNowResolution;  // the size of the window changed
 
-  // ---- Tell the player ----
+  // --- Tell the player.
 
   void Alert(std::string title, std::string context, Callback<> callbackFunc = {}, std::string okText = {},
       bool is_close_callback_confirm = false, bool isBeAgainst = false);
@@ -103,7 +103,7 @@ public:
   // Opens a screen, or gives the parameter to the one that is open already.
   void ShowOrSetParam(const std::string& uiID, const Value& param);
 
-  // ---- Ask the root ----
+  // --- Ask the root.
 
   void SetWaitMaskActive(bool value, const std::string& text = {});  // counted: it shows while any request is open
   void SetTimeOut(float seconds, Callback<> action);

@@ -24,7 +24,7 @@ namespace Ostra::GameBattle {
 using Kind = BaseObject::Kind;
 using Camp = BaseObject::Camp;
 
-// ---- Deaths
+// --- Deaths.
 
 void BattleManager::handleOnDying(Fighter& dying, Ref<GameLib::KvUnit::Unit>) {
   if (dying.groupType == Camp::Enemy) {
@@ -133,7 +133,7 @@ void BattleManager::CheckCityBattleDieFailOver() {
   scene_->BattleOver(battleState().BattleStar > 0, BattleEndStyle::BattleEnd);
 }
 
-// ---- Stars
+// --- Stars.
 
 int32_t BattleManager::DestoryPercent() const {
   return MaxLifeNew > 0 ? (100 * HitLifeNew + MaxLifeNew - 1) / MaxLifeNew : 0;  // any part of a percent is one
@@ -157,7 +157,7 @@ void BattleManager::CaculateStars(bool isPullout) {
   if (std::exchange(battleState().BattleStar, stars) != stars) EventHelper::Do(OnBattleStarChange);
 }
 
-// ---- Plunder
+// --- Plunder.
 
 void BattleManager::plunder(Fighter& struck, float damage) {
   if (struck.IsBuilding() && damage > 0) takeFrom(struck, std::trunc(damage) / struck.MaxHP());
@@ -184,7 +184,7 @@ void BattleManager::PlunderResChange() {
       "BattleScene.PlunderResChange", {battleState().PlunderGold, battleState().PlunderFood});
 }
 
-// ---- What heroes did
+// --- What heroes did.
 
 void BattleManager::handleOnHurt(Fighter& hurt, Ref<GameLib::KvUnit::Unit> by, float damage) {
   const auto entry = [this](const BaseObject& hero) -> HeroBattleStatistical* {
@@ -215,7 +215,7 @@ void BattleManager::UseItemRecovery(float share) {
   }
 }
 
-// ---- For those who look for faults
+// --- For those who look for faults.
 
 namespace {
 

@@ -74,7 +74,7 @@ BattleManager::Unit BattleManager::join(Unit unit, Rosters::List& side) {
   return unit;
 }
 
-// ---- The city
+// --- The city.
 
 void BattleManager::AddBuilding(BuildingInfo& building) {
   if (!scene_ || !scene_->isFought()) return;
@@ -132,7 +132,7 @@ BattleManager::Unit BattleManager::AddDefendArmy(vec3 place, const Hero& hero) {
   return join(unit, rosters().AllEnemys);
 }
 
-// ---- The player
+// --- The player.
 
 BattleManager::Unit BattleManager::AddHeroPlayer(vec3 place, const Hero& hero, bool showEffect) {
   constexpr const char* kArrival = "Spell/Effect_Hero_chuchang";
@@ -193,7 +193,7 @@ BattleManager::Unit BattleManager::AddCitySpell(const std::string& spellListID, 
   return spell;
 }
 
-// ---- The heroes before the gate
+// --- The heroes before the gate.
 
 namespace {
 
@@ -242,7 +242,7 @@ void BattleManager::LoadOutCity() {
   }
 }
 
-// ---- For scripts
+// --- For scripts.
 
 namespace {
 

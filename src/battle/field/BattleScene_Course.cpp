@@ -27,7 +27,7 @@ using namespace GameBattle;
 using KvLib::GameSceneType;
 using KvLib::UIManager;
 
-// ---- The clock
+// --- The clock.
 
 void BattleScene::SetBattleShowTime(int32_t seconds) {
   MaxBattleTime = seconds;
@@ -81,7 +81,7 @@ int32_t BattleScene::CaculateHonor() const {
                     : toInt(static_cast<float>(defender.CityWinHonor()) / kMostStars * static_cast<float>(stars));
 }
 
-// ---- The fight
+// --- The fight.
 
 // Catapults have to open an intact gate, unless he came by surprise.
 void BattleScene::BattleStart() {
@@ -137,7 +137,7 @@ void BattleScene::enterCastle() {
   if (SceneType() != GameSceneType::PveScene && SceneKind::CurBattleType() == BattleType::PVP) removeShield();
 }
 
-// ---- Its end. The first one counts.
+// --- Its end. The first one counts.
 
 void BattleScene::BattleOver(bool isWin, BattleEndStyle style) {
   if (battleState().isBattleOver) return;

@@ -151,7 +151,7 @@ void BattleScene::watchNotFullTip() {
   isNotFullTipOver_ = true;
 }
 
-// ---- Where heroes are put before the city
+// --- Where heroes are put before the city.
 
 void BattleScene::ShowOutCityPutHeroArea() {
   struct Place {

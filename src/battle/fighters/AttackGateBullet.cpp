@@ -16,15 +16,15 @@ void AttackGateBullet::SetBulletInfo(const std::string& name, vec3 start, vec3 t
   stone->transform.setPosition(start);
   bullet_ = OstraUtil::TouchComponent<Unit>(stone);
   bullet_->SetUnitBullet();
-  parabola_move_ = std::make_shared<ParabolaMover>();
-  parabola_move_->SrcPosition = start;
-  parabola_move_->TargetPosition = target;
-  parabola_move_->Height = height;
-  parabola_move_->Speed = speed;
-  bullet_->AddMover(parabola_move_);
+  flight_ = std::make_shared<ParabolaMover>();
+  flight_->SrcPosition = start;
+  flight_->TargetPosition = target;
+  flight_->Height = height;
+  flight_->Speed = speed;
+  bullet_->AddMover(flight_);
   SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_ACTION_TACTICS_MANGONEL");
-  parabola_move_->MoveEndEvent += {shared_from_this(), &AttackGateBullet::RunMover_MoveEndEvent};
-  parabola_move_->Start();
+  flight_->MoveEndEvent += {shared_from_this(), &AttackGateBullet::RunMover_MoveEndEvent};
+  flight_->Start();
 }
 
 void AttackGateBullet::RunMover_MoveEndEvent() {
@@ -42,18 +42,18 @@ void AttackGateBullet::Update() {
 }
 
 void AttackGateBullet::StopMove() {
-  if (parabola_move_) parabola_move_->Stop();
+  if (flight_) flight_->Stop();
   remove();
 }
 
 void AttackGateBullet::remove() {
   if (bullet_) {
     const Ref<Object> stone = bullet_->object();
-    if (parabola_move_) bullet_->RemoveMover(*parabola_move_);
+    if (flight_) bullet_->RemoveMover(*flight_);
     PoolInstantiater::UnSpawn(true, stone);
   }
   bullet_ = nullptr;
-  parabola_move_ = nullptr;
+  flight_ = nullptr;
 }
 
 }  // namespace Ostra::GameBattle

@@ -21,7 +21,7 @@ private:
   void remove();
 
   Ref<GameLib::KvUnit::Unit> bullet_;
-  std::shared_ptr<GameLib::KvUnit::ParabolaMover> parabola_move_;
+  std::shared_ptr<GameLib::KvUnit::ParabolaMover> flight_;
 };
 
 }  // namespace Ostra::GameBattle

@@ -39,7 +39,7 @@ const Described<BattleUISoldierItem> kBattleUISoldierItem =
     Members<&BattleUISoldierItem::Rect_IconGroup, &BattleUISoldierItem::Image_NextUpHeroAnim,
         &BattleUISoldierItem::Text_RemainingNumber, &BattleUISoldierItem::Image_Dark>{};
 
-// ---- All of them
+// --- All of them.
 
 void SoldierList::Init(bool isShow) {
   object().setActive(isShow);

@@ -31,16 +31,16 @@ constexpr float kBoxSize = 0.84f;  // of the hero on his card
 
 }  // namespace
 
-// ---- Who he is
+// --- Who he is.
 
 void BattleUIUnitItem::Init(const BattleAttackerHeroItem& hero) {
   constexpr int32_t kNone = -1;
   const std::shared_ptr<HeroData>& data = hero.HeroData;
   guid_ = data->GUID;
-  if (!item_box_) item_box_ = ItemBoxScript::GetItemBox(Rect_IconGroup);
-  item_box_->SetData(data, kNone, kNone, kNone, false, false, false, false);
-  item_box_->SetActionEnable(false);
-  item_box_->SetScale(kBoxSize);
+  if (!box_) box_ = ItemBoxScript::GetItemBox(Rect_IconGroup);
+  box_->SetData(data, kNone, kNone, kNone, false, false, false, false);
+  box_->SetActionEnable(false);
+  box_->SetScale(kBoxSize);
   Image_HelpBattle->setActive(data->IsHelpBattle);
   Name->text = textOf(data->NameTextID);
   showAim();
@@ -81,7 +81,7 @@ bool BattleUIUnitItem::isOnField() const {
   return mine && mine->IsBattleing();
 }
 
-// ---- What becomes of him
+// --- What becomes of him.
 
 void BattleUIUnitItem::showWhere() {
   Name->object().setActive(!isFighting_ && !isDie);
@@ -137,7 +137,7 @@ void BattleUIUnitItem::ReliveMark() {
                               scene != PlunderMonsterScene && BattleItem(BattleItem::kRevive).isHeld());
 }
 
-// ---- How he is
+// --- How he is.
 
 void BattleUIUnitItem::onFrame() {
   if (!isFighting_) return;

@@ -49,7 +49,7 @@ bool IsHaveSneakItem() {
 
 }  // namespace
 
-// ---- From its opening to its end
+// --- From its opening to its end.
 
 void Panel_BattleMainViewScript::init() {
   if (!args.empty()) CurViewState = static_cast<ViewState>(args.front().as<int32_t>());
@@ -93,7 +93,7 @@ void Panel_BattleMainViewScript::Close() {
   Panel_UIBattleSkill->OnExit();
 }
 
-// ---- What is there in which state
+// --- What is there in which state.
 
 void Panel_BattleMainViewScript::UpdateViewState(ViewState viewState) {
   CurViewState = viewState;
@@ -230,7 +230,7 @@ void Panel_BattleMainViewScript::showItems() {
   for (const Ref<BattleItemSlot>& slot : Panel_UIBattleItem->componentsBelow<BattleItemSlot>(Search::All)) slot->Init();
 }
 
-// ---- The buttons
+// --- The buttons.
 
 void Panel_BattleMainViewScript::onClickButton_Exit() {
   if (CurViewState == ViewState::SearchEnemy && !SceneKind::IsPlunderScene()) {
@@ -268,7 +268,7 @@ void Panel_BattleMainViewScript::onAutoBattle() {
   showAutoBattle();
 }
 
-// ---- How fast it goes
+// --- How fast it goes.
 
 namespace {
 

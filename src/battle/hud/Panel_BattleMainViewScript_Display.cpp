@@ -36,7 +36,7 @@ void tip(const char* text, const char* sound) { battleView().ShowTips({.text = t
 
 }  // namespace
 
-// ---- The clock
+// --- The clock.
 
 void Panel_BattleMainViewScript::OnUpdateBattleTime(const ValueList& args) {
   constexpr int32_t kLast = 15, kMoments = 3, kMinute = 60;
@@ -71,7 +71,7 @@ void Panel_BattleMainViewScript::EnterBattle(const ValueList&) {
     tip("Panel_BattleTip_Boosting_Morale", kGood);
 }
 
-// ---- What can be taken, and what he has
+// --- What can be taken, and what he has.
 
 void Panel_BattleMainViewScript::OnPlunderResChange(const ValueList& args) {
   constexpr int32_t kAll = 3;  // who has all stars gets all there is
@@ -97,7 +97,7 @@ void Panel_BattleMainViewScript::updateBattleCost() {
   Text_Cost->text = GameHelper::GetCostText(player().gold(), GameBattleHelper::NextSearchCost());
 }
 
-// ---- What has fallen
+// --- What has fallen.
 
 void Panel_BattleMainViewScript::OnBuildingDestoryPercent(const ValueList& args) {
   constexpr int32_t kHalf = 50;
@@ -162,7 +162,7 @@ void Panel_BattleMainViewScript::updateCastleHeroNumber(const ValueList&) {
     if (area) area->Hide();
 }
 
-// ---- Its end
+// --- Its end.
 
 void Panel_BattleMainViewScript::BattleOver(const ValueList& args) {
   const bool isWin = args.at(0).as<bool>();

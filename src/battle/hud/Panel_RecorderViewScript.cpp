@@ -14,7 +14,7 @@ namespace Ostra {
 
 using GameBattle::BattleData;
 
-// ---- A side
+// --- A side.
 
 void RecorderSide::Show(const Player& player) {
   constexpr float kHeadSize = 0.6f;
@@ -44,7 +44,7 @@ const Described<RecorderSide> kRecorderSide = Members<&RecorderSide::Text_Title,
     &RecorderSide::Image_Gold, &RecorderSide::Image_Food, &RecorderSide::Text_Gold, &RecorderSide::Text_Food,
     &RecorderSide::Rect_Res>{};
 
-// ---- The screen
+// --- The screen.
 
 void Panel_RecorderViewScript::Open() {
   const BattleData& battle = BattleData::Instance();
@@ -113,7 +113,7 @@ void Panel_RecorderViewScript::OnPlunderResChange(const ValueList& args) {
   Attacker->CountTo(std::max(defender.MaxPlunderCoin - gold, 0), std::max(defender.MaxPlunderFood - food, 0), kTime);
 }
 
-// ---- Its speed
+// --- Its speed.
 
 void Panel_RecorderViewScript::setSpeed(float timeScale) {
   World::current().clock.setTimeScale(timeScale);

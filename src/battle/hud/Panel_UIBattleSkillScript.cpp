@@ -26,7 +26,7 @@ namespace Ostra {
 
 using namespace GameBattle;
 
-// ---- A card
+// --- A card.
 
 void UIBattleSkillItem::RefreshUI(const std::shared_ptr<BattleSkillData>& tactic) {
   tactic_ = tactic;
@@ -52,7 +52,7 @@ const Described<UIBattleSkillItem> kUIBattleSkillItem = Members<&UIBattleSkillIt
     &UIBattleSkillItem::Text_Level, &UIBattleSkillItem::Text_Price, &UIBattleSkillItem::Image_CDReady,
     &UIBattleSkillItem::Image_LockIcon, &UIBattleSkillItem::Image_Dark, &UIBattleSkillItem::Rect_ui_shanguang>{};
 
-// ---- All of them
+// --- All of them.
 
 void Panel_UIBattleSkillScript::Init(bool isShow) {
   OnExit();
@@ -156,7 +156,7 @@ void Panel_UIBattleSkillScript::RefreshStrategyPointEffect(const ValueList& args
   });
 }
 
-// ---- One is used
+// --- One is used.
 
 void Panel_UIBattleSkillScript::select(Ref<UIBattleSkillItem> item) {
   if (selectItem) selectItem->ShowSelectImg(false);
@@ -220,7 +220,7 @@ void Panel_UIBattleSkillScript::OnSelectEnd(const ValueList& args) {
   select({});
 }
 
-// ---- Enemies may forbid them for a while
+// --- Enemies may forbid them for a while.
 
 void Panel_UIBattleSkillScript::OnInvalidBattleSkill(const ValueList& args) {
   m_invalid_battle_skill_time = static_cast<float>(args.at(0).as<int32_t>());

@@ -77,7 +77,7 @@ void SoldierSelectBar::ReCallHeros() {
   }
 }
 
-// ---- The cards
+// --- The cards.
 
 void SoldierSelectBar::makeCards() {
   OstraUtil::ClearChildrenImmediate(ItemGridT);
@@ -130,7 +130,7 @@ Ref<BattleUIUnitItem> SoldierSelectBar::GetUnitItem(int64_t heroGuid) const {
   return found == items_.end() ? nullptr : *found;
 }
 
-// ---- Who comes next
+// --- Who comes next.
 
 void SoldierSelectBar::SelectItem(Ref<BattleUIUnitItem> item) {
   if (item->isOnField() || item->isGray) return;
@@ -177,7 +177,7 @@ void SoldierSelectBar::updateCastleHeroNumber(const ValueList&) {
   Text_SelectHeroNumber->text = fmt::format("{}/{}", attacker().GetBattleHeroNumber(), most);
 }
 
-// ---- A card that is dragged to the field
+// --- A card that is dragged to the field.
 
 bool SoldierSelectBar::IsItemDraggable(Ref<BattleUIUnitItem> item, vec2) {
   return !item->isOnField() && !item->isGray && !item->isDie;

@@ -89,7 +89,7 @@ void SoldierSelectBar::breakSkill() {
 
 void SoldierSelectBar::OnSkillTargetHint(const ValueList&) { screens().DriftAlertName("UI_Battle_Tips_NoTarget"); }
 
-// ---- Who casts by himself
+// --- Who casts by himself.
 
 void SoldierSelectBar::OnClickSetAutoBtn() {
   using Auto = BattleHeroSkillTypeAutoType;
@@ -101,7 +101,7 @@ void SoldierSelectBar::OnClickSetAutoBtn() {
   if (kept.IsInit()) kept.SetBattleAllAutoSkill(Auto::BATTLE_HERO_SKILL_TYPE_AUTO_SET);
 }
 
-// ---- Once a battle, a fallen hero may be called back
+// --- Once a battle, a fallen hero may be called back.
 
 void SoldierSelectBar::RefreshReliveUI() {
   const BattleItem tonic(BattleItem::kRevive);

@@ -10,7 +10,7 @@ namespace Ostra::GameBattle {
 
 using namespace KvLisp;
 
-// ---- From its text
+// --- From its text.
 
 BehaviorTree::BehaviorTree(const NodeRef& form) { read(form, kNowhere); }
 
@@ -87,7 +87,7 @@ int32_t BehaviorTree::read(const NodeRef& form, int32_t parent) {
   return here;
 }
 
-// ---- At work
+// --- At work.
 
 void BehaviorTree::Node::begin(Fighter& he) const {
   const Counted counted(*counter);

@@ -19,7 +19,7 @@ std::string folder() {
   return place.string() + "/";
 }
 
-// ---- The text of a battle. What is written and what is read follow the same list.
+// --- The text of a battle. What is written and what is read follow the same list.
 
 // Numbers and flags of the results, in their order.
 template <class Recorder, class Visit>
@@ -161,7 +161,7 @@ void Recorder::readAll(RecordReader& from) {
     cityResult.PlunderArchievementList.push_back(static_cast<int32_t>(from.whole()));
 }
 
-// ---- As the service keeps it
+// --- As the service keeps it.
 
 namespace {
 

@@ -196,7 +196,7 @@ bool Footways::isClear(vec2 from, vec2 to, const ByteMatrix& costs) const {
   return true;
 }
 
-// ---- Ways
+// --- Ways.
 
 void Footways::addCrowd(ByteMatrix& costs, Crowd crowd) const {
   constexpr float kShoulder = 0.2f;  // of who passes

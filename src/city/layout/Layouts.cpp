@@ -110,7 +110,7 @@ Layouts::Layout Layouts::OfCity() {
   return layout;
 }
 
-// ---- One building of a layout
+// --- One building of a layout.
 
 std::optional<ivec2> Layouts::PlaceIn(const Layout& layout, const BuildingData& building) {
   const auto find = [](const auto& entries, int64_t id) -> std::optional<ivec2> {
@@ -135,7 +135,7 @@ void Layouts::Remove(int32_t index, const BuildingData& building) {
   Keep();
 }
 
-// ---- Whether it still fits
+// --- Whether it still fits.
 
 Layouts::Misfits Layouts::CheckBuildListCouldUse(const Layout& layout) {
   std::set<const GridInfo*> taken;
@@ -176,7 +176,7 @@ Layouts::Layout Layouts::WithoutOld(Layout layout, const Misfits& misfits) {
   return layout;
 }
 
-// ---- From saved to edited, and back
+// --- From saved to edited, and back.
 
 void Layouts::BeginEditing(int32_t index) {
   Layout layout = Edited(index);

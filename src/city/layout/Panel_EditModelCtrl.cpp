@@ -59,7 +59,7 @@ void Panel_EditModelCtrl::removeEvents() {
   chatCloses_ = {};
 }
 
-// ---- Choosing a layout, and showing it
+// --- Choosing a layout, and showing it.
 
 void Panel_EditModelCtrl::handleOnOpen() {
   targetWidget->Text_DeleteModel->text = textOf("UI_EditModel_01");
@@ -118,7 +118,7 @@ void Panel_EditModelCtrl::refreshButtonList() {
   targetWidget->SetSaveState(isComplete(), curIndex_ != Layouts::InUse());
 }
 
-// ---- The tray
+// --- The tray.
 
 void Panel_EditModelCtrl::addToIconMap(const Building& building) { tray_[kindOf(*building)].push_back(building); }
 
@@ -187,7 +187,7 @@ void Panel_EditModelCtrl::handleOnButton_RemoveAllClick() {
   setOut();
 }
 
-// ---- Saving, and leaving it
+// --- Saving, and leaving it.
 
 void Panel_EditModelCtrl::startHandleOnButton_SaveClick() {
   builder().ResetBuilding();
@@ -222,7 +222,7 @@ void Panel_EditModelCtrl::handleOnButton_CancelClick(bool accepted) {
   retrunToChoosePanel();
 }
 
-// ---- Other states, and the chat
+// --- Other states, and the chat.
 
 void Panel_EditModelCtrl::setDeleteModelState(bool state) {
   isDeleteState_ = state;

@@ -177,7 +177,7 @@ void FollowObjectManager::onFrame() {
   makeWay(*projection, std::min(1.0f, kHaste * World::current().clock.delta()));
 }
 
-// ---- What hides them
+// --- What hides them.
 
 // Who places a building sees the ground.
 void FollowObjectManager::onPlacing(bool isPlacing) {

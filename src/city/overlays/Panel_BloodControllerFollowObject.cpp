@@ -61,7 +61,7 @@ void Panel_BloodControllerFollowObject::refreshBaseInfo() {
   if (unit_ && unit_->BuildData) Text_BuildingLevel->text = fmt::format("Lv {}", unit_->BuildData->level);
 }
 
-// ---- A hero's tag
+// --- A hero's tag.
 
 void Panel_BloodControllerFollowObject::updateHeroBaseInfo(const HeroData& hero) {
   struct Groups {
@@ -114,7 +114,7 @@ void Panel_BloodControllerFollowObject::RefreshUIInfo(const std::shared_ptr<Hero
   SetBloodFollowState(State::View, ObjType::Hero, UnitCamp::Self);
 }
 
-// ---- Life
+// --- Life.
 
 void Panel_BloodControllerFollowObject::ChangeBlood() {
   constexpr float kSeconds = 3;

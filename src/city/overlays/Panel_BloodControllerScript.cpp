@@ -35,7 +35,7 @@ bool isOfRank(const Object& hero) {
 
 }  // namespace
 
-// ---- Buildings
+// --- Buildings.
 
 bool Panel_BuildingFollowObject::IsShow() const {
   return BuildTopInfo->IsShow() || NumAdd->IsShow() || BloodFllow->IsShow();
@@ -53,7 +53,7 @@ void Panel_BuildingFollowObject::OnPlayerAddExp(int32_t num) {
   NumAdd->PlayAni(IconType::TokenIcon, "icon_Exp_City", num);
 }
 
-// ---- All of them
+// --- All of them.
 
 void Panel_BloodControllerScript::Open() {
   BaseWidgetSingleton::Open();
@@ -88,9 +88,9 @@ void Panel_BloodControllerScript::AddFollowObject(Ref<Object> target, ObjType ty
   } else if (isHero) {
     item = make(*HeroFollowObject);
   } else {
-    if (objList_.empty()) InitObjList();
-    item = objList_.back();
-    objList_.pop_back();
+    if (freeBars_.empty()) InitObjList();
+    item = freeBars_.back();
+    freeBars_.pop_back();
   }
   item->object().setActive(true);
   const bool isOnTop = isInBattle ? isHero : isBuilding;  // names over bars; what can be tapped, over names
@@ -117,7 +117,7 @@ void Panel_BloodControllerScript::InitObjList() { park(*make(*SodierFollowObject
 void Panel_BloodControllerScript::park(Panel_FollowObjectBase& item) {
   item.object().setActive(false);
   item.FollowTransform = nullptr;
-  objList_.push_back(item);
+  freeBars_.push_back(item);
 }
 
 void Panel_BloodControllerScript::RemoveFollowObjectByObj(Ref<Object> target) {

@@ -68,8 +68,8 @@ private:
   void forget(const Followed& followed);
   void onGain(Ref<BuildingInfo> building, const std::string& icon, int32_t num);
 
-  OrderedMap<uint64_t, Followed> FollowObjectList_;   // by the target's id
-  std::vector<Ref<Panel_FollowObjectBase>> objList_;  // of soldiers, free to be used
+  OrderedMap<uint64_t, Followed> FollowObjectList_;    // by the target's id
+  std::vector<Ref<Panel_FollowObjectBase>> freeBars_;  // of soldiers, free to be used
   bool isFighting_ = false;
 };
 

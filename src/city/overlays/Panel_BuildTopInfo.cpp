@@ -60,7 +60,7 @@ void Panel_BuildTopInfo::RefreshEmppty() {
   hideAll();
 }
 
-// ---- Something to touch
+// --- Something to touch.
 
 void Panel_BuildTopInfo::showButton(const Icon& icon, Color color, float scale) {
   Image_Icon->sprite = iconOf(icon.set, icon.name);
@@ -89,7 +89,7 @@ void Panel_BuildTopInfo::RefreshBubbleShortcut(int32_t state, const Icon& icon, 
   Image_Icon->color.a = 1;
 }
 
-// ---- A few words
+// --- A few words.
 
 void Panel_BuildTopInfo::RefreshBubbleStatus(
     int32_t state, const std::string& textId, Callback<> action, Look look, bool hasChest) {
@@ -109,7 +109,7 @@ void Panel_BuildTopInfo::RefreshBubbleStatus(
                                                                                   : kSteel;
 }
 
-// ---- How far the work is
+// --- How far the work is.
 
 void Panel_BuildTopInfo::RefreshBubbleSilder(Ref<BuildingInfo> info, int32_t state) {
   if (state == PanelState) return;

@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// ---- One text
+// --- One text.
 
 void Panel_FloatTextItem::onCreated() {
   for (const UTweener::Tweeners* animation : {&UTweener_CommAnims, &UTweener_CritAnims})
@@ -53,7 +53,7 @@ void Panel_FloatTextItem::onDisabled() {
   if (owner_) owner_->OnItemHide(*this);
 }
 
-// ---- All of them
+// --- All of them.
 
 void Panel_FloatTextScript::onCreated() {
   BaseWidgetSingleton::onCreated();

@@ -38,8 +38,8 @@ std::array<Dialog_MajiaHeroLevelupInfoScript::Stat, 5> Dialog_MajiaHeroLevelupIn
 void Dialog_MajiaHeroLevelupInfoScript::Open() {
   player().OnFoodChange += {this, &Dialog_MajiaHeroLevelupInfoScript::show};
   screens().OnCloseUIAfter += {this, &Dialog_MajiaHeroLevelupInfoScript::handleOnCloseUIAfter};
-  cur_hero_data_ = heroes().GetDataByKey(args.at(0).whole());
-  if (!cur_hero_data_) return CloseThis();
+  hero_ = heroes().GetDataByKey(args.at(0).whole());
+  if (!hero_) return CloseThis();
   show();
   for (const Stat& stat : stats())
     stat.image->sprite = iconOf(IconType::Property, fmt::format("property_{}", stat.name));
@@ -56,11 +56,11 @@ void Dialog_MajiaHeroLevelupInfoScript::handleOnCloseUIAfter(std::string uiID) {
   if (uiID == "Panel_HeroLevelupSuccess") CloseThis();
 }
 
-// ---- What it shows ----
+// --- What it shows.
 
 int32_t Dialog_MajiaHeroLevelupInfoScript::levelCap() const {
   const globalsTableItem* const most = ExcelData::GetglobalsTableItem("HERO_LEVEL_MAX");
-  const auto stars = TableHelper::GetHeroAdvanceListByQuality(cur_hero_data_->heroTableItem->Quality);
+  const auto stars = TableHelper::GetHeroAdvanceListByQuality(hero_->heroTableItem->Quality);
   int32_t cap = TableHelper::GetHeroLevelMaxByUserLv();
   if (most) cap = std::min(cap, toInt(most->NumberValue));
   if (!stars.empty()) cap = std::min(cap, stars.back()->MaxLevel);
@@ -68,7 +68,7 @@ int32_t Dialog_MajiaHeroLevelupInfoScript::levelCap() const {
 }
 
 void Dialog_MajiaHeroLevelupInfoScript::show() {
-  const bool isHighest = cur_hero_data_->Level >= levelCap();
+  const bool isHighest = hero_->Level >= levelCap();
   Text_MaxLevelTips->setActive(isHighest);
   LevelUpGroup->setActive(!isHighest);
   if (isHighest) return;
@@ -77,10 +77,10 @@ void Dialog_MajiaHeroLevelupInfoScript::show() {
 }
 
 void Dialog_MajiaHeroLevelupInfoScript::SetHeroInfo() {
-  const int32_t level = cur_hero_data_->Level;
+  const int32_t level = hero_->Level;
   Text_CurLevel->text = textOf("UI_Dialog_PlayerInfo_06", {level});
   Text_NextLevel->text = textOf("UI_Dialog_PlayerInfo_06", {level + 1});
-  const HeroPropertyDic now = statsAt(*cur_hero_data_, level), next = statsAt(*cur_hero_data_, level + 1);
+  const HeroPropertyDic now = statsAt(*hero_, level), next = statsAt(*hero_, level + 1);
   for (const Stat& stat : stats()) {
     const int32_t value = toInt(now[stat.name].PropertyValue);
     stat.value->text = std::to_string(value);
@@ -89,40 +89,40 @@ void Dialog_MajiaHeroLevelupInfoScript::SetHeroInfo() {
 }
 
 int32_t Dialog_MajiaHeroLevelupInfoScript::GetLevelupResourceValue(int32_t levels) const {
-  const std::vector<int32_t> costs = TableHelper::GetHeroLevelupExp(cur_hero_data_->heroTableItem->Quality);
+  const std::vector<int32_t> costs = TableHelper::GetHeroLevelupExp(hero_->heroTableItem->Quality);
   int32_t sum = 0;
   for (int32_t i = 0; i < levels; ++i)
-    if (const int32_t level = cur_hero_data_->Level + i; std::cmp_less(level, costs.size()))
+    if (const int32_t level = hero_->Level + i; std::cmp_less(level, costs.size()))
       sum += costs[static_cast<size_t>(level)];
   return sum;
 }
 
 void Dialog_MajiaHeroLevelupInfoScript::setResource() {
-  tok_type_ = std::string(cur_hero_data_->heroTableItem->LevelExp);
-  if (!res_icon_) res_icon_ = ItemBoxScript::GetItemBox(Rect_ResourceGroup);
-  const int32_t held = player().GetTok(tok_type_), needed = GetLevelupResourceValue(1);
-  res_icon_->SetData(tok_type_, "Tok", held, true, ItemBoxNumShowType::ShowHasNumAndNeedNum, 0, needed);
+  costKind_ = std::string(hero_->heroTableItem->LevelExp);
+  if (!costIcon_) costIcon_ = ItemBoxScript::GetItemBox(Rect_ResourceGroup);
+  const int32_t held = player().GetTok(costKind_), needed = GetLevelupResourceValue(1);
+  costIcon_->SetData(costKind_, "Tok", held, true, ItemBoxNumShowType::ShowHasNumAndNeedNum, 0, needed);
   OkButton->object().setActive(true);
   OkButton->SetButtonEnable(held >= needed);
 }
 
 void Dialog_MajiaHeroLevelupInfoScript::OnClickShowMes() {
-  tok_type_ = std::string(cur_hero_data_->heroTableItem->LevelExp);
-  screens().ShowParticulars(ShowItemType::Token, tok_type_, -1);
+  costKind_ = std::string(hero_->heroTableItem->LevelExp);
+  screens().ShowParticulars(ShowItemType::Token, costKind_, -1);
 }
 
-// ---- The next level ----
+// --- The next level.
 
 void Dialog_MajiaHeroLevelupInfoScript::OnClickLevelupButton() {
   if (GameData::MyCityStatusData::Instance().IsDefend()) return screens().DriftAlertName("Panel_DriftMessage_BeAttack");
-  BuildingAddress::heroTraining().ask<int32_t>(C2S_Trainhero_Train_Hero_Upgrade_Majia{cur_hero_data_->GUID, 1},
+  BuildingAddress::heroTraining().ask<int32_t>(C2S_Trainhero_Train_Hero_Upgrade_Majia{hero_->GUID, 1},
       {this, &Dialog_MajiaHeroLevelupInfoScript::handleOnUpGrade});
 }
 
 void Dialog_MajiaHeroLevelupInfoScript::handleOnUpGrade(const int32_t& answer) {
   if (answer != 1) return screens().DriftAlert("错误提示");
-  heroes().ChangeLevel(cur_hero_data_->GUID, 1);
-  cur_hero_data_ = heroes().GetDataByKey(cur_hero_data_->GUID);
+  heroes().ChangeLevel(hero_->GUID, 1);
+  hero_ = heroes().GetDataByKey(hero_->GUID);
   show();
   KvEventManager::Inst().CallEvent("Dialog_MajiaHeroData.handleOnUpdateHeroData", {});
 }

@@ -53,9 +53,9 @@ private:
   void handleOnUpGrade(const int32_t& answer);
   void handleOnCloseUIAfter(std::string uiID);
 
-  std::shared_ptr<HeroData> cur_hero_data_;
-  std::string tok_type_;
-  Ref<ItemBoxScript> res_icon_;
+  std::shared_ptr<HeroData> hero_;
+  std::string costKind_;
+  Ref<ItemBoxScript> costIcon_;
 };
 
 }  // namespace Ostra

@@ -96,7 +96,7 @@ void hearOnce(Callback<>& answered, Callback<> done) {
 
 }  // namespace
 
-// ---- Ranks
+// --- Ranks.
 
 Offer FeatOffers::rank() {
   const Feat_levelTableItem* const next = rankOf(player().FeatLevel() + 1);
@@ -162,7 +162,7 @@ void FeatOffers::chooseReward(int32_t place, Callback<> done) {
   });
 }
 
-// ---- Talents and laws
+// --- Talents and laws.
 
 std::vector<Offer> FeatOffers::talents() {
   std::vector<Offer> offers;
@@ -196,7 +196,7 @@ void FeatOffers::useLaw(const std::string& tid) {
   if (law && law->CurLevel > 0 && player().GetLawNum() > 0) FeatServerMessage::Instance().SendOnC2S_Feat_Law_Use(*law);
 }
 
-// ---- The people's questions
+// --- The people's questions.
 
 Offer FeatOffers::question() {
   const Feat_event_wordTableItem* const row = ExcelData::GetFeat_event_wordDic().find(player().Event_Id);

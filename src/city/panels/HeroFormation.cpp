@@ -36,7 +36,7 @@ void HeroFormation::handleOnUpdate_LineupData(BattleLineupType key, const GameDa
   if (key == targetLineupType) refreshHeros();
 }
 
-// ---- Who stands where
+// --- Who stands where.
 
 HeroFormation::Hero HeroFormation::heroAt(int32_t place) const {
   return LineupHelper::GetHeroDataByAttackIndex(targetLineupType, place + 1);
@@ -83,7 +83,7 @@ void HeroFormation::refreshHeros() {
   }
 }
 
-// ---- A finger comes down, moves and goes
+// --- A finger comes down, moves and goes.
 
 // -1: none.
 int32_t HeroFormation::placeBelowFinger() const {

@@ -33,7 +33,7 @@ using rules::Rise;
 
 PlayerHeroData& store() { return PlayerHeroData::Instance(); }
 
-// ---- How heroes rise
+// --- How heroes rise.
 
 rules::HeroGrowth growth() { return rules::HeroGrowth(loadedTables()); }
 
@@ -249,7 +249,7 @@ void HeroOffers::raise(int64_t id, const std::string& name, Callback<> done) {
   });
 }
 
-// ---- Potential
+// --- Potential.
 
 std::vector<HeroOffers::Potential> HeroOffers::potential(const Given<HeroData>& hero, const Draw& draw) {
   std::vector<Potential> stats;
@@ -279,7 +279,7 @@ void HeroOffers::usePotential(int64_t id, const Draw& draw, bool isUsed) {
   might.tell();
 }
 
-// ---- Fates
+// --- Fates.
 
 std::vector<HeroOffers::Fate> HeroOffers::fates(const Given<HeroData>& hero, BattleLineupType lineup) {
   std::vector<Fate> fates;

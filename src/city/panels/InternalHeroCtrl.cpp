@@ -15,7 +15,7 @@
 
 namespace Ostra {
 
-// ---- Whom it hears
+// --- Whom it hears.
 
 void InternalHeroCtrl::onCreated() {
   news_ = KvEventManager::Inst().Listen({
@@ -58,7 +58,7 @@ void InternalHeroCtrl::refreshWithBars(std::string uiID) {
   refreshHeros();
 }
 
-// ---- What a tap does
+// --- What a tap does.
 
 bool InternalHeroCtrl::isInSight() const { return ground().InInternal; }
 

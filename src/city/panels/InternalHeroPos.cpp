@@ -25,7 +25,7 @@ bool InternalHeroPos::IsBelow(const Ray& ray) const {
   return std::abs(offset.x) < kReach && std::abs(offset.z) < kReach;
 }
 
-// ---- What is seen
+// --- What is seen.
 
 void InternalHeroPos::show(int32_t marker) {
   if (PosState) PosState->SetPos(marker, index, true);
@@ -73,7 +73,7 @@ void InternalHeroPos::RefrshUIInfo() {
   heroModel->RefreshUIInfo(heroBuildData->AssocHeroData, 0);
 }
 
-// ---- Moves
+// --- Moves.
 
 void InternalHeroPos::DragTo(vec3 ground) const {
   const vec3 offset = Middle() - transform().position();

@@ -55,7 +55,7 @@ void MapGridEditScene::exit() {
   if (GameMapManager::Instance().IsLoad()) GameMapManager::Instance().Dispose();
 }
 
-// ---- The grid
+// --- The grid.
 
 void MapGridEditScene::CreateNewGameMapGrid() {
   const DrawMapGridTip& size = *tools_->componentBelow<DrawMapGridTip>(Search::All);
@@ -119,21 +119,21 @@ void MapGridEditScene::SetCurMouseGridInfo(vec2 pixel, int32_t type, int32_t alt
   CurGameMap->MapGrids(cell->x, cell->y)->SetMapGridCell(cell->x, cell->y, type, altitude);
 }
 
-// ---- Touches
+// --- Touches.
 
 void MapGridEditScene::SetSelectItem(int32_t type, int32_t altitude) {
-  select_type_ = type;
-  select_altitude_ = altitude;
+  brushType_ = type;
+  brushAltitude_ = altitude;
 }
 
 void MapGridEditScene::OnDragEvent(vec2 delta) {
-  if (select_type_ == MapGridType::MAP_GRID_TYPE_NONE) return CameraMove::Instance()->OnDrag(delta);
+  if (brushType_ == MapGridType::MAP_GRID_TYPE_NONE) return CameraMove::Instance()->OnDrag(delta);
   OnPressEvent(true);
 }
 
 void MapGridEditScene::OnPressEvent(bool pressed) {
-  if (select_type_ == MapGridType::MAP_GRID_TYPE_NONE) return CameraMove::Instance()->OnPressed(pressed);
-  if (pressed) SetCurMouseGridInfo(CameraMove::GetInputPos(), select_type_, select_altitude_);
+  if (brushType_ == MapGridType::MAP_GRID_TYPE_NONE) return CameraMove::Instance()->OnPressed(pressed);
+  if (pressed) SetCurMouseGridInfo(CameraMove::GetInputPos(), brushType_, brushAltitude_);
 }
 
 const Described<MapGridEdit> kMapGridEdit = Members<&MapGridEdit::CurMapFileName>{};

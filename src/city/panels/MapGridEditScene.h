@@ -48,7 +48,7 @@ private:
 
   Ref<Object> SceneObject_, tools_;
   std::string scenename_;
-  int32_t select_type_ = MapGridType::MAP_GRID_TYPE_NONE, select_altitude_ = 0;
+  int32_t brushType_ = MapGridType::MAP_GRID_TYPE_NONE, brushAltitude_ = 0;
 };
 
 }  // namespace Ostra::MapGridEdit

@@ -77,7 +77,7 @@ void Panel_BuildMessageScript::onCreated() {
   });
 }
 
-// ---- Where it is
+// --- Where it is.
 
 void Panel_BuildMessageScript::SetFollowBuilding(Ref<BuildingInfo> building) {
   const vec2 size(building->gridW, building->gridH);
@@ -137,7 +137,7 @@ void Panel_BuildMessageScript::keepInReach(vec2& menu, vec2& buttons, float scal
   buttons.y = std::min(buttons.y, menu.y - between);
 }
 
-// ---- What it shows
+// --- What it shows.
 
 void Panel_BuildMessageScript::SetCreateMode(bool value, Ref<BuildingInfo> info) {
   CreateGroup->setActive(true);
@@ -239,7 +239,7 @@ void Panel_BuildMessageScript::SetBottomButton() {
   }
 }
 
-// ---- What is tapped
+// --- What is tapped.
 
 void Panel_BuildMessageScript::OnUIEvent_BuildUIClick(Ref<Object> sender) {
   if (sender->name == OK) return confirm();
@@ -279,7 +279,7 @@ void Panel_BuildMessageScript::cancel() {
   if (isNew && shop && shop->IsPanelShopNull()) shop->SetPanelShopActive(true);
 }
 
-// ---- Whether there is room for more
+// --- Whether there is room for more.
 
 bool Panel_BuildMessageScript::IsCanPutHero() { return CityPeople::IsCanPutHero(); }
 

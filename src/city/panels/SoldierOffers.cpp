@@ -59,7 +59,7 @@ rules::GearGrowth growth() { return rules::GearGrowth(loadedTables()); }
 
 }  // namespace
 
-// ---- Drafts
+// --- Drafts.
 
 std::vector<Offer> SoldierOffers::drafts() {
   const buildingsTableItem* const office = rowOfOffice();
@@ -126,7 +126,7 @@ void SoldierOffers::receive(Callback<> done) {
   });
 }
 
-// ---- What they can become
+// --- What they can become.
 
 std::vector<Soldier> SoldierOffers::soldiers() {
   const auto all = PlayerSoldierData::Instance().GetAllValues();

@@ -62,7 +62,7 @@ Work workOn(const std::string& tid, const Thing& thing, WallTime start, WallTime
 
 }  // namespace
 
-// ---- The workshop
+// --- The workshop.
 
 std::vector<Offer> WorkOffers::products() {
   const auto workshop = building(BuildTID::Work);
@@ -118,7 +118,7 @@ void WorkOffers::takeProducts() {
   showGains(gains);
 }
 
-// ---- The study of tactics
+// --- The study of tactics.
 
 std::vector<Offer> StudyOffers::tactics() {
   const auto lab = building(BuildTID::KJS);
@@ -173,7 +173,7 @@ Work StudyOffers::studied() {
   return study;
 }
 
-// ---- Spoils, which the altar opens
+// --- Spoils, which the altar opens.
 
 namespace {
 
@@ -221,7 +221,7 @@ void SpoilOffers::take(int64_t id, Callback<> done) {
   askForGains({"Altar", 0}, C2S_Spoil_Reward{id}, std::move(done));
 }
 
-// ---- The market
+// --- The market.
 
 namespace {
 

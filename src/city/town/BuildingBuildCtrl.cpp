@@ -56,7 +56,7 @@ void BuildingBuildCtrl::show(Ref<Object>& animation, const char* name) {
   animation->setActive(true);
 }
 
-// ---- Work that takes time
+// --- Work that takes time.
 
 void BuildingBuildCtrl::PlayerLoopBuildAnimation() {
   if (!checkBuild() || IsLoopBuilding) return;
@@ -99,7 +99,7 @@ void BuildingBuildCtrl::removeScaffolding() {
   remove(loop_);
 }
 
-// ---- Work that is done at once
+// --- Work that is done at once.
 
 void BuildingBuildCtrl::PlayerBuildAnimation() {
   if (!checkBuild()) return;
@@ -137,7 +137,7 @@ void BuildingBuildCtrl::endWork() {
   if (building && building->data) building->data->is_Creating = 0;
 }
 
-// ---- The body
+// --- The body.
 
 void BuildingBuildCtrl::grow() {
   IsBuilding = true;

@@ -193,7 +193,7 @@ void BuildingBuilder::onDestroyed() {
   surface->onDrag -= {this, &BuildingBuilder::OnDrag};
 }
 
-// ---- A finger comes down, moves and goes
+// --- A finger comes down, moves and goes.
 
 void BuildingBuilder::OnPress(bool isDown) {
   if (!enableAction_ || ground().InInternal || isDrill()) return;
@@ -299,7 +299,7 @@ bool BuildingBuilder::releasePressed() {
   return true;
 }
 
-// ---- Out of a tray
+// --- Out of a tray.
 
 // True when there was something in it: it is below the finger now.
 bool BuildingBuilder::takeFromTray() {
@@ -316,7 +316,7 @@ bool BuildingBuilder::takeFromTray() {
   return true;
 }
 
-// ---- New ones
+// --- New ones.
 
 Ref<BuildingInfo> BuildingBuilder::CreateBuilding(
     const std::string& tid, int64_t buildId, int64_t associateHeroKey, const std::string& listId) {
@@ -388,7 +388,7 @@ void BuildingBuilder::finishTouch() {
   if (std::exchange(hasClosedMain_, false) && !screens().IsShow(kMainView)) screens().Show(kMainView);
 }
 
-// ---- What lies below the finger
+// --- What lies below the finger.
 
 std::shared_ptr<GridInfo> BuildingBuilder::GetCurrentGridInfo() const {
   const auto place = CameraMove::Instance()->GetMapPosition(CameraMove::GetInputPos(), true);
@@ -429,7 +429,7 @@ bool BuildingBuilder::IsPressBuilding(const BuildingInfo& building) const {
   return isOnGround || (building.Build && distanceTo(*building.Build, rayBelowFinger()));
 }
 
-// ---- The selected building
+// --- The selected building.
 
 void BuildingBuilder::SelectBuilding(Ref<BuildingInfo> building) {
   if (select_) isNewCreate_ ? CancelBuild() : UnSelectBuilding(select_);

@@ -125,7 +125,7 @@ void BuildingBuilder::RotateBuilding() {
   SetGridSprite(select_, select_->checkCanBuild());
 }
 
-// ---- The layout's tray
+// --- The layout's tray.
 
 void BuildingBuilder::StartPullBackBuilding(Ref<BuildingInfo> info) {
   if (select_) UnSelectBuilding(select_);

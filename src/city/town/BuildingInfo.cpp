@@ -94,7 +94,7 @@ void BuildingInfo::SetData(const Given<BuildingData>& record) {
     artifact->SetData(data->shenqiId, -1);
 }
 
-// ---- Footprint and facing
+// --- Footprint and facing.
 
 void BuildingInfo::SetGridSize(int32_t w, int32_t h, BuildingDirection facing) {
   if (isSideways(facing)) std::swap(w, h);
@@ -119,7 +119,7 @@ vec3 BuildingInfo::DirectionToRotation(BuildingDirection facing) {
   return {0, index < std::size(kAngles) ? kAngles[index] : 0, 0};
 }
 
-// ---- What may be done with it
+// --- What may be done with it.
 
 bool BuildingInfo::IsCanMove() const {
   if (GameConfigManager::IsGameEditor()) return true;
@@ -153,7 +153,7 @@ void BuildingInfo::Create() {
   if (data && std::exchange(data->IsCreate, false) && Enginebuilding) Enginebuilding->Init();
 }
 
-// ---- The ground below it
+// --- The ground below it.
 
 void BuildingInfo::setBuilding(bool, bool) {
   position = transform().position();
@@ -229,7 +229,7 @@ void BuildingInfo::unSetBuilding(bool) {
   if (isA(*this, BuildTID::Wall)) joinWallsAround({A, B});
 }
 
-// ---- How it looks
+// --- How it looks.
 
 void BuildingInfo::SetBuildModelSate(bool state) {
   constexpr const char* kWorn = "_qiehuan";

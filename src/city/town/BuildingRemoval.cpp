@@ -53,7 +53,7 @@ void show(const char* screen, Param param) {
 
 }  // namespace
 
-// ---- Obstacles. Some can only be cleared when others are gone.
+// --- Obstacles. Some can only be cleared when others are gone.
 
 std::vector<std::string> BuildingRemoval::blockersOf(const BuildingData& obstacle) {
   std::vector<std::string> names;
@@ -151,7 +151,7 @@ void BuildingRemoval::shrinkAway(Ref<BuildingInfo> info, Callback<> whenGone) {
   info->BuildCtrl->PlayerScaleAnimationReverse();
 }
 
-// ---- Decorations
+// --- Decorations.
 
 void BuildingRemoval::StartSellDecorate(Ref<BuildingInfo> info) {
   if (info->data->BuildingType != BuildingDataType::Decorate) return;
@@ -169,7 +169,7 @@ void BuildingRemoval::StartSellDecorate(Ref<BuildingInfo> info) {
                                    .OnClickOK = [price, sell] { GameUtility::CheckResIsFullByReq(price, sell); }});
 }
 
-// ---- The gate, which a new city doesn't have yet
+// --- The gate, which a new city doesn't have yet.
 
 void BuildingRemoval::StartRepairGateRuin(Ref<BuildingInfo> ruin) {
   const buildingsTableItem* const gate = TableHelper::GetBuildByTIDLevel(BuildTID::GATE, 1);

@@ -205,7 +205,7 @@ void BuildingWork::showExperience(Ref<BuildingInfo> info) {
   });
 }
 
-// ---- Finishing it at once, for gems
+// --- Finishing it at once, for gems.
 
 void BuildingWork::OnClickQuickFinishButton(Ref<BuildingInfo> info) {
   const WallTime now = session().serverNow();
@@ -242,7 +242,7 @@ void BuildingWork::SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_
   FinishBuildProcess(info, now, false, true);
 }
 
-// ---- Giving it up
+// --- Giving it up.
 
 void BuildingWork::OnClickStopBuildButton(Ref<BuildingInfo> info) {
   screens().Confirm(textOf(kTitle), textOf("info_Building_Build_01", {info->data->Name, kRefund}), [info](bool yes) {
@@ -277,7 +277,7 @@ void BuildingWork::stopWork(Ref<BuildingInfo> info) {
   record->is_Creating = 0;
 }
 
-// ---- The gate
+// --- The gate.
 
 void BuildingWork::AddRepairTime(
     const std::shared_ptr<BuildingData>& gate, int32_t type, int32_t addSeconds, const ReqOneInfo& cost) {

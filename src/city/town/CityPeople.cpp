@@ -59,7 +59,7 @@ void followHero(BuildingInfo& altar, const HeroData& hero) {
 
 }  // namespace
 
-// ---- Villagers
+// --- Villagers.
 
 Ref<BaseObject> CityPeople::CreateBuildingPeople(const std::string& model, bool startAi, int32_t pos) {
   const Ref<BaseObject> villager = CityUnits::CreateDefencePeople(model, vec3(0));
@@ -76,7 +76,7 @@ void CityPeople::AddVillagers() {
   for (const char* const model : {kMan, kWoman, kMan, kWoman, kMan, kWoman}) CreateBuildingPeople(model, true, pos++);
 }
 
-// ---- Heroes on their altars
+// --- Heroes on their altars.
 
 Ref<BaseObject> CityPeople::CreateBuildingHero(Ref<BuildingInfo> altar, int64_t heroKey, bool startAi, bool isOutCity) {
   altar->AssociateHeroKey = heroKey;

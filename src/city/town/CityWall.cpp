@@ -30,7 +30,7 @@ constexpr Part kBreaks[][5] = {{k1, kGate}, {k2, kGate}, {kGate, k3}, {kGate, k4
 
 void CityWallCompleteScript::Init() {
   is_skip = isGateBreak = false;
-  break_list_.clear();
+  breaches_.clear();
   for (const Part part : kBreaks[ATTACK_GATE_TYPE_1_2_M_3_4])
     if (this->*part) show(*(this->*part), true, false);
   ShowPutHeroRect(false);
@@ -44,10 +44,10 @@ void CityWallCompleteScript::SetActive(bool value, const std::shared_ptr<Texture
 }
 
 void CityWallCompleteScript::choose(int32_t gate_break_type) {
-  break_list_.clear();
+  breaches_.clear();
   if (gate_break_type < 0 || gate_break_type >= std::ssize(kBreaks)) return;
   for (const Part part : kBreaks[gate_break_type])
-    if (part && this->*part) break_list_.push_back(this->*part);
+    if (part && this->*part) breaches_.push_back(this->*part);
   if (gate_break_type == ATTACK_GATE_TYPE_1_2_M_3_4) Gates::IsCanPutAllLayer1(true);
 }
 
@@ -59,13 +59,13 @@ void CityWallCompleteScript::show(Object& part, bool isWhole, bool isFalling) {
 
 void CityWallCompleteScript::GroupBreak() {
   isGateBreak = true;
-  for (const Ref<Object>& part : break_list_) show(*part, false, true);
+  for (const Ref<Object>& part : breaches_) show(*part, false, true);
   EventHelper::Do(OnDoorBreak);
 }
 
 void CityWallCompleteScript::GateBreakOver() {
   isGateBreak = true;
-  for (const Ref<Object>& part : break_list_) show(*part, false, false);
+  for (const Ref<Object>& part : breaches_) show(*part, false, false);
   EventHelper::Do(OnDoorBreakFinished);
 }
 
@@ -79,11 +79,11 @@ void CityWallCompleteScript::SetShowSkipUI(bool show) {
   battleHandOvers().showSkip(show);
 }
 
-// ---- Where heroes may come
+// --- Where heroes may come.
 
 bool CityWallCompleteScript::CheckPutHeroInCity(vec3 worldPos) const {
   constexpr vec2 kHalf{2.5f, 5};
-  return std::ranges::any_of(break_list_, [&](const Ref<Object>& part) {
+  return std::ranges::any_of(breaches_, [&](const Ref<Object>& part) {
     const Ref<Object> place = part->child(kPlace);
     if (!place) return false;
     const vec3 way = glm::abs(worldPos - place->transform.position());
@@ -94,11 +94,11 @@ bool CityWallCompleteScript::CheckPutHeroInCity(vec3 worldPos) const {
 void CityWallCompleteScript::ShowPutHeroRect(bool is_show) {
   for (const Part part : kBreaks[ATTACK_GATE_TYPE_1_2_M_3_4])
     if (const Ref<Object> place = this->*part ? (this->*part)->child(kPlace) : nullptr)
-      place->setActive(is_show && std::ranges::count(break_list_, this->*part) > 0);
+      place->setActive(is_show && std::ranges::count(breaches_, this->*part) > 0);
 }
 
 void CityWallCompleteScript::DisapperPutHeroRect() {
-  for (const Ref<Object>& part : break_list_)
+  for (const Ref<Object>& part : breaches_)
     if (const Ref<Object> place = part->child(kPlace)) fadeOut(*place);
 }
 

@@ -26,7 +26,7 @@ public:
   static constexpr int32_t ATTACK_GATE_TYPE_1_2_M_3_4 =
       10;  // all of them: troops may then come anywhere before the terraces
   void choose(int32_t gate_break_type);
-  const std::vector<Ref<Object>>& break_list() const { return break_list_; }
+  const std::vector<Ref<Object>>& break_list() const { return breaches_; }
   void GroupBreak();     // they fall
   void GateBreakOver();  // they lie in ruins
 
@@ -43,7 +43,7 @@ public:
 
 private:
   static void show(Object& part, bool isWhole, bool isFalling);
-  std::vector<Ref<Object>> break_list_;
+  std::vector<Ref<Object>> breaches_;
 };
 
 // What stands in its place as long as the gate is a ruin.

@@ -163,7 +163,7 @@ Routine PlayerScene::open() {
   if (!param_.OpenUIID.empty()) screens().Show(param_.OpenUIID, param_.UIParams);
 }
 
-// ---- The city and its hall
+// --- The city and its hall.
 
 void PlayerScene::showView(const std::string& uiID, const std::string& music) {
   screens().CloseAllOtherUI({"Panel_BloodController", "Panel_PlayerGuide"});

@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// ---- Easings ----
+// --- Easings.
 
 namespace ease {
 
@@ -35,7 +35,7 @@ float outBounce(float t) {
 
 }  // namespace ease
 
-// ---- Tweens on their way ----
+// --- Tweens on their way.
 
 struct TweenRun {
   Handle target;
@@ -147,7 +147,7 @@ void Tween::sample(float part) {
   run_->apply(run_->easing(part));
 }
 
-// ---- What can be tweened ----
+// --- What can be tweened.
 
 Tween tween(Handle target, float seconds, std::function<void(float)> apply) {
   auto run = std::make_shared<TweenRun>();

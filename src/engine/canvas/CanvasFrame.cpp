@@ -50,7 +50,7 @@ bool CanvasFrame::holds(const Graphic& graphic) const {
   return graphic.place_->root && World::current().objects().isWatched(graphic.object());
 }
 
-// ---- The lists ----
+// --- The lists.
 
 std::vector<Ref<Canvas>> CanvasFrame::findRoots() const {
   std::vector<Ref<Canvas>> roots;
@@ -102,7 +102,7 @@ void CanvasFrame::list(const Object& object, std::shared_ptr<const CanvasPlace> 
   });
 }
 
-// ---- Each frame ----
+// --- Each frame.
 
 void CanvasFrame::layout() {
   arrange();

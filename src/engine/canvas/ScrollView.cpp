@@ -172,11 +172,6 @@ vec2 ScrollView::normalizedPosition() const {
   return position;
 }
 
-void ScrollView::setNormalizedPosition(vec2 position) {
-  setNormalizedPosition(Axis::Horizontal, position.x);
-  setNormalizedPosition(Axis::Vertical, position.y);
-}
-
 void ScrollView::setNormalizedPosition(Axis which, float position) {
   if (!content) return;
   const int axis = which == Axis::Horizontal ? 0 : 1;

@@ -38,7 +38,6 @@ public:
 
   // 0 to 1 from the lower left end; beyond that when it is pulled over.
   vec2 normalizedPosition() const;
-  void setNormalizedPosition(vec2 position);
   void setNormalizedPosition(Axis axis, float position);
   void stopMovement() { velocity = vec2(0); }
 

@@ -39,7 +39,7 @@ bool takeOut(std::vector<Object*>& objects, const Object* object) {
   return false;
 }
 
-// ---- The components that take part in a pass ----
+// --- The components that take part in a pass.
 
 void CallbackList::add(Component& component) {
   if (running_)
@@ -104,7 +104,7 @@ void CallbackList::tidy() {
   freePlaces_ = 0;
 }
 
-// ---- Making and copying ----
+// --- Making and copying.
 
 int Objects::levelsOf(const Object& object) {
   int below = 0;
@@ -240,7 +240,7 @@ Component& Objects::add(Object& object, const ComponentClass& componentClass) {
   return *component;
 }
 
-// ---- Activity ----
+// --- Activity.
 
 // Callbacks may change anything, so this walks the lists as they were: who left them meanwhile is skipped or has
 // settled already, who came was settled when it came.
@@ -293,7 +293,7 @@ void Objects::stopRunning(Component& component) {
   if (component.has(Callbacks::Disabled)) guard(component, "onDisabled", [&] { component.onDisabled(); });
 }
 
-// ---- The passes of a frame ----
+// --- The passes of a frame.
 
 void Objects::runStarts() {
   for (size_t i = 0; i < starting_.size(); ++i) {
@@ -333,7 +333,7 @@ void Objects::tellFocus(bool focused) {
     if (component) guard(*component, "onFocus", [&] { component->onFocus(focused); });
 }
 
-// ---- Ends ----
+// --- Ends.
 
 void Objects::markEnding(Component& component) {
   component.Referable::markEnding();

@@ -9,7 +9,7 @@ namespace Ostra {
 
 using State = RoutineHandle::State;
 
-// ---- Waiting, as the coroutines see it ----
+// --- Waiting, as the coroutines see it.
 
 bool WaitForTime::await_ready() const { return until.condition && until.condition(); }
 
@@ -59,7 +59,7 @@ void RoutineHandle::stop() const {
   if (running()) World::current().routines().stop(*run_);
 }
 
-// ---- Keeping them going ----
+// --- Keeping them going.
 
 RoutineHandle Routines::start(Component& owner, Routine routine, const Scope* scope) {
   if (owner.isEnding() || !owner.object().activeInTree()) {

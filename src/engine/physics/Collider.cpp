@@ -13,7 +13,7 @@ namespace Ostra {
 
 using glm::dvec3;
 
-// ---- What they share ----
+// --- What they share.
 
 Collider::Collider() = default;
 Collider::~Collider() = default;
@@ -44,7 +44,7 @@ void Collider::setTrigger(bool isTrigger) {
   onMoved();
 }
 
-// ---- The shapes: what Bullet sees, and what rays hit ----
+// --- The shapes: what Bullet sees, and what rays hit.
 
 void BoxCollider::setSize(vec3 size) {
   size_ = size;
@@ -114,7 +114,7 @@ std::unique_ptr<btCollisionShape> PlaneCollider::makeShape(vec3) {
 
 double PlaneCollider::cast(const LocalRay& ray, dvec3) const { return castAtGround(ray); }
 
-// ---- Questions ----
+// --- Questions.
 
 static RayHit hitOf(const PlacedCollider& placed, const Ray& ray, double distance) {
   return {placed.collider, dvec3(ray.origin) + glm::normalize(dvec3(ray.direction)) * distance,
@@ -147,7 +147,7 @@ std::vector<Ref<Collider>> overlapSphere(vec3 center, float radius, int32_t laye
   return service<CollisionSpace>().touching(center, radius, layers);
 }
 
-// ---- What moves ----
+// --- What moves.
 
 static void tellColliders(const MovingBody& body) {
   for (const Ref<Collider>& collider : body.object().componentsBelow<Collider>(Search::All)) collider->onMoved();

@@ -34,7 +34,7 @@ namespace {
 
 using namespace HotScript::UI::Param;
 
-// ---- What the game opens a screen with, from what the player has
+// --- What the game opens a screen with, from what the player has.
 
 std::shared_ptr<HeroData> hero() { return GameData::PlayerHeroData::Instance().GetAllValues()[0]; }
 std::shared_ptr<BuildingData> standing(const char* codeName) { return city().GetBuildingDataByBuildCodeName(codeName); }

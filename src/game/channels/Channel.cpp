@@ -103,7 +103,7 @@ void Channel::tellSDK(const char* method) const {
   if (method && isOnItsPlatform()) deviceSDKs().call(edition_.sdk, method, {});
 }
 
-// ---- The login
+// --- The login.
 
 void Channel::InitLoginBackage(const LoginBackgrounds& backgrounds) const {
   backgrounds.denglu->setActive(!edition_.logout);
@@ -191,7 +191,7 @@ void Channel::Quit() {
       }));
 }
 
-// ---- Payment
+// --- Payment.
 
 bool Channel::CanPay() const { return isOnItsPlatform(); }
 
@@ -237,7 +237,7 @@ void Channel::handleOnPayFail(std::string why) {
   EventHelper::Do(ChannelEvents::Instance().OnPayFail, why);
 }
 
-// ---- What others hear of the player
+// --- What others hear of the player.
 
 void Channel::SubmitInfo(int32_t type) {
   if (!isOnItsPlatform()) return;

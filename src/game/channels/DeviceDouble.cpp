@@ -62,7 +62,7 @@ Value DeviceDouble::call(const std::string& sdk, const std::string& method, cons
   return {};
 }
 
-// ---- Payment
+// --- Payment.
 
 void DeviceDouble::sell(const std::string& sdk, const SDKArguments& arguments) {
   const std::string order =

@@ -189,7 +189,7 @@ const Edition* Edition::find(ChannelType type) {
   return found == std::end(kEditions) ? nullptr : found;
 }
 
-// ---- Words
+// --- Words.
 
 std::string SDKWords::servlet(std::string_view path) {
   constexpr std::string_view kServices = "dwr/{0}";

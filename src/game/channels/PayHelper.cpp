@@ -147,7 +147,7 @@ bool PayHelper::CanPay() {
   return Channel::Instance()->CanPay() && !GetPayTableItemsByAction(PayActionType::Empty).empty();
 }
 
-// ---- What there is
+// --- What there is.
 
 std::vector<PayHelper::Row> PayHelper::GetPayTableItemsByAction(
     const std::string& actionType, const std::string& channel) {

@@ -59,7 +59,7 @@ void GotoManager::setCurrentGoto(std::shared_ptr<GotoItemBase> item) {
   EventHelper::Do(OnGotoStatusChange, IsGotoing());
 }
 
-// ---- The scene
+// --- The scene.
 
 void GotoManager::reachScene() {
   if (scenes().Status() == KvLib::LoadGameSceneStatus::Loading) return;  // it goes on when that has ended
@@ -87,7 +87,7 @@ void GotoManager::handleOnLoadFinished(GameSceneType) {
   if (IsGotoing()) reachScene();
 }
 
-// ---- What lies in it
+// --- What lies in it.
 
 void GotoManager::run() {
   currentGotoRun_ = makeGotoRun(currentGotoItem_->GotoType);

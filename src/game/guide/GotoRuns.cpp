@@ -36,7 +36,7 @@ void closeOthers(std::vector<std::string> than = {}) {
   for (const UILayerType layer : kOverTheScene) screens().CloseByUILayerTypeOtherUI(layer, than);
 }
 
-// ---- Screens, one after another. What is to be found on one is shown as soon as it is open
+// --- Screens, one after another. What is to be found on one is shown as soon as it is open.
 
 class GotoRunOpenUI : public GotoRunBase<GotoItem_OpenUI> {
 public:
@@ -99,7 +99,7 @@ private:
   Subscription closed_;
 };
 
-// ---- A building, or the shop where one can have it
+// --- A building, or the shop where one can have it.
 
 class GotoRunSelectBuild : public GotoRunBase<GotoItem_SelectBuild> {
 public:
@@ -202,7 +202,7 @@ protected:
   }
 };
 
-// ---- The hero who comes next to grow, on the screen where he does
+// --- The hero who comes next to grow, on the screen where he does.
 
 using Hero = std::shared_ptr<HeroData>;
 

@@ -62,7 +62,7 @@ void GuideBattleScene::begin() {
 
 void GuideBattleScene::handleOnSkillReady(Ref<Object>) {
   const auto& guide = HotScriptClassMapping::PlayerGuideManager;
-  if (tempCount_++ == 0 && guide) guide->StartGuide("1");
+  if (readySkills_++ == 0 && guide) guide->StartGuide("1");
 }
 
 }  // namespace Ostra

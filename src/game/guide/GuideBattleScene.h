@@ -29,7 +29,7 @@ protected:
 private:
   void handleOnSkillReady(Ref<Object> card);
 
-  int32_t tempCount_ = 0;  // skills that were ready
+  int32_t readySkills_ = 0;  // skills that were ready
 };
 
 }  // namespace Ostra

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// ---- Four masks
+// --- Four masks.
 
 void HollowOutHelper::SetHollowPos(float x, float y, float z, bool isLocal) {
   Transform& hole = Rect_HollowOut->transform();
@@ -27,7 +27,7 @@ void HollowOutHelper::RefreshAllSize() {
   size(Image_MaskBottom, Axis::Vertical, corner.y);
 }
 
-// ---- One mask
+// --- One mask.
 
 void HollowOutMask::SetTarget(Ref<RectTransform> target) {
   target_ = target;

@@ -118,7 +118,7 @@ void LoginHelper::Init() {
   };
 }
 
-// ---- The account
+// --- The account.
 
 void LoginHelper::RegisterLogin(bool isSDKLogin, const std::string& sign, Callback<> loginFinish) {
   if (service<Platform>().network == NetworkKind::None) return NotNetworkRelogin();
@@ -206,7 +206,7 @@ void LoginHelper::getMaintainNotice() {
       });
 }
 
-// ---- The role
+// --- The role.
 
 void LoginHelper::BeginGame() {
   const auto account = rServerListData;
@@ -281,7 +281,7 @@ void LoginHelper::handleNaming(const std::string& answer, const std::string& nic
   RequestServerAddr(rServerListData->CheckId);
 }
 
-// ---- The game server
+// --- The game server.
 
 void LoginHelper::RequestServerAddr(const std::string& checkId) {
   request_ = HttpMessage::RequestHttp(ServerPath::GetGameServerPath({player().UserLongId(), "", checkId, 0}),
@@ -328,7 +328,7 @@ void LoginHelper::handleOnLogout() {
     OstraHttp::HttpRequestManager::Instance().StopResponse(request->RequestContext());
 }
 
-// ---- Locked out for a while
+// --- Locked out for a while.
 
 void LoginHelper::CoolDown(int64_t milliseconds) {
   const auto timer = std::make_shared<CoolTimeInfo>();

@@ -56,7 +56,7 @@ void Panel_LoginWindowCtrl::removeEvents() {
   LoginHelper::Instance().OnLoginServerInfo -= {this, &Panel_LoginWindowCtrl::handleOnLoginServerInfo};
 }
 
-// ---- To the login
+// --- To the login.
 
 void Panel_LoginWindowCtrl::handleOnOpen() {
   Channel::Instance()->InitLoginBackage({targetWidget->denglu, targetWidget->denglu1});
@@ -140,7 +140,7 @@ void Panel_LoginWindowCtrl::handleOnChangeAccount() {
   LocalData::LocalDataManager::Instance().ClearAllLocalDataItem();
 }
 
-// ---- The list of servers
+// --- The list of servers.
 
 Hot_State Panel_LoginWindowCtrl::getHotState(int32_t hot) {
   if (hot >= 10 && hot < 20) return Hot_State::Hot_Recommend;

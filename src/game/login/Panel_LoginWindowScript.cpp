@@ -75,7 +75,7 @@ void Panel_LoginWindowScript::SetLoadingActive(bool tip, bool bar, bool progress
   Text_Progress->object().setActive(progress);
 }
 
-// ---- Updates
+// --- Updates.
 
 void Panel_LoginWindowScript::CheckHotUpdate() {
   const GameConfigManager::GameConfig& config = GameConfigManager::Instance();
@@ -178,7 +178,7 @@ void Panel_LoginWindowScript::handleOnFinish(UpdateFinishState state) {
   }
 }
 
-// ---- Loading
+// --- Loading.
 
 void Panel_LoginWindowScript::loadInitGameAsset() {
   const bool isReview = *GameConfigManager::IsReviewStatus;
@@ -207,7 +207,7 @@ void Panel_LoginWindowScript::handleOnLoaded() {
   OnStartGame();
 }
 
-// ---- Buttons
+// --- Buttons.
 
 // A key does what a finger could do: nothing while a dialog lies over the button.
 void Panel_LoginWindowScript::onFrame() {
@@ -252,7 +252,7 @@ void Panel_LoginWindowScript::OnUIEvent_OnCloseServerList() {
   BeginGameObj->setActive(true);
 }
 
-// ---- A story before the game
+// --- A story before the game.
 
 void Panel_LoginWindowScript::PrologueAnimation(Callback<> end) {
   prologueTweener->onFinished += std::move(end);

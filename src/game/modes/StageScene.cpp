@@ -94,7 +94,7 @@ void StageScene::takeAll(const OrderedMap<std::string, Gains>& named) {
   take(all);
 }
 
-// ---- Help for the defender
+// --- Help for the defender.
 
 void StageScene::onStep() {
   const float passed = World::current().clock.delta();

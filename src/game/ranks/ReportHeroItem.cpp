@@ -39,7 +39,7 @@ void ReportHeroItem::onCreated() {
   news_ = KvEventManager::Inst().Listen({{kIsChosen, {this, &ReportHeroItem::OnSelectHeroId}}});
 }
 
-// ---- Heroes
+// --- Heroes.
 
 void ReportHeroItem::InitReportHeroItem(const LocalRecordHero& hero) {
   constexpr float kScale = 0.6f;
@@ -85,7 +85,7 @@ void ReportHeroItem::showHero(const std::string& codeName, int32_t stars, const 
   Text_Level->text = "Lv" + level;
 }
 
-// ---- Players
+// --- Players.
 
 Ref<PlayerHeadItem> ReportHeroItem::showPlayer(
     const std::string& name, const std::string& title, const std::string& head, Callback<> tap) {
@@ -111,7 +111,7 @@ void ReportHeroItem::InitRankHeroItem(const ArenaListModel& player) {
   if (Text_RankNum) Text_RankNum->text = textOf("UI_Panel_Arena_13", {player.Index});
 }
 
-// ---- Taps
+// --- Taps.
 
 void ReportHeroItem::OnClickGoBtn() { tell(kIsChosen, {player_.UserID, player_.Index}); }
 

@@ -32,7 +32,7 @@ RandomTaskData::RandomTaskData() {
   onReply<Json>("C2S_Random_Push", {this, &RandomTaskData::handleC2S_Random_Push});
 }
 
-// ---- The board
+// --- The board.
 
 void RandomTaskData::Init(const Json& city) {
   const Json& board = needJson(city, "randomTaskVO");
@@ -52,7 +52,7 @@ void RandomTaskData::ResetRandomTask(const Json& tasks) {
   EventHelper::Do(*RandomTaskVO::OnTaskStateChange);
 }
 
-// ---- What counts
+// --- What counts.
 
 // A task whose time is over counts no more, whether anybody looks at it or not: the server does the same.
 void RandomTaskData::count(Deed deed, int32_t amount) {
@@ -85,7 +85,7 @@ void RandomTaskData::ResetDailyTask() {
   EventHelper::Do(*RandomTaskVO::OnTaskStateChange);
 }
 
-// ---- When there is another board
+// --- When there is another board.
 
 bool RandomTaskData::IsOpen() { return UnlockFunctionHelper::IsUnlock(kFunction); }
 
@@ -123,7 +123,7 @@ int32_t RandomTaskData::MostForToday() {
 }
 bool RandomTaskData::CheckTaskDailyFinishNum() const { return randomFinishNum >= MostForToday(); }
 
-// ---- The week's points, and the chests that they open
+// --- The week's points, and the chests that they open.
 
 void RandomTaskData::RandomTaskActiveNum(int32_t points) {
   randomTaskActiveNum_ = points;

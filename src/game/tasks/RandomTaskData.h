@@ -47,7 +47,7 @@ public:
   bool CheckTaskDailyFinishNum() const;         // enough for today
   static int32_t MostForToday();
 
-  // ---- The week's points, and the chests that they open
+  // --- The week's points, and the chests that they open.
 
   int64_t GetWeekRefreshTime();  // ms until they are gone. When they are due to go, they go
   void ResetRandomTaskActives();

@@ -67,7 +67,7 @@ void PlayerInfo::Init() {
   GameTimeManager::Instance().OnNextDay += &PlayerRecord::BeginDay;
 }
 
-// ---- Coming and going ----
+// --- Coming and going.
 
 void PlayerInfo::Login(const ServerJsonPackage& reply) {
   PlayerRecord::ClearAll();
@@ -110,7 +110,7 @@ Routine PlayerInfo::load(ServerJsonPackage package, bool isHome, Callback<> onFi
   EventHelper::Do(onFinished);
 }
 
-// ---- The clock ----
+// --- The clock.
 
 void PlayerInfo::loadServerTime(int64_t milliseconds) {
   logingameTime_ = TimeHelper::JavaLongTimeToDateTime(milliseconds);
@@ -141,7 +141,7 @@ int32_t PlayerInfo::GetTotalOnLineTime() const {
   return secondsOnline(Pd().UserOnlinTime, Pd().LoginTime, ServerTime());
 }
 
-// ---- The city that is held ----
+// --- The city that is held.
 
 void PlayerInfo::MapRawData(City city) {
   mapRawData_ = std::move(city);
@@ -211,7 +211,7 @@ int32_t PlayerInfo::GetRecruitUnitNum(const std::string& id) const {
   return 0;
 }
 
-// ---- What the player has ----
+// --- What the player has.
 
 bool PlayerInfo::CheckHeroInList(BattleLineupType type, const HeroData& hero) {
   return GameData::LineupData::Instance().IsInLineup(type, hero.GUID);
@@ -258,7 +258,7 @@ std::shared_ptr<BattleSkillData> PlayerInfo::GetPlayerBattleSkillDataById(std::s
   return nullptr;
 }
 
-// ---- What follows from changes ----
+// --- What follows from changes.
 
 namespace {
 

@@ -35,7 +35,7 @@ public:
 
   void Init();  // with the client
 
-  // ---- Coming and going ----
+  // --- Coming and going.
 
   Event<> OnLoginServerInfo;  // a server was chosen, and the way to it begins
   Event<> OnCreatePlayer;     // the new role has its name
@@ -50,7 +50,7 @@ public:
   void InitFromLoginJson(const ServerJsonPackage& reply, const Callback<>& onFinished);
   void InitFormVisitPlayerJson(const ServerJsonPackage& city, const Callback<>& onFinished);
 
-  // ---- The server's clock: the device's, plus how far it is from the server's ----
+  // --- The server's clock: the device's, plus how far it is from the server's.
 
   WallTime ServerTime() const { return session().serverNow(); }
   WallTime NewServerTime() const { return ServerTime(); }
@@ -59,7 +59,7 @@ public:
   int32_t GetToDayOnLineTime() const;                        // seconds; after midnight, since the login
   int32_t GetTotalOnLineTime() const;
 
-  // ---- The city that is held ----
+  // --- The city that is held.
 
   const City& MapRawData() const { return mapRawData_; }  // none before the first login
   void MapRawData(City city);
@@ -93,7 +93,7 @@ public:
   int32_t MatchType = 0;  // of the search for an opponent, and who was met in it
   std::string CacheSearchUsers = "0";
 
-  // ---- What the player has ----
+  // --- What the player has.
 
   static int32_t HasNum(std::string_view group, const std::string& listID) { return Holdings::HasNum(group, listID); }
   static int32_t HasNum(ShowItemType type, const std::string& listID) { return Holdings::HasNum(type, listID); }

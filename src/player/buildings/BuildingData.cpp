@@ -45,7 +45,7 @@ BuildingData::BuildingData(const std::string& TID, int32_t nLevel, BuildingDataT
   if (isProducer(*this)) ReSetProduceInfo(ResourceMax);
 }
 
-// ---- From the tables
+// --- From the tables.
 
 // What the rows of all kinds have.
 template <class Row>
@@ -218,7 +218,7 @@ const std::string& BuildingData::base_grid_key() const {
   return baseGridKey_;
 }
 
-// ---- Production
+// --- Production.
 
 int32_t BuildingData::GetOutPutResource(WallTime serverTime) const {
   const BuildingBuffData* const speedUp = BuffList.find(speedUpOf(*this));
@@ -244,7 +244,7 @@ void BuildingData::ReSetProduceInfo(int32_t produce) {
   last_collect_time = session().serverNow();
 }
 
-// ---- What takes time
+// --- What takes time.
 
 void BuildingData::StartBuild(WallTime nowTime, int32_t second) {
   StartBuildTime = nowTime;
@@ -269,7 +269,7 @@ void BuildingData::AddRepairTime(int64_t seconds) {
   RecoverEndTime -= std::chrono::seconds(std::clamp(seconds, -kLongest, kLongest));
 }
 
-// ---- Buffs
+// --- Buffs.
 
 void BuildingData::AddNewBuff(const BuildingBuffData& buff) {
   if (!buff.BuffType.empty()) BuffList.insert(buff.BuffType, buff);
@@ -284,7 +284,7 @@ const BuildingBuffData* BuildingData::GetBuffDataByType(const std::string& type)
 
 void BuildingData::RemoveBuildingBuff(const std::string& type) { BuffList.erase(type); }
 
-// ---- The rest
+// --- The rest.
 
 int32_t BuildingData::GetTransformState() const {
   if (GetChangeToByIndex.empty() || GetChangeToByIndex.front().empty()) return 0;

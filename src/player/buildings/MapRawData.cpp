@@ -95,7 +95,7 @@ MapRawData::ItemRawData::ItemRawData(const Hero& hero)
       ListID(hero->ListID),
       guid(hero->GUID) {}
 
-// ---- Made anew
+// --- Made anew.
 
 std::shared_ptr<MapRawData> MapRawData::EmptyData() {
   const auto city = std::make_shared<MapRawData>();
@@ -127,7 +127,7 @@ std::shared_ptr<MapRawData> MapRawData::FillFromSearchJson(
       buildings, readDefenders(hero_data), out_hero_data ? readDefenders(*out_hero_data) : std::vector<Hero>());
 }
 
-// ---- Changes
+// --- Changes.
 
 std::vector<MapRawData::ItemRawData>& MapRawData::cityItems() {
   if (GridRawDatas.empty()) throw Error("This city has no ground");
@@ -180,7 +180,7 @@ void MapRawData::markUnlocked(int32_t townHallLevel) const {
   }
 }
 
-// ---- Questions
+// --- Questions.
 
 template <class Fits>
 std::vector<MapRawData::Building> MapRawData::all(const Fits& fits) const {

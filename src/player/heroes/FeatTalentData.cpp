@@ -35,7 +35,7 @@ std::string lockText(const char* function) {
 
 }  // namespace
 
-// ---- One talent ----
+// --- One talent.
 
 FeatTalentModel::FeatTalentModel(std::string name, std::vector<const Feat_talentTableItem*> rows)
     : TalentName(std::move(name)), TalentType(rows.at(0)->Type), data_list(std::move(rows)) {}
@@ -86,7 +86,7 @@ bool FeatTalentModel::IsLock() const {
 
 void FeatTalentModel::SetInfo(const Json& data) { CurLevel = jsonInteger<int32_t>(data.at("currtFinishCount")); }
 
-// ---- The tree ----
+// --- The tree.
 
 FeatTalentData::FeatTalentData() {
   MaxTalentColumn = Globals::number("FEAT_TALENT_COLUMN");

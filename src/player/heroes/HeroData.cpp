@@ -244,7 +244,7 @@ std::string HeroData::ToString() const {
   return fmt::format("GUID:{}|{}", GUID, LanguageManager::GetLanguageText(NameTextID));
 }
 
-// ---- Statistics ----
+// --- Statistics.
 
 namespace {
 

@@ -227,7 +227,7 @@ Hero HeroDataHelper::FillFromBattleVO(const HeroSimVO& record) {
   return hero;
 }
 
-// ---- Preset enemies ----
+// --- Preset enemies.
 
 namespace {
 

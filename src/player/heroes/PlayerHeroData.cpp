@@ -51,7 +51,7 @@ int32_t PlayerHeroData::GetSameHeroCount(const std::string& listID) const {
       std::ranges::count_if(*this, [&](const auto& entry) { return entry.second->ListID == listID; }));
 }
 
-// ---- Changes of one hero ----
+// --- Changes of one hero.
 
 template <class Change>
 bool PlayerHeroData::change(int64_t guid, const Change& change) {
@@ -120,7 +120,7 @@ void PlayerHeroData::showResonance(const HeroData& hero, const EquipmentModel& e
   if (!completed.empty()) handOvers().show("Dialog_EquipResonanceActive", {completed});
 }
 
-// ---- Lineups ----
+// --- Lineups.
 
 void PlayerHeroData::setStatus(BattleLineupType type, HeroData& hero, Pos pos, bool value) {
   switch (type) {

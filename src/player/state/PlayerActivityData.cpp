@@ -19,7 +19,7 @@ namespace Ostra {
 
 using GameData::CityPropertyValueData, GameData::ClientActivityTreasuryData, GameData::ClientActivityTreasuryDefData;
 
-// ---- What activities offer ----
+// --- What activities offer.
 
 ClientActivityRewardData::ClientActivityRewardData(const Json& json) {
   for (const Json& entry : needList(json, "storage"))
@@ -109,7 +109,7 @@ ClientActivityTreasuryData::~ClientActivityTreasuryData() {
 
 }  // namespace GameData
 
-// ---- What runs now ----
+// --- What runs now.
 
 PlayerActivityData::PlayerActivityData() {
   ActivityMessageHandle::Instance().UpdateActivity += [this](const Json& news) { handleUpdate(news); };

@@ -44,7 +44,7 @@ struct ActivityType {
   static constexpr const char* Treasure = "Treasure";
 };
 
-// ---- What an activity offers, as the server defines it ----
+// --- What an activity offers, as the server defines it.
 
 struct ClientActivityRewardData {
   ClientActivityRewardData() = default;
@@ -123,7 +123,7 @@ private:
 
 }  // namespace GameData
 
-// ---- What runs now ----
+// --- What runs now.
 
 // The player's part in an activity that has goals.
 struct RunningActivity {
@@ -197,7 +197,7 @@ public:
   int64_t EndTime = 0;
 };
 
-// ---- For screens ----
+// --- For screens.
 
 enum class ActivityItemState : int32_t { Can, CanNot, Already };
 

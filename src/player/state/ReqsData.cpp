@@ -20,7 +20,7 @@
 
 namespace Ostra {
 
-// ---- Holdings ----
+// --- Holdings.
 
 int32_t Holdings::HasNum(std::string_view group, const std::string& listID) {
   return HasNum(TableHelper::ToShowItemType(group), listID);
@@ -43,7 +43,7 @@ bool Holdings::IsHaveCostReq(std::string_view reqListID, int32_t times) {
   return row != nullptr;
 }
 
-// ---- CostModel ----
+// --- CostModel.
 
 bool CostModel::IsEnough() { return isEnough = Holdings::HasNum(CostGroup, CostCodeName) >= CostNum; }
 int32_t CostModel::SpanNum() { return IsEnough() ? 0 : CostNum - Holdings::HasNum(CostGroup, CostCodeName); }
@@ -58,7 +58,7 @@ std::vector<CostModel> CostModel::GetCostModelListFromFra(const FragmentTableIte
   return {CostModel("Fra", row.ListID, num)};
 }
 
-// ---- ReqBaseData ----
+// --- ReqBaseData.
 
 namespace {
 
@@ -188,7 +188,7 @@ std::string ReqBaseData::getGroupType(std::string_view resType) {
   return "Tok";
 }
 
-// ---- ReqsData ----
+// --- ReqsData.
 
 void ReqsData::add(std::string_view reqListID) {
   if (const auto row = ExcelData::GetreqTableItem(reqListID)) add(*row);

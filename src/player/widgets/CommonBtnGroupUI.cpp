@@ -78,7 +78,7 @@ void CommonBtnGroupUI::confirm(bool isCheckDefined) {
   EventHelper::Do(curConfirmAction_);
 }
 
-// ---- Gems for what is missing ----
+// --- Gems for what is missing.
 
 bool CommonBtnGroupUI::OfferGems() {
   if (curBtnStateEnum_ != ButtonStateEnum::ResNotEnough) return false;

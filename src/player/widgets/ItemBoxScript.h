@@ -49,7 +49,7 @@ public:
   // One from the spares that are made ahead, or a new one.
   static Ref<ItemBoxScript> GetItemBox(Ref<Object> parent);
 
-  // ---- Show something ----
+  // --- Show something.
 
   // `group` is its kind in costs and rewards: "Ite", "Her", "Tok".
   void SetData(const std::string& listID, const std::string& group, int32_t num, bool isShowName = true,
@@ -72,7 +72,7 @@ public:
 
   void SetItemBoxView(const View& view);
 
-  // ---- Change what it shows ----
+  // --- Change what it shows.
 
   void setRightBottomText(const std::optional<ItemBoxTextParam>& text);  // how many
   void setRightBottomTextFontSize(int32_t fontSize) { Text_RightBottom->fontSize = static_cast<float>(fontSize); }
@@ -102,7 +102,7 @@ public:
   static void ShowDetails(ShowItemType kind, const std::string& listID, int32_t showType);  // the dialog for its kind
   void onCreated() override;
 
-  // ---- What is shown of each kind ----
+  // --- What is shown of each kind.
 
   static View GetItemParam(const std::string& listID, ShowItemType kind, int32_t num, int32_t need, bool isShowName,
       NumShow numShow, int32_t showLevel, bool isShowAttr, bool isShowLineOrLuck);

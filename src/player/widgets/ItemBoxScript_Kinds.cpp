@@ -104,7 +104,7 @@ std::string ItemBoxScript::getNumText(NumShow numShow, int32_t num, int32_t need
 
 std::string ItemBoxScript::getLevelText(int32_t level) { return fmt::format("Lv{}", level); }
 
-// ---- The kinds ----
+// --- The kinds.
 
 ItemBoxScript::View ItemBoxScript::ToItemParam(const std::string& listID, Value refObj, NumShow numShow, int32_t num,
     int32_t need, bool isFragment, bool isShowName) {
@@ -293,7 +293,7 @@ ItemBoxScript::View ItemBoxScript::GetItemParam(const std::string& listID, ShowI
   }
 }
 
-// ---- From what names the thing ----
+// --- From what names the thing.
 
 ItemBoxScript::View ItemBoxScript::GetItemParam(const std::string& listID, const std::string& group, int32_t num,
     int32_t need, bool isShowName, NumShow numShow, int32_t showLevel, bool isShowLineOrLuck) {

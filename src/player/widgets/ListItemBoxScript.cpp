@@ -109,7 +109,7 @@ void ListItemBoxScript::show(const Look& look) {
   SetShowLineupOrLuck("", false);
 }
 
-// ---- Heroes ----
+// --- Heroes.
 
 void ListItemBoxScript::InitListItemBox(const std::shared_ptr<HeroData>& hero, Value refObj, bool isShowMiddle,
     ShowBanquetType banquet, bool isNotPlaying, bool isShowLineupOrLuck,
@@ -161,7 +161,7 @@ void ListItemBoxScript::InitListItemBox(
   SetShowLineupOrLuck(heroListID, isShowLineupOrLuck);
 }
 
-// ---- Soldiers and equipment ----
+// --- Soldiers and equipment.
 
 void ListItemBoxScript::InitListItemBox(const std::shared_ptr<SoldierModel>& soldier, Value refObj) {
   if (!soldier->tableSoldier) return;
@@ -204,7 +204,7 @@ void ListItemBoxScript::InitListItemBox(const std::shared_ptr<EquipmentFragmentM
   SetFragmentStatus(*fragment);
 }
 
-// ---- Marks ----
+// --- Marks.
 
 void ListItemBoxScript::showBanquet(ShowBanquetType banquet) {
   Rect_HasBanquet->setActive(banquet != ShowBanquetType::None);

@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-// ---- One card ----
+// --- One card.
 
 void EffectRecruitCard::onStart() {
   if (Aim()) aim->setEnabled(false);
@@ -45,7 +45,7 @@ Routine EffectRecruitCard::AimDone() {
   co_await until([card = Ref<EffectRecruitCard>(this)] { return !card || card->isAimDone_; });
 }
 
-// ---- Ten ----
+// --- Ten.
 
 void EffectRecruitTen::onStart() {
   cardEffects_ = object().componentsBelow<EffectRecruitCard>(Search::Active);

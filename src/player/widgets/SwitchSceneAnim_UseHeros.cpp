@@ -30,7 +30,7 @@ void SwitchSceneAnim_UseHerosScript::then(float seconds, Step step) {
   coolTimeInfo_ = CoolTimeManager::Instance().AddCoolTimeEvent(seconds, {this, step});
 }
 
-// ---- They come
+// --- They come.
 
 void SwitchSceneAnim_UseHerosScript::StartAnim(const Value& param, int32_t, Callback<> onStart) {
   using Param = std::shared_ptr<SwitchSceneAnim_UseHerosParam>;
@@ -90,7 +90,7 @@ void SwitchSceneAnim_UseHerosScript::glow(float progress) {
   zhan->color.a = kDim + (1 - kDim) * progress;
 }
 
-// ---- They go
+// --- They go.
 
 void SwitchSceneAnim_UseHerosScript::EndAnim(Callback<> onEnd) {
   onEnd_ = std::move(onEnd);

@@ -346,7 +346,7 @@ TEST(AspectRatio, KeepsOneSideOfTheDesign) {
   }
 }
 
-// ---- Widgets ----
+// --- Widgets.
 
 TEST_F(ScreenTest, NewParametersAreConfirmedToWhoGaveThemLast) {
   declare("Panel_Test", kPanel);
@@ -377,7 +377,7 @@ TEST_F(ScreenTest, SomeScreensAreReachedByTheirClass) {
   EXPECT_FALSE(Panel_Single::Instance());
 }
 
-// ---- Dialogs, waiting ----
+// --- Dialogs, waiting.
 
 TEST_F(ScreenTest, AMessageBoxTakesTheNextMessage) {
   declare("Dialog_MessageUI", kDialog);
@@ -440,7 +440,7 @@ TEST_F(ScreenTest, ATimeOutFollowsTheGameClock) {
   EXPECT_EQ(calls, 1);
 }
 
-// ---- Out of packed files ----
+// --- Out of packed files.
 
 class PackedScreenTest : public AssetTest {
 protected:
@@ -483,7 +483,7 @@ TEST_F(PackedScreenTest, AnAsynchronousScreenIsLoadedUnderTheWaitMask) {
   framesUntil([&] { return mask->Image_Black->child("Loading_small") != nullptr; });
 }
 
-// ---- Controllers ----
+// --- Controllers.
 
 class TestCtrl : public UICtrl<TestScreen>, public Singleton<TestCtrl> {
 public:
@@ -516,7 +516,7 @@ TEST_F(ScreenTest, AControllerIsBoundWhileItsScreenIsOpen) {
   EXPECT_EQ(ctrl.heard.size(), 2u);
 }
 
-// ---- Ids ----
+// --- Ids.
 
 TEST_F(WorldTest, TheClientsOwnScreensKeepTheirAttributes) {
   UIIDAttributeManager& ids = UIIDAttributeManager::Instance();

@@ -12,7 +12,7 @@ using testing::ElementsAre, testing::IsEmpty;
 
 void hurt(const Ref<Fighter>& who, float damage) { who->BeAttack({}, damage, false, true, false); }
 
-// ---- Who joins
+// --- Who joins.
 
 TEST_F(RulesTest, TheGuardOfATowerAimsWithIt) {
   const Building tower = stand("TID_BUILDING_JIANTA", 1, {10, 10});
@@ -57,7 +57,7 @@ TEST_F(RulesTest, WhoHasFallenGivesHisBodyToTheNext) {
   EXPECT_TRUE(body->activeInTree());
 }
 
-// ---- Plunder
+// --- Plunder.
 
 TEST_F(RulesTest, AStoreGivesAsItIsHurtAndAllWhenItFalls) {
   const Ref<Fighter> store = house(BuildTID::GoldMine, {10, 10}, 400),
@@ -101,7 +101,7 @@ TEST_F(RulesTest, WhoRazesTheCityTakesAllAndWinsOnce) {
   EXPECT_EQ(battleState().BattleStar, 3);
 }
 
-// ---- News for scripts
+// --- News for scripts.
 
 TEST_F(RulesTest, TheFallOfAHeroIsNewsWhoeverLedHim) {
   std::vector<std::string> heard;
@@ -147,7 +147,7 @@ TEST_F(RulesTest, ScriptsDrawOneOfTheHeroes) {
   EXPECT_FALSE(drawn("GetPlayerRandomHero"));
 }
 
-// ---- Ends
+// --- Ends.
 
 TEST_F(RulesTest, TimeEndsABattleByItsStars) {
   house(BuildTID::TownHall, {10, 10})->Kill();
@@ -203,7 +203,7 @@ TEST_F(RulesTest, HelpDelaysTheVictory) {
   EXPECT_THAT(scene.ends, ElementsAre("won 1"));
 }
 
-// ---- Stars
+// --- Stars.
 
 TEST_F(RulesTest, HeroesAloneAreJudgedByTheirTime) {
   scene.sceneParam->BattleSort = BattleSort::HeroBattle;
@@ -248,7 +248,7 @@ TEST_F(RulesTest, AnyPartOfAPercentIsOne) {
   }
 }
 
-// ---- Deploying
+// --- Deploying.
 
 TEST_F(RulesTest, SoManyHeroesMayBeOnTheField) {
   GameBattle::BattleAttackerItem& attacker = *scene.sceneParam->Attacker;
@@ -269,7 +269,7 @@ TEST_F(RulesTest, SoManyHeroesMayBeOnTheField) {
   EXPECT_FALSE(scene.CanDropUnit());
 }
 
-// ---- Nothing is left
+// --- Nothing is left.
 
 TEST_F(RulesTest, WhatABattleWaitsForEndsWithIt) {
   house("TID_BUILDING_JIANTA", {20, 10})->Kill();

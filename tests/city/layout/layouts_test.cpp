@@ -102,7 +102,7 @@ TEST_F(LayoutsTest, EditingGoesOnOrBeginsAnew) {
   }
 }
 
-// ---- What a finger on the tray wants
+// --- What a finger on the tray wants.
 
 class TrayTouchTest : public CanvasTest {
 protected:

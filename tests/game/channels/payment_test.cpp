@@ -171,7 +171,7 @@ TEST_F(Payment, OnADeskNothingIsForSale) {
   EXPECT_FALSE(sees("Panel_PlayerMainView/Button_AddGemBtn"));
 }
 
-// ---- What an order says
+// --- What an order says.
 
 TEST_F(Payment, PricesAreExact) {
   platform = PlatformKind::Android;

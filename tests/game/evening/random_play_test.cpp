@@ -87,7 +87,7 @@ protected:
   int below(size_t end) { return std::uniform_int_distribution(0, static_cast<int>(end) - 1)(random); }
   vec2 anywhere() { return vec2(below(kScreen.x), below(kScreen.y)); }
 
-  // ---- What is touched without thinking
+  // --- What is touched without thinking.
 
   void tapAnywhere() { Finger().click(anywhere()); }
   void tapAButton() {
@@ -98,7 +98,7 @@ protected:
   void loseTheConnection() { local().closeGameConnections(); }
   void lookAway() { pass(std::chrono::minutes(below(60))); }
 
-  // ---- What chance alone brings about too rarely
+  // --- What chance alone brings about too rarely.
 
   void build() {
     goHome() && touch("Button_Build") && touch("Tabs_Kind") && touch("Button_Take") && touch("CreateGroup");
@@ -188,7 +188,7 @@ protected:
   }
   void rest() { step(10); }
 
-  // ---- What came of it
+  // --- What came of it.
 
   static constexpr vec2 kScreen{1136, 640};
   static constexpr int kPatience = 20;        // for a scene

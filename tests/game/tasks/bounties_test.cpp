@@ -238,7 +238,7 @@ TEST_F(Bounties, TheWeekAndTheDayBeginAlikeHereAndThere) {
   EXPECT_EQ(data().CheckTaskActiveReceived("TaskReward_1"), 0);
 }
 
-// ---- What the server says, and what the client makes of it
+// --- What the server says, and what the client makes of it.
 
 class BountyBoard : public Bounties {
 protected:

@@ -91,7 +91,7 @@ TEST_F(Cards, TheSixthStarBeginsANewRow) {
   }
 }
 
-// ---- Costs and rewards ----
+// --- Costs and rewards.
 
 class Offers : public WidgetTest {
 protected:
@@ -159,7 +159,7 @@ TEST_F(Offers, AChestShowsItsRewardsAndGivesThemOnce) {
   EXPECT_FALSE(manager().IsShow(UIID::Dialog_BoxAward));
 }
 
-// ---- Players ----
+// --- Players.
 
 TEST_F(Cards, APortraitFallsBackToTheFirstTitleAndHead) {
   const auto head = PlayerHeadItem::GetPlayerIcon(makeObject("Row"))->InitHeadIcon("Tit_none", "", true, 12);

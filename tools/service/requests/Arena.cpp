@@ -31,7 +31,7 @@ JsonObject sidesOf(City& city, Part lineup, JsonObject his, int64_t opponent, co
 
 }  // namespace
 
-// ---- The arena
+// --- The arena.
 
 Ladder arenaLadder(City& city) { return city.cities.ladder(city.id, 0); }
 
@@ -66,7 +66,7 @@ int32_t leaveArena(City& city, const C2S_Arena_Battle_Result& asked) {
   return rank;
 }
 
-// ---- The drill: for so many heroes of different kinds, and not of every career
+// --- The drill: for so many heroes of different kinds, and not of every career.
 
 const PVP_Limit_BattleTableItem& termsOf(City& city, int64_t season) {
   const auto rows = city.tables.get<PVP_Limit_BattleTableItem>();

@@ -14,7 +14,7 @@ namespace Ostra {
 
 namespace {
 
-// ---- Fragments
+// --- Fragments.
 
 void payFragments(City& city, const FragmentTableItem* whole) {
   if (!whole || whole->TargetID.empty()) throw Refusal("Nothing is made of these fragments");
@@ -43,7 +43,7 @@ JsonArray compose(City& city, const C2S_Item_Fragment& asked) {
   return city.gain({{std::string(catalogue), made, 1}});
 }
 
-// ---- The player's armour
+// --- The player's armour.
 
 JsonObject& armourPlace(City& city, const std::string& key) {
   Json* const place = armourIn(city.kept)["places"].as_object().if_contains(key);

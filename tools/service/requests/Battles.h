@@ -37,7 +37,7 @@ void beginBattlesOfDay(City& city);
 // What more stars bring: a third for each.
 City::Prices forStars(City::Prices prices, int32_t stars);
 
-// ---- How the modes begin. They answer with whom one fights
+// --- How the modes begin. They answer with whom one fights.
 Json enterArena(City& city, const std::string& against);
 Json enterDrill(City& city, const std::string& against);
 Json enterDuel(City& city, const std::string& against);

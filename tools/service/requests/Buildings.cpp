@@ -17,7 +17,7 @@
 
 namespace Ostra {
 
-// ---- Where they stand
+// --- Where they stand.
 
 void add(City& city, std::string_view codename, int64_t id, int32_t x, int32_t y) {
   Json& newest = groupIn(city.kept, part::kInstants)["Max_Instance_ID"];
@@ -72,7 +72,7 @@ void place(City& city, JsonObject& thing, int32_t x, int32_t y) {
   thing["pos"] = {{"x", x}, {"y", y}};
 }
 
-// ---- Work
+// --- Work.
 
 namespace {
 
@@ -140,7 +140,7 @@ void finishOverdueWork(City& city) {
   }
 }
 
-// ---- Requests
+// --- Requests.
 
 namespace {
 

@@ -38,7 +38,7 @@ std::optional<Json> hearOfCamp(City& city, const C2S_Explore_Stage_Log& asked) {
       {"spoilReqs", JsonArray()}, {"reqs", JsonArray()}, {"openSpoil", JsonArray()}};
 }
 
-// ---- Finds: levels that can be fought once, and cost nothing
+// --- Finds: levels that can be fought once, and cost nothing.
 
 JsonObject& findOf(City& city, const std::string& uuid, const std::string& event) {
   for (Json& each : listIn(city.kept, part::kFinds))

@@ -26,7 +26,7 @@ City::Prices honourOf(City& city) { return {{"Honor", "Honor", city.global("RAID
 
 void forgetDuels(City& city) { starsOf(city).clear(); }
 
-// ---- For honour: against anybody who isn't much weaker
+// --- For honour: against anybody who isn't much weaker.
 
 Json enterDuel(City& city, const std::string& against) {
   const int64_t opponent = PlayerId::read(against);
@@ -44,7 +44,7 @@ Json enterDuel(City& city, const std::string& against) {
   return match;
 }
 
-// ---- Five cities in a row, each day others
+// --- Five cities in a row, each day others.
 
 Json enterExpedition(City& city, const std::string&) {
   const int32_t passed = number(city.kept, part::kExpedition);

@@ -21,7 +21,7 @@ void askQuestion(City& city) {
 
 namespace {
 
-// ---- Ranks
+// --- Ranks.
 
 JsonArray rise(City& city, const C2S_USEREXINFO_UPGRADE&) {
   const auto* const next = city.tables.get<Feat_levelTableItem>().find(std::to_string(city.featLevel() + 1));
@@ -45,7 +45,7 @@ JsonArray chooseReward(City& city, const C2S_USEREXINFO_REWARD& asked) {
   return city.gain(rank->GetReward_Select_ByIndex(choice - 1));
 }
 
-// ---- Questions
+// --- Questions.
 
 Json answerQuestion(City& city, const C2S_USEREXINFO_REWARD_GET& asked) {
   JsonObject& more = city.kept[part::kWho].as_object();
@@ -62,7 +62,7 @@ Json answerQuestion(City& city, const C2S_USEREXINFO_REWARD_GET& asked) {
   return {{"answer1Req", more["answer1Req"]}, {"answer2Req", more["answer2Req"]}, {"req", bonus}};
 }
 
-// ---- Talents and laws
+// --- Talents and laws.
 
 void learn(City& city, const C2S_USEREXINFO_TALENT_LIGNTEN& asked) {
   Json& learnt = city.kept[part::kWho].as_object()["featTalent"];

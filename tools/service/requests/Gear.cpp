@@ -58,7 +58,7 @@ void freeFromHeroes(City& city, const char* slots, int64_t id) {
       if (place == id) place = 0;
 }
 
-// ---- Soldiers
+// --- Soldiers.
 
 void lead(City& city, const C2S_Hanger_Update_Unit& asked) {
   JsonObject& leader = city.hero(asked.heroId);
@@ -128,7 +128,7 @@ JsonArray evolve(City& city, const C2S_Unit_Evolution& asked) {
   return city.gain({{"Uni", come->ListID, 1}});
 }
 
-// ---- Equipment
+// --- Equipment.
 
 void wear(City& city, int64_t heroId, int32_t slot, int64_t equipmentId) {
   JsonObject& wearer = city.hero(heroId);

@@ -137,7 +137,7 @@ void usePotential(City& city, const C2S_Hero_Potential_UseOrNot& asked) {
     throw Refusal("The hero {} has no such potential", asked.heroId);
 }
 
-// ---- What a hero gives back
+// --- What a hero gives back.
 
 JsonArray beginAnew(City& city, const C2S_Trainhero_Train_Hero_Rebirth& asked) {
   JsonObject& reborn = city.hero(asked.heroId);

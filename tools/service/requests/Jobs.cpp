@@ -21,7 +21,7 @@ constexpr int32_t kJob = 14;  // the kind of task that a workshop does
 
 bool isJob(const Json& task) { return number(task.as_object(), "taskType") == kJob; }
 
-// ---- Speed-ups
+// --- Speed-ups.
 
 void hurryJobs(JsonObject& workshop, City& city, float rate) {
   std::vector<JsonObject*> tasks;
@@ -67,7 +67,7 @@ void speedUp(City& city, const C2S_Building_Add_Buff& asked) {
   if (wanted->ListType == "Altar_speedup") hurrySpoils(city, wanted->BuffRate);
 }
 
-// ---- The workshop: one job after another
+// --- The workshop: one job after another.
 
 void startJobs(City& city, const C2S_Work_Start& asked) {
   JsonObject& workshop = city.building("Work");
@@ -100,7 +100,7 @@ void takeProduct(City& city, const C2S_WORK_GET_REWARD&) {
   tasks.erase(done);
 }
 
-// ---- Drafts of soldiers
+// --- Drafts of soldiers.
 
 void draft(City& city, const C2S_Unit_Draft& asked) {
   JsonObject& office = city.building("Draft");

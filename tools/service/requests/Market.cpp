@@ -25,7 +25,7 @@ constexpr std::string_view kRarity = "goods_Mystety_", kPrice = "_price";
 
 JsonObject& spoilOf(City& city, int64_t id) { return findIn(listIn(city.kept, part::kSpoils), id, "spoil"); }
 
-// ---- Shops
+// --- Shops.
 
 void buyResources(City& city, const C2S_Gem_Buy_Res& asked) {
   if (asked.amount <= 0 || (asked.resource != "Gold" && asked.resource != "Elixir"))
@@ -88,7 +88,7 @@ JsonArray buyRarity(City& city, const C2S_MysteryShop_Buy& asked) {
   throw Refusal("'{}' isn't for sale today", asked.listID);
 }
 
-// ---- What is in the bag
+// --- What is in the bag.
 
 JsonArray useItem(City& city, const C2S_Item_Use& asked) {
   const auto* const item = city.tables.get<ItemTableItem>().find(asked.listID);
@@ -100,7 +100,7 @@ JsonArray useItem(City& city, const C2S_Item_Use& asked) {
   return City::listed(gains);
 }
 
-// ---- Spoils: the altar opens one at a time
+// --- Spoils: the altar opens one at a time.
 
 // How much sooner, while it is sped up.
 float speedOf(City& city, JsonObject& altar) {
@@ -131,7 +131,7 @@ JsonArray takeSpoil(City& city, const C2S_Spoil_Reward& asked) {
   return city.gain("req_" + jsonText(spoil.at("codeName")));
 }
 
-// ---- What costs money
+// --- What costs money.
 
 // Once for each order. Who asks again, since he heard no answer, gets nothing more.
 JsonArray charge(City& city, const C2S_Charge& asked) {

@@ -28,7 +28,7 @@ namespace Ostra {
 
 namespace {
 
-// ---- Whom one raids: "met" until it begins
+// --- Whom one raids: "met" until it begins.
 
 // Whoever was met in this series of searches: "12,1000000007", or "0" for nobody.
 std::vector<int64_t> idsIn(std::string_view text) {
@@ -138,7 +138,7 @@ Json surprise(City& city, const C2S_Sneak_Raid& asked) {
   return Json(isSurprised ? "1" : "0");
 }
 
-// ---- A raid, as the client tells it
+// --- A raid, as the client tells it.
 
 // "cityResult:1,cityStars:3,...": what each place says.
 struct Outcome {
@@ -378,7 +378,7 @@ void breakOffRaid(City& city, int64_t defender) {
   city.cities.visit(city, defender, [&](City& theirs) { suffer(city, theirs, *raid, Outcome(), {}); });
 }
 
-// ---- While a player is away
+// --- While a player is away.
 
 std::optional<LordsRaid> raidMeanwhile(City& city) {
   const auto isPast = [&](WallTime time, const char* hours) {

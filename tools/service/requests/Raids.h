@@ -8,7 +8,7 @@ namespace Ostra {
 
 void breakOffRaid(City& city, int64_t defender);  // both hear of it
 
-// ---- Who plays alone is raided, too, while he is away: so his walls are of use
+// --- Who plays alone is raided, too, while he is away: so his walls are of use.
 
 // A lord whom nobody plays, before a city.
 struct LordsRaid {

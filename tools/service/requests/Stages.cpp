@@ -61,7 +61,7 @@ void enterStage(City& city, std::string_view mode, const std::string& id) {
   beginBattle(city, {mode, id, city.prices(row.CostReq), id, row.DailyTimes});
 }
 
-// ---- The world map. Each mission has chests that its stars open
+// --- The world map. Each mission has chests that its stars open.
 
 int32_t starsIn(City& city, std::string_view mission) {
   int32_t all = 0;
@@ -91,7 +91,7 @@ JsonObject leaveWorldMap(City& city, const C2S_PVE_Result& asked) {
   return {{"Stage", city.gain(won)}, {"MissionReward", prizes}, {"MissionStairReward", city.gain(chests)}};
 }
 
-// ---- Stages of missions that come and go
+// --- Stages of missions that come and go.
 
 void enterEventStage(City& city, const C2S_PVE_Event_Init& asked) {
   enterStage<StageEventTableItem>(city, "event", asked.listID);
@@ -108,7 +108,7 @@ JsonArray leaveEventStage(City& city, const C2S_PVE_Event_Result& asked) {
   return all;
 }
 
-// ---- The tower: from its foot again each week. The first time a floor gives more
+// --- The tower: from its foot again each week. The first time a floor gives more.
 
 int32_t floorOf(City& city, std::string_view id) {
   int32_t floor = 0;
@@ -136,7 +136,7 @@ JsonArray leaveTower(City& city, const C2S_ClimbingTower_Result& asked) {
   return city.gain(stage.StageReward);
 }
 
-// ---- The town hall's affairs: another one each week, with prizes that one takes oneself
+// --- The town hall's affairs: another one each week, with prizes that one takes oneself.
 
 JsonObject& affairOf(City& city, std::string_view codeName) {
   for (Json& each : listIn(city.kept, part::kAffairs))
@@ -169,7 +169,7 @@ JsonArray takeAffairPrize(City& city, const C2S_Affair_Reward& asked) {
   return city.gain(stage.Reward);
 }
 
-// ---- Levels. A search for opponents finds some, too
+// --- Levels. A search for opponents finds some, too.
 
 void enterLevel(City& city, const C2S_PVE_Level_InitUnit& asked) {
   const auto& level = stageOf<PVE_LEVELTableItem>(city, asked.listID);
@@ -190,7 +190,7 @@ void leaveLevel(City& city, const C2S_PVE_Level_Result& asked) {
   progress["battleTime"] = toMs(city.now);
 }
 
-// ---- The stages of the edition for reviewers: their prize comes with the first victory
+// --- The stages of the edition for reviewers: their prize comes with the first victory.
 
 void passExamined(City& city, const C2S_Majia_PVE_Result& asked) {
   const auto& stage = stageOf<ExamineTableItem>(city, asked.listID);

@@ -123,7 +123,7 @@ void handIn(City& city, const C2S_Random_Task_Add& asked) {
   task["num"] = wanted.at(0).num;
 }
 
-// ---- What they bring: their reward, and points that open others. These are gone after a week
+// --- What they bring: their reward, and points that open others. These are gone after a week.
 
 void forgetOldPoints(City& city) {
   JsonObject& board = boardOf(city);

@@ -15,7 +15,7 @@ struct C2S_Battle_Begin {  // of a scene that has no beginning of its own; answe
   std::string against;  // a player's number, or a row of the scene's table
 };
 
-// ---- Other players ----
+// --- Other players.
 
 struct C2S_Search_opponents {  // answers with an opponent, or null
   std::string ignored = "0";   // who was seen already
@@ -46,7 +46,7 @@ struct C2S_Expedition_Attack_Result {
   int32_t star = 0;
 };
 
-// ---- Stages ----
+// --- Stages.
 
 struct C2S_PVE_Level_InitUnit {
   std::string listID;
@@ -106,14 +106,14 @@ struct C2S_Explore_Stage_Log {  // the last one is answered with the spoils
   int32_t destroyRate = 0;
 };
 
-// ---- The arena ----
+// --- The arena.
 
 struct C2S_Arena_Battle_Result {  // answers with the player's rank
   int64_t opponent = 0;
   int32_t star = 0;
 };
 
-// ---- The week's drill ----
+// --- The week's drill.
 
 struct C2S_ArenaRank_Get_Info {};
 struct C2S_ArenaRank_Set_Lineup {

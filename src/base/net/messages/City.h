@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// ---- The connection ----
+// --- The connection.
 
 struct C2S_PING {};  // answers with the server's clock
 
@@ -29,7 +29,7 @@ struct C2S_Gem_Buy_Res {
   int32_t reserved = 0;
 };
 
-// ---- Buildings. What they cost and give comes as pushes. ----
+// --- Buildings. What they cost and give comes as pushes.
 
 struct C2S_Building_Create {
   std::string codename;  // as the client calls the building
@@ -84,7 +84,7 @@ struct C2S_Building_Decos_Move {
 };
 struct C2S_Building_Decos_Sell {};  // answers with what it brought
 
-// ---- The workshop ----
+// --- The workshop.
 
 struct C2S_Work_Start {
   std::string listID;  // of the product
@@ -92,7 +92,7 @@ struct C2S_Work_Start {
 };
 struct C2S_WORK_GET_REWARD {};  // one finished product
 
-// ---- Saved layouts: "id,x,y-id,x,y" ----
+// --- Saved layouts: "id,x,y-id,x,y".
 
 struct C2S_Save_Building_LineUp {
   std::string slot;
@@ -107,7 +107,7 @@ struct ChangedLayout {
   int32_t code = 0;
 };
 
-// ---- Things ----
+// --- Things.
 
 struct C2S_Item_Use {
   std::string listID;
@@ -118,7 +118,7 @@ struct C2S_Item_Fragment {  // makes the whole: a hero, a soldier, equipment, an
   std::string listID;       // of the fragments
 };
 
-// ---- Shops. What they sell is in the table req: the row is what one gets, the one with "_price" what it costs. ----
+// --- Shops. What they sell is in the table req: the row is what one gets, the one with "_price" what it costs.
 
 struct C2S_ShopSpecial_Mall {  // always the same goods
   std::string listID;
@@ -130,7 +130,7 @@ struct C2S_MysteryShop_Buy {
   std::string listID;
 };
 
-// ---- Spoils are opened at the altar, one after another, and take their time ----
+// --- Spoils are opened at the altar, one after another, and take their time.
 
 struct C2S_Spoil_Open {
   int64_t instanceId = 0;
@@ -139,7 +139,7 @@ struct C2S_Spoil_Reward {  // answers with what was in it
   int64_t instanceId = 0;
 };
 
-// ---- Tasks ----
+// --- Tasks.
 
 struct C2S_Random_Task_RefResh {};
 struct C2S_Random_Task_Finish {
@@ -158,7 +158,7 @@ struct C2S_Random_Task_Reward_Receive {
   std::string listID;  // of the tier
 };
 
-// ---- The player himself ----
+// --- The player himself.
 
 struct C2S_Guide_Receive {  // how far the tutorial has come
   std::string guide;
@@ -168,7 +168,7 @@ struct C2S_Charge {  // of what the player has paid for
   std::string order;
 };
 
-// ---- What runs for some days: events, and what was bought for a month ----
+// --- What runs for some days: events, and what was bought for a month.
 
 struct C2S_Activity_Update {};  // tells all that runs. It comes by itself, too
 struct C2S_Activity_Reward {    // all that the player has earned there and not taken

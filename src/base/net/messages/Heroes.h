@@ -16,7 +16,7 @@ struct Attempt {
   int32_t state = 0;
 };
 
-// ---- Lineups: 1 attack, 2 defence, 4 arena ----
+// --- Lineups: 1 attack, 2 defence, 4 arena.
 
 struct C2S_Hanger_Add_Lineup {
   int32_t lineup = 0;
@@ -48,7 +48,7 @@ struct C2S_Hanger_Use_Spell {          // of the attack
   std::string codeName;                // of a tactic; empty: none stands there any more
 };
 
-// ---- What a hero leads and wears ----
+// --- What a hero leads and wears.
 
 struct C2S_Hanger_Add_Unit {
   struct Soldier {
@@ -97,7 +97,7 @@ struct C2S_Forge_Equipment_Speciality_Lock {  // a locked one stays when the oth
   int32_t isLocked = 0;
 };
 
-// ---- The hero-training building ----
+// --- The hero-training building.
 
 enum class HeroRecruitKind : int32_t { Normal, Large, Preferential, Soul };
 
@@ -158,7 +158,7 @@ struct C2S_Hero_Potential_UseOrNot {  // the last draw
   int32_t isUsed = 0;
 };
 
-// ---- Soldiers ----
+// --- Soldiers.
 
 struct C2S_Unit_Draft {
   std::string listID;  // of the kind of draft
@@ -175,7 +175,7 @@ struct C2S_Unit_Speciality_Refresh {  // answers with the new ones
   int64_t soldierId = 0;
 };
 
-// ---- Feats ----
+// --- Feats.
 
 struct C2S_USEREXINFO_UPGRADE {};   // the next rank: answers with what it brings
 struct C2S_USEREXINFO_REWARD_GET {  // answers a question
@@ -197,7 +197,7 @@ struct C2S_USEREXINFO_LAW_USE {
   std::string law_name;
 };
 
-// ---- The player's armour ----
+// --- The player's armour.
 
 struct C2S_UserEquipment_Part_Level_Up {
   std::string key;    // of the place: "1" head, "2" body, "3" hands, "4" feet
@@ -229,11 +229,11 @@ struct C2S_UserEquipment_Armor_Decompose {
   std::vector<int64_t> guids;
 };
 
-// ---- The artefact on its altar ----
+// --- The artefact on its altar.
 
 struct C2S_Shenqi_Upgrade {};  // by one, if it works: the answer is an Attempt
 
-// ---- The study of tactics ----
+// --- The study of tactics.
 
 struct C2S_Upgrade_Spell_Start {
   std::string codeName;

@@ -55,17 +55,17 @@ void EffectSpoil::Init(const std::string& codename, Callback<> finishCb) {
 }
 
 void EffectSpoil::Finish() {
-  if (!effect_spoil_) {
-    effect_spoil_ = addEffectBeside("Effect_Spoil");
+  if (!spoilEffect_) {
+    spoilEffect_ = addEffectBeside("Effect_Spoil");
   } else {
-    effect_spoil_->setActive(false);  // it plays anew
-    effect_spoil_->setActive(true);
+    spoilEffect_->setActive(false);  // it plays anew
+    spoilEffect_->setActive(true);
   }
   onFinish();
 }
 
 void EffectSpoil::Reset() {
-  if (effect_spoil_) effect_spoil_->setActive(false);
+  if (spoilEffect_) spoilEffect_->setActive(false);
 }
 
 const DescribedEnum<EffectHelper::EffectPos> kEffectPos =

@@ -46,10 +46,10 @@ public:
   void Finish();
   void Reset();
 
-  void onStart() override { effect_dianji_ = addEffectBeside("Effect_Spoil_dianji"); }
+  void onStart() override { clickEffect_ = addEffectBeside("Effect_Spoil_dianji"); }
 
 private:
-  Ref<Object> effect_dianji_, effect_spoil_;
+  Ref<Object> clickEffect_, spoilEffect_;
 };
 
 }  // namespace Ostra

@@ -7,7 +7,7 @@
 namespace Ostra {
 
 void SpriteAnim::onCreated() {
-  m_image_ = OstraUtil::TouchComponent<Image>(object());
+  image_ = OstraUtil::TouchComponent<Image>(object());
   AutoRun::onCreated();
 }
 
@@ -19,39 +19,39 @@ void SpriteAnim::onStart() {
 void SpriteAnim::Play() {
   IsPlaying = true;
   m_frameRate = std::max(m_frameRate, 1);
-  m_frameTime_ = 1 / static_cast<float>(m_frameRate);
+  frameTime_ = 1 / static_cast<float>(m_frameRate);
   // The pictures themselves end a round. Only a single run ends by the clock, when the last one has long been there.
-  m_duration = m_frameTime_ * static_cast<float>(count()) * (m_style == Style::Once ? 2 : 1);
+  m_duration = frameTime_ * static_cast<float>(count()) * (m_style == Style::Once ? 2 : 1);
   AutoRun::Play();
   SetIndex(0);
 }
 
 void SpriteAnim::SetIndex(int32_t index) {
-  m_index_ = index;
-  m_refreshTime_ = m_frameTime_ * static_cast<float>(IsInverse() ? count() - index : index + 1);
+  index_ = index;
+  nextAt_ = frameTime_ * static_cast<float>(IsInverse() ? count() - index : index + 1);
   RefreshSprite();
 }
 
 void SpriteAnim::SetToEnd() {
   SetIndex(count() - 1);
-  time_ = m_refreshTime_ - m_frameTime_;
+  time_ = nextAt_ - frameTime_;
 }
 
 void SpriteAnim::RefreshSprite() {
-  if (!m_image_ || m_index_ < 0 || m_index_ >= count()) return;
-  m_image_->sprite = m_sprites[static_cast<size_t>(m_index_)];
-  if (m_nativeSize) m_image_->setNativeSize();
+  if (!image_ || index_ < 0 || index_ >= count()) return;
+  image_->sprite = m_sprites[static_cast<size_t>(index_)];
+  if (m_nativeSize) image_->setNativeSize();
 }
 
 void SpriteAnim::OnUpdate() {
-  if (time_ < m_refreshTime_) return;
+  if (time_ < nextAt_) return;
   const int32_t step = IsInverse() ? -1 : 1, last = IsInverse() ? 0 : count() - 1;
-  if ((last - m_index_) * step > 0) return SetIndex(m_index_ + step);
+  if ((last - index_) * step > 0) return SetIndex(index_ + step);
   switch (m_style) {
     case Style::PingPong:
-      time_ = m_frameTime_;
+      time_ = frameTime_;
       isBackward_ = !isBackward_;
-      return SetIndex(std::clamp(m_index_ - step, 0, std::max(count() - 1, 0)));
+      return SetIndex(std::clamp(index_ - step, 0, std::max(count() - 1, 0)));
     case Style::Loop: time_ = 0; return SetIndex(count() - 1 - last);
     case Style::Once:
       if (step > 0) IsPlaying = false;

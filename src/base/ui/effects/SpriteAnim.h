@@ -18,7 +18,7 @@ public:
   void Play() override;
   void SetIndex(int32_t index);
   void SetToEnd();
-  int32_t CurFrameIndex() const { return m_index_; }
+  int32_t CurFrameIndex() const { return index_; }
 
   void onCreated() override;
   void onStart() override;
@@ -30,10 +30,10 @@ private:
   void RefreshSprite();
   int32_t count() const { return static_cast<int32_t>(m_sprites.size()); }
 
-  Ref<Image> m_image_;
-  float m_frameTime_ = 0;
-  float m_refreshTime_ = 0;  // of the run: when the next picture is due
-  int32_t m_index_ = 0;
+  Ref<Image> image_;
+  float frameTime_ = 0;
+  float nextAt_ = 0;  // of the run: when the next picture is due
+  int32_t index_ = 0;
 };
 
 }  // namespace Ostra

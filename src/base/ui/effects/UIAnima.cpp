@@ -11,40 +11,40 @@ namespace Ostra {
 void UIAnima::loadFrames(int32_t count, const std::string& name) {
   if (frameList.empty()) {
     for (int32_t i = 0; i < count; ++i)
-      m_spriteList_.push_back(UIUtils::LoadSprite(fmt::format("{}{}{:02}", effectPath, name, i)));
+      sprites_.push_back(UIUtils::LoadSprite(fmt::format("{}{}{:02}", effectPath, name, i)));
     return;
   }
   std::map<int16_t, std::shared_ptr<Sprite>> loaded;
   for (const int16_t number : frameList) {
     const auto [known, isNew] = loaded.try_emplace(number);
     if (isNew) known->second = UIUtils::LoadSprite(fmt::format("{}{}{}", effectPath, name, number));
-    m_spriteList_.push_back(known->second);
+    sprites_.push_back(known->second);
   }
 }
 
 void UIAnima::Play(int32_t count, const std::string& name, bool loop, int32_t framesPerSecond) {
-  m_loop_ = loop;
-  m_fps_ = framesPerSecond;
-  m_curIndex_ = 0;
-  m_play_ = true;
+  loops_ = loop;
+  fps_ = framesPerSecond;
+  index_ = 0;
+  isPlaying_ = true;
   if (std::exchange(inited_, true)) return;
   loadFrames(count, name);
-  m_image_ = OstraUtil::TouchComponent<Image>(object());
+  image_ = OstraUtil::TouchComponent<Image>(object());
 }
 
 void UIAnima::onFrame() {
-  if (!m_play_ || m_fps_ <= 0 || m_spriteList_.empty()) return;
+  if (!isPlaying_ || fps_ <= 0 || sprites_.empty()) return;
   const Clock& clock = World::current().clock;
-  const float frameTime = 1 / static_cast<float>(m_fps_);
-  m_delta_ += isIgnoreTimeScale ? clock.unscaledDelta() : clock.delta();
-  if (m_delta_ <= frameTime) return;
-  m_delta_ -= frameTime;
-  const bool isOver = ++m_curIndex_ >= m_spriteList_.size();
+  const float frameTime = 1 / static_cast<float>(fps_);
+  sinceLast_ += isIgnoreTimeScale ? clock.unscaledDelta() : clock.delta();
+  if (sinceLast_ <= frameTime) return;
+  sinceLast_ -= frameTime;
+  const bool isOver = ++index_ >= sprites_.size();
   if (isOver) {
-    m_curIndex_ = m_loop_ ? 0 : m_spriteList_.size() - 1;
-    m_play_ = m_loop_;
+    index_ = loops_ ? 0 : sprites_.size() - 1;
+    isPlaying_ = loops_;
   }
-  m_image_->sprite = m_spriteList_[m_curIndex_];
+  image_->sprite = sprites_[index_];
   if (isOver) EventHelper::Do(onPlayOverEvent);
 }
 

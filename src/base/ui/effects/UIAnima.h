@@ -25,7 +25,7 @@ public:
 
   // The pictures are those of the first call.
   void Play(int32_t frameCount, const std::string& effectName, bool loop, int32_t fps);
-  void SetPlay(bool isPlay) { m_play_ = isPlay; }
+  void SetPlay(bool isPlay) { isPlaying_ = isPlay; }
 
   void onEnabled() override { Play(frameCount, effectName, isloop, fps); }
   void onFrame() override;
@@ -34,13 +34,13 @@ private:
   void loadFrames(int32_t frameCount, const std::string& effectName);
 
   bool inited_ = false;
-  std::vector<std::shared_ptr<Sprite>> m_spriteList_;
-  Ref<Image> m_image_;
-  int32_t m_fps_ = 0;
-  bool m_loop_ = true;
-  bool m_play_ = false;
-  size_t m_curIndex_ = 0;
-  float m_delta_ = 0;
+  std::vector<std::shared_ptr<Sprite>> sprites_;
+  Ref<Image> image_;
+  int32_t fps_ = 0;
+  bool loops_ = true;
+  bool isPlaying_ = false;
+  size_t index_ = 0;
+  float sinceLast_ = 0;
 };
 
 }  // namespace Ostra

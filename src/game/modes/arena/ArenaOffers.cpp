@@ -54,7 +54,7 @@ void ArenaOffers::stand(int32_t place) {
   ladder_.clear();  // it has him where he stood before
 }
 
-// ---- What the service says
+// --- What the service says.
 
 void ArenaOffers::ask(BattleModeType mode) {
   if (!isDrill(mode))
@@ -70,7 +70,7 @@ void ArenaOffers::takeLadder(const std::string& answer) {
   EventHelper::Do(OnChange);
 }
 
-// ---- What there is to see
+// --- What there is to see.
 
 std::vector<ArenaListModel> ArenaOffers::opponents(BattleModeType mode) const {
   if (!isDrill(mode)) return ArenaListModel::opponents(ladder_, place_);
@@ -139,7 +139,7 @@ int32_t ArenaOffers::places() {
   return hall ? hall->ArenaNum : 0;
 }
 
-// ---- What the player does
+// --- What the player does.
 
 namespace {
 
@@ -186,7 +186,7 @@ void ArenaOffers::buyTry() {
   EventHelper::Do(OnChange);
 }
 
-// ---- How a battle ended
+// --- How a battle ended.
 
 namespace {
 

@@ -36,7 +36,7 @@ void PerformingHeroCtrl::handleOnChange() {
   showEnemies();
 }
 
-// ---- The player's heroes
+// --- The player's heroes.
 
 void PerformingHeroCtrl::tapFree(int32_t place) {
   constexpr int32_t kForDrill = 3;
@@ -64,7 +64,7 @@ void PerformingHeroCtrl::OnSelectBattleCard(const ValueList& id) {
     lineup.HeroPlaying({.attackIndex = clickHeroIndex + 1, .heroId = chosen});
 }
 
-// ---- Who stands opposite
+// --- Who stands opposite.
 
 void PerformingHeroCtrl::showEnemies() {
   for (const Ref<Object>& enemy : std::exchange(enemies_, {}))

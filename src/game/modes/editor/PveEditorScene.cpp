@@ -29,7 +29,7 @@ namespace Ostra {
 
 using KvLib::GameSceneManager;
 
-// ---- What is drawn
+// --- What is drawn.
 
 namespace {
 
@@ -120,7 +120,7 @@ void PveEditorScene::SaveMap(const std::string& filePath, int32_t type) {
   if (type == kDrawOn) StageFilePath = filePath;
 }
 
-// ---- The scene
+// --- The scene.
 
 void PveEditorScene::init(const Value& objParam) {
   const ValueMap given = objParam.is<ValueMap>() ? objParam.as<ValueMap>() : ValueMap();

@@ -1,0 +1,56 @@
+#include "camera/CameraView.h"
+
+#include "app/Input.h"
+#include "core/LogConsole.h"
+#include "ground/Ground.h"
+#include "objects/Layers.h"
+#include "physics/Queries.h"
+
+namespace Ostra {
+
+// The window may be resized at any time.
+void CameraView::measureScreen() {
+  const Screen& screen = service<Screen>();
+  screenCenter_ = vec2(screen.width / 2, screen.height / 2);
+  screenDiagonal_ = glm::length(vec2(screen.width, screen.height));
+}
+
+std::optional<vec3> CameraView::groundAt(vec2 screenPos, const char* layer, bool HighLayer) const {
+  constexpr float kLongestSight = 20000;
+  const Ref<Object> center = ground().MapCenter;  // the surfaces of raised ground hang on it
+  for (const RayHit& hit : castRayThrough(TargetCamera->screenRay(screenPos), kLongestSight, 1 << layerNamed(layer)))
+    if (HighLayer || !center || hit.object().parent() != center) return hit.point;
+  return std::nullopt;
+}
+
+std::optional<vec3> CameraView::GetMapPosition(vec2 screenPos, bool HighLayer) const {
+  const auto point = groundAt(screenPos, "Building", HighLayer);
+  if (!point) EditorLog::Log("~~~~~~~~~~~~~~~~OutOfRange");
+  return point;
+}
+
+std::optional<vec3> CameraView::GetExploreMapPosition(vec2 screenPos, bool HighLayer) const {
+  return groundAt(screenPos, "Map", HighLayer);
+}
+
+void CameraView::LookAt(vec3 focus) {
+  const vec3 d = focus - GetPosition();
+  place().lookAt(focus, glm::cross(d, glm::cross(vec3(0, 1, 0), d)));
+}
+
+void CameraView::LookAt(vec3 focus, vec3 right) { place().lookAt(focus, glm::cross(focus - GetPosition(), right)); }
+
+float CameraView::GetCameraDistance(bool realtime) const { return limit_ ? limit_->GetCameraDistance(realtime) : 0; }
+
+float CameraView::GetCameraDistanceZoo() const {
+  const float near = limit_->GetCameraNear(), far = limit_->GetCameraFar();
+  return (GetCameraDistance(true) - near) / (far - near);
+}
+
+void CameraView::LastCamera() {
+  const vec3 focus = limit_->GetCameraFocus();
+  nowDistance_ = glm::length(GetPosition() - focus);
+  limit_->SetCameraFocus(focus);
+}
+
+}  // namespace Ostra

@@ -1,0 +1,98 @@
+#include "state/PlayerLevels.h"
+
+#include "core/EventHelper.h"
+#include "rules/Levels.h"
+#include "rules/Purse.h"
+#include "state/BattleHandOvers.h"
+#include "state/CityPropertyValueData.h"
+#include "state/PlayerData.h"
+#include "state/VipData.h"
+#include "tables/ExcelData.h"
+#include "tables/TableHelper.h"
+#include "tables/exp_levelsTableItem.h"
+
+namespace Ostra::GameData {
+
+namespace {
+
+const exp_levelsTableItem* levelRow(int32_t level) { return ExcelData::Getexp_levelsTableItem(std::to_string(level)); }
+
+CityPropertyValueData& properties() { return CityPropertyValueData::Instance(); }
+
+}  // namespace
+
+int32_t PlayerLevels::GetExp() const { return level() <= 1 ? exp_ : exp_ - GetTotalMaxExpByLv(level() - 1); }
+
+int32_t PlayerLevels::GetMaxExp() const {
+  if (level() < 1) return 0;  // after a logout, while the city can still be seen
+  const auto row = levelRow(level());
+  return row ? row->ExpPoints : 0;
+}
+
+int32_t PlayerLevels::GetTotalMaxExpByLv(int32_t level) {
+  int32_t sum = 0;
+  for (int32_t i = 1; i <= level; ++i)
+    if (const auto row = levelRow(i)) sum += row->ExpPoints;
+  return sum;
+}
+
+void PlayerLevels::AddExp(int32_t num) {
+  if (num < 0 || level() < 1) return;  // what the server sent may arrive after a logout
+  LevelUpNum = 0;
+  exp_ = rules::changed(exp_, num);
+  const int32_t levels = rules::levelAfter(level(), exp_, ExcelData::Getexp_levelsDic()) - level();
+  levelUp(levels);
+  LevelUpNum = levels;
+  EventHelper::Do(OnExpChange);
+  EventHelper::Do(player().OnTokenChange);
+}
+
+void PlayerLevels::levelUp(int32_t levels) {
+  if (levels <= 0) return;
+  BeginLevel = level();
+  battleHandOvers().unlocked("", level() + levels, level());
+  session().setLevel(level() + levels);
+  player().RefreshApMax();
+  player().RefreshEPMax();
+  EventHelper::Do(OnLevelup);
+}
+
+void PlayerLevels::SetPrivilege(int32_t privilege) {
+  privilege_ = privilege;
+  EventHelper::Do(OnPrivilegeChange);
+}
+
+int32_t PlayerLevels::Vip_Level() const { return VipData::Instance().VipLevel(); }
+void PlayerLevels::Vip_Level(int32_t level) { VipData::Instance().RefreshVipLevel(level); }
+int32_t PlayerLevels::Exp_Vip() const { return VipData::Instance().VipExp(); }
+void PlayerLevels::Exp_Vip(int32_t exp) { VipData::Instance().RefreshVipExp(exp); }
+
+void PlayerLevels::AddVipExp(int32_t num) {
+  if (num < 0) return;
+  Exp_Vip(rules::changed(Exp_Vip(), num));
+  Vip_Level(rules::vipLevel(Exp_Vip(), ExcelData::Getvip_levelsDic()));
+  EventHelper::Do(player().OnTokenChange);
+}
+
+int32_t PlayerLevels::Honor() const { return properties().GetIntValue(CityPropertyValueType::Honor); }
+void PlayerLevels::SetHonor(int32_t honor) {
+  properties().SetIntValue(CityPropertyValueType::Honor, honor);
+  SetHonorSection(honor);
+  EventHelper::Do(player().OnTokenChange);
+}
+void PlayerLevels::SetHonorSection(int32_t honor) { honorSection_ = TableHelper::GetHonorSection(honor); }
+int32_t PlayerLevels::GetHonorRank() const { return properties().GetIntValue(CityPropertyValueType::HonorRank); }
+void PlayerLevels::SetHonorRank(int32_t rank) {
+  if (rank >= 1 && rank > GetHonorRank()) properties().SetIntValue(CityPropertyValueType::HonorRank, rank);
+}
+int32_t PlayerLevels::ClanTask() const { return properties().GetIntValue(CityPropertyValueType::ClanTask); }
+void PlayerLevels::SetClanTask(int32_t tasks) { properties().SetIntValue(CityPropertyValueType::ClanTask, tasks); }
+int32_t PlayerLevels::onlineTime() const { return properties().GetIntValue(CityPropertyValueType::OnlineTime); }
+void PlayerLevels::onlineTime(int32_t time) { properties().SetIntValue(CityPropertyValueType::OnlineTime, time); }
+
+void PlayerLevels::clear() {
+  BeginLevel = EndLevel = LevelUpNum = 0;
+  exp_ = privilege_ = honorSection_ = 0;
+}
+
+}  // namespace Ostra::GameData

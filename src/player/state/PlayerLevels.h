@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+
+#include "core/Session.h"
+#include "values/Event.h"
+
+namespace Ostra::GameData {
+
+// How far the player has come: levels and experience, privileges, honour. For feats see PlayerFeats.
+class PlayerLevels {
+public:
+  int32_t level() const { return session().level(); }
+  int32_t exp() const { return exp_; }               // since the first level
+  int32_t GetExp() const;                            // since the present one
+  int32_t GetMaxExp() const;                         // that the present one takes
+  static int32_t GetTotalMaxExpByLv(int32_t level);  // that all levels up to this one take
+  int32_t BeginLevel = 0, EndLevel = 0;              // of the last rise
+  bool IsLevelUp() const { return LevelUpNum > 0; }  // whether the last experience raised the level
+  int32_t LevelUpNum = 0;
+  void SetLevel(int32_t level) { session().setLevel(level); }
+  void SetExp(int32_t exp) { exp_ = exp; }
+  void AddExp(int32_t num);
+
+  int32_t privilege() const { return privilege_; }
+  void SetPrivilege(int32_t privilege);
+  int32_t Vip_Level() const;
+  void Vip_Level(int32_t level);
+  int32_t Exp_Vip() const;
+  void Exp_Vip(int32_t exp);
+  void AddVipExp(int32_t num);
+
+  // Kept among the city's properties.
+  int32_t Honor() const;
+  void SetHonor(int32_t honor);
+  int32_t HonorSection() const { return honorSection_; }
+  void SetHonorSection(int32_t honor);
+  int32_t GetHonorRank() const;
+  void SetHonorRank(int32_t rank);  // only a higher one counts
+  int32_t ClanTask() const;
+  void SetClanTask(int32_t tasks);
+  int32_t onlineTime() const;
+  void onlineTime(int32_t time);
+
+  Event<> OnLevelup, OnExpChange, OnPrivilegeChange;
+
+protected:
+  void clear();
+
+private:
+  void levelUp(int32_t levels);
+
+  int32_t exp_ = 0, privilege_ = 0, honorSection_ = 0;
+};
+
+}  // namespace Ostra::GameData
