@@ -253,7 +253,7 @@ TEST_F(SoldiersTest, AGunHoldsItsFireWhenItsTargetIsLostWhileItTurns) {
                      raider = still(soldier("Uni_shibing1", Camp::Self, {6, 12}));
   for (int i = 0; i < 60 && !cannon->arms->IsPaoTaTurning(); ++i) steps(1);
   ASSERT_TRUE(cannon->arms->IsPaoTaTurning());
-  std::erase(rosters().Players, raider);
+  raider->states->isStealth = true;
   cannon->targets->Forget(*raider);
   steps(15);
   EXPECT_FALSE(cannon->arms->IsPaoTaTurning());
