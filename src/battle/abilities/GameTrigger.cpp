@@ -4,6 +4,7 @@
 #include "abilities/EffectSeq.h"
 #include "abilities/Validator.h"
 #include "core/KvEventManager.h"
+#include "match/BattleState.h"
 
 namespace Ostra::GameLib::KvUnit {
 
@@ -26,12 +27,14 @@ bool GameTrigger::areMet() const {
   return all;
 }
 
-// Whole seconds count: without a waiting time, too, it runs once in a second at most.
+// Whole seconds count: without a waiting time, too, it runs once in a second at most. A replay has each event in the
+// same step, though not at the same moment of it. Steps begin anew behind the gate.
 void GameTrigger::OnEvent() {
   if (!areMet()) return;
-  if (sinceRun_ && static_cast<float>(toInt(*sinceRun_)) <= triggerCD) return;
-  sinceRun_ = 0;
-  run();
+  const int32_t now = battleState().Frame, passed = now - ranAt_.value_or(now);
+  if (ranAt_ && passed >= 0 && static_cast<float>(passed / BattleState::kStepsASecond) <= triggerCD) return;
+  ranAt_ = now;
+  isAsked_ = true;
 }
 
 void GameTrigger::run() {
@@ -42,7 +45,10 @@ void GameTrigger::run() {
 }
 
 void GameTrigger::OnUpdate(Context& context) {
-  if (sinceRun_) *sinceRun_ += World::current().clock.delta();
+  if (isAsked_ && battleState().Frame != ranAt_) {
+    isAsked_ = false;
+    run();
+  }
   runs_->Update(context);
   for (size_t i = 0; i < Events.size() && !isResting_; ++i) Events[i]->OnUpdate();
 }

@@ -43,7 +43,8 @@ private:
   bool areMet() const;
 
   std::optional<KvLisp::FuncSeqConcurrent> runs_;
-  std::optional<double> sinceRun_;  // none: it never ran
+  std::optional<int32_t> ranAt_;  // in which step of the battle; none: it never ran
+  bool isAsked_ = false;          // it runs with the next step
   bool isResting_ = false;
 };
 

@@ -94,7 +94,7 @@ void BattleManager::removeOfCity(Fighter& dying) {
   std::erase(all.DefHeroAndSoldier, Ref(dying));
   std::erase(all.AllEnemys, Ref(dying));
   if (const Ref<BuildingInfo> building = dying.buildInfo) {
-    building->unSetBuilding(true);
+    fallen.push_back(building);
     if (building->GetTID() == BuildTID::TownHall) townHallFalls();
   }
   revealOthers(all.Enemys) || revealOthers(all.AllEnemys);

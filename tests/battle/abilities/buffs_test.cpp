@@ -137,6 +137,30 @@ TEST_F(BuffTest, ATriggerRunsWhenItsEventComesAndItsConditionsHold) {
   EXPECT_EQ(enemy->HP(), 90);
 }
 
+// So that it runs in a replay when it did in the battle.
+TEST_F(BuffTest, ATriggerRunsInTheSameStepWheneverInTheLastOneItsEventCame) {
+  hero->AddBehavior(buff(R"({:Trigger (def-trigger {:trigger-cd 2.0 :event [(SelfUnitEvent "BeDamage" 3 0)]
+      :effect (EffectSeq [(EffectDamage {:AttackValue 5.0})])})})",
+                        *hero),
+      hero);
+  hero->Target = enemy;
+  const auto strike = [&] { hero->CallEvent("BeDamage", {0, false}); };
+  bool isStruckFirst = true;
+  const Subscription early = GameBattle::rosters().onStep.add([&] {
+    if (std::exchange(isStruckFirst, false)) strike();
+  });
+  steps(1);
+  EXPECT_EQ(enemy->HP(), 100);
+  steps(89);
+  EXPECT_EQ(enemy->HP(), 95);
+  strike();
+  steps(1);
+  EXPECT_EQ(enemy->HP(), 95) << "a step too early";
+  strike();
+  steps(3);
+  EXPECT_EQ(enemy->HP(), 90);
+}
+
 TEST_F(BuffTest, TriggersHearOfSkillsDeathsAndTime) {
   int triggers = 0;
   const auto trigger = [&](const std::string& event) {

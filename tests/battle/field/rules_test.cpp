@@ -3,6 +3,7 @@
 #include "assets/PoolManager.h"
 #include "core/KvEventManager.h"
 #include "field/StageEpilogue.h"
+#include "ground/Footways.h"
 #include "units/UnitBody.h"
 
 namespace Ostra::GameBattle {
@@ -265,8 +266,45 @@ TEST_F(RulesTest, SoManyHeroesMayBeOnTheField) {
     EXPECT_EQ(come, most);
   }
   attacker.InitAllHeroBattleState();
+  attacker.InitAllHeroBattleState();
+  EXPECT_EQ(attacker.GetBattleFoughtNumber(), 10) << "those who came back have fought, too";
   battleState().isBattleOver = true;
   EXPECT_FALSE(scene.CanDropUnit());
+}
+
+TEST_F(RulesTest, SoldiersCanBeSentAsLongAsSomeAreLeft) {
+  BattleAttackerItem& attacker = *scene.sceneParam->Attacker;
+  const auto swords = std::make_shared<BattleAttackerSoldierItem>("Uni_daodun1", 2);
+  attacker.BattleSolderDatas = {swords};
+  EXPECT_TRUE(attacker.IsHasCanDropSoldier());
+  swords->RemainingNum(0);
+  EXPECT_FALSE(attacker.IsHasCanDropSoldier());
+}
+
+TEST_F(RulesTest, ABossIsTriedOutAgainstAnEmptyCity) {
+  BattleDefenderItem nobody;
+  nobody.MaxPlunderCoin = nobody.MaxPlunderFood = 100;
+  nobody.GenBossFakeData();
+  EXPECT_EQ(nobody.PlayerData.level, 1);
+  EXPECT_EQ(nobody.MaxPlunderCoin + nobody.MaxPlunderFood, 0);
+  EXPECT_THAT(nobody.GetOutCastleHeroList(), IsEmpty());
+}
+
+// --- A step.
+
+// A replay hears of a death when its step is over: till then nobody is pushed to where the building stood.
+TEST_F(RulesTest, WhatFallsMakesRoomWithTheNextStep) {
+  const Ref<Fighter> tower = house("TID_BUILDING_JIANTA", {10, 10});
+  const auto isFree = [place = tower->legs->place()] { return Footways::current().canStand(place); };
+  tower->Kill();
+  for (int i = 0; i < 60 && !tower->IsDieing(); ++i) {
+    EXPECT_FALSE(isFree());
+    steps(1);
+  }
+  ASSERT_TRUE(tower->IsDieing());
+  EXPECT_FALSE(isFree());
+  steps(1);
+  EXPECT_TRUE(isFree());
 }
 
 // --- Nothing is left.

@@ -248,6 +248,18 @@ TEST_F(SoldiersTest, ABarrelTiltsWithinItsLimits) {
   }
 }
 
+TEST_F(SoldiersTest, AGunHoldsItsFireWhenItsTargetIsLostWhileItTurns) {
+  const Ref<Fighter> cannon = building("TID_BUILDING_PAOTA", 1, {10, 10}),
+                     raider = still(soldier("Uni_shibing1", Camp::Self, {6, 12}));
+  for (int i = 0; i < 60 && !cannon->arms->IsPaoTaTurning(); ++i) steps(1);
+  ASSERT_TRUE(cannon->arms->IsPaoTaTurning());
+  raider->states->isStealth = true;
+  cannon->targets->Forget(*raider);
+  steps(15);
+  EXPECT_FALSE(cannon->arms->IsPaoTaTurning());
+  EXPECT_EQ(cannon->arms->attackTime, 0);
+}
+
 TEST_F(SoldiersTest, AQuickGunLosesNoTimeWithTurning) {
   constexpr int kSeconds = 12;
   const Ref<Fighter> cannon = building("TID_BUILDING_SUSHEZHONGPAO", 1, {10, 10});

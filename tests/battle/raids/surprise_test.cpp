@@ -1,4 +1,5 @@
 #include "../fighters/SiegeTest.h"
+#include "fighters/HeroMoveBack.h"
 #include "raids/FlyArrowInSneak.h"
 
 namespace Ostra::GameBattle {
@@ -21,6 +22,23 @@ TEST_F(SurpriseTest, AnArrowFliesInAnArcAndIsGoneWhereItLands) {
   EXPECT_NEAR(top, 2 + kGravity * kSeconds * kSeconds / 8, 0.01f);
   EXPECT_NEAR(topAt, 5, 0.01f);
   EXPECT_LT(last, 0.5f);
+}
+
+TEST_F(SurpriseTest, WhoIsHitBeforeTheCityStaggersBackButNotIntoIt) {
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  const struct {
+    vec2 place;
+    float way;
+  } kCases[] = {{{34, 20}, 1}, {{30.5f, 20}, 0.5f}};
+  for (const auto& [place, way] : kCases) {
+    const Ref<Object> guard = makeObject("Guard");
+    const vec2 world = GroundCells::GameToWorldCoordinate(place);
+    guard->transform.setPosition({world.x, 0, world.y});
+    guard->transform.setLocalAngles({0, 90, 0});  // his back to the city
+    guard->add<HeroMoveBack>()->HurtMoveBack();
+    frames(30);
+    EXPECT_NEAR(world.x - guard->transform.position().x, way, 0.11f);
+  }
 }
 
 }  // namespace

@@ -180,14 +180,16 @@ TEST_F(Leading, TheSwitchIsOnWhileAllCastByThemselves) {
   EXPECT_FALSE(isOn());
 }
 
-TEST_F(Leading, ATacticIsDarkWhileItStrikes) {
+TEST_F(Leading, ATacticIsDarkWhileItStrikesAndThenCostsMore) {
   begin();
   battleState().AddStrategyPoint(100);
+  EXPECT_EQ(read("Tactic_0/Text_Price"), "3");
   const auto isReady = [] { return findObject("Tactic_0")->component<UIBattleSkillItem>()->IsActive(); };
   tap("Tactic_0");
   Finger().click(freeGround());
   waitUntil([&] { return !isReady(); }, "the tactic to strike");
   waitUntil(isReady, "its end");
+  EXPECT_EQ(read("Tactic_0/Text_Price"), "4");
 }
 
 // Whom a skill would hit stands out, as long as it is aimed. Who falls into its reach by his body needs no ground below
