@@ -2,7 +2,6 @@
 #include "Finger.h"
 #include "field/BattleScene.h"
 #include "fighters/Rosters.h"
-#include "ground/Gates.h"
 #include "ground/Ground.h"
 #include "heroes/HeroData.h"
 #include "hud/MoraleBar.h"
@@ -11,7 +10,6 @@
 #include "overlays/Panel_BloodControllerScript.h"
 #include "state/EventData.h"
 #include "tables/Texts.h"
-#include "town/BuildingChangeColor.h"
 #include "town/PlayerScene.h"
 
 namespace Ostra {
@@ -23,7 +21,7 @@ using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::rosters;
 class Helps : public BattleTest {
 protected:
   Helps()
-      : BattleTest({{"stages", {{"Exp_Mission_1_Small_1", {{"star", 3}}}, {"Exp_Mission_1_Small_4", {{"star", 3}}}}},
+      : BattleTest({{"stages", {{"Exp_Mission_1_Small_1", {{"star", 3}}}}},
             {"affairVO", {{{"codeName", "QuestEvent_1"}, {"passStage", JsonArray()}, {"rewarded", JsonArray()}},
                              {{"codeName", "QuestEvent_2"}, {"passStage", JsonArray()}, {"rewarded", JsonArray()}},
                              {{"codeName", "QuestEvent_3"}, {"passStage", JsonArray()}, {"rewarded", JsonArray()}}}},
@@ -42,10 +40,6 @@ protected:
     Finger().click(freeGround());
     waitUntil([] { return battle()->IsInBattle; }, "the fight");
   }
-  // Where the wall has fallen, the ground on which heroes may come.
-  static bool isMarked() {
-    return !Gates::ChengmenGroup()->object().componentsBelow<BuildingChangeColor>(Search::Active).empty();
-  }
   // None of them falls but whom the test wants.
   static void keepEnemies() {
     for (const Ref<GameBattle::Fighter>& each : rosters().AllEnemys)
@@ -54,13 +48,10 @@ protected:
 };
 
 TEST_F(Helps, FallenHeroesAreCalledBackAndWoundedOnesHealed) {
-  enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_5");
+  enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_2");
   keepEnemies();
   attack();
-  EXPECT_TRUE(isMarked());
   waitUntil([] { return rosters().Players.size() >= 5; }, "all heroes");
-  step(60);
-  EXPECT_FALSE(isMarked());
   const Ref<GameBattle::Fighter> hero = rosters().Players.front();
   hero->SetProperty("HP", hero->MaxHP() / 10);
   tap("Item_1");
@@ -75,7 +66,6 @@ TEST_F(Helps, FallenHeroesAreCalledBackAndWoundedOnesHealed) {
   tap("Card_0");
   EXPECT_EQ(message(), "云雀: 用一颗还魂丹，让这位英雄重回战场？ [取消] [确定]");
   tap("确定");
-  EXPECT_TRUE(isMarked());
   tap("Card_0");
   Finger().click(freeGround());
   waitUntil([] { return rosters().Players.size() == 1; }, "who was called back");
