@@ -259,6 +259,7 @@ void LoginAnswer::readLineups() {
   if (const Json* const passed = member(city_, "majiaMap"))
     MajiaData::MajiaGameData::Instance().PassCityDic = readAs<OrderedMap<std::string, bool>>(*passed, "majiaMap");
   LineupData::Instance().Load(lineups);
+  MajiaData::MajiaGameData::Instance().leaveOutWhoRests();
 }
 
 Routine LoginAnswer::readFragments() {

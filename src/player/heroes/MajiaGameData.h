@@ -23,6 +23,7 @@ public:
 
   void AddLineHero(int64_t heroId, int32_t index);
   void RemoveLineHero(int64_t heroId);
+  void leaveOutWhoRests();  // of a lineup that the service told: it has everybody
   void AddPassCity(const std::string& listID);
   void GetPassCityRewards(const std::string& listID);
 };

@@ -42,5 +42,24 @@ TEST_F(Placing, ACardThatIsDraggedOutOfTheShopFollowsTheFinger) {
   EXPECT_FALSE(selected());
 }
 
+// Wherever he lets go of it, also below what lies over the city's edges.
+TEST_F(Placing, WhatWaitsForHisYesCanBeTurnedDown) {
+  enterCity();
+  for (const vec2 place : {vec2(200, 600), {900, 600}, {1100, 560}}) {
+    tap("Panel_PlayerMainView/Button_Build");
+    const vec2 card = aim(&firstThatCanBeDragged, "a card to drag");
+    Finger finger;
+    finger.press(card);
+    for (int i = 0; i < 8; ++i) finger.moveBy({-30, 0});
+    step(2);
+    for (int i = 8; i > 0; --i) finger.moveBy((place - card + vec2(240, 0)) * 0.125f);
+    finger.release();
+    step(10);  // the main view is back
+    EXPECT_TRUE(isInReach("Panel_BuildMessage/Button_OK")) << place.x;
+    tap("Panel_BuildMessage/Button_Cancel");
+    EXPECT_FALSE(selected());
+  }
+}
+
 }  // namespace
 }  // namespace Ostra

@@ -21,6 +21,9 @@ protected:
     if (const char* const folder = std::getenv("OSTRA_PICTURES"))
       savePicture(std::filesystem::path(folder) / (std::string(name) + ".png"));
   }
+  static size_t inLine() {
+    return GameData::LineupData::Instance().GetLineupHeroList(BattleLineupType::MajiaLine)->size();
+  }
   static constexpr const char* kHome = "Panel_MajiaMain/List_Offers";
 };
 
@@ -48,16 +51,16 @@ TEST_F(Reviewers, PlayFromTheFirstStartOn) {
     tap("Panel_MajiaBattleOver/Button_OK");
     waitFor(kHome);
     EXPECT_TRUE(StageOffers::hasPassed(stage.tid));
+    if (stage.tid != stages.front().tid) continue;
+    tapFirst("Panel_MajiaMain/Box/List_Heroes", "Button_Card");
+    EXPECT_EQ(inLine(), 1u);  // he stays at home
   }
   const auto& heroes = GameData::PlayerHeroData::Instance();
   EXPECT_EQ(heroes.Length(), 3);  // those who joined on the way
 
-  const auto line = [] {
-    return GameData::LineupData::Instance().GetLineupHeroList(BattleLineupType::MajiaLine)->size();
-  };
-  EXPECT_EQ(line(), 3u);
+  EXPECT_EQ(inLine(), 2u);  // the first one still rests
   tapFirst("Panel_MajiaMain/Box/List_Heroes", "Button_Card");
-  EXPECT_EQ(line(), 2u);  // he stays at home
+  EXPECT_EQ(inLine(), 3u);
   step(20);
   keepPicture("Panel_MajiaMain-end");
   tapFirst("Panel_MajiaMain/Box/List_Heroes", "Button_Raise");
