@@ -144,7 +144,7 @@ void Panel_BattleMainViewScript::OnDropUnit(const ValueList& args) {
   if (kind) kind->RemainingNum(std::max(kind->RemainingNum() - 1, 0));
 }
 
-// When nobody else may come, the places where they could are covered no more. Who is called back has them again.
+// When nobody else may come, the places where they could are covered no more.
 void Panel_BattleMainViewScript::updateCastleHeroNumber(const ValueList&) {
   const BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
@@ -152,13 +152,11 @@ void Panel_BattleMainViewScript::updateCastleHeroNumber(const ValueList&) {
   const int32_t heroes = attacker.GetBattleHeroNumber();
   const bool isFull = heroes == battle->sceneParam->MaxHeroNumber || heroes == std::ssize(attacker.BattleHeroDatas);
   if (battle->sceneParam->BattleSort == BattleSort::HeroBattle) battle->OpenOutCityPutHeroArea(!isFull);
+  if (!isFull) return;
   const Ref<ICityGate> gate = Gates::ChengmenGroup();
   const Ref<CityWallCompleteScript> wall = gate ? gate->component<CityWallCompleteScript>() : nullptr;
-  if (!isFull) {
-    if (wall && wall->IsGateBreak() && BattleManager::Instance().HasRelive) wall->ShowPutHeroRect(true);
-    return;
-  }
-  if (wall) wall->DisapperPutHeroRect();
+  const bool mayReturn = SceneKind::CurBattleType() == BattleType::PVE && !BattleManager::Instance().HasRelive;
+  if (wall && !mayReturn) wall->DisapperPutHeroRect();
   for (const Ref<SceneHoldAreaDrawer>& area :
       {SceneHoldAreaDrawer::CityHoldDrawer(), SceneHoldAreaDrawer::CityHoldDrawerPutHero()})
     if (area) area->Hide();

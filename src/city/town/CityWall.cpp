@@ -92,16 +92,9 @@ bool CityWallCompleteScript::CheckPutHeroInCity(vec3 worldPos) const {
 }
 
 void CityWallCompleteScript::ShowPutHeroRect(bool is_show) {
-  for (const Part part : kBreaks[ATTACK_GATE_TYPE_1_2_M_3_4]) {
-    const Ref<Object> place = this->*part ? (this->*part)->child(kPlace) : nullptr;
-    if (!place) continue;
-    place->setActive(is_show && std::ranges::count(breaches_, this->*part) > 0);
-    if (!place->active()) continue;
-    for (const Ref<BuildingChangeColor>& mark : place->componentsBelow<BuildingChangeColor>(Search::All)) {
-      mark->ResetAlpha();  // it may have faded
-      mark->object().setActive(true);
-    }
-  }
+  for (const Part part : kBreaks[ATTACK_GATE_TYPE_1_2_M_3_4])
+    if (const Ref<Object> place = this->*part ? (this->*part)->child(kPlace) : nullptr)
+      place->setActive(is_show && std::ranges::count(breaches_, this->*part) > 0);
 }
 
 void CityWallCompleteScript::DisapperPutHeroRect() {

@@ -13,8 +13,6 @@ const std::shared_ptr<const CanvasPlace>& CanvasPlace::nowhere() {
 
 void Graphic::onCreated() { RectTransform::of(object()); }
 
-Ref<Canvas> Graphic::canvas() const { return object().componentAbove<Canvas>(Search::All); }
-
 const Mesh& Graphic::mesh() {
   const bool changed = updateLook();
   if (!changed && !dirty_ && mesh_) return *mesh_;

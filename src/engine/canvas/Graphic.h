@@ -47,7 +47,6 @@ public:
   bool raycastTarget = true;           // touches meet it instead of what lies behind
   std::shared_ptr<Material> material;  // none: the default look
 
-  Ref<Canvas> canvas() const;
   const RectTransform& rectTransform() const { return RectTransform::of(object()); }
   Rect rect() const { return rectTransform().rect(); }
   void markDirty() { dirty_ = true; }     // a mesh effect changed: have the mesh made anew

@@ -137,24 +137,15 @@ void keepAcrossScenes(Object& object) {
   World::current().objects().keep(object);
 }
 
-template <class Fits>
-static Ref<Object> findActive(const Fits& fits) {
+Ref<Object> findObject(std::string_view name) {
   const Object* found = nullptr;
   for (const Object* root : World::current().objects().roots())
     root->walk([&](const Object& object) {
       if (found || !object.activeInTree()) return false;
-      if (fits(object)) found = &object;
+      if (object.name == name) found = &object;
       return !found;
     });
   return const_cast<Object*>(found);
-}
-
-Ref<Object> findObject(std::string_view name) {
-  return findActive([&](const Object& object) { return object.name == name; });
-}
-
-Ref<Object> findObjectTagged(std::string_view tag) {
-  return findActive([&](const Object& object) { return object.tag == tag; });
 }
 
 std::vector<Ref<Object>> rootObjects() {

@@ -118,7 +118,6 @@ void keepAcrossScenes(Object& object);
 
 // Active in the tree only.
 Ref<Object> findObject(std::string_view name);
-Ref<Object> findObjectTagged(std::string_view tag);
 std::vector<Ref<Object>> rootObjects();
 
 }  // namespace Ostra
