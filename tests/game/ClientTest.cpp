@@ -21,6 +21,7 @@
 #include "net/SocketManager.h"
 #include "objects/Camera.h"
 #include "scenes/GameSceneManager.h"
+#include "tables/ExcelData.h"
 #include "ui/UIManager.h"
 #include "ui/UIRootScript.h"
 #include "world/Files.h"
@@ -140,7 +141,8 @@ void ClientTest::start(const fs::path& data) {
 // Time-outs run on the game clock.
 bool ClientTest::isWaiting() const {
   const Ref<UIRootScript> root = KvLib::UIManager::Instance().GetUIRootScript();
-  return OstraHttp::HttpRequestManager::Instance().Running() > 0 || (root && root->WaitMask->IsShow());
+  const bool readsTables = ExcelData::IsInit() && !ExcelData::IsLoadData();  // beside the frames
+  return readsTables || OstraHttp::HttpRequestManager::Instance().Running() > 0 || (root && root->WaitMask->IsShow());
 }
 
 // It sends away who talks nonsense, after all that came in before.

@@ -70,6 +70,7 @@ void Panel_BattleMainViewScript::Open() {
   Button_AutoBattle->onEnableClick += {this, &Panel_BattleMainViewScript::onAutoBattle};
   using Panel = Panel_BattleMainViewScript;
   news_ = KvEventManager::Inst().Listen({
+      {"BattleScene.Sneaked", [this](const ValueList&) { Button_Sneak->object().setActive(false); }},
       {"BattleScene.EnterBattle", {this, &Panel::EnterBattle}},
       {"BattleScene.UpdateBattleTime", {this, &Panel::OnUpdateBattleTime}},
       {"BattleScene.BattleOver", {this, &Panel::BattleOver}},

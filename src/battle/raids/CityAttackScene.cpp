@@ -3,6 +3,7 @@
 #include "assets/PoolManager.h"
 #include "assets/SoundManager.h"
 #include "core/EventHelper.h"
+#include "core/KvEventManager.h"
 #include "core/OstraUtil.h"
 #include "fighters/HeroMoveBack.h"
 #include "fighters/Rosters.h"
@@ -49,6 +50,7 @@ void CityAttackScene::OnSneakHandler(const ServerJsonPackage& reply) {
   BattleManager& manager = BattleManager::Instance();
   TimePause = false;
   manager.isSneaked = true;
+  KvEventManager::Inst().CallEvent("BattleScene.Sneaked");
   if (worked) manager.EnterMode = GameBattle::EnterMode::SurpriseAttack;
   if (worked) shootAtTheWatch();
   SneakAttackType = Recorder::Instance().BattleState = worked ? 1 : 2;

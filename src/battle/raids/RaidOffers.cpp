@@ -111,10 +111,11 @@ std::vector<Offer> RaidOffers::surprises() {
   return offers;
 }
 
-// The clock stands until the answer comes. Once the attack has begun it is too late.
+// The clock stands until the answer comes. Nobody is surprised twice, or once the attack has begun.
 void RaidOffers::surprise(const std::string& item) {
   const auto battle = KvLib::GameSceneManager::Instance().Cur<CityAttackScene>();
-  if (!battle || GameBattle::BattleManager::Instance().IsBattleStart) return;
+  const GameBattle::BattleManager& manager = GameBattle::BattleManager::Instance();
+  if (!battle || manager.IsBattleStart || manager.isSneaked) return;
   battle->TimePause = true;
   BuildingAddress::townHall().send(C2S_Sneak_Raid{item});
 }

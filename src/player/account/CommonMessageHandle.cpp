@@ -4,6 +4,7 @@
 #include "account/PlayerInfo.h"
 #include "core/EventHelper.h"
 #include "core/HandOvers.h"
+#include "core/KvEventManager.h"
 #include "heroes/BuildingAddress.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/ScreenParams.h"
@@ -40,6 +41,7 @@ const PlayerRecord kWayHome({.clear = [] {
 }  // namespace
 
 void CommonMessageHandle::SendOnC2S_Return_Home() {
+  KvEventManager::Inst().CallEvent("BattleScene.GoHome");
   BuildingAddress::townHall().ask<ServerJsonPackage>(C2S_Return_Home(), {this, &CommonMessageHandle::handleReturnHome});
 }
 

@@ -63,6 +63,18 @@ TEST_F(Leaving, AtAnyMomentLeavesNothing) {
     }
 }
 
+// The service lets him go at once, and would throw out who begins a fight after that. Its answer takes longer than the
+// way to the walls, 7 s of the game's clock, but no longer than the client waits, 20 s.
+TEST_F(Leaving, BeforeTheFightBeginsNone) {
+  enterCity();
+  search();
+  BattleManager::Instance().StartBattle();
+  longestFrameOfWaiting = 5;
+  local().add(JsonObject{{"when", {{"message", "C2S_Return_Home"}}}, {"times", 1}, {"but", {{"wait", 2000}}}});
+  flee();
+  EXPECT_EQ(local().count("C2S_Battle_Log"), 0);
+}
+
 // He was asked whether he is sure while he still looked, and answers when catapults already throw.
 TEST_F(Leaving, OnTheWayIntoTheFightIsItsEnd) {
   enterCity();

@@ -17,6 +17,7 @@
 #include "raids/DuelBattleScene.h"
 #include "raids/PlunderMonsterScene.h"
 #include "raids/PlunderScene.h"
+#include "raids/RaidOffers.h"
 #include "raids/Raids.h"
 #include "record/BattleReportModel.h"
 #include "record/Recorder.h"
@@ -149,6 +150,18 @@ TEST_F(Raid, BySurpriseIsWatchedAgainAsItWas) {
   EXPECT_TRUE(isWhole());
   EXPECT_EQ(watch(), fought);
   comeHome();
+}
+
+TEST_F(Raid, SurprisesOnlyOnce) {
+  enterCity(R"({"level": 9, "exp": 5000, "item": {"goods": [{"type": "Ite_sneak_1", "num": 2}]}})");
+  search();
+  tap("Button_Sneak");
+  tapFirst("Dialog_SneakItemChoose/Box/List_Offers", "Button_Take");
+  waitFor("Panel_SneakView");
+  EXPECT_FALSE(sees("Button_Sneak"));
+  RaidOffers::surprise("Ite_sneak_1");
+  pass(std::chrono::minutes(0));
+  EXPECT_EQ(local().count("C2S_Sneak_Raid"), 1);
 }
 
 TEST_F(Raid, ThatIsHardlyWonIsNoTriumph) {
