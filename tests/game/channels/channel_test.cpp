@@ -151,7 +151,7 @@ TEST_F(ChannelTest, KeysAnswerWhatIsAskedAndTheBackKeyAsksWhetherToLeave) {
     service<Input>().pressed = service<Input>().held = {};
     frames(10, 0.1);
   };
-  const auto asked = [this] {
+  const auto asked = [] {
     const Ref<Object> box = findObject("Dialog_MessageUI");
     return box ? box->child("Box/View/Text_Context")->component<Text>()->text : "";
   };

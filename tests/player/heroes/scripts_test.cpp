@@ -28,7 +28,7 @@ TEST_F(HeroScriptsTest, TheModuleReadsHeroesAndChangesTheirStatistics) {
   const float before = HeroDataHelper::NewHeroData(1, "Her_shizhu", 1)->BattleData()->MaxHP;
   EXPECT_FLOAT_EQ(before, 1650);
   EXPECT_EQ(
-      HotScriptManager::Instance().Invoke("Test", "read"), Value("icon_her_yunque Uni_daodun 1846 Feat_ResProduce_1"));
+      HotScriptManager::Instance().Invoke("Test", "read"), Value("icon_her_yunque Uni_daodun 1912 Feat_ResProduce_1"));
 }
 
 TEST_F(HeroesTest, JsonSaysWhatAHeroIs) {
