@@ -1,5 +1,7 @@
 #include "ui/AutoRun.h"
 
+#include "world/World.h"
+
 namespace Ostra {
 
 void AutoPlay::onCreated() {

@@ -8,6 +8,7 @@
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "ui/WeftUtil.h"
+#include "world/Log.h"
 
 namespace Ostra::KvLib {
 

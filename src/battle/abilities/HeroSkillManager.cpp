@@ -1,6 +1,7 @@
 #include "abilities/HeroSkillManager.h"
 
 #include "assets/PoolManager.h"
+#include "world/Log.h"
 
 namespace Ostra {
 

@@ -17,6 +17,7 @@
 #include "minds/Mind.h"
 #include "physics/Collider.h"
 #include "record/Recorder.h"
+#include "tables/ExcelData.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/heroTableItem.h"
 #include "tables/unitTableItem.h"

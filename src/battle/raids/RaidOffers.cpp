@@ -1,5 +1,7 @@
 #include "raids/RaidOffers.h"
 
+#include <utility>
+
 #include "heroes/BuildingAddress.h"
 #include "match/BattleData.h"
 #include "match/BattleState.h"
@@ -114,8 +116,8 @@ std::vector<Offer> RaidOffers::surprises() {
 // The clock stands until the answer comes. Nobody is surprised twice, or once the attack has begun.
 void RaidOffers::surprise(const std::string& item) {
   const auto battle = KvLib::GameSceneManager::Instance().Cur<CityAttackScene>();
-  const GameBattle::BattleManager& manager = GameBattle::BattleManager::Instance();
-  if (!battle || manager.IsBattleStart || manager.isSneaked) return;
+  GameBattle::BattleManager& manager = GameBattle::BattleManager::Instance();
+  if (!battle || manager.IsBattleStart || std::exchange(manager.isSneaked, true)) return;
   battle->TimePause = true;
   BuildingAddress::townHall().send(C2S_Sneak_Raid{item});
 }

@@ -118,8 +118,7 @@ public:
     const size_t at = place(key);
     if (at >= entries_.size()) return false;
     if (index_) index_->places.erase(index_->places.find(entries_[at].first));
-    [[maybe_unused]] const Entry removed =
-        std::exchange(entries_[at], Entry());  // ends last: whoever hears of it may use the map
+    const Entry removed = std::exchange(entries_[at], Entry());  // ends last: whoever hears of it may use the map
     if (index_)
       leaveGap(at);
     else
@@ -129,7 +128,7 @@ public:
 
   void clear() {
     index_ = {};
-    [[maybe_unused]] const std::vector<Entry> removed = std::exchange(entries_, {});
+    const std::vector<Entry> removed = std::exchange(entries_, {});
   }
 
   friend bool operator==(const OrderedMap& a, const OrderedMap& b) {

@@ -157,6 +157,7 @@ TEST_F(Raid, SurprisesOnlyOnce) {
   search();
   tap("Button_Sneak");
   tapFirst("Dialog_SneakItemChoose/Box/List_Offers", "Button_Take");
+  RaidOffers::surprise("Ite_sneak_1");  // before the answer comes
   waitFor("Panel_SneakView");
   EXPECT_FALSE(sees("Button_Sneak"));
   RaidOffers::surprise("Ite_sneak_1");
