@@ -55,9 +55,9 @@ Ref<Object> HeroSkillManager::FindParticalPos(Ref<Object> targetObj, const std::
 }
 
 HeroSkillManager::Objects HeroSkillManager::getObjByRectangle(
-    const Objects& enemyList, Ref<Object> self_, vec3 centerPos, float length, float width, bool crossLayer) {
-  const vec3 ahead = centerPos - self_->transform.position();
-  return chosen(enemyList, *self_, crossLayer, [&](vec3 way) {
+    const Objects& enemyList, Ref<Object> self, vec3 centerPos, float length, float width, bool crossLayer) {
+  const vec3 ahead = centerPos - self->transform.position();
+  return chosen(enemyList, *self, crossLayer, [&](vec3 way) {
     const float degrees = degreesBetween(way, ahead), distance = glm::length(way);
     if (degrees > 90) return false;
     const float angle = glm::radians(degrees);
@@ -66,9 +66,9 @@ HeroSkillManager::Objects HeroSkillManager::getObjByRectangle(
 }
 
 HeroSkillManager::Objects HeroSkillManager::getObjsByDisAndAngle(
-    const Objects& enemyList, Ref<Object> self_, float dis, float angle, bool crossLayer) {
-  return chosen(enemyList, *self_, crossLayer, [&](vec3 way) {
-    return degreesBetween(way, self_->transform.forward()) < angle && glm::length(vec2(way.x, way.z)) < dis;
+    const Objects& enemyList, Ref<Object> self, float dis, float angle, bool crossLayer) {
+  return chosen(enemyList, *self, crossLayer, [&](vec3 way) {
+    return degreesBetween(way, self->transform.forward()) < angle && glm::length(vec2(way.x, way.z)) < dis;
   });
 }
 

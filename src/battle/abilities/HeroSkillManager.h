@@ -18,9 +18,9 @@ struct HeroSkillManager {
 
   // Of these, in their order. Without crossLayer only those who stand about as high.
   static Objects getObjByRectangle(
-      const Objects& enemyList, Ref<Object> self_, vec3 centerPos, float length, float width, bool crossLayer);
+      const Objects& enemyList, Ref<Object> self, vec3 centerPos, float length, float width, bool crossLayer);
   static Objects getObjsByDisAndAngle(
-      const Objects& enemyList, Ref<Object> self_, float dis, float angle, bool crossLayer);  // angle: to each side
+      const Objects& enemyList, Ref<Object> self, float dis, float angle, bool crossLayer);  // angle: to each side
 };
 
 }  // namespace Ostra
