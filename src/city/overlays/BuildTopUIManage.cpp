@@ -30,6 +30,7 @@
 #include "tables/buildingsTableItem.h"
 #include "tables/obstaclesTableItem.h"
 #include "town/BuildingAccessoryCtrl.h"
+#include "town/BuildingBottomUnit.h"
 #include "town/BuildingBuildCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
@@ -271,6 +272,7 @@ void BuildTopUIManage::RefreshBuildTopState() {
     const Ref<Panel_BuildTopInfo> bubble = static_cast<Panel_BuildingFollowObject&>(*item).BuildTopInfo;
     BuildingObjects::checkBuildBuff(building->data);
     const bool isAtWork = checkBuildState(building, *bubble);
+    if (isAtWork) building->BuildBottomPanel->RefreshButton_LevelState(false, 0);
     showLevelUpSign(*building, !isAtWork);
     if (isAtWork) continue;
     const auto group = std::ranges::find(

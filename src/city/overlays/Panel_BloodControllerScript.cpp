@@ -9,6 +9,7 @@
 #include "overlays/Panel_BuildTopInfo.h"
 #include "state/BattleHandOvers.h"
 #include "tables/heroTableItem.h"
+#include "town/BuildingBottomUnit.h"
 #include "town/BuildingInfo.h"
 
 namespace Ostra {
@@ -38,13 +39,20 @@ bool isOfRank(const Object& hero) {
 // --- Buildings.
 
 bool Panel_BuildingFollowObject::IsShow() const {
-  return BuildTopInfo->IsShow() || NumAdd->IsShow() || BloodFllow->IsShow();
+  return BuildTopInfo->IsShow() || NumAdd->IsShow() || BloodFllow->IsShow() || BuildBottomInfo->GetCurState();
 }
 
 void Panel_BuildingFollowObject::OnInitInfo(UnitCamp camp) {
   Panel_FollowObjectBase::OnInitInfo(camp);
-  if (const Ref<BuildingInfo> building = buildingOf(*FollowTransform)) building->BuildTopPanel = BuildTopInfo;
+  if (const Ref<BuildingInfo> building = buildingOf(*FollowTransform)) {
+    building->BuildTopPanel = BuildTopInfo;
+    building->BuildBottomPanel = BuildBottomInfo;
+  }
   if (camp == UnitCamp::Enemy) SetBuildTopInfoState(false);
+}
+
+void Panel_BuildingFollowObject::RefreshBottomPos(vec2 pos) {
+  if (BuildBottomInfo->GetCurState()) BottomPos->transform().setLocalPosition(vec3(pos, 0));
 }
 
 void Panel_BuildingFollowObject::SetBuildTopInfoState(bool state) { BuildTopInfo->object().setActive(state); }
@@ -173,7 +181,9 @@ void Panel_BloodControllerScript::onGain(Ref<BuildingInfo> building, const std::
 
 const Described<Panel_BuildingFollowObject, Panel_FollowObjectBase> kPanel_BuildingFollowObject =
     Members<&Panel_BuildingFollowObject::BuildTopInfo, &Panel_BuildingFollowObject::NumAdd,
-        &Panel_BuildingFollowObject::SetBuildTopInfoState, &Panel_BuildingFollowObject::OnPlayerAddExp>{};
+        &Panel_BuildingFollowObject::BottomPos, &Panel_BuildingFollowObject::BuildBottomInfo,
+        &Panel_BuildingFollowObject::RefreshBottomPos, &Panel_BuildingFollowObject::SetBuildTopInfoState,
+        &Panel_BuildingFollowObject::OnPlayerAddExp>{};
 
 const Described<Panel_BloodControllerScript, KvLib::BaseWidget> kPanel_BloodControllerScript =
     Members<&Panel_BloodControllerScript::Group_Root, &Panel_BloodControllerScript::HeroFollowObject,

@@ -7,6 +7,7 @@
 namespace Ostra {
 
 class AddNum;
+class BuildingBottomUnit;
 class BuildingInfo;
 class Panel_BuildTopInfo;
 class UnitBar;
@@ -14,12 +15,15 @@ namespace GameBattle {
 class BaseObject;
 }
 
-// Over a building: its bubble, what it just gave, and how much of it still stands.
+// Over a building: its bubble, what it just gave, how much of it still stands, and a button that leads to its upgrade.
 class Panel_BuildingFollowObject : public Panel_FollowObjectBase {
 public:
   Ref<Panel_BuildTopInfo> BuildTopInfo;
   Ref<AddNum> NumAdd;
+  Ref<RectTransform> BottomPos;
+  Ref<BuildingBottomUnit> BuildBottomInfo;
 
+  void RefreshBottomPos(vec2 pos);  // only while the button there is shown
   void SetBuildTopInfoState(bool state);
   void OnPlayerAddExp(int32_t num);
 

@@ -7,6 +7,7 @@
 #include "ground/GroundCells.h"
 #include "ground/SceneKind.h"
 #include "town/BuildingAccessoryCtrl.h"
+#include "town/BuildingBottomUnit.h"
 #include "town/BuildingBubble.h"
 #include "town/BuildingBuildCtrl.h"
 #include "town/BuildingBuilder.h"
@@ -255,8 +256,8 @@ const Described<BuildingInfo, IAttackable> kBuildingInfo = {
         &BuildingInfo::position, &BuildingInfo::ShenjiangIndex, &BuildingInfo::IsReplace,
         &BuildingInfo::AssociateHeroKey, &BuildingInfo::AssociateHero, &BuildingInfo::Build,
         &BuildingInfo::Enginebuilding, &BuildingInfo::BuildCtrl, &BuildingInfo::BuildAccessoryCtrl,
-        &BuildingInfo::BuildTopPanel, &BuildingInfo::ParticleSystemList, &BuildingInfo::SetData,
-        &BuildingInfo::SetGridSize, &BuildingInfo::ChangeDirection, &BuildingInfo::SetDirection,
+        &BuildingInfo::BuildTopPanel, &BuildingInfo::BuildBottomPanel, &BuildingInfo::ParticleSystemList,
+        &BuildingInfo::SetData, &BuildingInfo::SetGridSize, &BuildingInfo::ChangeDirection, &BuildingInfo::SetDirection,
         &BuildingInfo::DirectionToRotation, &BuildingInfo::IsCanMove, &BuildingInfo::IsCanClick,
         &BuildingInfo::IsBuilding, &BuildingInfo::checkCanBuild, &BuildingInfo::checkCanBuildHero,
         &BuildingInfo::setBuilding, &BuildingInfo::unSetBuilding, &BuildingInfo::Create,

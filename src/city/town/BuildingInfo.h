@@ -9,6 +9,7 @@
 namespace Ostra {
 
 class BuildingAccessoryCtrl;
+class BuildingBottomUnit;
 class BuildingBubble;
 class BuildingBuildCtrl;
 class EngineBuilding;
@@ -38,6 +39,7 @@ public:
   Ref<BuildingBuildCtrl> BuildCtrl;
   Ref<BuildingAccessoryCtrl> BuildAccessoryCtrl;
   Ref<BuildingBubble> BuildTopPanel;
+  Ref<BuildingBottomUnit> BuildBottomPanel;
   std::vector<Ref<ParticleSystem>> ParticleSystemList;
 
   void SetData(const Given<BuildingData>& record);

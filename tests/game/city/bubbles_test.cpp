@@ -4,6 +4,7 @@
 #include "overlays/Panel_BloodControllerScript.h"
 #include "overlays/Panel_BuildTopInfo.h"
 #include "overlays/PaoPaoCell.h"
+#include "town/BuildingBottomUnit.h"
 
 namespace Ostra {
 
@@ -26,6 +27,19 @@ TEST_F(Bubbles, SayWhatEachBuildingWants) {
   frames(100, 0.1);  // the camera has come to rest
   Finger().click(Finger::middleOf(bubbleOf("TrainHero").Button_Unit->object()));
   waitFor("Panel_RecruitUI");
+}
+
+TEST_F(Bubbles, AButtonBelowABuildingLeadsToItsUpgradeUntilTheWorkBegins) {
+  enterCity(R"({"gold": 1000000, "food": 1000000})");
+  frames(100, 0.1);  // the camera has come to rest
+  const Ref<BuildingInfo> hall = buildingOf("TownHall");
+  const Ref<BuildingBottomUnit> below = hall->BuildBottomPanel;
+  EXPECT_FALSE(below->Button_LevelUp->object().activeInTree());
+  below->RefreshButton_LevelState(true, hall->data->Guid);
+  frames(15, 0.1);
+  Finger().click(Finger::middleOf(below->Button_LevelUp->object()));
+  tap("Dialog_BuildingUpgrade/Button_OK");
+  waitUntil([&] { return !below->GetCurState(); }, "the button to go");
 }
 
 TEST_F(Bubbles, TheCrownOverTheCityTellsOfTheLordsRank) {

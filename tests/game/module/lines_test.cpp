@@ -34,6 +34,12 @@ constexpr Line kLines[] = {
     {"local hall = native.PlayerInfo.Instance():MapRawData():GetTownHall()"
      " return tostring(G.GetBuildingDataByGuid(hall.Guid).tid == hall.tid)",
         "true"},
+    {"Below = native.BuildingInfo.Of(native.PlayerInfo.Instance():MapRawData():GetTownHall()).BuildBottomPanel"
+     " Below:RefreshButton_LevelState(true, 7) return Below.Guid .. tostring(Below:GetCurState())",
+        "7true"},
+    {"User = native.UserData.Instance() User.userInfo.user_characters = {Archer = native.UserTroops{num = 12, level = 3}}"
+     " return User:getCharactersCount('') .. User:getTidLevel('Archer') .. User.userInfo.user_name",
+        "123USER_NAME"},
     // Web services
     {"return tostring(native.ServerPath.getRankTrainUnit ~= nil)", "true"},
     {"return tostring(pcall(native.ServerPath.At, 'http://elsewhere.example', 'news'))", "false"},
