@@ -20,12 +20,12 @@ void GuideTimingScript::onCreated() {
 void GuideTimingScript::onFrame() {
   const float passed = World::current().clock.delta();
   time_ += passed;
-  IntervalTimer_ += isPlay_ ? passed : 0;
+  if (IntervalTimer_ > 0) IntervalTimer_ += passed;
   const bool isDue = isPlay_ ? intervalTime_ > 0 && toInt(IntervalTimer_) >= intervalTime_
                              : time_ >= static_cast<float>(noOperationTime_);
   if (isDue) {
     isPlay_ = true;
-    IntervalTimer_ = 0;
+    IntervalTimer_ = passed;
     EventHelper::Do(OnGuidePlay);
   }
   if (service<Input>().anyPressed()) beginAnew();

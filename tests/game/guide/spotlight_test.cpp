@@ -89,6 +89,11 @@ TEST_F(GuideParts, WhoDoesNothingIsRemindedUntilHeDoes) {
   EXPECT_EQ(presses, 1);
   frames(wait(9), 0.1);
   EXPECT_EQ(reminders, 3);
+  frames(wait(2), 0.1);
+  EXPECT_EQ(reminders, 4);
+  KvLib::UIManager::Instance().OnPlaySwitchSceneAnimEnd();  // he had to wait
+  frames(wait(20), 0.1);
+  EXPECT_EQ(reminders, 4);
 }
 
 TEST_F(GuideParts, ParametersAreWrittenInTables) {
