@@ -130,6 +130,20 @@ TEST_F(FollowersTest, WhoIsNotTauntedAnyMoreIsNotInTheReplay) {
   EXPECT_FALSE(raider->states->isRidicule);
 }
 
+// Landing ends whatever he was about, but not the way that his record has for the same step.
+TEST_F(FollowersTest, WhoIsPushedGoesOnInTheStepInWhichHeLands) {
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  startFighterServices();
+  battleState().IsRecording = true;
+  const Ref<Fighter> raider = soldier("Uni_daodun1", Camp::Self, {10, 12});
+  raider->legs->HitBack({1, 0, 0}, 0, 0, 0, true);
+  while (raider->legs->IsInAir()) {
+    raider->legs->RecordMoveToPostion(GroundCells::GameToWorldCoordinate({10, 20}));
+    steps(1);
+  }
+  EXPECT_TRUE(raider->legs->isMove);
+}
+
 TEST_F(FollowersTest, AGunPointsInTheReplayWhereItPointed) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   startFighterServices();
