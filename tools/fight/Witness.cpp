@@ -17,6 +17,7 @@ void Witness::look() {
     for (const Ref<Fighter>& he : *side) {
       if (!he) continue;
       const int64_t id = he->GetRecordId();
+      if (he->ObjType == GameBattle::BaseObject::Kind::Hero) heroes_.insert(he->listID);
       if (!casts_.contains(id)) he->AddUnitEvent("SkillEnter", {this, &Witness::onCast});
       std::string buffs;
       for (const auto& buff : he->Behaviors()) buffs += buff->Name + " ";

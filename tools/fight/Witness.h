@@ -16,7 +16,8 @@ public:
 
   // The first thing in which two battles differ. Empty: nothing does.
   std::string differenceTo(const Witness& replay) const;
-  int32_t skills() const { return skills_; }  // that heroes and tactics cast
+  int32_t skills() const { return skills_; }                       // that heroes and tactics cast
+  const std::set<std::string>& heroes() const { return heroes_; }  // who fought, on either side
 
 private:
   struct Sight {
@@ -34,7 +35,7 @@ private:
 
   std::map<int32_t, Step> steps_;
   std::map<int64_t, int32_t> casts_;
-  std::set<std::string> words_;
+  std::set<std::string> words_, heroes_;
   int32_t skills_ = 0;
 };
 

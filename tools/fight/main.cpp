@@ -12,6 +12,7 @@
 //   fight heroes --tries 300                 how often each hero wins: in the arena, and in raids
 //   fight --profile Tower_1                  ..., and how long the leaves of minds took
 #include <charconv>
+#include <map>
 #include <set>
 
 #include "core/Stopwatch.h"
@@ -156,6 +157,7 @@ void raid(Player& player, const Wish& wish) {
 void tryReplays(Player& player, const Wish& wish) {
   const auto step = [&] { player.step(); };
   int32_t alike = 0, skills = 0;
+  std::map<std::string, int32_t> fought;
   for (int32_t number = wish.seed; number < wish.seed + wish.tries; ++number) {
     const ChanceRaid raid(player.cities(), number);
     Fight fight(step);
@@ -171,8 +173,10 @@ void tryReplays(Player& player, const Wish& wish) {
     std::fflush(stdout);
     alike += difference.empty();
     skills += then.skills();
+    for (const std::string& hero : then.heroes()) ++fought[hero];
   }
   fmt::print("{} of {} replays agree in every step; {} skills were cast\n", alike, wish.tries, skills);
+  for (const auto& [hero, raids] : fought) fmt::print("{} fought in {}\n", hero, raids);
 }
 
 void meetOthers(Player& player, const Wish& wish) {

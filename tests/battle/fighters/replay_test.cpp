@@ -12,6 +12,7 @@ namespace {
 
 struct Replay : PlunderRecordScene {
   using PlunderRecordScene::onStep, PlunderRecordScene::onStepBegins;
+  Replay() { listen(); }
 };
 
 struct Course {
@@ -128,6 +129,48 @@ TEST_F(FollowersTest, WhoIsNotTauntedAnyMoreIsNotInTheReplay) {
   taunt();
   Replay().onStep();
   EXPECT_FALSE(raider->states->isRidicule);
+}
+
+// Landing ends whatever he was about, but not the way that his record has for the same step.
+TEST_F(FollowersTest, WhoIsPushedGoesOnInTheStepInWhichHeLands) {
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  startFighterServices();
+  battleState().IsRecording = true;
+  const Ref<Fighter> raider = soldier("Uni_daodun1", Camp::Self, {10, 12});
+  raider->legs->HitBack({1, 0, 0}, 0, 0, 0, true);
+  while (raider->legs->IsInAir()) {
+    raider->legs->RecordMoveToPostion(GroundCells::GameToWorldCoordinate({10, 20}));
+    steps(1);
+  }
+  EXPECT_TRUE(raider->legs->isMove);
+}
+
+// Who charges at somebody asks whether he still stands, and another one may strike him down in the same step.
+TEST_F(FollowersTest, ABlowFallsInTheReplayWhenItsEffectStrikes) {
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  startFighterServices();
+  const Ref<Fighter> raider = soldier("Uni_daodun1", Camp::Self, {10, 12}),
+                     guard = soldier("Uni_daodun1", Camp::Enemy, {11, 12});
+  const auto blow = skill(raider, "(EffectDamage {})");
+  const float whole = guard->HP();
+  battleState().isRecorded = true;
+  raider->targets->SetTarget(guard, false);
+  blow->Exec();
+  const float wounded = guard->HP();
+  EXPECT_LT(wounded, whole);
+
+  battleState().isRecorded = false;
+  battleState().IsRecording = true;
+  Recorder::Instance().cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
+  Replay replay;
+  for (const bool strikes : {true, false}) {
+    guard->SetProperty("HP", whole);
+    replay.onStep();
+    EXPECT_EQ(guard->HP(), whole);
+    strikes ? blow->Exec() : rosters().onStep();  // its effect may be over
+    EXPECT_EQ(guard->HP(), wounded);
+    rosters().onStep();
+  }
 }
 
 TEST_F(FollowersTest, AGunPointsInTheReplayWhereItPointed) {

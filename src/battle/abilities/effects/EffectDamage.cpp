@@ -6,7 +6,7 @@
 
 namespace Ostra::GameLib::KvUnit {
 
-// Hurts, or heals: (EffectDamage {:DistanceType 2}). In a replay the record does.
+// Hurts, or heals: (EffectDamage {:DistanceType 2}). In a replay its record says how much.
 class EffectDamage final : public Effect {
 public:
   static constexpr int32_t kHeal = 2;
@@ -18,7 +18,6 @@ public:
 
 protected:
   void OnExec(Context& context) override {
-    if (battleState().IsRecording) return;
     const Ref<Unit> aimed = target();
     const bool isForItself = cType == "SrcUnit";
     const Ref<Unit> hit = isForItself ? SrcUnit : aimed;
@@ -27,6 +26,7 @@ protected:
     if (!UnitManager::IsSelectUnitType(unitType, *hit) ||
         !UnitManager::IsSelectCamp(UnitManager::campOf(camp, usual), *hit, *SrcUnit))
       return;
+    if (battleState().IsRecording) return strikeAgain(*hit, context);
 
     auto [damage, isCrit] = BattleFormulaModule::CalcDamage(
         *SrcUnit, *hit, {distanceType, baseCrit, baseCritDamage, attackPercent, attackConstant});
@@ -37,6 +37,12 @@ protected:
     if (hit && hit->hears("BeDamage")) hit->CallEvent("BeDamage", {distanceType, isCrit});
     if (const float share = hpSteal(written(), context).value_or(0) * 0.001f; share > 0 && SrcUnit)
       SrcUnit->BeAttack(hit, -std::abs(damage * share), isCrit, false, false);
+  }
+
+private:
+  void strikeAgain(Unit& hit, Context& context) {
+    hit.BeAttackEffect(SrcUnit, nullptr, distanceType, 0, false);
+    if (SrcUnit && hpSteal(written(), context).value_or(0) > 0) SrcUnit->BeAttack(hit, 0, false, false, false);
   }
 };
 
