@@ -8,6 +8,7 @@
 #include "field/BattleScene.h"
 #include "fighters/Legs.h"
 #include "fighters/Motion.h"
+#include "ground/Footways.h"
 #include "ground/GroundCells.h"
 #include "ground/GroundUnits.h"
 #include "ground/SceneKind.h"
@@ -65,6 +66,16 @@ bool isBeforeGate() { return SceneKind::CurBattleStage() == BattleStage::OutCast
 vec3 onGround(vec3 place) {
   return {
       place.x, GroundCells::SceneHeight() + static_cast<float>(GroundCells::GetGridHeight(place.x, place.z)), place.z};
+}
+
+// Free cells may hold a lantern or a fountain: then beside it.
+vec3 besideThings(vec3 place) {
+  const vec2 at = GroundCells::WorldToGameCoordinate({place.x, place.z});
+  const Footways& ways = Footways::current();
+  const std::optional<ivec2> corner = ways.canStand(at) ? std::nullopt : ways.near(at);
+  if (!corner) return place;
+  const vec2 beside = GroundCells::GameToWorldCoordinate(vec2(*corner) * 0.5f);
+  return onGround({beside.x, 0, beside.y});
 }
 
 }  // namespace
@@ -140,9 +151,9 @@ BattleManager::Unit BattleManager::AddHeroPlayer(vec3 place, const Hero& hero, b
   constexpr float kSeconds = 2;
   constexpr int32_t kTwoCells = 2;
   const bool isOutCity = isBeforeGate();
-  const vec3 free = isOutCity ? GroundUnits::FindNearPosOutCityCanPut(place, kTwoCells)
-                              : GroundUnits::FindNearPosCanPut(place, kTwoCells);
-  const Unit unit = embody(hero->Model, lookOf(*hero), free + GroundCells::mimiVector);
+  const vec3 free = GroundCells::mimiVector + (isOutCity ? GroundUnits::FindNearPosOutCityCanPut(place, kTwoCells)
+                                                         : GroundUnits::FindNearPosCanPut(place, kTwoCells));
+  const Unit unit = embody(hero->Model, lookOf(*hero), isOutCity ? free : besideThings(free));
   if (!unit) return {};
   unit->InitHeroAttr(hero);
   unit->InitAI(
