@@ -8,7 +8,7 @@
 #include "field/BattleScene.h"
 #include "fighters/Legs.h"
 #include "fighters/Motion.h"
-#include "ground/Footways.h"
+#include "fighters/Places.h"
 #include "ground/GroundCells.h"
 #include "ground/GroundUnits.h"
 #include "ground/SceneKind.h"
@@ -66,16 +66,6 @@ bool isBeforeGate() { return SceneKind::CurBattleStage() == BattleStage::OutCast
 vec3 onGround(vec3 place) {
   return {
       place.x, GroundCells::SceneHeight() + static_cast<float>(GroundCells::GetGridHeight(place.x, place.z)), place.z};
-}
-
-// Free cells may hold a lantern or a fountain: then beside it.
-vec3 besideThings(vec3 place) {
-  const vec2 at = GroundCells::WorldToGameCoordinate({place.x, place.z});
-  const Footways& ways = Footways::current();
-  const std::optional<ivec2> corner = ways.canStand(at) ? std::nullopt : ways.near(at);
-  if (!corner) return place;
-  const vec2 beside = GroundCells::GameToWorldCoordinate(vec2(*corner) * 0.5f);
-  return onGround({beside.x, 0, beside.y});
 }
 
 }  // namespace
@@ -153,9 +143,12 @@ BattleManager::Unit BattleManager::AddHeroPlayer(vec3 place, const Hero& hero, b
   const bool isOutCity = isBeforeGate();
   const vec3 free = GroundCells::mimiVector + (isOutCity ? GroundUnits::FindNearPosOutCityCanPut(place, kTwoCells)
                                                          : GroundUnits::FindNearPosCanPut(place, kTwoCells));
-  const Unit unit = embody(hero->Model, lookOf(*hero), isOutCity ? free : besideThings(free));
+  const Unit unit = embody(hero->Model, lookOf(*hero), free);
   if (!unit) return {};
   unit->InitHeroAttr(hero);
+  unit->BlockSize = hero->ModelRadius;
+  if (!isOutCity)  // a free cell may hold a fountain
+    if (const auto room = Places::Instance().near(unit->legs->place(), *unit)) unit->legs->PutAt(*room);
   unit->InitAI(
       isOutCity ? hero->MyOutsiderType : hero->MyInnerType, Kind::Hero, Camp::Self, hero->ListID, 0, isOutCity);
   AutoBattleDic[hero->GUID] = GameBattleHelper::GetHeroBattleAutoSkill(hero->GUID);
