@@ -1,5 +1,6 @@
 #include "Bench.h"
-#include "Visit.h"
+#include "Raid.h"
+#include "camera/CameraMove.h"
 #include "field/BattleScene.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
@@ -31,7 +32,50 @@ void intoABattle() {
   figure("longest_frame_into_a_battle", found[1] * 1000, "ms", 40);
 }
 
-const Set kField("field", &intoABattle);
+double ofThisThread(const Work& work) {  // seconds of processor time
+  const auto now = [] {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+  };
+  const double begin = now();
+  work();
+  return now() - begin;
+}
+
+// Soldiers who come at once, in sight: what they add to the frame in which they do, or to one of the next. Of several
+// waves the median, since pictures that the processor draws take now this long, now that.
+void aWave() {
+  constexpr size_t kSoldiers = 30, kWaves = 5, kBefore = 31, kAfter = 10;  // frames
+  const std::vector<double> found = Visit::apart([] {
+    Visit visit(Raid::lord());
+    Raid::begin(visit);
+    CameraMove::Instance()->CenterTarget(Raid::gate(), {});
+    const auto frame = [&](size_t soldiers) {
+      return ofThisThread([&] {
+        Raid::send(soldiers, Raid::Camp::Self, Raid::gate());
+        visit.step();
+        visit.draw();
+      });
+    };
+    std::array<std::vector<double>, kAfter> added;
+    for (size_t wave = 0; wave < kWaves; ++wave) {
+      std::vector<double> before;
+      while (before.size() < kBefore) before.push_back(frame(0));
+      for (std::vector<double>& each : added)
+        each.push_back(frame(&each == &added[0] ? kSoldiers : 0) - median(before));
+    }
+    std::vector<double> usual;
+    for (const std::vector<double>& each : added) usual.push_back(median(each));
+    return std::vector{std::ranges::max(usual)};
+  });
+  figure("most_that_30_soldiers_add_to_a_frame", found[0] * 1000, "ms", 8);
+}
+
+const Set kField("field", [] {
+  intoABattle();
+  aWave();
+});
 
 }  // namespace
 }  // namespace Ostra::bench

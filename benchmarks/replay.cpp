@@ -1,12 +1,8 @@
 #include "Bench.h"
-#include "Visit.h"
-#include "fight/Fight.h"
+#include "Raid.h"
 #include "fighters/Rosters.h"
-#include "ground/GroundCells.h"
-#include "heroes/BuildingAddress.h"
-#include "match/GameBattleHelper.h"
-#include "net/messages/Battles.h"
-#include "raids/PlunderScene.h"
+#include "ground/Ground.h"
+#include "match/BattleState.h"
 #include "raids/Raids.h"
 #include "record/LocalRecordModel.h"
 #include "record/Recorder.h"
@@ -16,41 +12,20 @@
 namespace Ostra::bench {
 namespace {
 
-using GameBattle::BattleManager, GameBattle::BaseObject, GameBattle::rosters;
+using GameBattle::rosters;
 
 constexpr size_t kASide = 100;
 constexpr int32_t kSteps = 180 * BattleState::kStepsASecond;
-constexpr const char* kKinds[] = {"Uni_daodun", "Uni_gongshou", "Uni_qibing"};
-
-std::string lord() {
-  JsonObject city = Fight::attackers(std::vector<int32_t>(8, 60));
-  city["level"] = 60;
-  JsonArray soldiers;  // those whom heroes lead are loaded with the battle
-  for (Json& hero : city["instances"].at(0).at("heros").as_array()) {
-    const int64_t id = 1 + static_cast<int64_t>(soldiers.size());
-    hero.as_object()["supportUnitIds"] = {id, 0, 0, 0, 0};
-    soldiers.push_back({{"instanceId", id}, {"codeName", kKinds[soldiers.size()]}, {"level", 1}, {"isLock", 0},
-        {"speciality", JsonArray()}});
-    if (soldiers.size() == std::size(kKinds)) break;
-  }
-  city["units"] = std::move(soldiers);
-  city["instances"].as_array().push_back({{"instanceId", 10000}, {"level", 10}});
-  return writeJson(city);
-}
 
 // Who falls is replaced, so that as many fight from the first step to the last.
 void fightOn(Visit& visit) {
-  const vec2 landing = GroundCells::GameToWorldCoordinate(Fight::together().front().place);
-  const vec3 gate(landing.x, GroundCells::SceneHeight(), landing.y);
-  const vec3 hall = ground().MapCenter->transform.position();
-  const auto fill = [](const auto& side, BaseObject::Camp camp, vec3 place) {
-    for (size_t i = side.size(); i < kASide; ++i)
-      BattleManager::Instance().AddSoldier(
-          std::string(kKinds[i % std::size(kKinds)]) + "1", place + vec3(i % 10, 0, i / 10), camp);
+  const vec3 gate = Raid::gate(), hall = ground().MapCenter->transform.position();
+  const auto fill = [](const auto& side, Raid::Camp camp, vec3 place) {
+    if (side.size() < kASide) Raid::send(kASide - side.size(), camp, place);
   };
   while (!battleState().isBattleOver) {
-    fill(rosters().Players, BaseObject::Camp::Self, gate);
-    fill(rosters().DefHeroAndSoldier, BaseObject::Camp::Enemy, hall);
+    fill(rosters().Players, Raid::Camp::Self, gate);
+    fill(rosters().DefHeroAndSoldier, Raid::Camp::Enemy, hall);
     visit.step();
   }
 }
@@ -68,22 +43,11 @@ double milliseconds(const Work& work) {
 
 // A raid of three minutes, seen again without a picture.
 std::vector<double> replay() {
-  Visit visit(lord());
-  visit.logIn();
-  visit.enterCity();
-  Json match;
-  BuildingAddress::townHall().ask<Json>(
-      C2S_Search_opponents(), Callback<const Json&>([&](const Json& found) { match = found; }));
-  visit.stepUntil([&] { return !match.is_null(); }, "an opponent");
-  match.as_object()["sameClanFlag"] = 1;  // the service hears nothing of fights in a clan
-  Recorder& recorder = Recorder::Instance();
-  recorder.Clear();
-  recorder.matchJson = writeJson(match);
-  const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, match);
-  param->RandomSeed = 1;
-  Fight([&] { visit.step(); }).begin(std::make_shared<PlunderScene>(), param);
+  Visit visit(Raid::lord());
+  Raid::begin(visit);
   fightOn(visit);
 
+  Recorder& recorder = Recorder::Instance();
   const double writing = milliseconds([&] { recorder.MakeJson(); });
   const std::string mark = std::to_string(LocalRecordModel::all().front().ReportTime);
   const double reading = milliseconds([&] { recorder.LoadLocal(mark); });

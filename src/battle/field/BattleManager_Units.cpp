@@ -8,6 +8,7 @@
 #include "field/BattleScene.h"
 #include "fighters/Legs.h"
 #include "fighters/Motion.h"
+#include "fighters/Places.h"
 #include "ground/GroundCells.h"
 #include "ground/GroundUnits.h"
 #include "ground/SceneKind.h"
@@ -140,11 +141,14 @@ BattleManager::Unit BattleManager::AddHeroPlayer(vec3 place, const Hero& hero, b
   constexpr float kSeconds = 2;
   constexpr int32_t kTwoCells = 2;
   const bool isOutCity = isBeforeGate();
-  const vec3 free = isOutCity ? GroundUnits::FindNearPosOutCityCanPut(place, kTwoCells)
-                              : GroundUnits::FindNearPosCanPut(place, kTwoCells);
-  const Unit unit = embody(hero->Model, lookOf(*hero), free + GroundCells::mimiVector);
+  const vec3 free = GroundCells::mimiVector + (isOutCity ? GroundUnits::FindNearPosOutCityCanPut(place, kTwoCells)
+                                                         : GroundUnits::FindNearPosCanPut(place, kTwoCells));
+  const Unit unit = embody(hero->Model, lookOf(*hero), free);
   if (!unit) return {};
   unit->InitHeroAttr(hero);
+  unit->BlockSize = hero->ModelRadius;
+  if (!isOutCity)  // a free cell may hold a fountain
+    if (const auto room = Places::Instance().near(unit->legs->place(), *unit)) unit->legs->PutAt(*room);
   unit->InitAI(
       isOutCity ? hero->MyOutsiderType : hero->MyInnerType, Kind::Hero, Camp::Self, hero->ListID, 0, isOutCity);
   AutoBattleDic[hero->GUID] = GameBattleHelper::GetHeroBattleAutoSkill(hero->GUID);

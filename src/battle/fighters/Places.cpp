@@ -6,6 +6,7 @@
 #include "ground/GroundCells.h"
 #include "ground/GroundUnits.h"
 #include "town/BuildingInfo.h"
+#include "world/World.h"
 
 namespace Ostra::GameBattle {
 
@@ -79,28 +80,33 @@ void Places::fall(const Fighter& who) {
   cellOf_.erase(found);
 }
 
-void Places::note(const Fighter& who, vec2 place, vec2 speed) {
+void Places::note(const Fighter& who, vec2 place, vec2 speed, vec2 heading) {
   const ivec2 cell = cellOf(place);
+  const Body now{numberOf(who), place, speed, heading, who.BlockSize, World::current().clock.frame()};
   const auto [known, isNew] = cellOf_.try_emplace(numberOf(who), cell);
   std::vector<Body>& bodies = bodies_[listOf(known->second)];
   const auto body = std::ranges::find(bodies, numberOf(who), &Body::who);
   if (!isNew && known->second == cell) {
-    body->place = place;
-    body->speed = speed;
+    *body = now;
     return;
   }
   if (!isNew) bodies.erase(body);
   known->second = cell;
-  bodies_[listOf(cell)].push_back({numberOf(who), place, speed, who.BlockSize});
+  bodies_[listOf(cell)].push_back(now);
 }
 
+// Who comes later in this step was noted in the last one, and has gone on since.
 template <class Visit>
 void Places::eachBody(vec2 place, const Visit& visit) const {
   constexpr int32_t kFar = 2;  // cells
+  const Clock& clock = World::current().clock;
   const ivec2 cell = cellOf(place);
   for (int32_t x = cell.x - kFar; x <= cell.x + kFar; ++x)
     for (int32_t y = cell.y - kFar; y <= cell.y + kFar; ++y)
-      for (const Body& body : bodies_[listOf({x, y})]) visit(body);
+      for (Body body : bodies_[listOf({x, y})]) {
+        if (body.frame != clock.frame()) body.place += body.speed * clock.delta();
+        visit(body);
+      }
 }
 
 namespace {
@@ -109,18 +115,22 @@ constexpr float kTouch = 0.7f;  // of their sizes
 
 }  // namespace
 
-// Of two who are side by side, the first goes first.
-bool Places::isOnHisHeels(const Fighter& who, vec2 speed) const {
+// Of two who are side by side, the first goes first. Who waits himself counts, too.
+float Places::onHisHeels(const Fighter& who, vec2 heading) const {
+  constexpr float kSideBySide = 0.02f;  // cells, or less
   const vec2 from = who.legs->place();
   const uint64_t me = numberOf(who);
-  bool isBehind = false;
+  float tooNear = 0;
   eachBody(from, [&](const Body& other) {
     const vec2 way = other.place - from;
-    if (other.who == me || glm::dot(other.speed, speed) <= 0 || glm::dot(way, speed) < 0) return;
-    const bool isHeBehindMe = glm::dot(way, other.speed) < 0;
-    isBehind |= glm::length(way) < kTouch * (other.radius + who.BlockSize) && (!isHeBehindMe || other.who < me);
+    const float touch = kTouch * (other.radius + who.BlockSize);
+    if (other.who == me || glm::dot(other.heading, heading) <= 0 || glm::length(way) >= touch) return;
+    const float before = glm::dot(way, glm::normalize(heading + other.heading));  // for him it is as much below 0
+    if (before < -kSideBySide || (before <= kSideBySide && other.who > me)) return;
+    const float along = glm::dot(way, heading);
+    tooNear = std::max(tooNear, std::sqrt(touch * touch - glm::dot(way, way) + along * along) - along);
   });
-  return isBehind;
+  return tooNear;
 }
 
 // Both keep to the right when they meet head on.

@@ -31,8 +31,8 @@ public:
   // Around whom he has to walk.
   std::vector<Bystander> others(const Fighter& who) const;
 
-  // Where everybody is just now, and how he moves: cells a second.
-  void note(const Fighter& who, vec2 place, vec2 speed);
+  // Where everybody is just now, how he moves, in cells a second, and which way he wants to go: 0 who stays.
+  void note(const Fighter& who, vec2 place, vec2 speed, vec2 heading);
   // Whom he would run into soon if he went on like this, he can pass there: none to two places, the better one first.
   struct Passing {
     std::array<vec2, 2> places;
@@ -40,7 +40,8 @@ public:
     bool isSomebodyThere = false;
   };
   Passing passing(const Fighter& who, vec2 speed, float seconds) const;
-  bool isOnHisHeels(const Fighter& who, vec2 speed) const;  // of another who goes the same way
+  // How much too near he is to another who goes the same way before him: in cells.
+  float onHisHeels(const Fighter& who, vec2 heading) const;
 
   enum class By { Footways, AnyWay };
   Strike toStrike(const Fighter& who, const Fighter& target, By by = By::Footways) const;
@@ -65,8 +66,9 @@ private:
 
   struct Body {
     uint64_t who;
-    vec2 place, speed;
+    vec2 place, speed, heading;
     float radius;
+    uint64_t frame;  // when that was so
   };
   template <class Visit>
   void eachBody(vec2 place, const Visit& visit) const;  // around there

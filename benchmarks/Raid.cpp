@@ -1,0 +1,62 @@
+#include "Raid.h"
+
+#include "fight/Fight.h"
+#include "ground/GroundCells.h"
+#include "heroes/BuildingAddress.h"
+#include "match/GameBattleHelper.h"
+#include "net/messages/Battles.h"
+#include "raids/PlunderScene.h"
+#include "record/Recorder.h"
+
+namespace Ostra::bench {
+
+namespace {
+
+constexpr const char* kKinds[] = {"Uni_daodun", "Uni_gongshou", "Uni_qibing"};
+
+}  // namespace
+
+std::string Raid::lord() {
+  JsonObject city = Fight::attackers(std::vector<int32_t>(8, 60));
+  city["level"] = 60;
+  JsonArray soldiers;  // those whom heroes lead are loaded with the battle
+  for (Json& hero : city["instances"].at(0).at("heros").as_array()) {
+    const int64_t id = 1 + static_cast<int64_t>(soldiers.size());
+    hero.as_object()["supportUnitIds"] = {id, 0, 0, 0, 0};
+    soldiers.push_back({{"instanceId", id}, {"codeName", kKinds[soldiers.size()]}, {"level", 1}, {"isLock", 0},
+        {"speciality", JsonArray()}});
+    if (soldiers.size() == std::size(kKinds)) break;
+  }
+  city["units"] = std::move(soldiers);
+  city["instances"].as_array().push_back({{"instanceId", 10000}, {"level", 10}});
+  return writeJson(city);
+}
+
+void Raid::begin(Visit& visit) {
+  visit.logIn();
+  visit.enterCity();
+  Json match;
+  BuildingAddress::townHall().ask<Json>(
+      C2S_Search_opponents(), Callback<const Json&>([&](const Json& found) { match = found; }));
+  visit.stepUntil([&] { return !match.is_null(); }, "an opponent");
+  match.as_object()["sameClanFlag"] = 1;  // the service hears nothing of fights in a clan
+  Recorder& recorder = Recorder::Instance();
+  recorder.Clear();
+  recorder.matchJson = writeJson(match);
+  const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, match);
+  param->RandomSeed = 1;
+  Fight([&] { visit.step(); }).begin(std::make_shared<PlunderScene>(), param);
+}
+
+vec3 Raid::gate() {
+  const vec2 landing = GroundCells::GameToWorldCoordinate(Fight::together().front().place);
+  return {landing.x, GroundCells::SceneHeight(), landing.y};
+}
+
+void Raid::send(size_t soldiers, Camp side, vec3 place) {
+  for (size_t i = 0; i < soldiers; ++i)
+    GameBattle::BattleManager::Instance().AddSoldier(
+        std::string(kKinds[i % std::size(kKinds)]) + "1", place + vec3(i % 10, 0, i / 10), side);
+}
+
+}  // namespace Ostra::bench
