@@ -120,6 +120,7 @@ function Panel_BattleResultUI:ShowOutcome()
   local others = #self.gains > 0 and "UI_Result_Gains" or "UI_Result_Less"
   self.Text_Facts.text = text(self.areFactsShown and others or "UI_Result_Facts")
   self.Text_Context.text = outcome.facts
+  self.Button_Facts:object():setActive(outcome.isWhole)
   self.Group_Facts:setActive(self.areFactsShown == true)
   self.Group_Stars:setActive(not self.areFactsShown and not outcome.isDefence)
   self.Group_Defenders:setActive(outcome.defenders > 0)
