@@ -47,10 +47,11 @@ local Ways = {
   },
 }
 
--- And the hero whom it helps.
+-- And the hero whom it helps: where it leads to one, him.
 local function bestWay()
   for _, way in ipairs(Ways) do
-    for _, hero in ipairs(native.LineupHelper.GetHeroDataList(native.BattleLineupType.Attack)) do
+    local next = native.GotoManager.Instance():Whom(way.goal)
+    for _, hero in ipairs(next and {next} or native.LineupHelper.GetHeroDataList(native.BattleLineupType.Attack)) do
       if way.helps(hero) then return way, hero end
     end
   end

@@ -167,10 +167,9 @@ bool RaidOffers::hasReports() {
   return !LocalRecordModel::all().empty() || !BattleReportModel::DefenceBattleReports().empty();
 }
 
-const Described<RaidOutcome> kRaidOutcome =
-    Members<&RaidOutcome::stars, &RaidOutcome::opponent, &RaidOutcome::gains, &RaidOutcome::facts, &RaidOutcome::hint,
-        &RaidOutcome::isOfHeroes, &RaidOutcome::isDefence, &RaidOutcome::isWhole, &RaidOutcome::defenders,
-        &RaidOutcome::mode>{};
+const Described<RaidOutcome> kRaidOutcome = Members<&RaidOutcome::stars, &RaidOutcome::opponent, &RaidOutcome::gains,
+    &RaidOutcome::facts, &RaidOutcome::hint, &RaidOutcome::isOfHeroes, &RaidOutcome::isDefence, &RaidOutcome::isWhole,
+    &RaidOutcome::defenders, &RaidOutcome::mode>{};
 const Described<RaidReport> kRaidReport =
     Members<&RaidReport::isSuffered, &RaidReport::canRevenge, &RaidReport::noReplay, &RaidReport::player,
         &RaidReport::heroes, &RaidReport::mark, &RaidReport::name, &RaidReport::head, &RaidReport::time,
