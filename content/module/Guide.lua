@@ -165,7 +165,8 @@ function Panel_PlayerGuide:Teach(lesson)
       names[#names + 1], things[#things + 1] = thing[1], thing
     end
   end
-  if lesson.quiet and not self.isAwake then names = {} end
+  local isAiming = native.GuidePointer.IsInReach("Panel_BattleMainView/Button_Back")  -- and reads how
+  if isAiming or lesson.quiet and not self.isAwake then names = {} end
   local number = self.Pointer:Show(names)
   if number == 0 and lesson.go then number = self:Lead(lesson.go) end
   local isReading = lesson.quiet or not self.isAwake  -- and isn't sent away

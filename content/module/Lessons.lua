@@ -8,6 +8,7 @@
 local ToTheMap = {"Panel_PlayerMainView/Button_Map", "guide_map"}
 local Stage = {"Panel_WorldMap/Group_Stage/Button_Take", "guide_stage"}
 local Field = {"Field", "guide_field"}
+local Attack = {"Panel_BattleMainView/Button_StartPlunder", "guide_attack"}
 local Home = {"Panel_BattleResultUI/Button_OK", "guide_home"}
 local IntoTheHall = {
   {"Panel_PlayerMainView/Button_Hall", "guide_hall"}, {"Panel_InternalView/Button_Best", "guide_lineup"},
@@ -24,7 +25,7 @@ return {
   {
     id = "5", after = {passed = "Exp_Mission_1_Small_4"}, over = {fought = "Exp_Mission_1_Small_5"},
     things = {
-      OutOfTheHall, ToTheMap, Stage,
+      OutOfTheHall, ToTheMap, Stage, Attack,
       {"Panel_BattleMainView/Item_1", "guide_item", once = true},
       {"Panel_BattleMainView/Rect_UIAutoBtn", "guide_auto", once = true},
       {"Panel_BattleMainView/Button_Accelerate", "guide_speed", once = true},
@@ -59,8 +60,7 @@ return {
   {
     id = "6", after = {passed = "Exp_Mission_1_Small_5"}, over = {fought = "raid"},
     things = {
-      OutOfTheHall, {"Panel_PlayerMainView/Button_Attack", "guide_raid"}, Field,
-      {"Panel_BattleMainView/Button_StartPlunder", "guide_attack"}, Home,
+      OutOfTheHall, {"Panel_PlayerMainView/Button_Attack", "guide_raid"}, Field, Attack, Home,
     },
   },
   {id = "map", quiet = true, over = {passed = "Exp_Mission_1_Small_5"}, things = {OutOfTheHall, ToTheMap, Stage, Field, Home}},

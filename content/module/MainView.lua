@@ -93,10 +93,12 @@ end
 
 -- Or what the player lacks for it.
 function Panel_PlayerMainView:ShowNextStage()
-  local next = native.StageOffers.next()
-  self.Button_Next:object():parent():setActive(next.tid ~= "" and native.PlayerInfo.Instance():IsMyCity())
+  local next, plate = native.StageOffers.next(), self.Button_Next:object():parent()
+  plate:setActive(next.tid ~= "" and native.PlayerInfo.Instance():IsMyCity())
   local lacks = next.missing ~= "" and "　" .. next.missing or ""
   self.Text_Next.text = text("UI_MainView_Next", next.name) .. lacks
+  local size = plate:component("RectTransform")
+  size.sizeDelta = {x = 28 + 17 * utf8.len(self.Text_Next.text), y = size.sizeDelta.y}  -- signs hang over the city beside it
 end
 
 function Panel_PlayerMainView:ShowExploits()

@@ -65,7 +65,7 @@ local Middle, Size, Turned = {x = 0, y = 0, z = 0}, {x = 148, y = 148, z = 148},
 
 function Panel_HeroComes:Refresh(hero)
   self.Text_Title.text = text("UI_Hero_New", text(hero.NameTextID))
-  self.Text_Level.text = string.rep("★", hero.Quality)
+  self.Text_Level.text = native.Tables.Get("Quality", string.format("%d", hero.Quality)).Name
   self.Text_Context.text = text(hero.heroTableItem.InfoTextID)
   self.RawImage_Rays.color = Lights[math.min(math.max(hero.Quality, 1), #Lights)]
   self.Model_Hero:InitInfo(native.AssetType.HeroModel, hero.Model, Middle, Size, Turned, false, false)

@@ -47,10 +47,11 @@ local Ways = {
   },
 }
 
--- And the hero whom it helps.
+-- And the hero whom it helps: where it leads to one, him.
 local function bestWay()
   for _, way in ipairs(Ways) do
-    for _, hero in ipairs(native.LineupHelper.GetHeroDataList(native.BattleLineupType.Attack)) do
+    local next = native.GotoManager.Instance():Whom(way.goal)
+    for _, hero in ipairs(next and {next} or native.LineupHelper.GetHeroDataList(native.BattleLineupType.Attack)) do
       if way.helps(hero) then return way, hero end
     end
   end
@@ -120,6 +121,7 @@ function Panel_BattleResultUI:ShowOutcome()
   local others = #self.gains > 0 and "UI_Result_Gains" or "UI_Result_Less"
   self.Text_Facts.text = text(self.areFactsShown and others or "UI_Result_Facts")
   self.Text_Context.text = outcome.facts
+  self.Button_Facts:object():setActive(outcome.isWhole)
   self.Group_Facts:setActive(self.areFactsShown == true)
   self.Group_Stars:setActive(not self.areFactsShown and not outcome.isDefence)
   self.Group_Defenders:setActive(outcome.defenders > 0)

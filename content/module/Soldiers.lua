@@ -26,6 +26,7 @@ function Panel_Draft:ShowComing()
   if areThere then coming.name = text("UI_Draft_There", native.SoldierOffers.arriving()) end
   self:ShowWork(coming, text("UI_Draft_Idle"))
   self.Button_OK:object():setActive(areThere)
+  if areThere ~= self.areThere then self.areThere = areThere; self:ShowDrafts() end
 end
 
 function Panel_Draft:Show()

@@ -86,7 +86,10 @@ function Panel_WorldMap:Open()
   self.Text_Chest.text = native.StageOffers.chest()
   self.card, self.list = native.Screens.Parts(self.Group_Stage), self.adaptor:object():child("Box")
   self.card.Button_Take.onEnableClick:add(function() self:Fight() end)
-  self.Button_Back.onEnableClick:add(function() self.list:setActive(false) end)
+  self.Button_Back.onEnableClick:add(function()
+    self.list:setActive(false)
+    self.Group_Stage:setActive(self.isStageBelow)
+  end)
   self.Land_World.OnLookedAround:add(function() self.Group_Stage:setActive(false) end)
   for name, way in pairs(Ways) do self:ShowWay(name, way) end
   self:ShowStages()
@@ -110,6 +113,7 @@ function Panel_WorldMap:ShowWay(name, way)
   local function go()
     if way.go then return way.go(self) end
     self.Text_Kind.text, self.page = text(way.title), way.mode
+    if not self.list:active() then self.isStageBelow = self.Group_Stage:active() end
     self.list:setActive(true)
     self.Group_Stage:setActive(false)
     self:Show(way.mode)

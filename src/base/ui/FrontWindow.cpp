@@ -12,9 +12,13 @@ bool isDialog(const KvLib::BaseWidget& screen) {
   return UIIDAttributeManager::Instance().GetUIStyleType(screen.TargetUIID()) == UIStyleType::Dialog;
 }
 
-bool click(const KvLib::BaseWidget& window, const char* name) {
+Ref<GameButton> buttonOf(const KvLib::BaseWidget& window, const char* name) {
   const Ref<Object> part = partNamed(window.object(), name);
-  const Ref<GameButton> button = part && part->activeInTree() ? part->component<GameButton>() : nullptr;
+  return part && part->activeInTree() ? part->component<GameButton>() : nullptr;
+}
+
+bool click(const KvLib::BaseWidget& window, const char* name) {
+  const Ref<GameButton> button = buttonOf(window, name);
   if (!button) return false;
   button->ClickByKey();  // it may be gone then
   return true;
@@ -37,6 +41,7 @@ Ref<KvLib::BaseWidget> frontWindow() {
 bool closeFrontWindow() {
   const Ref<KvLib::BaseWidget> front = frontWindow();
   if (!front) return false;
+  if (buttonOf(*front, "Button_Close") && click(*front, "Button_Back")) return true;  // from a page of it to the first
   for (const char* const way : {"Button_Close", "Button_Return", "Button_Skip"})
     if (click(*front, way)) return true;
   if (UIIDAttributeManager::Instance().IsClickMaskClose(front->TargetUIID())) return screens().Close(front), true;

@@ -58,6 +58,7 @@ RaidOutcome RaidOffers::outcome() {
       .gains = gainsOf(seen.PlunderGold, seen.PlunderFood, seen.isCityBattleWin ? seen.Honour : 0),
       .facts = textOf("UI_Raid_Facts", {seen.BuildingDestoryPercent, seen.KillHeroNumber}),
       .isDefence = GameBattleHelper::IsOwnDefence(),
+      .isWhole = !RecordFactory::IsRecording() || battleState().Frame >= seen.CityOverFrame,
       .defenders = static_cast<int32_t>(GameBattle::BattleManager::Instance().EnemyHeroBattleStatisticalList.size())};
   if (outcome.isDefence) {
     outcome.opponent = GameBattle::BattleData::Instance().Attacker->name;
@@ -166,9 +167,9 @@ bool RaidOffers::hasReports() {
   return !LocalRecordModel::all().empty() || !BattleReportModel::DefenceBattleReports().empty();
 }
 
-const Described<RaidOutcome> kRaidOutcome =
-    Members<&RaidOutcome::stars, &RaidOutcome::opponent, &RaidOutcome::gains, &RaidOutcome::facts, &RaidOutcome::hint,
-        &RaidOutcome::isOfHeroes, &RaidOutcome::isDefence, &RaidOutcome::defenders, &RaidOutcome::mode>{};
+const Described<RaidOutcome> kRaidOutcome = Members<&RaidOutcome::stars, &RaidOutcome::opponent, &RaidOutcome::gains,
+    &RaidOutcome::facts, &RaidOutcome::hint, &RaidOutcome::isOfHeroes, &RaidOutcome::isDefence, &RaidOutcome::isWhole,
+    &RaidOutcome::defenders, &RaidOutcome::mode>{};
 const Described<RaidReport> kRaidReport =
     Members<&RaidReport::isSuffered, &RaidReport::canRevenge, &RaidReport::noReplay, &RaidReport::player,
         &RaidReport::heroes, &RaidReport::mark, &RaidReport::name, &RaidReport::head, &RaidReport::time,

@@ -18,6 +18,7 @@ struct RaidOutcome {
   std::string hint;        // what became of the rest, when the stores are full
   bool isOfHeroes = true;  // else the player fought with tactics alone, or with soldiers whom he was lent
   bool isDefence = false;  // the replay of an attack on his own city
+  bool isWhole = true;     // else he left the replay: what the heroes did after that isn't known
   int32_t defenders = 0;   // heroes on the other side
   BattleModeType mode = BattleModeType::PVE;
 };

@@ -127,14 +127,19 @@ void CameraFingers::OnScroll(float notches) {
       limit_->GetCameraNear(), limit_->GetCameraFar());
 }
 
+// What lies under the pointer stays there.
 void CameraFingers::updateWheel(float delta, bool isFlying) {
   if (!canZoom() || isZoom_ || isFlying) wheelDistance_.reset();
   if (!wheelDistance_) return;
   constexpr float kQuickness = 14, kNearly = 0.05f;
   const float distance = GetCameraDistance(false), left = *wheelDistance_ - distance;
-  if (std::abs(left) > kNearly) return ZoomTo(distance + left * std::min(1.0f, kQuickness * delta));
-  ZoomTo(*wheelDistance_);
-  wheelDistance_.reset();
+  const bool isThere = std::abs(left) <= kNearly;
+  const vec2 pointer = service<Input>().mouse;
+  const auto before = GetMapPosition(pointer, false);
+  ZoomTo(isThere ? *wheelDistance_ : distance + left * std::min(1.0f, kQuickness * delta));
+  const auto after = GetMapPosition(pointer, false);
+  if (before && after) Move(*before - *after);
+  if (isThere) wheelDistance_.reset();
 }
 
 void CameraFingers::SetZooming(bool zooming) {

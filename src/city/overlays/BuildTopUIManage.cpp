@@ -277,7 +277,10 @@ void BuildTopUIManage::RefreshBuildTopState() {
     if (isAtWork) continue;
     const auto group = std::ranges::find(
         kGroups, std::string_view(building->data->Group), [](const auto& each) { return each.first; });
-    if (group != std::end(kGroups)) group->second(Visit{building, *bubble});
+    if (group != std::end(kGroups))
+      group->second(Visit{building, *bubble});
+    else
+      bubble->RefreshEmppty();  // what it said of the building's work is over
   }
   FollowObjectManager::Instance().UpdateAllPos();
 }

@@ -73,7 +73,7 @@ std::vector<Offer> SoldierOffers::drafts() {
         .costs = CostLine::of(rules::pricesOf(loadedTables(), row.CostReq))};
     offer.needs(office && office->Level >= row.DraftLevel, "UI_Draft_NeedLevel", {row.DraftLevel});
     offer.needs(!isWorkedOn(), "UI_Draft_Closed");
-    offer.needs(arriving() == 0, "UI_Draft_Busy");
+    offer.needs(arriving() == 0, secondsLeft() > 0 ? "UI_Draft_Busy" : "UI_Draft_First");
     offer.needs(rules::mayDraft(row, PlayerInfo::Instance().GetRecruitUnitNum(offer.tid)), "UI_Recruit_Tomorrow");
     offer.needs(PlayerSoldierData::Instance().CheckHousingNum(row.Num), "UI_Draft_Full");
     offer.needs(offer.canPay(), "UI_CityOffer_Cost");

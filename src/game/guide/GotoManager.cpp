@@ -54,6 +54,13 @@ void GotoManager::Goto(std::shared_ptr<GotoItemBase> item, Callback<> onSuccess)
   reachScene();
 }
 
+std::shared_ptr<HeroData> GotoManager::Whom(const std::string& listID) const {
+  const GotoTableItem* const row = ExcelData::GetGotoTableItem(listID);
+  const auto item = row ? GotoItemHelper::ToGotoItemBase(*row) : nullptr;
+  const auto* const special = dynamic_cast<const GotoItem_SpecialRules*>(item.get());
+  return special ? heroOf(*special) : nullptr;
+}
+
 void GotoManager::setCurrentGoto(std::shared_ptr<GotoItemBase> item) {
   currentGotoItem_ = std::move(item);
   EventHelper::Do(OnGotoStatusChange, IsGotoing());
@@ -122,9 +129,9 @@ void GotoManager::end() {
   setCurrentGoto(nullptr);
 }
 
-const Described<GotoManager> kGotoManager =
-    Members<&GotoManager::Instance, taking<const std::string&, Callback<>>(&GotoManager::Goto),
-        taking<std::shared_ptr<GotoItemBase>, Callback<>>(&GotoManager::Goto), &GotoManager::IsGotoing,
-        &GotoManager::OnGotoStatusChange, &GotoManager::OnGotoFinished, &GotoManager::OnGuideRefresh>{};
+const Described<GotoManager> kGotoManager = Members<&GotoManager::Instance,
+    taking<const std::string&, Callback<>>(&GotoManager::Goto),
+    taking<std::shared_ptr<GotoItemBase>, Callback<>>(&GotoManager::Goto), &GotoManager::Whom, &GotoManager::IsGotoing,
+    &GotoManager::OnGotoStatusChange, &GotoManager::OnGotoFinished, &GotoManager::OnGuideRefresh>{};
 
 }  // namespace Ostra

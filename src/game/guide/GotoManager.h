@@ -18,6 +18,8 @@ public:
   void Goto(const std::string& listID, Callback<> onSuccess = {});  // a row of the table Goto
   void Goto(std::shared_ptr<GotoItemBase> item, Callback<> onSuccess = {});
 
+  std::shared_ptr<HeroData> Whom(const std::string& listID) const;  // the hero to whom a row leads; none for others
+
   const std::shared_ptr<GotoItemBase>& currentGotoItem() const { return currentGotoItem_; }
   bool IsGotoing() const { return currentGotoItem_ != nullptr; }
 

@@ -255,12 +255,17 @@ constexpr struct SpecialRule {
     {"herostarup", "Dialog_HeroAdvance", "Goto_error_03", &whoseStarsRise},
 };
 
+const SpecialRule* ruleOf(const GotoItem_SpecialRules& item) {
+  const auto* const rule = std::ranges::find(kSpecialRules, item.SpecialType, &SpecialRule::name);
+  return rule == std::end(kSpecialRules) ? nullptr : rule;
+}
+
 class GotoRunSpecialRules : public GotoRunBase<GotoItem_SpecialRules> {
 protected:
   void start() override {
-    const auto* const rule = std::ranges::find(kSpecialRules, gotoItem->SpecialType, &SpecialRule::name);
-    if (rule == std::end(kSpecialRules)) return fail();
-    const Hero hero = rule->find(static_cast<int32_t>(std::strtol(gotoItem->Param2.c_str(), nullptr, 10)));
+    const SpecialRule* const rule = ruleOf(*gotoItem);
+    if (!rule) return fail();
+    const Hero hero = heroOf(*gotoItem);
     if (!hero) {
       screens().DriftAlertName(rule->nobody);
       return fail();
@@ -292,6 +297,11 @@ constexpr std::pair<GotoType, std::shared_ptr<IGotoRun> (*)()> kRuns[] = {
 };
 
 }  // namespace
+
+std::shared_ptr<HeroData> heroOf(const GotoItem_SpecialRules& item) {
+  const SpecialRule* const rule = ruleOf(item);
+  return rule ? rule->find(static_cast<int32_t>(std::strtol(item.Param2.c_str(), nullptr, 10))) : nullptr;
+}
 
 std::shared_ptr<IGotoRun> makeGotoRun(GotoType kind) {
   for (const auto& [each, make] : kRuns)

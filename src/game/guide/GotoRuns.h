@@ -5,6 +5,8 @@
 
 namespace Ostra {
 
+class HeroData;
+
 // Leads the player to one thing, once the right scene is there. Each way has one of its own.
 class IGotoRun : public Bindable {
 public:
@@ -15,6 +17,8 @@ public:
 };
 
 std::shared_ptr<IGotoRun> makeGotoRun(GotoType kind);  // none for no kind
+
+std::shared_ptr<HeroData> heroOf(const GotoItem_SpecialRules& item);  // whom it leads to, if anybody
 
 // A kind of them says in `start` what it does. It ends by `finished` or `onError`, and touches nothing of its own then.
 template <class T>

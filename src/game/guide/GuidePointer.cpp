@@ -183,21 +183,27 @@ void GuidePointer::PointAt(vec2 low, vec2 high) {
   hand.setAnchoredPosition(side * fromMiddle);
   if (Rect_Words)
     layOutWords({low.x, std::min(low.y, isAbove ? low.y : tip.y - size.y)},
-        {high.x, std::max(high.y, isAbove ? tip.y + size.y : high.y)});
+        {high.x, std::max(high.y, isAbove ? tip.y + size.y : high.y)}, {tip.x, low.y});
 }
 
-// Below both: what a control is about mostly stands above it. Above them when there is no room. What closes a window
-// has the rest of its title beside it.
-void GuidePointer::layOutWords(vec2 low, vec2 high) const {
+// Below both: what a control is about mostly stands above it. Where that is too low, below the control and to the left
+// of the hand; above them when there is no room either. A field has buttons below it. What closes a window has the rest
+// of its title beside it.
+void GuidePointer::layOutWords(vec2 low, vec2 high, vec2 corner) const {
   constexpr float kGap = 12;
   const Rect screen = RectTransform::of(*object().parent()).rect();
   const vec2 half = Rect_Words->size() * 0.5f, middle = screen.center(),
              room = vec2(screen.width, screen.height) * 0.5f - half - kGap;
-  const float above = high.y + kGap + half.y, below = low.y - kGap - half.y;
-  const vec2 place = isWayOut_
-                         ? vec2(low.x - kGap - half.x, high.y - half.y)
-                         : vec2((low.x + high.x) * 0.5f, !AreWordsAbove && below >= middle.y - room.y ? below : above);
-  Rect_Words->setAnchoredPosition(glm::clamp(place, middle - room, middle + room));
+  const vec2 lowest = middle - room, beside = corner - kGap - half;
+  const float center = (low.x + high.x) * 0.5f, below = low.y - kGap - half.y;
+  vec2 place(center, high.y + kGap + half.y);
+  if (isWayOut_)
+    place = {low.x - kGap - half.x, high.y - half.y};
+  else if (!AreWordsAbove && !isField_ && below >= lowest.y)
+    place = {center, below};
+  else if (!AreWordsAbove && !isField_ && beside.x >= lowest.x && beside.y >= lowest.y)
+    place = beside;
+  Rect_Words->setAnchoredPosition(glm::clamp(place, lowest, middle + room));
 }
 
 const Described<GuidePointer> kGuidePointer =

@@ -35,7 +35,7 @@ private:
   Place around(vec2 pixel) const;
   Place findField();
   void PointAt(vec2 low, vec2 high);
-  void layOutWords(vec2 low, vec2 high) const;
+  void layOutWords(vec2 low, vec2 high, vec2 corner) const;
 
   Ref<Object> shown_;
   bool isField_ = false;

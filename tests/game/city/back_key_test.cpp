@@ -76,6 +76,10 @@ TEST_F(BackKey, StepsBackFromWhereverThePlayerIs) {
   waitFor(kLord);
 
   tap("Panel_PlayerMainView/Button_Map");
+  tap("Panel_WorldMap/Button_Camps");
+  waitFor("Panel_WorldMap/Button_Back");
+  press(Key::Escape);
+  waitUntil([this] { return isInReach("Panel_WorldMap/Group_Stage/Button_Take"); }, "the map behind the list");
   tap("Panel_WorldMap/Group_Stage/Button_Take");
   attack();
   expectAPause();

@@ -42,6 +42,19 @@ TEST_F(Bubbles, AButtonBelowABuildingLeadsToItsUpgradeUntilTheWorkBegins) {
   waitUntil([&] { return !below->GetCurState(); }, "the button to go");
 }
 
+TEST_F(Bubbles, GoWithTheWorkOfWhichTheyTell) {
+  const int64_t now = wallTime.time_since_epoch() / std::chrono::milliseconds(1);
+  const JsonObject work{{"codename", "TaskBuilding"}, {"taskType", 1}, {"targetLevel", 1}, {"startTime", now}};
+  enterCity(writeJson(JsonObject{{"instances",
+      JsonArray{{{"codename", "Market"}, {"pos", {{"x", 11}, {"y", 12}}}, {"taskList", JsonArray{work}}}}}}));
+  waitUntil([] { return buildingOf("Market")->BuildTopPanel && bubbleOf("Market").PanelState != 0; }, "the time left");
+  tapBuilding("Market");
+  tap("免费完成");
+  waitUntil([] { return buildingOf("Market")->data->is_Creating == 0; }, "the market");
+  frames(30, 0.1);
+  EXPECT_EQ(bubbleOf("Market").PanelState, 0);
+}
+
 TEST_F(Bubbles, TheCrownOverTheCityTellsOfTheLordsRank) {
   enterCity(R"({"level": 12, "exp": 12000, "exInfo": {"feat": null}})");
   frames(100, 0.1);

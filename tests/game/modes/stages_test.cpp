@@ -171,6 +171,22 @@ TEST_F(OutingsTest, WhoLostIsLedToWhatWouldHaveHelped) {
   waitFor("Dialog_HeroLevelupInfo");
 }
 
+TEST_F(OutingsTest, WhoLostIsLedToTheHeroOfWhomHeRead) {
+  JsonObject heroes = tavern({"Her_yunque", "Her_tiechui"});
+  for (int i = 0; i < 2; ++i) heroes["heros"].as_array()[i].as_object()["level"] = 1 + i;
+  const JsonObject at{{"x", 0}, {"y", 0}};
+  const JsonArray lineup{
+      {{"heroId", 1}, {"attackIndex", 1}, {"pos", at}}, {{"heroId", 2}, {"attackIndex", 2}, {"pos", at}}};
+  enterCity(writeJson(JsonObject{{"level", 9}, {"exp", 5000}, {"instances", JsonArray{heroes}},
+      {"attackLineup", {{"lineupHeros", lineup}, {"spells", JsonArray()}}}}));
+  tap("Panel_PlayerMainView/Button_Map");
+  tap("Panel_WorldMap/Group_Stage/Button_Take");
+  lose();
+  EXPECT_EQ(read("Panel_BattleResultUI/Text_Lost"), "铁锤可以升级，升了再来！");
+  tap("Panel_BattleResultUI/Button_Level");
+  EXPECT_EQ(read("Dialog_HeroLevelupInfo/Text_Title"), "铁锤");
+}
+
 TEST_F(OutingsTest, WhoBuysNoPointsMayThinkAgain) {
   enterCity(R"({"recoverAtts": [{"codename": "Pnt_AP", "curPoint": 1, "maxPoint": 62, "lastRecoverMs": 0}]})");
   tap("Panel_PlayerMainView/Button_Map");

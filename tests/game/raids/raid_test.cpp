@@ -189,6 +189,7 @@ TEST_F(Raid, LeavesItsReplayByTheBackKeyThoughItStandsStill) {
   press(Key::Escape);
   waitFor("Panel_RecordResultUI");
   EXPECT_FALSE(sees("Panel_RecordResultUI/Button_Level"));  // it is no time for advice
+  EXPECT_FALSE(sees("Panel_RecordResultUI/Button_Facts"));  // he saw only a part of what the heroes did
   comeHome();
 }
 

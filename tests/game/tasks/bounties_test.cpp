@@ -61,8 +61,14 @@ TEST_F(Bounties, OneIsTakenDoneAndPaidAndOpensAChest) {
   tapFirst(kList, "Button_Take");
   EXPECT_TRUE(task("6")->CheckTaskStatus(RandomTaskVO::STATE_DOINT));
   close("Panel_RandomTask");
+  const auto hasDot = [] {
+    const Ref<Object> dot = findObject("Button_Tasks")->child("RedHintView/PointHintObj");
+    return dot && dot->activeInTree();
+  };
+  EXPECT_FALSE(hasDot());
   recruit();
   EXPECT_TRUE(task("6")->CheckTaskStatus(RandomTaskVO::STATE_FINISH));
+  waitUntil(hasDot, "a dot for the reward");
 
   open();
   tapFirst(kList, "Button_Take");
@@ -77,6 +83,7 @@ TEST_F(Bounties, OneIsTakenDoneAndPaidAndOpensAChest) {
   tap("Chest_1/Button_Open");
   EXPECT_FALSE(sees("Dialog_BoxAward/Button_CanGet"));
   close("Dialog_BoxAward");
+  EXPECT_FALSE(hasDot());
 
   tap("换一批");
   waitUntil([] { return data().renewals == 1; }, "another board");
