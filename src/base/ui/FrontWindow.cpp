@@ -37,7 +37,8 @@ Ref<KvLib::BaseWidget> frontWindow() {
 bool closeFrontWindow() {
   const Ref<KvLib::BaseWidget> front = frontWindow();
   if (!front) return false;
-  for (const char* const way : {"Button_Close", "Button_Return", "Button_Skip"})
+  // First back to the window from a page that lies over it.
+  for (const char* const way : {"Button_Back", "Button_Close", "Button_Return", "Button_Home", "Button_Skip"})
     if (click(*front, way)) return true;
   if (UIIDAttributeManager::Instance().IsClickMaskClose(front->TargetUIID())) return screens().Close(front), true;
   // Whoever wants an answer gets a no, or the only one there is.
