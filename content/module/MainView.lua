@@ -67,6 +67,8 @@ function Panel_PlayerMainView:Refresh()
   local isMine = native.PlayerInfo.Instance():IsMyCity()
   self.Group_Buttons:setActive(isMine)
   self.Group_Corner:setActive(isMine)
+  self.Cost_Gold:parent():setActive(isMine)
+  self.Cost_AP:parent():setActive(isMine)
   self.Group_War:setActive(isMine)
   self.Button_Home:object():setActive(not isMine)  -- a guest can only look round, or attack
   self.Button_Duel:object():setActive(native.Duels.canAttack())

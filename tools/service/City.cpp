@@ -91,6 +91,11 @@ Json City::title() {
   return rank ? Json(rank->Title.view()) : Json("");
 }
 
+std::string City::clan() const {
+  const Json* const clan = kept.find(part::kClan);
+  return clan ? jsonText(clan->at("name")) : "";
+}
+
 const townhall_levelsTableItem* City::hallRow() {
   return tables.get<townhall_levelsTableItem>().find(std::to_string(hallLevel()));
 }

@@ -90,6 +90,7 @@ public:
   int32_t vipLevel() { return number(groupIn(kept, part::kVip), "vipLevel"); }
   int32_t featLevel() { return number(groupIn(kept, part::kWho), "featLevel"); }
   Json title();                               // that he chose, else that of his rank
+  std::string clan() const;                   // its name; none while he has no clan
   const townhall_levelsTableItem* hallRow();  // what the town hall allows; none without one
   rules::Standing standing();
   template <class Row>

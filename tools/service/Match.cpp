@@ -239,7 +239,7 @@ JsonObject matchOf(City& attacker, City& defender, const Loot& loot) {
       {"oppCity",
           {{"userId", defender.id}, {"name", defender.kept[part::kName]}, {"level", defender.level()},
               {"title", defender.title()}, {"activityTitle", ""}, {"head", who.at("head")}, {"bugleLevel", 0},
-              {"honorScore", score}, {"ranklevel", 0}, {"arenaRank", 0}, {"clanName", ""}, {"clanId", 0},
+              {"honorScore", score}, {"ranklevel", 0}, {"arenaRank", 0}, {"clanName", defender.clan()}, {"clanId", 0},
               {"clanLevel", 0}, {"gateHonor", honour}, {"honor", honour}, {"instances", buildingsOf(defender, loot)}}},
       {"oppHeros", fightersOf(defender, part::kDefenders)}, {"oppGateHeros", JsonArray()},
       {"buffs", talentsOf(attacker)}, {"lawBuffs", lawsOf(attacker)}, {"oppBuffs", buffs}, {"sameClanFlag", 0},

@@ -42,7 +42,7 @@ bool closeFrontWindow() {
   const Ref<KvLib::BaseWidget> front = frontWindow();
   if (!front) return false;
   if (buttonOf(*front, "Button_Close") && click(*front, "Button_Back")) return true;  // from a page of it to the first
-  for (const char* const way : {"Button_Close", "Button_Return", "Button_Skip"})
+  for (const char* const way : {"Button_Close", "Button_Return", "Button_Home", "Button_Skip"})
     if (click(*front, way)) return true;
   if (UIIDAttributeManager::Instance().IsClickMaskClose(front->TargetUIID())) return screens().Close(front), true;
   // Whoever wants an answer gets a no, or the only one there is.

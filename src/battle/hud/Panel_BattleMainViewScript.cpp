@@ -176,7 +176,8 @@ void Panel_BattleMainViewScript::layOutOpponent() {
   if (!isPlunder) return;
   SameClan->setActive(defender.sameClanFlag != 0);
   Text_PluderWinMedal->text = fmt::format("+{}", defender.CityWinHonor());
-  Text_PluderLoseMedal->text = fmt::format("-{}", defender.CityFailHonor());
+  const int32_t loss = defender.CityFailHonor();
+  Text_PluderLoseMedal->text = fmt::format("{}{}", loss > 0 ? "-" : "", loss);
 }
 
 void Panel_BattleMainViewScript::layOutSearch() {

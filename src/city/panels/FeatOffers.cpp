@@ -66,6 +66,7 @@ Offer nextLevelOf(const Talent& talent) {
   offer.info += "  " + now + (next ? effectOf(*next) : "");
   offer.needs(next != nullptr, "UI_BuildingUpgrade_03");
   if (!next) return offer;
+  offer.time += textOf("UI_Feat_TalentPrice", {next->Talent_cost});
   offer.costs = CostLine::ofReq(next->Talent_cost_req);
   const Feat_levelTableItem* const rank = rankOf(next->Feat_level);
   offer.needs(player().FeatLevel() >= next->Feat_level, "UI_Feat_NeedRank", {rank ? textOf(rank->NameTextID) : ""});

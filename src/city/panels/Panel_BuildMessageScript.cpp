@@ -214,6 +214,7 @@ void Panel_BuildMessageScript::SetBottomButton() {
   for (const Ref<Object>& place : places) place->setActive(false);
   if (!building_info) return;
   const BuildingData& record = *building_info->data;
+  if (record.BuildingType == BuildingDataType::ClanBuilding) return;  // it only says its name
   std::vector<ButtonInfo> buttons = ReorganizeButtonInfo(*building_info);
   if (buttons.empty()) return Log::error("InitBuildingUIButton  is null .  {}", record.tid);
   if (record.BuildingType == BuildingDataType::Obstacles) {

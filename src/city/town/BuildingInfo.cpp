@@ -125,6 +125,7 @@ vec3 BuildingInfo::DirectionToRotation(BuildingDirection facing) {
 bool BuildingInfo::IsCanMove() const {
   if (GameConfigManager::IsGameEditor()) return true;
   if (!data || data->BuildingType == BuildingDataType::Obstacles) return false;
+  if (data->BuildingType == BuildingDataType::ClanBuilding) return false;  // its table says where it stands
   return data->tid != BuildTID::GATE && data->tid != BuildTID::GATEWALL && data->tid != BuildTID::GATE_RUIN;
 }
 

@@ -164,10 +164,10 @@ bool Channel::HasPersonal() const { return edition_.personal && isOnItsPlatform(
 
 namespace {
 
-// Out of a window, then from a building to the city, and only then out of the hall, the layouts or a battle.
+// Out of a window, then from a building to the city, and only then out of the place where he is.
 bool stepBack() {
   constexpr const char* kViews[] = {"Panel_InternalView", UIID::Panel_EditModel, UIID::Panel_BattleMainView,
-      UIID::Panel_LoginWindow, "Panel_PlayerMainView"};
+      UIID::Panel_LoginWindow, "Panel_PlayerMainView", "Panel_Clan"};
   if (closeFrontWindow()) return true;
   if (frontWindow()) return false;  // it wants an answer
   if (const Ref<BuildingBuilder> builder = BuildingBuilder::Instance(); builder && builder->GetSelectBuilding()) {

@@ -112,12 +112,15 @@ Offer offerOf(const Row& row) {
   Opponent opponent = opponentOf(row);
   const StageProgress& progress = StageProgress::Instance();
   const rules::Lacks lacks = rules::lacks(row, GameUtility::standing());
+  // Camps fill up again, and the tower only counts its floors.
+  constexpr bool keepsStars =
+      !std::is_same_v<Row, PlunderStageTableItem> && !std::is_same_v<Row, PVE_Challenge_MissionTableItem>;
   Offer offer{.tid = id,
       .name = std::move(opponent.name),
       .info = std::move(opponent.info),
       .icon = std::move(opponent.icon),
       .level = opponent.level,
-      .time = starsOf(progress.starsOf(id)),
+      .time = keepsStars ? starsOf(progress.starsOf(id)) : "",
       .costs = std::move(opponent.price),
       .held = progress.starsOf(id),
       .most = kMostStars};

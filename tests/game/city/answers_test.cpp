@@ -39,14 +39,18 @@ protected:
     comeBack();
   }
   void comeBack() {
-    using enum KvLib::LoadGameSceneStatus;
-    pass(std::chrono::minutes(0));  // what was asked for may lead somewhere
-    step(20);
-    waitUntil([] { return KvLib::GameSceneManager::Instance().Status() != Loading; }, "where it leads");
+    const auto arrive = [this] {
+      using enum KvLib::LoadGameSceneStatus;
+      pass(std::chrono::minutes(0));  // what was asked for may lead somewhere
+      step(20);
+      waitUntil([] { return KvLib::GameSceneManager::Instance().Status() != Loading; }, "where it leads");
+    };
+    arrive();
     for (int i = 0; i < 5 && frontWindow(); ++i) {
       press(Key::Escape);
       step(10);
     }
+    arrive();
     if (sees(kHall)) tap("Panel_InternalView/Button_Back");
     if (sees(kLayouts)) tap("EditIndexChoose/Button_Close");
     if (!sees(kLord)) CommonMessageHandle::Instance().SendOnC2S_Return_Home();

@@ -94,5 +94,21 @@ TEST_F(BackKey, StepsBackFromWhereverThePlayerIs) {
   waitUntil([this] { return isInReach("Button_BeginGame"); }, "the way back from the list of servers");
 }
 
+TEST_F(BackKey, LeavesTheListBeforeTheMapAndTheArenaForTheCity) {
+  enterCity(R"({"level": 9, "exp": 5000})");
+  tap("Panel_PlayerMainView/Button_Map");
+  tap("登云塔");
+  waitFor("Panel_WorldMap/List_Offers");
+  step(30);
+  press(Key::Escape);
+  waitUntil([this] { return !sees("Panel_WorldMap/List_Offers"); }, "the end of the list");
+  step(30);  // buttons take no second tap at once
+  tap("Panel_WorldMap/Button_Arena");
+  waitFor("Panel_Arena/Button_LineUp");
+  step(30);
+  press(Key::Escape);
+  waitFor(kLord);
+}
+
 }  // namespace
 }  // namespace Ostra

@@ -5,11 +5,14 @@
 #include "match/BattleData.h"
 #include "match/BattleState.h"
 #include "match/BattleView.h"
+#include "match/GameBattleHelper.h"
 #include "modes/StageOffers.h"
 #include "modes/StageScene.h"
 #include "objects/ObjectSearch.h"
 #include "rules/Days.h"
 #include "scenes/GameSceneManager.h"
+#include "tables/ExcelData.h"
+#include "tables/PlunderStageTableItem.h"
 #include "town/GameMapManager.h"
 #include "town/PlayerScene.h"
 
@@ -221,6 +224,17 @@ TEST_F(OutingsTest, WhoIsThereAtMidnightFindsOtherThings) {
     return first.time == "今日发现" && first.tid != found;
   };
   waitUntil(hasOthers, "what the new day brings");
+}
+
+TEST_F(OutingsTest, ACampHoldsWhatItsOfferPromises) {
+  enterCity();
+  for (const PlunderStageTableItem& row : ExcelData::GetPlunderStageDic()) {
+    const std::string id(row.ListID);
+    const auto camp =
+        GameBattleHelper::FillBattleData_PVEByPlunderStageTable<BattleSceneParam>(BattleModeType::PlunderMonster, id);
+    EXPECT_EQ(camp->Defender->MaxPlunderCoin, row.MineGoldNum + row.VaultGoldNum) << id;
+    EXPECT_EQ(camp->Defender->MaxPlunderFood, row.MineElixirNum + row.VaultElixirNum) << id;
+  }
 }
 
 TEST_F(OutingsTest, AnExpeditionGoesFromCityToCity) {

@@ -199,7 +199,8 @@ void begin(City& city) {
            std::pair("head", "head"), std::pair("title", "title")})
     match[key] = self.at(from);
   match["honor"] = city.honour();
-  match["clanName"] = match["activityTitle"] = "";
+  match["clanName"] = city.clan();
+  match["activityTitle"] = "";
   match["surprise"] = met.surprise.value_or(kUntried);
   secrets.raid = city.cities.replays.begin(city.id, match);
 }
