@@ -157,7 +157,8 @@ public:
       if (layer.name == "word")
         putOver(*picture, *written(layer.of, size, layer.scale));
       else
-        putOver(*picture, *model(layer, size), layer.name == "model" && layer.scale > 1);  // faces are cut off by what they stand before
+        // Faces are cut off by what they stand before.
+        putOver(*picture, *model(layer, size), layer.name == "model" && layer.scale > 1);
     }
     if (!drawing.empty()) putOver(*picture, *rendered(drawing, size));
     return picture;
