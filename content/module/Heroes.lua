@@ -219,6 +219,7 @@ function Dialog_HeroDetailInfoUI:ShowPlaces(list, places, tap)
     cell.Image_Icon.sprite = place.icon
     cell.Image_Icon.color = place.isFilled and Colours.bright or Colours.faint
     cell.Image_Frame.sprite = self.Frame(place.quality)
+    cell.Image_Frame.color = cell.Image_Icon.color
     cell.Text_Count.text = place.isFilled and "Lv" .. place.level or place.isOpen and self.isOwn and "+" or ""
     cell.Text_Note.text = place.note
     self.onTap(cell, cell.Button_Card, function()

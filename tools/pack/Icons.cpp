@@ -4,6 +4,7 @@
 #include <SDL_image.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstring>
 #include <memory>
@@ -16,6 +17,7 @@
 #include "canvas/Font.h"
 #include "canvas/Letters.h"
 #include "drawing/PictureFile.h"
+#include "drawing/Renderer.h"
 #include "values/Error.h"
 #include "values/Json.h"
 #include "world/Files.h"
@@ -42,9 +44,15 @@ std::string replaced(std::string text, const std::string& from, const std::strin
   return text;
 }
 
+std::array<unsigned, 3> partsOf(const std::string& colour) {  // "#ff8000"
+  std::array<unsigned, 3> parts{};
+  if (std::sscanf(colour.c_str(), "#%2x%2x%2x", parts.data(), &parts[1], &parts[2]) != 3)
+    throw Error("'{}' is no colour", colour);
+  return parts;
+}
+
 std::string darker(const std::string& colour) {
-  unsigned red = 0, green = 0, blue = 0;
-  if (std::sscanf(colour.c_str(), "#%2x%2x%2x", &red, &green, &blue) != 3) throw Error("'{}' is no colour", colour);
+  const auto [red, green, blue] = partsOf(colour);
   return fmt::format("#{:02x}{:02x}{:02x}", red * 6 / 10, green * 6 / 10, blue * 6 / 10);
 }
 
@@ -141,7 +149,7 @@ public:
     std::string drawing;  // the layers since the last model or word
     for (const std::string& text : split(layers, ' ')) {
       const Layer layer(text);
-      if (layer.name != "model" && layer.name != "word") {
+      if (layer.name != "model" && layer.name != "head" && layer.name != "word") {
         drawing += drawn(layer);
         continue;
       }
@@ -149,7 +157,8 @@ public:
       if (layer.name == "word")
         putOver(*picture, *written(layer.of, size, layer.scale));
       else
-        putOver(*picture, *model(layer, size), layer.scale > 1);  // faces are cut off by what they stand before
+        // Faces are cut off by what they stand before.
+        putOver(*picture, *model(layer, size), layer.name == "model" && layer.scale > 1);
     }
     if (!drawing.empty()) putOver(*picture, *rendered(drawing, size));
     return picture;
@@ -190,15 +199,29 @@ private:
         kDrawingSize * (1 - layer.scale) / 2, layer.scale, inside);
   }
 
-  // "BuildModel/build_Tower_3": a template that people wrote, or one that was made before.
+  // "BuildModel/build_Tower_3": a template that people wrote, or one that was made before. "Units/Official:red" is one
+  // of the resources, with its child "Cloth" in red.
   std::shared_ptr<Texture> model(const Layer& layer, int size) const {
-    const std::string file = "GameAssets/" + layer.of + ".template.json";
+    const std::string name = layer.of.substr(0, layer.of.find(':'));
+    const std::string file = "GameAssets/" + name + ".template.json";
     const auto made = packing_.files.find(file);
-    const auto text = made != packing_.files.end() ? made->second : Ostra::readFile(packing_.content / file);
-    if (!text) throw Error("there is no model '{}'", layer.of);
-    const auto model = Ostra::Template::read(layer.of, Ostra::parseJson(*text, file));
-    const bool isPerson = !layer.of.starts_with("BuildModel/");  // they look the other way
-    return drawModel(*model, isPerson ? ModelView{10, 205} : ModelView{30, 128}, size, layer.scale);
+    auto text = made != packing_.files.end() ? made->second : Ostra::readFile(packing_.content / file);
+    if (!text) text = Ostra::readFile(packing_.content / "resources" / (name + ".template.json"));
+    if (!text) throw Error("there is no model '{}'", name);
+    const auto model = Ostra::Template::read(name, Ostra::parseJson(*text, file));
+    if (name != layer.of) dye(*model, layer.of.substr(name.size() + 1));
+    const bool isPerson = !name.starts_with("BuildModel/");  // they look the other way
+    const ModelView view = isPerson ? ModelView{10, 205} : ModelView{30, 128};
+    return (layer.name == "head" ? drawHead : drawModel)(*model, view, size, layer.scale);
+  }
+
+  void dye(const Ostra::Template& model, const std::string& colour) const {
+    const Ostra::Ref<Ostra::Object> cloth = model.root().child("Cloth");
+    const auto found = colours_.find(colour);
+    if (!cloth || found == colours_.end()) throw Error("nothing there can be '{}'", colour);
+    const auto [red, green, blue] = partsOf(found->second);
+    const auto part = [](unsigned byte) { return static_cast<float>(byte) / 255; };
+    cloth->component<Ostra::MeshRenderer>()->color = {part(red), part(green), part(blue), 1};
   }
 
   const Packing& packing_;

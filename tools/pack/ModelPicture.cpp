@@ -71,6 +71,21 @@ public:
     }
   }
 
+  // What is below the chin, or on the shoulders, goes.
+  void keepHead(const mat4& head) {
+    constexpr float kChin = -0.16f, kNeck = 0.17f, kShoulders = 0.1f;
+    const mat4 toHead = glm::inverse(head);
+    std::erase_if(triangles_, [&](const std::array<size_t, 3>& triangle) {
+      vec3 middle{0};
+      for (const size_t corner : triangle) {
+        const vec3 at = corners_[corner].at;
+        middle += (right_ * at.x + up_ * at.y + forward_ * at.z) / 3.f;
+      }
+      const vec3 at = toHead * vec4(middle, 1);
+      return at.y < kChin + std::clamp(2 * (glm::length(vec2(at.x, at.z)) - kNeck), 0.f, kShoulders);
+    });
+  }
+
   Frame whole() const {
     vec2 low(std::numeric_limits<float>::max()), high(-low);
     for (const Corner& corner : corners_) low = glm::min(low, vec2(corner.at)), high = glm::max(high, vec2(corner.at));
@@ -185,6 +200,15 @@ void addTo(Canvas& canvas, const Object& object) {
 }
 
 }  // namespace
+
+std::shared_ptr<Texture> drawHead(const Ostra::Template& person, ModelView view, int size, float zoom) {
+  const Ostra::Ref<Object> head = person.root().child("Figure/Head"), body = person.root().child("Figure/Body");
+  if (!head || !body) throw Ostra::Error("it has no head");
+  Canvas canvas(view, size);
+  addTo(canvas, *body);
+  canvas.keepHead(head->transform.matrix());
+  return canvas.draw(canvas.face(head->transform.matrix(), zoom));
+}
 
 std::shared_ptr<Texture> drawModel(const Ostra::Template& model, ModelView view, int size, float zoom) {
   Canvas canvas(view, size);

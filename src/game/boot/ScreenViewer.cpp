@@ -26,6 +26,7 @@
 #include "town/BuildingBuffCtrl.h"
 #include "town/BuildingRemoval.h"
 #include "ui/Screens.h"
+#include "ui/UIParams.h"
 #include "widgets/ItemDialogs.h"
 
 namespace Ostra {
@@ -82,6 +83,8 @@ const std::map<std::string_view, ValueList (*)()> kOpenedWith = {
     {"Dialog_BuildingInfoUI", &hall},
     {"Dialog_BuildingTransform", [] { return all(standing(standing("Tower") ? "Tower" : "TownHall")); }},
     {"Dialog_BuildingUpgrade", &hall},
+    {"Dialog_CombatPowerChange",
+        [] { return with(Dialog_CombatPowerChangeParam{.OldCombatPower = 4820, .NewCombatPower = 5015}); }},
     {"Dialog_EquipResonanceActive", [] { return all(ExcelData::GetEquipment_resonateDic().begin()->ListID.str()); }},
     {"Dialog_EquipmentInfoUI", [] { return all(1, sword()); }},
     {"Dialog_EquipmentListUI", [] { return all(hero()->GUID, 0); }},
@@ -97,10 +100,14 @@ const std::map<std::string_view, ValueList (*)()> kOpenedWith = {
     {"Dialog_ItemParticulars", [] { return all(ShowItemType::Token, "Tok_1", -1); }},
     {"Dialog_MasteryUpgrade", &mastery},
     {"Dialog_MatchTipUI", [] { return all(true); }},
+    {"Dialog_MessageUI", [] { return with(Dialog_MessageUIParam{.Title = "提示", .Context = "要离开游戏吗？"}); }},
+    {"Dialog_MessageUI_01",
+        [] { return with(Dialog_MessageUI_01Param{.Title = "公告", .Context = "今晚有灯会，城门彻夜不关。"}); }},
     {"Dialog_MessageUse",
         [] { return with(Dialog_MessageUseParam{.tipsLanguage = "UI_MessageUse_Info", .tokListId = "Pnt_AP"}); }},
     {"Dialog_NewHeroes", [] { return all(ValueList(10, hero())); }},
-    {"Dialog_Notice", [] { return with(Dialog_NoticeParam{.Json = R"([{"title": "一", "contents": "二"}])"}); }},
+    {"Dialog_Notice",
+        [] { return with(Dialog_NoticeParam{.Json = R"([{"title": "灯会", "contents": "今晚城门彻夜不关。"}])"}); }},
     {"Dialog_PayStyle", [] { return all(Callback<int32_t>([](int32_t) {})); }},
     {"Dialog_PlayerMilitaryExploits", &exploits},
     {"Dialog_PrivacyAgreement", &agreement},
@@ -108,6 +115,7 @@ const std::map<std::string_view, ValueList (*)()> kOpenedWith = {
     {"Dialog_SoldierInfoUI", [] { return all(1, soldier()); }},
     {"Dialog_UserArmorList", [] { return all("1"); }},
     {"Panel_Conversation", [] { return with(Panel_ConversationParam{.GroupID = 25}); }},
+    {"Panel_DriftMessage", [] { return with(Panel_DriftMessageParam{.Context = "国库已满"}); }},
     {"Panel_HallRisen", [] { return all(2); }},
     {"Panel_HeroComes", [] { return all(hero()); }},
     {"Panel_SpecialShop", [] { return with(Panel_NormalShopParam()); }},

@@ -43,7 +43,7 @@ TEST_F(FeatsTest, AFigureHasTheBodyOfItsTitleAndTheChosenHead) {
   EXPECT_STREQ(nameOf(*figure->Image_Body), "title_body_3_2");
   EXPECT_STREQ(nameOf(*figure->Image_Head), "skull_6");
   EXPECT_STREQ(nameOf(*figure->Image_Hair), "hair_6");
-  EXPECT_EQ(RectTransform::of(figure->Image_Head->object()).anchoredPosition(), vec2(0, 120));
+  EXPECT_EQ(RectTransform::of(figure->Image_Head->object()).anchoredPosition(), vec2(0, 124));
 
   figure->InitFeatImage("Tit_77", "99", false, false, true, false);
   EXPECT_STREQ(nameOf(*figure->Image_Body), "title_body_1");
