@@ -118,7 +118,8 @@ public:
     const size_t at = place(key);
     if (at >= entries_.size()) return false;
     if (index_) index_->places.erase(index_->places.find(entries_[at].first));
-    const Entry removed = std::exchange(entries_[at], Entry());  // ends last: whoever hears of it may use the map
+    // Ends last: whoever hears of it may use the map.
+    [[maybe_unused]] const Entry removed = std::exchange(entries_[at], Entry());
     if (index_)
       leaveGap(at);
     else
@@ -128,7 +129,7 @@ public:
 
   void clear() {
     index_ = {};
-    const std::vector<Entry> removed = std::exchange(entries_, {});
+    [[maybe_unused]] const std::vector<Entry> removed = std::exchange(entries_, {});
   }
 
   friend bool operator==(const OrderedMap& a, const OrderedMap& b) {
