@@ -20,6 +20,7 @@
 #include "net/SendJsonDataToServerHelper.h"
 #include "net/SocketManager.h"
 #include "objects/Camera.h"
+#include "resources/Archive.h"
 #include "scenes/GameSceneManager.h"
 #include "tables/ExcelData.h"
 #include "ui/UIManager.h"
@@ -39,6 +40,15 @@ constexpr auto kLongestRealWait = std::chrono::minutes(5);  // where many others
 constexpr int kFramesOfAPromptAnswer = 20;
 constexpr int kFramesToAim = 3;
 constexpr int kFramesBetweenTaps = 10;  // a button doesn't click right after another
+
+// They are opened beside the frames, one after another: when this one has failed, those before it are there. So a busy
+// machine takes no longer by the game's clock.
+void letFilesOpen() {
+  try {
+    ArchiveOpening("nowhere").result();
+  } catch (const Error&) {
+  }
+}
 
 // All clients show the same ones.
 const SharedShapeMemory& models() {
@@ -157,6 +167,7 @@ void ClientTest::letTheServiceAnswer() const {
 void ClientTest::step(int frames) {
   for (; frames > 0; --frames) {
     WorldTest::frames(1, kFrame);
+    letFilesOpen();
     framesOfWaiting_ = isWaiting() ? framesOfWaiting_ + 1 : 0;
     if (framesOfWaiting_ > kFramesOfAPromptAnswer) letTheServiceAnswer();
     std::this_thread::sleep_for(std::chrono::milliseconds(std::min(framesOfWaiting_, longestFrameOfWaiting)));
