@@ -44,7 +44,10 @@ function Panel_PlayerMainView:Created()
   for _, event in ipairs {player.OnLevelup, player.OnTitleChange, player.OnTokenChange, city.OnBuildAddAndUpdateAction} do
     self:Follow(event, "Show")
   end
-  self:Follow(player.OnLevelup, "LookAgain")
+  local tasks = native.RandomTaskData.Instance()
+  for _, event in ipairs {player.OnLevelup, native.RandomTaskVO.OnTaskStateChange, tasks.OnUpdateTaskActiveStatus} do
+    self:Follow(event, "LookAgain")
+  end
   self.Button_Player.onEnableClick:add(function() self:ShowExploits() end)
   self.Button_AP.onEnableClick:add(function()
     native.Screens.Show("Dialog_MessageUse", {tipsLanguage = "UI_MessageUse_Info", tokListId = "Pnt_AP"})
@@ -61,7 +64,7 @@ function Panel_PlayerMainView:Created()
   end
 end
 
-function Panel_PlayerMainView:LookAgain() require("RedHint").LookAgain() end  -- for what the level opened
+function Panel_PlayerMainView:LookAgain() require("RedHint").LookAgain() end  -- for what the level opened, or a task has earned
 
 function Panel_PlayerMainView:Refresh()
   local isMine = native.PlayerInfo.Instance():IsMyCity()

@@ -35,9 +35,15 @@ void Panel_SoldierFollowObject::OnInitInfo(UnitCamp camp) {
 }
 
 void Panel_HeroFollowObject::OnInitInfo(UnitCamp camp) {
-  const bool isOutside = SceneKind::scene_status() == KvLib::GameSceneType::PlayerScene && !ground().InInternal;
-  SetScaleNum(isOutside ? 1.6f : 1);  // the hall is seen from nearby
+  fitScale();
   Panel_SoldierFollowObject::OnInitInfo(camp);
+}
+
+// The hall is seen from nearby, but a tag there may be made before the player comes in.
+void Panel_HeroFollowObject::fitScale() {
+  const bool isOutside = SceneKind::scene_status() == KvLib::GameSceneType::PlayerScene && !ground().InInternal;
+  const float scale = isOutside ? 1.6f : 1;
+  if (BloodFllow->transform().localScale().x != scale) SetScaleNum(scale);
 }
 
 vec2 Panel_HeroFollowObject::Reach() const {

@@ -48,6 +48,10 @@ public:
   vec2 Reach() const override;
   bool MakesWay() const override { return true; }
   void OnInitInfo(UnitCamp camp) override;
+  void onFrame() override { fitScale(); }
+
+private:
+  void fitScale();
 };
 
 }  // namespace Ostra

@@ -31,7 +31,8 @@ std::vector<Offer> FragmentOffers::held() {
         .most = row.Num};
     const bool isHero = row.FragmentType == static_cast<int32_t>(FragmentType::Hero);
     offer.needs(!row.TargetID.empty(), "UI_Fragment_AnyKind");
-    offer.needs(!rules::fragmentsFor(row, held, num(row.AlmightyName)).empty(), "UI_Fragment_Some");
+    const int32_t universal = std::min(num(row.AlmightyName), row.AlmightyMaxNum);
+    offer.needs(!rules::fragmentsFor(row, held, universal).empty(), "UI_Fragment_Lacks", {row.Num - held - universal});
     offer.needs(!isHero || GameData::PlayerHeroData::Instance().CheckHousingNum(1), "UI_Recruit_Full");
     if (!offer.missing.empty()) offer.info += "  " + offer.missing;
     offers.push_back(std::move(offer));
