@@ -63,7 +63,7 @@ TEST_F(WaysTest, NobodyStaysInAPalisade) {
   stand(BuildTID::OilWell, 1, {10, 10});
   const Ref<Fighter> he = soldier("Uni_daodun1", Camp::Self, {5, 5});
   destroyNow(Handle(he->component<Mind>()));  // nor does he go his round
-  he->legs->PutAt({11.5f, 11.5f});  // a skill did that
+  he->legs->PutAt({11.5f, 11.5f});            // a skill did that
   ASSERT_FALSE(Footways::current().canStand(he->legs->place()));
   steps(2 * BattleState::kStepsASecond);
   EXPECT_TRUE(Footways::current().canStand(he->legs->place()));
