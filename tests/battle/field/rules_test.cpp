@@ -58,6 +58,20 @@ TEST_F(RulesTest, WhoHasFallenGivesHisBodyToTheNext) {
   EXPECT_TRUE(body->activeInTree());
 }
 
+TEST_F(RulesTest, HeroesArriveBesideWhatStandsThere) {
+  constexpr vec2 kMiddle{11.5f, 11.5f};
+  stand(BuildTID::OilWell, 1, {10, 10});
+  ASSERT_FALSE(Footways::current().canStand(kMiddle));
+  const auto recruited = recruit("Her_baizhi");
+  replaceFile(dataFolder() / "package/gameassets/heromodel" / recruited->Model,
+      Archive::write({{recruited->Model + ".template.json", "{}"}}));
+  const vec2 there = GroundCells::GameToWorldCoordinate(kMiddle);
+  const Ref<Fighter> hero = manager.AddHeroPlayer({there.x, 0, there.y}, recruited, false);
+  ASSERT_TRUE(hero);
+  EXPECT_TRUE(Footways::current().canStand(hero->legs->place()));
+  EXPECT_LT(glm::distance(hero->legs->place(), kMiddle), 3);
+}
+
 // --- Plunder.
 
 TEST_F(RulesTest, AStoreGivesAsItIsHurtAndAllWhenItFalls) {

@@ -164,6 +164,15 @@ TEST_F(SoldiersTest, AWaveMarchesBehindItsFirstSoldier) {
   for (const Ref<Fighter>& each : wave) EXPECT_EQ(each->Target, raider);
 }
 
+TEST_F(SoldiersTest, DefendersJoinAFightThatTheySee) {
+  const Ref<Fighter> near = soldier("Uni_daodun1", Camp::Enemy, {20, 10}),
+                     far = soldier("Uni_daodun1", Camp::Enemy, {29, 10}),
+                     raider = still(soldier("Uni_daodun1", Camp::Self, {5, 10}));
+  steps(BattleState::kStepsASecond);
+  EXPECT_EQ(near->Target, raider);
+  EXPECT_FALSE(far->Target);
+}
+
 // What heals is content with who is wounded.
 TEST_F(SoldiersTest, EveryDefenceActsOnWhoComesNear) {
   std::set<std::string> kinds;

@@ -48,6 +48,27 @@ TEST_F(WaysTest, TwoWhoMeetPassEachOther) {
   EXPECT_EQ(he->legs->place(), vec2(19, 12));
 }
 
+TEST_F(WaysTest, TwoWhoGoTheSameWayDontBecomeOne) {
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  const Ref<Fighter> he = soldier("Uni_daodun1", Camp::Self, {5, 12}),
+                     other = soldier("Uni_daodun1", Camp::Self, {5.04f, 12});
+  send(he, {25, 12});
+  send(other, {25, 13});
+  steps(2 * BattleState::kStepsASecond);
+  EXPECT_GT(nearestTo({other}, he), 0.35f);
+}
+
+TEST_F(WaysTest, NobodyStaysInAPalisade) {
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  stand(BuildTID::OilWell, 1, {10, 10});
+  const Ref<Fighter> he = soldier("Uni_daodun1", Camp::Self, {5, 5});
+  destroyNow(Handle(he->component<Mind>()));  // nor does he go his round
+  he->legs->PutAt({11.5f, 11.5f});            // a skill did that
+  ASSERT_FALSE(Footways::current().canStand(he->legs->place()));
+  steps(2 * BattleState::kStepsASecond);
+  EXPECT_TRUE(Footways::current().canStand(he->legs->place()));
+}
+
 // Stairs are at the far end.
 TEST_F(WaysTest, WhoStandsHigherThanHisGoalLeapsDown) {
   std::vector<std::string> rows(30, std::string(30, '.'));
