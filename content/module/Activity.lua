@@ -39,12 +39,14 @@ function Panel_PlayerActivity:Show()
     if activity.CodeName == name then self.chosen = activity end
   end
   self.Text_Empty.text = #all == 0 and text("UI_Activity_None") or ""
+  self.marks = {}  -- beside the one whose goals are shown
   self:Fill(self.List_Activities, all, function(cell, activity)
     activity.OnClickFacade = function()
       self.chosen = activity
       self:ShowChosen()
     end
     cell.Activity_Item:Inite(activity)
+    self.marks[activity.CodeName] = cell.Group_Shown
     cell.Group_New:setActive(Activities.hasReward(activity.CodeName))
   end)
   self:ShowChosen()
@@ -55,6 +57,7 @@ function Panel_PlayerActivity:ShowChosen()
   local chosen = self.chosen
   self.Group_Chosen:setActive(chosen ~= nil)
   if not chosen then return end
+  for name, mark in pairs(self.marks) do mark:setActive(name == chosen.CodeName) end
   local goals, canTake = Activities.goals(chosen.CodeName), Activities.hasReward(chosen.CodeName)
   local title, info = chosen.info:match("^(.-)#(.*)$")
   self.Text_Name.text, self.Text_Context.text = text(title), text(info)

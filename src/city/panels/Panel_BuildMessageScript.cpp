@@ -109,13 +109,14 @@ void Panel_BuildMessageScript::UpdatePos() {
   const float stretch = parent->size().y / kDesignHeight;  // screens that are less wide show the city larger
   vec2 menu = *middle + vec2(0, heights.lift + heights.perZoom * zoom) * stretch;
   vec2 buttons = menu + vec2(0, heights.buttons + heights.buttonsPerZoom * zoom) * scale * stretch;
-  if (parent->rect().contains(*middle)) keepInReach(menu, buttons, scale, *parent);
+  if (parent->rect().contains(*middle)) keepInReach(menu, buttons, *middle, scale, *parent);
   transform().setLocalPosition({menu, 0});
   BottomButtonGroup->transform.setLocalPosition({(buttons - menu) / scale, 0});
 }
 
 // Near an edge of the screen it moves inwards, clear of what the main view shows above and below.
-void Panel_BuildMessageScript::keepInReach(vec2& menu, vec2& buttons, float scale, const RectTransform& parent) const {
+void Panel_BuildMessageScript::keepInReach(
+    vec2& menu, vec2& buttons, vec2 middle, float scale, const RectTransform& parent) const {
   constexpr float kSide = 12, kTop = 84, kBottom = 128, kGap = 4;
   const Rect screen = parent.rect();
   constexpr vec2 kMenu(200, 64), kButton(88, 116);
@@ -128,6 +129,11 @@ void Panel_BuildMessageScript::keepInReach(vec2& menu, vec2& buttons, float scal
       std::ranges::count_if(BottomButtonGroup->children(), [](const auto& each) { return each->active(); });
   const float between = (kMenu.y + kButton.y) * 0.5f * scale;
   buttons = inside(buttons, kButton * vec2(count, 1));
+  // What is small would lie below them whole, and no finger could drag it.
+  constexpr float kSmallThing = 50;
+  const float clear = (kButton.y * scale + kSmallThing) / 2;
+  const bool isSmall = building_info && building_info->gridW <= 2 && building_info->gridH <= 2;
+  if (isSmall && count > 0 && std::abs(buttons.y - middle.y) < clear) buttons.y = middle.y + clear;
   menu.y = std::max(menu.y, buttons.y + between);
   menu = inside(menu, kMenu);
   const vec2 half = kMenu * scale * 0.5f;

@@ -3,6 +3,7 @@
 #include "account/CommonMessageHandle.h"
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
+#include "canvas/EventSystem.h"
 #include "objects/ObjectSearch.h"
 #include "scenes/GameSceneManager.h"
 #include "town/BuildingBuilder.h"
@@ -113,6 +114,28 @@ TEST_F(Answers, AMenuKeepsClearOfWhatLiesOverTheCity) {
       EXPECT_TRUE(
           high.x < cover.x || low.x > cover.x + cover.width || high.y < cover.y || low.y > cover.y + cover.height);
   }
+}
+
+TEST_F(Answers, AMenuLeavesRoomToDragWhatIsSmall) {
+  JsonArray fountains;
+  for (const int x : {6, 9, 12, 15}) fountains.push_back({{"codename", "Fountain"}, {"pos", {{"x", x}, {"y", 23}}}});
+  enterCity(writeJson(JsonObject{{"instances", fountains}}));
+  step(120);
+  const auto covers = [](const char* screen, vec2 pixel) {
+    return std::ranges::any_of(service<EventSystem>().under(pixel),
+        [&](const auto& hit) { return hit->object().isBelow(screens().Get(screen)->object()); });
+  };
+  int onScreen = 0;
+  for (const auto& building : PlayerInfo::Instance().MapRawData()->GetBuildingDatas()) {
+    if (building->CodeName != "Fountain") continue;
+    const vec2 middle = pixelOf(vec2(building->PosX + 1, building->PosY + 1));
+    if (covers(kMainView, middle)) continue;
+    ++onScreen;
+    BuildingBuilder::Instance()->SelectBuilding(building->buildingInfo);
+    step(30);
+    EXPECT_FALSE(covers(kMenu, middle)) << building->PosX;
+  }
+  EXPECT_GT(onScreen, 0);
 }
 
 // So that a first evening isn't full of buttons that nobody needs yet.

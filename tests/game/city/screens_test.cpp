@@ -275,7 +275,7 @@ TEST_F(CityScreens, WhatIsFinishedWhileSelectedIsPutDown) {
 }
 
 TEST_F(CityScreens, NewWaysIntoBattleComeOneByOne) {
-  constexpr const char* kWays[] = {"政务", "Panel_WorldMap/Button_Arena", "奇遇", "登云塔",
+  constexpr const char* kWays[] = {"军务", "Panel_WorldMap/Button_Arena", "奇遇", "登云塔",
       "Panel_WorldMap/Button_Expedition", "Panel_WorldMap/Button_Drill"};
   for (const auto& [level, exp, ways] : {std::tuple{1, 0, 0}, {5, 630, 3}, {8, 1500, 6}}) {
     enterCity(writeJson(JsonObject{{"level", level}, {"exp", exp}}));

@@ -106,7 +106,7 @@ protected:
   }
 };
 
-constexpr const char kTower[] = "登云塔", kEvents[] = "奇遇", kAffairs[] = "政务", kFinds[] = "山寨";
+constexpr const char kTower[] = "登云塔", kEvents[] = "奇遇", kAffairs[] = "军务", kFinds[] = "山寨";
 const Kind kKinds[] = {
     {"a raid", &Week::raid},
     {"the campaign", &Week::campaign},

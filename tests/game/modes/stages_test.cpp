@@ -248,11 +248,11 @@ TEST_F(OutingsTest, AnExpeditionGoesFromCityToCity) {
 
 TEST_F(OutingsTest, AnAffairPaysWhenItsPrizeIsTaken) {
   enterCity();
-  openMap("政务");
+  openMap("军务");
   takeFirst("Panel_WorldMap");
   win();
   EXPECT_TRUE(StageOffers::hasPrizes());
-  openMap("政务");
+  openMap("军务");
   tap("领取");
   waitFor("Panel_GetItem");
   close("Panel_GetItem");
