@@ -166,7 +166,7 @@ const Set kCity("city", [] {
     city.shineAt(hour);
     dearest = std::max(dearest, city.medianFrame());
   }
-  figure("city_frame", dearest, "ms", 25);
+  figure("city_frame", dearest, "ms", 20);
 
   PlainCity plain;
   ratio(

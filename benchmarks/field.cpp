@@ -28,7 +28,7 @@ void intoABattle() {
     visit.draw();
     return std::vector{visit.processorTime() - begin, visit.longestFrame};
   });
-  figure("processor_time_into_a_battle", found[0], "s", 0.8);
+  figure("processor_time_into_a_battle", found[0], "s", 0.3);
   figure("longest_frame_into_a_battle", found[1] * 1000, "ms", 40);
 }
 

@@ -20,7 +20,7 @@ JsonArray Cities::answer(const Player& player, const City::Request& request) {
   KeptCity city(std::move(parseLargeJson(before, "a kept city").as_object()));
   City visited(*this, tables_, city, request, player.longId());
   JsonArray replies = visited.answer();
-  if (writeJson(city.json()) == before) return replies;
+  if (city.text() == before) return replies;
   city.secrets.time = visited.now;
   set(player, city);
   return replies;
@@ -41,7 +41,7 @@ JsonObject Cities::get(const Player& player) const {
 
 void Cities::set(const Player& player, const KeptCity& city) {
   store_.run("INSERT INTO cities VALUES (?, ?, ?) ON CONFLICT (user, server) DO UPDATE SET city = excluded.city",
-      player.user, player.server, writeJson(city.json()));
+      player.user, player.server, city.text());
   int64_t hall = 0, shield = 0;
   for (const Json& each : city.at(part::kThings).as_array())
     if (each.at("codename") == "TownHall") hall = each.at("level").to_number<int64_t>();

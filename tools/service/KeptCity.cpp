@@ -8,18 +8,22 @@ constexpr std::string_view kSecrets = "secrets";
 
 KeptCity::KeptCity(JsonObject all) : told_(std::move(all)) {
   constexpr size_t kMoreThanAll = 64;
-  told_.reserve(told_.size() + kMoreThanAll);
-  const Json* const kept = told_.if_contains(kSecrets);
+  JsonObject& told = told_.get_object();
+  told.reserve(told.size() + kMoreThanAll);
+  const Json* const kept = told.if_contains(kSecrets);
   if (!kept) return;
   Reading reading("a kept city's secrets");
   Ops<Secrets>::read(*kept, secrets, reading);
-  told_.erase(kSecrets);
+  told.erase(kSecrets);
 }
 
-JsonObject KeptCity::json() const {
-  JsonObject all = told_;
-  if (secrets != Secrets()) all[kSecrets] = Ops<Secrets>::write(secrets);
-  return all;
+// The secrets are written behind the others: to put them among these, one would have to copy the city.
+std::string KeptCity::text() const {
+  std::string text = writeJson(told_);
+  if (secrets == Secrets()) return text;
+  text.pop_back();
+  const std::string hidden = writeJson(Ops<Secrets>::write(secrets));
+  return text + fmt::format(R"({}"{}":{}}})", told().empty() ? "" : ",", kSecrets, hidden);
 }
 
 const Described<Foes> kFoes = Members<&Foes::buildings, &Foes::heroes, &Foes::soldiers>{};
@@ -30,7 +34,7 @@ const Described<OpenBattle> kOpenBattle =
         &OpenBattle::honour, &OpenBattle::level, &OpenBattle::gold, &OpenBattle::food, &OpenBattle::surprise>{};
 const Described<Secrets> kSecretsOfCity =
     Members<&Secrets::time, &Secrets::day, &Secrets::week, &Secrets::seed, &Secrets::isForeseen, &Secrets::battle,
-        &Secrets::met, &Secrets::lastMet, &Secrets::searches, &Secrets::raid, &Secrets::isSurprise, &Secrets::isTooLate, &Secrets::foes,
-        &Secrets::raidsWon, &Secrets::duelStars, &Secrets::highestFloor, &Secrets::charged>{};
+        &Secrets::met, &Secrets::lastMet, &Secrets::searches, &Secrets::raid, &Secrets::isSurprise, &Secrets::isTooLate,
+        &Secrets::foes, &Secrets::raidsWon, &Secrets::duelStars, &Secrets::highestFloor, &Secrets::charged>{};
 
 }  // namespace Ostra

@@ -72,22 +72,22 @@ constexpr Part kReports{"reports"};        // the last raids on him
 class KeptCity {
 public:
   KeptCity() = default;
-  KeptCity(JsonObject all);  // as json() gives it
-  KeptCity(const KeptCity& other) : KeptCity(other.told_) { secrets = other.secrets; }
+  KeptCity(JsonObject all);  // as text() has it
+  KeptCity(const KeptCity& other) : KeptCity(other.told()) { secrets = other.secrets; }
   KeptCity(KeptCity&&) = default;
   KeptCity& operator=(KeptCity&&) = default;
-  JsonObject json() const;
+  std::string text() const;
 
-  Json& operator[](Part part) { return told_[part.name]; }
-  const Json& at(Part part) const { return told_.at(part.name); }
-  const Json* find(Part part) const { return told_.if_contains(part.name); }
-  void erase(Part part) { told_.erase(part.name); }
-  const JsonObject& told() const { return told_; }  // all but the secrets
+  Json& operator[](Part part) { return told_.get_object()[part.name]; }
+  const Json& at(Part part) const { return told().at(part.name); }
+  const Json* find(Part part) const { return told().if_contains(part.name); }
+  void erase(Part part) { told_.get_object().erase(part.name); }
+  const JsonObject& told() const { return told_.get_object(); }  // all but the secrets
 
   Secrets secrets;
 
 private:
-  JsonObject told_;
+  Json told_ = JsonObject();
 };
 
 inline int32_t number(const KeptCity& city, Part part) { return number(city.told(), part.name); }

@@ -52,7 +52,7 @@ const std::vector<NeedLoadAssetsItem> kAssets = {
     {AssetType::Sound, {"SOUND_OPERATE_BUTTON_BACK", "SOUND_OPERATE_BUTTON_COMMON"}},
     {AssetType::UnitModel, {"unit_nancunmin", "unit_nvcunmin"}},
     {AssetType::ParticleForUI, {"Effect_UI_zhuxianshengji", "Effect_UI_zhuxiantishi"}},
-    {AssetType::IconObjectDictionary, {"BuildingIcon"}},
+    {AssetType::IconObjectDictionary, {"BuildingIcon", "HeadIcon", "Stage", "TitleIcon"}},
 };
 
 // The city doesn't wait for them.

@@ -1,5 +1,7 @@
 #include "app/Window.h"
 
+#include <malloc.h>
+
 #include <SDL.h>
 
 #include "app/Application.h"
@@ -72,6 +74,7 @@ T* need(T* made, const char* what) {
 
 struct Window::Parts {
   Parts(const std::string& title, int width, int height, Kind kind) : kind(kind) {
+    mallopt(M_ARENA_MAX, 1);  // what one thread gives back serves all others: those of the system begin below
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse, and a mouse no finger
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_InitSubSystem(SDL_INIT_EVENTS);  // from now on, an interrupt closes the window

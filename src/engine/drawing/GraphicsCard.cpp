@@ -341,12 +341,13 @@ bool GraphicsCard::fits(const Target& target, int samples) const {
   return target.frame && target.size == ivec2(width_, height_) && target.samples == samples;
 }
 
-void GraphicsCard::fit(Target& target, int samples) const {
-  if (fits(target, samples)) return;
+void GraphicsCard::fit(Target& target, int samples, bool hasDepth) const {
+  if (fits(target, samples) && (target.depth || !hasDepth)) return;
   if (target.frame) {
     glDeleteFramebuffers(1, &target.frame);
     glDeleteRenderbuffers(1, &target.color);
     glDeleteRenderbuffers(1, &target.depth);
+    target = {};
   }
   target.size = {width_, height_};
   target.samples = samples;
@@ -359,7 +360,7 @@ void GraphicsCard::fit(Target& target, int samples) const {
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, buffer);
   };
   attach(target.color, GL_COLOR_ATTACHMENT0, GL_RGBA8);
-  attach(target.depth, GL_DEPTH_ATTACHMENT, GL_DEPTH_COMPONENT24);
+  if (hasDepth) attach(target.depth, GL_DEPTH_ATTACHMENT, GL_DEPTH_COMPONENT24);
   if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
     throw Error("Drawing on {} x {} pixels with {} samples isn't possible here", width_, height_, samples);
 }
@@ -368,9 +369,10 @@ void GraphicsCard::beginFrame(int width, int height, int samples) {
   ++frame_;
   width_ = width;
   height_ = height;
-  fit(picture_, 0);
-  if (samples > 1) fit(smooth_, samples);
-  shown_ = samples > 1 ? &smooth_ : &picture_;
+  const bool isSmooth = samples > 1;
+  fit(picture_, 0, !isSmooth);
+  if (isSmooth) fit(smooth_, samples, true);
+  shown_ = isSmooth ? &smooth_ : &picture_;
   glBindFramebuffer(GL_FRAMEBUFFER, shown_->frame);
   glViewport(0, 0, width_, height_);
 }
@@ -390,7 +392,7 @@ void GraphicsCard::copy(const Target& from, const Target& to) const {
 }
 
 void GraphicsCard::keep() {
-  fit(kept_, 0);
+  fit(kept_, 0, false);
   copy(*shown_, kept_);
   glBindFramebuffer(GL_FRAMEBUFFER, shown_->frame);
 }

@@ -114,7 +114,7 @@ private:
   const HeldMesh& meshFor(const Mesh& mesh);
   HeldMesh makeMesh(bool withInstances) const;
   bool fits(const Target& target, int samples) const;
-  void fit(Target& target, int samples) const;
+  void fit(Target& target, int samples, bool hasDepth) const;  // what is only copied to needs none
   void copy(const Target& from, const Target& to) const;
   void freeUnused();
 

@@ -88,12 +88,15 @@ std::shared_ptr<Texture> readPicture(std::string_view bytes, const std::string& 
     if (size.width < 1 || size.height < 1 || size.width > kLargestSide || size.height > kLargestSide)
       throw Error("it can't have {} x {} pixels", size.width, size.height);
 
+    // By itself, the library gets ready when it is first used, and two threads could do so at once.
+    static const int ready = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
+    if (ready == 0) throw Error("{}", IMG_GetError());
     SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
-    const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> read(
+    std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
         IMG_LoadTyped_RW(source, 1, png ? "PNG" : "JPG"), SDL_FreeSurface);
-    if (!read) throw Error("{}", IMG_GetError());
-    const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
-        SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
+    if (!surface) throw Error("{}", IMG_GetError());
+    if (surface->format->format != SDL_PIXELFORMAT_RGBA32)
+      surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
     if (!surface) throw Error("{}", SDL_GetError());
 
     auto texture = std::make_shared<Texture>(surface->w, surface->h);

@@ -1,5 +1,6 @@
 #include "resources/Archive.h"
 
+#include <SDL_thread.h>
 #include <zip.h>
 
 #include <algorithm>
@@ -8,6 +9,7 @@
 #include <set>
 #include <thread>
 
+#include "drawing/Texture.h"
 #include "values/Error.h"
 #include "world/Files.h"
 #include "world/Log.h"
@@ -51,7 +53,11 @@ class Opener {
 public:
   using Work = std::packaged_task<std::shared_ptr<Archive>()>;
 
-  Opener() : thread_([this](const std::stop_token& stop) { run(stop); }) {}
+  Opener()
+      : thread_([this](const std::stop_token& stop) {
+          run(stop);
+          SDL_TLSCleanup();  // the error of a damaged picture
+        }) {}
 
   std::shared_future<std::shared_ptr<Archive>> add(Work work) {
     std::shared_future<std::shared_ptr<Archive>> result = work.get_future();
@@ -132,6 +138,21 @@ std::shared_ptr<Archive> Archive::join(std::shared_ptr<Archive> archive) {
   return archive;
 }
 
+// A large one would hold up a frame. What can't be read is left to who asks for it: he hears what is wrong.
+void Archive::unpackPictures() {
+  for (const std::string& file : files_)
+    for (const AssetKind* kind : AssetKind::reading(file)) {
+      if (kind->type != typeid(Texture)) continue;
+      try {
+        const std::string path = file.substr(0, file.rfind('.'));
+        const std::shared_ptr<Asset> picture = kind->read(file, read(file).value());
+        picture->name = path;
+        pictures_[path] = picture;
+      } catch (const std::exception&) {
+      }
+    }
+}
+
 std::shared_ptr<Archive> Archive::of(std::string bytes, const std::string& what) {
   return join(check(std::move(bytes), what));
 }
@@ -170,6 +191,8 @@ std::optional<std::string> Archive::read(const std::string& file) {
 }
 
 std::optional<std::shared_ptr<Asset>> Archive::find(const std::type_info& kind, const std::string& path) {
+  if (kind == typeid(Texture))
+    if (const auto picture = pictures_.find(path); picture != pictures_.end()) return picture->second;
   struct Reading {
     explicit Reading(Archive* archive) { service<Resources>().reading_.push_back(archive); }
     ~Reading() { service<Resources>().reading_.pop_back(); }
@@ -231,7 +254,9 @@ ArchiveOpening::ArchiveOpening(const std::filesystem::path& file)
     : opened_(service<Opener>().add(Opener::Work([file] {
         auto bytes = readFile(file);
         if (!bytes) throw Error("There is no archive {}", file.string());
-        return Archive::check(std::move(*bytes), file.string());
+        std::shared_ptr<Archive> archive = Archive::check(std::move(*bytes), file.string());
+        archive->unpackPictures();
+        return archive;
       }))) {}
 
 bool ArchiveOpening::done() const { return opened_.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }

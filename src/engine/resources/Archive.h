@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <future>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -46,10 +47,12 @@ private:
   Archive();
   static std::shared_ptr<Archive> check(std::string bytes, const std::string& what);
   static std::shared_ptr<Archive> join(std::shared_ptr<Archive> archive);  // from now on, others find what is in it
+  void unpackPictures();                                                   // from any thread
   std::optional<std::shared_ptr<Asset>> find(const std::type_info& kind, const std::string& path);
 
   std::unique_ptr<Zip> zip_;
   std::vector<std::string> files_;
+  std::map<std::string, std::shared_ptr<Asset>> pictures_;  // that were unpacked before anybody asked
   LoadedAssets loaded_;
 };
 

@@ -76,7 +76,7 @@ TEST(KeptCity, MembersKeepTheNamesThatSavedCitiesKnow) {
       "highestFloor": 4, "charged": ["pay_1"]}})",
       "a saved city");
   const KeptCity city(saved.as_object());
-  EXPECT_EQ(writeJson(city.json()), writeJson(saved));
+  EXPECT_EQ(city.text(), writeJson(saved));
   EXPECT_FALSE(city.told().contains("secrets"));
 }
 

@@ -402,7 +402,7 @@ TEST_F(Raids, WhoHasNoHonourYetMeetsBeginners) {
 TEST_F(Raids, CitiesThatAreMadeUpCouldBeAPlayers) {
   for (int64_t id = Lords::kAbove + 1; id <= Lords::kAbove + Lords::kCount; id += 37) {
     KeptCity city = cities.neighbour(id);
-    EXPECT_TRUE(city.json() == cities.neighbour(id).json());
+    EXPECT_TRUE(city.text() == cities.neighbour(id).text());
     JsonArray things = std::exchange(listIn(city, part::kThings), JsonArray());
     const City::Request nothing;
     City built(cities, tablesOfContent(), city, nothing);

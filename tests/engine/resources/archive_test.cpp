@@ -1,6 +1,7 @@
 #include "resources/Archive.h"
 
 #include "WorldTest.h"
+#include "drawing/PictureFile.h"
 #include "world/Files.h"
 
 namespace Ostra {
@@ -30,6 +31,18 @@ TEST_F(ArchiveTest, GivesTheSameAssetsAtOnceAndBesideTheFrames) {
     EXPECT_EQ(each->loadAll().size(), 2);
     EXPECT_EQ(each->load<TextAsset>("Gate"), nullptr);  // a template is no text
   }
+}
+
+TEST_F(ArchiveTest, PicturesThatWereReadBesideTheFramesAreLikeAllOthers) {
+  const std::string picture = writePng(Texture(2, 3));
+  const auto file = keep("flags", Archive::write({{"Flag.png", picture}, {"Torn.png", picture.substr(0, 40)}}));
+  const auto archive = ArchiveOpening(file).result();
+  const auto flag = archive->load<Texture>("Flag");
+  EXPECT_EQ(flag->height(), 3);
+  EXPECT_EQ(flag->name, "Flag");
+  EXPECT_EQ(archive->load<Sprite>("Flag")->texture, flag);
+  EXPECT_EQ(archive->load<Texture>("Torn"), nullptr);
+  EXPECT_TRUE(log.take("Torn.png")) << "who asks for it hears what is wrong";
 }
 
 TEST_F(ArchiveTest, WhatWasLoadedOutlivesIt) {
