@@ -38,33 +38,55 @@ void addCylinder(Faces& faces, const Shape& shape) {
   }
 }
 
+struct Corner {
+  vec3 at, normal;
+};
+
+// Rings of corners, the first on top. What is smooth shares them; faces that stray or have a pattern need their own.
+template <typename CornerAt>
+void addRings(Faces& faces, const Shape& shape, int rings, const CornerAt& cornerAt) {
+  const bool isShared = shape.jitter == 0 && shape.pattern == Shape::Pattern::None;
+  const auto sides = static_cast<uint32_t>(shape.sides);
+  uint32_t above = 0;
+  for (int ring = 0; ring <= rings; ++ring) {
+    uint32_t last = 0;
+    for (int side = 0; side < shape.sides; ++side) {
+      const Corner a = cornerAt(side, ring);
+      if (isShared) {
+        last = faces.corner(a.at * shape.size, a.normal / shape.size, vec2(0), shape.color);
+      } else if (ring > 0) {
+        const Corner b = cornerAt(side, ring - 1), c = cornerAt(side + 1, ring - 1), d = cornerAt(side + 1, ring);
+        faces.unit({a.at, b.at, c.at, d.at}, {a.normal, b.normal, c.normal, d.normal});
+      }
+    }
+    const uint32_t first = last + 1 - sides;
+    for (uint32_t side = 0; isShared && ring > 0 && side < sides; ++side) {
+      const uint32_t next = (side + 1) % sides;
+      faces.triangle(first + side, above + side, above + next);
+      faces.triangle(first + side, above + next, first + next);
+    }
+    above = first;
+  }
+}
+
 void addBall(Faces& faces, const Shape& shape) {
   const int rings = std::max(2, shape.sides / 2);
-  const auto point = [&](int side, int ring) {
+  addRings(faces, shape, rings, [&](int side, int ring) {
     const float down = glm::pi<float>() * static_cast<float>(ring) / static_cast<float>(rings);
     const vec2 out = ring == rings ? vec2(0) : around(shape, side) * std::sin(down);  // all sides meet at the poles
-    return vec3(out.x, std::cos(down), out.y) / 2.0f;
-  };
-  const vec3 up(0, 0.5f, 0);
-  for (int ring = 0; ring < rings; ++ring)
-    for (int side = 0; side < shape.sides; ++side) {
-      const vec3 a = point(side, ring + 1), b = point(side, ring), c = point(side + 1, ring),
-                 d = point(side + 1, ring + 1);
-      faces.unit({a + up, b + up, c + up, d + up}, {a, b, c, d});
-    }
+    const vec3 way = vec3(out.x, std::cos(down), out.y) / 2.0f;
+    return Corner{way + vec3(0, 0.5f, 0), way};
+  });
 }
 
 void addLathe(Faces& faces, const Shape& shape) {
   for (size_t i = 1; i < shape.outline.size(); ++i) {
     const vec2 low = shape.outline[i - 1], high = shape.outline[i];
     const float slope = low.x - high.x, rise = high.y - low.y;
-    for (int side = 0; side < shape.sides; ++side) {
-      const vec2 from = around(shape, side), to = around(shape, side + 1);
-      const vec3 fromNormal(from.x * rise, slope, from.y * rise), toNormal(to.x * rise, slope, to.y * rise);
-      faces.unit({{from.x * low.x, low.y, from.y * low.x}, {from.x * high.x, high.y, from.y * high.x},
-                     {to.x * high.x, high.y, to.y * high.x}, {to.x * low.x, low.y, to.y * low.x}},
-          {fromNormal, fromNormal, toNormal, toNormal});
-    }
+    addRings(faces, shape, 1, [&](int side, int ring) {
+      const vec2 way = around(shape, side), point = ring == 0 ? high : low;
+      return Corner{{way.x * point.x, point.y, way.y * point.x}, {way.x * rise, slope, way.y * rise}};
+    });
   }
 }
 

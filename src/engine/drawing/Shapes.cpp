@@ -64,7 +64,7 @@ float radiusOf(const Shape& shape) {
 // With no more sides and bends than one can tell apart.
 Shape simplified(Shape shape, float pixel) {
   constexpr int kFarRoof = 4, kFewestOfABall = 6;
-  constexpr float kHeads = 4.6f;  // pixels: balls with a greater radius still have to look round
+  constexpr float kHeads = 5.2f;  // pixels: balls with a greater radius still have to look round
   const float stray = pixel < kAfar ? pixel : 1.25f * pixel;
   if (shape.form == Shape::Form::Lathe) straighten(shape.outline, stray);
   if (shape.jitter != 0) return shape;
