@@ -42,30 +42,31 @@ struct Corner {
   vec3 at, normal;
 };
 
-// Rings of corners, the first on top. What is smooth shares them; faces that stray or have a pattern need their own.
+// Faces between rings of corners, the first on top. All share these, unless they stray or have a pattern.
 template <typename CornerAt>
 void addRings(Faces& faces, const Shape& shape, int rings, const CornerAt& cornerAt) {
-  const bool isShared = shape.jitter == 0 && shape.pattern == Shape::Pattern::None;
+  if (shape.jitter != 0 || shape.pattern != Shape::Pattern::None) {
+    for (int ring = 1; ring <= rings; ++ring)
+      for (int side = 0; side < shape.sides; ++side) {
+        const Corner a = cornerAt(side, ring), b = cornerAt(side, ring - 1), c = cornerAt(side + 1, ring - 1),
+                     d = cornerAt(side + 1, ring);
+        faces.unit({a.at, b.at, c.at, d.at}, {a.normal, b.normal, c.normal, d.normal});
+      }
+    return;
+  }
   const auto sides = static_cast<uint32_t>(shape.sides);
-  uint32_t above = 0;
   for (int ring = 0; ring <= rings; ++ring) {
     uint32_t last = 0;
     for (int side = 0; side < shape.sides; ++side) {
-      const Corner a = cornerAt(side, ring);
-      if (isShared) {
-        last = faces.corner(a.at * shape.size, a.normal / shape.size, vec2(0), shape.color);
-      } else if (ring > 0) {
-        const Corner b = cornerAt(side, ring - 1), c = cornerAt(side + 1, ring - 1), d = cornerAt(side + 1, ring);
-        faces.unit({a.at, b.at, c.at, d.at}, {a.normal, b.normal, c.normal, d.normal});
-      }
+      const Corner corner = cornerAt(side, ring);
+      last = faces.corner(corner.at * shape.size, corner.normal / shape.size, vec2(0), shape.color);
     }
-    const uint32_t first = last + 1 - sides;
-    for (uint32_t side = 0; isShared && ring > 0 && side < sides; ++side) {
-      const uint32_t next = (side + 1) % sides;
-      faces.triangle(first + side, above + side, above + next);
-      faces.triangle(first + side, above + next, first + next);
+    const uint32_t low = last + 1 - sides;
+    for (uint32_t side = 0; ring > 0 && side < sides; ++side) {
+      const uint32_t next = (side + 1) % sides, high = low - sides;
+      faces.triangle(low + side, high + side, high + next);
+      faces.triangle(low + side, high + next, low + next);
     }
-    above = first;
   }
 }
 
