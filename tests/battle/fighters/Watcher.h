@@ -56,7 +56,8 @@ private:
     Seen& seen = seen_.try_emplace(he.id(), Seen{.place = he.legs->place(), .lastFree = step_}).first->second;
     const vec2 place = he.legs->place(), way = place - seen.place;
     const float length = glm::length(way), angle = he.transform().localAngles().y;
-    const bool isWalking = length > 0.001f;
+    constexpr float kRounded = 0.002f;  // whoever stops is put where a record can tell: that is no step
+    const bool isWalking = length > kRounded;
     if (he.legs->IsInAir() || he.states->IsFreeze() || he.arms->IsCasting()) {
       seen.lastFree = step_;
       seen.timesBack = 0;

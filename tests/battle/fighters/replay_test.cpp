@@ -1,6 +1,8 @@
 #include "SiegeTest.h"
 #include "abilities/Ability.h"
 #include "abilities/Behavior.h"
+#include "abilities/Mover.h"
+#include "abilities/UnitManager.h"
 #include "fighters/FighterPart.h"
 #include "fighters/FighterServices.h"
 #include "fighters/States.h"
@@ -101,6 +103,31 @@ TEST_F(FollowersTest, WhoIsLedWellIsAsStrongInTheReplay) {
   Replay().onStep();
   EXPECT_EQ(soldier->MaxHP(), strength);
   EXPECT_EQ(soldier->HP(), strength);
+}
+
+// A replay has births after all turns, so in the battle, too, an aura reaches whom its side called one step later.
+TEST_F(FollowersTest, WhoIsCalledIsNotReachedInTheSameStep) {
+  using namespace GameLib::KvUnit;
+  struct Aura : Mover {
+    int32_t reachedIn = -1;
+    void OnUpdate() override {
+      const bool isReached = !UnitManager::GetSceneUnits(*SrcUnit, UnitCamp::Enemy, "Soldier", "", nullptr).empty();
+      if (isReached && reachedIn < 0) reachedIn = battleState().Frame;
+    }
+  };
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  startFighterServices();
+  battleState().isRecorded = true;
+  callingWaves(*building(BuildTID::OilWell, 1, {10, 10}));
+  const auto aura = std::make_shared<Aura>();
+  soldier("Uni_daodun1", Camp::Self, {28, 28})->AddMover(aura);  // his turn comes after the building's
+  steps(12 * BattleState::kStepsASecond);
+  int64_t calledIn = -1;
+  for (const auto& [frame, records] : Recorder::Instance().castle.records)
+    for (const auto& record : records)
+      if (record->action == RecordAction::EffectCreateUnit && calledIn < 0) calledIn = frame;
+  EXPECT_GT(calledIn, 0);
+  EXPECT_EQ(aura->reachedIn, calledIn + 1);
 }
 
 // Whoever taunted him has fallen, so he looks for another one: a thought, and a replay has none.
