@@ -64,7 +64,11 @@ void print(const std::string& where, const Battle& battle, int32_t level, int32_
 
 void printStrengths(Player& player, const std::set<std::string>& wanted, int32_t tries, int32_t seed) {
   const auto step = [&] { player.step(); };
-  const auto isWanted = [&](const std::string& where) { return wanted.empty() || wanted.contains(where); };
+  std::set<std::string> unknown = wanted;
+  const auto isWanted = [&](const std::string& where) {
+    unknown.erase(where);
+    return wanted.empty() || wanted.contains(where);
+  };
   for (const Trial& trial : Trial::all()) {
     const StageTableItem* const stage = ExcelData::GetStageDic().find(trial.id);
     if (!stage || !isWanted(stage->StageFile.str())) continue;
@@ -91,6 +95,7 @@ void printStrengths(Player& player, const std::set<std::string>& wanted, int32_t
     };
     print(where, battle, hall.CityLevel, tries, percent);
   }
+  if (!unknown.empty()) throw Error("There is neither a stage nor a raid '{}'", *unknown.begin());
 }
 
 }  // namespace Ostra

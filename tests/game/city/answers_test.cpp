@@ -49,9 +49,8 @@ protected:
     arrive();
     for (int i = 0; i < 5 && frontWindow(); ++i) {
       press(Key::Escape);
-      step(10);
+      arrive();  // the next press would ask whether he wants to leave the game
     }
-    arrive();
     if (sees(kHall)) tap("Panel_InternalView/Button_Back");
     if (sees(kLayouts)) tap("EditIndexChoose/Button_Close");
     if (!sees(kLord)) CommonMessageHandle::Instance().SendOnC2S_Return_Home();
