@@ -28,6 +28,8 @@ TEST_F(ServiceCity, WhatWasDoneMeanwhileIsDoneAtTheNextLogin) {
   now += hours(1);
   EXPECT_EQ(thing(kHall).at("level"), 2);
   EXPECT_EQ(thing(kHall).at("taskList"), JsonArray());
+  EXPECT_NO_THROW(send("C2S_Building_Complete", {"10000", "0"}));  // he saw it end while he came home
+  EXPECT_EQ(thing(kHall).at("level"), 2);
   EXPECT_EQ(kept("exp"), 20);
 }
 
@@ -359,7 +361,6 @@ TEST_F(ServiceCity, WhatNoHonestClientAsksChangesNothing) {
                {"GoldMine", "9223372036854775807", "5", "5", "-1"}},  // the last number that there is
            {"C2S_Hanger_Add_Lineup", {"2", "1000000", "2147483647", "9", "1"}},
            {"C2S_Hanger_Replace_Lineup", {"2", "1000000", "2", "-1", "9", "9", "2147483647"}},
-           {"C2S_Building_Complete", {"10000", "0"}},             // nobody works there
            {"C2S_Building_Move", {"20", "20"}, kVault},           // into the hall
            {"C2S_Building_Move", {"-1", "9"}, kVault},            // off the map
            {"C2S_Building_Move", {"9", "39"}, kVault},            // partly

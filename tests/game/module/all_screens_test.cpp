@@ -9,6 +9,7 @@
 #include "boot/ScreenViewer.h"
 #include "hotscript/HotScriptManager.h"
 #include "interpreter/Domain.h"
+#include "net/SendJsonDataToServerHelper.h"
 #include "objects/ObjectSearch.h"
 #include "scenes/GameSceneManager.h"
 #include "town/PlayerScene.h"
@@ -286,6 +287,8 @@ TEST_F(AllScreens, DontStayWhenTheyCantBeOpened) {
 // Each kind of button, in rows too, and the main one of what it opens: all by an impatient finger.
 TEST_F(AllScreens, AnswerEveryButton) {
   enterRichCity();
+  const Subscription refusals = SendJsonDataToServerHelper::Instance().OnResponseCommandID2Error.add(
+      [this](int32_t error) { ADD_FAILURE() << "Refused (" << error << "): " << writeJson(local().requests().back()); });
   HotScriptManager::Instance().appdomain()->run(kWatch, "the test");
   for (const std::string& id : all()) {
     if (screens().IsShow(id) || kOfAScene.contains(id) || kOfAnEditor.contains(id)) continue;

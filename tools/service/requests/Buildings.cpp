@@ -177,6 +177,7 @@ void upgrade(City& city, const C2S_Building_Upgrade&) {
 void finish(City& city, const C2S_Building_Complete& asked) {
   constexpr auto kAhead = std::chrono::seconds(2);  // the client's clock runs by the heartbeat's
   JsonObject& building = city.thing(asked.instanceId);
+  if (!isAtWork(building)) return;  // who comes home in that moment finds it done, and his message was on its way
   const WallTime end = endOfWork(city, building);
   if (end > city.now + kAhead) throw Refusal("{} isn't done yet", nameOf(building));
   finishWork(city, building, end);
