@@ -1,3 +1,4 @@
+#include <thread>
 #include <unordered_set>
 
 #include "Bench.h"
@@ -40,6 +41,7 @@ void stepUntil(const std::function<bool()>& isSo, const char* what) {
   for (int i = 0; i < 10'000; ++i) {
     if (isSo()) return;
     World::current().step(kFrame);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // files are opened beside the frames
   }
   throw Error("{} never came", what);
 }
