@@ -22,6 +22,10 @@ protected:
     }
     return nearest;
   }
+  std::pair<Ref<Fighter>, Ref<Fighter>> twoInTheOpen(vec2 one, vec2 other) {
+    draw(std::vector<std::string>(30, std::string(30, '.')));
+    return {soldier("Uni_daodun1", Camp::Self, one), soldier("Uni_daodun1", Camp::Self, other)};
+  }
   void send(const Ref<Fighter>& he, vec2 place) {
     const vec2 world = GroundCells::GameToWorldCoordinate(place);
     he->legs->SetTargetPos({world.x, 0, world.y});
@@ -39,9 +43,7 @@ TEST_F(WaysTest, WhoStandsAboutIsWalkedAround) {
 }
 
 TEST_F(WaysTest, TwoWhoMeetPassEachOther) {
-  draw(std::vector<std::string>(30, std::string(30, '.')));
-  const Ref<Fighter> he = soldier("Uni_daodun1", Camp::Self, {5, 12}),
-                     other = soldier("Uni_daodun1", Camp::Self, {20, 12});
+  const auto [he, other] = twoInTheOpen({5, 12}, {20, 12});
   send(he, {19, 12});
   send(other, {6, 12});
   EXPECT_GT(nearestTo({other}, he), 0.35f);
@@ -49,9 +51,7 @@ TEST_F(WaysTest, TwoWhoMeetPassEachOther) {
 }
 
 TEST_F(WaysTest, TwoWhoGoTheSameWayDontBecomeOne) {
-  draw(std::vector<std::string>(30, std::string(30, '.')));
-  const Ref<Fighter> he = soldier("Uni_daodun1", Camp::Self, {5, 12}),
-                     other = soldier("Uni_daodun1", Camp::Self, {5.04f, 12});
+  const auto [he, other] = twoInTheOpen({5, 12}, {5.04f, 12});
   send(he, {25, 12});
   send(other, {25, 13});
   steps(2 * BattleState::kStepsASecond);
