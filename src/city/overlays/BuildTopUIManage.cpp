@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/PlayerInfo.h"
+#include "buildings/BuildGroups.h"
 #include "buildings/MapRawData.h"
 #include "buildings/WorkShopModel.h"
 #include "core/GameConfigManager.h"
@@ -198,20 +199,22 @@ void showLevelUpSign(const BuildingInfo& building, bool isIdle) {
 }
 
 constexpr std::pair<std::string_view, void (*)(const Visit&)> kGroups[] = {
-    {"GoldVault", [](const Visit& at) { at.say(player().IsGoldMax(), "info_tips_11", Visit::Look::Urgent); }},
-    {"OilTank", [](const Visit& at) { at.say(player().IsFoodMax(), "info_tips_11", Visit::Look::Urgent); }},
-    {"GoldMine", [](const Visit& at) { checkHarvest(at, player().IsGoldMax(), "icon_Gold"); }},
-    {"OilWell", [](const Visit& at) { checkHarvest(at, player().IsFoodMax(), "icon_Elixir"); }},
-    {"Defense", [](const Visit& at) { at.say(at.record.GetTransformState() == 1, "info_tips_01"); }},
-    {"TrainHero", &checkRecruiting},
-    {"FeiTing",
+    {BuildGroupType::GoldVault,
+        [](const Visit& at) { at.say(player().IsGoldMax(), "info_tips_11", Visit::Look::Urgent); }},
+    {BuildGroupType::OilTank,
+        [](const Visit& at) { at.say(player().IsFoodMax(), "info_tips_11", Visit::Look::Urgent); }},
+    {BuildGroupType::GoldMine, [](const Visit& at) { checkHarvest(at, player().IsGoldMax(), "icon_Gold"); }},
+    {BuildGroupType::OilWell, [](const Visit& at) { checkHarvest(at, player().IsFoodMax(), "icon_Elixir"); }},
+    {BuildGroupType::Defense, [](const Visit& at) { at.say(at.record.GetTransformState() == 1, "info_tips_01"); }},
+    {BuildGroupType::TrainHero, &checkRecruiting},
+    {BuildGroupType::FeiTing,
         [](const Visit& at) { at.say(player().GetTok("Pnt_EP") == player().GetTokMax("Pnt_EP"), "info_tips_14"); }},
-    {"Altar", &checkSpoils},
-    {"Draft", &checkDraft},
-    {"TechLab", &checkTactics},
-    {"Work", &checkWorkshop},
-    {"Gate", &checkGate},
-    {"Obstacle", &checkObstacle},
+    {BuildGroupType::Altar, &checkSpoils},
+    {BuildGroupType::Draft, &checkDraft},
+    {BuildGroupType::TechLab, &checkTactics},
+    {BuildGroupType::Work, &checkWorkshop},
+    {BuildGroupType::Gate, &checkGate},
+    {BuildGroupType::Obstacle, &checkObstacle},
 };
 
 bool hasBubble(const BuildingInfo& building) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/PlayerInfo.h"
+#include "buildings/BuildGroups.h"
 #include "buildings/BuildingBuffData.h"
 #include "buildings/MapRawData.h"
 #include "buildings/WorkShopModel.h"
@@ -182,7 +183,7 @@ int32_t secondsToOpen(const std::string& type) {
   const auto altar = building(BuildTID::Altar);
   if (!row) return 0;
   if (!altar || !altar->staticBuild) return row->Open_time;
-  const BuildingBuffData* const speedUp = altar->GetBuffDataByType("Altar_speedup");
+  const BuildingBuffData* const speedUp = altar->GetBuffDataByType(BuildingBuffType::Altar_speedup);
   return rules::shortened(
       rules::shortened(row->Open_time, altar->staticBuild->SpoilTimeRate), speedUp ? speedUp->BuffRate : 0);
 }

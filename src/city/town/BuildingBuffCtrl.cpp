@@ -1,6 +1,7 @@
 #include "town/BuildingBuffCtrl.h"
 
 #include "account/PlayerInfo.h"
+#include "buildings/BuildGroups.h"
 #include "buildings/WorkShopModel.h"
 #include "core/FormatText.h"
 #include "core/GameConfigManager.h"
@@ -57,8 +58,8 @@ void startAddBuff(const std::string& listID, Ref<BuildingInfo> building) {
   if (!GameConfigManager::IsGameEditor()) send(C2S_Building_Add_Buff{listID}, record.Group, record.Guid, now);
   const BuildingBuffData buff(listID, now);
   record.AddNewBuff(buff);
-  if (buff.BuffType == "Work_speedup") WorkShopModel::RefreshTimeByBuff(buff);
-  if (buff.BuffType == "Altar_speedup" && HotScriptClassMapping::PlayerSpoilData)
+  if (buff.BuffType == BuildingBuffType::Work_speedup) WorkShopModel::RefreshTimeByBuff(buff);
+  if (buff.BuffType == BuildingBuffType::Altar_speedup && HotScriptClassMapping::PlayerSpoilData)
     HotScriptClassMapping::PlayerSpoilData->RefreshTimeByBuff(std::make_shared<BuildingBuffData>(buff));
 }
 

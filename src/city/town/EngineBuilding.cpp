@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "buildings/BuildGroups.h"
 #include "core/GameQualitySetting.h"
 #include "core/OstraUtil.h"
 #include "drawing/ParticleSystem.h"
@@ -50,7 +51,7 @@ void EngineBuilding::Init() {
   }
   record.cur_stored_glod = record.stored_glod;
   record.cur_stored_food = record.stored_food;
-  if (record.Group == "Shenqi") return;
+  if (record.Group == BuildGroupType::Shenqi) return;
   buildInfo_->ParticleSystemList = body->componentsBelow<ParticleSystem>(Search::Active);
   const auto& particles = buildInfo_->ParticleSystemList;
   GameQualitySetting::Instance().BuildQualitySet({particles.begin(), particles.end()});

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "account/LoginAnswer.h"
+#include "buildings/BuildGroups.h"
 #include "buildings/BuildHelper.h"
 #include "buildings/BuildingData.h"
 #include "buildings/MapRawData.h"
@@ -169,7 +170,7 @@ Routine LoginAnswer::readBuildings() {
   co_await readEach(needJson(city_, "instances"), [&](const Json& entry) {
     const Building building = readBuilding(entry);
     if (!building) return;
-    if (building->Group == "Shenqi") artifact = building;
+    if (building->Group == BuildGroupType::Shenqi) artifact = building;
     buildings.push_back(building);
   });
   info_.MapRawData(
@@ -200,7 +201,7 @@ LoginAnswer::Building LoginAnswer::readBuilding(const Json& instance) {
     info_.SignInKingDom = needInt(instance, "signIn");
     info_.DailyDonateTimesKingDom = needInt(instance, "dailyDonateTimes");
   }
-  if (building->Group == "Shenqi") {
+  if (building->Group == BuildGroupType::Shenqi) {
     building->shenqiId = needText(instance, "shenqiId");
     building->shenqiExp = needInt(instance, "shenqiExp");
   }

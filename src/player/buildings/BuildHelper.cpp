@@ -1,5 +1,6 @@
 #include "buildings/BuildHelper.h"
 
+#include "buildings/BuildGroups.h"
 #include "buildings/BuildingData.h"
 #include "core/Session.h"
 #include "tables/ExcelData.h"
@@ -56,7 +57,7 @@ std::shared_ptr<BuildingData> BattleJsonDataToBuildingData(const Json& jsonData)
   readBuffs(jsonData.at("buffEffectIds"), *building);
   if (building->tid == BuildTID::GATE)
     building->RecoverEndTime = TimeHelper::JavaLongTimeToDateTime(jsonInteger<int64_t>(jsonData.at("endTime")));
-  if (building->Group == "Shenqi") building->shenqiId = jsonText(jsonData.at("shenqiId"));
+  if (building->Group == BuildGroupType::Shenqi) building->shenqiId = jsonText(jsonData.at("shenqiId"));
   return building;
 }
 
@@ -65,7 +66,7 @@ int64_t HeroGUIDToBuildGUID(int64_t heroGUID) {
 }
 
 std::string GetShenqiTargetSkillBasicListID(const BuildingData& BuildData) {
-  if (BuildData.Group != "Shenqi" || !ExcelData::HasUserShenqiListID(BuildData.shenqiId)) return {};
+  if (BuildData.Group != BuildGroupType::Shenqi || !ExcelData::HasUserShenqiListID(BuildData.shenqiId)) return {};
   return std::string(ExcelData::GetUserShenqiTableItem(BuildData.shenqiId)->BuildingSkill);
 }
 

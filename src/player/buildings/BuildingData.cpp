@@ -1,5 +1,6 @@
 #include "buildings/BuildingData.h"
 
+#include "buildings/BuildGroups.h"
 #include "buildings/BuildHelper.h"
 #include "core/GameConfigManager.h"
 #include "core/Session.h"
@@ -23,14 +24,17 @@ namespace Ostra {
 
 namespace {
 
-constexpr const char *kGoldSpeedUp = "Gold_speedup", *kFoodSpeedUp = "Elixir_speedup";
 constexpr int32_t kAnyTarget = 1023;  // of units that a building likes to shoot at: all kinds
 
 // Everything that isn't a mint counts as a farm.
 bool isMint(const BuildingData& building) { return building.tid == BuildTID::GoldMine; }
 bool isProducer(const BuildingData& building) { return isMint(building) || building.tid == BuildTID::OilWell; }
-const char* speedUpOf(const BuildingData& building) { return isMint(building) ? kGoldSpeedUp : kFoodSpeedUp; }
-bool isSpeedUp(const std::string& type) { return type == kGoldSpeedUp || type == kFoodSpeedUp; }
+const char* speedUpOf(const BuildingData& building) {
+  return isMint(building) ? BuildingBuffType::Gold_speedup : BuildingBuffType::Elixir_speedup;
+}
+bool isSpeedUp(const std::string& type) {
+  return type == BuildingBuffType::Gold_speedup || type == BuildingBuffType::Elixir_speedup;
+}
 int32_t storeOf(const BuildingData& building) { return isMint(building) ? building.stored_glod : building.stored_food; }
 
 }  // namespace
@@ -106,7 +110,7 @@ void BuildingData::fillFromBuilding(const buildingsTableItem& row) {
   staticBuild = &row;
   nextBdData = TableHelper::GetBuildByTIDLevel(row.TID, row.Level + 1);
   fillUnit(row);
-  if (Group == "Shenqi") shenqiId = "1";
+  if (Group == BuildGroupType::Shenqi) shenqiId = "1";
 }
 
 void BuildingData::fillFromMonster(const MonsterBuildTableItem& row) {
@@ -124,7 +128,7 @@ void BuildingData::fillFromObstacle(const obstaclesTableItem& row) {
   staticObstacles = &row;
   fillCommon(row);
   BuildingType = BuildingDataType::Obstacles;
-  building_class = "Obstacles";
+  building_class = BuildBattleType::Obstacles;
   CodeName = BuildingCodenameClient = row.BuildingCodenameClient;
   Group = row.Group;
   BuildingW = row.BuildingW;
@@ -135,7 +139,7 @@ void BuildingData::fillFromDecorate(const decoratesTableItem& row) {
   DecorateTable = &row;
   fillCommon(row);
   BuildingType = BuildingDataType::Decorate;
-  building_class = "Decorate";
+  building_class = BuildBattleType::Decorate;
   CodeName = BuildingCodenameClient = row.BuildingCodenameClient;
   Group = row.Group;
   BuildingW = row.Width;
@@ -147,7 +151,7 @@ void BuildingData::fillFromClan(const ClanBuildTableItem& row) {
   ClanBuildTable = &row;
   fillCommon(row);
   BuildingType = BuildingDataType::ClanBuilding;
-  building_class = "Decorate";
+  building_class = BuildBattleType::Decorate;
   CodeName = BuildingCodenameClient = Group = row.BuildingCodename;
   BuildingW = row.BuildingW;
   BuildingH = row.BuildingH;

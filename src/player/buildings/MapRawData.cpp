@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "buildings/BuildGroups.h"
 #include "buildings/BuildHelper.h"
 #include "core/EventHelper.h"
 #include "heroes/HeroData.h"
@@ -169,9 +170,11 @@ void MapRawData::RemoveHero(int64_t guid) {
 
 // The shop marks the kinds of buildings that a new level of the town hall brings.
 void MapRawData::markUnlocked(int32_t townHallLevel) const {
-  constexpr std::array<std::string_view, 3> kCategories = {"Resource", "Defense", "Function"};
+  constexpr std::array<std::string_view, 3> kCategories = {
+      BuildBattleType::Resource, BuildBattleType::Defense, BuildBattleType::Function};
   for (const buildingsTableItem& row : ExcelData::GetbuildingsDic()) {
-    if (row.Level != 1 || row.TownHallLevel != townHallLevel || row.Group == "SHENJIANG" || row.Group == "TownHall")
+    if (row.Level != 1 || row.TownHallLevel != townHallLevel || row.Group == BuildGroupType::SHENJIANG ||
+        row.Group == BuildGroupType::TownHall)
       continue;
     const auto category = std::ranges::find(kCategories, std::string_view(row.ShopCategory));
     if (category == kCategories.end()) continue;
