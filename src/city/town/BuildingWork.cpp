@@ -19,6 +19,7 @@
 #include "tables/buildingsTableItem.h"
 #include "tables/decoratesTableItem.h"
 #include "tables/reqTableItem.h"
+#include "town/BuildingBubble.h"
 #include "town/BuildingBuildCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingCombineManager.h"
@@ -71,6 +72,11 @@ void showEnd(BuildingInfo& building, bool isLoop) {
     building.data->is_Creating = 0;
   else
     isLoop ? building.BuildCtrl->EndLoopBuild() : building.BuildCtrl->PlayerBuildAnimation();
+}
+
+// What hangs over it no longer counts, nor offers its end.
+void hideProgress(const BuildingInfo& building) {
+  if (building.BuildTopPanel) building.BuildTopPanel->RefreshEmppty();
 }
 
 BuildingBuilder& builder() { return *BuildingBuilder::Instance(); }
@@ -239,6 +245,7 @@ void BuildingWork::SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_
   if (info->data->BuildSecond <= 0) return;  // it ended while the player was asked
   if (!GameConfigManager::IsGameEditor())
     BuildServerMessage::Instance().SendC2S_Building_Complete_Gem(now, info->data->Group, info->GUID, cost);
+  hideProgress(*info);
   FinishBuildProcess(info, now, false, true);
 }
 
@@ -268,6 +275,7 @@ void BuildingWork::stopWork(Ref<BuildingInfo> info) {
   const WallTime now = session().serverNow();
   if (!GameConfigManager::IsGameEditor()) send(C2S_Building_Create_Upgrade_Cancel{record->Guid}, record->Group, 0, now);
   record->FinishBuild(now);
+  hideProgress(*info);
   if (record->is_Creating == kConstruction) {
     changeCapacity(*record, record->staticBuild, nullptr);
     city().RemoveBuilding(record->Guid);

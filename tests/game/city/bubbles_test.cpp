@@ -50,6 +50,8 @@ TEST_F(Bubbles, GoWithTheWorkOfWhichTheyTell) {
   waitUntil([] { return buildingOf("Market")->BuildTopPanel && bubbleOf("Market").PanelState != 0; }, "the time left");
   tapBuilding("Market");
   tap("免费完成");
+  EXPECT_GT(buildingOf("Market")->data->is_Creating, 0);  // its scaffolding still falls
+  EXPECT_EQ(bubbleOf("Market").PanelState, 0);
   waitUntil([] { return buildingOf("Market")->data->is_Creating == 0; }, "the market");
   frames(30, 0.1);
   EXPECT_EQ(bubbleOf("Market").PanelState, 0);
