@@ -7,6 +7,7 @@
 #include "app/Input.h"
 #include "assets/AssetItemManagers.h"
 #include "assets/SoundManager.h"
+#include "buildings/BuildGroups.h"
 #include "buildings/BuildHelper.h"
 #include "camera/CameraMove.h"
 #include "canvas/EventSystem.h"
@@ -136,6 +137,14 @@ Ref<BuildingInfo> created(const std::string& tid, int64_t asked, int64_t given) 
   const Ref<BuildingInfo> made = given ? BuildingObjects::Get(given) : nullptr;
   if (!made) Log::error("CreateBuilding failed, tid = {}, buildId = {}", tid, asked);
   return made;
+}
+
+// An obstacle that others stand in front of says so, and is left alone.
+bool isBlocked(Ref<BuildingInfo> building) {
+  if (building->data->Group != BuildGroupType::Obstacle || BuildingRemoval::HasNoRemoveBaseRequirement(*building->data))
+    return false;
+  if (!BuildingBuilder::IsEditModel()) BuildingRemoval::StartRemoveBuild(building);
+  return true;
 }
 
 // Whose place before the gate is below the finger.
@@ -367,6 +376,7 @@ bool BuildingBuilder::tap(Ref<BuildingInfo> building) {
   // What hangs over it comes first: a tap takes the gold.
   if (!building->IsBuilding() && building->BuildTopPanel && building->BuildTopPanel->DoClickEvent()) return true;
   const bool hadSelection = bool(select_);
+  if (!hadSelection && !GameConfigManager::IsGameEditor() && isBlocked(building)) return true;
   if (hadSelection) DoBuilding(true);
   SelectBuilding(building);
   if (!hadSelection) ShowDownArea();
@@ -376,8 +386,7 @@ bool BuildingBuilder::tap(Ref<BuildingInfo> building) {
 void BuildingBuilder::OnClickBuildTopStateButton(Ref<BuildingInfo> info) {
   hold(select_);
   if (!releasePressed() && !takeFromTray() && !CameraMove::Instance()->IsDragging() && info) {
-    if (!info->IsCanClick()) return;
-    SelectBuilding(info);
+    if (info->IsCanClick() && !isBlocked(info)) SelectBuilding(info);
     return;
   }
   finishTouch();

@@ -75,6 +75,14 @@ TEST_F(CityScreens, WhoBuysTheMissingGoldCanClearATree) {
   waitFor("Panel_GetItem");
 }
 
+TEST_F(CityScreens, ARuinSaysWhatIsToGoBeforeIt) {
+  enterCity(R"({"instances": [{"codename": "Ruin", "pos": {"x": 20, "y": 26}}]})");
+  frames(100, 0.1);  // the camera has come to rest
+  Finger().click(pixelOf({21.5f, 27.5f}));
+  waitFor("被挡住了，先清理：石头,树桩");
+  EXPECT_FALSE(BuildingBuilder::Instance()->GetSelectBuilding());
+}
+
 TEST_F(CityScreens, TheMenuOfABuildingAtTheLowerEdgeIsInReach) {
   enterCity(R"({"instances": [{"codename": "Market", "pos": {"x": 11, "y": 12}}]})");
   const Ref<BuildingInfo> market = buildingOf("Market");
