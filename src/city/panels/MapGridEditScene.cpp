@@ -67,6 +67,7 @@ void MapGridEditScene::CreateNewGameMapGrid() {
 }
 
 void MapGridEditScene::LoadGameMapGrid(const GameMapData& gameMapData) {
+  CurGameMap->MapGridInfoName = gameMapData.MapGridInfoName;
   CurGameMap->MapName = gameMapData.MapName;
   CurGameMap->SizeH = gameMapData.SizeH;
   CurGameMap->SizeW = gameMapData.SizeW;

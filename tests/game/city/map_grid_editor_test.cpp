@@ -1,7 +1,9 @@
 #include "../ClientTest.h"
 #include "Finger.h"
 #include "camera/CameraMove.h"
+#include "ground/Ground.h"
 #include "panels/MapGridEditScene.h"
+#include "panels/Panel_MapGridEditScript.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
 
@@ -52,6 +54,12 @@ TEST_F(MapGridEditor, PaintsTheCellsThatAFingerTouchesAndKeepsThem) {
   other.MapInfoList = {{}, {}, {2, 3}, {}};
   editor.LoadGameMapGrid(other);
   EXPECT_EQ(grid.MapGrids(1, 0)->transform().localPosition(), vec3(1, 3, 0));
+
+  other.MapGridInfoName = "map_grid_show";
+  editor.LoadGameMapGrid(other);
+  ground().GridArray = {};
+  findComponents<Panel_MapGridEditScript>().at(0)->ClearMapCahche();
+  waitUntil([] { return ground().GridArray.find(0, 0) != nullptr; }, "the ground anew");
 }
 
 }  // namespace Ostra
