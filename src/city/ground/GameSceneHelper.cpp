@@ -10,6 +10,7 @@
 #include "ground/GroundBuildings.h"
 #include "ground/GroundCells.h"
 #include "ground/GroundUnits.h"
+#include "ground/IAttackable.h"
 #include "ground/RectBuilder.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "ground/SceneKind.h"
@@ -248,6 +249,10 @@ const Described<GameSceneHelper> kGameSceneHelper = {
         +[](std::shared_ptr<BuildingData> record, bool takesCells) {
           return groundHandOvers().show(record, takesCells);
         }},
+    {"CreateBuilding",
+        +[](int64_t guid, bool takesCells) {
+          return groundHandOvers().show(GroundBuildings::GetBuildingDataByGuid(guid), takesCells);
+        }},
     {"CreateBuilding",  // a new one: these give its id
         +[](std::string tid, std::string baseKey, int64_t guid) {
           return groundHandOvers().create(tid, baseKey, guid, "");
@@ -258,7 +263,19 @@ const Described<GameSceneHelper> kGameSceneHelper = {
                             int64_t guid) { return groundHandOvers().createObstacle(tid, baseKey, guid); }},
     {"CreateDecorate", +[](std::string tid, std::string baseKey,
                             int64_t guid) { return groundHandOvers().createDecorate(tid, baseKey, guid); }},
+    {"GetBuilding", +[](int64_t guid) { return groundHandOvers().find(guid); }},
     {"RemoveBuilding", +[](int64_t guid) { return groundHandOvers().remove(guid); }},  // its object stays
+    {"RemoveBuilding",
+        +[](Ref<IAttackable> building) {
+          const Ref<IAttackable> listed = groundHandOvers().find(building->GUID);
+          return listed == building ? groundHandOvers().remove(building->GUID) : building;
+        }},
+    {"BuildArray",
+        +[](const std::string& key) {
+          const auto& objects = globalData().BuildArray;
+          const auto found = objects.find(key);
+          return found == objects.end() ? Ref<Object>() : found->second;
+        }},
 };
 
 }  // namespace Ostra

@@ -13,6 +13,7 @@ namespace Ostra {
 struct GroundHandOvers {
   using Record = std::shared_ptr<BuildingData>;
 
+  HandOver<Ref<IAttackable>(int64_t guid)> find{"the objects that stand there"};
   // Its object; the second says whether it takes its cells, too.
   HandOver<Ref<IAttackable>(const Record& record, bool is_building)> show{"the objects of buildings"};
   // A new one: its id. `listId` is a row of the table MonsterBuild, or empty.

@@ -21,6 +21,7 @@ void startCityServices() {
   sceneHandOvers().isIndoors = [] { return ground().InInternal; };
   sceneHandOvers().cityScene = [] { return std::make_shared<PlayerScene>(); };
   GroundHandOvers& onGround = groundHandOvers();
+  onGround.find = [](int64_t guid) { return BuildingObjects::Get(guid); };
   onGround.show = [](const auto& record, bool takesCells) {
     return BuildingObjects::CreateBuilding(record, takesCells);
   };

@@ -187,6 +187,7 @@ bool BuildingInfo::standsOnTheGround() const {
 void BuildingInfo::leaveCells() {
   eachCell({A, B}, {gridW0_, gridH0_}, [this](GridInfo& cell) {
     if (cell.buildInfo.get() != this) return;
+    globalData().BuildArray.erase(cell.key());
     cell.buildInfo = nullptr;
     cell.isBuild = false;
     cell.cost = kFreeCost;
@@ -200,7 +201,10 @@ void BuildingInfo::leaveCells() {
 
 void BuildingInfo::takeCells() {
   const bool isAltar = isA(*this, BuildTID::ShenJiang);
-  eachCell({A, B}, {gridW, gridH}, [&](GridInfo& cell) { occupy(cell, *this, isAltar ? kAltarCost : kCost); });
+  eachCell({A, B}, {gridW, gridH}, [&](GridInfo& cell) {
+    occupy(cell, *this, isAltar ? kAltarCost : kCost);
+    globalData().BuildArray[cell.key()] = &object();
+  });
   eachCell({A - 1, B - 1}, {gridW + 2, gridH + 2}, [](GridInfo& cell) { cell.IsAllowTroop = false; });
   if (!isAltar) blockBody(GlobalData::noWalkableWeight);
 }

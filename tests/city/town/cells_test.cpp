@@ -24,10 +24,12 @@ protected:
         isBlocked[static_cast<size_t>(place.x * 2 * kSide + place.y)] = true;
       }
     }
+    ASSERT_EQ(std::ssize(globalData().BuildArray), std::ranges::count_if(owner, [](auto* each) { return each; }));
     for (const GridInfo& cell : ground().GridArray) {
       const BuildingInfo* const expected = owner[static_cast<size_t>(cell.PX * kSide + cell.PY)];
       ASSERT_EQ(cell.buildInfo.get(), expected) << cell.key();
       ASSERT_EQ(cell.isBuild, expected != nullptr) << cell.key();
+      if (expected) ASSERT_EQ(globalData().BuildArray[cell.key()], &expected->object()) << cell.key();
       ASSERT_EQ(cell.cost > 1, expected && expected->GetTID() != BuildTID::ShenJiang) << cell.key();
     }
     for (const MiniGridInfo& quarter : ground().MiniArray) {

@@ -34,6 +34,13 @@ constexpr Line kLines[] = {
     {"local hall = native.PlayerInfo.Instance():MapRawData():GetTownHall()"
      " return tostring(G.GetBuildingDataByGuid(hall.Guid).tid == hall.tid)",
         "true"},
+    {"local hall = native.PlayerInfo.Instance():MapRawData():GetTownHall() local found = G.GetBuilding(hall.Guid)"
+     " return found:GetTID() .. tostring(G.BuildArray(hall.PosX .. '@' .. hall.PosY) == found:object())",
+        "TID_BUILDING_TOWNHALLtrue"},
+    {"local tree = native.PlayerInfo.Instance():MapRawData():GetBuildingDataByBuildCodeName('Tree')"
+     " local gone = G.RemoveBuilding(G.GetBuilding(tree.Guid))"
+     " return gone:GetTID() .. tostring(G.GetBuilding(tree.Guid)) .. tostring(G.BuildArray(tree.PosX .. '@' .. tree.PosY))",
+        "TID_OBSTACLE_TREEnilnil"},
     {"Below = native.BuildingInfo.Of(native.PlayerInfo.Instance():MapRawData():GetTownHall()).BuildBottomPanel"
      " Below:RefreshButton_LevelState(true, 7) return Below.Guid .. tostring(Below:GetCurState())",
         "7true"},
