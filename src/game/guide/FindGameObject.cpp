@@ -68,7 +68,8 @@ std::vector<Ref<Object>> FindGameObjectHelper::FindTransformsByName(Ref<Object> 
 const Described<FindGameObjectParam> kFindGameObjectParam =
     Members<&FindGameObjectParam::FindNames, &FindGameObjectParam::FindIndex>{};
 const Described<FindGameObjectHelper> kFindGameObjectHelper = {
-    Members<&FindGameObjectHelper::FindGameObject, &FindGameObjectHelper::FindTransformByName>{},
+    Members<&FindGameObjectHelper::FindGameObject, &FindGameObjectHelper::FindTransformByName,
+        &FindGameObjectHelper::FindTransformByNames, &FindGameObjectHelper::FindTransformsByName>{},
     {"FindParam", +[](std::string text) { return FindGameObjectParam(text); }},
 };
 

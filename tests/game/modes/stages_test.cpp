@@ -28,6 +28,8 @@ protected:
     for (int i = 0; i < 6000 && !battleState().isBattleOver; ++i) step();
     EXPECT_TRUE(stage()->IsBattleWin);
     waitFor("Panel_BattleResultUI/Gain_1");  // the service's word
+    const bool isOnTheMap = stage()->SceneType() == KvLib::GameSceneType::WorldMapStagePveScene;
+    EXPECT_EQ(!stage()->gainsOf("Stage").empty(), isOnTheMap);
     tap("Panel_BattleResultUI/Button_Facts");
     waitFor("Panel_BattleResultUI/Text_Done");  // what each hero did
     comeHome();
