@@ -65,9 +65,21 @@ single("HotScript.GameModule.UserHaojiao.Data.UserHaojiaoData", {Star = 0})
 for _, name in ipairs {
   "HotScript.GameModule.MonthCard.Data.HotMonthCardModel",
   "HotScript.GameModule.Gift.Data.GiftData",
-  "HotScript.GameModule.Explorer.Data.PlayerExploreData",
   "HotScript.GameModule.Recruit.Data.HeroDrinkData",
 } do single(name) end
+
+-- A higher town hall finds another camp: that is news until the player has looked at them.
+local Camps = single("HotScript.GameModule.Explorer.Data.PlayerExploreData")
+function Camps:CheckExploreNewStage(building, level)
+  for _, camp in ipairs(building == "TownHall" and native.Tables.All("PlunderStage") or {}) do
+    if camp.TownhallLevel == level then self:Announce(true) end
+  end
+end
+function Camps:Announce(isNew)
+  native.HintSystemManager.Instance():SetPlayerExplorerStageHint(isNew)
+  require("RedHint").LookAgain()
+end
+CampData = Camps.Instance
 
 local Explorer = single("HotScript.GameModule.Explorer.ServerMessage.ExploreMessageHandle")
 function Explorer:SendOnC2S_Explore_Event_Start(uuid, event)

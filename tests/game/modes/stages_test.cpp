@@ -140,6 +140,22 @@ TEST_F(OutingsTest, ACampIsPlunderedAndAFindExploredOnce) {
   waitFor("Dialog_ExplorerUI");
 }
 
+TEST_F(OutingsTest, ADotTellsOfACampUntilHeHasLookedAtIt) {
+  const auto hasDot = [] {
+    const Ref<Object> dot = findObject("Button_Map")->child("RedHintView/PointHintObj");
+    return dot && dot->activeInTree();
+  };
+  enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})");
+  openMap("山寨");
+  close("Panel_WorldMap");
+  EXPECT_FALSE(hasDot());
+  buildingOf("TownHall")->data->UpBuildingData(BuildTID::TownHall, 3);
+  waitUntil(hasDot, "the dot");
+  openMap("山寨");
+  close("Panel_WorldMap");
+  waitUntil([&] { return !hasDot(); }, "the dot to go");
+}
+
 TEST_F(OutingsTest, WhoOnlyLooksFindsTheMapAgain) {
   enterCity(R"({"stages": {"Exp_Mission_1_Small_1": {"star": 3, "times": 1}, "Exp_Mission_1_Small_2": {"star": 3}}})");
   tap("Panel_PlayerMainView/Button_Map");
