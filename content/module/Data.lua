@@ -76,7 +76,9 @@ function Camps:CheckExploreNewStage(building, level)
   end
 end
 function Camps:Announce(isNew)
-  native.HintSystemManager.Instance():SetPlayerExplorerStageHint(isNew)
+  local hints = native.HintSystemManager.Instance()
+  if hints:PlayerExplorerStage() == isNew then return end
+  hints:SetPlayerExplorerStageHint(isNew)
   require("RedHint").LookAgain()
 end
 CampData = Camps.Instance
