@@ -63,10 +63,20 @@ single("HotScript.GameModule.ZivozideThreeArmy.Data.ZivozideThreeArmyData", {Bat
 single("HotScript.GameModule.UserHaojiao.Data.UserHaojiaoData", {Star = 0})
 
 for _, name in ipairs {
-  "HotScript.GameModule.MonthCard.Data.HotMonthCardModel",
   "HotScript.GameModule.Gift.Data.GiftData",
   "HotScript.GameModule.Recruit.Data.HeroDrinkData",
 } do single(name) end
+
+-- Cards that hold for a month run as activities of their names.
+local Cards = single("HotScript.GameModule.MonthCard.Data.HotMonthCardModel")
+function Cards:IsMonthCardContains(id) return #native.ActivityOffers.goals(id) > 0 end
+function Cards:MonthCardLength()
+  local count = 0
+  for _, id in ipairs {"MonthCard", "MonthCard2"} do
+    if self:IsMonthCardContains(id) then count = count + 1 end
+  end
+  return count
+end
 
 -- A higher town hall finds another camp: that is news until the player has looked at them.
 local Camps = single("HotScript.GameModule.Explorer.Data.PlayerExploreData")
