@@ -63,11 +63,35 @@ single("HotScript.GameModule.ZivozideThreeArmy.Data.ZivozideThreeArmyData", {Bat
 single("HotScript.GameModule.UserHaojiao.Data.UserHaojiaoData", {Star = 0})
 
 for _, name in ipairs {
-  "HotScript.GameModule.MonthCard.Data.HotMonthCardModel",
   "HotScript.GameModule.Gift.Data.GiftData",
-  "HotScript.GameModule.Explorer.Data.PlayerExploreData",
   "HotScript.GameModule.Recruit.Data.HeroDrinkData",
 } do single(name) end
+
+-- Cards that hold for a month run as activities of their names.
+local Cards = single("HotScript.GameModule.MonthCard.Data.HotMonthCardModel")
+function Cards:IsMonthCardContains(id) return #native.ActivityOffers.goals(id) > 0 end
+function Cards:MonthCardLength()
+  local count = 0
+  for _, id in ipairs {"MonthCard", "MonthCard2"} do
+    if self:IsMonthCardContains(id) then count = count + 1 end
+  end
+  return count
+end
+
+-- A higher town hall finds another camp: that is news until the player has looked at them.
+local Camps = single("HotScript.GameModule.Explorer.Data.PlayerExploreData")
+function Camps:CheckExploreNewStage(building, level)
+  for _, camp in ipairs(building == "TownHall" and native.Tables.All("PlunderStage") or {}) do
+    if camp.TownhallLevel == level then self:Announce(true) end
+  end
+end
+function Camps:Announce(isNew)
+  local hints = native.HintSystemManager.Instance()
+  if hints:PlayerExplorerStage() == isNew then return end
+  hints:SetPlayerExplorerStageHint(isNew)
+  require("RedHint").LookAgain()
+end
+CampData = Camps.Instance
 
 local Explorer = single("HotScript.GameModule.Explorer.ServerMessage.ExploreMessageHandle")
 function Explorer:SendOnC2S_Explore_Event_Start(uuid, event)

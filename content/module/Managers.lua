@@ -118,8 +118,12 @@ HotScriptUIManager.Instance = HotScriptUIManager()
 
 local HotScriptUICtrlManager = class("HotScript.HotScriptUI.HotScriptUICtrlManager")
 
+-- All classes that say of themselves that they are one.
 function HotScriptUICtrlManager:Init()
-  local SetName = require("SetName").Instance
-  native.Screens.Control({[SetName.TargetUIID] = SetName})
+  local controllers = {}
+  for _, class in ipairs(native.HotScriptManager.Instance():GetTypesByAttribute("HotScriptUICtrlAttribute")) do
+    controllers[class.TargetUIID] = class.Instance
+  end
+  native.Screens.Control(controllers)
 end
 HotScriptUICtrlManager.Instance = HotScriptUICtrlManager()

@@ -9,6 +9,9 @@ local Rules = {
   Activities = function() return native.ActivityOffers.hasReward("") end,
   Affairs = function() return native.StageOffers.hasPrizes() end,
   Ways = function() return #require("WorldMap").newWays() > 0 end,
+  Camps = function()
+    return native.HintSystemManager.Instance():PlayerExplorerStage() and native.UnlockFunctionHelper.IsUnlock("Button_lueduo")
+  end,
   Tasks = function() return native.RandomTaskData.Instance():HasReward() end,
 }
 for _, flag in ipairs {"Feat_LevelUp_Hint", "Feat_SelectHero_Hint", "Feat_Event_Hint", "Feat_Law_Hint"} do

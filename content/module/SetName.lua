@@ -2,7 +2,7 @@ require "Screen"
 
 -- The player names the role: once, after the first battle.
 local Panel_SetNameCtrl = class("HotScript.GameModule.SetName.UI.Panel_SetNameCtrl")
-Panel_SetNameCtrl.TargetUIID = "Panel_SetName"
+Panel_SetNameCtrl.TargetUIID, Panel_SetNameCtrl.Attributes = "Panel_SetName", {"HotScriptUICtrlAttribute"}
 
 local Families = {"叶", "钱", "孙", "李", "周", "吴", "郑", "王", "沈", "韩", "杨", "秦"}
 local Names = {"子衡", "云飞", "长风", "明远", "破军", "望舒", "青锋", "怀瑾", "天行", "若水"}

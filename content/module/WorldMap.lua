@@ -29,6 +29,7 @@ function Stages:Show(mode)
     }
   end
   table.move(passed, 1, #passed, #stages + 1, stages)
+  if mode == native.BattleModeType.PlunderMonster then CampData:Announce(false) end
   self.stages = stages
   self:ShowRows(self.List_Offers, stages)
 end

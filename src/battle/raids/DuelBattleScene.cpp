@@ -2,6 +2,7 @@
 
 #include "heroes/BuildingAddress.h"
 #include "net/messages/Battles.h"
+#include "scenes/GameSceneManager.h"
 
 namespace Ostra {
 
@@ -15,8 +16,13 @@ void CityBattleScene::tellStars(int32_t stars) {
   BuildingAddress::townHall().send(C2S_UserBattle_Attack_Result{stars});
 }
 
-const Described<DuelBattleScene, KvLib::GameSceneBase> kDuelBattleScene =
-    Members<&DuelBattleScene::NowStarNum, &DuelBattleScene::TargetGetStarNum>{};
-const Described<CityBattleScene, DuelBattleScene> kCityBattleScene = Members<&CityBattleScene::TargetMissionListID>{};
+const Described<DuelBattleScene, KvLib::GameSceneBase> kDuelBattleScene = {
+    {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<DuelBattleScene>(); }},
+    Members<&DuelBattleScene::NowStarNum, &DuelBattleScene::TargetGetStarNum>{},
+};
+const Described<CityBattleScene, DuelBattleScene> kCityBattleScene = {
+    {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<CityBattleScene>(); }},
+    Members<&CityBattleScene::TargetMissionListID>{},
+};
 
 }  // namespace Ostra

@@ -7,6 +7,7 @@
 #include "match/BattleData.h"
 #include "net/Messages.h"
 #include "net/messages/Battles.h"
+#include "scenes/GameSceneManager.h"
 
 namespace Ostra {
 
@@ -54,7 +55,9 @@ void PlunderMonsterScene::OnBattleLog(const ServerJsonPackage& reply) {
   EventHelper::Do(OnResult);
 }
 
-const Described<PlunderMonsterScene, KvLib::GameSceneBase> kPlunderMonsterScene =
-    Members<&PlunderMonsterScene::result>{};
+const Described<PlunderMonsterScene, KvLib::GameSceneBase> kPlunderMonsterScene = {
+    {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<PlunderMonsterScene>(); }},
+    Members<&PlunderMonsterScene::result>{},
+};
 
 }  // namespace Ostra

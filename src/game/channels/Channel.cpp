@@ -309,6 +309,11 @@ void Channel::reportDevice() const {
       [](const HttpMessage& failed) { Log::info("发送日志失败:{}", failed.RequestContext()->ErrorText()); });
 }
 
+const Described<ChannelEvents> kChannelEvents =
+    Members<&ChannelEvents::Instance, &ChannelEvents::OnInitSuccess, &ChannelEvents::OnInitFail,
+        &ChannelEvents::OnLoginSuccess, &ChannelEvents::OnLoginFail, &ChannelEvents::OnLogoutSuccess,
+        &ChannelEvents::OnLogoutFail, &ChannelEvents::OnPaySuccess, &ChannelEvents::OnPayFail>{};
+
 // For the script module.
 const Described<Channel> kChannel = {
     {"Instance", &Channel::Instance},  // Instance():Logout(true) is the same as Logout(true)

@@ -193,5 +193,9 @@ const Described<PayHelper> kPayHelper =
         taking<const std::string&, const std::string&>(&PayHelper::GetPayTableItemByAction),
         taking<const std::string&>(&PayHelper::GetPayTableItemByAction), &PayHelper::GetMoneySprite, &PayHelper::CanPay,
         &PayHelper::Pay>{};
+const Described<PayActionType> kPayActionType = Members<&PayActionType::Empty, &PayActionType::Haojiao,
+    &PayActionType::Tequan, &PayActionType::MonthCard, &PayActionType::MonthCard2, &PayActionType::Growth,
+    &PayActionType::Growth2, &PayActionType::RmbShop, &PayActionType::Gift>{};
+const Described<PayCostType> kPayCostType = Members<&PayCostType::Rmb, &PayCostType::USD>{};
 
 }  // namespace Ostra

@@ -35,4 +35,9 @@ struct PayActionType {
                               *RmbShop = "RmbShop", *Gift = "Gift";
 };
 
+// What is paid with: the CostType of a row, whose sign GetMoneySprite has.
+struct PayCostType {
+  static constexpr const char *Rmb = "Rmb", *USD = "USD";
+};
+
 }  // namespace Ostra

@@ -171,6 +171,7 @@ std::vector<PushManager::Due> PushManager::choose(std::vector<Due> all) {
 
 void PushManager::PushLocalNotifications() {
   if (!deviceSDKs().remind || RunPlatformHelper::IsEditor() || !session().isLogin()) return;
+  Log::info("=-----设置本地推送-----=");
   int32_t badge = 0;
   std::vector<Due> all;
   for (const PushInfoTableItem& row : ExcelData::GetPushInfoDic()) {

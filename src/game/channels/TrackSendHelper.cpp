@@ -41,4 +41,8 @@ void TrackSendHelper::SendTrackThread(const std::string& step) {
       });
 }
 
+// How far a player is in the story before the game, the script module knows.
+const Described<TrackSendHelper> kTrackSendHelper =
+    Members<&TrackSendHelper::SendTrack, &TrackSendHelper::SendTrackThread>{};
+
 }  // namespace Ostra

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/FormatText.h"
+#include "core/RunPlatformHelper.h"
 #include "values/Type.h"
 #include "world/Log.h"
 
@@ -40,6 +41,8 @@ Ref<Object> FindGameObjectHelper::FindGameObject(const FindGameObjectParam& para
   if (!last) return {};
   const std::vector<Ref<Object>> found = FindTransformsByName(last, names.back());
   if (found.empty()) return missing(names.back());
+  if (std::cmp_greater_equal(param.FindIndex, found.size()) && RunPlatformHelper::IsEditor())
+    Log::info("下标越界:{}", names.back());
   return found[std::min(static_cast<size_t>(std::max(param.FindIndex, 0)), found.size() - 1)];
 }
 
@@ -68,7 +71,8 @@ std::vector<Ref<Object>> FindGameObjectHelper::FindTransformsByName(Ref<Object> 
 const Described<FindGameObjectParam> kFindGameObjectParam =
     Members<&FindGameObjectParam::FindNames, &FindGameObjectParam::FindIndex>{};
 const Described<FindGameObjectHelper> kFindGameObjectHelper = {
-    Members<&FindGameObjectHelper::FindGameObject, &FindGameObjectHelper::FindTransformByName>{},
+    Members<&FindGameObjectHelper::FindGameObject, &FindGameObjectHelper::FindTransformByName,
+        &FindGameObjectHelper::FindTransformByNames, &FindGameObjectHelper::FindTransformsByName>{},
     {"FindParam", +[](std::string text) { return FindGameObjectParam(text); }},
 };
 

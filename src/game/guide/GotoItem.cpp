@@ -99,11 +99,19 @@ Value GotoItemHelper::StringToParam(const std::string& uiID, const std::string& 
   return param;
 }
 
+std::string GotoItemHelper::ParamToString(const Value& param) {
+  const SharedObject* const record = param.sharedObject();
+  const Type* const type = record && record->type ? Type::of(*record->type) : nullptr;
+  return type ? type->name() + "#" + writeJson(type->write(record->object.get())) : "";
+}
+
 const DescribedEnum<GotoType> kGotoType = Members<GotoType::SelectBuild, GotoType::OpenUI,
     GotoType::SelectPVETrialLevel, GotoType::SelectObstacles, GotoType::SpecialRules>{};
 using Status = GotoItem_SelectBuild::BuildStatus;
 const DescribedEnum<Status> kBuildStatus = Members<Status::All, Status::Building, Status::Idle, Status::Short>{};
 
+const Described<GotoItemHelper> kGotoItemHelper =
+    Members<&GotoItemHelper::ToGotoItemBase, &GotoItemHelper::StringToParam, &GotoItemHelper::ParamToString>{};
 const Described<GotoItemBase> kGotoItemBase =
     Members<&GotoItemBase::ListID, &GotoItemBase::GotoType, &GotoItemBase::GameSceneType>{};
 const Described<GotoItem_OpenUI, GotoItemBase> kGotoItem_OpenUI = Members<&GotoItem_OpenUI::UIID,

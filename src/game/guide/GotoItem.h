@@ -81,10 +81,7 @@ struct GotoItemHelper {
   // What a screen is opened with, as a text: "CLASS#{'Page':1}". Those of the module's screens are classes of the
   // module, others records of the client. None, and reported, for anything else.
   static Value StringToParam(const std::string& uiID, const std::string& text);
-  template <class T>
-  static std::string ParamToString(const T& param) {
-    return typeOf<T>().name() + "#" + writeJson(Ops<T>::write(param));
-  }
+  static std::string ParamToString(const Value& param);  // of a record of the client; empty for anything else
 };
 
 }  // namespace Ostra

@@ -129,9 +129,10 @@ void GotoManager::end() {
   setCurrentGoto(nullptr);
 }
 
-const Described<GotoManager> kGotoManager = Members<&GotoManager::Instance,
-    taking<const std::string&, Callback<>>(&GotoManager::Goto),
-    taking<std::shared_ptr<GotoItemBase>, Callback<>>(&GotoManager::Goto), &GotoManager::Whom, &GotoManager::IsGotoing,
-    &GotoManager::OnGotoStatusChange, &GotoManager::OnGotoFinished, &GotoManager::OnGuideRefresh>{};
+const Described<GotoManager> kGotoManager =
+    Members<&GotoManager::Instance, taking<const std::string&, Callback<>>(&GotoManager::Goto),
+        taking<std::shared_ptr<GotoItemBase>, Callback<>>(&GotoManager::Goto), &GotoManager::Whom,
+        &GotoManager::IsGotoing, &GotoManager::currentGotoItem, &GotoManager::OnGotoStatusChange,
+        &GotoManager::OnGotoFinished, &GotoManager::OnGuideRefresh>{};
 
 }  // namespace Ostra

@@ -35,4 +35,11 @@ const Described<Guide> kGuide = {
     {"Level", +[](std::string codeName) { return cityHandOvers().levelByCodeName(codeName); }},
 };
 
+// Steps of a guide, as screens of the module name them.
+struct PlayerGuideFlag {
+  static constexpr const char *_1 = "1", *ShowTop = "2", *ShowMainTask = "2", *ShowBottom = "4";
+};
+const Described<PlayerGuideFlag> kPlayerGuideFlag = Members<&PlayerGuideFlag::_1, &PlayerGuideFlag::ShowTop,
+    &PlayerGuideFlag::ShowMainTask, &PlayerGuideFlag::ShowBottom>{};
+
 }  // namespace Ostra

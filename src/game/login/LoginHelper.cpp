@@ -348,8 +348,10 @@ void LoginHelper::handleCoolDown(float seconds) {
   EventHelper::Do(OnBeAgainstCountDownStr, left);
 }
 
-// For the script module, which shows how long the player is locked out.
+// For the script module: its screens ask for the account and the name, and show how long the player is locked out.
 const Described<LoginHelper> kLoginHelper =
-    Members<&LoginHelper::Instance, &LoginHelper::BeAgainstCountDown, &LoginHelper::OnBeAgainstCountDownStr>{};
+    Members<&LoginHelper::Instance, &LoginHelper::RegisterLogin, &LoginHelper::UserFastReg,
+        &LoginHelper::UpdateNickNameForSetNameIUICtrl, &LoginHelper::BeginGame, &LoginHelper::OnLoginServerInfo,
+        &LoginHelper::ServerID, &LoginHelper::BeAgainstCountDown, &LoginHelper::OnBeAgainstCountDownStr>{};
 
 }  // namespace Ostra

@@ -53,21 +53,15 @@ void endAffair(StageScene& scene, int32_t stars) {
   if (stars > 0) GameData::EventData::Instance().RefreshStageList(scene.stage());
 }
 
-// None for a level that wasn't found, but stands in the way.
-const PveSceneParam* foundBy(const StageScene& scene) {
-  const auto* const param = dynamic_cast<const PveSceneParam*>(scene.sceneParam.get());
-  return param && !param->ExploreGUID.empty() ? param : nullptr;
-}
-
 void beginLevel(const StageScene& scene) {
-  const PveSceneParam* const find = foundBy(scene);
+  const PveSceneParam* const find = scene.found();
   if (!find) return sendStage<C2S_PVE_Level_InitUnit>(scene);
   if (const auto& explorer = HotScriptClassMapping::ExploreMessageHandle)
     explorer->SendOnC2S_Explore_Event_Start(find->ExploreGUID, find->ExploreEventId);
 }
 
 void endLevel(StageScene& scene, int32_t stars) {
-  if (const PveSceneParam* const find = foundBy(scene))
+  if (const PveSceneParam* const find = scene.found())
     return townHall().send(C2S_Explore_Event_End{find->ExploreEventId, find->ExploreGUID, stars, stars > 0 ? 1 : 0});
   const BattleState& battle = battleState();
   const auto& defender = *GameBattle::BattleData::Instance().Defender;

@@ -5,6 +5,7 @@
 #include "core/Session.h"
 #include "heroes/BuildingAddress.h"
 #include "heroes/MajiaGameData.h"
+#include "modes/PveData.h"
 #include "net/messages/City.h"
 #include "rules/Days.h"
 #include "state/EventData.h"
@@ -20,12 +21,12 @@ namespace Ostra {
 void StageProgress::read(const Json& city) {
   stars_.clear();
   timesToday_.clear();
-  for (const char* const kind : {"stages", "pveLevelVO"})
-    if (const Json* const stages = member(city, kind))
-      for (const auto& stage : stages->as_object()) {
-        if (member(stage.value(), "star")) stars_[stage.key()] = needInt(stage.value(), "star");
-        if (member(stage.value(), "times")) timesToday_[stage.key()] = needInt(stage.value(), "times");
-      }
+  PveData::Instance().InitPveMapData(city);
+  if (const Json* const stages = member(city, "stages"))
+    for (const auto& stage : stages->as_object()) {
+      if (member(stage.value(), "star")) stars_[stage.key()] = needInt(stage.value(), "star");
+      if (member(stage.value(), "times")) timesToday_[stage.key()] = needInt(stage.value(), "times");
+    }
   floor_ = member(city, "tower") ? needInt(city, "tower") : 0;
   week_ = rules::weekOf(session().serverNow());
   expedition_ = member(city, "expedition") ? needInt(city, "expedition") : 0;
@@ -58,12 +59,13 @@ static int32_t countIn(const OrderedMap<std::string, int32_t>& counts, std::stri
   return count ? *count : 0;
 }
 
-int32_t StageProgress::starsOf(std::string_view stage) const { return countIn(stars_, stage); }
+int32_t StageProgress::starsOf(std::string_view stage) const {
+  return std::max(countIn(stars_, stage), PveData::Instance().starsOf(stage));
+}
 int32_t StageProgress::timesToday(std::string_view stage) const { return countIn(timesToday_, stage); }
 
 bool StageProgress::hasPassed(const std::string& stage) const {
-  if (const PVE_LEVELTableItem* const level = ExcelData::GetPVE_LEVELDic().find(stage))
-    return starsOf(stage) >= level->end;
+  if (ExcelData::GetPVE_LEVELDic().find(stage)) return PveData::Instance().IsLevelOver(stage);
   int32_t floor = 0;
   for (const PVE_Challenge_MissionTableItem& row : ExcelData::GetPVE_Challenge_MissionDic())
     if (++floor; row.ListID == stage) return floor <= floor_;

@@ -19,10 +19,14 @@
 #include "modes/arena/ArenaOffers.h"
 #include "modes/arena/ArenaScene.h"
 #include "net/Messages.h"
+#include "scenes/GameSceneManager.h"
 #include "state/BattleHandOvers.h"
+#include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
+#include "tables/StageTableItem.h"
 #include "tasks/RandomTaskData.h"
 #include "ui/Screens.h"
+#include "values/Given.h"
 #include "world/Log.h"
 
 namespace Ostra {
@@ -34,6 +38,11 @@ void StageScene::open(const StageMode& mode, std::shared_ptr<BattleSceneParam> p
 }
 
 const std::string& StageScene::stage() const { return BattleData::Instance().Defender->TargetPVEListID; }
+
+const PveSceneParam* StageScene::found() const {
+  const auto* const param = dynamic_cast<const PveSceneParam*>(sceneParam.get());
+  return param && !param->ExploreGUID.empty() ? param : nullptr;
+}
 
 namespace {
 
@@ -89,9 +98,15 @@ void StageScene::take(const Gains& told) {
 }
 
 void StageScene::takeAll(const OrderedMap<std::string, Gains>& named) {
+  named_ = named;
   Gains all;
   for (const auto& [name, some] : named) all.insert(all.end(), some.begin(), some.end());
   take(all);
+}
+
+StageScene::Gains StageScene::gainsOf(const std::string& name) const {
+  const Gains* const some = named_.find(name);
+  return some ? *some : Gains();
 }
 
 // --- Help for the defender.
@@ -184,5 +199,31 @@ void startModes() {
   };
   asked.isLevelOver = [](const std::string& stage) { return StageProgress::Instance().hasPassed(stage); };
 }
+
+namespace {
+
+using Scene = Given<StageScene>;
+
+template <const char* const& name>
+StageScene::Gains named(const Scene& scene) {
+  return scene->gainsOf(name);
+}
+constexpr const char *kWon = "Stage", *kPrizes = "MissionReward", *kChests = "MissionStairReward";
+
+}  // namespace
+
+// For the module's result screens.
+const Described<StageScene, KvLib::GameSceneBase> kStageScene = {
+    {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<StageScene>(); }},
+    {"IsPvp", +[](const Scene& scene) { return scene->sceneParam->BattleMode == BattleModeType::PVEForPVP; }},
+    {"exploreGUID", +[](const Scene& scene) { return scene->found() ? scene->found()->ExploreGUID : std::string(); }},
+    {"exploreEventId",
+        +[](const Scene& scene) { return scene->found() ? scene->found()->ExploreEventId : std::string(); }},
+    {"StageTableItem", +[](const Scene& scene) { return ExcelData::GetStageDic().find(scene->stage()); }},
+    {"RewardReqVOs", +[](const Scene& scene) { return scene->gains; }},
+    {"StageRewardReqVOs", &named<kWon>},  // of a stage on the map of the world
+    {"MissionRewardReqVOs", &named<kPrizes>},
+    {"MissionStairRewardReqVOs", &named<kChests>},
+};
 
 }  // namespace Ostra

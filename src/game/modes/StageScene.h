@@ -36,12 +36,14 @@ public:
   int32_t thoughts() const override { return mode_.thoughts; }
 
   const std::string& stage() const;
+  const PveSceneParam* found() const;  // none for a level that wasn't found, but stands in the way
   void BattleStart() override;
   void EnterBattle() override;
   // The service's answer to the result. Some come under several names, such as those of a whole mission.
   using Gains = std::vector<ServerDataSynchronize::ReqVO>;
   void take(const Gains& gains);
   void takeAll(const OrderedMap<std::string, Gains>& named);
+  Gains gainsOf(const std::string& name) const;  // of those; nothing before the answer
 
   // Soldiers come to the defender's help: each group at its time, and all of them when he would lose without.
   bool callHelp() override;
@@ -56,6 +58,7 @@ private:
   void call(const GameBattle::HelpUnit& help);
 
   const StageMode& mode_;
+  OrderedMap<std::string, Gains> named_;
   std::vector<GameBattle::HelpUnit> helpUnitList_;  // who is still on the way
   std::vector<Ref<GameBattle::Fighter>> helpers_;   // who has come
 };

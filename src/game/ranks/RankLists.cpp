@@ -140,9 +140,6 @@ const DescribedEnum<RankKind> kRankKind = Members<RankKind::Plunder, RankKind::F
     RankKind::Rival, RankKind::Add, RankKind::Cost, RankKind::BattleStar, RankKind::TrainUnit>{};
 const Described<RankListHero> kRankListHero = Members<&RankListHero::ID, &RankListHero::HeroCodeName,
     &RankListHero::HeroStar, &RankListHero::HeroLevel, &RankListHero::HeroTupoLevel, &RankListHero::AttackIndex>{};
-const Described<RankListModel> kRankListModel = Members<&RankListModel::Rank, &RankListModel::UserID,
-    &RankListModel::UserName, &RankListModel::VipLevel, &RankListModel::Score, &RankListModel::title,
-    &RankListModel::activityTitle, &RankListModel::head, &RankListModel::isMyself, &RankListModel::RankHeroList>{};
 const Described<RankList> kRankList = Members<&RankList::players, &RankList::own, &RankList::ownRank>{};
 const Described<RankLists> kRankLists =
     Members<&RankLists::Instance, &RankLists::ask, &RankLists::OnChange, &RankLists::of>{};

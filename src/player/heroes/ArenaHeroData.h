@@ -6,7 +6,7 @@ namespace Ostra {
 
 // A hero in a row of the arena, as its screens get it: numbers are texts.
 struct ArenaHeroData {
-  std::string HeroCodeName, HeroLevel, HeroStar, HeroTupoLevel;
+  std::string ID, HeroCodeName, HeroLevel, HeroStar, HeroTupoLevel;
 };
 
 }  // namespace Ostra

@@ -145,4 +145,16 @@ Held<IHotScriptHeroDrinkData> Mapping::HeroDrinkData("HotScript.GameModule.Recru
 Held<IHotScriptPlayerTitleData> Mapping::PlayerTitleData("HotScript.GameModule.PlayerInfo.Data.PlayerTitleData");
 Held<IHotScriptMilestoneData> Mapping::MilestoneData("HotScript.GameModule.Milestone.Data.MilestoneData");
 
+// The module's screens ask each other these things, too, and may have another object keep the spoils.
+const Described<Mapping> kHotScriptClassMapping = {
+    {"PlayerSpoilData", +[] { return Mapping::PlayerSpoilData ? Mapping::PlayerSpoilData->instance() : HotObject(); }},
+    {"PlayerSpoilData",
+        +[](HotObject spoils) {
+          Mapping::PlayerSpoilData = spoils ? std::make_shared<IHotScriptPlayerSpoilData>(spoils) : nullptr;
+        }},
+    Members<&Mapping::HotScript_GameModule_Mission_Helper_GetStageStatusType,
+        &Mapping::HotScript_GameModule_Mission_Helper_IsOccupied,
+        &Mapping::HotScript_GameModule_Expedition_UI_Dialog_Expedition_Dialog_ExpeditionCtrl_GetNowPass>{},
+};
+
 }  // namespace Ostra

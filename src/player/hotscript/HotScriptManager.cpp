@@ -108,4 +108,19 @@ Value HotScriptManager::Invoke(
   return domain().invoke(fullClassName, methodName, instance, args);
 }
 
+// The module looks for its own classes: its controllers, say.
+const Described<HotScriptManager> kHotScriptManager = {
+    Members<&HotScriptManager::Instance, &HotScriptManager::GetTypesByAttribute,
+        &HotScriptManager::GetHotScriptTypeByFullName>{},
+    {"Invoke",
+        +[](std::string fullClassName, std::string methodName, HotObject instance, ValueList args) {
+          return HotScriptManager::Instance().Invoke(fullClassName, methodName, instance, args);
+        }},
+    {"InstantiateObject",  // nil when there is no such class
+        +[](std::string typeName, ValueList args) {
+          const auto& module = HotScriptManager::Instance().appdomain();
+          return module ? module->create(typeName, args) : HotObject();
+        }},
+};
+
 }  // namespace Ostra

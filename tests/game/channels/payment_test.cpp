@@ -2,6 +2,8 @@
 #include "account/PlayerInfo.h"
 #include "app/Application.h"
 #include "channels/PayHelper.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/faces/IHotScriptMonthCardModel.h"
 #include "offers/ActivityOffers.h"
 #include "state/VipData.h"
 #include "tables/ContentTables.h"
@@ -115,6 +117,7 @@ TEST_F(Payment, AMonthCardIsBoughtOnceAndGivesItsPartEachDay) {
   waitForGems(50 + 300);
   close("Panel_GetItem");
   waitFor("已购买");
+  EXPECT_EQ(HotScriptClassMapping::MonthCardModel->MonthCardLength(), 1);
   close("Panel_ReCharge");
   tap("Panel_PlayerMainView/Button_Activity");
   tap("月卡");

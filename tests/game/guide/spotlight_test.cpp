@@ -98,8 +98,8 @@ TEST_F(GuideParts, WhoDoesNothingIsRemindedUntilHeDoes) {
 
 TEST_F(GuideParts, ParametersAreWrittenInTables) {
   using HotScript::UI::Param::Panel_FeatParam;
-  const Value read =
-      GotoItemHelper::StringToParam("Panel_Spotlight", GotoItemHelper::ParamToString(Panel_FeatParam{3}));
+  const std::string written = GotoItemHelper::ParamToString(std::make_shared<Panel_FeatParam>(Panel_FeatParam{3}));
+  const Value read = GotoItemHelper::StringToParam("Panel_Spotlight", written);
   EXPECT_EQ(read.as<std::shared_ptr<Panel_FeatParam>>()->Page, 3);
   const Value page =
       GotoItemHelper::StringToParam("Panel_Shop", "HotScript.GameModule.Shop.UI.Panel_Shop.Panel_ShopParam#{'Page':2}");

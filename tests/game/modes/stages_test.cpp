@@ -28,6 +28,8 @@ protected:
     for (int i = 0; i < 6000 && !battleState().isBattleOver; ++i) step();
     EXPECT_TRUE(stage()->IsBattleWin);
     waitFor("Panel_BattleResultUI/Gain_1");  // the service's word
+    const bool isOnTheMap = stage()->SceneType() == KvLib::GameSceneType::WorldMapStagePveScene;
+    EXPECT_EQ(!stage()->gainsOf("Stage").empty(), isOnTheMap);
     tap("Panel_BattleResultUI/Button_Facts");
     waitFor("Panel_BattleResultUI/Text_Done");  // what each hero did
     comeHome();
@@ -136,6 +138,22 @@ TEST_F(OutingsTest, ACampIsPlunderedAndAFindExploredOnce) {
   waitFor("+30");
   comeHome();
   waitFor("Dialog_ExplorerUI");
+}
+
+TEST_F(OutingsTest, ADotTellsOfACampUntilHeHasLookedAtIt) {
+  const auto hasDot = [] {
+    const Ref<Object> dot = findObject("Button_Map")->child("RedHintView/PointHintObj");
+    return dot && dot->activeInTree();
+  };
+  enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})");
+  openMap("山寨");
+  close("Panel_WorldMap");
+  EXPECT_FALSE(hasDot());
+  buildingOf("TownHall")->data->UpBuildingData(BuildTID::TownHall, 3);
+  waitUntil(hasDot, "the dot");
+  openMap("山寨");
+  close("Panel_WorldMap");
+  waitUntil([&] { return !hasDot(); }, "the dot to go");
 }
 
 TEST_F(OutingsTest, WhoOnlyLooksFindsTheMapAgain) {

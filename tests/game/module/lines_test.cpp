@@ -44,7 +44,8 @@ constexpr Line kLines[] = {
     {"Below = native.BuildingInfo.Of(native.PlayerInfo.Instance():MapRawData():GetTownHall()).BuildBottomPanel"
      " Below:RefreshButton_LevelState(true, 7) return Below.Guid .. tostring(Below:GetCurState())",
         "7true"},
-    {"User = native.UserData.Instance() User.userInfo.user_characters = {Archer = native.UserTroops{num = 12, level = 3}}"
+    {"User = native.UserData.Instance() User.userInfo.user_characters = {Archer = native.UserTroops{num = 12, level = "
+     "3}}"
      " return User:getCharactersCount('') .. User:getTidLevel('Archer') .. User.userInfo.user_name",
         "123USER_NAME"},
     // Web services
@@ -118,6 +119,17 @@ constexpr Line kLines[] = {
     {"native.RandomTaskVO.OnTaskStateChange:add(function() Told = 'told' end) native.RandomTaskVO.OnTaskStateChange()"
      " return Told",
         "told"},
+    {"return native.GotoItemHelper.ParamToString(native['HotScript::UI::Param::Panel_FeatParam']{Page = 3})",
+        R"(HotScript::UI::Param::Panel_FeatParam#{"Page":3})"},
+    {"local levels = native.PveData levels.Instance():IsOpenShop(true)"
+     " return levels.GetLevelEndStar('PVE_1') .. native.CommonMessageHandle.Instance().ComeBackTo",
+        "1Panel_Shop"},
+    {"local shown = native.ArenaHeroData.Of(Hero) return shown.ID .. ' ' .. shown.HeroCodeName", "1 Her_yunque"},
+    // The module's own classes
+    {"local Module = native.HotScriptManager.Instance()"
+     " return Module:GetTypesByAttribute('HotScriptUICtrlAttribute')[1].TargetUIID",
+        "Panel_SetName"},
+    {"return tostring(native.HotScriptClassMapping.PlayerSpoilData() == require('Spoils').Instance)", "true"},
     {"local C = native.Channel return tostring(C.Instance():GetChannelID() == C.GetChannelID())", "true"},
 };
 
@@ -163,7 +175,11 @@ TEST_F(ScriptLines, LeadIntoBattles) {
         Recorder::Instance().MakeJson();
         kept = std::to_string(LocalRecordModel::all().at(0).ReportTime);
       });
-  lead("native.Raids.StartPVPByJson({stageCodename = 'PVE_1'}, native.BattleModeType.PVP)", Scene::PveScene);
+  const auto isPvp = [](const char* expected) {
+    return [expected] { EXPECT_EQ(run("return tostring(native.StageScene.Instance():IsPvp())"), expected); };
+  };
+  lead("native.Raids.StartPVPByJson({stageCodename = 'PVE_1'}, native.BattleModeType.PVP)", Scene::PveScene,
+      isPvp("true"));
 
   const auto change = [&](const std::string& arguments, Scene scene) {
     lead("native.PlayerScene.ChangeToBattleScene(native.BattleModeType." + arguments + ")", scene);

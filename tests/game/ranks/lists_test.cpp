@@ -80,6 +80,22 @@ TEST_F(RankListsTest, EachGoesByItsOwnNumbers) {
   EXPECT_EQ(ids(RankKind::Cost), std::vector<int64_t>{10});
 }
 
+// As the module asks for it: by a class of that list's own, which leaves out the player himself.
+TEST_F(RankListsTest, AScreenForOneListFindsItByItsName) {
+  const auto ask = [](const char* model, const char* name, const ValueList& arguments = {}) {
+    return Type::named(model)->call(nullptr, name, arguments);
+  };
+  ask("FightRankListModel", "InitFightRankListModel",
+      {Ops<Json>::toValue(JsonArray{row(7, ann(), 20), row(3, 11, 90), row(1, 10, 300)})});
+  const Value players = ask("FightRankListModel", "FightRankListModelList");
+  std::vector<int32_t> strengths;
+  for (const Value& each : players.as<ValueList>())
+    strengths.push_back(typeOf<RankListModel>().get(&each.held<RankListModel>(), "FightNumber").as<int32_t>());
+  EXPECT_EQ(strengths, (std::vector{300, 90}));
+  EXPECT_EQ(ask("FightRankListModel", "MyPlunderRank"), Value(7));
+  EXPECT_EQ(ask("RankLevelListModel", "MyExpLevelRank"), Value(RankList::kNoRank));
+}
+
 TEST_F(RankListsTest, AnItemShowsAHeroOrAPlayer) {
   const auto hero = widget<ReportHeroItem>("ReportHero");
   for (const int32_t stars : {0, 3}) {

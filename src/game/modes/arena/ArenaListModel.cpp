@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
+#include "heroes/HeroData.h"
 #include "state/JsonNeeds.h"
-#include "values/Type.h"
+#include "values/Given.h"
 
 namespace Ostra {
 
@@ -29,8 +30,8 @@ ArenaListModel::ArenaListModel(const ArenaSimVO& opponent)
   for (const HeroSimVO& hero : opponent.heros) {
     Might += hero.might;
     if (ArenaheroData.size() < kMostHeroes)
-      ArenaheroData.push_back(
-          {hero.codename, std::to_string(hero.level), std::to_string(hero.advance), std::to_string(hero.tupoCount)});
+      ArenaheroData.push_back({std::to_string(hero.id), hero.codename, std::to_string(hero.level),
+          std::to_string(hero.advance), std::to_string(hero.tupoCount)});
   }
 }
 
@@ -46,8 +47,8 @@ void ArenaListModel::FillFromArena(const Json& json) {
   for (const Json& hero : needList(json, "heros")) {
     if (member(hero, "might")) Might += needInt(hero, "might");
     if (ArenaheroData.size() < kMostHeroes)
-      ArenaheroData.push_back(
-          {textIn(hero, "codename"), textIn(hero, "level"), textIn(hero, "advance"), textIn(hero, "tupoCount")});
+      ArenaheroData.push_back({textIn(hero, "heroId"), textIn(hero, "codename"), textIn(hero, "level"),
+          textIn(hero, "advance"), textIn(hero, "tupoCount")});
   }
 }
 
@@ -65,8 +66,15 @@ std::vector<ArenaListModel> ArenaListModel::opponents(const std::vector<ArenaLis
   return chosen;
 }
 
-const Described<ArenaHeroData> kArenaHeroData = Members<&ArenaHeroData::HeroCodeName, &ArenaHeroData::HeroLevel,
-    &ArenaHeroData::HeroStar, &ArenaHeroData::HeroTupoLevel>{};
+const Described<ArenaHeroData> kArenaHeroData = {
+    Members<&ArenaHeroData::ID, &ArenaHeroData::HeroCodeName, &ArenaHeroData::HeroLevel, &ArenaHeroData::HeroStar,
+        &ArenaHeroData::HeroTupoLevel>{},
+    {"Of",
+        +[](const Given<HeroData>& hero) {
+          return ArenaHeroData{std::to_string(hero->GUID), hero->ListID, std::to_string(hero->Level),
+              std::to_string(hero->Star), std::to_string(hero->tupoCount)};
+        }},
+};
 const Described<ArenaListModel> kArenaListModel = Members<&ArenaListModel::CityLevel, &ArenaListModel::CityName,
     &ArenaListModel::ArenaheroData, &ArenaListModel::Index, &ArenaListModel::UserID, &ArenaListModel::Title,
     &ArenaListModel::ActivityTitle, &ArenaListModel::Head, &ArenaListModel::Might, &ArenaListModel::FillFromArena>{};

@@ -1,0 +1,89 @@
+#include "modes/PveData.h"
+
+#include <algorithm>
+
+#include "account/CommonMessageHandle.h"
+#include "match/BattleData.h"
+#include "state/JsonNeeds.h"
+#include "tables/ExcelData.h"
+#include "tables/PVE_LEVELTableItem.h"
+#include "values/Type.h"
+
+namespace Ostra {
+
+void PveData::InitPveMapData(const Json& city) {
+  pveDataStore_ = {};
+  const Json* const levels = member(city, "pveLevelVO");
+  if (!levels) return;
+  for (const auto& level : levels->as_object()) {
+    const auto numberIn = [&](const char* name) {
+      return member(level.value(), name) ? needLong(level.value(), name) : 0;  // it was fought, and not won yet
+    };
+    const std::string id = level.key();
+    pveDataStore_.MapDataDic[id] = {id, static_cast<int32_t>(numberIn("star")), numberIn("battleTime")};
+  }
+}
+
+int32_t PveData::starsOf(std::string_view level) const {
+  const MapDataVo* const known = pveDataStore_.MapDataDic.find(std::string(level));
+  return known ? known->star : 0;
+}
+
+int32_t PveData::GetLevelEndStar(const std::string& level) {
+  const PVE_LEVELTableItem* const row = ExcelData::GetPVE_LEVELTableItem(level);
+  return row ? row->end : 0;
+}
+
+bool PveData::IsLevelOver(const std::string& level) const {
+  return pveDataStore_.MapDataDic.contains(level) && starsOf(level) >= GetLevelEndStar(level);
+}
+
+void PveData::SetLevelStar(const std::string& level, int32_t stars) {
+  constexpr int32_t kKeepsItsStars = 2;
+  const PVE_LEVELTableItem* const row = ExcelData::GetPVE_LEVELTableItem(level);
+  if (!row || !pveDataStore_.MapDataDic.contains(level)) return;
+  stars = std::clamp(stars, 0, row->star_award_Count());
+  ReqList.clear();
+  int32_t& held = pveDataStore_.MapDataDic[level].star;
+  for (int32_t star = held; star < stars; ++star)
+    if (std::string reward(row->Getstar_award_ByIndex(star)); !reward.empty()) ReqList.push_back(std::move(reward));
+  if (row->type != kKeepsItsStars) held = stars;
+}
+
+namespace {
+
+constexpr const char *kShop = "Panel_Shop", *kFinds = "Dialog_ExplorerUI";
+
+// Whether the city opens this screen when the player is back.
+template <const char* const& screen>
+bool isOpened() {
+  return CommonMessageHandle::Instance().ComeBackTo == screen;
+}
+template <const char* const& screen>
+void open(bool isOpened) {
+  std::string& next = CommonMessageHandle::Instance().ComeBackTo;
+  if (isOpened)
+    next = screen;
+  else if (next == screen)
+    next.clear();
+}
+
+const GameBattle::BattleDefenderItem* defender() { return GameBattle::BattleData::Instance().Defender.get(); }
+
+}  // namespace
+
+const Described<MapDataVo> kMapDataVo = Members<&MapDataVo::pveLevelId, &MapDataVo::star, &MapDataVo::battleTime>{};
+const Described<PveDataStore> kPveDataStore = Members<&PveDataStore::MapDataDic>{};
+const Described<PveData> kPveData = {
+    Members<&PveData::Instance, &PveData::PveDataStores, &PveData::IsLevelOver, &PveData::GetLevelEndStar,
+        &PveData::SetLevelStar, &PveData::ReqList>{},
+    {"IsOpenShop", &isOpened<kShop>},
+    {"IsOpenShop", &open<kShop>},
+    {"IsOpenExplorer", &isOpened<kFinds>},
+    {"IsOpenExplorer", &open<kFinds>},
+    // What the present battle cost.
+    {"TokenType", +[] { return defender() ? defender()->TokenType : std::string(); }},
+    {"CostValue", +[] { return defender() ? defender()->CostValue : 0; }},
+};
+
+}  // namespace Ostra
