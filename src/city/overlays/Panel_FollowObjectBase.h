@@ -2,6 +2,7 @@
 
 #include "canvas/RectTransform.h"
 #include "units/UnitBody.h"
+#include "units/UnitTypes.h"
 
 namespace Ostra {
 
