@@ -105,7 +105,7 @@ void FollowObjectManager::update(Item& item, const Projection& projection, bool 
   const bool isThere = shown.FollowTransform->activeInTree();
   if (!isThere) shown.object().setActive(false);
   if (!isThere || !shown.IsShow()) return void(item.lastPosition = kOutOfSight);  // so that it is placed anew later
-  const vec3 place = shown.FollowTransform->transform.position();
+  const vec3 place = shown.Place();
   if (onlyMoved && glm::distance(place, std::exchange(item.lastPosition, place)) < 1e-5f) return;
   const auto local = projection(place + shown.Offset(), shown, scale_);
   shown.object().setActive(bool(local));

@@ -29,9 +29,14 @@ void Panel_FollowObjectBase::onDestroyed() { FollowObjectManager::Instance().Rem
 // There are many soldiers, and one looks for the heroes among them.
 void Panel_SoldierFollowObject::OnInitInfo(UnitCamp camp) {
   constexpr float kSmall = 0.55f;
+  body_ = FollowTransform->component<UnitBody>();
   if (GetType() != ObjType::Hero)
     BloodFllow->transform().setLocalScale(vec3(GetType() == ObjType::Zabing ? kSmall : 1));
   Panel_FollowObjectBase::OnInitInfo(camp);
+}
+
+vec3 Panel_SoldierFollowObject::Place() const {
+  return body_ && body_->model ? body_->model->transform.position() : Panel_FollowObjectBase::Place();
 }
 
 void Panel_HeroFollowObject::OnInitInfo(UnitCamp camp) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "canvas/RectTransform.h"
+#include "units/UnitBody.h"
 #include "units/UnitTypes.h"
 
 namespace Ostra {
@@ -25,6 +26,7 @@ public:
   virtual bool IsShow() const;                     // there is something to see
   virtual vec2 Reach() const { return {45, 34}; }  // to both sides, and above its place
   virtual bool MakesWay() const { return false; }  // for others of its kind, rather than cover them
+  virtual vec3 Place() const { return FollowTransform->transform.position(); }
   virtual vec3 Offset() const { return SelfOffset; }
   virtual void OnInitInfo(UnitCamp camp);
 
@@ -39,7 +41,11 @@ class Panel_SoldierFollowObject : public Panel_FollowObjectBase {
 public:
   bool IsCheckPosByFrame() const override { return true; }
   void OnInitInfo(UnitCamp camp) override;
+  vec3 Place() const override;  // where he is seen
   vec3 Offset() const override { return vec3(FollowTransform->transform.matrix() * vec4(SelfOffset, 0)); }
+
+private:
+  Ref<UnitBody> body_;
 };
 
 class Panel_HeroFollowObject : public Panel_SoldierFollowObject {

@@ -76,20 +76,21 @@ void UnitBody::showRank(int32_t level) {
   armour->component<MeshRenderer>()->color = kMetals[std::min<size_t>(static_cast<size_t>(level), 5) - 2];
 }
 
-UnitBody::Stance UnitBody::now() const { return {transform().localPosition(), transform().localAngles().y}; }
+UnitBody::Stance UnitBody::now() const { return {transform().localPosition(), transform().localAngles().y, aside}; }
 
-// Who turns on the spot takes small steps.
+// Who turns on the spot takes small steps. Who only makes room shifts his weight.
 void UnitBody::onUpdate() {
   from_ = std::exchange(to_, now());
   const float way = glm::distance(from_.position, to_.position);
   if (way > kLeap) from_ = to_;
-  const bool isMoving = from_ != to_;
-  if (isMoving)
-    moveLegs(std::max(way / World::current().clock.delta(), from_.angle != to_.angle ? stride / 2 : 0));
-  else if (isMoving_)
+  const bool isTurning = from_.angle != to_.angle, isWalking = from_.position != to_.position || isTurning;
+  if (isWalking)
+    moveLegs(std::max(way / World::current().clock.delta(), isTurning ? stride / 2 : 0));
+  else if (isWalking_)
     moveLegs(0);
-  isMoving_ = isMoving;
-  if (!isMoving) show(1);
+  isWalking_ = isWalking;
+  isMoving_ = from_ != to_;
+  if (!isMoving_) show(1);
 }
 
 void UnitBody::moveLegs(float speed) {
@@ -102,7 +103,7 @@ void UnitBody::StartAI(bool isStart) {
   if (const Ref<GameBattle::BaseObject> unit = component<GameBattle::BaseObject>())
     showSide(*model, SceneKind::IsBattleScene() && unit->groupType == GameBattle::BaseObject::Camp::Enemy);
   from_ = to_ = now();
-  isMoving_ = false;
+  isMoving_ = isWalking_ = false;
   moveLegs(0);
   show(1);
 }
@@ -110,7 +111,8 @@ void UnitBody::StartAI(bool isStart) {
 void UnitBody::show(float sinceStep) {
   if (!model || (!isMoving_ && sinceStep < 1)) return;
   const float left = 1 - sinceStep, turn = turnBetween(to_.angle, from_.angle) * left;
-  const vec3 behind = (from_.position - to_.position) * left;
+  const vec2 beside = glm::mix(to_.aside, from_.aside, left);
+  const vec3 behind = (from_.position - to_.position) * left + vec3(beside.x, 0, beside.y);
   model->transform.setLocalPosition(glm::inverse(transform().localRotation()) * behind + kPavement);
   model->transform.setLocalAngles({0, turn, 0});
 }

@@ -23,6 +23,10 @@ public:
   // Defenders are red in battle, everybody else blue: tunics, and the banners of heroes, who raise them then.
   static void showSide(const Object& model, bool isFoe);
 
+  vec2 aside{0};  // cells that the model stands beside its unit's place, from the next step on: others need the room
+  vec2 place() const { return {to_.position.x, to_.position.z}; }  // of the unit, among those of its scene
+  vec2 lastStep() const { return place() - vec2(from_.position.x, from_.position.z); }
+
   void onUpdate() override;
   void StartAI(bool isStart) override;
   void show(float sinceStep) override;
@@ -31,13 +35,14 @@ private:
   struct Stance {
     vec3 position{0};
     float angle = 0;
+    vec2 aside{0};
     friend bool operator==(const Stance&, const Stance&) = default;
   };
   Stance now() const;
   void moveLegs(float speed);
 
   Stance from_, to_;
-  bool isMoving_ = false;
+  bool isMoving_ = false, isWalking_ = false;
 };
 
 }  // namespace Ostra

@@ -14,6 +14,7 @@
 #include "heroes/SoldierModel.h"
 #include "tables/unitTableItem.h"
 #include "units/PaoTaAutoRotate.h"
+#include "units/UnitBody.h"
 
 namespace Ostra::GameBattle {
 
@@ -72,6 +73,7 @@ protected:
     const Ref<Fighter> he = made->add<Fighter>();
     he->legs->PutAt(place);
     made->add<Mind>();
+    made->add<UnitBody>()->model = makeObject("Model", made);
     return he;
   }
 

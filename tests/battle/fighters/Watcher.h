@@ -8,6 +8,7 @@
 #include "ground/Footprint.h"
 #include "ground/GroundCells.h"
 #include "match/BattleState.h"
+#include "units/UnitBody.h"
 
 namespace Ostra::GameBattle {
 
@@ -15,7 +16,7 @@ namespace Ostra::GameBattle {
 class Watcher {
 public:
   std::vector<std::string> faults;
-  int squeezes = 0;  // how often one walked straight through another: only in a crowd without any room
+  int squeezes = 0;  // how often one was seen to walk straight through another
 
   void look(const std::vector<Ref<GameLib::KvUnit::Unit>>& units) {
     ++step_;
@@ -103,6 +104,9 @@ private:
     });
   }
 
+  // Where he is seen.
+  static vec2 modelOf(const Fighter& he) { return he.legs->place() + he.component<UnitBody>()->aside; }
+
   // Who goes the same way may be close.
   void lookAtMeetings(const std::vector<Ref<Fighter>>& walkers) {
     constexpr float kInside = 0.4f;  // of their sizes
@@ -110,7 +114,7 @@ private:
     for (size_t i = 0; i < walkers.size(); ++i)
       for (size_t j = i + 1; j < walkers.size(); ++j) {
         const Fighter &a = *walkers[i], &b = *walkers[j];
-        const vec2 way = seen_[a.id()].way - seen_[b.id()].way, gap = b.legs->place() - a.legs->place();
+        const vec2 way = seen_[a.id()].way - seen_[b.id()].way, gap = modelOf(b) - modelOf(a);
         const bool isInside = glm::length(gap) < kInside * (a.BlockSize + b.BlockSize);
         int& meeting = meetings_[{a.id(), b.id()}];
         const bool areMoving = (a.legs->isMove || b.legs->isMove) && glm::length(way) > 0.03f;

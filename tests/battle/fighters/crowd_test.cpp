@@ -92,8 +92,7 @@ TEST_F(CrowdTest, NobodyDoesWhatNobodyWouldDo) {
     squeezes += watcher.squeezes;
     end();
   }
-  constexpr int kInACrowd = 9;  // it was twice as often when all walked straight on
-  EXPECT_LT(squeezes, kInACrowd * static_cast<int>(kBattles));
+  EXPECT_LT(squeezes, static_cast<int>(kBattles) / 2);  // between walls there may be no room to step aside
 }
 
 struct CrowdInAWorldOfItsOwn : CrowdTest {
