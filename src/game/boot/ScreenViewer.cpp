@@ -1,6 +1,7 @@
 #include "boot/ScreenViewer.h"
 
 #include <map>
+#include <set>
 
 #include "account/PlayerInfo.h"
 #include "buildings/CityScreenParams.h"
@@ -25,6 +26,7 @@
 #include "tables/ExcelData.h"
 #include "town/BuildingBuffCtrl.h"
 #include "town/BuildingRemoval.h"
+#include "town/PlayerScene.h"
 #include "ui/Screens.h"
 #include "ui/UIParams.h"
 #include "widgets/ItemDialogs.h"
@@ -139,6 +141,9 @@ const std::map<std::string_view, void (*)()> kOpenedBy = {
     {"Panel_GetItem", [] { showGains(QDNWDef::DefInstance::createDefReqs(kGains)); }},
 };
 
+// They ask about something that stands in the city.
+const std::set<std::string_view> kAboutBuildings = {"Dialog_ChooseItem", "Dialog_ObstaclesRemove"};
+
 // The record that screens of this name are opened with: Dialog_NoticeParam, Panel_PreludeScriptParam.
 const Type* recordFor(const std::string& id) {
   for (const Type* type : Type::all())
@@ -204,9 +209,12 @@ void viewScreen(const std::string& id, const std::vector<std::string>& parameter
 }
 
 void viewScreenInGame(const std::string& id, const std::vector<std::string>& parameters) {
+  if (player().IsLogin()) return viewScreen(id, parameters);  // the city is there
   BeforInGameLoadManager::Instance().Load({}, [=] {
     GameConfigManager::Instance().JumpOverGuide = true;
-    LoginHelper::Instance().EnterCity = [=](const PlayerSceneParam&) { show(id, parameters); };
+    LoginHelper::Instance().EnterCity = [=](const PlayerSceneParam& param) {
+      kAboutBuildings.contains(id) ? PlayerScene::Enter(param) : show(id, parameters);
+    };
     LoginHelper::Instance().RegisterLogin(false, "viewer:viewer", &beginGame);
   });
 }

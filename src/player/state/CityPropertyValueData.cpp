@@ -68,6 +68,34 @@ TimesVO& CityPropertyValueData::GetTimes(const std::string& key) {
   return times;
 }
 
+const Described<CityPropertyValueType> kCityPropertyValueType = Members<&CityPropertyValueType::LoginDay,
+    &CityPropertyValueType::ContinueLoginDay, &CityPropertyValueType::BattleMaxGold,
+    &CityPropertyValueType::BattleMaxOil, &CityPropertyValueType::ResetTownHallLevel, &CityPropertyValueType::Honor,
+    &CityPropertyValueType::HonorRank, &CityPropertyValueType::ArenaRank, &CityPropertyValueType::FirstBattle,
+    &CityPropertyValueType::BattleProtectFlag, &CityPropertyValueType::CreateTime, &CityPropertyValueType::LoginTime,
+    &CityPropertyValueType::OnlineTime, &CityPropertyValueType::SignTime, &CityPropertyValueType::CoolDownTime,
+    &CityPropertyValueType::TimeButtonCoolDown, &CityPropertyValueType::UpdateTreeTime,
+    &CityPropertyValueType::NextDayZeroTime, &CityPropertyValueType::LastRewardStageTime,
+    &CityPropertyValueType::lastBattleShare, &CityPropertyValueType::Max_Instance_ID, &CityPropertyValueType::NowGuide,
+    &CityPropertyValueType::NowBuildingLineUpKey, &CityPropertyValueType::Train_Req_Times,
+    &CityPropertyValueType::Social1ShareCount, &CityPropertyValueType::Social2ShareCount,
+    &CityPropertyValueType::Social3ShareCount, &CityPropertyValueType::Sign_Info, &CityPropertyValueType::MightRank,
+    &CityPropertyValueType::MaxMight, &CityPropertyValueType::MaxHonor, &CityPropertyValueType::ClanTask,
+    &CityPropertyValueType::DailyPvpTimes, &CityPropertyValueType::SupportTimes,
+    &CityPropertyValueType::DailySmelterSmeltTimes, &CityPropertyValueType::DailyTrainHero10Times,
+    &CityPropertyValueType::DailyHeroDrinkTimes, &CityPropertyValueType::DailyExpeditionResetTimes,
+    &CityPropertyValueType::DailyExpeditionResetTimesByReq, &CityPropertyValueType::DailyPartyAddTimes,
+    &CityPropertyValueType::DailyBattleCityPvpTimes, &CityPropertyValueType::DailyBattleCityPvpBuyTimes,
+    &CityPropertyValueType::DailyOneEatChickenTimes, &CityPropertyValueType::DailyTwoEatChickenTimes,
+    &CityPropertyValueType::DailyThreeEatChickenTimes, &CityPropertyValueType::DailyLegionAddNPCTimes,
+    &CityPropertyValueType::FortuneCatGrade, &CityPropertyValueType::FortuneCatLastValue,
+    &CityPropertyValueType::GIFT_WEEK_VIP_RESET_TIME, &CityPropertyValueType::DailyCapitalMeetNum,
+    &CityPropertyValueType::CapitalCurrentRewardNum, &CityPropertyValueType::MaxForce,
+    &CityPropertyValueType::User_Book_Force_Level, &CityPropertyValueType::User_Book_Stone_Level,
+    &CityPropertyValueType::LeaveClanTime, &CityPropertyValueType::DailyLianjinTimes,
+    &CityPropertyValueType::FirstTrainHero10, &CityPropertyValueType::DailyArenaBuyTimes,
+    &CityPropertyValueType::DailyArenaTimes, &CityPropertyValueType::DailySearchEnemyFreeTimes,
+    &CityPropertyValueType::DailyTreasureFreeRefreshTimes>{};
 const Described<TimesVO> kTimesVO = Members<&TimesVO::codeName, &TimesVO::allTimes, &TimesVO::dailyTimes>{};
 const Described<CityPropertyValueData> kCityPropertyValueData =
     Members<&CityPropertyValueData::Instance, &CityPropertyValueData::propertyTimesMap,

@@ -12,26 +12,68 @@ namespace Ostra {
 
 struct RememberedTime;
 
-struct CityPropertyValueType {  // the names that the client itself uses
+struct CityPropertyValueType {  // the names that the server knows
+  static constexpr const char* LoginDay = "LoginDay";
+  static constexpr const char* ContinueLoginDay = "ContinueLoginDay";
+  static constexpr const char* BattleMaxGold = "BattleMaxGold";
+  static constexpr const char* BattleMaxOil = "BattleMaxOil";
   static constexpr const char* ResetTownHallLevel = "ResetTownHallLevel";
   static constexpr const char* Honor = "Honor";
   static constexpr const char* HonorRank = "HonorRank";
-  static constexpr const char* ClanTask = "ClanTask";
-  static constexpr const char* OnlineTime = "OnlineTime";
+  static constexpr const char* ArenaRank = "ArenaRank";
+  static constexpr const char* FirstBattle = "FirstBattle";
+  static constexpr const char* BattleProtectFlag = "BattleProtectFlag";
   static constexpr const char* CreateTime = "CreateTime";
   static constexpr const char* LoginTime = "LoginTime";
+  static constexpr const char* OnlineTime = "OnlineTime";
+  static constexpr const char* SignTime = "SignTime";
+  static constexpr const char* CoolDownTime = "CoolDownTime";
+  static constexpr const char* TimeButtonCoolDown = "TimeButtonCoolDown";
+  static constexpr const char* UpdateTreeTime = "UpdateTreeTime";
+  static constexpr const char* NextDayZeroTime = "NextDayZeroTime";
+  static constexpr const char* LastRewardStageTime = "LastRewardStageTime";
+  static constexpr const char* lastBattleShare = "lastBattleShare";
   static constexpr const char* Max_Instance_ID = "Max_Instance_ID";
   static constexpr const char* NowGuide = "NowGuide";
   static constexpr const char* NowBuildingLineUpKey = "NowBuildingLineUpKey";
   static constexpr const char* Train_Req_Times = "Train_Req_Times";
+  static constexpr const char* Social1ShareCount = "Social1ShareCount";
+  static constexpr const char* Social2ShareCount = "Social2ShareCount";
+  static constexpr const char* Social3ShareCount = "Social3ShareCount";
   static constexpr const char* Sign_Info = "Sign_Info";
+  static constexpr const char* MightRank = "MightRank";
+  static constexpr const char* MaxMight = "MaxMight";
+  static constexpr const char* MaxHonor = "MaxHonor";
+  static constexpr const char* ClanTask = "ClanTask";
   static constexpr const char* DailyPvpTimes = "DailyPvpTimes";
   static constexpr const char* SupportTimes = "SupportTimes";
+  static constexpr const char* DailySmelterSmeltTimes = "DailySmelterSmeltTimes";
+  static constexpr const char* DailyTrainHero10Times = "DailyTrainHero10Times";
+  static constexpr const char* DailyHeroDrinkTimes = "DailyHeroDrinkTimes";
   static constexpr const char* DailyExpeditionResetTimes = "DailyExpeditionResetTimes";
   static constexpr const char* DailyExpeditionResetTimesByReq = "DailyExpeditionResetTimesByReq";
+  static constexpr const char* DailyPartyAddTimes = "DailyPartyAddTimes";
   static constexpr const char* DailyBattleCityPvpTimes = "DailyBattleCityPvpTimes";
   static constexpr const char* DailyBattleCityPvpBuyTimes = "DailyBattleCityPvpBuyTimes";
+  static constexpr const char* DailyOneEatChickenTimes = "DailyOneEatChickenTimes";
+  static constexpr const char* DailyTwoEatChickenTimes = "DailyTwoEatChickenTimes";
+  static constexpr const char* DailyThreeEatChickenTimes = "DailyThreeEatChickenTimes";
+  static constexpr const char* DailyLegionAddNPCTimes = "DailyLegionAddNPCTimes";
+  static constexpr const char* FortuneCatGrade = "FortuneCatGrade";
+  static constexpr const char* FortuneCatLastValue = "FortuneCatLastValue";
   static constexpr const char* GIFT_WEEK_VIP_RESET_TIME = "GiftWeekVIPResetTime";
+  static constexpr const char* DailyCapitalMeetNum = "DailyCapitalMeetNum";
+  static constexpr const char* CapitalCurrentRewardNum = "CapitalCurrentRewardNum";
+  static constexpr const char* MaxForce = "MaxForce";
+  static constexpr const char* User_Book_Force_Level = "User_Book_Force_Level";
+  static constexpr const char* User_Book_Stone_Level = "User_Book_Stone_Level";
+  static constexpr const char* LeaveClanTime = "LeaveClanTime";
+  static constexpr const char* DailyLianjinTimes = "DailyLianjinTimes";
+  static constexpr const char* FirstTrainHero10 = "FirstTrainHero10";
+  static constexpr const char* DailyArenaBuyTimes = "DailyArenaBuyTimes";
+  static constexpr const char* DailyArenaTimes = "DailyArenaTimes";
+  static constexpr const char* DailySearchEnemyFreeTimes = "DailySearchEnemyFreeTimes";
+  static constexpr const char* DailyTreasureFreeRefreshTimes = "DailyTreasureFreeRefreshTimes";
 };
 
 namespace GameData {

@@ -241,17 +241,27 @@ const Described<DefTitle, DefBase> kDefTitle = Members<>{};
 
 const Described<DefOther, DefBase> kDefOther = Members<>{};
 
-const Described<DefInstance> kDefInstance = Members<taking<std::string_view>(&DefInstance::createDefReqs),
-    &DefInstance::getReqList, taking<const Json&>(&DefInstance::createDefReq),
-    taking<std::string, int32_t, std::string>(&DefInstance::createDefReq),
-    taking<const std::string&>(&DefInstance::getDefObj), taking<const DefReq&>(&DefInstance::getDefObj),
-    &DefInstance::createDefItem, &DefInstance::createDefFragment, &DefInstance::createDefEqu,
-    &DefInstance::createDefHero, &DefInstance::createDefUnit, &DefInstance::createDefSpoil,
-    &DefInstance::createDefTitle, &DefInstance::createDefPst, &DefInstance::createDefOther,
-    &DefInstance::getTypeIconPath, &DefInstance::SENCOND, &DefInstance::MINUTE, &DefInstance::HOUR, &DefInstance::DAY,
-    &DefInstance::COLOR_WHITE, &DefInstance::COLOR_COMMON, &DefInstance::COLOR_PINK, &DefInstance::COLOR_GREEN1,
-    &DefInstance::COLOR_GREEN2, &DefInstance::COLOR_ORANGE, &DefInstance::COLOR_YELLOW, &DefInstance::COLOR_BLUE,
-    &DefInstance::COLOR_RED, &DefInstance::COLOR_GRAY1, &DefInstance::COLOR_GRAY2, &DefInstance::COLOR_GRAY3,
-    &DefInstance::COLOR_PURPLE>{};
+const DescribedEnum<DefInstance::HERO_COUNTRY> kHeroCountries =
+    Members<DefInstance::HERO_COUNTRY::ALL, DefInstance::HERO_COUNTRY::WEI, DefInstance::HERO_COUNTRY::SHU,
+        DefInstance::HERO_COUNTRY::WU, DefInstance::HERO_COUNTRY::QUN>{};
+const DescribedEnum<DefInstance::Unit_Type> kUnitTypes = Members<DefInstance::Unit_Type::ALL,
+    DefInstance::Unit_Type::YuanCheng, DefInstance::Unit_Type::JinZhan, DefInstance::Unit_Type::TuXi>{};
+const DescribedEnum<DefInstance::Equ_Type> kEquTypes =
+    Members<DefInstance::Equ_Type::ALL, DefInstance::Equ_Type::ZhuangBei, DefInstance::Equ_Type::ZuoQi,
+        DefInstance::Equ_Type::ShuJi, DefInstance::Equ_Type::ZhenBao>{};
+
+const Described<DefInstance> kDefInstance =
+    Members<taking<std::string_view>(&DefInstance::createDefReqs), taking<const Json&>(&DefInstance::createDefReqs),
+        &DefInstance::getReqList, taking<const Json&>(&DefInstance::createDefReq),
+        taking<std::string, int32_t, std::string>(&DefInstance::createDefReq),
+        taking<const std::string&>(&DefInstance::getDefObj), taking<const DefReq&>(&DefInstance::getDefObj),
+        &DefInstance::createDefItem, &DefInstance::createDefFragment, &DefInstance::createDefEqu,
+        &DefInstance::createDefHero, &DefInstance::createDefUnit, &DefInstance::DefUnit, &DefInstance::createDefSpoil,
+        &DefInstance::createDefTitle, &DefInstance::createDefPst, &DefInstance::createDefOther,
+        &DefInstance::getTypeIconPath, &DefInstance::SENCOND, &DefInstance::MINUTE, &DefInstance::HOUR,
+        &DefInstance::DAY, &DefInstance::COLOR_WHITE, &DefInstance::COLOR_COMMON, &DefInstance::COLOR_PINK,
+        &DefInstance::COLOR_GREEN1, &DefInstance::COLOR_GREEN2, &DefInstance::COLOR_ORANGE, &DefInstance::COLOR_YELLOW,
+        &DefInstance::COLOR_BLUE, &DefInstance::COLOR_RED, &DefInstance::COLOR_GRAY1, &DefInstance::COLOR_GRAY2,
+        &DefInstance::COLOR_GRAY3, &DefInstance::COLOR_PURPLE>{};
 
 }  // namespace Ostra::QDNWDef

@@ -149,6 +149,13 @@ static void setNew(NewStatusData& badges, std::string kind, Value id, bool isMar
   if (!isMarked) badges.DeleteNewStatus(kind, static_cast<int32_t>(id.whole()));
 }
 
+const Described<NewStatusType> kNewStatusType =
+    Members<&NewStatusType::BagItem, &NewStatusType::SpoilItem, &NewStatusType::ExploreItem,
+        &NewStatusType::NoticeAlreadyReadItem, &NewStatusType::HeroItem, &NewStatusType::SoldierItem,
+        &NewStatusType::EquipmentItem, &NewStatusType::HeroFragmentItem, &NewStatusType::SoldierFragmentItem,
+        &NewStatusType::EquipmentFragmentItem, &NewStatusType::ArmorFragmentItem, &NewStatusType::BuildUnlockType,
+        &NewStatusType::FeatLevelUpTalentNewStatus, &NewStatusType::SuperGift, &NewStatusType::CheckedSuperGift>{};
+
 const Described<NewStatusData> kNewStatusData = {
     Members<&NewStatusData::Instance, &NewStatusData::onNewStatusChange, &NewStatusData::GetNewStatusNumByType,
         &NewStatusData::DeleteAllNewStatusByType>{},

@@ -302,6 +302,14 @@ const Described<ActivityModel> kActivityModel = Members<&ActivityModel::Instance
 const Described<NewServerActivityData> kNewServerActivityData =
     Members<&NewServerActivityData::Instance, &NewServerActivityData::EndTime>{};
 
+const Described<ActivityType> kActivityType = Members<&ActivityType::FirstCharge, &ActivityType::VipPrivilege,
+    &ActivityType::Pay, &ActivityType::Cost, &ActivityType::DayPay, &ActivityType::PayCount, &ActivityType::Hero,
+    &ActivityType::TrainHero, &ActivityType::TrainHeroBox, &ActivityType::Login, &ActivityType::MonthSign,
+    &ActivityType::MightRank, &ActivityType::LadderRank, &ActivityType::HonorRank, &ActivityType::LevelRank,
+    &ActivityType::CostRank, &ActivityType::AddRank, &ActivityType::BattleStarRank, &ActivityType::TrainUnitRank,
+    &ActivityType::Shop, &ActivityType::Task, &ActivityType::Treasury, &ActivityType::Ssr_hero,
+    &ActivityType::Time_shop, &ActivityType::PayGift, &ActivityType::Treasure>{};
+
 const DescribedEnum<ActivityItemState> kActivityItemState =
     Members<ActivityItemState::Can, ActivityItemState::CanNot, ActivityItemState::Already>{};
 

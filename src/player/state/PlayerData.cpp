@@ -182,6 +182,14 @@ const Described<PlayerData> kPlayerData = Members<&PlayerData::Instance, &Player
     &PlayerData::OnChangePlayerName, &PlayerData::OnGemReceived, &PlayerData::OnGemConsume,
     &PlayerData::OnCustomizeEvent>{};
 
+const Described<TokenType> kTokenType = Members<&TokenType::HeroSoul, &TokenType::Wood, &TokenType::Stone,
+    &TokenType::SoulJade, &TokenType::SoulCrystal, &TokenType::Honor, &TokenType::Prestige, &TokenType::LegionPoints,
+    &TokenType::TechLabPoints, &TokenType::MagicStone, &TokenType::Tok_11, &TokenType::Tok_12,
+    &TokenType::Tok_CityBattle_2, &TokenType::Tok_Banquet_1, &TokenType::Tok_Mastery, &TokenType::Tok_Expedition,
+    &TokenType::Gold, &TokenType::Elixir, &TokenType::Gem, &TokenType::Medal, &TokenType::Shield, &TokenType::Pnt_AP,
+    &TokenType::Pnt_EP, &TokenType::Pnt_FP, &TokenType::UpStarStone, &TokenType::Exp_City, &TokenType::Exp_Vip,
+    &TokenType::BattleValue, &TokenType::Talent>{};
+
 const Described<PlayerData::Points> kPoints =
     Members<&PlayerData::Points::num, &PlayerData::Points::max, &PlayerData::Points::recovered>{};
 

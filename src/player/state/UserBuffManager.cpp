@@ -171,6 +171,14 @@ std::vector<BuffItem> UserBuffManager::GetByFromType(From::FromType type) {
 
 const DescribedEnum<From::FromType> kFromType =
     Members<From::FromType::Data, From::FromType::Feat, From::FromType::Shenqi>{};
+const Described<BuffAction> kBuffAction = Members<&BuffAction::ResProduce, &BuffAction::APMax, &BuffAction::EPMax,
+    &BuffAction::EPRecover, &BuffAction::SpoilSpeed, &BuffAction::LootTank, &BuffAction::LootMine,
+    &BuffAction::BuildingAttackRange, &BuffAction::UnitSummonTime, &BuffAction::UnitHP, &BuffAction::UnitAttack,
+    &BuffAction::ExploreResProduce, &BuffAction::ExploreEventRate, &BuffAction::BuildingMineHP,
+    &BuffAction::BuildingTankHP, &BuffAction::BuildingChange, &BuffAction::BeLootTank, &BuffAction::BeLootMine,
+    &BuffAction::BuildingTownhallHP, &BuffAction::BuildingAttack, &BuffAction::LootResExt, &BuffAction::BattleStrategy,
+    &BuffAction::BattleLoseHonor, &BuffAction::BuildingBarrackProduceTime, &BuffAction::BuildingAttackHP,
+    &BuffAction::LootConsume, &BuffAction::BUFF_TYPE_SHIELD>{};
 const Described<BuffItem> kBuffItem = Members<&BuffItem::BuffAction, &BuffItem::AddValue, &BuffItem::AddRate,
     &BuffItem::SetValue, &BuffItem::apply, &BuffItem::applyWhole, &BuffItem::ToString>{};
 const Described<UserBuffManager> kUserBuffManager = Members<&UserBuffManager::Instance, &UserBuffManager::OnUpdate,

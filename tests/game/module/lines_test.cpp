@@ -85,6 +85,9 @@ constexpr Line kLines[] = {
      " skills:StartStudySkill('Spe_huojian', 2, native.PlayerInfo.Instance():ServerTime(), 300)"
      " local length = skills.StudyTime:GetAllSecond() skills:StopStudy() return string.format('%d', length)",
         "300"},
+    {"local gain = {type = native.TokenType.Gold, num = 5, catalog = 'Gold', extend = '', extend2 = '', extendinfo = {}}"
+     " gain = native['QDNWDef::DefInstance'].createDefReqs({gain})[1] return gain.codename .. ' ' .. gain.num",
+        "Gold 5"},
     {"return string.format('%d', native.ReckonByTimeModel.Of(function() end):GetAllSecond())", "0"},
     // Screens, and what is on them
     {"native.Screens.OnShowUIFinished():add(function(id) Shown = id end) native.Screens.Show('Dialog_Bag') return ''",
