@@ -38,6 +38,7 @@ void Panel_BloodControllerFollowObject::InitInfo(
   unit_ = target->component<GameBattle::BaseObject>();
   health_ = target->component<UnitHealth>();
   if (health_) health_->OnChange += {this, &Panel_BloodControllerFollowObject::ChangeBlood};
+  battleLineupType_ = BattleLineupType::Attack;
   delayHide_ = false;
   Image_HPBar->fillAmount = Image_HPAnimBg->fillAmount = 1;
   SetBloodFollowState(state, type, camp);

@@ -29,11 +29,11 @@ public:
 
   void InitInfo(Ref<Object> target, HeroBloodState state, ObjType type, UnitCamp camp);
   void SetBloodFollowState(HeroBloodState state, ObjType type, UnitCamp camp);
-  void SetBattleLineupType(BattleLineupType type) { battleLineupType_ = type; }
   bool IsShow() const;
 
   void ShowBloodUI(bool show) override;
   void SetBloodUITarget(bool isShow) override { Group_Target->setActive(isShow); }
+  void SetBattleLineupType(BattleLineupType type) override { battleLineupType_ = type; }
   void RefreshUIInfo(const std::shared_ptr<HeroData>& hero, int32_t fightValue) override;
 
   void onFrame() override;

@@ -71,6 +71,7 @@ void HeroFormation::refreshHeros() {
     if (!HeroPos[i]) continue;
     InternalHeroPos& place = *HeroPos[i];
     const int32_t index = static_cast<int32_t>(i);
+    place.LineType = targetLineupType;
     if (!isOpen(index)) {
       place.RefreshLockState(index);
       continue;

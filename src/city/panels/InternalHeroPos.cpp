@@ -69,6 +69,7 @@ void InternalHeroPos::makeHero() {
 void InternalHeroPos::RefrshUIInfo() {
   if (!heroModel) return;
   if (!heroModel->HaveBloodUI()) heroModel->InitBloodUI(GameBattle::BaseObject::Kind::Hero, heroModel->groupType);
+  heroModel->SetBattleLineupType(LineType);
   heroModel->ShowBloodUI(true);
   heroModel->RefreshUIInfo(heroBuildData->AssocHeroData, 0);
 }

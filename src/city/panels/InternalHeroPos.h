@@ -19,6 +19,7 @@ public:
   Callback<int32_t> OnClick;  // with its index; a locked place has none
   Ref<InternalHeroPosState> PosState;
   int32_t index = 0;
+  BattleLineupType LineType = BattleLineupType::Attack;  // whose place it is
   std::shared_ptr<BuildingData> heroBuildData;
   Ref<Object> hero;  // the altar with him on it
   Ref<GameBattle::BaseObject> heroModel;

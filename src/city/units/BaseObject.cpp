@@ -51,6 +51,10 @@ void BaseObject::SetBloodUITarget(bool isShow) {
   if (ObjType != Kind::Hero && groupType == Camp::Enemy) bar_->ShowBloodUI(isShow);
 }
 
+void BaseObject::SetBattleLineupType(BattleLineupType type) {
+  if (bar_) bar_->SetBattleLineupType(type);
+}
+
 void BaseObject::RefreshUIInfo(const std::shared_ptr<Ostra::HeroData>& hero, int32_t fightValue) {
   if (bar_) bar_->RefreshUIInfo(hero, fightValue);
 }

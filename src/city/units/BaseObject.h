@@ -10,6 +10,7 @@ namespace Ostra {
 
 class HeroData;
 class UnitBar;
+enum class BattleLineupType : int32_t;
 
 namespace GameBattle {
 
@@ -42,6 +43,7 @@ public:
   void InitBloodUI(Kind kind, Camp camp);
   void ShowBloodUI(bool show);
   void SetBloodUITarget(bool isShow);  // somebody aims at him: then even those show theirs who hide it otherwise
+  void SetBattleLineupType(BattleLineupType type);  // a hero is worth what he is there
   void RefreshUIInfo(const std::shared_ptr<Ostra::HeroData>& hero, int32_t fightValue);
   bool HaveBloodUI() const { return bool(bar_); }
 

@@ -9,6 +9,7 @@
 namespace Ostra {
 
 class HeroData;
+enum class BattleLineupType : int32_t;
 
 namespace GameBattle {
 class BaseObject;
@@ -22,6 +23,7 @@ public:
 
   virtual void ShowBloodUI(bool show) = 0;
   virtual void SetBloodUITarget(bool isShow) = 0;  // a mark: he is aimed at
+  virtual void SetBattleLineupType(BattleLineupType type) = 0;  // a hero is worth what he is there
   virtual void RefreshUIInfo(const std::shared_ptr<HeroData>& hero, int32_t fightValue) = 0;
 
 private:

@@ -137,7 +137,8 @@ const DescribedEnum<BattleUnitPhysicsType> kBattleUnitPhysicsType = Members<Batt
 const Described<BattleUnitModelItem> kBattleUnitModelItem = Members<&BattleUnitModelItem::BattleUnitModel,
     &BattleUnitModelItem::SetNeedUpdate, &BattleUnitModelItem::Calculation>{};
 
-const Described<BattleUnitModel> kBattleUnitModel = Members<&BattleUnitModel::InitHeroModel_PVE, &BattleUnitModel::HP,
+const Described<BattleUnitModel> kBattleUnitModel = Members<&BattleUnitModel::InitHeroModel_PVE,
+    &BattleUnitModel::InitSoldierModelByCodenameAndLevel, &BattleUnitModel::AddValues, &BattleUnitModel::HP,
     &BattleUnitModel::MaxHP, &BattleUnitModel::SecondAttack, &BattleUnitModel::SecondCityAttack,
     &BattleUnitModel::Defence, &BattleUnitModel::Technique, &BattleUnitModel::AttackSpeed, &BattleUnitModel::MoveSpeed,
     &BattleUnitModel::DamagePlus, &BattleUnitModel::DestroyPlus, &BattleUnitModel::AttackPlus,

@@ -62,7 +62,8 @@ void FeatServerMessage::SendOnC2S_Feat_Law_Use(FeatTalentModel& talent_data) {
   const BuffTableItem* const row = ExcelData::GetBuffDic().find(law.Buff_ID);
   if (!row) return;
   auto& running = GameData::ServerBuffData::Instance();
-  while (const auto before = running.GetByBuffListID(row->ListID)) running.RemoveBuff(before);  // it begins anew
+  for (const Feat_talentTableItem* const level : talent_data.data_list)  // it begins anew, whatever its level was
+    while (const auto before = running.GetByBuffListID(level->Buff_ID)) running.RemoveBuff(before);
   const auto buff = std::make_shared<BuffData>();
   buff->instanceId = kBuffOfLaw;
   buff->startTime = TimeHelper::DateTimeToJavaLongTime(now);

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "core/EventHelper.h"
+#include "state/BuffContainer.h"
+#include "state/HintSystemManager.h"
 #include "state/LocalGameData.h"
 #include "state/PlayerData.h"
 #include "state/PlayerRecord.h"
@@ -91,6 +93,10 @@ void FeatTalentModel::SetInfo(const Json& data) { CurLevel = jsonInteger<int32_t
 FeatTalentData::FeatTalentData() {
   MaxTalentColumn = Globals::number("FEAT_TALENT_COLUMN");
   GameData::PlayerData::Instance().OnFeatLevelUp += {this, &FeatTalentData::handleOnFeatLevelUp};
+  auto& buffs = GameData::ServerBuffData::Instance();
+  buffs.OnAddBuff += {this, &FeatTalentData::handleOnBuff};
+  buffs.OnRemoveBuff += {this, &FeatTalentData::handleOnBuff};
+  buffs.OnLoad += {this, &FeatTalentData::findRunningLaw};
 
   OrderedMap<std::string, std::vector<const Feat_talentTableItem*>> rows;
   for (const Feat_talentTableItem& row : ExcelData::GetFeat_talentDic()) rows[row.Action].push_back(&row);
@@ -151,6 +157,17 @@ std::string FeatTalentData::CheckFeatLawLock() const { return lockText(kLaws); }
 void FeatTalentData::handleOnFeatLevelUp() {
   if (!UnlockFunctionHelper::IsUnlock(kTalents)) return;
   GameData::NewStatusData::Instance().AddNewStatus(GameData::NewStatusType::FeatLevelUpTalentNewStatus, 0);
+}
+
+void FeatTalentData::findRunningLaw() {
+  const auto& buffs = GameData::ServerBuffData::Instance();
+  const auto works = [&](const Feat_talentTableItem* level) {
+    return buffs.GetByBuffListID(level->Buff_ID) != nullptr;
+  };
+  FeatLawRunName.clear();
+  for (const auto& [name, law] : FeatLawtDic)
+    if (std::ranges::any_of(law->data_list, works)) FeatLawRunName = name;
+  HintSystemManager::Instance().CheckFeatLawHint();
 }
 
 namespace {

@@ -12,6 +12,7 @@
 
 namespace Ostra {
 
+struct BuffData;
 struct Feat_talentTableItem;
 
 // One talent of the feat tree, with a row for each of its levels. A law is learnt like a talent, and works when it is
@@ -62,7 +63,7 @@ public:
   std::vector<FeatTalentLevelModel> FeatLevelTalentList;  // ascending
   int32_t UsePalentPoint = 0;
   Talents FeatLawtDic;         // the laws, which are among the talents too
-  std::string FeatLawRunName;  // the one in effect; empty: none
+  std::string FeatLawRunName;  // the one in effect, as the player's buffs say; empty: none
 
   const Talents& All() const { return talents_; }
   std::shared_ptr<FeatTalentModel> Find(const std::string& name) const;  // none for an unknown one
@@ -80,6 +81,8 @@ public:
 
 private:
   void handleOnFeatLevelUp();
+  void handleOnBuff(const std::shared_ptr<BuffData>&) { findRunningLaw(); }
+  void findRunningLaw();
 
   Talents talents_;
 };

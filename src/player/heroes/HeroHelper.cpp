@@ -86,9 +86,21 @@ Lesson HeroHelper::Learn(HeroData& hero, int32_t experience) {
   return lesson.needed > 0 ? lesson : Lesson{};
 }
 
+std::string HeroHelper::GetHeroTupoListID(int32_t quality, int32_t tupoCount) {
+  return tupoCount < 1 ? "" : fmt::format_int(quality * 10 + tupoCount).str();
+}
+
 int32_t HeroHelper::GetHeroBattleValue(const HeroData& hero, BattleLineupType type) {
   const std::shared_ptr<BattleUnitModel> model = hero.GetBattleUnitModel(type);
   return model ? rules::mightOf(*model, loadedTables().get<globalsTableItem>()) : 0;
+}
+
+OrderedMap<std::string, std::vector<std::shared_ptr<EquipmentModel>>> HeroHelper::GetSameGroupEquip(
+    Equipments equipments) {
+  OrderedMap<std::string, std::vector<std::shared_ptr<EquipmentModel>>> groups;
+  for (const auto& equipment : equipments)
+    if (equipment && equipment->tableEquipment) groups[equipment->tableEquipment->ResonatGroupID].push_back(equipment);
+  return groups;
 }
 
 std::vector<const Equipment_resonateTableItem*> HeroHelper::GetSameGroupResonateID(std::string_view group) {
@@ -144,9 +156,10 @@ int32_t GameUtility::SortHeroList(const HeroData& a, const HeroData& b) {
 const Described<HeroHelper> kHeroHelper = {
     Members<&HeroHelper::CanHeroSoliderUplevel, &HeroHelper::IsUnlockHeroMastery, &HeroHelper::IsFullHeroMastery,
         &HeroHelper::HasHeroMasteryUplevelNeedCost, &HeroHelper::CanHeroMasteryUplevel,
-        &HeroHelper::GetEnoughMasteryNum, &HeroHelper::GetActiveMasteryGongmingListID, &HeroHelper::GetHeroBattleValue,
-        &HeroHelper::GetSameGroupResonateID, &HeroHelper::GetMeetResoance, &HeroHelper::GetEquipResonanceProperty,
-        &HeroHelper::AddHeroAndSoldier, &GameUtility::SortHeroList>{},
+        &HeroHelper::GetEnoughMasteryNum, &HeroHelper::GetActiveMasteryGongmingListID, &HeroHelper::GetHeroTupoListID,
+        &HeroHelper::GetHeroBattleValue, &HeroHelper::GetSameGroupEquip, &HeroHelper::GetSameGroupResonateID,
+        &HeroHelper::GetMeetResoance, &HeroHelper::GetEquipResonanceProperty, &HeroHelper::AddHeroAndSoldier,
+        &GameUtility::SortHeroList>{},
     {"GetActiveMasteryGongmingLevel",
         +[](const Given<HeroData>& hero) { return HeroHelper::GetActiveMasteryGongmingLevel(hero->masteryMap); }},
 };

@@ -37,8 +37,12 @@ public:
 
   static Lesson Learn(HeroData& hero, int32_t experience);
 
+  static std::string GetHeroTupoListID(int32_t quality, int32_t tupoCount);  // the row of a breakthrough
+
   static int32_t GetHeroBattleValue(const HeroData& hero, BattleLineupType type);
 
+  // What is worn, by what resonates together.
+  static OrderedMap<std::string, std::vector<std::shared_ptr<EquipmentModel>>> GetSameGroupEquip(Equipments equipments);
   static std::vector<const Equipment_resonateTableItem*> GetSameGroupResonateID(std::string_view group);
   static std::vector<const Equipment_resonateTableItem*> GetMeetResoance(Equipments equipments);
   static std::string GetEquipResonanceProperty(std::string_view attrName, Equipments equipments);  // "5%"

@@ -299,6 +299,7 @@ TEST_F(ServiceCity, ALawRaisesWhatMinesGiveAndTwoAreNoMore) {
   for (const char* const paid : {"Gold 672", "Gold 672"}) {
     send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
     send("C2S_USEREXINFO_LAW_USE", {"Feat_Law_harvest_1"});
+    EXPECT_EQ(cities.get(kAnn).at("buffs").at(0).at("codename"), "ResProduce");  // what it acts on: clients find it so
     now += hours(1);
     EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), paid);
   }

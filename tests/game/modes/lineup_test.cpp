@@ -2,8 +2,10 @@
 #include "Finger.h"
 #include "camera/CameraMove.h"
 #include "core/KvEventManager.h"
-#include "heroes/LineupData.h"
+#include "heroes/LineupHelper.h"
 #include "objects/ObjectSearch.h"
+#include "overlays/Panel_BloodControllerFollowObject.h"
+#include "overlays/Panel_BloodControllerScript.h"
 #include "panels/HeroFormation.h"
 #include "panels/InternalHeroPos.h"
 
@@ -51,6 +53,15 @@ protected:
     step(20);
   }
 
+  static int32_t shownMight() {  // all numbers over them together
+    int32_t sum = 0;
+    for (const Ref<InternalHeroPos>& place : formation().HeroPos)
+      if (place->heroModel)
+        sum += std::stoi(
+            Panel_BloodControllerScript::Instance()->GetBloodUIByObj(place->heroModel->object())->Text_FightNum->text);
+    return sum;
+  }
+
   // Who stands where: as it is seen, as the client has it, and as the service keeps it.
   using Standing = std::map<int32_t, int64_t>;  // by attack index
   static Standing seen() {
@@ -80,6 +91,9 @@ TEST_P(LineupTest, NobodyIsEverLostOrDoubled) {
   tap(std::string(field.screen) + "/Button_LineUp");
   const size_t places = formation().HeroPos.size(), standing = held().size();
   ASSERT_GT(standing, 2u);
+  if (field.lineup == BattleLineupType::Performing) {  // bonds count where the friends stand
+    EXPECT_EQ(shownMight(), LineupHelper::GetLineupBattleValue(field.lineup));
+  }
 
   Random chance(1);
   for (int move = 0; move < 200; ++move) {

@@ -24,8 +24,9 @@ protected:
     loadTable("Feat_talent",
         "ListID Action Type Level Feat_level Column Unlock_talent_ID_1 Unlock_talent_level_1 Talent_cost Buff_ID Time\n"
         "r1 Roads 1 1 1 1  0 3 B_food -1\nr2 Roads 1 2 3 1  0 4 B_food -1\nr3 Roads 1 3 9 1  0 5 B_food -1\n"
-        "w1 Walls 1 1 2 2 Roads 2 1  -1\nb1 Bridges 1 1 1 3 Nothing 1 1  -1\nl1 Truce 2 1 2 1  0 1 B_food 3600");
-    loadTable("Buff", "ListID Action ModifyType ModifyValue\nB_food Food 2 0.1");
+        "w1 Walls 1 1 2 2 Roads 2 1  -1\nb1 Bridges 1 1 1 3 Nothing 1 1  -1\nl1 Truce 2 1 2 1  0 1 B_food 3600\n"
+        "l2 Truce 2 2 2 1  0 1 B_feast 3600");
+    loadTable("Buff", "ListID Action ModifyType ModifyValue\nB_food Food 2 0.1\nB_feast Food 2 0.2");
     loadTable("Feat_level", "ListID TalentNum LawDailyTimes\n3 10 2");
     player.SetFeatLevel(3);
   }
@@ -79,13 +80,17 @@ TEST_F(FeatsTest, ALawWorksForItsTime) {
   EXPECT_EQ(buff->endTime - buff->startTime, 3'600'000);
   EXPECT_EQ(player.LawCount, 1);
   EXPECT_TRUE(HintSystemManager::Instance().Feat_Law_Hint);
+  EXPECT_EQ(feats().FeatLawRunName, "Truce");
   const JsonObject request = sent("C2S_USEREXINFO_LAW_USE");
   EXPECT_EQ(request.at("param0"), "l1");
   EXPECT_EQ(request.at("time"), buff->startTime);
 
-  FeatServerMessage::Instance().SendOnC2S_Feat_Law_Use(truce);  // while it works
+  truce.CurLevel = 2;
+  FeatServerMessage::Instance().SendOnC2S_Feat_Law_Use(truce);  // while the first level works
   EXPECT_EQ(GameData::ServerBuffData::Instance().GetBuffsByAction("Food").size(), 1u);
   EXPECT_FALSE(HintSystemManager::Instance().Feat_Law_Hint);  // that was the last one of today
+  GameData::ServerBuffData::Instance().RemoveBuff(GameData::ServerBuffData::Instance().GetBuffByAction("Food"));
+  EXPECT_EQ(feats().FeatLawRunName, "");
   PlayerRecord::BeginDay();
   EXPECT_EQ(player.GetLawNum(), 2);
 }

@@ -71,6 +71,7 @@ TEST_F(HeroesTest, APieceThatCompletesASetIsCelebrated) {
   add(1, "Her_yunque");
   heroes.SetEquipment(1, 0, EquipmentModel::Preview("sword"));
   heroes.SetEquipment(1, 1, EquipmentModel::Preview("horse"));
+  EXPECT_EQ(HeroHelper::GetSameGroupEquip(heroes.GetDataByKey(1)->EquipmentIds).find("Dragon")->size(), 2u);
   heroes.SetEquipment(1, 1, nullptr);
   EXPECT_THAT(shown, ElementsAre("Dialog_EquipResonanceActive Dragon_1"));
 }

@@ -3,6 +3,7 @@
 #include "../Handlers.h"
 #include "net/messages/Heroes.h"
 #include "rules/Daily.h"
+#include "tables/BuffTableItem.h"
 #include "tables/Feat_levelTableItem.h"
 #include "tables/Feat_talentTableItem.h"
 
@@ -101,14 +102,18 @@ void useLaw(City& city, const C2S_USEREXINFO_LAW_USE& asked) {
   const int32_t used = number(more, "lawDailyTimes");
   if (rules::lawsLeft(city.tables, city.featLevel(), used) == 0) throw Refusal("No more laws today");
   more["lawDailyTimes"] = used + 1;
-  giveBuff(city, law->Action, law->Buff_ID, law->Time == -1 ? 0 : toMs(city.now) + int64_t{law->Time} * 1000);
+  giveBuff(city, law->Buff_ID, law->Time == -1 ? 0 : toMs(city.now) + int64_t{law->Time} * 1000);
 }
 
 const Handlers kFeats = {rise, chooseReward, answerQuestion, learn, useLaw};
 
 }  // namespace
 
-void giveBuff(City& city, std::string_view codename, std::string_view buffId, int64_t endTime) {
+// In place of one that acts on the same.
+void giveBuff(City& city, std::string_view buffId, int64_t endTime) {
+  const BuffTableItem* const row = city.tables.get<BuffTableItem>().find(buffId);
+  if (!row) return;
+  const std::string_view codename = row->Action;
   JsonArray& running = listIn(city.kept, part::kBuffs);
   eraseIf(running, [&](const Json& buff) { return jsonText(buff.at("codename")) == codename; });
   running.push_back({{"instanceId", static_cast<int64_t>(running.size()) + 1}, {"startTime", toMs(city.now)},

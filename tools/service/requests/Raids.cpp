@@ -254,7 +254,7 @@ void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, co
   const bool isSurprised = city.kept.secrets.isSurprise;
   const int64_t gateEnd = breakGate(defender, outcome, isSurprised);
   const int64_t shield = toMs(city.now + std::chrono::hours(city.global("RAID_SHIELD_HOURS")));
-  giveBuff(defender, "Shield", "Buff_Shield", shield);
+  giveBuff(defender, "Buff_Shield", shield);
 
   JsonArray heroes;
   for (const Json& hero : headsOf(fightersOf(city, part::kAttackers)))
