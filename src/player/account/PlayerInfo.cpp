@@ -87,18 +87,24 @@ void PlayerInfo::Logout() {
 }
 
 void PlayerInfo::InitFromLoginJson(const ServerJsonPackage& reply, const Callback<>& onFinished) {
-  loading_.stop();
-  loading_ = RunTimer::Instance().start(load(reply, true, onFinished));
+  read(reply, CityAnswer::Home, onFinished);
 }
 void PlayerInfo::InitFormVisitPlayerJson(const ServerJsonPackage& city, const Callback<>& onFinished) {
-  loading_.stop();
-  loading_ = RunTimer::Instance().start(load(city, false, onFinished));
+  read(city, CityAnswer::Visit, onFinished);
+}
+void PlayerInfo::InitFromCityJson(const ServerJsonPackage& city, const Callback<>& onFinished) {
+  read(city, CityAnswer::Held, onFinished);
 }
 
-Routine PlayerInfo::load(ServerJsonPackage package, bool isHome, Callback<> onFinished) {
+void PlayerInfo::read(const ServerJsonPackage& package, CityAnswer kind, const Callback<>& onFinished) {
+  loading_.stop();
+  loading_ = RunTimer::Instance().start(load(package, kind, onFinished));
+}
+
+Routine PlayerInfo::load(ServerJsonPackage package, CityAnswer kind, Callback<> onFinished) {
   try {
     const WaitMaskRequest waiting;
-    LoginAnswer answer(package, isHome ? LoginAnswer::Kind::Home : LoginAnswer::Kind::Visit);
+    LoginAnswer answer(package, kind);
     co_await answer.read();
   } catch (const std::exception& error) {
     Log::exception("Reading the answer to the login", error);
@@ -325,6 +331,7 @@ const Described<PlayerInfo> kPlayerInfo = {
         &PlayerInfo::SignInKingDom, &PlayerInfo::DailyDonateTimesKingDom, &PlayerInfo::GetTownHallLevel,
         &PlayerInfo::RecruitUnit, &PlayerInfo::AddRecruitUnitNum, &PlayerInfo::GetRecruitUnitNum,
         &PlayerInfo::MatchType, &PlayerInfo::CacheSearchUsers,
+        taking<ShowItemType, const std::string&>(&PlayerInfo::HasNum),
         taking<std::string_view, const std::string&>(&PlayerInfo::HasNum), &PlayerInfo::IsHaveCostReq,
         &PlayerInfo::CheckHeroInList, &PlayerInfo::CheckFateOk, &PlayerInfo::GetCanBeUsedHero,
         &PlayerInfo::GetCanBeUsedNeedChangeHero, &PlayerInfo::CheckVIPGiftBuy, &PlayerInfo::AddPlayerBattleSkill,
@@ -338,6 +345,10 @@ const Described<PlayerInfo> kPlayerInfo = {
     {"InitFormVisitPlayerJson",
         +[](PlayerInfo& info, const Json& city, Callback<> done) {
           info.InitFormVisitPlayerJson(ServerJsonPackage(writeJson(city)), done);
+        }},
+    {"InitFromCityJson",
+        +[](PlayerInfo& info, const Json& city, Callback<> done) {
+          info.InitFromCityJson(ServerJsonPackage(writeJson(city)), done);
         }},
 };
 
