@@ -312,6 +312,7 @@ namespace {
 ServerJsonPackage packageOf(const Json& data) {
   return ServerJsonPackage(writeJson(JsonObject{{"error", 1}, {"data", data}}));
 }
+ServerJsonPackage cityOf(const Json& city) { return ServerJsonPackage(writeJson(city)); }
 
 }  // namespace
 
@@ -343,13 +344,9 @@ const Described<PlayerInfo> kPlayerInfo = {
     {"InitFromLoginJson",
         +[](PlayerInfo& info, const Json& city, Callback<> done) { info.InitFromLoginJson(packageOf(city), done); }},
     {"InitFormVisitPlayerJson",
-        +[](PlayerInfo& info, const Json& city, Callback<> done) {
-          info.InitFormVisitPlayerJson(ServerJsonPackage(writeJson(city)), done);
-        }},
+        +[](PlayerInfo& info, const Json& city, Callback<> done) { info.InitFormVisitPlayerJson(cityOf(city), done); }},
     {"InitFromCityJson",
-        +[](PlayerInfo& info, const Json& city, Callback<> done) {
-          info.InitFromCityJson(ServerJsonPackage(writeJson(city)), done);
-        }},
+        +[](PlayerInfo& info, const Json& city, Callback<> done) { info.InitFromCityJson(cityOf(city), done); }},
 };
 
 }  // namespace Ostra

@@ -50,7 +50,7 @@ public:
   // one that he visits. The newest counts. One that can't be read ends in a dialog that leads back to the login.
   void InitFromLoginJson(const ServerJsonPackage& reply, const Callback<>& onFinished);
   void InitFormVisitPlayerJson(const ServerJsonPackage& city, const Callback<>& onFinished);
-  void InitFromCityJson(const ServerJsonPackage& city, const Callback<>& onFinished);  // whichever of them is held, anew
+  void InitFromCityJson(const ServerJsonPackage& city, const Callback<>& onFinished);  // whichever is held, anew
 
   // --- The server's clock: the device's, plus how far it is from the server's.
 

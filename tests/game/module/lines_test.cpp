@@ -72,6 +72,10 @@ constexpr Line kLines[] = {
     {"local event = native['GameData::QuestMissionVO']{codeName = 'Fair', passStage = {'1', '2'}, rewarded = {'1'}}"
      " return #event.passStage .. event.rewarded[1]",
         "21"},
+    {"local events = native['GameData::EventData'].Instance()"
+     " events.EventList = {{codeName = 'Fair', passStage = {'1', '2'}, rewarded = {'1'}}}"
+     " return #events:PassStageDic().Fair .. events:RewardedDic().Fair[1]",
+        "21"},
     {"local lineup = native['GameData::LineupData'].Instance():GetDataByKey(native.BattleLineupType.Attack)"
      " return #lineup.lineupHeros .. lineup.spells[1]",
         "5Spe_huojian"},
