@@ -1,3 +1,5 @@
+#include <numeric>
+
 #include "../PlayerTest.h"
 #include "Finger.h"
 #include "account/GameHelper.h"
@@ -14,6 +16,8 @@
 #include "panels/FeatOffers.h"
 #include "panels/SoldierOffers.h"
 #include "panels/WorkOffers.h"
+#include "state/EquipmentModel.h"
+#include "state/PlayerEquipmentData.h"
 #include "state/PlayerItemData.h"
 #include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBuilder.h"
@@ -121,6 +125,17 @@ TEST_F(CityScreens, WhatTheWorkshopMadeIsAtHandForTheNextOrder) {
   close("Panel_GetItem");
   take("铁剑");
   waitUntil([] { return PlayerInfo::Pd().GetTok("Tok_2") == 0; }, "the price of a sword");
+}
+
+TEST_F(CityScreens, NoSwordIsForgedWithoutRoomForIt) {
+  enterCity(kGrown);
+  const std::vector swords(1000, EquipmentModel::FromTable("Equ_tiejian", 1, 0));
+  std::vector<int64_t> ids(swords.size());
+  std::iota(ids.begin(), ids.end(), 1);
+  GameData::PlayerEquipmentData::Instance().Load(ids, swords);
+  const std::vector<Offer> offers = WorkOffers::products();
+  EXPECT_EQ(std::ranges::find(offers, "Work_6", &Offer::tid)->missing, "装备放不下了，升级城主府能多放一些。");
+  EXPECT_EQ(std::ranges::find(offers, "Work_1", &Offer::tid)->missing, "");
 }
 
 TEST_F(CityScreens, NothingIsOrderedWhereBuildersAreAtWork) {
