@@ -11,6 +11,7 @@
 #include "heroes/FeatTalentData.h"
 #include "heroes/PlayerBattleSkillData.h"
 #include "heroes/PlayerSoldierData.h"
+#include "offers/ActivityOffers.h"
 #include "offers/Offer.h"
 #include "panels/CityOffers.h"
 #include "panels/FeatOffers.h"
@@ -230,6 +231,7 @@ TEST_F(CityScreens, WhoseStoresAreFullIsAskedBeforeHeGainsMore) {
            std::pair<const char*, std::function<void(Callback<>)>>{
                "a chest", [](Callback<> done) { Things::useItem("Ite_baoxiang_1", done); }},
            {"the next rank", [](Callback<> done) { FeatOffers::rise(done); }},
+           {"a gift for new lords", [](Callback<> done) { ActivityOffers::takeRewards("newbie", done); }},
        }) {
     SCOPED_TRACE(name);
     int answers = 0;
