@@ -505,6 +505,8 @@ TEST_F(CityScreens, TheMapIsMarkedWhenALevelOpensAWayIntoBattle) {
   PlayerInfo::Pd().AddExp(PlayerInfo::Pd().GetMaxExp());
   waitUntil(isMapMarked, "the mark");
   tap("Panel_PlayerMainView/Button_Map");
+  waitUntil([] { return isMarked("Button_Affairs"); }, "the mark at this week's affair");
+  tap("Panel_WorldMap/Button_Affairs");
   close("Panel_WorldMap");
   EXPECT_FALSE(isMapMarked());
 }
