@@ -10,7 +10,7 @@ function Panel_PlayerActivity:Created()
   self.Text_Go.text = text("UI_Activity_Go")
   self.Button_OK.onEnableClick:add(function()
     self.Button_OK:SetButtonEnable(false)
-    Activities.takeRewards(self.chosen.CodeName)
+    Activities.takeRewards(self.chosen.CodeName, function() self:Show() end)
   end)
   self.Button_Go.onEnableClick:add(function() native.Screens.Show("Panel_ReCharge", "Cards") end)
 end

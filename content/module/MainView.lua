@@ -44,8 +44,10 @@ function Panel_PlayerMainView:Created()
   for _, event in ipairs {player.OnLevelup, player.OnTitleChange, player.OnTokenChange, city.OnBuildAddAndUpdateAction} do
     self:Follow(event, "Show")
   end
-  local tasks = native.RandomTaskData.Instance()
-  for _, event in ipairs {player.OnLevelup, native.RandomTaskVO.OnTaskStateChange, tasks.OnUpdateTaskActiveStatus} do
+  local tasks, affairs = native.RandomTaskData.Instance(), native["GameData::EventData"].Instance()
+  for _, event in ipairs {
+    player.OnLevelup, native.RandomTaskVO.OnTaskStateChange, tasks.OnUpdateTaskActiveStatus, affairs.OnInitEventList,
+  } do
     self:Follow(event, "LookAgain")
   end
   self.Button_Player.onEnableClick:add(function() self:ShowExploits() end)
@@ -64,7 +66,7 @@ function Panel_PlayerMainView:Created()
   end
 end
 
-function Panel_PlayerMainView:LookAgain() require("RedHint").LookAgain() end  -- for what the level opened, or a task has earned
+function Panel_PlayerMainView:LookAgain() require("RedHint").LookAgain() end  -- for what a level, a task or a week brings
 
 function Panel_PlayerMainView:Refresh()
   local isMine = native.PlayerInfo.Instance():IsMyCity()

@@ -7,7 +7,7 @@ function RedHint.LookAgain() native.News.Tell(Changed, {}) end
 local Rules = {
   Notices = function() return require("Notice"):AreNew() end,
   Activities = function() return native.ActivityOffers.hasReward("") end,
-  Affairs = function() return native.StageOffers.hasPrizes() end,
+  Affairs = function() return native.StageOffers.hasPrizes() or require("WorldMap").hasNewAffair() end,
   Ways = function() return #require("WorldMap").newWays() > 0 end,
   Camps = function()
     return native.HintSystemManager.Instance():PlayerExplorerStage() and native.UnlockFunctionHelper.IsUnlock("Button_lueduo")

@@ -41,11 +41,20 @@ local Panel_WorldMap = class("HotScript.GameModule.WorldMap.UI.Panel_WorldMap", 
 local Mode, isOpen = native.BattleModeType, native.UnlockFunctionHelper.IsUnlock
 local Campaign = Mode.WorldMapStagePve
 local function enter(mode) return function() native.PlayerScene.ChangeToBattleScene(mode) end end
+
+-- Each week's affair is news until its list is looked at.
+local function affairs() return native["GameData::EventData"].Instance() end
+local function hasNewAffair() return isOpen "Map_Affairs" and affairs():IsHasNewEvent() end
+local function learnAffairs()
+  for _, affair in ipairs(affairs().EventList) do affairs():CheckNewEvent(affair.startTime) end
+  require("RedHint").LookAgain()
+end
+
 local Ways = {
   Home = {title = "UI_WorldMap_Home", go = function(map) map:CloseThis() end},
   Tower = {title = "UI_WorldMap_Tower", opens = "Map_Tower", mode = Mode.ZivozideThreeArmyPve},
   Events = {title = "UI_WorldMap_Events", opens = "Map_Events", mode = Mode.MissionEventStagePve},
-  Affairs = {title = "UI_WorldMap_Affairs", opens = "Map_Affairs", mode = Mode.EventStagePev},
+  Affairs = {title = "UI_WorldMap_Affairs", opens = "Map_Affairs", mode = Mode.EventStagePev, look = learnAffairs},
   Camps = {title = "UI_WorldMap_Camps", opens = "Button_lueduo", mode = Mode.PlunderMonster},
   Arena = {title = "UI_Arena_Title", opens = "Map_Arena", go = enter(Mode.Arena)},
   Drill = {title = "UI_Drill_Title", opens = "Map_Drill", go = enter(Mode.Preforming)},
@@ -118,6 +127,7 @@ function Panel_WorldMap:ShowWay(name, way)
     self.list:setActive(true)
     self.Group_Stage:setActive(false)
     self:Show(way.mode)
+    if way.look then way.look() end
   end
   if way.mode and way.mode == left then self.leftFrom, left = go, nil end
   local sign = self:Sign("Way_" .. name, text(way.title), go)
@@ -233,4 +243,4 @@ function Dialog_BuildingBattle:Take()
   self.Button_OK:SetButtonEnable(not native.StageOffers.fight(Mode.PVE, self.level.tid))
 end
 
-return {newWays = newWays}
+return {newWays = newWays, hasNewAffair = hasNewAffair}

@@ -4,6 +4,7 @@
 #include "core/EventHelper.h"
 #include "core/GameConfigManager.h"
 #include "core/KvEventManager.h"
+#include "core/RunTimer.h"
 #include "field/BattleScene.h"
 #include "field/StageEpilogue.h"
 #include "fighters/Fighter.h"
@@ -98,7 +99,7 @@ void BattleScene::BattleStart() {
 
 void BattleScene::EnterBattle() {
   isViewState = IsBattleWin = false;
-  IsInBattle = battleState().IsInBattle = true;
+  IsInBattle = battleState().IsInBattle = RunTimer::Instance().IsUpdate = true;
   battleView().UpdateViewState(BattleView::State::Battle);
   SetBattleShowTime(sceneParam->MaxBattleTime);
   isClockHeld_ = false;

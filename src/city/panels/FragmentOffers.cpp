@@ -9,6 +9,7 @@
 #include "rules/Gear.h"
 #include "state/FragmentModel.h"
 #include "state/Gains.h"
+#include "state/GameRules.h"
 #include "state/ReqsData.h"
 #include "tables/ExcelData.h"
 #include "tables/FragmentTableItem.h"
@@ -34,6 +35,8 @@ std::vector<Offer> FragmentOffers::held() {
     const int32_t universal = std::min(num(row.AlmightyName), row.AlmightyMaxNum);
     offer.needs(!rules::fragmentsFor(row, held, universal).empty(), "UI_Fragment_Lacks", {row.Num - held - universal});
     offer.needs(!isHero || GameData::PlayerHeroData::Instance().CheckHousingNum(1), "UI_Recruit_Full");
+    const std::string noRoom = isHero ? "" : GameUtility::noRoomFor({{.codename = std::string(row.TargetID)}});
+    offer.needs(noRoom.empty(), noRoom);
     if (!offer.missing.empty()) offer.info += "  " + offer.missing;
     offers.push_back(std::move(offer));
   }

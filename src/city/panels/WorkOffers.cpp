@@ -15,6 +15,7 @@
 #include "net/messages/Heroes.h"
 #include "rules/Waits.h"
 #include "state/Gains.h"
+#include "state/GameRules.h"
 #include "tables/ExcelData.h"
 #include "tables/SpellTableItem.h"
 #include "tables/SpoilTableItem.h"
@@ -75,6 +76,8 @@ std::vector<Offer> WorkOffers::products() {
     offer.needs(workshop && workshop->level >= row.UnlockWorkLevel, "UI_Work_NeedLevel", {row.UnlockWorkLevel});
     offer.needs(workshop && workshop->is_Creating == 0, "UI_Work_Closed");
     offer.needs(std::ssize(PlayerInfo::Instance().PlayersWorks) < rules::kLongestQueue, "UI_Work_Busy");
+    const std::string noRoom = GameUtility::noRoomFor(QDNWDef::DefInstance::createDefReqs(row.OutPutReq.view()));
+    offer.needs(noRoom.empty(), noRoom);
     offer.needs(offer.canPay(), "UI_CityOffer_Cost");
     offers.push_back(std::move(offer));
   }

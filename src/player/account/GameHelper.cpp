@@ -4,6 +4,7 @@
 
 #include "account/PlayerInfo.h"
 #include "core/EventHelper.h"
+#include "core/FormatText.h"
 #include "core/LocalDataManager.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/ScreenParams.h"
@@ -103,7 +104,8 @@ std::string GameHelper::GetCostText(int32_t held, int32_t needed) {
 std::string GameHelper::GetDecimalToPercent(double fraction, int32_t digits) {
   const double percent = fraction * 100;
   if (digits == 0) return fmt::format("{}%", toInt(percent));
-  return digits == 1 || digits == 2 ? fmt::format("{:.{}f}%", percent, digits) : fmt::format("{:.15g}%", percent);
+  if (digits != 1 && digits != 2) return fmt::format("{:.15g}%", percent);
+  return formatText(digits == 1 ? "{0:0.0}%" : "{0:0.00}%", {percent});
 }
 
 int32_t GameHelper::GetServerID(int64_t playerId) { return static_cast<int32_t>(playerId % 10'000'000); }

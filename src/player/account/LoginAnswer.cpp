@@ -66,11 +66,11 @@ Routine inTime(Routine routine, std::function<bool(RoutineHandle)> isDone) {
 
 }  // namespace
 
-LoginAnswer::LoginAnswer(const ServerJsonPackage& package, Kind kind)
+LoginAnswer::LoginAnswer(const ServerJsonPackage& package, CityAnswer kind)
     : package_(package),
       kind_(kind),
-      data_(kind == Kind::Home ? needJson(package_.Json(), "data") : package_.Json()),
-      city_(kind == Kind::Home ? needJson(data_, "city") : data_) {}
+      data_(kind == CityAnswer::Home ? needJson(package_.Json(), "data") : package_.Json()),
+      city_(kind == CityAnswer::Home ? needJson(data_, "city") : data_) {}
 
 // Heroes need their soldiers, their equipment and the lineups; buildings need the heroes who defend them; layouts need
 // the buildings.
@@ -128,8 +128,8 @@ Routine LoginAnswer::readEach(const Json& list, std::function<void(const Json& e
 
 // What must be right before the first frame passes: screens and requests ask for it.
 void LoginAnswer::begin() {
-  info_.IsMyCity(isHome());
-  if (!isHome()) return;
+  if (kind_ != CityAnswer::Held) info_.IsMyCity(isHome());
+  if (kind_ != CityAnswer::Home) return;
   if (const Json* const end = member(data_, "newServerEndTime"))
     NewServerActivityData::Instance().EndTime = jsonInteger<int64_t>(*end);
   const Json& numbers = needJson(city_, "propertyIntValue");
@@ -318,7 +318,7 @@ Routine LoginAnswer::readModule() {
     const Callback<> onFinished([isDone] { *isDone = true; });
     co_await inTime(module->InitFromCityJson(city_, onFinished), [isDone](RoutineHandle) { return *isDone; });
   }
-  if (!isHome()) co_return;
+  if (kind_ != CityAnswer::Home) co_return;
   readGuides();
   PlayerActivityData::Instance().Init(data_);
   if (module) co_await inTime(module->InitPlayerActivityData(data_), [](RoutineHandle running) { return !running; });

@@ -9,13 +9,15 @@
 
 namespace Ostra {
 
+// Whose city it is: the player's own, with all that belongs to him; another's: then nothing that is the player's
+// changes; or the one that is held, told anew.
+enum class CityAnswer : int32_t { Home, Visit, Held };
+
 // Reads what the server says of a player into all stores, a little each frame. A store that is read is replaced.
 // Whatever is missing, or of another kind than expected, throws and says what it is.
 class LoginAnswer {
 public:
-  enum class Kind { Home, Visit };  // the player's own city, or another's: then nothing that is the player's changes
-
-  LoginAnswer(const ServerJsonPackage& package, Kind kind);
+  LoginAnswer(const ServerJsonPackage& package, CityAnswer kind);
 
   Routine read();
 
@@ -24,7 +26,7 @@ private:
 
   Routine rest();  // until the next frame, when this one's share is used up
   Routine readEach(const Json& list, std::function<void(const Json& entry)> readEntry);
-  bool isHome() const { return kind_ == Kind::Home; }
+  bool isHome() const { return kind_ == CityAnswer::Home || (kind_ == CityAnswer::Held && info_.IsMyCity()); }
 
   // LoginAnswer.cpp: the player
   void begin();
@@ -55,7 +57,7 @@ private:
   void readTactics();
 
   const ServerJsonPackage package_;  // it holds the texts that the others refer to
-  const Kind kind_;
+  const CityAnswer kind_;
   const Json& data_;
   const Json& city_;
   PlayerInfo& info_ = PlayerInfo::Instance();

@@ -87,18 +87,24 @@ void PlayerInfo::Logout() {
 }
 
 void PlayerInfo::InitFromLoginJson(const ServerJsonPackage& reply, const Callback<>& onFinished) {
-  loading_.stop();
-  loading_ = RunTimer::Instance().start(load(reply, true, onFinished));
+  read(reply, CityAnswer::Home, onFinished);
 }
 void PlayerInfo::InitFormVisitPlayerJson(const ServerJsonPackage& city, const Callback<>& onFinished) {
-  loading_.stop();
-  loading_ = RunTimer::Instance().start(load(city, false, onFinished));
+  read(city, CityAnswer::Visit, onFinished);
+}
+void PlayerInfo::InitFromCityJson(const ServerJsonPackage& city, const Callback<>& onFinished) {
+  read(city, CityAnswer::Held, onFinished);
 }
 
-Routine PlayerInfo::load(ServerJsonPackage package, bool isHome, Callback<> onFinished) {
+void PlayerInfo::read(const ServerJsonPackage& package, CityAnswer kind, const Callback<>& onFinished) {
+  loading_.stop();
+  loading_ = RunTimer::Instance().start(load(package, kind, onFinished));
+}
+
+Routine PlayerInfo::load(ServerJsonPackage package, CityAnswer kind, Callback<> onFinished) {
   try {
     const WaitMaskRequest waiting;
-    LoginAnswer answer(package, isHome ? LoginAnswer::Kind::Home : LoginAnswer::Kind::Visit);
+    LoginAnswer answer(package, kind);
     co_await answer.read();
   } catch (const std::exception& error) {
     Log::exception("Reading the answer to the login", error);
@@ -306,6 +312,7 @@ namespace {
 ServerJsonPackage packageOf(const Json& data) {
   return ServerJsonPackage(writeJson(JsonObject{{"error", 1}, {"data", data}}));
 }
+ServerJsonPackage cityOf(const Json& city) { return ServerJsonPackage(writeJson(city)); }
 
 }  // namespace
 
@@ -325,6 +332,7 @@ const Described<PlayerInfo> kPlayerInfo = {
         &PlayerInfo::SignInKingDom, &PlayerInfo::DailyDonateTimesKingDom, &PlayerInfo::GetTownHallLevel,
         &PlayerInfo::RecruitUnit, &PlayerInfo::AddRecruitUnitNum, &PlayerInfo::GetRecruitUnitNum,
         &PlayerInfo::MatchType, &PlayerInfo::CacheSearchUsers,
+        taking<ShowItemType, const std::string&>(&PlayerInfo::HasNum),
         taking<std::string_view, const std::string&>(&PlayerInfo::HasNum), &PlayerInfo::IsHaveCostReq,
         &PlayerInfo::CheckHeroInList, &PlayerInfo::CheckFateOk, &PlayerInfo::GetCanBeUsedHero,
         &PlayerInfo::GetCanBeUsedNeedChangeHero, &PlayerInfo::CheckVIPGiftBuy, &PlayerInfo::AddPlayerBattleSkill,
@@ -336,9 +344,9 @@ const Described<PlayerInfo> kPlayerInfo = {
     {"InitFromLoginJson",
         +[](PlayerInfo& info, const Json& city, Callback<> done) { info.InitFromLoginJson(packageOf(city), done); }},
     {"InitFormVisitPlayerJson",
-        +[](PlayerInfo& info, const Json& city, Callback<> done) {
-          info.InitFormVisitPlayerJson(ServerJsonPackage(writeJson(city)), done);
-        }},
+        +[](PlayerInfo& info, const Json& city, Callback<> done) { info.InitFormVisitPlayerJson(cityOf(city), done); }},
+    {"InitFromCityJson",
+        +[](PlayerInfo& info, const Json& city, Callback<> done) { info.InitFromCityJson(cityOf(city), done); }},
 };
 
 }  // namespace Ostra

@@ -22,6 +22,7 @@ class BuildingData;
 class HeroData;
 class MapRawData;
 class WorkShopModel;
+enum class CityAnswer : int32_t;
 struct townhall_levelsTableItem;
 
 // The login to a game server: its steps as events, its answer, the city that is held, and the clock of the server.
@@ -49,6 +50,7 @@ public:
   // one that he visits. The newest counts. One that can't be read ends in a dialog that leads back to the login.
   void InitFromLoginJson(const ServerJsonPackage& reply, const Callback<>& onFinished);
   void InitFormVisitPlayerJson(const ServerJsonPackage& city, const Callback<>& onFinished);
+  void InitFromCityJson(const ServerJsonPackage& city, const Callback<>& onFinished);  // whichever is held, anew
 
   // --- The server's clock: the device's, plus how far it is from the server's.
 
@@ -119,7 +121,8 @@ private:
   friend class LoginAnswer;
   void loadServerTime(int64_t milliseconds);
   void handleOnC2S_PINGResponse(int64_t said);
-  static Routine load(ServerJsonPackage package, bool isHome, Callback<> onFinished);
+  void read(const ServerJsonPackage& package, CityAnswer kind, const Callback<>& onFinished);
+  static Routine load(ServerJsonPackage package, CityAnswer kind, Callback<> onFinished);
 
   void handleOnGoldChange();
   void handleOnFoodChange();

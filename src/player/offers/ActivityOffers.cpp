@@ -6,6 +6,7 @@
 #include "net/messages/City.h"
 #include "net/messages/ServerRecords.h"
 #include "state/Gains.h"
+#include "state/GameRules.h"
 #include "state/TimeCountHelper.h"
 #include "tables/ExcelData.h"
 #include "tables/Texts.h"
@@ -84,8 +85,18 @@ bool ActivityOffers::hasReward(const std::string& name) {
   });
 }
 
-void ActivityOffers::takeRewards(const std::string& name) {
-  BuildingAddress::townHall().ask<std::vector<ServerDataSynchronize::ReqVO>>(C2S_Activity_Reward{name}, &showRewards);
+void ActivityOffers::takeRewards(const std::string& name, Callback<> done) {
+  using Gains = std::vector<ServerDataSynchronize::ReqVO>;
+  std::vector<QDNWDef::DefReq> due;
+  for (const ActivityItemInfo& goal : goals(name))
+    if (goal.CurState == ActivityItemState::Can) std::ranges::copy(goal.AwardList, std::back_inserter(due));
+  GameUtility::CheckRoomFor(due, [name, done](bool yes) {
+    if (!yes) return done();
+    BuildingAddress::townHall().ask<Gains>(C2S_Activity_Reward{name}, [done](const Gains& gains) {
+      done();
+      showRewards(gains);
+    });
+  });
 }
 
 void ActivityOffers::ask() { BuildingAddress::townHall().send(C2S_Activity_Update{}); }

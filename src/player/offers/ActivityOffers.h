@@ -13,7 +13,7 @@ struct ActivityOffers {
   static std::vector<BaseACTData> running();                            // also features that only run, without goals
   static std::vector<ActivityItemInfo> goals(const std::string& name);  // by what must be reached
   static bool hasReward(const std::string& name);                       // one that he hasn't taken; "": any
-  static void takeRewards(const std::string& name);                     // all of them
+  static void takeRewards(const std::string& name, Callback<> done);    // all of them
   static void ask();  // how far he is now: PlayerActivityData::UpdateUI follows
 };
 

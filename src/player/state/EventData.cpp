@@ -23,6 +23,15 @@ void append(const QuestMissionVO::Ids& ids, const std::string& id) {
   if (ids) ids->push_back(id);
 }
 
+// By the names of their events.
+OrderedMap<std::string, std::vector<std::string>> idsByName(
+    const EventData& events, QuestMissionVO::Ids QuestMissionVO::* ids) {
+  OrderedMap<std::string, std::vector<std::string>> all;
+  for (const QuestMissionVO& event : events.EventList)
+    if (event.*ids) all.insert(event.codeName, *(event.*ids));
+  return all;
+}
+
 const PlayerRecord kEvents({.clear = [] {
   EventData::Instance().EventList.clear();
   EventData::Instance().CurIndex = -1;
@@ -91,11 +100,15 @@ const Described<QuestMissionVO> kQuestMissionVO = Members<&QuestMissionVO::codeN
 const Described<EventItemModel> kEventItemModel = Members<&EventItemModel::CodeName, &EventItemModel::PassStage,
     &EventItemModel::Rewarded, &EventItemModel::EndTime, &EventItemModel::MissionIndex, &EventItemModel::StartTime>{};
 
-const Described<EventData> kEventData = Members<&EventData::Instance, &EventData::EventList, &EventData::CurIndex,
-    &EventData::CurEventItemModel, &EventData::RefreshState, &EventData::OnInitEventList, &EventData::OnCheckNewEvent,
-    &EventData::OnChenkHasUncollected, &EventData::RefreshEventList, &EventData::RefreshEventStageList,
-    &EventData::InitEventList, &EventData::MaxEventCount, &EventData::IsPassStage, &EventData::IsHasNewEvent,
-    &EventData::CheckNewEvent, &EventData::CheckHasUncollected, &EventData::AddRewarded, &EventData::RemoveEvent,
-    &EventData::RefreshStageList>{};
+const Described<EventData> kEventData = {
+    Members<&EventData::Instance, &EventData::EventList, &EventData::CurIndex, &EventData::CurEventItemModel,
+        &EventData::RefreshState, &EventData::OnInitEventList, &EventData::OnCheckNewEvent,
+        &EventData::OnChenkHasUncollected, &EventData::RefreshEventList, &EventData::RefreshEventStageList,
+        &EventData::InitEventList, &EventData::MaxEventCount, &EventData::IsPassStage, &EventData::IsHasNewEvent,
+        &EventData::CheckNewEvent, &EventData::CheckHasUncollected, &EventData::AddRewarded, &EventData::RemoveEvent,
+        &EventData::RefreshStageList>{},
+    {"PassStageDic", +[](const EventData& events) { return idsByName(events, &QuestMissionVO::passStage); }},
+    {"RewardedDic", +[](const EventData& events) { return idsByName(events, &QuestMissionVO::rewarded); }},
+};
 
 }  // namespace Ostra::GameData

@@ -26,8 +26,15 @@ namespace {
 
 using QDNWDef::DefInstance, QDNWDef::DefReq, QDNWDef::DefUILanguage;
 
-// Which of the three kinds has no room for so many more; empty when all have.
-const char* limitText(int32_t heroes, int32_t equipment, int32_t units) {
+int32_t numberOf(const std::vector<DefReq>& reqs, std::string_view kind) {
+  return static_cast<int32_t>(
+      std::ranges::count_if(reqs, [&](const DefReq& req) { return req.codename.starts_with(kind); }));
+}
+
+}  // namespace
+
+std::string noRoomFor(const std::vector<DefReq>& reqs) {
+  const int32_t heroes = numberOf(reqs, "Her"), equipment = numberOf(reqs, "Equ"), units = numberOf(reqs, "Uni");
   const auto held = [](ShowItemType kind) { return cityHandOvers().heldNumber(kind); };
   const buildingsTableItem* const inn = heroes > 0 ? ExcelData::GetbuildingsTableItem("TrainHero1") : nullptr;
   if (inn && held(ShowItemType::Hero) + heroes > inn->HousingSpace) return "Panel_DriftMessage_GetHeroLimit";
@@ -39,8 +46,6 @@ const char* limitText(int32_t heroes, int32_t equipment, int32_t units) {
     return "Panel_DriftMessage_GetUnitLimit";
   return "";
 }
-
-}  // namespace
 
 int32_t Time2Gem(double seconds) { return rules::gemsForTime(seconds, ExcelData::GetglobalsDic()); }
 int32_t Res2Gem(double amount) { return rules::gemsForResources(amount, ExcelData::GetglobalsDic()); }
@@ -93,23 +98,15 @@ bool CheckResNum(const std::vector<DefReq>& reqs, bool showUI, const Callback<>&
 }
 
 bool CheckStorageCapacity(const std::vector<DefReq>& reqs, bool showUI, const Callback<bool>& func) {
-  int32_t heroes = 0, equipment = 0, units = 0;
   std::string full;
   for (const DefReq& req : reqs) {
-    if (req.codename.starts_with("Her")) {
-      ++heroes;
-    } else if (req.codename.starts_with("Equ")) {
-      ++equipment;
-    } else if (req.codename.starts_with("Uni")) {
-      ++units;
-    } else if (const int32_t most = player().GetTokMax(req.codename);
-        most != 0 && int64_t{player().GetTok(req.codename)} + req.num > most) {
-      const auto shown = DefInstance::createDefOther(req.codename);
-      if (!full.empty()) full += DefUILanguage::Pause;
-      full += shown ? shown->name : req.codename;
-    }
+    const int32_t most = player().GetTokMax(req.codename);
+    if (most == 0 || int64_t{player().GetTok(req.codename)} + req.num <= most) continue;
+    const auto shown = DefInstance::createDefOther(req.codename);
+    if (!full.empty()) full += DefUILanguage::Pause;
+    full += shown ? shown->name : req.codename;
   }
-  if (const std::string limit = limitText(heroes, equipment, units); !limit.empty()) {
+  if (const std::string limit = noRoomFor(reqs); !limit.empty()) {
     if (showUI) handOvers().driftAlert(textOf(limit));
     return true;
   }

@@ -29,6 +29,8 @@ int32_t GetResNumByCodename(const std::string& code);  // how much of it the pla
 // Whether something is missing, or the city is being attacked while `istrue`. `showUI` says so to the player.
 bool CheckResNum(
     const std::vector<QDNWDef::DefReq>& reqs, bool showUI = false, const Callback<>& func = {}, bool istrue = true);
+// Why heroes, equipment or soldiers find no room: the id of a text. Empty when they do.
+std::string noRoomFor(const std::vector<QDNWDef::DefReq>& reqs);
 // Whether a reward finds no room. For tokens the player may take it anyway: `func` hears his answer.
 bool CheckStorageCapacity(const std::vector<QDNWDef::DefReq>& reqs, bool showUI, const Callback<bool>& func);
 

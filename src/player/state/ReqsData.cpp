@@ -224,8 +224,8 @@ const Described<CostModel> kCostModel = Members<&CostModel::CostGroup, &CostMode
     &CostModel::isEnough, &CostModel::IsEnough, &CostModel::SpanNum, &CostModel::GetCostModelListFormReq,
     &CostModel::GetCostModelListFromFra>{};
 
-const Described<Holdings> kHoldings =
-    Members<taking<std::string_view, const std::string&>(&Holdings::HasNum), &Holdings::IsHaveCostReq>{};
+const Described<Holdings> kHoldings = Members<taking<ShowItemType, const std::string&>(&Holdings::HasNum),
+    taking<std::string_view, const std::string&>(&Holdings::HasNum), &Holdings::IsHaveCostReq>{};
 
 const Described<ReqOneInfo> kReqOneInfo = Members<&ReqOneInfo::sGroupType, &ReqOneInfo::sType, &ReqOneInfo::nNum>{};
 

@@ -1,3 +1,5 @@
+#include <numeric>
+
 #include "../PlayerTest.h"
 #include "Finger.h"
 #include "account/GameHelper.h"
@@ -9,11 +11,14 @@
 #include "heroes/FeatTalentData.h"
 #include "heroes/PlayerBattleSkillData.h"
 #include "heroes/PlayerSoldierData.h"
+#include "offers/ActivityOffers.h"
 #include "offers/Offer.h"
 #include "panels/CityOffers.h"
 #include "panels/FeatOffers.h"
 #include "panels/SoldierOffers.h"
 #include "panels/WorkOffers.h"
+#include "state/EquipmentModel.h"
+#include "state/PlayerEquipmentData.h"
 #include "state/PlayerItemData.h"
 #include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBuilder.h"
@@ -131,6 +136,17 @@ TEST_F(CityScreens, WhatTheWorkshopMadeIsAtHandForTheNextOrder) {
   waitUntil([] { return PlayerInfo::Pd().GetTok("Tok_2") == 0; }, "the price of a sword");
 }
 
+TEST_F(CityScreens, NoSwordIsForgedWithoutRoomForIt) {
+  enterCity(kGrown);
+  const std::vector swords(1000, EquipmentModel::FromTable("Equ_tiejian", 1, 0));
+  std::vector<int64_t> ids(swords.size());
+  std::iota(ids.begin(), ids.end(), 1);
+  GameData::PlayerEquipmentData::Instance().Load(ids, swords);
+  const std::vector<Offer> offers = WorkOffers::products();
+  EXPECT_EQ(std::ranges::find(offers, "Work_6", &Offer::tid)->missing, "装备放不下了，升级城主府能多放一些。");
+  EXPECT_EQ(std::ranges::find(offers, "Work_1", &Offer::tid)->missing, "");
+}
+
 TEST_F(CityScreens, NothingIsOrderedWhereBuildersAreAtWork) {
   enterCity(R"({"instances": [{"codename": "Work", "pos": {"x": 15, "y": 14}},
       {"codename": "Draft", "pos": {"x": 20, "y": 14}}]})");
@@ -223,6 +239,7 @@ TEST_F(CityScreens, WhoseStoresAreFullIsAskedBeforeHeGainsMore) {
            std::pair<const char*, std::function<void(Callback<>)>>{
                "a chest", [](Callback<> done) { Things::useItem("Ite_baoxiang_1", done); }},
            {"the next rank", [](Callback<> done) { FeatOffers::rise(done); }},
+           {"a gift for new lords", [](Callback<> done) { ActivityOffers::takeRewards("newbie", done); }},
        }) {
     SCOPED_TRACE(name);
     int answers = 0;
@@ -496,6 +513,8 @@ TEST_F(CityScreens, TheMapIsMarkedWhenALevelOpensAWayIntoBattle) {
   PlayerInfo::Pd().AddExp(PlayerInfo::Pd().GetMaxExp());
   waitUntil(isMapMarked, "the mark");
   tap("Panel_PlayerMainView/Button_Map");
+  waitUntil([] { return isMarked("Button_Affairs"); }, "the mark at this week's affair");
+  tap("Panel_WorldMap/Button_Affairs");
   close("Panel_WorldMap");
   EXPECT_FALSE(isMapMarked());
 }

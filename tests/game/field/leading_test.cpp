@@ -14,6 +14,7 @@
 #include "hud/OnToggleOutline.h"
 #include "hud/OutlineSystem.h"
 #include "hud/Panel_UIBattleSkillScript.h"
+#include "hud/SceneSelector.h"
 #include "hud/SoldierSelectBar.h"
 #include "match/BattleState.h"
 #include "modes/StageOffers.h"
@@ -30,8 +31,8 @@ using GameBattle::Fighter;
 // What a player sees and gets while he leads a fight with his finger.
 class Leading : public OpponentTest {
 protected:
-  void begin(bool isOneByOne = true) {
-    enterCity();
+  void begin(bool isOneByOne = true, std::string_view city = {}) {
+    enterCity(city);
     search();
     waitUntil([] { return battle()->IsInitOutHot; }, "the cards");
     if (isOneByOne) tap("Button_AutoBattle");
@@ -190,6 +191,26 @@ TEST_F(Leading, ATacticIsDarkWhileItStrikesAndThenCostsMore) {
   waitUntil([&] { return !isReady(); }, "the tactic to strike");
   waitUntil(isReady, "its end");
   EXPECT_EQ(read("Tactic_0/Text_Price"), "4");
+}
+
+TEST_F(Leading, WhatATacticCoversIsGreenWhereItHelpsAndRedWhereItHarms) {
+  JsonObject city = warrior();
+  city.at("attackLineup").at("spells").as_array().push_back("Spe_zhiliao");
+  for (Json& thing : city.at("instances").as_array())
+    if (Json* const known = thing.as_object().if_contains("techLabLevels"))
+      known->as_array().push_back({{"codeName", "Spe_zhiliao"}, {"level", 1}});
+  begin(true, writeJson(city));
+  battleState().AddStrategyPoint(100);
+  const auto colour = [&](const char* tactic) {
+    tap(tactic);
+    wait(0.5f);
+    tap(tactic);  // he thinks better of it
+    const Ref<GraphDrawer> covered = findComponent<SceneSelector>()->ShowSelectRect;
+    return covered->component<MeshRenderer>()->material()->get<Color>("_Color");
+  };
+  const Color fire = colour("Tactic_0"), cure = colour("Tactic_1");
+  EXPECT_GT(fire.r, fire.g);
+  EXPECT_GT(cure.g, cure.r);
 }
 
 // Whom a skill would hit stands out, as long as it is aimed. Who falls into its reach by his body needs no ground below

@@ -63,6 +63,14 @@ constexpr Line kLines[] = {
      " return ''",
         ""},
     {"return Came", "home"},
+    {"native.Messages.Ask('C2S_Return_Home', Hall.Group, Hall.Guid, {}, function(home)"
+     "   Player:InitFromCityJson(home.city, function() Came = 'anew' end) end)"
+     " return ''",
+        ""},
+    {"return Came .. tostring(Player:IsMyCity())", "anewtrue"},
+    {"local P, Kind = native.PlayerInfo, native.ShowItemType"
+     " return tostring(P.HasNum(Kind.Token, 'Gold') > 0 and P.HasNum(Kind.Token, 'Gold') == P.HasNum('Gold', 'Gold'))",
+        "true"},
     {"local works = {[3] = native.WorkShopModel.Of(3, 'Work_1', 0, 600000, false)}"
      " native.PlayerInfo.Instance().PlayersWorks = works"
      " return native.PlayerInfo.Instance().PlayersWorks['3'].WorkTable.OutPutReq",
@@ -71,6 +79,10 @@ constexpr Line kLines[] = {
         "true"},
     {"local event = native['GameData::QuestMissionVO']{codeName = 'Fair', passStage = {'1', '2'}, rewarded = {'1'}}"
      " return #event.passStage .. event.rewarded[1]",
+        "21"},
+    {"local events = native['GameData::EventData'].Instance()"
+     " events.EventList = {{codeName = 'Fair', passStage = {'1', '2'}, rewarded = {'1'}}}"
+     " return #events:PassStageDic().Fair .. events:RewardedDic().Fair[1]",
         "21"},
     {"local lineup = native['GameData::LineupData'].Instance():GetDataByKey(native.BattleLineupType.Attack)"
      " return #lineup.lineupHeros .. lineup.spells[1]",
@@ -111,7 +123,14 @@ constexpr Line kLines[] = {
     {"local fates = native['HotScript::UI::Param::Dialog_HeroFateInfoParam']{HeroData = Hero, NoMyData = true}"
      " return tostring(fates.HeroData.codeName == Hero.codeName)",
         "true"},
+    // Time
+    {"Hub = native.RunTimer.Instance() Hub.OnUpdate:add(function() Seen = Hub:NowTime() end)"
+     " return tostring(Hub.IsUpdate)",
+        "false"},
+    {"return tostring(Seen == Hub:NowTime())", "true"},
     // Texts and services
+    {"return native.GameHelper.GetDecimalToPercent(0.1225, 1) .. native.GameHelper.GetDecimalToPercent(0.256, 0)",
+        "12.3%25%"},
     {"local H = native.GameHelper return H.GetServerID('10000000042') .. ' ' .. H.GetServerID('1000000042x')", "42 0"},
     {"return tostring(native.GameHelper.GetServerText('10000000042') == native.GameHelper.GetServerText(10000000042))",
         "true"},

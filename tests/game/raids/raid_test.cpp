@@ -4,6 +4,7 @@
 #include "account/PlayerInfo.h"
 #include "camera/CameraMove.h"
 #include "core/KvEventManager.h"
+#include "core/RunTimer.h"
 #include "field/BattleScene.h"
 #include "fighters/Arms.h"
 #include "fighters/Legs.h"
@@ -106,6 +107,7 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   const auto scene = raid();
   const Course fought = fight();
   EXPECT_TRUE(scene->IsBattleWin);
+  EXPECT_TRUE(RunTimer::Instance().IsUpdate);
   tap("Panel_BattleResultUI/Button_Facts");
   const std::string deeds = read("Panel_BattleResultUI/Text_Done");
   tap("Panel_BattleResultUI/Button_Facts");
@@ -121,6 +123,7 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   EXPECT_EQ(read("Panel_RecordResultUI/Text_Done"), deeds);
 
   comeHome();
+  EXPECT_FALSE(RunTimer::Instance().IsUpdate);
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold + loot);
 }
 
