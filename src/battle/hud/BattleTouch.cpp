@@ -86,7 +86,6 @@ bool BattleTouch::DropUnit(vec2 screenPos) {
   }
   place->y = GroundCells::SceneHeight() + static_cast<float>(GroundCells::GetGridHeight(place->x, place->z));
   if (SceneKind::CurBattleStage() == BattleStage::OutCastle) {
-    if (scene->CanDropUnit() && !scene->DropInHot(screenPos)) screens().DriftAlertName("UI_ClanAgoraUI_15");
     scene->DropUnit(*place);
     return false;
   }
