@@ -11,6 +11,7 @@
 #include "ground/GroundCells.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "hud/BattleItemSlot.h"
+#include "hud/BattleSkillManager.h"
 #include "hud/OnToggleOutline.h"
 #include "hud/OutlineSystem.h"
 #include "hud/Panel_UIBattleSkillScript.h"
@@ -21,6 +22,7 @@
 #include "objects/Layers.h"
 #include "objects/ObjectSearch.h"
 #include "state/PlayerItemData.h"
+#include "tables/ExcelData.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -74,6 +76,7 @@ TEST_F(Leading, NewsComeBetweenAndTheReminderReturns) {
   reads(kReminder);
   BattleManager::Instance().KillTownHall();
   reads(kNews);
+  waitFor("Rect_QizhiObj/Flag_1");  // its star, though nothing else falls
   reads(kReminder);
   waitUntil([&] { return !isRead(kReminder); }, "its end");
   tap("Card_1");
@@ -196,6 +199,23 @@ TEST_F(Leading, ATacticIsDarkWhileItStrikesAndThenCostsMore) {
   waitUntil([&] { return !isReady(); }, "the tactic to strike");
   waitUntil(isReady, "its end");
   EXPECT_EQ(read("Tactic_0/Text_Price"), "4");
+}
+
+TEST_F(Leading, ATacticIsRedWhereItHarmsAndGreenWhereItHelps) {
+  begin();
+  battleState().AddStrategyPoint(100);
+  const auto colorOf = [&](const char* row) {
+    const auto skill = BattleSkillManager::spell("Spe_huojian1")->ActiveATKAbility;
+    skill->SkillBase = ExcelData::GetSkillBasicTableItem(row);
+    tap("Tactic_0");
+    waitUntil([&] { return skill->IsSelectingArea(); }, "aiming");
+    const Ref<MeshRenderer> area = findObject("ShowSelectRect")->component<MeshRenderer>();
+    tap("Tactic_0");  // not now
+    return area->material()->get<Color>("_Color");
+  };
+  const Color harms = colorOf("Skill_Spe_huojian1"), helps = colorOf("Skill_Spe_zhiliao1");
+  EXPECT_GT(harms.r, 2 * harms.g);
+  EXPECT_GT(helps.g, 2 * helps.r);
 }
 
 // Whom a skill would hit stands out, as long as it is aimed. Who falls into its reach by his body needs no ground below
