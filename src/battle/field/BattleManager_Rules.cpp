@@ -87,7 +87,6 @@ void BattleManager::removeOfCity(Fighter& dying) {
   Rosters& all = rosters();
   if (std::erase(all.Enemys, Ref(dying)) > 0) {
     if (dying.BuildData && dying.BuildData->ScoreBuilding) ++HitLifeNew;
-    scene_->UpdateBuildingDestoryPercent();
     CaculateStars(false);
   }
   if (std::erase(all.DefArmy, Ref(dying)) > 0 && all.DefArmy.empty()) CaculateStars(false);
@@ -97,6 +96,7 @@ void BattleManager::removeOfCity(Fighter& dying) {
     fallen.push_back(building);
     if (building->GetTID() == BuildTID::TownHall) townHallFalls();
   }
+  scene_->UpdateBuildingDestoryPercent();  // who hears of it shows the star for the hall, too
   revealOthers(all.Enemys) || revealOthers(all.AllEnemys);
 
   if ((!all.Enemys.empty() || buildings == 0) && !all.AllEnemys.empty()) {

@@ -293,7 +293,8 @@ void BattleManager::AddCollider(bool isTrue) {
 const Described<BattleManager> kBattleManager = {
     Members<&BattleManager::Instance, &BattleManager::AddExploreHero,
         taking<Ref<Object>, bool>(&BattleManager::AddCollider), taking<bool>(&BattleManager::AddCollider),
-        &BattleManager::LoadOutCityEvent>{},
+        &BattleManager::LoadOutCityEvent, &BattleManager::OnBattleStart, &BattleManager::OnBattleStarChange,
+        &BattleManager::OnBattleEnd>{},
     {"GetEnemyRandomHero", +[] { return anyHero(rosters().AllEnemys); }},  // none: no hero is there
     {"GetPlayerRandomHero", +[] { return anyHero(rosters().Players); }},
 };

@@ -55,7 +55,7 @@ bool hasAdornments() { return !RunPlatformHelper::DeviceInfo().hasLittleMemory()
 BattlePreLoadRes::BattlePreLoadRes() {
   constexpr int32_t kStars = 3;
   neededAssets() = {};
-  AddParticleForUI("Effect_UI_xingxing02", kStars);
+  for (const char* const ofStars : {"Effect_UI_xingxing01", "Effect_UI_xingxing02"}) AddParticleForUI(ofStars, kStars);
   count(effects_, "Hero/Effect_Her_common/Effect_zhandou_daojishi", 1);
   const GameBattle::BattleData& battle = GameBattle::BattleData::Instance();
   for (const auto& hero : battle.Attacker->BattleHeroDatas) {

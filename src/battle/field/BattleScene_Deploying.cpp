@@ -129,8 +129,12 @@ void BattleScene::watchPlaces() {
   const bool isAwaited = taken && isOpen && sceneParam->BattleSort == BattleSort::AttackCity &&
                          rosters().Players.empty() && !CurSelectDropUnitGUID.empty() && CanDropUnit();
   if (std::exchange(isAwaited_, isAwaited) == isAwaited || !taken) return;
-  isAwaited ? taken->ShowCityArea(0, 0, true) : taken->FadeOut(kFading);
-  isAwaited ? GameSceneHelper::Instance()->ShowDropArena(0) : GameSceneHelper::Instance()->hideDropArena();
+  if (isAwaited) {
+    taken->ShowDropArea = [] { GameSceneHelper::Instance()->ShowDropArena(0); };
+    return taken->ShowCityArea(0, 0, true);
+  }
+  taken->FadeOut(kFading);
+  GameSceneHelper::Instance()->hideDropArena();
 }
 
 // Who could bring more heroes reads so once, when he has had the time to.

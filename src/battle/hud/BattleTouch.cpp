@@ -67,7 +67,10 @@ void showWhere(const BattleScene& scene) {
   constexpr float kShown = 1, kFading = 0.5f, kOutline = 1.3f;
   const Ref<SceneHoldAreaDrawer> taken = SceneHoldAreaDrawer::CityHoldDrawer();
   if (!taken) return;
-  if (scene.isAwaited()) return taken->Flash();  // it is seen already
+  if (scene.isAwaited()) {  // it is seen already: now he reads so, too
+    GameSceneHelper::Instance()->ShowDropArena(0);
+    return taken->Flash();
+  }
   taken->ShowDropArea = [] { GameSceneHelper::Instance()->ShowDropArena(kOutline); };
   taken->ShowCityArea(kShown, kFading, true);
 }
@@ -86,7 +89,6 @@ bool BattleTouch::DropUnit(vec2 screenPos) {
   }
   place->y = GroundCells::SceneHeight() + static_cast<float>(GroundCells::GetGridHeight(place->x, place->z));
   if (SceneKind::CurBattleStage() == BattleStage::OutCastle) {
-    if (scene->CanDropUnit() && !scene->DropInHot(screenPos)) screens().DriftAlertName("UI_ClanAgoraUI_15");
     scene->DropUnit(*place);
     return false;
   }

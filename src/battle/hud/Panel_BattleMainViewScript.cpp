@@ -183,7 +183,9 @@ void Panel_BattleMainViewScript::layOutOpponent() {
 void Panel_BattleMainViewScript::layOutSearch() {
   const auto battle = scene();
   Image_PlunderPlayerInfo->setActive(true);
-  AutoBattleSettings->setActive(!battle->isGuideBattle && battle->SceneType() != GameSceneType::GuideBattleScene &&
+  const GameSceneType kind = battle->SceneType();
+  AutoBattleSettings->setActive(!battle->isGuideBattle && kind != GameSceneType::GuideBattleScene &&
+                                kind != GameSceneType::PerformingScene &&  // there all stand ready
                                 battle->sceneParam->BattleStyle < BattleStyle::SpellBattle);
   Text_TimeLabel->text = textOf("UI_BattleMainView_24");
   Button_StartPlunder->object().setActive(Gates::IsHasGate());

@@ -20,6 +20,7 @@
 #include "town/CityWall.h"
 #include "ui/Screens.h"
 #include "ui/SortingOrders.h"
+#include "ui/effects/EffectHelper.h"
 #include "ui/widgets/ScrollNumberAnim.h"
 
 // What the screen tells while the battle goes on.
@@ -123,6 +124,8 @@ void Panel_BattleMainViewScript::ShowStarNUm(int32_t stars) {
   for (int32_t i = 0; i < added; ++i) {
     const Ref<Object> place = Rect_QizhiObj->child(static_cast<size_t>(qiziShowNum + i));
     const Ref<Object> star = OstraUtil::CreateObject(*place, object(), true);
+    OstraUtil::ClearChildrenImmediate(star);  // the burst of its arrival
+    if (const Ref<EffectHelper> sparks = star->component<EffectHelper>()) sparks->EffectName = "Effect_UI_xingxing01";
     star->setActive(true);
     star->transform.setLocalPosition({kSpan * (static_cast<float>(i) - static_cast<float>(added - 1) / 2), 0, 0});
     star->transform.setLocalScale(vec3(kSize));

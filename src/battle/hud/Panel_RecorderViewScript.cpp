@@ -84,7 +84,7 @@ void Panel_RecorderViewScript::Open() {
   setSpeed(1);
   UpdateViewByState(args.empty() ? 0 : args.front().as<int32_t>());
   news_ = KvEventManager::Inst().Listen({
-      {"Panel_BattleMainViewScript.FadeOut", {this, &Panel_RecorderViewScript::hide}},
+      {"Panel_BattleMainViewScript.FadeOut", {this, &Panel_RecorderViewScript::EnterBattle}},  // who looks on may leave
       {"BattleScene.EnterBattle", {this, &Panel_RecorderViewScript::EnterBattle}},
       {"BattleScene.PlunderResChange", {this, &Panel_RecorderViewScript::OnPlunderResChange}},
       {"BattleScene.BattleOver", {this, &Panel_RecorderViewScript::hide}},

@@ -98,7 +98,10 @@ void SoldierSelectBar::OnClickSetAutoBtn() {
   breakSkill();
   Button_SetAuto->component<Image>()->color = isSetAutoBattle ? Color{0.75f, 0.28f, 0.2f} : Color{0.27f, 0.35f, 0.47f};
   auto& kept = GameData::AutoSkillData::Instance();
-  if (kept.IsInit()) kept.SetBattleAllAutoSkill(Auto::BATTLE_HERO_SKILL_TYPE_AUTO_SET);
+  if (!kept.IsInit()) return;
+  kept.SetBattleAllAutoSkill(Auto::BATTLE_HERO_SKILL_TYPE_AUTO_SET);
+  for (const Ref<BattleUIUnitItem>& card : items_)  // from here on each does what was said of him
+    if (isSetAutoBattle && card->isOnField()) card->SetAutoBattle(kept.GetBattleAutoSkill(card->GUID()), false);
 }
 
 // --- Once a battle, a fallen hero may be called back.

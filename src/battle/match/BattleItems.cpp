@@ -21,6 +21,6 @@ BattleItem::BattleItem(const char* globalsKey) : key(globalsKey) {
 
 int32_t BattleItem::held() const { return item ? PlayerInfo::HasNum("Ite", std::string(item->ListID)) : 0; }
 bool BattleItem::isHeld() const { return item && held() >= price->ResNum1; }
-void BattleItem::use() const { BuildingAddress::townHall().send(C2S_Battle_Use_Drug{key}); }
+void BattleItem::use() const { BuildingAddress{BuildingAddress::townHall().group}.send(C2S_Battle_Use_Drug{key}); }
 
 }  // namespace Ostra

@@ -2,7 +2,8 @@
 
 namespace Ostra {
 
-// The constants of the damage formula, each named as its row of the table globals. They are read once.
+// The constants of a battle, each named as its row of the table globals. They are read once. The damage formula asks
+// for most; scripts may, for all.
 struct BattleParameterModel {
   float CRIT_RATE = 0, FINAL_CRIT_MIN = 0, FINAL_CRIT_MAX = 0, FINAL_CRIT_DM_MIN = 0, FINAL_CRIT_DM_MAX = 0;
   float CITY_ATTACK_COEFFICIENT_MIN = 0, CITY_ATTACK_COEFFICIENT_MAX = 0;
@@ -10,6 +11,9 @@ struct BattleParameterModel {
   float FIDLES_ATTACKPLUS_RATE = 0, FIDLES_ATTACKDERATE_RATE = 0, MEETAGAINST_ATTACKPLUS_RATE = 0,
         MEETAGAINST_ATTACKDERATE_RATE = 0, SIEGE_ATTACKPLUS_RATE = 0, SIEGE_ATTACKDERATE_RATE = 0,
         DEFENDCITY_ATTACKPLUS_RATE = 0, DEFENDCITY_ATTACKDERATE_RATE = 0;
+  float ATTACK_SPEED_MIN = 0, ATTACK_SPEED_MAX = 0, MOVE_SPEED_MIN = 0, MOVE_SPEED_MAX = 0, RUSH_RESCUE_RATE = 0;
+  float DOMINATE_RATE = 0, ARMING_RATE = 0, TECHNIQUE_CRIT_RATE = 0, DEFENCE_TENACITY_RATE = 0,
+        DEFENCE_ATTACKDERATE_RATE = 0, TECHNIQUE_ATTACKPLUS_RATE = 0;
   float HEAL_ADJUST_RATE = 0, ATTACK_ADJUST_RATE = 0, CITY_ATTACK_ADJUST_RATE = 0;
 
   static const BattleParameterModel& GetInstance();

@@ -43,7 +43,7 @@ void PlunderScene::onBattleOver(bool isWin, BattleEndStyle style) {
       .CityOverFrame = battle.Frame,
       .PlunderGold = result.PlunderGoldNum,
       .PlunderFood = result.PlunderFoodNum,
-      .Honour = CaculateHonor(),
+      .Honour = result.PlunderHonorNum,
       .IsHaveHonorBuff = result.IsHaveBuff,
       .BuildingDestoryPercent = BuildingDestoryPercent(),
       .DestoryBuildNumber = battle.DestoryBuildNumber,

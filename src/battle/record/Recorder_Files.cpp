@@ -1,6 +1,7 @@
 #include "app/Platform.h"
 #include "core/EventHelper.h"
 #include "core/FileUtil.h"
+#include "core/LzmaEncoder.h"
 #include "core/Session.h"
 #include "match/BattleState.h"
 #include "record/LocalRecordModel.h"
@@ -239,7 +240,12 @@ void Recorder::readServer(const std::vector<std::string>& log, bool isOutCity) {
     }
 }
 
-const Described<Recorder> kRecorder = Members<&Recorder::Instance, &Recorder::Clear, &Recorder::LoadServer,
-    &Recorder::matchJson, &Recorder::GateEndString>{};
+using GenUtil::Util::LzmaEncoder;
+const Described<Recorder> kRecorder = {
+    Members<&Recorder::Instance, &Recorder::Clear, &Recorder::LoadServer, &Recorder::matchJson,
+        &Recorder::GateEndString>{},
+    {"CompressText", taking<std::string_view>(&LzmaEncoder::Encode)},  // for long texts of records
+    {"Decompress", taking<std::string_view>(&LzmaEncoder::Decode)},    // none: it is damaged
+};
 
 }  // namespace Ostra

@@ -78,6 +78,7 @@ void SceneHoldAreaDrawer::setAlpha(float alpha) {
 void SceneHoldAreaDrawer::ShowCityArea(float showTime, float fadeOutTime, bool isExtendBorder) {
   if (GameConfigManager::IsGameEditor() || battleHandOvers().battle().replay) return;
   showing_.stop();
+  if (state_ == State::Fadeout) setState(State::None);  // its end would hide what comes now
   showing_ = start(showLayers(showTime, fadeOutTime, isExtendBorder));
 }
 

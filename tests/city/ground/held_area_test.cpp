@@ -123,6 +123,11 @@ TEST_F(HeldAreaTest, TheCoverShowsForAWhileAndFades) {
   drawer->ShowCityArea(0, 0, false);
   frames(60, 0.1);
   EXPECT_EQ(drawer->state(), State::None) << "until it is told otherwise";
+  drawer->FadeOut(0.2f);
+  frames(2, 0.09);
+  drawer->ShowCityArea(0, 0, false);
+  frames(60, 0.1);
+  EXPECT_EQ(drawer->state(), State::None) << "it came back just before it was gone";
   drawer->Flash();
   frames(60, 0.1);
   EXPECT_EQ(drawer->state(), State::Flash);

@@ -70,6 +70,10 @@ protected:
 
 TEST_F(KindsOfBattle, ADuelBeginsWithItsFirstHero) {
   GameData::ClientData::Instance().AutoBattleSettings(false);
+  std::vector<std::string> told;
+  BattleManager& manager = BattleManager::Instance();
+  const Subscription begins = manager.OnBattleStart.add([&] { told.push_back("begins"); }),
+                     ends = manager.OnBattleEnd.add([&](bool isWin) { told.push_back(isWin ? "won" : "lost"); });
   const auto duel = meet<Duel>();
   // From now on each file that is opened is reported: all that a fight needs came before it.
   LoadAssetManager::Instance().LoadMode(LoadAssetMode::Editor);
@@ -88,6 +92,7 @@ TEST_F(KindsOfBattle, ADuelBeginsWithItsFirstHero) {
   watch();
   EXPECT_EQ(duel->ends.size(), 1u);
   EXPECT_GT(duel->BuildingDestoryPercent(), 0);
+  EXPECT_THAT(told, ElementsAre("begins", duel->IsBattleWin ? "won" : "lost"));
 }
 
 TEST_F(KindsOfBattle, AWholeLineupComesOneAfterAnother) {

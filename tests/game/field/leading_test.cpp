@@ -17,6 +17,7 @@
 #include "hud/SceneSelector.h"
 #include "hud/SoldierSelectBar.h"
 #include "match/BattleState.h"
+#include "match/GameBattleHelper.h"
 #include "modes/StageOffers.h"
 #include "objects/Layers.h"
 #include "objects/ObjectSearch.h"
@@ -74,6 +75,7 @@ TEST_F(Leading, NewsComeBetweenAndTheReminderReturns) {
   reads(kReminder);
   BattleManager::Instance().KillTownHall();
   reads(kNews);
+  waitFor("Rect_QizhiObj/Flag_1");  // its star, though nothing else falls
   reads(kReminder);
   waitUntil([&] { return !isRead(kReminder); }, "its end");
   tap("Card_1");
@@ -173,12 +175,17 @@ TEST_F(Leading, TheSwitchIsOnWhileAllCastByThemselves) {
     tap(card);
     Finger().click(place);
   }
-  choose({"Card_0"});
-  EXPECT_FALSE(isOn());
-  choose({"Card_1"});
-  EXPECT_TRUE(isOn());
-  choose({"Card_0"});
-  EXPECT_FALSE(isOn());
+  // Each does what was said of him before; who was never asked about casts by himself.
+  const auto isKept = [] {
+    return std::ranges::all_of(SoldierSelectBar::Instance()->UnitItems(), [](const Ref<BattleUIUnitItem>& card) {
+      return !card->isOnField() || card->IsAutoBattle() == GameBattleHelper::GetHeroBattleAutoSkill(card->GUID());
+    });
+  };
+  for (const auto& [card, areAll] : {std::pair{"Card_0", false}, {"Card_0", true}, {"Card_1", false}}) {
+    choose({card});
+    EXPECT_EQ(isOn(), areAll) << card;
+    EXPECT_TRUE(isKept()) << card;
+  }
 }
 
 TEST_F(Leading, ATacticIsDarkWhileItStrikesAndThenCostsMore) {

@@ -80,7 +80,8 @@ TEST_F(ArenaTest, TheDrillWantsHeroesOfDifferentKinds) {
   const int32_t place = offers.place(kMode);
   const int32_t tries = offers.triesLeft(kMode);
   tap("Panel_Performing/Button_Take");
-  waitFor("Panel_BattleMainView/Card_1");
+  waitFor("00:02");  // in a moment it begins
+  EXPECT_FALSE(sees("Panel_BattleMainView/Text_AutoBattle"));  // nobody has to be sent
   waitUntil([] { return arena()->IsInBattle; }, "the fight");
   EXPECT_EQ(GameBattle::rosters().Players.size(), 5u);
   for (const auto* const side : {&GameBattle::rosters().Players, &GameBattle::rosters().OutBattleEnemeys})

@@ -1,5 +1,6 @@
 #include "../BattleTest.h"
 #include "Finger.h"
+#include "camera/CameraMove.h"
 #include "field/BattleScene.h"
 #include "fighters/Rosters.h"
 #include "ground/Ground.h"
@@ -91,6 +92,18 @@ TEST_F(Helps, LentSoldiersComeOneByOne) {
     step(10);
   }
   EXPECT_EQ(rosters().Players.size(), 6u);
+}
+
+TEST_F(Helps, WhereHeroesMayComeIsReadByWhoTapsElsewhere) {
+  constexpr const char* kText = "英雄要放在亮起的区域里。";
+  enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_2");
+  BattleManager::Instance().StartBattle();
+  waitUntil([] { return battle()->IsInBattle; }, "the fight");
+  step(60);
+  EXPECT_FALSE(sees(kText));
+  const vec3 house = rosters().Enemys.front()->transform().position();
+  Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(house)));
+  waitFor(kText);
 }
 
 // So have its defenders: one group comes at its time, the other when all are beaten.

@@ -153,6 +153,8 @@ constexpr Line kLines[] = {
         "Panel_SetName"},
     {"return tostring(native.HotScriptClassMapping.PlayerSpoilData() == require('Spoils').Instance)", "true"},
     {"local C = native.Channel return tostring(C.Instance():GetChannelID() == C.GetChannelID())", "true"},
+    {"local R = native.Recorder return R.Decompress(R.CompressText('1530,4,88,2411,'))", "1530,4,88,2411,"},
+    {"return tostring(native.BattleParameterModel.GetInstance().MOVE_SPEED_MAX)", "6.0"},
 };
 
 TEST_F(ScriptLines, ReachWhatTheModuleOfThisReleaseLeavesAlone) {
