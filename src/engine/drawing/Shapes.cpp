@@ -277,7 +277,7 @@ const DescribedEnum<Shape::Mirror> kMirror =
 
 const Described<Shape> kShape = Members<&Shape::form, &Shape::position, &Shape::angles, &Shape::size, &Shape::top,
     &Shape::sides, &Shape::color, &Shape::pattern, &Shape::glow, &Shape::jitter, &Shape::sway, &Shape::sag,
-    &Shape::lift, &Shape::gable, &Shape::edge, &Shape::trim, &Shape::outline, &Shape::count, &Shape::step,
-    &Shape::mirror, &Shape::part, &Shape::levels, &Shape::isDetail>{};
+    &Shape::lift, &Shape::gable, &Shape::edge, &Shape::trim, &Shape::outline, &Shape::isSmooth, &Shape::count,
+    &Shape::step, &Shape::mirror, &Shape::part, &Shape::levels, &Shape::isDetail>{};
 
 }  // namespace Ostra

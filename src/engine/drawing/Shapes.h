@@ -44,6 +44,7 @@ struct Shape {
   // Of a lathe: radius and height, from the bottom up; of a plate: x and y, clockwise; of a path: x and z of its
   // middle.
   std::vector<vec2> outline;
+  bool isSmooth = false;  // a lathe whose bends show no edges
 
   int count = 1;  // so many, each a step further
   vec3 step{0};

@@ -122,6 +122,19 @@ TEST_F(ShapesTest, TheFartherTheFewerSidesAndNoCornersThatNobodyNeeds) {
   EXPECT_GT(meshes, 2);
 }
 
+TEST_F(ShapesTest, ASmoothBodyHasNoEdgesWhereItBends) {
+  const std::vector<vec2> outline = {{0, 0}, {1, 0.5f}, {1, 2}, {0, 3}};
+  for (const bool isSmooth : {false, true}) {
+    const auto body = makeMesh(Shape{.form = Shape::Form::Lathe, .sides = 6, .outline = outline, .isSmooth = isSmooth});
+    expectNoneInsideOut(*body);
+    EXPECT_EQ(size(*body).y, 3);
+    std::map<std::pair<float, float>, std::set<float>> slopes;  // of the light, by place
+    for (const Vertex& vertex : body->vertices)
+      if (vertex.position.x > 0.1f) slopes[{vertex.position.y, vertex.position.z}].insert(vertex.normal.y);
+    for (const auto& [place, found] : slopes) EXPECT_EQ(found.size(), isSmooth ? 1 : 2);
+  }
+}
+
 TEST_F(ShapesTest, RocksHaveNoHolesWhereTheirFacesMeet) {
   const auto rock = makeMesh(Shape{.form = Shape::Form::Ball, .size = vec3(2), .sides = 7, .jitter = 0.1f});
   // Around a closed body, the areas of all faces cancel out.
