@@ -275,7 +275,7 @@ void Drawing::drawInterface() {
 }
 
 void Drawing::Group::see(const Instance& instance, float pixel) {
-  const Mesh& shown = mesh->farther ? mesh->shownAt(pixel / std::max(stretchOf(instance), 1e-6f)) : *mesh;
+  const Mesh& shown = mesh->shownAt(pixel / std::max(stretchOf(instance), 1e-6f));
   auto same = std::ranges::find(seen, &shown, [](const auto& each) { return each.first; });
   if (same == seen.end()) same = seen.insert(same, {&shown, {}});
   same->second.push_back(instance);

@@ -114,10 +114,15 @@ TEST_F(ShapesTest, WorldsThatShareAMemoryShareWhatIsMade) {
 TEST_F(ShapesTest, TheFartherTheFewerSidesAndNoCornersThatNobodyNeeds) {
   const auto column = loadResource<Mesh>("Column");
   EXPECT_EQ(column->shownAt(0.1f).indices.size(), 5 * 6);
-  int meshes = 0;
-  for (const Mesh* mesh = column.get(); mesh; mesh = mesh->farther.get(), ++meshes) {
-    if (mesh->farther) EXPECT_LT(mesh->farther->indices.size(), mesh->indices.size());
-    EXPECT_EQ(std::set(mesh->indices.begin(), mesh->indices.end()).size(), mesh->vertices.size());
+  const Mesh* nearer = column.get();
+  int meshes = 1;
+  for (float pixel = 0.001f; pixel < 1; pixel *= 1.1f) {
+    const Mesh& mesh = column->shownAt(pixel);
+    if (&mesh == nearer) continue;
+    EXPECT_LT(mesh.indices.size(), nearer->indices.size());
+    EXPECT_EQ(std::set(mesh.indices.begin(), mesh.indices.end()).size(), mesh.vertices.size());
+    nearer = &mesh;
+    ++meshes;
   }
   EXPECT_GT(meshes, 2);
 }
