@@ -69,10 +69,10 @@ void anEvening() {
   });
   figure("processor_time_from_the_login_into_the_city", found[0], "s", 2.5);
   figure("processor_time_a_minute_of_the_idle_city", found[1], "s", 40);
-  figure("memory_after_an_hour", found[2], "MB", 400);
+  figure("memory_after_an_hour", found[2], "MB", 370);
 }
 
-// Behind a large window, one picture of the city stays.
+// Behind a large window, one picture of the city stays, and of the interface what doesn't move.
 void aWindowOverTheCity() {
   const std::vector<double> found = Visit::apart([] {
     Visit visit("{}");
@@ -83,7 +83,7 @@ void aWindowOverTheCity() {
     visit.frame();  // it grows
     return std::vector{visit.frame() / city};
   });
-  figure("frame_with_an_open_window_to_city_frame", found[0], "x", 0.7);
+  figure("frame_with_an_open_window_to_city_frame", found[0], "x", 0.4);
 }
 
 const Set kEvening("evening", [] {

@@ -20,9 +20,10 @@ JsonArray Cities::answer(const Player& player, const City::Request& request) {
   KeptCity city(std::move(parseLargeJson(before, "a kept city").as_object()));
   City visited(*this, tables_, city, request, player.longId());
   JsonArray replies = visited.answer();
-  if (city.text() == before) return replies;
+  const std::string told = city.toldText();
+  if (city.text(told) == before) return replies;
   city.secrets.time = visited.now;
-  set(player, city);
+  set(player, city, city.text(told));
   return replies;
 }
 
@@ -39,9 +40,9 @@ JsonObject Cities::get(const Player& player) const {
   return std::move(parseLargeJson(textOf(player), "a kept city").as_object());
 }
 
-void Cities::set(const Player& player, const KeptCity& city) {
+void Cities::set(const Player& player, const KeptCity& city, std::string_view text) {
   store_.run("INSERT INTO cities VALUES (?, ?, ?) ON CONFLICT (user, server) DO UPDATE SET city = excluded.city",
-      player.user, player.server, city.text());
+      player.user, player.server, text);
   int64_t hall = 0, shield = 0;
   for (const Json& each : city.at(part::kThings).as_array())
     if (each.at("codename") == "TownHall") hall = each.at("level").to_number<int64_t>();

@@ -30,7 +30,7 @@ public:
 
   bool has(const Player& player) const;
   JsonObject get(const Player& player) const;  // a new player's when there is none
-  void set(const Player& player, const KeptCity& city);
+  void set(const Player& player, const KeptCity& city) { set(player, city, city.text()); }
   // Lays this over the player's city, and over things in it that have the same number. Others come to what stands
   // there, and get a number if they have none.
   void change(const Player& player, const JsonObject& more);
@@ -57,6 +57,7 @@ private:
   struct Section {  // of honour
     int64_t from, to;
   };
+  void set(const Player& player, const KeptCity& city, std::string_view text);
   std::string textOf(const Player& player) const;  // his city, as it is kept
   Section sectionBeside(int32_t honour, int32_t direction) const;
   std::vector<int64_t> playersNear(City& city, const Section& section) const;

@@ -132,7 +132,7 @@ void City::takeStep(const rules::NextStep& step, int32_t ownLevel, int32_t stars
 }
 
 static int64_t seedOfTheSystem() {
-  std::random_device system;
+  thread_local std::random_device system;  // to open it takes long
   return int64_t{system() >> 1} << 32 | int64_t{system()};
 }
 

@@ -18,12 +18,11 @@ KeptCity::KeptCity(JsonObject all) : told_(std::move(all)) {
 }
 
 // The secrets are written behind the others: to put them among these, one would have to copy the city.
-std::string KeptCity::text() const {
-  std::string text = writeJson(told_);
-  if (secrets == Secrets()) return text;
-  text.pop_back();
+std::string KeptCity::text(std::string told) const {
+  if (secrets == Secrets()) return told;
+  told.pop_back();
   const std::string hidden = writeJson(Ops<Secrets>::write(secrets));
-  return text + fmt::format(R"({}"{}":{}}})", told().empty() ? "" : ",", kSecrets, hidden);
+  return told + fmt::format(R"({}"{}":{}}})", this->told().empty() ? "" : ",", kSecrets, hidden);
 }
 
 const Described<Foes> kFoes = Members<&Foes::buildings, &Foes::heroes, &Foes::soldiers>{};

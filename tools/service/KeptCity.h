@@ -76,7 +76,9 @@ public:
   KeptCity(const KeptCity& other) : KeptCity(other.told()) { secrets = other.secrets; }
   KeptCity(KeptCity&&) = default;
   KeptCity& operator=(KeptCity&&) = default;
-  std::string text() const;
+  std::string text() const { return text(toldText()); }
+  std::string text(std::string told) const;  // behind toldText()
+  std::string toldText() const { return writeJson(told_); }
 
   Json& operator[](Part part) { return told_.get_object()[part.name]; }
   const Json& at(Part part) const { return told().at(part.name); }

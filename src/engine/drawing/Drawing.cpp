@@ -122,25 +122,29 @@ void Drawing::draw(int samples) {
   casterLayers_ = 0;
   for (const Ref<Camera>& camera : cameras)
     if (!camera->orthographic) casterLayers_ |= camera->layers;
-  const bool rests = samples <= 1 && showResting(cameras);
+  const bool rests = samples <= 1 && keepWorld(cameras);
+  const auto isFlat = [](const Ref<Camera>& camera) { return camera->orthographic && !camera->clearsColor; };
+  isLayered_ = rests && std::ranges::count_if(cameras, isFlat) == 1 && isFlat(cameras.back());
+  if (rests && !isLayered_) card_.show(GraphicsCard::Kept::World);
   for (const Ref<Camera>& camera : cameras)
     if (!rests || camera->orthographic) draw(*camera);
   card_.endFrame();
   items_.clear();  // others may change their meshes now
 }
 
-// Begins with the picture of the world that stays as it is, unless a camera moves. A card that smoothes edges draws the
-// world as quickly as that.
-bool Drawing::showResting(const std::vector<Ref<Camera>>& cameras) {
+// Whether the card has a picture of the world that stays as it is, unless a camera moves. One that smoothes edges draws
+// the world as quickly as that.
+bool Drawing::keepWorld(const std::vector<Ref<Camera>>& cameras) {
   mat4 view(0);
-  for (const Ref<Camera>& camera : cameras)
-    if (!camera->orthographic) view += camera->projectionMatrix() * camera->viewMatrix();
+  for (const Ref<Camera>& camera : cameras) view += camera->projectionMatrix() * camera->viewMatrix();
   const bool stands = std::exchange(restingView_, view) == view;
   if (!service<DrawingQuality>().worldRests || !stands) return rests_ = false;
-  if (std::exchange(rests_, true) && card_.showKept()) return true;
+  if (std::exchange(rests_, true) && card_.canShow(GraphicsCard::Kept::World)) return true;
   for (const Ref<Camera>& camera : cameras)
     if (!camera->orthographic) draw(*camera);
-  card_.keep();
+  card_.keep(GraphicsCard::Kept::World);
+  marks_.clear();
+  kept_ = 0;
   return true;
 }
 
@@ -259,7 +263,7 @@ void Drawing::drawInterface() {
   };
   std::stable_sort(items_.begin(), items_.end(), [&](const Item& a, const Item& b) { return rank(a) < rank(b); });
   bool depthUsed = false, flatSince = false;
-  for (const Item& item : items_) {
+  for (const Item& item : std::span(items_).subspan(isLayered_ ? drawUnchanged() : 0)) {
     if (!item.solid) {
       addFlat(item, GraphicsCard::Depth::Off);
       flatSince = true;
@@ -274,8 +278,32 @@ void Drawing::drawInterface() {
   drawFlats();
 }
 
+// What is drawn first and looks as before needs only the card's picture of it, with the world behind. Returns how much
+// that is. What comes later, or moves by itself, is drawn on top of it.
+size_t Drawing::drawUnchanged() {
+  std::vector<Mark> marks;
+  for (const Item& item : items_) {
+    if (item.solid || item.material) break;
+    const Texture* const texture = item.texture.get();
+    marks.push_back({item.mesh->id(), texture ? texture->id() : 0, item.mesh->version(),
+        texture ? texture->version() : 0, item.matrix, item.tint, item.clip});
+  }
+  const auto same = static_cast<size_t>(std::ranges::mismatch(marks, marks_).in1 - marks.begin());
+  marks_ = std::move(marks);
+  if (same < kept_) kept_ = 0;
+  card_.show(kept_ > 0 ? GraphicsCard::Kept::Interface : GraphicsCard::Kept::World);
+  const size_t steady = std::min(same, std::exchange(unchanged_, same));  // for two frames by now
+  if (steady > kept_) {
+    for (const Item& item : std::span(items_).subspan(kept_, steady - kept_)) addFlat(item, GraphicsCard::Depth::Off);
+    drawFlats();
+    card_.keep(GraphicsCard::Kept::Interface);
+    kept_ = steady;
+  }
+  return kept_;
+}
+
 void Drawing::Group::see(const Instance& instance, float pixel) {
-  const Mesh& shown = mesh->farther ? mesh->shownAt(pixel / std::max(stretchOf(instance), 1e-6f)) : *mesh;
+  const Mesh& shown = mesh->shownAt(pixel / std::max(stretchOf(instance), 1e-6f));
   auto same = std::ranges::find(seen, &shown, [](const auto& each) { return each.first; });
   if (same == seen.end()) same = seen.insert(same, {&shown, {}});
   same->second.push_back(instance);

@@ -70,9 +70,20 @@ private:
     friend auto operator<=>(const GroupKey&, const GroupKey&) = default;
   };
 
+  // How a thing of the interface looked when it was last drawn.
+  struct Mark {
+    uint64_t mesh, texture;
+    uint32_t meshVersion, textureVersion;
+    mat4 matrix;
+    Color tint;
+    std::optional<Rect> clip;
+    friend bool operator==(const Mark&, const Mark&) = default;
+  };
+
   void draw(int samples);
   void draw(const Camera& camera);
-  bool showResting(const std::vector<Ref<Camera>>& cameras);
+  bool keepWorld(const std::vector<Ref<Camera>>& cameras);
+  size_t drawUnchanged();
   void collect(const Camera& camera, const mat4& viewMatrix, int32_t casters);
   void collect(const MeshBaker& baker, int32_t layers, const mat4& viewMatrix, int32_t casters);
   void take(Item&& item, bool seen);
@@ -95,8 +106,12 @@ private:
   Lighting lighting_;
   uint64_t shadowMark_ = 0;  // of the picture of the shadows: it is drawn anew only when something moved
 
-  mat4 restingView_{0};  // how the cameras saw the world last
-  bool rests_ = false;   // the card keeps how it looked when its rest began
+  mat4 restingView_{0};     // how the cameras saw the world last
+  bool rests_ = false;      // the card keeps how it looked when its rest began
+  bool isLayered_ = false;  // so does it with what lies before that and stays the same: a window's frame, and all below
+  std::vector<Mark> marks_;  // of the interface, in the order in which it is drawn
+  size_t unchanged_ = 0;     // so many things of it looked as before in the last frame
+  size_t kept_ = 0;          // so many are in the card's picture
 
   std::vector<Vertex> moved_;   // of one thing, to where it stands in the world
   std::vector<Batch> batches_;  // in the order in which they are drawn; kept for their memory

@@ -80,7 +80,24 @@ void addBall(Faces& faces, const Shape& shape) {
   });
 }
 
+// Light goes over its bends without an edge.
+void addSmoothLathe(Faces& faces, const Shape& shape) {
+  const auto last = static_cast<int>(shape.outline.size()) - 1;
+  const auto facing = [&](int part) {  // from one point to the next
+    if (part < 0 || part >= last) return vec2(0);
+    const vec2 way = shape.outline[part + 1] - shape.outline[part];
+    return vec2(way.y, -way.x) / std::max(glm::length(way), 1e-6f);
+  };
+  addRings(faces, shape, last, [&](int side, int ring) {
+    const int at = last - ring;
+    const vec2 way = around(shape, side), point = shape.outline[at], normal = facing(at - 1) + facing(at);
+    const float out = point.x == 0 ? 0 : normal.x;  // all sides meet on the axis
+    return Corner{{way.x * point.x, point.y, way.y * point.x}, {way.x * out, normal.y, way.y * out}};
+  });
+}
+
 void addLathe(Faces& faces, const Shape& shape) {
+  if (shape.isSmooth) return addSmoothLathe(faces, shape);
   for (size_t i = 1; i < shape.outline.size(); ++i) {
     const vec2 low = shape.outline[i - 1], high = shape.outline[i];
     const float slope = low.x - high.x, rise = high.y - low.y;

@@ -391,16 +391,11 @@ void GraphicsCard::copy(const Target& from, const Target& to) const {
   glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
-void GraphicsCard::keep() {
-  fit(kept_, 0, false);
-  copy(*shown_, kept_);
+void GraphicsCard::keep(Kept what) {
+  Target& kept = kept_[static_cast<int>(what)];
+  fit(kept, 0, false);
+  copy(*shown_, kept);
   glBindFramebuffer(GL_FRAMEBUFFER, shown_->frame);
-}
-
-bool GraphicsCard::showKept() {
-  if (!fits(kept_, 0)) return false;
-  copy(kept_, *shown_);
-  return true;
 }
 
 void GraphicsCard::finish() const { glFinish(); }

@@ -75,10 +75,11 @@ public:
 
   std::shared_ptr<Texture> picture() const;  // what the last frame drew; none before the first
 
-  // What is drawn so far is kept, and shown again in place of drawing it; false when it doesn't fit any more. Not for
-  // smooth edges.
-  void keep();
-  bool showKept();
+  // What is drawn so far is kept, and shown again in place of drawing it, as long as it fits. Not for smooth edges.
+  enum class Kept { World, Interface };
+  void keep(Kept what);
+  bool canShow(Kept what) const { return fits(kept_[static_cast<int>(what)], 0); }
+  void show(Kept what) const { copy(kept_[static_cast<int>(what)], *shown_); }
 
 private:
   struct Program;
@@ -126,7 +127,7 @@ private:
   unsigned instances_ = 0;
   unsigned tiling_ = 0, clamping_ = 0;  // how textures go on beyond their edges
   unsigned soft_ = 0;                   // as clamping_, and without smaller copies
-  Target smooth_, picture_, kept_;
+  Target smooth_, picture_, kept_[2];
   const Target* shown_ = &picture_;
   Target shadows_;
   mat4 viewProjection_{1};

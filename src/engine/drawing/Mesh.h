@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -33,11 +34,10 @@ public:
   std::vector<Influence> influences;
   std::vector<mat4> bindings;
 
-  // A simpler one for those who are far away: it serves from the moment on at which a pixel is so large, as measured in
-  // the mesh's space.
-  std::shared_ptr<const Mesh> farther;
-  float fartherFrom = 0;
-  const Mesh& shownAt(float pixel) const { return farther && pixel >= fartherFrom ? farther->shownAt(pixel) : *this; }
+  // What is drawn in its place where a pixel is so large, as measured in the mesh's space. A simpler one is made when
+  // somebody is first seen from so far away.
+  std::function<const Mesh&(float pixel)> farther;
+  const Mesh& shownAt(float pixel) const { return farther ? farther(pixel) : *this; }
 
   void clear();
   void changed() { ++version_; }

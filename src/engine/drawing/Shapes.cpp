@@ -20,7 +20,6 @@ namespace {
 constexpr int kMostSides = 256;
 constexpr int kMostCopies = 1000;
 constexpr size_t kMostVertices = 1'000'000;
-constexpr int kEveryLevel = 0;
 constexpr float kAfar = 0.027f;                                      // so large is a pixel where details are left out
 constexpr float kPixels[] = {0.014f, 0.022f, kAfar, 0.045f, 0.12f};  // from which on a simpler mesh serves
 
@@ -79,6 +78,15 @@ Shape simplified(Shape shape, float pixel) {
   return shape;
 }
 
+void check(const Shape& shape) {
+  if (shape.sides < 3 || shape.sides > kMostSides) throw Error("A shape can't have {} sides", shape.sides);
+  if (shape.count < 0 || shape.count > kMostCopies) throw Error("A shape can't stand {} times", shape.count);
+}
+
+void checkCorners(size_t count) {
+  if (count > kMostVertices) throw Error("These shapes have too many corners");
+}
+
 // Adds shapes to a mesh, at one level and for one size of a pixel.
 class Assembly {
 public:
@@ -87,14 +95,13 @@ public:
   void add(std::span<const Shape> shapes, const mat4& space, const Color& tint) {
     const auto level = static_cast<float>(level_);
     for (const Shape& shape : shapes)
-      if (level_ == kEveryLevel || (level >= shape.levels.x && level <= shape.levels.y)) addCopies(shape, space, tint);
+      if (level >= shape.levels.x && level <= shape.levels.y) addCopies(shape, space, tint);
   }
 
 private:
   // All copies of a shape, on each side where it stands.
   void addCopies(const Shape& shape, const mat4& space, const Color& tint) {
-    if (shape.sides < 3 || shape.sides > kMostSides) throw Error("A shape can't have {} sides", shape.sides);
-    if (shape.count < 0 || shape.count > kMostCopies) throw Error("A shape can't stand {} times", shape.count);
+    check(shape);
     const bool acrossX = shape.mirror == Shape::Mirror::X || shape.mirror == Shape::Mirror::XZ;
     const bool acrossZ = shape.mirror == Shape::Mirror::Z || shape.mirror == Shape::Mirror::XZ;
     const mat4 turn = glm::mat4_cast(rotationFromAngles(shape.angles));
@@ -125,7 +132,7 @@ private:
   void build(const Shape& shape, const mat4& space, const mat4& place, const Color& tint) {
     Faces faces(mesh_, shape, space, place, tint);
     addForm(faces, shape);
-    if (mesh_.vertices.size() > kMostVertices) throw Error("These shapes have too many corners");
+    checkCorners(mesh_.vertices.size());
   }
 
   Mesh& mesh_;
@@ -210,6 +217,25 @@ void nameColors(Json& shapes, Reading& reading) {
     }
 }
 
+// Reckoned without making the copies.
+size_t countCorners(std::span<const Shape> shapes) {
+  size_t corners = 0;
+  for (const Shape& shape : shapes) {
+    check(shape);
+    size_t each = shape.part ? shape.part->corners : 0;
+    if (!shape.part) {
+      Mesh one;
+      Faces faces(one, shape, mat4(1), mat4(1), Color());
+      addForm(faces, shape);
+      each = one.vertices.size();
+    }
+    const size_t sides = shape.mirror == Shape::Mirror::None ? 1 : shape.mirror == Shape::Mirror::XZ ? 4 : 2;
+    corners += each * static_cast<size_t>(shape.count) * sides;
+    checkCorners(corners);
+  }
+  return corners;
+}
+
 std::shared_ptr<Asset> readShapes(const std::string& path, const std::string& bytes) {
   const SharedShapeMemory& memory = service<SharedShapeMemory>();
   if (memory)
@@ -219,7 +245,7 @@ std::shared_ptr<Asset> readShapes(const std::string& path, const std::string& by
   Json data = parseJson(bytes, path);
   if (data.is_array()) nameColors(data, reading);
   Ops<std::vector<Shape>>::read(data, file->shapes, reading);
-  makeMesh(file->shapes, kEveryLevel);  // a fault shows at once
+  file->corners = countCorners(file->shapes);  // a fault shows at once
   if (memory) memory->files[{path, bytes}] = file;
   return file;
 }
@@ -231,28 +257,35 @@ std::shared_ptr<Asset> ShapeFile::part(const std::type_info& kind, const std::st
   int level = 1;
   const char* end = name.data() + name.size();
   if (!name.empty() && (std::from_chars(name.data(), end, level).ptr != end || level < 1)) return nullptr;
-  std::shared_ptr<Mesh>& mesh = levels_[level];
-  const auto made = [&](float pixel) {
-    auto made = makeMesh(shapes, level, pixel);
-    made->name = name.empty() ? this->name : this->name + "#" + name;
-    darkenFeet(*made);
-    if (pixel > 0) dropUnseen(*made, pixel);
-    putTopFirst(*made);
-    return made;
-  };
+  std::shared_ptr<Mesh>& mesh = levels_[level].mesh;
   if (!mesh) {
-    constexpr float kWorthwhile = 0.85f;  // of the triangles: a mesh that saves less isn't kept
-    mesh = made(0);
-    for (Mesh* nearer = mesh.get(); const float pixel : kPixels) {
-      const std::shared_ptr<Mesh> simpler = made(pixel);
-      if (static_cast<float>(simpler->indices.size()) >= kWorthwhile * static_cast<float>(nearer->indices.size()))
-        continue;
-      nearer->farther = simpler;
-      nearer->fartherFrom = pixel;
-      nearer = simpler.get();
-    }
+    mesh = make(level, 0);
+    mesh->name = name.empty() ? this->name : this->name + "#" + name;
+    mesh->farther = [this, level](float pixel) -> const Mesh& { return shownAt(level, pixel); };
   }
   return {shared_from_this(), mesh.get()};  // who holds one level holds the file: all get the same mesh
+}
+
+const Mesh& ShapeFile::shownAt(int level, float pixel) {
+  constexpr float kWorthwhile = 0.85f;  // of the triangles: a mesh that saves less isn't kept
+  Level& known = levels_[level];
+  const float* const next = std::ranges::upper_bound(kPixels, pixel);
+  if (next == std::begin(kPixels)) return *known.mesh;
+  std::shared_ptr<Mesh>& simpler = known.simpler[*std::prev(next)];
+  if (!simpler) {
+    simpler = make(level, *std::prev(next));
+    if (static_cast<float>(simpler->indices.size()) >= kWorthwhile * static_cast<float>(known.mesh->indices.size()))
+      simpler = known.mesh;
+  }
+  return *simpler;
+}
+
+std::shared_ptr<Mesh> ShapeFile::make(int level, float pixel) const {
+  const std::shared_ptr<Mesh> made = makeMesh(shapes, level, pixel);
+  darkenFeet(*made);
+  if (pixel > 0) dropUnseen(*made, pixel);
+  putTopFirst(*made);
+  return made;
 }
 
 std::shared_ptr<Mesh> makeMesh(std::span<const Shape> shapes, int level, float pixel) {
@@ -277,7 +310,7 @@ const DescribedEnum<Shape::Mirror> kMirror =
 
 const Described<Shape> kShape = Members<&Shape::form, &Shape::position, &Shape::angles, &Shape::size, &Shape::top,
     &Shape::sides, &Shape::color, &Shape::pattern, &Shape::glow, &Shape::jitter, &Shape::sway, &Shape::sag,
-    &Shape::lift, &Shape::gable, &Shape::edge, &Shape::trim, &Shape::outline, &Shape::count, &Shape::step,
-    &Shape::mirror, &Shape::part, &Shape::levels, &Shape::isDetail>{};
+    &Shape::lift, &Shape::gable, &Shape::edge, &Shape::trim, &Shape::outline, &Shape::isSmooth, &Shape::count,
+    &Shape::step, &Shape::mirror, &Shape::part, &Shape::levels, &Shape::isDetail>{};
 
 }  // namespace Ostra

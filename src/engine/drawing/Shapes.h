@@ -44,6 +44,7 @@ struct Shape {
   // Of a lathe: radius and height, from the bottom up; of a plate: x and y, clockwise; of a path: x and z of its
   // middle.
   std::vector<vec2> outline;
+  bool isSmooth = false;  // a lathe whose bends show no edges
 
   int count = 1;  // so many, each a step further
   vec3 step{0};
@@ -62,11 +63,19 @@ std::shared_ptr<Mesh> makeMesh(const Shape& shape);
 class ShapeFile : public AssetGroup, public std::enable_shared_from_this<ShapeFile> {
 public:
   std::vector<Shape> shapes;
+  size_t corners = 0;  // of all levels together
 
   std::shared_ptr<Asset> part(const std::type_info& kind, const std::string& name) override;
 
 private:
-  std::map<int, std::shared_ptr<Mesh>> levels_;
+  struct Level {
+    std::shared_ptr<Mesh> mesh;
+    std::map<float, std::shared_ptr<Mesh>> simpler;  // by the size of a pixel from which on each serves
+  };
+  std::shared_ptr<Mesh> make(int level, float pixel) const;
+  const Mesh& shownAt(int level, float pixel);
+
+  std::map<int, Level> levels_;
 };
 
 // The files that were read, with the meshes made from them, by path and bytes. A world remembers none; who begins many

@@ -157,6 +157,41 @@ TEST_F(DrawingTest, AWorldThatRestsStaysAsItIsUntilACameraMoves) {
   EXPECT_EQ(middle(), kGreen);  // it rests again
 }
 
+// Its things are see-through, so whatever is drawn twice, or isn't, shows.
+TEST_F(DrawingTest, BeforeAWorldThatRestsEachChangeOfTheInterfaceIsSeen) {
+  constexpr int kInterface = 1;
+  const Ref<Camera> eye = addCamera("Eye", 1 << kInterface);
+  setFlat(*eye);
+  eye->clearsColor = false;
+  eye->depth = 1;
+  box({0, 0, 0}, kGreen);
+  const Ref<Object> canvas = makeObject("Canvas");
+  canvas->add<Canvas>();
+  std::vector<Ref<Image>> images;
+  for (const float red : {0.2f, 0.5f, 0.8f}) {
+    images.push_back(makeObject("Image", canvas)->add<Image>());
+    images.back()->object().layer = kInterface;
+    images.back()->color = {red, 0, 0.5f, 0.3f};
+  }
+  service<DrawingQuality>().worldRests = true;
+
+  Drawing drawing;
+  const std::function<void()> kChanges[] = {[] {}, [&] { images[2]->color = kRed; }, [&] { images[0]->color = kBlue; },
+      [&] { images[2]->object().setActive(false); }, [&] { images[1]->object().setActive(false); },
+      [&] { images[2]->object().setActive(true); }, [&] { images[2]->color = {1, 0, 0, 0.5f}; }};
+  for (const auto& change : kChanges) {
+    change();
+    const Color expected = pixel(100, 50);
+    for (int frame = 0; frame < 4; ++frame) {
+      frames();
+      drawing.draw();
+      const Color seen = drawing.card().picture()->pixel(100, 50);
+      EXPECT_NEAR(seen.r, expected.r, 0.01f) << &change - kChanges << " in frame " << frame;
+      EXPECT_NEAR(seen.g, expected.g, 0.01f) << &change - kChanges << " in frame " << frame;
+    }
+  }
+}
+
 TEST_F(DrawingTest, ARehearsalDrawsAllItsMaterialsOnceAndNobodySeesThem) {
   const Ref<Rehearsal> rehearsal = makeObject()->add<Rehearsal>();
   for (const char* shader : {"Default", "Unlit"})

@@ -114,12 +114,30 @@ TEST_F(ShapesTest, WorldsThatShareAMemoryShareWhatIsMade) {
 TEST_F(ShapesTest, TheFartherTheFewerSidesAndNoCornersThatNobodyNeeds) {
   const auto column = loadResource<Mesh>("Column");
   EXPECT_EQ(column->shownAt(0.1f).indices.size(), 5 * 6);
-  int meshes = 0;
-  for (const Mesh* mesh = column.get(); mesh; mesh = mesh->farther.get(), ++meshes) {
-    if (mesh->farther) EXPECT_LT(mesh->farther->indices.size(), mesh->indices.size());
-    EXPECT_EQ(std::set(mesh->indices.begin(), mesh->indices.end()).size(), mesh->vertices.size());
+  const Mesh* nearer = column.get();
+  int meshes = 1;
+  for (float pixel = 0.001f; pixel < 1; pixel *= 1.1f) {
+    const Mesh& mesh = column->shownAt(pixel);
+    if (&mesh == nearer) continue;
+    EXPECT_LT(mesh.indices.size(), nearer->indices.size());
+    EXPECT_EQ(std::set(mesh.indices.begin(), mesh.indices.end()).size(), mesh.vertices.size());
+    nearer = &mesh;
+    ++meshes;
   }
   EXPECT_GT(meshes, 2);
+}
+
+TEST_F(ShapesTest, ASmoothBodyHasNoEdgesWhereItBends) {
+  const std::vector<vec2> outline = {{0, 0}, {1, 0.5f}, {1, 2}, {0, 3}};
+  for (const bool isSmooth : {false, true}) {
+    const auto body = makeMesh(Shape{.form = Shape::Form::Lathe, .sides = 6, .outline = outline, .isSmooth = isSmooth});
+    expectNoneInsideOut(*body);
+    EXPECT_EQ(size(*body).y, 3);
+    std::map<std::pair<float, float>, std::set<float>> slopes;  // of the light, by place
+    for (const Vertex& vertex : body->vertices)
+      if (vertex.position.x > 0.1f) slopes[{vertex.position.y, vertex.position.z}].insert(vertex.normal.y);
+    for (const auto& [place, found] : slopes) EXPECT_EQ(found.size(), isSmooth ? 1 : 2);
+  }
 }
 
 TEST_F(ShapesTest, RocksHaveNoHolesWhereTheirFacesMeet) {
