@@ -24,8 +24,9 @@ protected:
     tap("确定");
     waitUntil([this] { return !sees(kFilm); }, "the end of the film");
   }
-  static bool areCloudsThere() {
-    return KvLib::GameSceneManager::Instance().Status() == KvLib::LoadGameSceneStatus::Loading;
+  bool isBelowClouds() const {
+    return KvLib::GameSceneManager::Instance().Status() == KvLib::LoadGameSceneStatus::Loading &&
+           !sees("Panel_WorldMap");
   }
   void expectAPause() {
     press(Key::Escape);
@@ -85,7 +86,7 @@ TEST_F(BackKey, StepsBackFromWhereverThePlayerIs) {
   press(Key::Escape);
   waitUntil([this] { return isInReach("Panel_WorldMap/Group_Stage/Button_Take"); }, "the map behind the list");
   tap("Panel_WorldMap/Group_Stage/Button_Take");
-  waitUntil(&areCloudsThere, "the clouds");
+  waitUntil([this] { return isBelowClouds(); }, "the clouds");
   press(Key::Escape);
   step(10);
   EXPECT_FALSE(sees("Dialog_MessageUI"));  // it would stand over the fight
