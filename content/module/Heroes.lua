@@ -167,7 +167,8 @@ end
 
 function Dialog_HeroDetailInfoUI:Show()
   local hero = self.hero
-  self.Text_Title.text = self.isNew and text("UI_Hero_New", text(hero.NameTextID)) or text(hero.NameTextID)
+  local isFirst = self.isNew and heroes():GetSameHeroCount(hero.ListID) == 1
+  self.Text_Title.text = isFirst and text("UI_Hero_New", text(hero.NameTextID)) or text(hero.NameTextID)
   self.Text_Stars.text = stars(hero)
   self.Text_Kind.text = native.Texts.HeroCareer(hero.HeroCareer)
   self.Text_Rank.text = text("UI_Hero_Level", hero.Level)

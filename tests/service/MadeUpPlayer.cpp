@@ -1,10 +1,8 @@
 #include "MadeUpPlayer.h"
 
 #include <algorithm>
-#include <limits>
 #include <numeric>
 #include <set>
-#include <sstream>
 
 #include "net/messages/Battles.h"
 #include "net/messages/City.h"
@@ -18,7 +16,6 @@
 #include "tables/buildingsTableItem.h"
 #include "tables/globalsTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
-#include "world/Files.h"
 
 namespace Ostra {
 
@@ -44,23 +41,6 @@ MadeUpPlayer::MadeUpPlayer(
       begun_(now_ + kEvening),
       strengths_(strengths),
       habits_(habits) {}
-
-Strengths::Strengths(const std::filesystem::path& file) {
-  const std::optional<std::string> text = readFile(file);
-  if (!text) throw Error("There is no {}", file.string());
-  std::istringstream lines(*text);
-  std::string where;
-  int heroes = 0;
-  for (Need need; lines >> where >> heroes >> need.level >> need.percent;) needs_[where][heroes] = need;
-}
-
-Strengths::Need Strengths::against(const std::string& where, int heroes) const {
-  constexpr Need kNever{std::numeric_limits<int>::max(), 0};
-  const auto known = needs_.find(where);
-  if (known == needs_.end()) throw Error("Nobody knows how strong {} is: `fight strengths {}` plays it", where, where);
-  const auto more = known->second.upper_bound(heroes);
-  return more == known->second.begin() ? kNever : std::prev(more)->second;
-}
 
 // --- His days.
 

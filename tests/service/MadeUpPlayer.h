@@ -1,31 +1,16 @@
 #pragma once
 
 #include <chrono>
-#include <filesystem>
 #include <map>
 #include <optional>
 #include <string>
 #include <vector>
 
+#include "pack/MeasuredStrengths.h"
 #include "rules/Days.h"
 #include "service/Cities.h"
 
 namespace Ostra {
-
-// Which heroes win: `fight strengths` has played it, for each map of the campaign and for raids.
-class Strengths {
-public:
-  explicit Strengths(const std::filesystem::path& file);
-
-  struct Need {
-    int level = 0;    // of the heroes, to win every second time
-    int percent = 0;  // of the gold that a raid brings then
-  };
-  Need against(const std::string& where, int heroes) const;  // throws when nobody has played it
-
-private:
-  std::map<std::string, std::map<int, Need>> needs_;  // by the number of heroes
-};
 
 // Somebody who asks the service for all that it offers, as soon as he can pay it, saves for the next town hall, leads
 // as many heroes as he may, and fights where they win. So he shows how far players get, where they are held up, and

@@ -1,5 +1,6 @@
 // What players read beside a stage: how strong a lineup should be that comes there, reckoned as their own is. So the
 // column BattleValue stands in no text.
+#include "MeasuredStrengths.h"
 #include "Packing.h"
 #include "TextTable.h"
 #include "heroes/HeroDataHelper.h"
@@ -16,6 +17,13 @@ namespace {
 
 constexpr const char* kStrength = "BattleValue";
 
+// As many as players lead by then. They may win at a lower level than the map's: then that was played.
+Stages::Lineup lineupFor(const std::string& map, const Strengths& measured) {
+  Stages::Lineup lineup = Stages::lineupAgainst(Stages::levelOf(map));
+  if (measured.knows(map)) lineup.level = std::min(lineup.level, measured.against(map, lineup.heroes).level);
+  return lineup;
+}
+
 int32_t strengthOf(const Stages::Lineup& lineup) {
   const auto heroes = ExcelData::GetheroDic();
   float all = 0;
@@ -30,12 +38,12 @@ int32_t strengthOf(const Stages::Lineup& lineup) {
 void packStrengths(Packing& packing) {
   GameData::PlayerHeroData::Instance().Load({}, {});  // nobody has anything that would make them stronger
   GameData::LineupData::Instance().Load({}, {});
+  const Strengths measured(packing.content / "strengths.txt");
   for (const auto& [name, table] : packing.tables) {
     if (!table->schema().column(kStrength)) continue;
     const char* const map = table->schema().column("StageFile") ? "StageFile" : "level_file";
     for (const TextTable::Row& row : table->rows())
-      table->set(
-          row, kStrength, std::to_string(strengthOf(Stages::lineupAgainst(Stages::levelOf(table->cell(row, map))))));
+      table->set(row, kStrength, std::to_string(strengthOf(lineupFor(table->cell(row, map), measured))));
     packing.take(*table);
   }
 }

@@ -20,9 +20,7 @@ public:
 
   // One that takes time begins with the next step.
   void RunEffect(std::shared_ptr<Effect> effect, ContextRef context);
-  void RunAfterBlows(std::shared_ptr<Effect> effect, ContextRef context);  // of this step
   void Update();  // first in each step of a battle: its blows still count for the last one
-  void Settle();  // then what waited for them, unless the battle is over
   void Clear();
   size_t running() const { return running_.size() + coming_.size(); }
 
@@ -34,7 +32,7 @@ private:
     std::shared_ptr<Effect> effect;
     ContextRef context;
   };
-  std::vector<Running> running_, coming_, starting_, afterBlows_;
+  std::vector<Running> running_, coming_, starting_;
 };
 
 // The same for tactics, whose files define them as "Spells".

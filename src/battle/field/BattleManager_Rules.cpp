@@ -147,11 +147,9 @@ void BattleManager::CaculateStars(bool isPullout) {
     stars = isHeartTaken() + (percent >= Globals::number("BATTLE_SUCCESSFUL_1")) +
             (percent >= Globals::number("BATTLE_SUCCESSFUL_3"));
   } else {
-    const bool hasHeroes = std::ranges::any_of(rosters().Players, [](const Unit& unit) {
-      return unit && unit->GUID && BattleData::Instance().Attacker->GetHeroByGUID(unit->GUID);
-    });
     const float share = scene_->CurBattleTime / static_cast<float>(scene_->MaxBattleTime);
-    if (!isPullout && share < 1 && hasHeroes && rosters().DefArmy.empty())
+    const bool stands = !rosters().Players.empty();  // soldiers win, too, when their heroes have fallen
+    if (!isPullout && share < 1 && stands && rosters().DefArmy.empty())
       stars = share <= rules.Win3StarTimeRate ? 3 : share <= rules.Win2StarTimeRate ? 2 : 1;
   }
   if (std::exchange(battleState().BattleStar, stars) != stars) EventHelper::Do(OnBattleStarChange);

@@ -99,10 +99,17 @@ std::optional<vec2> FollowObjectManager::Projection::operator()(
   return std::ranges::any_of(covered, isBelow) ? std::nullopt : std::optional(place);
 }
 
+// Over a chosen altar the building's menu has his name.
+static bool isNamedByMenu(const Panel_FollowObjectBase& item) {
+  const auto chosen = ground().SelectBuilding;
+  return chosen && item.GetType() == GameLib::KvUnit::ObjType::Hero &&
+         SceneKind::scene_status() == GameSceneType::PlayerScene && item.FollowTransform->isBelow(chosen->object());
+}
+
 void FollowObjectManager::update(Item& item, const Projection& projection, bool onlyMoved) const {
   if (!item.object || !item.object->FollowTransform) return;
   Panel_FollowObjectBase& shown = *item.object;
-  const bool isThere = shown.FollowTransform->activeInTree();
+  const bool isThere = shown.FollowTransform->activeInTree() && !isNamedByMenu(shown);
   if (!isThere) shown.object().setActive(false);
   if (!isThere || !shown.IsShow()) return void(item.lastPosition = kOutOfSight);  // so that it is placed anew later
   const vec3 place = shown.Place();

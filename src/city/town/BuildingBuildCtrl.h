@@ -29,6 +29,7 @@ public:
   void PlayerLoopBuild();           // it is up already
   void EndLoopBuild();              // it comes down, and the building is there
   void PlayerBuildAnimation();      // work that is done at once
+  void SkipEnd();                   // the player wants the building itself
   void StopLoopBuildAnimation();    // the player thought better of it
   void PlayerScaleAnimationReverse();
 

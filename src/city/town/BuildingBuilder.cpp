@@ -29,6 +29,7 @@
 #include "tables/buildingsTableItem.h"
 #include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBubble.h"
+#include "town/BuildingBuildCtrl.h"
 #include "town/BuildingDefendRange.h"
 #include "town/BuildingMenu.h"
 #include "town/BuildingObjects.h"
@@ -372,6 +373,7 @@ void BuildingBuilder::followFinger() {
 
 // True when the touch has done its work.
 bool BuildingBuilder::tap(Ref<BuildingInfo> building) {
+  if (building->BuildCtrl) building->BuildCtrl->SkipEnd();
   if (!building->IsCanClick()) return true;
   // What hangs over it comes first: a tap takes the gold.
   if (!building->IsBuilding() && building->BuildTopPanel && building->BuildTopPanel->DoClickEvent()) return true;

@@ -22,22 +22,6 @@ TEST_F(BuffTest, ItLastsSoLongActsNowAndThenAndEndsOnce) {
   EXPECT_TRUE(hero->Behaviors().empty());
 }
 
-// In a replay recorded blows come after all that units do by themselves. Health that is full can't be healed.
-TEST_F(BuffTest, WhoIsStruckAndHealsInOneStepIsStruckFirst) {
-  hero->SetProperty("HP", 98.0f);
-  hero->AddBehavior(
-      buff("{:PeriodicCD 0.3 :PeriodicEffect (EffectModificationUnit {:Modification {:HP (+ Unit.HP 5.0)}})}", *hero),
-      hero);
-  steps(10);
-  hero->BeAttack(enemy, 10, false, false, false);
-  steps(1);
-  EXPECT_EQ(hero->HP(), 98 - 10 + 5);
-  steps(9);
-  scene.IsInBattle = false;  // time is up before the step is complete
-  steps(1);
-  EXPECT_EQ(hero->HP(), 98 - 10 + 5);
-}
-
 TEST_F(BuffTest, OfSeveralThatChangeAPropertyTheLastOneCounts) {
   hero->SetProperty("Defence", 100.0f);
   hero->AddBehavior(buff("{:Modification {:Defence 10.0}}", *hero, "First"), hero);

@@ -191,22 +191,6 @@ TEST_F(RulesTest, WhoHasNobodyLeftHasLostUnlessMoreMayCome) {
   EXPECT_THAT(scene.ends, ElementsAre("lost 1"));
 }
 
-// The replay ends after the same step, and doesn't have what would have come after that.
-TEST_F(RulesTest, NobodyHealsOnceNobodyIsLeftToAttack) {
-  using GameLib::KvUnit::EffectManager;
-  const Ref<Fighter> guard = soldier("Uni_shibing1", Camp::Enemy, {20, 20});
-  guard->SetProperty("HP", 1.0f);
-  const KvLisp::ASTTree tree =
-      KvLisp::RT::LoadASTTreeFromTxt("Test", "(EffectModificationUnit {:Modification {:HP 5.0}})");
-  const auto healing = EffectManager::CreateEffect(tree.root(0), guard->UnitContext(), "Test", nullptr, guard.get());
-  healing->SrcUnit = guard;
-  EffectManager::Inst().RunAfterBlows(healing, guard->UnitContext());
-  manager.is_die_over = manager.HasRelive = true;
-  steps(1);
-  EXPECT_THAT(scene.ends, ElementsAre("lost 1"));
-  EXPECT_EQ(guard->HP(), 1);
-}
-
 TEST_F(RulesTest, HelpDelaysTheVictory) {
   scene.help = 1;
   const Ref<Fighter> first = house("TID_BUILDING_JIANTA", {20, 10});
@@ -237,6 +221,9 @@ TEST_F(RulesTest, HeroesAloneAreJudgedByTheirTime) {
     EXPECT_EQ(battleState().BattleStar, stars) << time;
   }
   scene.CurBattleTime = 1;
+  rosters().Players = {soldier("Uni_daodun1", Camp::Self, {4, 4})};  // who outlived his hero wins as well
+  manager.CaculateStars(false);
+  EXPECT_EQ(battleState().BattleStar, 3);
   rosters().DefArmy.push_back(soldier("Uni_daodun1", Camp::Enemy, {30, 30}));
   manager.CaculateStars(false);
   EXPECT_EQ(battleState().BattleStar, 0);

@@ -2,6 +2,7 @@
 #include "Finger.h"
 #include "app/Input.h"
 #include "field/BattleScene.h"
+#include "scenes/GameSceneManager.h"
 #include "town/BuildingBuilder.h"
 
 namespace Ostra {
@@ -22,6 +23,10 @@ protected:
     EXPECT_EQ(message(), kAsksToSkip);
     tap("确定");
     waitUntil([this] { return !sees(kFilm); }, "the end of the film");
+  }
+  bool isBelowClouds() const {
+    return KvLib::GameSceneManager::Instance().Status() == KvLib::LoadGameSceneStatus::Loading &&
+           !sees("Panel_WorldMap");
   }
   void expectAPause() {
     press(Key::Escape);
@@ -81,6 +86,10 @@ TEST_F(BackKey, StepsBackFromWhereverThePlayerIs) {
   press(Key::Escape);
   waitUntil([this] { return isInReach("Panel_WorldMap/Group_Stage/Button_Take"); }, "the map behind the list");
   tap("Panel_WorldMap/Group_Stage/Button_Take");
+  waitUntil([this] { return isBelowClouds(); }, "the clouds");
+  press(Key::Escape);
+  step(10);
+  EXPECT_FALSE(sees("Dialog_MessageUI"));  // it would stand over the fight
   attack();
   expectAPause();
   beatEverybody();

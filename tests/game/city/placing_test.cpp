@@ -2,6 +2,7 @@
 #include "Finger.h"
 #include "buildings/MapRawData.h"
 #include "ground/Ground.h"
+#include "town/BuildingBuildCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "ui/widgets/DragOut.h"
 
@@ -59,6 +60,18 @@ TEST_F(Placing, WhatWaitsForHisYesCanBeTurnedDown) {
     tap("Panel_BuildMessage/Button_Cancel");
     EXPECT_FALSE(selected());
   }
+}
+
+TEST_F(Placing, WhatWasJustBuiltOpensAtOnce) {
+  enterCity();
+  const Ref<BuildingInfo> mine = buildingOf("GoldMine");
+  tapBuilding("GoldMine");  // the camera looks at it
+  BuildingBuilder::Instance()->ResetBuilding();
+  mine->data->is_Creating = 1;
+  mine->BuildCtrl->PlayerBuildAnimation();
+  const float before = World::current().clock.time();
+  tapBuilding("GoldMine");
+  EXPECT_LT(World::current().clock.time() - before, 2);
 }
 
 }  // namespace

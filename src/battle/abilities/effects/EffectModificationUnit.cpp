@@ -34,8 +34,6 @@ public:
   std::string cType = "SrcUnit";
   Later<std::shared_ptr<KvUnit::ModificationUnit>> modification;
 
-  bool isAfterBlows() const override { return true; }
-
 protected:
   void OnExec(Context& context) override {
     const Ref<Unit> aimed = target();
