@@ -17,6 +17,7 @@
 #include "tables/Globals.h"
 #include "tables/LanguageManager.h"
 #include "town/BuildingInfo.h"
+#include "units/UnitBody.h"
 
 // What a death and a blow mean: who has won, with how many stars, and what was taken.
 namespace Ostra::GameBattle {
@@ -208,7 +209,7 @@ void BattleManager::UseItemRecovery(float share) {
     unit->health->Heal(share * unit->MaxHP());
     const Ref<Object> effect = PoolInstantiater::Spawn(kEffect, unit->transform().position());
     if (!effect) continue;
-    effect->setParent(&unit->object());
+    effect->setParent(UnitBody::seenOf(unit->object()));
     PoolInstantiater::UnSpawn(true, effect, kSeconds);
   }
 }

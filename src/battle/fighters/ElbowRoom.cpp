@@ -12,33 +12,60 @@ constexpr float kAhead = 10;    // steps that they look ahead
 
 }  // namespace
 
-// Who has a body that can walk. Whoever comes is looked for now and then: most who fight are buildings.
-void ElbowRoom::callRoll(const std::vector<Ref<GameLib::KvUnit::Unit>>& units) {
-  roll_.clear();
-  for (const Ref<GameLib::KvUnit::Unit>& unit : units)
-    if (const Ref<Fighter> he = Fighter::of(unit); he && he->legs->isCanMove)
-      if (const Ref<UnitBody> body = he->component<UnitBody>()) roll_.push_back({he, he->legs, body});
+void ElbowRoom::join(Ref<GameLib::KvUnit::Unit> unit) {
+  const Ref<Fighter> he = Fighter::of(unit);
+  const Ref<UnitBody> body = he && he->legs->isCanMove ? he->component<UnitBody>() : nullptr;
+  if (!body) return;
+  const vec3 at = he->transform().localPosition();
+  Walker newcomer{he->legs.get(), body.get(), {at.x, at.z}, vec2(0), 0, kTouch * he->BlockSize};
+  body->aside = roomFor(newcomer);
+  newcomer.place += body->aside;
+  walkers_.push_back(newcomer);
+  members_.push_back({he, he->legs, body});
 }
 
-void ElbowRoom::make(const std::vector<Ref<GameLib::KvUnit::Unit>>& units) {
-  constexpr int kRollCall = 10;  // steps
-  if (steps_++ % kRollCall == 0) callRoll(units);
+void ElbowRoom::make() {
+  std::erase_if(members_, [](const Member& he) { return !he.who; });
   walkers_.clear();
   float widest = 0, fastest = 0;
-  for (const Member& he : roll_) {
-    if (!he.who || he.who->IsDie() || he.legs->IsInAir()) continue;
-    const vec2 step = he.body->lastStep();
-    walkers_.push_back({he.legs.get(), he.body.get(), he.body->place() + he.body->aside, step, glm::length(step),
-        kTouch * he.who->BlockSize});
+  vec2 least(FLT_MAX), most(-FLT_MAX);
+  for (const Member& he : members_) {
+    if (he.who->IsDie() || he.legs->IsInAir()) continue;
+    const vec2 place = he.body->place() + he.body->aside, step = he.body->lastStep();
+    walkers_.push_back({he.legs.get(), he.body.get(), place, step, glm::length(step), kTouch * he.who->BlockSize});
     widest = std::max(widest, walkers_.back().radius);
     fastest = std::max(fastest, walkers_.back().speed);
+    least = glm::min(least, place);
+    most = glm::max(most, place);
   }
-  std::ranges::sort(walkers_, {}, [](const Walker& walker) { return walker.place.x; });
+  const int along = most.x - least.x < most.y - least.y;  // where they are spread most
+  std::ranges::sort(walkers_, {}, [along](const Walker& walker) { return walker.place[along]; });
   for (auto one = walkers_.begin(); one != walkers_.end(); ++one) {
-    const float reach = one->place.x + one->radius + widest + kAhead * (one->speed + fastest);
-    for (auto other = one + 1; other != walkers_.end() && other->place.x < reach; ++other) part(*one, *other);
+    const float reach = one->place[along] + one->radius + widest + kAhead * (one->speed + fastest);
+    for (auto other = one + 1; other != walkers_.end() && other->place[along] < reach; ++other) part(*one, *other);
   }
   for (Walker& walker : walkers_) stepAside(walker);
+}
+
+// Who has just come may be seen anywhere near: beside those who were there before him.
+vec2 ElbowRoom::roomFor(const Walker& newcomer) const {
+  constexpr int kWays = 8, kRings = 4;
+  constexpr float kRing = 0.3f;         // cells
+  const auto room = [&](vec2 beside) {  // 0: enough
+    float least = 0;
+    for (const Walker& other : walkers_)
+      least = std::min(least, glm::distance(newcomer.place + beside, other.place) - newcomer.radius - other.radius);
+    return least;
+  };
+  vec2 best(0);
+  float most = room(best);
+  for (int i = 0; i < kWays * kRings && most < 0; ++i) {
+    const float angle = glm::two_pi<float>() / kWays * static_cast<float>(i);
+    const vec2 beside = kRing * static_cast<float>(1 + i / kWays) * vec2(std::cos(angle), std::sin(angle));
+    const float there = newcomer.legs->hasRoom(beside) ? room(beside) : most;
+    if (there > most) most = there, best = beside;
+  }
+  return best;
 }
 
 // They share the way out of it until they meet. Who stands makes less room than who walks; head on, both keep right.
@@ -62,15 +89,19 @@ void ElbowRoom::part(Walker& one, Walker& other) {
   other.push += side * room * share(other);
 }
 
+// He comes back while he walks: who stands would be seen to slide.
 void ElbowRoom::stepAside(Walker& walker) {
-  constexpr float kQuick = 0.06f, kFar = 0.6f, kBack = 0.95f;  // cells a step; cells; what is left of it a step later
+  constexpr float kQuick = 0.06f, kSlow = 0.02f, kFar = 0.6f,
+                  kBack = 0.95f;  // cells a step; cells; what is left of it a step later
   const auto atMost = [](vec2 way, float most) {
     const float length = glm::length(way);
     return length > most ? way * (most / length) : way;
   };
   vec2& aside = walker.body->aside;
   if (aside == vec2(0) && walker.push == vec2(0)) return;
-  vec2 wanted = atMost(aside * kBack + atMost(walker.push, kQuick), kFar);
+  const bool walks = walker.speed > 0;
+  const vec2 back = aside * (walks ? kBack : 1);
+  vec2 wanted = atMost(back + atMost(walker.push, walks ? kQuick : kSlow), std::max(kFar, glm::length(aside)));
   if (glm::length(wanted) < 0.005f) wanted = vec2(0);
   aside = walker.legs->hasRoom(wanted) ? wanted : aside * kBack;
 }

@@ -11,11 +11,12 @@ class UnitBody;
 namespace Ostra::GameBattle {
 
 // Nobody is seen to walk through anybody. Where a crowd leaves no room to go around each other, fighters pass so near
-// by that their models would meet. These step aside then, less than a cell, and come back. The places of the fighters
-// stay as they are, so that a fight goes on the same whether somebody looks or not.
+// by that their models would meet. These step aside then, less than a cell, and come back as they walk on. The places
+// of the fighters stay as they are, so that a fight goes on the same whether somebody looks or not.
 class ElbowRoom {
 public:
-  void make(const std::vector<Ref<GameLib::KvUnit::Unit>>& units);  // each step, when all have moved
+  void join(Ref<GameLib::KvUnit::Unit> unit);  // who stands where he shall; others than walkers are left out
+  void make();                                 // each step, when all have moved
 
 private:
   struct Member {
@@ -30,13 +31,12 @@ private:
     float speed, radius;
     vec2 push{0};
   };
-  void callRoll(const std::vector<Ref<GameLib::KvUnit::Unit>>& units);
+  vec2 roomFor(const Walker& newcomer) const;
   static void part(Walker& one, Walker& other);
   static void stepAside(Walker& walker);
 
-  std::vector<Member> roll_;
-  std::vector<Walker> walkers_;  // from left to right
-  int steps_ = 0;
+  std::vector<Member> members_;
+  std::vector<Walker> walkers_;  // of the last step, and who has come since
 };
 
 }  // namespace Ostra::GameBattle

@@ -45,6 +45,11 @@ void UnitBody::wear(const std::shared_ptr<Template>& look, const std::string& po
   stride = strideOf(*model);
 }
 
+Ref<Object> UnitBody::seenOf(Object& unit) {
+  const Ref<UnitBody> body = unit.component<UnitBody>();
+  return body && body->model ? body->model : Ref<Object>(unit);
+}
+
 // As it came: without the signs of his rank and his side, and what still burns on him.
 void UnitBody::takeOff() {
   if (!model || !model->component<ObjectID>()) return;

@@ -18,8 +18,9 @@ public:
 
   // Takes its model from the pool of that name, if there is one; else makes it.
   void wear(const std::shared_ptr<Template>& look, const std::string& pool = {});
-  void takeOff();                // back there, for the next one. What was made stays
-  void showRank(int32_t level);  // of a soldier: his armour
+  void takeOff();                           // back there, for the next one. What was made stays
+  static Ref<Object> seenOf(Object& unit);  // its model, or itself: what shall be seen on it hangs there
+  void showRank(int32_t level);             // of a soldier: his armour
   // Defenders are red in battle, everybody else blue: tunics, and the banners of heroes, who raise them then.
   static void showSide(const Object& model, bool isFoe);
 

@@ -5,6 +5,7 @@
 #include "assets/PoolManager.h"
 #include "core/OstraUtil.h"
 #include "ui/effects/SceneEffects.h"
+#include "units/UnitBody.h"
 
 namespace Ostra::GameLib::KvUnit {
 
@@ -88,7 +89,7 @@ protected:
     if (isAtPoint)
       shown->transform.setPosition(place);
     else if (on)
-      shown->setParent(on->object(), Object::Keep::LocalPlace);
+      shown->setParent(UnitBody::seenOf(on->object()), Object::Keep::LocalPlace);
     else
       return PoolInstantiater::UnSpawn(true, shown);  // nobody to show it on
 
