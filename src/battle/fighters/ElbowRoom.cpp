@@ -91,8 +91,8 @@ void ElbowRoom::part(Walker& one, Walker& other) {
 
 // He comes back while he walks: who stands would be seen to slide.
 void ElbowRoom::stepAside(Walker& walker) {
-  constexpr float kQuick = 0.06f, kSlow = 0.02f, kFar = 0.6f,
-                  kBack = 0.95f;  // cells a step; cells; what is left of it a step later
+  constexpr float kQuick = 0.06f, kSlow = 0.02f;  // cells a step
+  constexpr float kFar = 0.6f, kBack = 0.95f;     // cells; what is left of it a step later
   const auto atMost = [](vec2 way, float most) {
     const float length = glm::length(way);
     return length > most ? way * (most / length) : way;

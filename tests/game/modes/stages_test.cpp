@@ -146,9 +146,11 @@ TEST_F(OutingsTest, ADotTellsOfACampUntilHeHasLookedAtIt) {
     return dot && dot->activeInTree();
   };
   enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})");
-  openMap("山寨");
-  close("Panel_WorldMap");
-  EXPECT_FALSE(hasDot());
+  for (const char* const news : {"军务", "山寨"}) {
+    openMap(news);
+    close("Panel_WorldMap");
+  }
+  waitUntil([&] { return !hasDot(); }, "nothing that is new");
   buildingOf("TownHall")->data->UpBuildingData(BuildTID::TownHall, 3);
   waitUntil(hasDot, "the dot");
   openMap("山寨");
