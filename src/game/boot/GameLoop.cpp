@@ -59,6 +59,11 @@ void alertAndLogout(std::string title, std::string text, bool closingConfirms, b
       isBeAgainst);
 }
 
+bool isSceneChanging() {
+  const auto& scenes = KvLib::GameSceneManager::Instance();
+  return scenes.CurScene() && scenes.Status() == KvLib::LoadGameSceneStatus::Loading;
+}
+
 }  // namespace
 
 struct GameLoop::Service {
@@ -72,7 +77,9 @@ const GameLoop::Service GameLoop::kServices[] = {
     {"the publisher's channel",
         [](GameLoop&) {
           Channel::Instance()->Init();
-          handOvers().quitChannel = [] { Channel::Instance()->Quit(); };
+          handOvers().quitChannel = [] {
+            if (!isSceneChanging()) Channel::Instance()->Quit();  // else its question would stand over the next one
+          };
           cityHandOvers().sellsGems = &PayHelper::CanPay;
           sceneHandOvers().channelLogout = [](bool toStart) { Channel::Instance()->Logout(toStart); };
         }},

@@ -183,8 +183,6 @@ void Channel::Quit() {
   const bool isStarting = !KvLib::GameSceneManager::Instance().CurScene();
   if (isStarting && !screens().Screens.has(kMessageScreen))  // nothing is there to ask with
     return service<Application>().quit();
-  if (!isStarting && KvLib::GameSceneManager::Instance().Status() == KvLib::LoadGameSceneStatus::Loading)
-    return;  // the question would stand over the next scene
   if (stepBack()) return;
   if (edition_.quit && isOnItsPlatform()) return *edition_.quit ? tellSDK(edition_.quit) : void();
   screens().Confirm(LanguageManager::GetLanguageFirstText("game_close_tips_02"),
