@@ -34,7 +34,7 @@ static Json withLuck(Json newCity) {
 static constexpr minutes kMorning = 8h, kNoon = 12h + 30min, kEvening = 18h + 30min, kNight = 22h;
 
 MadeUpPlayer::MadeUpPlayer(
-    const GameTables& tables, const Json& newCity, const Strengths& strengths, const Habits& habits)
+    const GameTables& tables, const Json& newCity, const MeasuredStrengths& strengths, const Habits& habits)
     : tables_(tables),
       cities_(tables, withLuck(newCity), store_),
       city_(newCity.as_object()),
@@ -266,9 +266,9 @@ bool MadeUpPlayer::trainOne() {  // the weakest of the best six
 // --- Battles.
 
 // None: they are too weak.
-std::optional<Strengths::Need> MadeUpPlayer::strongEnoughFor(const std::string& where) {
+std::optional<MeasuredStrengths::Need> MadeUpPlayer::strongEnoughFor(const std::string& where) {
   const int heroes = std::min(mayLead(), static_cast<int>(heroLevels().size()));
-  const Strengths::Need need = strengths_.against(where, heroes);
+  const MeasuredStrengths::Need need = strengths_.against(where, heroes);
   return standing().heroes >= need.level ? std::optional(need) : std::nullopt;
 }
 

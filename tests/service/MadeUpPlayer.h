@@ -21,7 +21,7 @@ public:
     int visits = 4;        // a day
     bool isRaider = true;  // as often as it is free
   };
-  MadeUpPlayer(const GameTables& tables, const Json& newCity, const Strengths& strengths, const Habits& habits);
+  MadeUpPlayer(const GameTables& tables, const Json& newCity, const MeasuredStrengths& strengths, const Habits& habits);
 
   void day();
 
@@ -62,7 +62,7 @@ private:
   void growStronger();
   void study();
   bool trainOne();
-  std::optional<Strengths::Need> strongEnoughFor(const std::string& where);
+  std::optional<MeasuredStrengths::Need> strongEnoughFor(const std::string& where);
   bool goOn();  // false: he has no vigour left
   bool raid();
 
@@ -82,7 +82,7 @@ private:
   JsonObject city_;
   WallTime now_ = rules::beginningOfWeek(rules::weekOf(std::chrono::sys_days{std::chrono::year{2026} / 3 / 18}));
   const WallTime begun_;
-  const Strengths& strengths_;
+  const MeasuredStrengths& strengths_;
   const Habits habits_;
   bool isSaving_ = false;             // for the next town hall
   int stage_ = 0;                     // how many he has passed

@@ -14,14 +14,14 @@ namespace Ostra {
 
 // Which heroes win: `fight strengths` has played it, for each map of the campaign and for raids. content/strengths.txt
 // has a line for each: where, how many heroes, their level, and what they bring home.
-class Strengths {
+class MeasuredStrengths {
 public:
   struct Need {
     int level = 0;    // of the heroes, to win every second time
     int percent = 0;  // of the gold that a raid brings then
   };
 
-  explicit Strengths(const std::filesystem::path& file) {
+  explicit MeasuredStrengths(const std::filesystem::path& file) {
     const std::optional<std::string> text = readFile(file);
     if (!text) throw Error("There is no {}", file.string());
     std::istringstream lines(*text);

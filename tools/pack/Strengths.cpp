@@ -18,7 +18,7 @@ namespace {
 constexpr const char* kStrength = "BattleValue";
 
 // As many as players lead by then. They may win at a lower level than the map's: then that was played.
-Stages::Lineup lineupFor(const std::string& map, const Strengths& measured) {
+Stages::Lineup lineupFor(const std::string& map, const MeasuredStrengths& measured) {
   Stages::Lineup lineup = Stages::lineupAgainst(Stages::levelOf(map));
   if (measured.knows(map)) lineup.level = std::min(lineup.level, measured.against(map, lineup.heroes).level);
   return lineup;
@@ -38,7 +38,7 @@ int32_t strengthOf(const Stages::Lineup& lineup) {
 void packStrengths(Packing& packing) {
   GameData::PlayerHeroData::Instance().Load({}, {});  // nobody has anything that would make them stronger
   GameData::LineupData::Instance().Load({}, {});
-  const Strengths measured(packing.content / "strengths.txt");
+  const MeasuredStrengths measured(packing.content / "strengths.txt");
   for (const auto& [name, table] : packing.tables) {
     if (!table->schema().column(kStrength)) continue;
     const char* const map = table->schema().column("StageFile") ? "StageFile" : "level_file";

@@ -1,6 +1,7 @@
 #include "abilities/AbilityManagerHelper.h"
 #include "abilities/Behavior.h"
 #include "abilities/IUnitScene.h"
+#include "buildings/BuildGroups.h"
 #include "buildings/BuildHelper.h"
 #include "buildings/MapRawData.h"
 #include "core/OstraUtil.h"
@@ -287,7 +288,7 @@ void Fighter::initBuilding() {
   battleUnitModel = std::make_shared<BattleUnitModel>();
   if (building.BuildingType == BuildingDataType::Obstacles) {
     battleUnitModel->HP = battleUnitModel->MaxHP = 1;
-    buildType = "Obstacles";
+    buildType = BuildBattleType::Obstacles;
   } else {
     if (building.staticMonsterBuild)
       battleUnitModel->InitBuildModelByListId_PVE(building.staticMonsterBuild->ListID);
@@ -322,9 +323,10 @@ void Fighter::initBuilding() {
   Like1 = building.Like1;
   Like2 = building.Like2;
   Like3 = building.Like3;
-  static constexpr std::pair<std::string_view, BuildingType> kTypes[] = {{"Function", BuildingType::Function},
-      {"Resource", BuildingType::Resource}, {"Defense", BuildingType::Defence}, {"Wall", BuildingType::Wall},
-      {"Hero", BuildingType::Hero}};
+  static constexpr std::pair<std::string_view, BuildingType> kTypes[] = {
+      {BuildBattleType::Function, BuildingType::Function}, {BuildBattleType::Resource, BuildingType::Resource},
+      {BuildBattleType::Defense, BuildingType::Defence}, {BuildBattleType::Wall, BuildingType::Wall},
+      {BuildBattleType::Hero, BuildingType::Hero}};
   for (const auto& [word, type] : kTypes)
     if (building.BattleType == word) BuildTy = type;
   SetPveScale(*this, building.ScaleNum);

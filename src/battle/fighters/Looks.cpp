@@ -3,6 +3,7 @@
 #include "abilities/Ability.h"
 #include "assets/PoolManager.h"
 #include "assets/SoundManager.h"
+#include "buildings/BuildGroups.h"
 #include "buildings/BuildingData.h"
 #include "camera/CameraMove.h"
 #include "core/GameQualitySetting.h"
@@ -142,7 +143,7 @@ void Looks::fallDown() {
     showEffect("yanwu_feixu", place, isClearing ? kClears : kStays, true);
   }
   const Ref<CameraMove> camera = CameraMove::Instance();
-  if (camera && fighter->buildType == "Function") camera->PlayShakeScreen(0, 0, 0);
+  if (camera && fighter->buildType == BuildBattleType::Function) camera->PlayShakeScreen(0, 0, 0);
 }
 
 // Heroes lie there for a while. What is left of anybody goes a little later.

@@ -9,7 +9,7 @@ namespace {
 TEST(Week, BringsPlayersAsFarAsItShould) {
   const Json newCity = parseJson(*readFile("content/service/cities/new.json"), "new.json");
   using Standing = MadeUpPlayer::Standing;
-  const Strengths strengths("content/strengths.txt");
+  const MeasuredStrengths strengths("content/strengths.txt");
   struct Case {
     int visits;
     std::map<int, Standing> reached;  // by the day
