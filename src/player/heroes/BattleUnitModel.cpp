@@ -1,6 +1,5 @@
 #include "heroes/BattleUnitModel.h"
 
-#include "buildings/BuildGroups.h"
 #include "heroes/HeroData.h"
 #include "heroes/HeroPropertyHelper.h"
 #include "rules/Might.h"
@@ -41,9 +40,9 @@ void takeBuilding(BattleUnitModel& to, const Row& row) {
   static const StatColumns<Row> columns;
   copyStats(to, row, columns);
   to.MinAttackRange = row.MinAttackRange;
-  to.battleUnitType = row.BattleType == BuildBattleType::Resource  ? BattleUnitType::Building_Resource
-                      : row.BattleType == BuildBattleType::Defense ? BattleUnitType::Building_Defense
-                                                                   : BattleUnitType::Building_Function;
+  to.battleUnitType = row.BattleType == "Resource"  ? BattleUnitType::Building_Resource
+                      : row.BattleType == "Defense" ? BattleUnitType::Building_Defense
+                                                    : BattleUnitType::Building_Function;
   to.battleUnitPhysicsType = BattleUnitPhysicsType::None;
 }
 
