@@ -27,9 +27,18 @@ public:
   }
 
   void TestBody() override {
-    constexpr int kUntilTheyMeet = 600;
+    using Clock = std::chrono::steady_clock;
+    constexpr int kUntilTheyMeet = 600, kMeasured = 6000;
     steps(kUntilTheyMeet);
-    duration("step_of_200_soldiers_and_300_buildings", "ms", 0.5, [this] { steps(1); });
+    Clock::duration all{0};
+    for (int i = 0; i < kMeasured; ++i) {
+      frames(1, 1 / 30.0);  // what the engine does in it is no part of the battle
+      const Clock::time_point begun = Clock::now();
+      scene.onFixedUpdate();
+      all += Clock::now() - begun;
+    }
+    const double milliseconds = std::chrono::duration<double, std::milli>(all).count();
+    figure("step_of_200_soldiers_and_300_buildings", milliseconds / kMeasured, "ms", 0.15);
   }
 
 private:

@@ -39,8 +39,8 @@ void FuncSeq::Update(Context& context) {
 bool FuncSeq::updateStarted(Context& context) {
   bool isAnyAtWork = false;
   for (size_t i = 0; i < steps_.size(); ++i) {
+    if (const auto& node = steps_[i].node; node->FuncSeqType != FuncSeqType::Block || !node->IsExec) continue;
     const auto [node, block] = steps_[i];  // held: a step may take away its own sequence's steps
-    if (node->FuncSeqType != FuncSeqType::Block || !node->IsExec) continue;
     node->Update(context);
     isAnyAtWork = true;
     if (block->IsFinish) block->Exit();

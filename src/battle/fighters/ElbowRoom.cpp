@@ -98,8 +98,8 @@ void ElbowRoom::stepAside(Walker& walker) {
     return length > most ? way * (most / length) : way;
   };
   vec2& aside = walker.body->aside;
-  if (aside == vec2(0) && walker.push == vec2(0)) return;
   const bool walks = walker.speed > 0;
+  if (walker.push == vec2(0) && (!walks || aside == vec2(0))) return;
   const vec2 back = aside * (walks ? kBack : 1);
   vec2 wanted = atMost(back + atMost(walker.push, walks ? kQuick : kSlow), std::max(kFar, glm::length(aside)));
   if (glm::length(wanted) < 0.005f) wanted = vec2(0);

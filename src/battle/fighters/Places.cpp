@@ -63,6 +63,12 @@ void Places::take(const Fighter& who, vec2 place) {
   if (!isOpenField(who)) GroundUnits::GridInfoChangeCount(cell.x, cell.y, 1);
 }
 
+bool Places::holds(const Fighter& who, vec2 place) const {
+  return std::ranges::any_of(stands_[listOf(cellOf(place))], [&](const Stand& stand) {
+    return stand.who == who.id() && stand.place == place && stand.radius == who.BlockSize;
+  });
+}
+
 void Places::leave(const Fighter& who) {
   const auto found = standOf_.find(who.id());
   if (found == standOf_.end()) return;
@@ -72,27 +78,23 @@ void Places::leave(const Fighter& who) {
   if (!isOpenField(who)) GroundUnits::GridInfoChangeCount(cell.x, cell.y, -1);
 }
 
-void Places::fall(const Fighter& who) {
+void Places::fall(const Fighter& who, vec2 last) {
   leave(who);
-  const auto found = cellOf_.find(numberOf(who));
-  if (found == cellOf_.end()) return;
-  std::erase_if(bodies_[listOf(found->second)], [&](const Body& body) { return body.who == numberOf(who); });
-  cellOf_.erase(found);
+  std::erase_if(bodies_[listOf(cellOf(last))], [me = numberOf(who)](const Body& body) { return body.who == me; });
 }
 
-void Places::note(const Fighter& who, vec2 place, vec2 speed, vec2 heading) {
-  const ivec2 cell = cellOf(place);
-  const Body now{numberOf(who), place, speed, heading, who.BlockSize, World::current().clock.frame()};
-  const auto [known, isNew] = cellOf_.try_emplace(numberOf(who), cell);
-  std::vector<Body>& bodies = bodies_[listOf(known->second)];
-  const auto body = std::ranges::find(bodies, numberOf(who), &Body::who);
-  if (!isNew && known->second == cell) {
+void Places::note(const Fighter& who, vec2 last, vec2 place, vec2 heading) {
+  const Clock& clock = World::current().clock;
+  const vec2 speed = who.legs->isMove ? (place - last) / clock.delta() : vec2(0);
+  const Body now{numberOf(who), place, speed, heading, who.BlockSize, clock.frame()};
+  std::vector<Body>&before = bodies_[listOf(cellOf(last))], &after = bodies_[listOf(cellOf(place))];
+  const auto body = std::ranges::find(before, now.who, &Body::who);
+  if (body != before.end() && &before == &after) {
     *body = now;
     return;
   }
-  if (!isNew) bodies.erase(body);
-  known->second = cell;
-  bodies_[listOf(cell)].push_back(now);
+  if (body != before.end()) before.erase(body);
+  after.push_back(now);
 }
 
 // Who comes later in this step was noted in the last one, and has gone on since.

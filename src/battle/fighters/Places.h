@@ -3,7 +3,6 @@
 #include <array>
 #include <map>
 #include <optional>
-#include <unordered_map>
 #include <vector>
 
 #include "fighters/Fighter.h"
@@ -18,8 +17,9 @@ public:
   static Places& Instance() { return service<Places>(); }
 
   void take(const Fighter& who, vec2 place);
+  bool holds(const Fighter& who, vec2 place) const;
   void leave(const Fighter& who);
-  void fall(const Fighter& who);  // he is in nobody's way any more
+  void fall(const Fighter& who, vec2 last);  // where he was noted: he is in nobody's way any more
   bool isFree(vec2 place, float radius, const Fighter* but = nullptr) const;
   bool isFree(vec2 place, const Fighter& who) const { return isFree(place, who.BlockSize, &who); }  // or his
 
@@ -31,8 +31,8 @@ public:
   // Around whom he has to walk.
   std::vector<Bystander> others(const Fighter& who) const;
 
-  // Where everybody is just now, how he moves, in cells a second, and which way he wants to go: 0 who stays.
-  void note(const Fighter& who, vec2 place, vec2 speed, vec2 heading);
+  // Where everybody is just now, where he was noted last, and which way he wants to go: 0 who stays.
+  void note(const Fighter& who, vec2 last, vec2 place, vec2 heading);
   // Whom he would run into soon if he went on like this, he can pass there: none to two places, the better one first.
   struct Passing {
     std::array<vec2, 2> places;
@@ -66,7 +66,7 @@ private:
 
   struct Body {
     uint64_t who;
-    vec2 place, speed, heading;
+    vec2 place, speed, heading;  // in cells a second
     float radius;
     uint64_t frame;  // when that was so
   };
@@ -80,7 +80,6 @@ private:
   std::array<std::vector<Stand>, size_t{kSide} * kSide> stands_;
   std::map<uint64_t, Bystander> standOf_;
   std::array<std::vector<Body>, size_t{kSide} * kSide> bodies_;
-  std::unordered_map<uint64_t, ivec2> cellOf_;  // of his body
 };
 
 }  // namespace Ostra::GameBattle

@@ -35,7 +35,7 @@ void BaseObject::onUpdate() {
 }
 
 void BaseObject::show(float sinceStep) {
-  object().eachComponent<UnitPart>([&](Component&, UnitPart& part) { part.show(sinceStep); });
+  object().eachComponent<SmoothPart>([&](Component&, SmoothPart& part) { part.show(sinceStep); });
 }
 
 void BaseObject::InitBloodUI(Kind kind, Camp camp) { bar_ = UnitBar::make()(*this, kind, camp); }

@@ -48,7 +48,7 @@ public:
   bool HaveBloodUI() const { return bool(bar_); }
 
   virtual void onUpdate();     // each step of the scene
-  void show(float sinceStep);  // each frame: see UnitPart
+  void show(float sinceStep);  // each frame: see SmoothPart
 
   void onDisabled() override;
 

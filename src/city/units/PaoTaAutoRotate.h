@@ -5,7 +5,7 @@
 namespace Ostra {
 
 // The gun on a tower. While there is nothing to shoot at, it rests, and looks around now and then.
-class PaoTaAutoRotate : public UnitPart {
+class PaoTaAutoRotate : public SmoothPart {
 public:
   // What its barrel does: nothing, points at its target, or throws in an arc, the flatter the farther.
   enum class RotateType : int32_t { none, horizon, parabola };

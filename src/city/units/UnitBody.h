@@ -10,7 +10,7 @@ namespace Ostra {
 
 // The model of a unit. The unit goes on by a jerk each fixed step; its model follows smoothly, and moves its legs as
 // fast as it gets on.
-class UnitBody : public UnitPart {
+class UnitBody : public SmoothPart {
 public:
   Ref<Object> model;
   Ref<Animator> animator;  // of the model; none: it is stiff

@@ -177,18 +177,28 @@ const ComponentClass& Component::componentClass() {
   return known;
 }
 
+namespace detail {
+
+constexpr std::ptrdiff_t kUnknownPart = std::numeric_limits<std::ptrdiff_t>::max(), kNoPart = kUnknownPart - 1;
+
+// Once for each pair of classes. Kept out of partOf(), which everything that goes through components calls.
+template <class T>
+[[gnu::noinline]] std::ptrdiff_t findPart(Component& component, const ComponentClass& known) {
+  const size_t number = partNumber<T>();
+  if (number >= known.parts.size()) known.parts.resize(number + 1, kUnknownPart);
+  T* const part = dynamic_cast<T*>(&component);
+  return known.parts[number] = part ? reinterpret_cast<char*>(part) - reinterpret_cast<char*>(&component) : kNoPart;
+}
+
+}  // namespace detail
+
 // The part of the component that is a T: the component itself, a base, or an interface beside it. None when it is no T.
 template <class T>
 T* partOf(Component& component, const ComponentClass& known) {
-  constexpr std::ptrdiff_t kUnknown = std::numeric_limits<std::ptrdiff_t>::max(), kNone = kUnknown - 1;
   const size_t number = detail::partNumber<T>();
-  if (number >= known.parts.size()) known.parts.resize(number + 1, kUnknown);
-  std::ptrdiff_t& offset = known.parts[number];
-  if (offset == kUnknown) {
-    T* part = dynamic_cast<T*>(&component);
-    offset = part ? reinterpret_cast<char*>(part) - reinterpret_cast<char*>(&component) : kNone;
-  }
-  return offset == kNone ? nullptr : reinterpret_cast<T*>(reinterpret_cast<char*>(&component) + offset);
+  std::ptrdiff_t offset = number < known.parts.size() ? known.parts[number] : detail::kUnknownPart;
+  if (offset == detail::kUnknownPart) offset = detail::findPart<T>(component, known);
+  return offset == detail::kNoPart ? nullptr : reinterpret_cast<T*>(reinterpret_cast<char*>(&component) + offset);
 }
 
 }  // namespace Ostra
