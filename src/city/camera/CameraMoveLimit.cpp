@@ -19,6 +19,12 @@ constexpr float kMiddleAngle = 90, kMostTurned = 45;  // of the camera, by touch
 
 bool isZero(float value) { return GenUtil::Util::Utility::IsEqualZero(value); }
 
+// From how far it may go to either side. A long screen may show more than is allowed between them: then it rests in the
+// middle, else each move would carry it from one border to the other.
+std::optional<float> toMiddle(std::optional<float> low, std::optional<float> high) {
+  return low && high && *low > *high ? std::optional((*low + *high) / 2) : std::nullopt;
+}
+
 }  // namespace
 
 void CameraMoveLimit::InitCamera(const std::string& prefabPath) {
@@ -145,18 +151,15 @@ void CameraMoveLimit::Move(vec3 offset) {
     const vec3 wanted = toScene_ * offset;
     vec3 d = wanted;
     if (!isZero(d.x)) {
-      const bool isLeft = d.x < 0;
-      const auto border = isLeft ? sideBorder(seen, &Hexagon::ML, &Hexagon::TL, &Hexagon::BL)
-                                 : sideBorder(seen, &Hexagon::MR, &Hexagon::TR, &Hexagon::BR);
-      if (border) d.x = isLeft ? std::max(d.x, *border) : std::min(d.x, *border);
+      const auto left = sideBorder(seen, &Hexagon::ML, &Hexagon::TL, &Hexagon::BL);
+      const auto right = sideBorder(seen, &Hexagon::MR, &Hexagon::TR, &Hexagon::BR);
+      const float kept = d.x < 0 ? std::max(d.x, left.value_or(d.x)) : std::min(d.x, right.value_or(d.x));
+      d.x = toMiddle(left, right).value_or(kept);
     }
     if (!isZero(d.z)) {
       const float toTop = (allowed_.TL.z + allowed_.TR.z - seen.TL.z - seen.TR.z) / 2;
       const float toBottom = (allowed_.BL.z + allowed_.BR.z - seen.BL.z - seen.BR.z) / 2;
-      if (d.z < toTop)
-        d.z = toTop;
-      else if (d.z > toBottom)
-        d.z = toBottom;
+      d.z = toMiddle(toTop, toBottom).value_or(std::min(std::max(d.z, toTop), toBottom));
     }
     if (d != wanted) offset = toWorld_ * d;
   }
@@ -168,15 +171,16 @@ bool CameraMoveLimit::CheckLimitRange(bool only_check) {
   if (isSpringing_) return false;
   const Hexagon seen = screenRect();
   const Hexagon& area = allowed_;
+  const auto left = sideBorder(seen, &Hexagon::ML, &Hexagon::TL, &Hexagon::BL);
+  const auto right = sideBorder(seen, &Hexagon::MR, &Hexagon::TR, &Hexagon::BR);
+  const auto top = depthBorder(seen, &Hexagon::TL, &Hexagon::TR);
+  const auto bottom = depthBorder(seen, &Hexagon::BL, &Hexagon::BR);
   vec3 k(0);
-  if (seen.TL.x < area.TL.x)
-    k.x += std::max(sideBorder(seen, &Hexagon::ML, &Hexagon::TL, &Hexagon::BL).value_or(0), 0.0f);
-  if (seen.TR.x > area.TR.x)
-    k.x += std::min(sideBorder(seen, &Hexagon::MR, &Hexagon::TR, &Hexagon::BR).value_or(0), 0.0f);
-  if (std::min(seen.TL.z, seen.TR.z) < std::max(area.TL.z, area.TR.z))
-    k.z += std::max(depthBorder(seen, &Hexagon::TL, &Hexagon::TR).value_or(0), 0.0f);
-  if (std::max(seen.BL.z, seen.BR.z) > std::min(area.BL.z, area.BR.z))
-    k.z += std::min(depthBorder(seen, &Hexagon::BL, &Hexagon::BR).value_or(0), 0.0f);
+  if (seen.TL.x < area.TL.x) k.x += std::max(left.value_or(0), 0.0f);
+  if (seen.TR.x > area.TR.x) k.x += std::min(right.value_or(0), 0.0f);
+  if (std::min(seen.TL.z, seen.TR.z) < std::max(area.TL.z, area.TR.z)) k.z += std::max(top.value_or(0), 0.0f);
+  if (std::max(seen.BL.z, seen.BR.z) > std::min(area.BL.z, area.BR.z)) k.z += std::min(bottom.value_or(0), 0.0f);
+  k = {toMiddle(left, right).value_or(k.x), 0, toMiddle(top, bottom).value_or(k.z)};
   const bool isNeeded = !nearlyEqual(k, vec3(0));
   if (isNeeded && !only_check) SetCameraPosition(toWorld_ * (toScene_ * GetCameraPosition() + k));
   return isNeeded;

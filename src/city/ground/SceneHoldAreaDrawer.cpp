@@ -98,7 +98,7 @@ Routine SceneHoldAreaDrawer::showLayers(float showTime, float fadeOutTime, bool 
     layer->ShowDropArea = ShowDropArea;
     layer->object().setActive(true);
     layer->InitCityArea(false);
-    layer->SetColor(RectColor, LineColor);
+    layer->SetColor(rectColor_, lineColor_);
     layer->extendBorder_ = isExtendBorder;
     layer->showLayer(layer->height == 6 ? ground->DataHight6 : ground->DataHight3, showTime, fadeOutTime, outline);
   }

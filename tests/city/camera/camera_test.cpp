@@ -87,6 +87,21 @@ TEST_F(CameraTest, WhatLiesOutsideIsNeverSeen) {
   }
 }
 
+// A long phone shows more from afar than the camera may see from side to side.
+TEST_F(CameraTest, OnALongScreenItRestsInTheMiddle) {
+  service<Screen>().width = 1400;
+  frames(1, 0.02);
+  camera->ZoomTo(limit->GetCameraFar());
+  finger.press(vec2(700, 320));
+  finger.moveBy({40, 0});
+  const float rested = camera->GetPosition().z;
+  for (const float way : {-5.0f, 5.0f, -5.0f, 5.0f}) {
+    finger.moveBy({way, 0});
+    EXPECT_NEAR(camera->GetPosition().z, rested, 0.5f);
+  }
+  finger.release();
+}
+
 TEST_F(CameraTest, TwoFingersZoomFromWhereTheyBegan) {
   const float before = camera->GetCameraDistance(true);
   finger.press(vec2(500, 320));

@@ -17,11 +17,21 @@ TEST_F(TakenGround, ShowsWhileABuildingIsMoved) {
   };
   EXPECT_FALSE(isShown());
   tapBuilding("TownHall");
+  step(5);  // the camera may still move
+  const BuildingInfo& hall = *buildingOf("TownHall");
+  const vec3 middle = hall.transform().position() + vec3(hall.gridW, 0, hall.gridH) * 0.5f;
   Finger finger;
-  finger.press(
-      vec2(CameraMove::Instance()->GetCamera()->worldToScreen(buildingOf("TownHall")->transform().position())));
+  finger.press(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(middle)));
   for (int i = 0; i < 5; ++i) finger.moveBy({12, 6});
   waitUntil(isShown, "the cover over what is taken");
+  step(10);
+
+  const auto colorOf = [](const Ref<Renderer>& renderer) {
+    return renderer->sharedMaterials.at(0)->get<Color>("_Color");
+  };
+  for (const Ref<SceneHoldAreaDrawer>& terrace : {area, area->layer2, area->layer3})
+    EXPECT_EQ(colorOf(terrace->component<MeshRenderer>()), (Color{1, 0, 0, 0.2f})) << terrace->object().name;
+  EXPECT_EQ(colorOf(Camera::main()->object().component<LineDrawer>()), (Color{1, 1, 0, 1}));
   finger.release();
 }
 
