@@ -62,7 +62,8 @@ void Panel_BattleMainViewScript::Open() {
   Button_Sneak->onEnableClick += [] { screens().Show("Dialog_SneakItemChoose"); };
   Button_ChangeEnemy->onEnableClick += {this, &Panel_BattleMainViewScript::onClickButton_ChangeEnemy};
   Button_Accelerate->onEnableClick += {this, &Panel_BattleMainViewScript::onClickButton_Accelerate};
-  Button_SwitchCamera->onEnableClick += [] { CameraMove::Instance()->SwitchCameraSetting(); };
+  Button_SwitchCamera->onEnableClick += {this, &Panel_BattleMainViewScript::OnClickSwitchCamera};
+  Button_ResetCamera->onEnableClick += {this, &Panel_BattleMainViewScript::OnClickResetCamera};
   Button_AddStrategyPoint->onEnableClick += [] { battleState().AddStrategyPoint(10); };
   Button_KillAllEnemy->onEnableClick += [] { BattleManager::Instance().KillAllEnemy(); };
   Button_KillTownHall->onEnableClick += [] { BattleManager::Instance().KillTownHall(); };
@@ -103,7 +104,7 @@ void Panel_BattleMainViewScript::UpdateViewState(ViewState viewState) {
            AutoBattleSettings, Rect_Stars, Consoles, SameClan, Image_tips, Image_Fight})
     each->setActive(false);
   for (const Ref<GameButton>& each :
-      {Button_Exit, Button_ChangeEnemy, Button_StartPlunder, Button_Sneak, Button_SwitchCamera})
+      {Button_Exit, Button_ChangeEnemy, Button_StartPlunder, Button_Sneak, Button_SwitchCamera, Button_ResetCamera})
     each->object().setActive(false);
   SetActive(viewState != ViewState::Create);
   Button_Accelerate->object().setActive(isGuideOver("4") && !RecordFactory::IsRecording());
@@ -272,6 +273,17 @@ void Panel_BattleMainViewScript::onAutoBattle() {
   showAutoBattle();
 }
 
+// From one of the places where he can't move it, the player gets back at once.
+void Panel_BattleMainViewScript::OnClickSwitchCamera() {
+  CameraMove::Instance()->SwitchCameraSetting();
+  Button_ResetCamera->object().setActive(CameraMove::Instance()->IsAtPreset());
+}
+
+void Panel_BattleMainViewScript::OnClickResetCamera() {
+  CameraMove::Instance()->ResetCameraSetting();
+  Button_ResetCamera->object().setActive(false);
+}
+
 // --- How fast it goes.
 
 namespace {
@@ -342,6 +354,6 @@ const Described<Panel_BattleMainViewScript, KvLib::BaseWidget> kPanel_BattleMain
         &MainView::Rect_BattleStateInfoG, &MainView::Rect_MSoldierSelectBar, &MainView::Panel_UIBattleSkill,
         &MainView::Panel_UIBattleItem, &MainView::Rect_UIAutoBtn, &MainView::Rect_MSoldierSelectBar1,
         &MainView::Consoles, &MainView::Button_AddStrategyPoint, &MainView::Button_KillAllEnemy,
-        &MainView::Button_KillTownHall>{};
+        &MainView::Button_KillTownHall, &MainView::Button_ResetCamera>{};
 
 }  // namespace Ostra

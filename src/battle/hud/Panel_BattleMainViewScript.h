@@ -19,7 +19,7 @@ public:
   using ViewState = BattleView::State;
 
   Ref<GameButton> Button_Exit, Button_StartPlunder, Button_Sneak, Button_ChangeEnemy, Button_Accelerate,
-      Button_SwitchCamera;
+      Button_SwitchCamera, Button_ResetCamera;
   Ref<Text> Text_Accelerate;
   Ref<Object> AutoBattleSettings;  // a tap sends all heroes at once
   Ref<Slider> Slider_AutoBattle;
@@ -77,6 +77,8 @@ private:
   void onClickButton_ChangeEnemy();
   void onClickButton_Accelerate();
   void onAutoBattle();
+  void OnClickSwitchCamera();
+  void OnClickResetCamera();
   void showAutoBattle();
   void findSpeeds();
   void SetBattleSpeed(int32_t level);

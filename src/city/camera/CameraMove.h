@@ -54,6 +54,7 @@ public:
   void SwitchBuildCamera(bool build);
   void SwitchCameraSetting();  // the next of the preset places, and at last the normal one
   void ResetCameraSetting();
+  bool IsAtPreset() const { return curCameraSettingIndex_ >= 0; }
   void SetPrologue();
   void SetPrologueThird();
   void LoadLimits(const std::string& name);  // for a while: LimitPrefabPath stays

@@ -168,6 +168,19 @@ TEST_F(Raid, SurprisesOnlyOnce) {
   EXPECT_EQ(local().count("C2S_Sneak_Raid"), 1);
 }
 
+// From there the ground can't be pulled: one tap brings him back.
+TEST_F(Raid, IsSeenFromOtherPlaces) {
+  enterCity();
+  search();
+  attack();
+  EXPECT_FALSE(sees("Button_ResetCamera"));
+  tap("Button_SwitchCamera");
+  EXPECT_FALSE(CameraMove::Instance()->ActionEnable());
+  tap("Button_ResetCamera");
+  EXPECT_TRUE(CameraMove::Instance()->ActionEnable());
+  EXPECT_FALSE(sees("Button_ResetCamera"));
+}
+
 TEST_F(Raid, ThatIsHardlyWonIsNoTriumph) {
   enterCity();
   search();
