@@ -288,7 +288,7 @@ void CameraMoveLimit::onFrame() {
     if (std::exchange(isSpringingBack_, false)) EventHelper::Do(OnAutoZoomEnd);
     return;
   }
-  const float step = param_->ZoomSpringDelta * World::current().clock.delta();
+  const float step = param_->ZoomSpringDelta * World::current().clock.unscaledDelta();
   if (distance_ < param_->CameraNear)
     Zoom(std::min(step, param_->CameraNear - distance_));
   else

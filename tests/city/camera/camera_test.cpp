@@ -157,6 +157,16 @@ TEST_F(CameraTest, ItGoesBeyondTheFarDistanceAndSpringsBack) {
   expectInside();
 }
 
+// Who looks around in a replay that stands still could not move it any more.
+TEST_F(CameraTest, ItSpringsBackThoughTimeStandsStill) {
+  World::current().clock.setTimeScale(0);
+  limit->OnZoomStart();
+  camera->ZoomTo(500);
+  limit->OnZoomEnd();
+  frames(10, 0.05);
+  EXPECT_NEAR(camera->GetCameraDistance(true), limit->GetCameraFar(), 0.01f);
+}
+
 TEST_F(CameraTest, CentringTakesTwentyFrames) {
   std::string heard;
   const Subscription ends = CameraMove::OnEndMove->add([&] { heard += "end "; });
