@@ -233,18 +233,30 @@ static vec3 viewOfTown() {
   return kToTheBreach + away * kForEachCell;
 }
 
+// As it stays when a finger moves it: else the first touch would tilt it.
+void CameraShots::lookAtTown() {
+  camera_->UpdateBattleStage();
+  camera_->SetPosition(camera_->GetPosition() + viewOfTown());
+  camera_->LastCamera();
+  camera_->Zoom(0);
+}
+
 void CameraShots::SwitchFromGateToCastleNoAnim(float delay) {
   if (!isGateSkipped()) showSkip(false);
   later(delay, [this] {
     camera_->ActionEnable(false);
     const StartAnimData* anim = GetAnimByWall(false, true);
     BezierPathData way = fromHere(anim && !anim->bezierPath.empty() ? anim->bezierPath[0] : BezierPathData());
-    if (!way.paths.empty() && !way.paths.back().points.empty()) way.paths.back().points.back() += viewOfTown();
+    if (!way.paths.empty()) {
+      lookAtTown();  // that is where it flies to
+      CameraMoveParam::BezierPath& last = way.paths.back();
+      if (!last.points.empty()) last.points.back() = camera_->GetPosition();
+      if (!last.rotations.empty()) last.rotations.back() = camera_->GetRotation();
+    }
     PlayBezier(std::move(way), [this] {
       enableBattle(true);
       battleHandOvers().beginCastleStage();
-      camera_->UpdateBattleStage();
-      camera_->SetPosition(camera_->GetPosition() + viewOfTown());
+      lookAtTown();
       camera_->ActionEnable(true);
     });
   });
@@ -255,10 +267,7 @@ void CameraShots::SwitchFromSkipToCastle(float delay) {
   StopBezierAnim();
   later(delay, [this] {
     enableBattle(true);
-    if (isGateSkipped()) {
-      camera_->UpdateBattleStage();
-      camera_->SetPosition(camera_->GetPosition() + viewOfTown());
-    }
+    if (isGateSkipped()) lookAtTown();
     battleHandOvers().beginCastleStage();
     camera_->ActionEnable(true);
   });

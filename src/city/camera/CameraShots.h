@@ -96,6 +96,7 @@ private:
   void later(float delay, Callback<> shot);
   void beginShot();
   BezierPathData fromHere(BezierPathData path) const;
+  void lookAtTown();
   void flyToGate(float delay, Path path, Callback<> prepare, bool isSkipShownLater);
   template <Path path>
   void show(float delay);

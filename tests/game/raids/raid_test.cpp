@@ -168,6 +168,19 @@ TEST_F(Raid, SurprisesOnlyOnce) {
   EXPECT_EQ(local().count("C2S_Sneak_Raid"), 1);
 }
 
+// It has flown to where its limits hold it: a finger doesn't tilt it.
+TEST_F(Raid, IsSeenAsSteadilyAfterTheFirstTouch) {
+  enterCity();
+  search();
+  attack();
+  step(30);
+  const CameraMove& camera = *CameraMove::Instance();
+  const vec3 angles = camera.GetRotation(), place = camera.GetPosition();
+  Finger().drag(vec2(560, 330), vec2(574, 330), 2);
+  EXPECT_LT(glm::distance(camera.GetRotation(), angles), 0.2f);
+  EXPECT_LT(glm::distance(camera.GetPosition(), place), 1);
+}
+
 // From there the ground can't be pulled: one tap brings him back.
 TEST_F(Raid, IsSeenFromOtherPlaces) {
   enterCity();
