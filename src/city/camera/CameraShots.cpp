@@ -233,12 +233,9 @@ static vec3 viewOfTown() {
   return kToTheBreach + away * kForEachCell;
 }
 
-// As it stays when a finger moves it: else the first touch would tilt it.
 void CameraShots::lookAtTown() {
   camera_->UpdateBattleStage();
-  camera_->SetPosition(camera_->GetPosition() + viewOfTown());
-  camera_->LastCamera();
-  camera_->Zoom(0);
+  camera_->Shift(viewOfTown());
 }
 
 void CameraShots::SwitchFromGateToCastleNoAnim(float delay) {

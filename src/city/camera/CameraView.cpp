@@ -53,4 +53,10 @@ void CameraView::LastCamera() {
   limit_->SetCameraFocus(focus);
 }
 
+void CameraView::Shift(vec3 way) {
+  SetPosition(GetPosition() + way);
+  LastCamera();
+  Zoom(0);
+}
+
 }  // namespace Ostra

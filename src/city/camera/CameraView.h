@@ -35,7 +35,8 @@ public:
   void ZoomTo(float distance) { limit_->ZoomTo(distance); }
   void SetZoomFocus(vec2 screenPoint) { limit_->SetZoomFocus(screenPoint); }
   void SetLimitZoom(bool) { limit_->SetZooming(false); }
-  void LastCamera();  // takes up from where the camera is
+  void LastCamera();     // takes up from where the camera is
+  void Shift(vec3 way);  // the limits tilt it at once: else the first touch would
 
 protected:
   Transform& place() const { return TargetCamera->transform(); }

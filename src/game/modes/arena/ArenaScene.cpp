@@ -53,9 +53,7 @@ void ArenaScene::load() { IsEnterBattle() ? CityAttackScene::load() : showLineup
 void ArenaScene::showLineup() {
   constexpr vec3 kBesideScreen{-7, 7, -7};  // which covers the right half
   instantiate(*loadResource<Template>(mode_.lineup), ground().outCenterTran);
-  CameraMove& camera = *CameraMove::Instance();
-  camera.SetPosition(camera.GetPosition() + kBesideScreen);
-  camera.LastCamera();
+  CameraMove::Instance()->Shift(kBesideScreen);
   showBars(true);
   screens().Show(mode_.screen);
 }
@@ -65,9 +63,7 @@ void ArenaScene::begin() {
   CityAttackScene::begin();
   if (mode_.standsReady) return standReady();
   constexpr vec3 kWholeField{-3.5f, 3.6f, 0};  // between the clock and the cards
-  CameraMove& camera = *CameraMove::Instance();
-  camera.SetPosition(camera.GetPosition() + kWholeField);
-  camera.LastCamera();
+  CameraMove::Instance()->Shift(kWholeField);
 }
 
 // Each hero on the point of his place in the lineup.
