@@ -439,7 +439,8 @@ TEST_F(ServiceCity, AKilledServiceHasKeptWhatItAnswered) {
 TEST_F(ServiceCity, ADamagedFileGivesWayToItsCopyAndIsNeverLost) {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("damaged{}", getpid());
   std::filesystem::create_directories(folder);
-  const std::filesystem::path file = folder / "cities", copy = folder / "cities.last", aside = folder / "cities.damaged";
+  const std::filesystem::path file = folder / "cities", copy = folder / "cities.last",
+                              aside = folder / "cities.damaged";
   for (int start = 0; start < 2; ++start) {  // the second one copies what the first one kept
     Store store(file);
     open(store).answer(kAnn, {"C2S_Building_Move", kVault, now, "", {"5", "7"}});
