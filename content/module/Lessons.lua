@@ -6,6 +6,7 @@
 -- first. A lesson that is `quiet` waits until he does nothing for a while. When one is over, the camera looks at the
 -- building that it `shows`.
 local ToTheMap = {"Panel_PlayerMainView/Button_Map", "guide_map"}
+local NextPlace = {"Panel_WorldMap/Group_Next", "guide_place_next"}
 local Stage = {"Panel_WorldMap/Group_Stage/Button_Take", "guide_stage"}
 local Field = {"Field", "guide_field"}
 local Attack = {"Panel_BattleMainView/Button_StartPlunder", "guide_attack"}
@@ -16,16 +17,16 @@ local IntoTheHall = {
 local OutOfTheHall = {"Panel_InternalView/Button_Back", "guide_out"}
 
 return {
-  {id = "2", over = {fought = "Exp_Mission_1_Small_1"}, things = {ToTheMap, Stage, Field, Home}},
+  {id = "2", over = {fought = "Exp_Mission_1_Small_1"}, things = {ToTheMap, NextPlace, Stage, Field, Home}},
   {id = "3", after = {passed = "Exp_Mission_1_Small_3"}, over = {lineup = 2}, things = IntoTheHall},
   {
     id = "4", after = {passed = "Exp_Mission_1_Small_3"}, over = {fought = "Exp_Mission_1_Small_4"},
-    things = {OutOfTheHall, ToTheMap, Stage, Field, Home},
+    things = {OutOfTheHall, ToTheMap, NextPlace, Stage, Field, Home},
   },
   {
     id = "5", after = {passed = "Exp_Mission_1_Small_4"}, over = {fought = "Exp_Mission_1_Small_5"},
     things = {
-      OutOfTheHall, ToTheMap, Stage, Attack,
+      OutOfTheHall, ToTheMap, NextPlace, Stage, Attack,
       {"Panel_BattleMainView/Item_1", "guide_item", once = true},
       {"Panel_BattleMainView/Rect_UIAutoBtn", "guide_auto", once = true},
       {"Panel_BattleMainView/Button_Accelerate", "guide_speed", once = true},
@@ -63,6 +64,9 @@ return {
       OutOfTheHall, {"Panel_PlayerMainView/Button_Attack", "guide_raid"}, Field, Attack, Home,
     },
   },
-  {id = "map", quiet = true, over = {passed = "Exp_Mission_1_Small_5"}, things = {OutOfTheHall, ToTheMap, Stage, Field, Home}},
+  {
+    id = "map", quiet = true, over = {passed = "Exp_Mission_1_Small_5"},
+    things = {OutOfTheHall, ToTheMap, NextPlace, Stage, Field, Home},
+  },
   {id = "field", quiet = true, things = {Field}},  -- a fight begins by itself, but nobody comes by himself
 }

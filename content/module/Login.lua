@@ -26,7 +26,8 @@ function Panel_Login:Refresh(kind)
   if kept.name and self.Input_Name.text == "" then
     self.Input_Name.text, self.Input_Password.text = kept.name, kept.password
   end
-  if hasPassword(kept) and not isChange then self.Text_Hint.text = text("UI_Panel_Login_10") end
+  if kept.isDamaged then self.Text_Hint.text = text("UI_Panel_Login_11")
+  elseif hasPassword(kept) and not isChange then self.Text_Hint.text = text("UI_Panel_Login_10") end
 end
 
 -- The device keeps one account: who has not written down the password of his city would lose it.

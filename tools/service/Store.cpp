@@ -1,5 +1,7 @@
 #include "Store.h"
 
+#include <fmt/format.h>
+
 #include "canvas/Letters.h"
 #include "values/Error.h"
 #include "world/Files.h"
@@ -51,15 +53,34 @@ void check(int result, sqlite3* database) {
 
 fs::path besides(const fs::path& file, const char* more) { return file.string() + more; }
 
+// A database with what is written ahead of it.
+constexpr const char* kParts[] = {"", "-wal", "-shm"};
+
+void discard(const fs::path& file) {
+  for (const char* const part : kParts) fs::remove(besides(file, part));
+}
+
+void move(const fs::path& file, const fs::path& to) {
+  discard(to);
+  for (const char* const part : kParts)
+    if (fs::exists(besides(file, part))) fs::rename(besides(file, part), besides(to, part));
+}
+
 }  // namespace
 
-std::unique_ptr<sqlite3, Store::Close> Store::open(const fs::path& file) {
+void Store::close() {
+  known_.clear();
+  database_.reset();
+}
+
+void Store::open(const fs::path& file) {
+  close();
   sqlite3* opened = nullptr;
   const int result = sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &opened);
-  std::unique_ptr<sqlite3, Close> database(opened);
+  database_.reset(opened);
   check(result, opened);
   check(sqlite3_exec(opened, kTables, nullptr, nullptr, nullptr), opened);
-  return database;
+  if (!isSound()) throw Damage("It isn't sound");
 }
 
 Store::Store(const fs::path& file) {
@@ -67,15 +88,23 @@ Store::Store(const fs::path& file) {
   try {
     const bool isEmpty = !file.empty() && (!fs::exists(file) || fs::is_empty(file));
     if (isEmpty && fs::exists(copy)) throw Damage("There was more");
-    database_ = open(file);
-    if (!isSound()) throw Damage("It isn't sound");
+    open(file);
   } catch (const Damage&) {
-    known_.clear();
-    database_.reset();
-    for (const char* const part : {"", "-wal", "-shm"})
-      if (fs::exists(besides(file, part))) fs::rename(besides(file, part), besides(besides(file, ".damaged"), part));
-    if (fs::exists(copy)) replaceFile(file, readFile(copy).value());
-    database_ = open(file);
+    const fs::path tried = besides(file, ".tried");
+    discard(tried);
+    try {
+      if (fs::exists(copy)) replaceFile(tried, readFile(copy).value());
+      open(tried);
+    } catch (const Damage&) {  // both stay for whoever can mend one of them
+      close();
+      discard(tried);
+      throw Error("{0} is damaged, and so is its copy {0}.last. To begin anew, put both elsewhere", file.string());
+    }
+    close();
+    if (fs::exists(file)) move(file, besides(file, ".damaged"));
+    move(tried, file);
+    open(file);
+    fmt::print(stderr, "{} was damaged. What it held at the last start takes its place\n", file.string());
   }
   if (file.empty()) return;
   // All that there is lies in the file from now on, where a damage is found, and not in what is written ahead of it.

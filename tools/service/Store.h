@@ -19,6 +19,7 @@ namespace Ostra {
 class Store {
 public:
   // Without a file it is gone with the service. When the file is damaged the one of the last start takes its place.
+  // Where that is damaged, too, it throws, and both stay as they are.
   explicit Store(const std::filesystem::path& file);
 
   // A question or an order; its "?" are the values, in their order:
@@ -70,7 +71,8 @@ private:
   struct Close {
     void operator()(sqlite3* database) const { sqlite3_close(database); }
   };
-  static std::unique_ptr<sqlite3, Close> open(const std::filesystem::path& file);
+  void open(const std::filesystem::path& file);
+  void close();
   bool isSound() const;
   void copyTo(const std::filesystem::path& file) const;
 

@@ -59,6 +59,8 @@ std::optional<KeptAccount> KeptAccount::find() {
   }
 }
 
+bool KeptAccount::isThere() { return Files::ExistsFile(kAccount); }
+
 const Described<KeptAccount> kKeptAccount = Members<&KeptAccount::name, &KeptAccount::password>{};
 
 }  // namespace Ostra

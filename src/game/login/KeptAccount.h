@@ -12,6 +12,7 @@ struct KeptAccount {
 
   void keep() const;
   static std::optional<KeptAccount> find();  // none, too, when it can't be read
+  static bool isThere();                     // readable or not
   friend bool operator==(const KeptAccount&, const KeptAccount&) = default;
 };
 

@@ -110,7 +110,7 @@ void LoginHelper::Init() {
     const auto kept = KeptAccount::find();
     if (kept && (typedName_.empty() || typedName_ == kept->name))
       return ValueMap{{"name", kept->name}, {"password", kept->password}};
-    return ValueMap{{"name", typedName_}, {"password", ""}};
+    return ValueMap{{"name", typedName_}, {"password", ""}, {"isDamaged", !kept && KeptAccount::isThere()}};
   };
   scripts.UserFastReg = [this](const Callback<>& done) { UserFastReg(done); };
   scripts.SetName = [this](const std::string& name, const std::string& head) {

@@ -436,5 +436,30 @@ TEST_F(ServiceCity, AKilledServiceHasKeptWhatItAnswered) {
   std::filesystem::remove_all(folder);
 }
 
+TEST_F(ServiceCity, ADamagedFileGivesWayToItsCopyAndIsNeverLost) {
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("damaged{}", getpid());
+  std::filesystem::create_directories(folder);
+  const std::filesystem::path file = folder / "cities", copy = folder / "cities.last",
+                              aside = folder / "cities.damaged";
+  for (int start = 0; start < 2; ++start) {  // the second one copies what the first one kept
+    Store store(file);
+    open(store).answer(kAnn, {"C2S_Building_Move", kVault, now, "", {"5", "7"}});
+  }
+  const std::string noise(5000, '#');
+  replaceFile(file, noise);
+  {
+    Store store(file);
+    EXPECT_EQ(jsonText(open(store).get(kAnn).at("instances").at(2).at("pos").at("y")), "7");
+  }
+  EXPECT_EQ(readFile(aside), noise);
+
+  const std::string other(5000, '?');
+  replaceFile(file, other);
+  replaceFile(copy, noise);
+  for (int start = 0; start < 2; ++start) EXPECT_THROW(Store{file}, Error);
+  EXPECT_EQ(readFile(file), other);
+  std::filesystem::remove_all(folder);
+}
+
 }  // namespace
 }  // namespace Ostra

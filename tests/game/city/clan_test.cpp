@@ -27,6 +27,7 @@ TEST_F(Clan, WhoFoundsOneHasItsLand) {
   enter("Dialog_Kingdom/Input_Name", "青云");
   tap("Dialog_Kingdom/Button_OK");
   EXPECT_EQ(read("Panel_Clan/Text_Title"), "青云");
+  EXPECT_FALSE(sees("Panel_BuildMessage/Text_Name")) << "nothing is selected yet";
   const Ref<BuildingInfo> hall = clanBuilding("ClanHall");
   const vec3 place = hall->transform().position();
   step(60);  // until the camera stands still

@@ -168,6 +168,16 @@ TEST_F(Guide, ShowsTheFieldToWhoeverSendsNobody) {
   EXPECT_EQ(read("Panel_PlayerGuide/Text_Words"), "点这里，让英雄上阵");
 }
 
+TEST_F(Guide, ShowsTheNextStageToWhoeverTurnedAwayFromIt) {
+  constexpr const char* kStage = "Panel_WorldMap/Group_Stage/Button_Take";
+  enterCity();
+  waitFor(kStage);
+  const float height = static_cast<float>(service<Screen>().height);
+  Finger().drag({height / 2, height / 2}, {height / 2 + 40, height / 2});
+  waitUntil([&] { return !sees(kStage); }, "the land alone");
+  follow([&] { return sees(kStage); }, "the stage");
+}
+
 TEST_F(Guide, LeavesWhoeverAsksItTo) {
   haveRole();
   start();

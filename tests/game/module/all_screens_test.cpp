@@ -7,6 +7,7 @@
 #include "account/PlayerInfo.h"
 #include "app/Application.h"
 #include "boot/ScreenViewer.h"
+#include "canvas/Text.h"
 #include "hotscript/HotScriptManager.h"
 #include "interpreter/Domain.h"
 #include "net/SendJsonDataToServerHelper.h"
@@ -35,7 +36,7 @@ protected:
     JsonObject riches = parseJson(kThings, "his things").as_object();
     riches["units"] = some(14, {"Uni_daodun", "Uni_gongshou", "Uni_qibing"});
     riches["equipments"] = some(12, {"Equ_longyin", "Equ_chitu", "Equ_taolue", "Equ_yuxi"});
-    riches["instances"] = JsonArray{{{"instanceId", 10000}, {"level", 6}},
+    riches["instances"] = JsonArray{{{"instanceId", 10000}, {"level", 9}},
         {{"codename", "Gate"}, {"pos", {{"x", 2}, {"y", 22}}}, {"endTime", end}},
         {{"codename", "Work"}, {"pos", {{"x", 15}, {"y", 14}}}},
         {{"codename", "Market"}, {"pos", {{"x", 20}, {"y", 14}}}},
@@ -81,7 +82,18 @@ protected:
     for (int i = 0; i < 100 && !screens().IsShow(id); ++i) step();
     rest();
     EXPECT_TRUE(screens().IsShow(id));
+    if (const Ref<KvLib::BaseWidget> screen = screens().Get(id))
+      for (const Ref<Text>& text : screen->object().componentsBelow<Text>(Search::Active))
+        EXPECT_FALSE(breaksNumber(*text)) << text->object().name << ": " << text->text;
     keepPicture(id);
+  }
+  // Half of it stands below, over something else.
+  static bool breaksNumber(Text& text) {
+    const std::vector<StyledText::Letter> letters = StyledText(text.text, {}, text.richText).letters;
+    const auto isDigit = [&](size_t place) { return letters.at(place).code >= '0' && letters.at(place).code <= '9'; };
+    return std::ranges::any_of(text.layout().lines, [&](const TextLayout::Line& line) {
+      return line.begin > 0 && line.begin < line.end && isDigit(line.begin - 1) && isDigit(line.begin);
+    });
   }
   // For who wants to look at them all, on a tablet, a long phone and a desktop.
   void keepPicture(const std::string& id) {
