@@ -78,6 +78,7 @@ RaidOutcome RaidOffers::outcome() {
   outcome.gains = gains.empty() ? gainsOf(loot.PlunderGoldNum, loot.PlunderFoodNum, 0) : Things::gains(gains);
   outcome.hint = battle->newPlace.empty() ? hintAtStores(gains) : battle->newPlace;
   outcome.mode = battle->sceneParam->BattleMode;
+  if (outcome.mode == BattleModeType::EventStagePev) outcome.hint = textOf("UI_Result_Prize");
   outcome.isOfHeroes = battle->sceneParam->BattleStyle < BattleStyle::SpellBattle;
   return outcome;
 }
