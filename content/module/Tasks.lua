@@ -78,7 +78,8 @@ function Panel_RandomTask:ShowTask(cell, task)
   cell.Text_Count.text = native.Texts.Number(task.num) .. " / " .. native.Texts.Number(task.pointNum)
   cell.Image_Progress.fillAmount = task.num / math.max(1, task.pointNum)
   self.ShowCosts(cell, native.Things.asGains(native.Things.costs(task.getReq)))
-  cell.Text_Time.text = lacks ~= "" and lacks or way.note(task, left)
+  local points = task.weekTaskPointNum > 0 and "  " .. text("UI_Task_Gives", task.weekTaskPointNum) or ""
+  cell.Text_Time.text = lacks ~= "" and lacks or way.note(task, left) .. points
   cell.Text_Time.color = (lacks ~= "" or state == Failed) and Colours.missing or state == Done and Colours.paper or Colours.mist
   local goal = state == InHand and Ways[task.action]
   cell.Text_Take.text = text(goal and "UI_Task_Go" or way.word)
@@ -138,7 +139,8 @@ function Panel_RandomTask:ShowWeek()
 end
 
 function Panel_RandomTask:OpenChest(chest, state)
-  local tips = state == 2 and text("UI_Task_ChestTaken") or text("UI_Task_ChestNeeds", chest.Point)
+  if state == 2 then return native.Screens.DriftAlert(text("UI_Task_ChestTaken")) end
+  local tips = text("UI_Task_ChestNeeds", chest.Point)
   native.ItemDialogs.BoxAward(text("UI_Task_Chest"), state == 1, native.Things.ofReq(chest.Reward), function()
     native.GameRules.CheckResIsFullByReq(chest.Reward, function(yes)
       if not yes or board():CheckTaskActiveReceived(chest.ListID) ~= 1 then return end  -- a new week has begun

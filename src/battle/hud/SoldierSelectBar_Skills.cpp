@@ -110,9 +110,11 @@ void SoldierSelectBar::RefreshReliveUI() {
   const BattleItem tonic(BattleItem::kRevive);
   Rect_Relive_Group->setActive(tonic.item != nullptr);
   if (!tonic.item) return;
-  const int32_t needed = BattleManager::Instance().HasRelive ? 0 : tonic.price->ResNum1;
+  const bool isUsed = BattleManager::Instance().HasRelive;  // the service takes it a moment later
+  const int32_t price = tonic.price->ResNum1;
   Image_Relive_Icon->sprite = iconOf(IconType::ItemIcon, std::string(tonic.item->Icon));
-  Text_Relive_Num->text = textOf("SoldierSelectBar_Relive_Num", {tonic.held(), needed});
+  Text_Relive_Num->text =
+      textOf("SoldierSelectBar_Relive_Num", {tonic.held() - (isUsed ? price : 0), isUsed ? 0 : price});
 }
 
 void SoldierSelectBar::offerRelive(Ref<BattleUIUnitItem> item) {
@@ -130,6 +132,8 @@ void SoldierSelectBar::offerRelive(Ref<BattleUIUnitItem> item) {
     const Ref<SoldierSelectBar> bar = Instance();
     bar->RefreshReliveUI();
     for (const Ref<BattleUIUnitItem>& card : bar->items_) card->ReliveMark();
+    const Ref<BattleUIUnitItem> next = bar->chosen_;
+    if (!next || next == item || next->isOnField()) bar->SelectItem(item);  // nobody else waits
   };
   screens().Confirm(textOf(item->hero()->HeroData->NameTextID), textOf("SoldierSelectBar_Relive_Confirm"),
       fightWaits(revive), textOf("UI_MessageUI_02"), textOf("UI_MessageUI_01"));

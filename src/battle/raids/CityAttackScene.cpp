@@ -30,6 +30,7 @@ void CityAttackScene::init(const Value& objParam) {
 void CityAttackScene::load() {
   BattleScene::load();
   onReply<Gains>("C2S_Add_Push", {this, &CityAttackScene::handleGains});
+  onReply<Gains>("C2S_Cost_Push", {this, &CityAttackScene::handleCosts});
   onReply<ServerJsonPackage>("C2S_Sneak_Raid", {this, &CityAttackScene::OnSneakHandler});
   battleView().UpdateViewState(BattleView::State::Init);
   ShowSceneUI({this, &CityAttackScene::begin});
@@ -97,6 +98,17 @@ void CityAttackScene::handleGains(const Gains& told) {
   if (!battleState().isBattleOver) return;
   gains.insert(gains.end(), told.data.begin(), told.data.end());
   EventHelper::Do(OnResult);
+}
+
+// A defeat costs honour. What he used in the fight isn't part of its result.
+void CityAttackScene::handleCosts(const Gains& told) {
+  if (!battleState().isBattleOver) return;
+  for (ServerDataSynchronize::ReqVO cost : told.data) {
+    if (cost.catalog != "Honor") continue;
+    cost.num = -cost.num;
+    gains.push_back(std::move(cost));
+    EventHelper::Do(OnResult);
+  }
 }
 
 }  // namespace Ostra

@@ -33,6 +33,7 @@ private:
   void OnSneakHandler(const ServerJsonPackage& reply);
   static void shootAtTheWatch();
   void handleGains(const Gains& told);
+  void handleCosts(const Gains& told);
 };
 
 }  // namespace Ostra

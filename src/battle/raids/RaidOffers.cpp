@@ -1,5 +1,6 @@
 #include "raids/RaidOffers.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "heroes/BuildingAddress.h"
@@ -33,7 +34,7 @@ std::vector<CostLine> gainsOf(int32_t gold, int32_t food, int32_t honour) {
   std::vector<ServerDataSynchronize::ReqVO> gains;
   if (gold != 0) gains.push_back({.catalog = "Gold", .type = "Gold", .num = gold});
   if (food != 0) gains.push_back({.catalog = "Elixir", .type = "Elixir", .num = food});
-  if (honour > 0) gains.push_back({.catalog = "Honor", .type = "Honor", .num = honour});
+  if (honour != 0) gains.push_back({.catalog = "Honor", .type = "Honor", .num = honour});
   return Things::gains(QDNWDef::DefInstance::createDefReqs(gains));
 }
 
@@ -55,7 +56,7 @@ RaidOutcome RaidOffers::outcome() {
   const CityResult& seen = Recorder::Instance().cityResult;
   RaidOutcome outcome{.stars = seen.CityStars,
       .opponent = GameBattle::BattleData::Instance().Defender->PlayerData.name,
-      .gains = gainsOf(seen.PlunderGold, seen.PlunderFood, seen.isCityBattleWin ? seen.Honour : 0),
+      .gains = gainsOf(seen.PlunderGold, seen.PlunderFood, seen.isCityBattleWin ? seen.Honour : -seen.Honour),
       .facts = textOf("UI_Raid_Facts", {seen.BuildingDestoryPercent, seen.KillHeroNumber}),
       .isDefence = GameBattleHelper::IsOwnDefence(),
       .isWhole = !RecordFactory::IsRecording() || battleState().Frame >= seen.CityOverFrame,
@@ -71,11 +72,13 @@ RaidOutcome RaidOffers::outcome() {
   outcome.facts = battle->sceneParam->BattleSort == BattleSort::HeroBattle
                       ? textOf("UI_Raid_Heroes", {heroes})
                       : textOf("UI_Raid_Facts", {battle->BuildingDestoryPercent(), heroes});
-  const auto gains = together(QDNWDef::DefInstance::createDefReqs(battle->gains));
+  auto gains = together(QDNWDef::DefInstance::createDefReqs(battle->gains));
+  std::ranges::stable_partition(gains, [](const QDNWDef::DefReq& gain) { return gain.num > 0; });  // then what was lost
   const PlunderResult& loot = battle->result;
   outcome.gains = gains.empty() ? gainsOf(loot.PlunderGoldNum, loot.PlunderFoodNum, 0) : Things::gains(gains);
   outcome.hint = battle->newPlace.empty() ? hintAtStores(gains) : battle->newPlace;
   outcome.mode = battle->sceneParam->BattleMode;
+  if (outcome.mode == BattleModeType::EventStagePev) outcome.hint = textOf("UI_Result_Prize");
   outcome.isOfHeroes = battle->sceneParam->BattleStyle < BattleStyle::SpellBattle;
   return outcome;
 }
@@ -147,7 +150,7 @@ std::vector<RaidReport> RaidOffers::reports() {
     report.player = std::strtoll(raid.UserID.c_str(), nullptr, 10);
     report.mark = std::to_string(raid.ReportTime);
     report.isWin = raid.IsWin;
-    report.gains = gainsOf(raid.GetGold, raid.GetFood, raid.IsWin ? raid.IncityHonor : 0);
+    report.gains = gainsOf(raid.GetGold, raid.GetFood, raid.IsWin ? raid.IncityHonor : -raid.IncityHonor);
   }
   for (const auto& [time, raid] : BattleReportModel::DefenceBattleReports()) {
     RaidReport& report = reports.emplace_back(shown(raid));

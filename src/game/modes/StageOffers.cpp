@@ -169,6 +169,7 @@ std::vector<Offer> affairs() {
       Offer& offer = offers.emplace_back(offerOf(row));
       offer.time = textOf("UI_WorldMap_Left", {Things::duration(static_cast<int32_t>(left))});
       offer.needs(!StageOffers::hasPassed(offer.tid), "UI_WorldMap_Done");
+      if (StageOffers::hasPrize(offer.tid)) offer.costs.clear();  // it is won: its prize costs nothing
     }
   }
   return offers;

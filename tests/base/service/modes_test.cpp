@@ -266,12 +266,20 @@ TEST_F(Modes, WhoWinsInTheArenaTakesTheOthersPlace) {
   EXPECT_EQ(rank(), 501);  // nobody steps down
 }
 
-// Who has chosen nobody for it sends those of the arena, wherever they stand there.
+// Who has chosen nobody for it sends those of the arena, wherever they stand there, but nobody who may not fight.
 TEST_F(Modes, WhoeverFightsInTheDrillStandsOnTheField) {
   constexpr Cities::Player kBob{8, 1};
   cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
-  cities.answer(kBob, {"C2S_Hanger_Add_Lineup", 0, now, "Bob", {"4", "1000000", "0", "0", "8"}});
   const Json season = data({"C2S_ArenaRank_Get_Info", {}});
+  JsonArray two;
+  for (const bool isBarred : {true, false})
+    for (const heroTableItem& kind : tablesOfContent().get<heroTableItem>())
+      if (two.size() == (isBarred ? 0 : 1) &&
+          (season.at("heroType").at(0) == Json(std::to_string(kind.PVPLimitCareer))) == isBarred)
+        two.push_back({{"instanceId", 1000000 + two.size()}, {"codeName", kind.ListID.view()}, {"level", 1}});
+  cities.change(kBob, {{"instances", {{{"instanceId", 10002}, {"heros", two}}}}});
+  for (const char* const hero : {"1000000", "1000001"})
+    cities.answer(kBob, {"C2S_Hanger_Add_Lineup", 0, now, "Bob", {"4", hero, "0", "0", hero[6] == '0' ? "7" : "8"}});
 
   // Heroes of a career that is barred next week.
   JsonArray heroes;
@@ -296,6 +304,7 @@ TEST_F(Modes, WhoeverFightsInTheDrillStandsOnTheField) {
   const Json fought = data({"C2S_Battle_Begin", {"102", ""}}).at("oppArena");
   for (const Json& side : {told, fought}) EXPECT_EQ(side.at("userId"), kBob.longId());
   ASSERT_EQ(fought.at("heros").as_array().size(), 1u);
+  EXPECT_EQ(fought.at("heros").at(0).at("codeName"), two[1].at("codeName"));
   EXPECT_EQ(fought.at("heros").at(0).at("index"), 1);
   EXPECT_EQ(told.at("heros").at(0).at("attackIndex"), 1);
 

@@ -316,7 +316,7 @@ TEST_F(Leading, OneWhoFellIsCalledBackOnce) {
   fall(0);
   EXPECT_EQ(message(), "云雀: 用一颗还魂丹，让这位英雄重回战场？ [取消] [确定]");
   tap("确定");
-  tap("Card_0");
+  EXPECT_EQ(read("Text_Relive_Num"), "×1");
   Finger().click(freeGround());
   const Ref<Fighter> hero = card(0)->Unit();
   ASSERT_TRUE(hero);

@@ -407,7 +407,8 @@ TEST_F(Raid, HeroesMayComeOneByOne) {
 }
 
 TEST_F(Raid, MayBeTurnedDownAndLeft) {
-  enterCity();
+  enterCity(R"({"propertyIntValue": {
+      "ResetTownHallLevel": 1, "UnitDraft1": 0, "UnitDraft2": 0, "UnitDraft3": 0, "Honor": 10}})");
   search();
   const auto first = raid();
   const int32_t gold = PlayerInfo::Pd().gold(), cost = std::stoi(read("Button_ChangeEnemy/Text_Cost"));
@@ -427,6 +428,7 @@ TEST_F(Raid, MayBeTurnedDownAndLeft) {
   tap("确定");
   waitFor("Panel_BattleResultUI");
   EXPECT_FALSE(raid()->IsBattleWin);
+  waitUntil([this] { return read("Gain_1/Text_Count") == "-10"; }, "the honour that it cost: no more than he had");
   comeHome();
 }
 

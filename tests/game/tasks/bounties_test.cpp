@@ -80,9 +80,9 @@ TEST_F(Bounties, OneIsTakenDoneAndPaidAndOpensAChest) {
   tap("Dialog_BoxAward/Button_CanGet");
   waitUntil([&] { return PlayerInfo::Pd().Gem() == gems + 10; }, "what was in the chest");
   close("Panel_GetItem");
-  tap("Chest_1/Button_Open");
-  EXPECT_FALSE(sees("Dialog_BoxAward/Button_CanGet"));
-  close("Dialog_BoxAward");
+  tap("Chest_1/Button_Open");  // there is nothing left in it
+  step(10);
+  EXPECT_FALSE(sees("Dialog_BoxAward"));
   EXPECT_FALSE(hasDot());
 
   tap("换一批");

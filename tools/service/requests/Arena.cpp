@@ -1,6 +1,7 @@
 #include "Arena.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "../Cities.h"
 #include "../Handlers.h"
@@ -114,26 +115,50 @@ bool isReady(City& city, int64_t season) {
   return chosen && misfitIn(city, listIn(*chosen, "lineupHeros"), season).empty();
 }
 
-// Who isn't ready sends others, as many as fit on the field.
+bool isAllowed(City& city, const Json& fighter, int64_t season) {
+  const auto* const kind = city.tables.get<heroTableItem>().find(jsonText(fighter.at("codeName")));
+  const std::vector<std::string_view> barred = barredIn(termsOf(city, season), season);
+  return kind && std::ranges::count(barred, std::to_string(kind->PVPLimitCareer)) == 0;
+}
+
+// Who isn't ready sends others, as many as fit on the field; one of a barred career only if there is nobody else.
 JsonObject drillSideOf(City& other, int64_t season) {
   if (isReady(other, season)) return arenaSideOf(other, part::kDrillLineup);
   JsonObject borrowed = arenaSideOf(other, part::kArenaLineup);
   if (borrowed.at("heros").as_array().empty()) borrowed = arenaSideOf(other, part::kAttackers);
   JsonArray& heroes = listIn(borrowed, "heros");
+  const auto isFit = [&](const Json& hero) { return isAllowed(other, hero, season); };
+  if (std::ranges::any_of(heroes, isFit)) eraseIf(heroes, std::not_fn(isFit));
   heroes.resize(std::min(heroes.size(), static_cast<size_t>(termsOf(other, season).HeroNum)));
   int32_t place = 0;
   for (Json& hero : heroes) hero.as_object()["index"] = ++place;
   return borrowed;
 }
 
+bool keepsToTheRules(City& city, int64_t id, int64_t season) {
+  KeptCity theirs = city.cities.neighbour(id);
+  City other = city.beside(theirs, id);
+  const JsonObject side = drillSideOf(other, season);
+  return std::ranges::any_of(
+      side.at("heros").as_array(), [&](const Json& hero) { return isAllowed(other, hero, season); });
+}
+
 // A few places above; after a defeat somebody behind, if there is one.
-int64_t nextOpponent(City& city, Ladder& ladder, bool hasLost = false) {
+int64_t anyOpponent(City& city, Ladder& ladder, bool hasLost) {
   constexpr int32_t kBehind = 200;
   const int64_t own = ladder.placeOf(city.id);
   if (hasLost)
     if (const int64_t weaker = ladder.at(own + city.chance().whole(1, kBehind + 1)); weaker != 0) return weaker;
   const auto above = static_cast<int32_t>(std::max<int64_t>(own / 5, 1));
   return own == 1 ? ladder.at(2) : ladder.at(std::max<int64_t>(own - city.chance().whole(1, above + 1), 1));
+}
+
+int64_t nextOpponent(City& city, Ladder& ladder, int64_t season, bool hasLost = false) {
+  constexpr int kLooks = 20;
+  int64_t opponent = anyOpponent(city, ladder, hasLost);
+  for (int i = 1; i < kLooks && !keepsToTheRules(city, opponent, season); ++i)
+    opponent = anyOpponent(city, ladder, hasLost);
+  return opponent;
 }
 
 JsonObject& drillOf(City& city) {
@@ -147,7 +172,7 @@ JsonObject& drillOf(City& city) {
       city.gain(std::string_view(rules::rankPrize(termsOf(city, before), rank)));
   }
   Ladder ladder = drillLadder(city, season);
-  drill = {{"season", season}, {"points", 0}, {"streak", 0}, {"opponent", nextOpponent(city, ladder)}};
+  drill = {{"season", season}, {"points", 0}, {"streak", 0}, {"opponent", nextOpponent(city, ladder, season)}};
   return drill;
 }
 
@@ -237,7 +262,7 @@ JsonObject leaveDrill(City& city, const C2S_ArenaRank_Battle_Result& asked) {
       if (terms.GetpramByIndex(i) == streak) city.gain(std::string_view(terms.Getpram_req_ByIndex(i)));
     if (const int64_t place = ladder.find(opponent); place > 0) ladder.climb(city.id, place);
   }
-  drill["opponent"] = nextOpponent(city, ladder, asked.star == 0);
+  drill["opponent"] = nextOpponent(city, ladder, season, asked.star == 0);
   return opponentIn(city, drill);
 }
 
