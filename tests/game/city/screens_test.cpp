@@ -80,6 +80,19 @@ TEST_F(CityScreens, WhoBuysTheMissingGoldCanClearATree) {
   waitFor("Panel_GetItem");
 }
 
+TEST_F(CityScreens, WhoKeepsARockForLackOfRoomCanThinkAgain) {
+  enterCity(R"({"gold": 500})");
+  PlayerInfo::Pd().SetMaxGold(PlayerInfo::Pd().gold());
+  tapBuilding("Rock");
+  tap("移除");
+  for (const char* const answer : {"Dialog_MessageUI/Button_Cancel", "Dialog_MessageUI/Button_OK"}) {
+    tap("Dialog_ObstaclesRemove/Button_OK");
+    EXPECT_THAT(message(), testing::HasSubstr("国库已满"));
+    tap(answer);
+  }
+  waitFor("Panel_GetItem");
+}
+
 TEST_F(CityScreens, ARuinSaysWhatIsToGoBeforeIt) {
   enterCity(R"({"instances": [{"codename": "Ruin", "pos": {"x": 20, "y": 26}}]})");
   frames(100, 0.1);  // the camera has come to rest
