@@ -226,7 +226,7 @@ void PlayerScene::handleOnTitleChange() {
 }
 
 void PlayerScene::handleOnShenqiUpdate() {
-  if (!PlayerInfo::Instance().IsMyCity()) return;
+  if (!PlayerInfo::Instance().IsMyCityReal()) return;
   for (const auto& [guid, building] : ground().BuildingList) {
     if (building->CodeName != "Shenqi" || !building->buildingInfo) continue;
     if (const auto shown = building->buildingInfo->object().componentBelow<ShenQiBuildingScript>(Search::All))

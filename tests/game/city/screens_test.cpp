@@ -2,6 +2,7 @@
 
 #include "../PlayerTest.h"
 #include "Finger.h"
+#include "account/CommonMessageHandle.h"
 #include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
@@ -122,6 +123,23 @@ TEST_F(CityScreens, AGuestFindsHisWayHome) {
   tap("回城");
   waitFor("Panel_PlayerMainView/Button_Build");
   EXPECT_FALSE(sees("回城"));
+}
+
+TEST_F(CityScreens, WhatAHostBuildsIsNotHisGuests) {
+  enterCity();
+  const auto mines = [] {
+    return PlayerInfo::Instance().MapRawData()->GetBuildingDatasByBuildCodeName("GoldMine").size();
+  };
+  EXPECT_EQ(mines(), 1u);
+  CommonMessageHandle::Instance().RequestVisitPlayer(1'000'000'900, false, "");
+  waitFor("回城");
+  BuildingData& work = *buildingOf("GoldMine")->data;
+  work.is_Creating = 2;
+  work.StartBuild(wallTime, 60);
+  pass(minutes(5));
+  tap("回城");
+  waitFor("Panel_PlayerMainView/Button_Build");
+  EXPECT_EQ(mines(), 1u);
 }
 
 TEST_F(CityScreens, TheWorkshopMakesWhatIsOrdered) {
