@@ -76,6 +76,16 @@ TEST_F(Placing, WhatWasLeftWhereItCannotStandGoesBackForTheNextOne) {
   EXPECT_EQ(mine->transform().position(), place);
 }
 
+TEST_F(Placing, AnotherOneIsTakenInPlaceOfWhatStillWaits) {
+  enterCity();
+  for (int i = 0; i < 2; ++i) {
+    tap("Panel_PlayerMainView/Button_Build");
+    tapFirst("Panel_Shop/Box/List_Offers", "Button_Take");
+    waitUntil([this] { return selected() && !sees("Panel_Shop"); }, "a building to place");
+  }
+  EXPECT_TRUE(ground().BuildingList.contains(selected()->data->Guid));
+}
+
 TEST_F(Placing, WhatWasJustBuiltOpensAtOnce) {
   enterCity();
   const Ref<BuildingInfo> mine = buildingOf("GoldMine");
