@@ -121,7 +121,8 @@ function RedHint:InitTigger()
   local isActive = self:IsWanted()
   if isActive == self.dot.IsRedPointActive then return end
   self.dot.IsRedPointActive = isActive
-  self.dot:View():ShowHintObj(isActive and native.RedHintTypeEnum.Point or native.RedHintTypeEnum.None)
+  local view = self.dot:View()
+  if view then view:ShowHintObj(isActive and native.RedHintTypeEnum.Point or native.RedHintTypeEnum.None) end
   self.dot.OnRedPointActiveChange(isActive)
 end
 

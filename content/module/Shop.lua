@@ -20,12 +20,15 @@ function left:SetPanelShopActive(isActive)
   if isActive and page then native.Screens.Show("Panel_Shop", "", page, false, place) end
 end
 
+-- What still waited for its place gives way to what was taken.
 function Panel_Shop:Leave(offers, taken)
   left.page = self.page
   for i, offer in ipairs(offers) do
     if offer.tid == taken.tid then left.place = i end
   end
   self:CloseThis()
+  local builder = native.BuildingBuilder.Instance()
+  if builder then builder:ClearPressInfo() end
 end
 
 function Panel_Shop:Created() end

@@ -217,9 +217,11 @@ constexpr std::pair<std::string_view, void (*)(const Visit&)> kGroups[] = {
     {BuildGroupType::Obstacle, &checkObstacle},
 };
 
+// Who comes home is the lord of what is held while he still sees the city of his host.
 bool hasBubble(const BuildingInfo& building) {
-  return building.Build && !building.data->IsCreate && building.data->tid != BuildTID::ShenJiang &&
-         PlayerInfo::Instance().IsMyCity();
+  const PlayerInfo& info = PlayerInfo::Instance();
+  return building.Build && !building.data->IsCreate && building.data->tid != BuildTID::ShenJiang && info.IsMyCity() &&
+         info.IsMyCityReal();
 }
 
 // Who stands on an altar has his name over him.

@@ -443,7 +443,8 @@ bool BuildingBuilder::IsPressBuilding(const BuildingInfo& building) const {
 // --- The selected building.
 
 void BuildingBuilder::SelectBuilding(Ref<BuildingInfo> building) {
-  if (select_) isNewCreate_ ? CancelBuild() : UnSelectBuilding(select_);
+  if (select_ && select_ != building) isNewCreate_ ? CancelBuild() : DoBuilding(true);
+  if (select_) UnSelectBuilding(select_);
   CameraMove::Instance()->RotateStop();
   CityPeople::ShenjiangAI(false, building);
   WEFTHelper::SetLayer(&building->object(), layerNamed(kSelectedLayer));

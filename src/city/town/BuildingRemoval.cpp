@@ -126,8 +126,9 @@ void BuildingRemoval::askForRoomForLoot() {
 }
 
 void BuildingRemoval::removeObstacle(bool yes) {
+  if (!yes) return;  // the dialog goes on asking
   const Ref<BuildingInfo> obstacle = std::exchange(service<Asked>(), {}).obstacle;
-  if (!yes || !obstacle) return;
+  if (!obstacle) return;
   screens().Close("Dialog_ObstaclesRemove");
   send(C2S_Obstacle_Complete(), obstacle->data->Group, obstacle->GUID);
   const std::string_view loot = ExcelData::GetobstaclesTableItem(obstacle->data->ListID)->LootReq;

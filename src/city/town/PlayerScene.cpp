@@ -199,13 +199,16 @@ void PlayerScene::RefreshHeroBuildInfo() {
     const Ref<BuildingInfo> object = altar->buildingInfo;
     if (isDefending && object && object->AssociateHero) object->AssociateHero->RefreshUIInfo(hero, 0);
   }
-  for (const int64_t guid : left)
+  for (const int64_t guid : left) {
+    city().RemoveHero(ground().BuildingList[guid]->AssociateHeroKey);
     if (const Ref<BuildingInfo> altar = BuildingObjects::RemoveBuilding(guid)) destroy(&altar->object());
+  }
   for (const std::shared_ptr<HeroData>& hero : LineupHelper::GetHeroDataList(BattleLineupType::Attack)) {
     if (!hero || !hero->IsDefending()) continue;
     const auto altar = std::make_shared<BuildingData>();
     altar->FillFromHeroData(hero);
     if (std::ranges::count(defending, altar->Guid)) continue;
+    city().AddHeroData(altar);
     ground().BuildingList[altar->Guid] = altar;
     BuildingObjects::CreateBuilding(altar, true);
   }
@@ -223,7 +226,7 @@ void PlayerScene::handleOnTitleChange() {
 }
 
 void PlayerScene::handleOnShenqiUpdate() {
-  if (!PlayerInfo::Instance().IsMyCity()) return;
+  if (!PlayerInfo::Instance().IsMyCityReal()) return;
   for (const auto& [guid, building] : ground().BuildingList) {
     if (building->CodeName != "Shenqi" || !building->buildingInfo) continue;
     if (const auto shown = building->buildingInfo->object().componentBelow<ShenQiBuildingScript>(Search::All))

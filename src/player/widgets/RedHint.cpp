@@ -37,7 +37,7 @@ void RedHintScript::onDestroyed() {
 }
 
 Ref<RedHintView> RedHintScript::View() {
-  if (view_) return view_;
+  if (view_ || object().isEnding()) return view_;
   view_ =
       WEFTHelper::AddChild<RedHintView>(object(), AssetItemManager_ScenePrefab::Instance().GetAssetItem("RedHintView"));
   view_->transform().setLocalScale(vec3(HintScale));

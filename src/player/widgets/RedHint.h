@@ -42,7 +42,7 @@ public:
 
   void SetTargetParam(const std::string& targetParam);  // a hero's id, say
   const std::string& TargetParams() const { return targetParams_; }
-  Ref<RedHintView> View();  // the dot itself, made when it is first asked for
+  Ref<RedHintView> View();  // the dot itself, made when it is first asked for; none on what was destroyed
 
   void onCreated() override;
   void onStart() override;

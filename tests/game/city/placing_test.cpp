@@ -62,6 +62,30 @@ TEST_F(Placing, WhatWaitsForHisYesCanBeTurnedDown) {
   }
 }
 
+TEST_F(Placing, WhatWasLeftWhereItCannotStandGoesBackForTheNextOne) {
+  enterCity();
+  const Ref<BuildingInfo> mine = buildingOf("GoldMine"), hall = buildingOf("TownHall");
+  const vec3 place = mine->transform().position();
+  tapBuilding("GoldMine");
+  Finger().drag(pixelOf(vec2(mine->A, mine->B) + 1.5f), pixelOf(vec2(hall->A, hall->B) + 1.5f));
+  step(10);
+  EXPECT_NE(mine->transform().position(), place);
+  tap("Panel_PlayerMainView/Button_Build");
+  tapFirst("Panel_Shop/Box/List_Offers", "Button_Take");
+  waitUntil([&] { return selected() && selected() != mine; }, "another building to place");
+  EXPECT_EQ(mine->transform().position(), place);
+}
+
+TEST_F(Placing, AnotherOneIsTakenInPlaceOfWhatStillWaits) {
+  enterCity();
+  for (int i = 0; i < 2; ++i) {
+    tap("Panel_PlayerMainView/Button_Build");
+    tapFirst("Panel_Shop/Box/List_Offers", "Button_Take");
+    waitUntil([this] { return selected() && !sees("Panel_Shop"); }, "a building to place");
+  }
+  EXPECT_TRUE(ground().BuildingList.contains(selected()->data->Guid));
+}
+
 TEST_F(Placing, WhatWasJustBuiltOpensAtOnce) {
   enterCity();
   const Ref<BuildingInfo> mine = buildingOf("GoldMine");

@@ -2,6 +2,7 @@
 
 #include "../PlayerTest.h"
 #include "Finger.h"
+#include "account/CommonMessageHandle.h"
 #include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
@@ -80,6 +81,19 @@ TEST_F(CityScreens, WhoBuysTheMissingGoldCanClearATree) {
   waitFor("Panel_GetItem");
 }
 
+TEST_F(CityScreens, WhoKeepsARockForLackOfRoomCanThinkAgain) {
+  enterCity(R"({"gold": 500})");
+  PlayerInfo::Pd().SetMaxGold(PlayerInfo::Pd().gold());
+  tapBuilding("Rock");
+  tap("移除");
+  for (const char* const answer : {"Dialog_MessageUI/Button_Cancel", "Dialog_MessageUI/Button_OK"}) {
+    tap("Dialog_ObstaclesRemove/Button_OK");
+    EXPECT_THAT(message(), testing::HasSubstr("国库已满"));
+    tap(answer);
+  }
+  waitFor("Panel_GetItem");
+}
+
 TEST_F(CityScreens, ARuinSaysWhatIsToGoBeforeIt) {
   enterCity(R"({"instances": [{"codename": "Ruin", "pos": {"x": 20, "y": 26}}]})");
   frames(100, 0.1);  // the camera has come to rest
@@ -109,6 +123,23 @@ TEST_F(CityScreens, AGuestFindsHisWayHome) {
   tap("回城");
   waitFor("Panel_PlayerMainView/Button_Build");
   EXPECT_FALSE(sees("回城"));
+}
+
+TEST_F(CityScreens, WhatAHostBuildsIsNotHisGuests) {
+  enterCity();
+  const auto mines = [] {
+    return PlayerInfo::Instance().MapRawData()->GetBuildingDatasByBuildCodeName("GoldMine").size();
+  };
+  EXPECT_EQ(mines(), 1u);
+  CommonMessageHandle::Instance().RequestVisitPlayer(1'000'000'900, false, "");
+  waitFor("回城");
+  BuildingData& work = *buildingOf("GoldMine")->data;
+  work.is_Creating = 2;
+  work.StartBuild(wallTime, 60);
+  pass(minutes(5));
+  tap("回城");
+  waitFor("Panel_PlayerMainView/Button_Build");
+  EXPECT_EQ(mines(), 1u);
 }
 
 TEST_F(CityScreens, TheWorkshopMakesWhatIsOrdered) {

@@ -2,6 +2,7 @@
 #include "Finger.h"
 #include "camera/CameraMove.h"
 #include "canvas/Text.h"
+#include "ground/Ground.h"
 #include "heroes/PlayerHeroData.h"
 #include "objects/ObjectSearch.h"
 #include "panels/InternalHeroCtrl.h"
@@ -137,6 +138,33 @@ TEST_F(Hall, FollowsHeroesWhoGrow) {
   const std::string before = read("Panel_InternalView/Text_Might");
   GameData::PlayerHeroData::Instance().ChangeLevel(1, 5);
   EXPECT_NE(read("Panel_InternalView/Text_Might"), before);
+}
+
+// Who is relieved there is relieved on the city's wall, too, and in its layouts.
+TEST_F(Hall, WhoIsRelievedNoLongerDefendsTheCity) {
+  const auto line = [](int64_t hero, int64_t index, int64_t x, int64_t y) {
+    const JsonObject place{{"heroId", hero}, {"attackIndex", index}, {"pos", {{"x", x}, {"y", y}}}};
+    return JsonObject{{"lineupHeros", JsonArray{place}}, {"spells", JsonArray()}};
+  };
+  enterCity(writeJson(JsonObject{{"attackLineup", line(1, 1, 0, 0)}, {"defenseLineup1", line(1, 0, 14, 30)}}));
+  const auto defenders = [] {
+    std::string all;
+    for (const auto& [guid, building] : ground().BuildingList)
+      if (building->AssocHeroData) all += std::to_string(building->AssociateHeroKey) + ' ';
+    return all;
+  };
+  EXPECT_EQ(defenders(), "1 ");
+  enterHall();
+  touch(1);
+  tap("换将");
+  choose("铁锤");
+  expectStanding("2 - -");
+  tap("Panel_InternalView/Button_Back");
+  waitFor(kLord);
+  EXPECT_EQ(defenders(), "2 ");
+  tap("Panel_PlayerMainView/Button_Layout");
+  waitFor("EditIndexChoose/Button_Edit");
+  EXPECT_EQ(defenders(), "2 ");
 }
 
 TEST_F(Hall, APlaceIsOpenAsSoonAsItsRankIsReached) {

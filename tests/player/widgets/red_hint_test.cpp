@@ -34,6 +34,7 @@ TEST_F(RedHintTest, TheDotIsThereWhileThereIsSomethingToDo) {
   EXPECT_FALSE(hint->View()->PointHintObj->activeInTree());
   EXPECT_THAT(told, testing::ElementsAre(true, false));
   destroy(Ref<Object>(hint->object()));
+  setLaw(true);  // it is going
   frames();
   setLaw(true);  // nobody listens any more
 }
