@@ -344,5 +344,22 @@ TEST_F(EffectTest, AChargeTouchesEachInItsWayOnce) {
   EXPECT_TRUE(EffectManager::Inst().dic_TriggerName.empty());
 }
 
+// The same hero may fight on both sides, and charge at the same time.
+TEST_F(EffectTest, AChargeHitsWhomAnotherOfThatNameHasPassed) {
+  const Ref<Fighter> rival = stand(Camp::Enemy, 8, "Hero"), friendly = stand(Camp::Self, 2);
+  enemy->transform().setPosition({20, 0, 0});
+  frames();
+  const auto charge = [](const char* way) {
+    return fmt::format(R"((EffectSeq [(EffectMoveUnit {{:Mover '(LineMover (vec3 {} 0.0 0.0) 10.0 12.0)
+                                       :CollisionUnitEffect (EffectDamage {{:AttackValue 10.0}})}})]))",
+        way);
+  };
+  rival->Target = hero;
+  skill(rival, charge("-1.0"))->Run(0, nullptr);
+  run(charge("1.0"));
+  steps(20);
+  EXPECT_EQ(friendly->HP(), 90);
+}
+
 }  // namespace
 }  // namespace Ostra::GameLib::KvUnit

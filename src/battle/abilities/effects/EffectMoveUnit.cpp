@@ -74,7 +74,7 @@ private:
     return to - (to - from) * std::min(DstUnit->BlockSize / glm::distance(from, to), 1.0f);
   }
 
-  std::vector<Ref<Unit>>& touched() const { return EffectManager::Inst().dic_TriggerName[SrcUnit->object().name]; }
+  std::vector<Ref<Unit>>& touched() const { return EffectManager::Inst().dic_TriggerName[SrcUnit->GetRecordId()]; }
 
   void onTouch(Unit&, const ValueList& args) {
     const Ref<Unit> unit = args[0].as<Ref<Unit>>();
@@ -94,7 +94,7 @@ private:
   }
 
   void over() {
-    if (SrcUnit) EffectManager::Inst().dic_TriggerName.erase(SrcUnit->object().name);
+    if (SrcUnit) EffectManager::Inst().dic_TriggerName.erase(SrcUnit->GetRecordId());
     if (moved_ && touch_) moved_->RemoveUnitEvent("OnTriggerEnter", touch_);
     touch_ = {};
     IsFinish = true;
