@@ -1,6 +1,7 @@
 #include "EffectTest.h"
 #include "abilities/Mover.h"
 #include "core/KvEventManager.h"
+#include "match/NeededAssets.h"
 #include "tables/Globals.h"
 
 namespace Ostra::GameLib::KvUnit {
@@ -342,6 +343,17 @@ TEST_F(EffectTest, AChargeTouchesEachInItsWayOnce) {
   EXPECT_EQ(hero->GetProperty_float("Crit"), 5);
   EXPECT_EQ(hero->GetProperty_float("Tenacity"), 5);
   EXPECT_TRUE(EffectManager::Inst().dic_TriggerName.empty());
+}
+
+TEST_F(EffectTest, EmptyFormsAreFaultsOfTheirFile) {
+  define("", "\"Bare\" ()");
+  neededAssets().isOpen = true;
+  run("(EffectCreateUnit {:UnitName \"Bare\"})");
+  EXPECT_TRUE(log.take("Units needs its options"));
+  run("(EffectSeq [(EffectMoveUnit {:Mover '()})])");
+  steps(2);
+  EXPECT_TRUE(log.take("list first element must"));
+  EXPECT_TRUE(log.take("the kind of a mover"));
 }
 
 // The same hero may fight on both sides, and charge at the same time.
