@@ -114,8 +114,7 @@ void Routines::finish(RoutineRun& run, State state) {
     try {
       std::rethrow_exception(run.error);
     } catch (...) {
-      Log::currentException(
-          fmt::format("A routine of {}", pathOf(run.owner)));
+      Log::currentException(fmt::format("A routine of {}", pathOf(run.owner)));
     }
   }
   for (const auto& weak : std::exchange(run.waiting, {})) {
