@@ -10,7 +10,7 @@
 #include <numbers>
 #include <sstream>
 
-#include "Packing.h"
+#include "Strictly.h"
 #include "values/Type.h"
 #include "world/Files.h"
 
@@ -165,11 +165,7 @@ void packSounds(Packing& packing) {
   const char* const kFile = "sounds.json";
   const auto text = Ostra::readFile(packing.content / kFile);
   if (!text) return;
-  struct Reading : Ostra::Reading {
-    Reading(const char* file, Packing& packing) : Ostra::Reading(file), packing(packing) {}
-    void fault(std::string_view what) override { packing.fault(fmt::format("{}: {}", place(), what)); }
-    Packing& packing;
-  } reading(kFile, packing);
+  Strictly reading(packing, kFile);
   Ostra::OrderedMap<std::string, std::vector<SoundPart>> sounds;
   Ostra::Ops<decltype(sounds)>::read(Ostra::parseJson(*text, kFile), sounds, reading);
   for (const auto& [name, parts] : sounds) {

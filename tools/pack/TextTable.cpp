@@ -1,11 +1,10 @@
 #include "TextTable.h"
 
-#include <utf8proc.h>
-
 #include <algorithm>
 #include <charconv>
 #include <set>
 
+#include "canvas/Letters.h"
 #include "core/Bytes.h"
 
 namespace {
@@ -34,17 +33,6 @@ std::string unescaped(std::string_view cell) {
   return text;
 }
 
-bool isUtf8(std::string_view text) {
-  while (!text.empty()) {
-    utf8proc_int32_t letter = 0;
-    const auto length = utf8proc_iterate(
-        reinterpret_cast<const utf8proc_uint8_t*>(text.data()), static_cast<utf8proc_ssize_t>(text.size()), &letter);
-    if (length <= 0) return false;
-    text.remove_prefix(static_cast<size_t>(length));
-  }
-  return true;
-}
-
 template <class T>
 bool writeNumber(std::string_view cell, Ostra::ByteWriter& to) {
   T value{};
@@ -67,7 +55,7 @@ bool write(std::string_view cell, const std::string& type, Ostra::ByteWriter& to
     to.big<bool>(value);
     return true;
   }
-  if (cell.size() > 65535 || !isUtf8(cell)) return false;
+  if (cell.size() > 65535 || !Ostra::isText(cell)) return false;
   to.big<uint16_t>(cell.size());
   to.bytes(cell);
   return true;

@@ -1,21 +1,11 @@
-#include "Packing.h"
+#include "Strictly.h"
 #include "assets/VersionRecords.h"
 #include "core/Md5Util.h"
-#include "values/Type.h"
 #include "world/Files.h"
 
 using namespace Ostra;
 
 namespace {
-
-class Strictly : public Reading {
-public:
-  Strictly(Packing& packing, const std::string& source) : Reading(source), packing_(packing) {}
-  void fault(std::string_view what) override { packing_.fault(fmt::format("{}: {}", place(), what)); }
-
-private:
-  Packing& packing_;
-};
 
 template <class T>
 std::string write(const T& record) {

@@ -24,8 +24,8 @@ public:
   void Clear();
   size_t running() const { return running_.size() + coming_.size(); }
 
-  // Whom the moves of a unit have touched, by its name.
-  std::map<std::string, std::vector<Ref<Unit>>> dic_TriggerName;
+  // Whom the moves of a unit have touched, by its record's id: others may have its name.
+  std::map<int64_t, std::vector<Ref<Unit>>> dic_TriggerName;
 
 private:
   struct Running {

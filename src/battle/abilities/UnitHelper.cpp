@@ -69,8 +69,7 @@ namespace {
 template <class Make>
 void noteAll(UnitHelper::Names rows, const Make& make) {
   NeededAssets& needed = neededAssets();
-  auto& triggers = GameTriggerManager::Inst().allGameTrigger;
-  const size_t before = triggers.size();
+  auto others = std::exchange(GameTriggerManager::Inst().allGameTrigger, {});
   const Ref<Unit> reader = makeObject("Reader")->add<Unit>();
   needed.isOpen = true;
   for (const std::string& row : rows) {
@@ -81,8 +80,8 @@ void noteAll(UnitHelper::Names rows, const Make& make) {
     needed.note(&NeededAssets::effects, std::string(ability->SkillBase->SpellSecondHintEffect), 1);
   }
   needed.isOpen = false;
-  for (size_t i = before; i < triggers.size(); ++i) triggers[i]->OnExit();
-  triggers.resize(before);
+  GameTriggerManager::Inst().Dispose();
+  GameTriggerManager::Inst().allGameTrigger = std::move(others);
   destroy(reader->object());
 }
 

@@ -160,7 +160,7 @@ std::string UnitManager::GetPrefabName(std::string_view unitName) {
   Template made;
   const NodeRef* const form = UnitsTable->find(unitName);
   if (form)
-    kTemplate.read(made, "Units", {Args(as<ListNode>(*form)->nodes).last(1), RT::Main()});
+    kTemplate.read(made, "Units", {as<ListNode>(*form)->nodes, RT::Main()});
   else
     Log::error("未找到UnitKey:{}", unitName);
   return made.prefab;

@@ -90,6 +90,7 @@ Routine BattleScene::dropAll(vec3 place) {
   constexpr float kPause = 0.3f;
   for (size_t i = 0; std::cmp_less(i, sceneParam->MaxHeroNumber) && i < attacker().BattleHeroDatas.size(); ++i) {
     if (i > 0) co_await seconds(kPause);
+    if (battleState().isBattleOver) co_return;
     dropUnit(place, std::to_string(attacker().BattleHeroDatas[i].HeroData->GUID));
   }
   isCheckNotFullTip_ = true;  // the others were only on their way

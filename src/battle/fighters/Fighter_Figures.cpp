@@ -214,10 +214,11 @@ void Fighter::initHero() {
   if (isSenior) {
     ActiveATKAbility = skill(hero.ActiveSkills, hero.ActiveSkillsLevel);
     ExtraATKAbility = skill(hero.ExtraSkills, hero.ExtraSkillsLevel);
-    if (ActiveATKAbility && groupType == Camp::Enemy) ActiveATKAbility->IsAutoCast = true;
   }
   for (const auto& ability : {NormalATKAbility, ActiveATKAbility, PassiveATKAbility, ExtraATKAbility})
     AddAbility(ability);
+  if (ActiveATKAbility && groupType == Camp::Enemy)
+    ActiveATKAbility->IsAutoCast = true;  // not before: he would cast it
 
   InitBloodUI(ObjType, groupType);
   if (groupType == Camp::Self && HP() != MaxHP()) {  // what his army carries lets him recover on the way

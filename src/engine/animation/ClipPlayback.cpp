@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "objects/Objects.h"
 #include "world/Log.h"
 #include "world/World.h"
 
@@ -62,7 +63,7 @@ void ClipPlayback::callEvents(const Component& player, const std::vector<Animati
       try {
         component->callWith(event.method, {&event.argument, static_cast<size_t>(count)});
       } catch (...) {
-        Log::currentException(fmt::format("The event {} of an animation of {}", event.method, object->path()));
+        Log::currentException(fmt::format("The event {} of an animation of {}", event.method, pathOf(object)));
       }
     }
     if (!heard) Log::errorOnce("Nobody hears the event {} of an animation of {}", event.method, object->path());

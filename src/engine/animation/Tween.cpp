@@ -4,7 +4,7 @@
 #include <cmath>
 #include <optional>
 
-#include "objects/Component.h"
+#include "objects/Objects.h"
 #include "world/Global.h"
 #include "world/Log.h"
 
@@ -54,12 +54,6 @@ struct TweenRun {
 };
 
 namespace {
-
-std::string pathOf(Handle target) {
-  if (const auto* component = dynamic_cast<const Component*>(target.reachable())) return component->path();
-  if (const auto* object = dynamic_cast<const Object*>(target.reachable())) return object->path();
-  return "something destroyed";
-}
 
 class Tweens : public Bindable {
 public:

@@ -45,12 +45,12 @@ bool Application::message(const std::string& name, const std::string& method, co
   bool heard = false;
   if (const Ref<Object> object = findObject(name))
     for (const Ref<Component>& component : object->components<Component>()) {
-      if (!component->type().method(method, 1)) continue;
+      if (!component || !component->type().method(method, 1)) continue;  // an earlier one may have ended it
       heard = true;
       try {
         component->call(method, {text});
       } catch (...) {
-        Log::currentException(fmt::format("The message {} to {}", method, component->path()));
+        Log::currentException(fmt::format("The message {} to {}", method, pathOf(component)));
       }
     }
   if (!heard) Log::warning("Nobody hears the message {} to '{}'", method, name);

@@ -2,6 +2,7 @@
 
 #include "app/Input.h"
 #include "canvas/CanvasFrame.h"
+#include "objects/Objects.h"
 #include "world/Global.h"
 #include "world/Log.h"
 
@@ -183,7 +184,7 @@ void EventSystem::select(Ref<Object> object) {
     try {
       handler->OnDeselect();
     } catch (...) {
-      Log::currentException(fmt::format("OnDeselect of {}", before->path()));
+      Log::currentException(fmt::format("OnDeselect of {}", pathOf(before)));
     }
   }
 }

@@ -136,14 +136,16 @@ TextLayout::TextLayout(const StyledText& text, Font& font, float lineSpacing, fl
   for (const auto& letter : letters) advances.push_back(font.advance(letter.code) * text.styles[letter.style].size);
 
   const float lineHeight = font.ascent() + font.descent();
+  const auto sizeAt = [&](size_t i) {
+    return i < letters.size() ? text.styles[letters[i].style].size : text.styles.back().size;
+  };
   const auto endLine = [&](size_t begin, size_t end) {
     Line line{begin, end, 0, 0, 0};
-    float size = begin < letters.size() ? 0 : text.styles.back().size;
+    float size = begin == end ? sizeAt(end) : 0;  // an empty line is as high as its line end
     for (size_t i = begin; i < end; ++i) {
       line.width += advances[i];
-      size = std::max(size, text.styles[letters[i].style].size);
+      size = std::max(size, sizeAt(i));
     }
-    if (size == 0) size = text.styles[letters[begin].style].size;  // an empty line is as high as its line end
     line.ascent = size * font.ascent();
     line.height = size * lineHeight * lineSpacing;
     width = std::max(width, line.width);

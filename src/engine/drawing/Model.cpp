@@ -271,13 +271,14 @@ private:
     }
 
     if (primitive.indices >= 0)
-      for (const float index : numbers(primitive.indices, 1)) mesh->indices.push_back(static_cast<uint32_t>(index));
+      for (const float index : numbers(primitive.indices, 1)) {
+        if (!(index >= 0 && index < static_cast<float>(count))) throw Error("there is no vertex {}", index);
+        mesh->indices.push_back(static_cast<uint32_t>(index));
+      }
     else
       for (uint32_t i = 0; i < count; ++i) mesh->indices.push_back(i);
     if (mesh->indices.size() % 3) throw Error("its triangles have {} corners", mesh->indices.size());
     for (size_t i = 0; i < mesh->indices.size(); i += 3) std::swap(mesh->indices[i + 1], mesh->indices[i + 2]);
-    for (const uint32_t index : mesh->indices)
-      if (index >= count) throw Error("there is no vertex {}", index);
     if (attribute("NORMAL") < 0) addNormals(*mesh);
     return mesh;
   }

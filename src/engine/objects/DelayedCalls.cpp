@@ -3,6 +3,7 @@
 #include <queue>
 
 #include "objects/Component.h"
+#include "objects/Objects.h"
 #include "objects/Scope.h"
 #include "world/Log.h"
 #include "world/World.h"
@@ -51,7 +52,7 @@ void DelayedCalls::run() {
     try {
       component->call(method);
     } catch (...) {
-      Log::currentException(fmt::format("A delayed call of {} of {}", method, component->path()));
+      Log::currentException(fmt::format("A delayed call of {} of {}", method, pathOf(component)));
     }
   }
   std::erase_if(calls_, [](const Call& call) { return !call.component; });

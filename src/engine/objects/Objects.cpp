@@ -39,6 +39,13 @@ bool takeOut(std::vector<Object*>& objects, const Object* object) {
   return false;
 }
 
+std::string pathOf(Handle target) {
+  const Referable* const there = target.reachable();
+  if (const auto* component = dynamic_cast<const Component*>(there)) return component->path();
+  if (const auto* object = dynamic_cast<const Object*>(there)) return object->path();
+  return "something destroyed";
+}
+
 // --- The components that take part in a pass.
 
 void CallbackList::add(Component& component) {

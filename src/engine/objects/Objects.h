@@ -37,6 +37,9 @@ private:
 
 bool takeOut(std::vector<Object*>& objects, const Object* object);  // false when it isn't there
 
+// Where an object or component is, for messages: also of one that may have ended meanwhile.
+std::string pathOf(Handle target);
+
 // The tree of a world, and what keeps it going: activation, callbacks, copies, ends.
 class Objects {
 public:

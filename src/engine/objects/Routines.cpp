@@ -1,6 +1,7 @@
 #include "objects/Routines.h"
 
 #include "objects/Component.h"
+#include "objects/Objects.h"
 #include "objects/Scope.h"
 #include "world/Log.h"
 #include "world/World.h"
@@ -113,8 +114,7 @@ void Routines::finish(RoutineRun& run, State state) {
     try {
       std::rethrow_exception(run.error);
     } catch (...) {
-      Log::currentException(
-          fmt::format("A routine of {}", run.owner.reachable() ? run.owner->path() : "a destroyed component"));
+      Log::currentException(fmt::format("A routine of {}", pathOf(run.owner)));
     }
   }
   for (const auto& weak : std::exchange(run.waiting, {})) {
@@ -147,9 +147,9 @@ bool Routines::isDue(RoutineRun& run) {
   if (clock.frame() <= run.frame || clock.exactTime() + kHair < run.due) return false;
   if (!run.condition) return true;
   try {
-    return run.condition();
+    return run.condition() && run.state == State::Running;  // it may have ended who waits for it
   } catch (...) {
-    Log::currentException(fmt::format("A condition that a routine of {} waits for", run.owner->path()));
+    Log::currentException(fmt::format("A condition that a routine of {} waits for", pathOf(run.owner)));
     stop(run);
     return false;
   }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "objects/Objects.h"
 #include "physics/Trigger.h"
 #include "world/Log.h"
 #include "world/World.h"
@@ -29,12 +30,13 @@ uint64_t moverOf(const Collider& collider) {
 
 void tell(const Ref<Collider>& listening, const Ref<Collider>& other) {
   if (!listening) return;
-  for (TriggerListener* listener : listening->object().components<TriggerListener>()) {
+  const Ref<Object> object = listening->object();
+  for (TriggerListener* listener : object->components<TriggerListener>()) {
     if (!listening || !other) return;  // the one before ended it
     try {
       listener->onTriggerEntered(*other);
     } catch (...) {
-      Log::currentException(fmt::format("onTriggerEntered of {}", listening->object().path()));
+      Log::currentException(fmt::format("onTriggerEntered of {}", pathOf(object)));
     }
   }
 }

@@ -42,10 +42,10 @@ World::~World() {
   objects_->endAll();
   // A service may still use older ones while it ends, and those may make further globals.
   while (!globalsMade_.empty()) {
-    const auto [index, value] = std::move(globalsMade_.back());
+    auto [index, value] = std::move(globalsMade_.back());
     globalsMade_.pop_back();
     // The value can still be reached while its destructor runs.
-    const_cast<std::shared_ptr<void>&>(value).reset();
+    value.reset();
     globals_[index] = nullptr;
   }
   delayedCalls_.reset();

@@ -198,6 +198,19 @@ TEST_F(ServiceCity, ATacticIsStudiedWhileItsTimeLasts) {
   EXPECT_THAT(pushes(send("C2S_Upgrade_Spell_Complete_Gem", {"1"})), testing::StartsWith("-Gem"));
 }
 
+// Its time may be up just when he pays for its end, or gives it up.
+TEST_F(ServiceCity, AStudyThatHasJustEndedCanBeEndedAgain) {
+  have(kLabAltarAndMarket);
+  send("C2S_Upgrade_Spell_Start", {"Spe_huojian"});
+  now += seconds(300);
+  send("C2S_Upgrade_Spell_Complete", {"Spe_huojian"});
+  const Json before = thing(10050);
+  EXPECT_EQ(pushes(send("C2S_Upgrade_Spell_Complete_Gem", {"0"})), "");
+  EXPECT_EQ(pushes(send("C2S_Upgrade_Spell_Complete", {"Spe_huojian"})), "");
+  EXPECT_EQ(pushes(send("C2S_Upgrade_Spell_Give_Up", {"Spe_huojian"})), "");
+  EXPECT_EQ(thing(10050), before);
+}
+
 TEST_F(ServiceCity, KnownTacticsAreTakenAlongInTheirPlaces) {
   const auto use = [this](const char* place, const char* tactic) { send("C2S_Hanger_Use_Spell", {place, tactic}); };
   const auto used = [this] { return city().at("attackLineup").at("spells"); };

@@ -1,6 +1,7 @@
 #include "EffectTest.h"
 #include "abilities/Mover.h"
 #include "core/KvEventManager.h"
+#include "match/NeededAssets.h"
 #include "tables/Globals.h"
 
 namespace Ostra::GameLib::KvUnit {
@@ -342,6 +343,34 @@ TEST_F(EffectTest, AChargeTouchesEachInItsWayOnce) {
   EXPECT_EQ(hero->GetProperty_float("Crit"), 5);
   EXPECT_EQ(hero->GetProperty_float("Tenacity"), 5);
   EXPECT_TRUE(EffectManager::Inst().dic_TriggerName.empty());
+}
+
+TEST_F(EffectTest, EmptyFormsAreFaultsOfTheirFile) {
+  define("", "\"Bare\" ()");
+  neededAssets().isOpen = true;
+  run("(EffectCreateUnit {:UnitName \"Bare\"})");
+  EXPECT_TRUE(log.take("Units needs its options"));
+  run("(EffectSeq [(EffectMoveUnit {:Mover '()})])");
+  steps(2);
+  EXPECT_TRUE(log.take("list first element must"));
+  EXPECT_TRUE(log.take("the kind of a mover"));
+}
+
+// The same hero may fight on both sides, and charge at the same time.
+TEST_F(EffectTest, AChargeHitsWhomAnotherOfThatNameHasPassed) {
+  const Ref<Fighter> rival = stand(Camp::Enemy, 8, "Hero"), friendly = stand(Camp::Self, 2);
+  enemy->transform().setPosition({20, 0, 0});
+  frames();
+  const auto charge = [](const char* way) {
+    return fmt::format(R"((EffectSeq [(EffectMoveUnit {{:Mover '(LineMover (vec3 {} 0.0 0.0) 10.0 12.0)
+                                       :CollisionUnitEffect (EffectDamage {{:AttackValue 10.0}})}})]))",
+        way);
+  };
+  rival->Target = hero;
+  skill(rival, charge("-1.0"))->Run(0, nullptr);
+  run(charge("1.0"));
+  steps(20);
+  EXPECT_EQ(friendly->HP(), 90);
 }
 
 }  // namespace

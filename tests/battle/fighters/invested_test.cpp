@@ -29,6 +29,16 @@ TEST_F(InvestedTest, AHerosStarsAndGear) {
       hero(armed, Camp::Self, {3, 9})->GetProperty_float("SecondAttack"), recruit->GetProperty_float("SecondAttack"));
 }
 
+// Before anybody is there whom it could hit, it would be wasted.
+TEST_F(InvestedTest, ASkillThatIsReadyAtOnceWaitsForTheFight) {
+  draw(meadow());
+  const auto quick = recruit("Her_tiechui");
+  quick->BattleData()->FirstCDTimeBonus = 60;
+  const Ref<Fighter> he = hero(quick, Camp::Enemy, {3, 3});
+  EXPECT_TRUE(he->ActiveATKAbility->IsCD());
+  EXPECT_FALSE(he->arms->IsCasting());
+}
+
 TEST_F(InvestedTest, TheLevelOfSoldiers) {
   draw(meadow());
   expectStronger(*soldier("Uni_daodun5", Camp::Self, {3, 3}), *soldier("Uni_daodun1", Camp::Self, {3, 6}));

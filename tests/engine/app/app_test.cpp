@@ -69,8 +69,9 @@ TEST_F(App, FocusExitAndMessagesReachTheirListeners) {
     std::vector<std::string> heard;
     void onFocus(bool focused) override { heard.push_back(focused ? "focus" : "no focus"); }
     void OnPaid(std::string order) { heard.push_back(order); }
+    void OnClosed(std::string) { destroyNow(object()); }
   };
-  static const Described<Bridge> kBridge = Members<&Bridge::OnPaid>{};
+  static const Described<Bridge> kBridge = Members<&Bridge::OnPaid, &Bridge::OnClosed>{};
   const Ref<Bridge> bridge = makeObject("Channel")->add<Bridge>();
   Application& application = service<Application>();
   application.setFocus(false);
@@ -78,6 +79,8 @@ TEST_F(App, FocusExitAndMessagesReachTheirListeners) {
   EXPECT_THAT(bridge->heard, ElementsAre("no focus", "17"));
   EXPECT_FALSE(application.message("Channel", "OnRefused", ""));
   EXPECT_TRUE(log.take("Nobody hears the message OnRefused to 'Channel'"));
+  bridge->object().add<Bridge>();  // of two, the first ends both
+  EXPECT_TRUE(application.message("Channel", "OnClosed", ""));
 
   int exits = 0;
   application.exiting += [&] { ++exits; };

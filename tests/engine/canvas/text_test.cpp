@@ -44,6 +44,7 @@ TEST_F(Texts, LinesBreakAtWordsAndBetweenChineseLettersButNotBeforeAStop) {
       {"", 50, {""}},
   };
   for (const auto& each : cases) EXPECT_EQ(lines(each.text, 20, each.width), each.lines) << each.text;
+  EXPECT_EQ(lines("", 0, 50).size(), 1u) << "a text may have no size yet";
 }
 
 TEST_F(Texts, WhatWasMeasuredIsEnoughRoom) {

@@ -30,8 +30,8 @@ constexpr std::string_view kFlag = R"({
     {"buffer": 0, "byteOffset": 0, "byteLength": 36}, {"buffer": 0, "byteOffset": 36, "byteLength": 36},
     {"buffer": 0, "byteOffset": 72, "byteLength": 12}, {"buffer": 0, "byteOffset": 84, "byteLength": 48},
     {"buffer": 0, "byteOffset": 132, "byteLength": 6}, {"buffer": 0, "byteOffset": 140, "byteLength": 8},
-    {"buffer": 0, "byteOffset": 148, "byteLength": 24}],
-  "buffers": [{"byteLength": 172}]})";
+    {"buffer": 0, "byteOffset": 148, "byteLength": 24}, {"buffer": 0, "byteOffset": 172, "byteLength": 6}],
+  "buffers": [{"byteLength": 180}]})";
 
 template <class T>
 void append(std::string& bytes, std::initializer_list<T> values) {
@@ -47,6 +47,7 @@ std::string flagFile(std::string text) {
   append<uint16_t>(data, {0, 1, 2, 0});
   append<float>(data, {0, 1});
   append<float>(data, {0, 3, 0, 0, 5, 0});
+  append<int16_t>(data, {0, -1, 2, 0});
   while (text.size() % 4) text += ' ';
   std::string file = "glTF";
   append<uint32_t>(
@@ -111,11 +112,13 @@ TEST_F(ModelTest, ADamagedOneIsRefusedWithNameAndReason) {
           "beyond its view"},
       {flagFile(with(R"("bufferView": 4, "componentType": 5123)", R"("bufferView": 3, "componentType": 5123)")),
           "no vertex"},
+      {flagFile(with(R"("bufferView": 4, "componentType": 5123)", R"("bufferView": 7, "componentType": 5122)")),
+          "no vertex -1"},
       {flagFile(with(R"("children": [1])", R"("children": [0])")), "hangs in itself"},
       {flagFile(with(R"("joints": [0, 1])", R"("joints": [0, 9])")), "no node 9"},
       {flagFile(with(R"("joints": [0, 1])", R"("joints": [0])")), "no bone 1"},
       {flagFile(
-           with(R"("buffers": [{"byteLength": 172}])", R"("buffers": [{"byteLength": 172, "uri": "/etc/passwd"}])")),
+           with(R"("buffers": [{"byteLength": 180}])", R"("buffers": [{"byteLength": 180, "uri": "/etc/passwd"}])")),
           "Flag.glb"},
       {"nonsense", "Flag.glb"},
   };

@@ -13,6 +13,7 @@ const Archive::Files kFiles = {
                              {"levels": [2, 3], "position": [0, 5, 0], "size": [8, 1, 1]}])"},
     {"Column.shapes.json", R"([{"form": "Lathe", "outline": [[0.2, 0], [0.2, 9]], "sides": 32}])"},
     {"Knot.shapes.json", R"([{"part": "Knot"}])"},
+    {"Plaid.shapes.json", R"([{"pattern": 9}])"},
 };
 
 class ShapesTest : public WorldTest {
@@ -56,6 +57,8 @@ TEST_F(ShapesTest, WhatIsWrongInAFileIsSaid) {
   EXPECT_TRUE(log.take("No Mesh 'Gate#tall'"));
   loadResource<Mesh>("Knot");
   EXPECT_TRUE(log.take("Knot.shapes.json needs itself"));
+  EXPECT_FALSE(loadResource<Mesh>("Plaid"));
+  EXPECT_TRUE(log.take("There is no pattern 9"));
 }
 
 TEST_F(ShapesTest, EveryRoofIsAsLargeAsItSaysAndLooksOutwards) {

@@ -51,8 +51,12 @@ public:
   }
   void Ring() { tell("ring"); }
   void Knock() { tell("knock"); }
+  void Break() {
+    destroyNow(object());
+    throw Error("broken");
+  }
 };
-const Described<Teller> kTeller = Members<&Teller::Ring, &Teller::Knock>{};
+const Described<Teller> kTeller = Members<&Teller::Ring, &Teller::Knock, &Teller::Break>{};
 
 class Routines_ : public WorldTest {
 protected:
@@ -112,6 +116,33 @@ TEST_F(Routines_, WaitUntilAConditionHoldsAndEndWhenItFails) {
   frames();
   EXPECT_EQ(failing.state(), State::Stopped);
   EXPECT_TRUE(log.take("A condition that a routine of teller (Teller) waits for: gone"));
+}
+
+TEST_F(Routines_, AConditionMayEndWhoWaitsForIt) {
+  bool ready = false;
+  const RoutineHandle handle = teller->start(teller->waitsUntil([&] {
+    if (ready) teller->object().setActive(false);
+    return ready;
+  }));
+  ready = true;
+  frames();
+  EXPECT_EQ(handle.state(), State::Stopped);
+  EXPECT_TRUE(teller->told.empty());
+}
+
+// Else the frame would end with it, and the program.
+TEST_F(Routines_, AFaultOfWhoHasDestroyedHimselfHoldsUpNobody) {
+  const Ref<Teller> hasty = makeObject("hasty")->add<Teller>(), other = makeObject("other")->add<Teller>();
+  hasty->callLater("Break", 0);
+  teller->start(teller->waitsUntil([this, isFirst = true]() mutable {
+    if (!std::exchange(isFirst, false)) teller->Break();
+    return false;
+  }));
+  other->callLater("Ring", 0);
+  frames();
+  EXPECT_THAT(other->told, ElementsAre("ring"));
+  EXPECT_TRUE(log.take("A condition that a routine of something destroyed waits for: broken"));
+  EXPECT_TRUE(log.take("A delayed call of Break of something destroyed: broken"));
 }
 
 TEST_F(Routines_, DieForGoodWithTheActivityOfTheirObject) {

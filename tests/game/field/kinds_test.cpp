@@ -109,6 +109,16 @@ TEST_F(KindsOfBattle, AWholeLineupComesOneAfterAnother) {
   EXPECT_EQ(duel->sceneParam->Attacker->GetBattleHeroNumber(), 2);
 }
 
+TEST_F(KindsOfBattle, NobodyComesToAFightThatIsOver) {
+  GameData::ClientData::Instance().AutoBattleSettings(true);
+  const auto duel = meet<Duel>();
+  duel->DropUnit(rosters().AllEnemys.front()->transform().position());
+  waitUntil([&] { return !rosters().Players.empty(); }, "the first hero");
+  duel->BattleOver(false, GameBattle::BattleEndStyle::ButtonTrigger);
+  wait(1);
+  EXPECT_EQ(duel->sceneParam->Attacker->GetBattleFoughtNumber(), 1);
+}
+
 TEST_F(KindsOfBattle, WhoLooksTooLongFights) {
   rules_->MaxBattleTime = 2;
   const auto duel = meet<Duel>();

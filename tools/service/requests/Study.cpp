@@ -16,8 +16,11 @@ namespace {
 
 std::string studiedIn(JsonObject& lab) { return jsonText(lab["levelUpCodeName"]); }
 
-void checkStudied(JsonObject& lab, std::string_view tactic) {
-  if (tactic.empty() || studiedIn(lab) != tactic) throw Refusal("Nobody studies '{}'", tactic);
+// False: it has just ended, and his message was on its way.
+bool isStudied(JsonObject& lab, std::string_view tactic) {
+  const std::string studied = studiedIn(lab);
+  if (tactic.empty() || (!studied.empty() && studied != tactic)) throw Refusal("Nobody studies '{}'", tactic);
+  return !studied.empty();
 }
 
 const SpellTableItem& nextLevelOf(City& city, JsonObject& lab, std::string_view tactic) {
@@ -69,14 +72,14 @@ void study(City& city, const C2S_Upgrade_Spell_Start& asked) {
 void finishStudy(City& city, const C2S_Upgrade_Spell_Complete& asked) {
   constexpr auto kAhead = std::chrono::seconds(2);  // the client's clock runs by the heartbeat's
   JsonObject& lab = city.building("TechLab");
-  checkStudied(lab, asked.codeName);
+  if (!isStudied(lab, asked.codeName)) return;
   if (fromMs(lab["lasttime"]) > city.now + kAhead) throw Refusal("{} isn't understood yet", asked.codeName);
   addLevel(city, lab);
 }
 
 void finishStudyForGems(City& city, const C2S_Upgrade_Spell_Complete_Gem&) {
   JsonObject& lab = city.building("TechLab");
-  checkStudied(lab, studiedIn(lab));
+  if (studiedIn(lab).empty()) return;
   const std::chrono::duration<double> left = fromMs(lab["lasttime"]) - city.now;
   city.payGems(rules::gemsForTime(std::max(0.0, left.count()), city.tables.get<globalsTableItem>()));
   addLevel(city, lab);
@@ -84,7 +87,7 @@ void finishStudyForGems(City& city, const C2S_Upgrade_Spell_Complete_Gem&) {
 
 void giveStudyUp(City& city, const C2S_Upgrade_Spell_Give_Up& asked) {
   JsonObject& lab = city.building("TechLab");
-  checkStudied(lab, asked.codeName);
+  if (!isStudied(lab, asked.codeName)) return;
   city.gain(nextLevelOf(city, lab, asked.codeName).ReturnReq);
   lab["levelUpCodeName"] = "";
 }

@@ -35,7 +35,7 @@ protected:
       touch_ = {self, &EffectMoveUnit::onTouch};
       moved_->AddUnitEvent("OnTriggerEnter", touch_);
     }
-    mover_ = moverOf({args(), context, SrcUnit.get(), ability().get()});
+    mover_ = moverOf(context);
     mover_->MoveEndEvent += {self, &EffectMoveUnit::arrive};
     moved_->AddMover(mover_);
     leave("MoveUnit", unitNode(moved_));
@@ -43,11 +43,11 @@ protected:
   }
 
 private:
-  Args args() const { return Args(need<ListNode>(MoverList.form, ":Mover").nodes).subspan(1); }
-
   // As it is written here, what comes second is how far a line goes; for other forms it is the speed.
-  std::shared_ptr<Mover> moverOf(const FormCall& values) const {
-    const std::string& kind = need<SymbolNode>(as<ListNode>(MoverList.form)->nodes[0], "the kind of a mover").Val;
+  std::shared_ptr<Mover> moverOf(Context& context) const {
+    const Args form = need<ListNode>(MoverList.form, ":Mover").nodes;
+    const std::string& kind = need<SymbolNode>(form.empty() ? NodeRef() : form[0], "the kind of a mover").Val;
+    const FormCall values{form.subspan(1), context, SrcUnit.get(), ability().get()};
     if (kind == "LineMover") {
       auto line = std::make_shared<LineMover>();
       line->MoveDir = values.vector(0);
@@ -74,7 +74,7 @@ private:
     return to - (to - from) * std::min(DstUnit->BlockSize / glm::distance(from, to), 1.0f);
   }
 
-  std::vector<Ref<Unit>>& touched() const { return EffectManager::Inst().dic_TriggerName[SrcUnit->object().name]; }
+  std::vector<Ref<Unit>>& touched() const { return EffectManager::Inst().dic_TriggerName[SrcUnit->GetRecordId()]; }
 
   void onTouch(Unit&, const ValueList& args) {
     const Ref<Unit> unit = args[0].as<Ref<Unit>>();
@@ -94,7 +94,7 @@ private:
   }
 
   void over() {
-    if (SrcUnit) EffectManager::Inst().dic_TriggerName.erase(SrcUnit->object().name);
+    if (SrcUnit) EffectManager::Inst().dic_TriggerName.erase(SrcUnit->GetRecordId());
     if (moved_ && touch_) moved_->RemoveUnitEvent("OnTriggerEnter", touch_);
     touch_ = {};
     IsFinish = true;
