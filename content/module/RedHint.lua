@@ -13,6 +13,10 @@ local Rules = {
     return native.HintSystemManager.Instance():PlayerExplorerStage() and native.UnlockFunctionHelper.IsUnlock("Button_lueduo")
   end,
   Tasks = function() return native.RandomTaskData.Instance():HasReward() end,
+  Talents = function()
+    local badge = native["GameData::NewStatusType"].FeatLevelUpTalentNewStatus
+    return native["GameData::NewStatusData"].Instance():GetNewStatus(badge, 0)
+  end,
 }
 for _, flag in ipairs {"Feat_LevelUp_Hint", "Feat_SelectHero_Hint", "Feat_Event_Hint", "Feat_Law_Hint"} do
   Rules[flag] = function() return native.HintSystemManager.Instance()[flag] end

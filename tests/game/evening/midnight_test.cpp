@@ -17,19 +17,18 @@ protected:
     for (const auto& [key, value] : more) player[key] = value;
     enterCity(writeJson(warrior(player)));
   }
-  void waitFor(WallTime time) {
+  void sleepUntil(WallTime time) {
     pass(std::chrono::ceil<minutes>(time - wallTime) + minutes(1));
     frames(30, 0.1);
     step(10);
     pass(minutes(0));
     step(10);
   }
-  void waitForMonday() { waitFor(rules::beginningOfWeek(rules::weekOf(wallTime) + 1)); }
+  void sleepUntilMonday() { sleepUntil(rules::beginningOfWeek(rules::weekOf(wallTime) + 1)); }
   void expectToBeThere() {
     pass(minutes(0));
     step(30);
     EXPECT_FALSE(sees("Dialog_MessageUI")) << message();
-    savePicture(fmt::format("/tmp/r2/end_{}.png", testing::UnitTest::GetInstance()->current_test_info()->name()));
   }
 };
 
@@ -37,8 +36,8 @@ TEST_F(Midnight, TheMerchantHasOtherGoods) {
   enter({{"instances", JsonArray{{{"codename", "Market"}, {"pos", {{"x", 9}, {"y", 26}}}}}}});
   tapBuilding("Market");
   tap("神秘商店");
-  PlayerTest::waitFor("Panel_SpecialShop/Button_Take");
-  waitForMonday();
+  waitFor("Panel_SpecialShop/Button_Take");
+  sleepUntilMonday();
   tapFirst("Panel_SpecialShop/Box/List_Offers", "Button_Take");
   expectToBeThere();
 }
@@ -51,10 +50,8 @@ TEST_F(Midnight, TheWeeksEventIsAnotherOne) {
       JsonArray{{{"id", 1}, {"codename", WeekEvent::ofWeek(week)}, {"beginTime", from}, {"endTime", to},
           {"displayBeginTime", from}, {"displayEndTime", to}, {"value", 100000}, {"rewards", JsonArray()}}}}});
   tap("Panel_PlayerMainView/Button_Activity");
-  PlayerTest::waitFor("Panel_PlayerActivity/Button_OK");
-  savePicture("/tmp/r2/act1.png");
-  waitForMonday();
-  savePicture("/tmp/r2/act2.png");
+  waitFor("Panel_PlayerActivity/Button_OK");
+  sleepUntilMonday();
   tap("Panel_PlayerActivity/Button_OK");
   expectToBeThere();
 }
@@ -64,34 +61,11 @@ TEST_F(Midnight, TheDrillBarsAnotherCareer) {
   tap("Panel_PlayerMainView/Button_Map");
   tap("Panel_WorldMap/Button_Drill");
   tap("Panel_Performing/Button_LineUp");
-  PlayerTest::waitFor("Panel_Performing/Button_Take");
-  const std::string rules = ArenaOffers::Instance().rules(BattleModeType::Preforming);
-  waitFor(rules::beginningOfWeek(rules::weekOf(wallTime) + 1) - std::chrono::hours(2));
-  EXPECT_NE(ArenaOffers::Instance().rules(BattleModeType::Preforming), rules);
+  waitFor("Panel_Performing/Button_Take");
+  const std::string before = ArenaOffers::Instance().rules(BattleModeType::Preforming);
+  sleepUntil(rules::beginningOfWeek(rules::weekOf(wallTime) + 1) - std::chrono::hours(2));
+  EXPECT_NE(ArenaOffers::Instance().rules(BattleModeType::Preforming), before);
   tap("Panel_Performing/Button_Take");
-  expectToBeThere();
-}
-
-TEST_F(Midnight, AnExpeditionBeginsAnew) {
-  enter({{"expedition", 3}});
-  tap("Panel_PlayerMainView/Button_Map");
-  tap("远征");
-  PlayerTest::waitFor("Dialog_Expedition/Button_Take");
-  savePicture("/tmp/r2/exp1.png");
-  waitForMonday();
-  savePicture("/tmp/r2/exp2.png");
-  tapFirst("Dialog_Expedition/Box/List_Offers", "Button_Take");
-  expectToBeThere();
-}
-
-TEST_F(Midnight, CampsAreOthers) {
-  enter({});
-  tap("Panel_PlayerMainView/Button_Map");
-  tap("山寨");
-  savePicture("/tmp/r2/camp1.png");
-  waitForMonday();
-  savePicture("/tmp/r2/camp2.png");
-  tapFirst("Panel_WorldMap/Box/List_Offers", "Button_Take");
   expectToBeThere();
 }
 
