@@ -47,11 +47,15 @@ void askStage(StageScene& scene, int32_t stars) {
 
 bool beginAffair(const StageScene& scene) {
   GameData::EventData& events = GameData::EventData::Instance();
-  const QuestStageTableItem* const row = ExcelData::GetQuestStageTableItem(scene.stage());
-  const GameData::QuestMissionVO* const affair = row ? events.find(row->QuestMission) : nullptr;
   const int32_t index = std::exchange(events.CurIndex, -1);
+  if (index == -1) {
+    Log::error("当前下标为-1");
+    return true;
+  }
+  const GameData::QuestMissionVO* const affair =
+      events.find(ExcelData::GetQuestStageTableItem(scene.stage())->QuestMission);
   if (!affair || affair->endTime <= session().serverNowMilliseconds()) return false;
-  index == -1 ? Log::error("当前下标为-1") : townHall().send(C2S_Affair_Init{index, scene.stage()});
+  townHall().send(C2S_Affair_Init{index, scene.stage()});
   return true;
 }
 
