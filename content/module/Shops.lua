@@ -23,6 +23,13 @@ function Param:GetShopType() return self.ShopType end
 local Panel_SpecialShop = class("HotScript.GameModule.Shop.UI.Panel_SpecialShop", Offer)
 local Honor = native["HotScript::UI::Param::ShopType"].Honor
 
+function Panel_SpecialShop:Created()
+  Offer.Created(self)
+  self:Follow(native.GameTimeManager.Instance().OnNextDay, "AskAgain")
+end
+
+function Panel_SpecialShop:AskAgain() self:Ask(false) end
+
 function Panel_SpecialShop:Refresh(param)
   self.isHonor = param.ShopType == Honor
   self.Text_Title.text = text(self.isHonor and "rongyushangdian" or "shenmishangdian")

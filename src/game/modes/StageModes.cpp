@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "account/ModeServerMessages.h"
+#include "core/Session.h"
 #include "heroes/BuildingAddress.h"
 #include "heroes/MajiaGameData.h"
 #include "hotscript/HotScriptClassMapping.h"
@@ -12,6 +13,7 @@
 #include "state/EventData.h"
 #include "tables/ExcelData.h"
 #include "tables/PVE_LEVELTableItem.h"
+#include "tables/QuestStageTableItem.h"
 #include "ui/Screens.h"
 
 // The kinds of stages. What the service hears of each stands in its two messages.
@@ -24,8 +26,9 @@ using KvLib::GameSceneType;
 BuildingAddress townHall() { return BuildingAddress::townHall(); }
 
 template <class Request>
-void sendStage(const StageScene& scene) {
+bool sendStage(const StageScene& scene) {
   townHall().send(Request{scene.stage()});
+  return true;
 }
 
 template <class Request>
@@ -42,10 +45,18 @@ void askStage(StageScene& scene, int32_t stars) {
   townHall().ask<OrderedMap<std::string, StageScene::Gains>>(C2S_PVE_Result{stars}, {&scene, &StageScene::takeAll});
 }
 
-void beginAffair(const StageScene& scene) {
-  int32_t& index = GameData::EventData::Instance().CurIndex;
-  if (index == -1) return Log::error("当前下标为-1");
-  townHall().send(C2S_Affair_Init{std::exchange(index, -1), scene.stage()});
+bool beginAffair(const StageScene& scene) {
+  GameData::EventData& events = GameData::EventData::Instance();
+  const int32_t index = std::exchange(events.CurIndex, -1);
+  if (index == -1) {
+    Log::error("当前下标为-1");
+    return true;
+  }
+  const GameData::QuestMissionVO* const affair =
+      events.find(ExcelData::GetQuestStageTableItem(scene.stage())->QuestMission);
+  if (!affair || affair->endTime <= session().serverNowMilliseconds()) return false;
+  townHall().send(C2S_Affair_Init{index, scene.stage()});
+  return true;
 }
 
 void endAffair(StageScene& scene, int32_t stars) {
@@ -53,11 +64,13 @@ void endAffair(StageScene& scene, int32_t stars) {
   if (stars > 0) GameData::EventData::Instance().RefreshStageList(scene.stage());
 }
 
-void beginLevel(const StageScene& scene) {
+bool beginLevel(const StageScene& scene) {
   const PveSceneParam* const find = scene.found();
   if (!find) return sendStage<C2S_PVE_Level_InitUnit>(scene);
+  if (!StageProgress::Instance().find(find->ExploreGUID)) return false;
   if (const auto& explorer = HotScriptClassMapping::ExploreMessageHandle)
     explorer->SendOnC2S_Explore_Event_Start(find->ExploreGUID, find->ExploreEventId);
+  return true;
 }
 
 void endLevel(StageScene& scene, int32_t stars) {

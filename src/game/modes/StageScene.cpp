@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "account/CommonMessageHandle.h"
 #include "account/PlayerInfo.h"
 #include "assets/PoolManager.h"
 #include "camera/CameraMove.h"
@@ -68,8 +69,9 @@ void StageScene::begin() {
 }
 
 void StageScene::BattleStart() {
-  if (mode_.begin) mode_.begin(*this);
-  BattleScene::BattleStart();
+  if (!mode_.begin || mode_.begin(*this)) return BattleScene::BattleStart();
+  screens().DriftAlertName("UI_WorldMap_Gone");
+  CommonMessageHandle::Instance().SendOnC2S_Return_Home();
 }
 
 // Heroes alone fill less than a city. They meet half-way between who came and who waits.

@@ -16,7 +16,7 @@ struct StageMode {
   BattleModeType mode = {};
   KvLib::GameSceneType scene = {};
   std::shared_ptr<BattleSceneParam> (*fill)(BattleModeType mode, const std::string& stage) = nullptr;
-  void (*begin)(const StageScene& scene) = nullptr;         // tells the service; none: it needn't know
+  bool (*begin)(const StageScene& scene) = nullptr;         // tells the service, if at all. False: its day is over
   void (*end)(StageScene& scene, int32_t stars) = nullptr;  // reports the result
   bool isAnswered = false;                                  // with gains, which the player sees with the end
   int32_t thoughts = 1;                                     // of each mind, where others have one

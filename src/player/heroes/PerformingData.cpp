@@ -1,6 +1,7 @@
 #include "heroes/PerformingData.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "core/EventHelper.h"
 #include "core/Session.h"
@@ -72,17 +73,22 @@ void PerformingData::InitPerforming(const Json& json) {
   ReceivedRewards = readTexts(json.at("userReward"));
 }
 
-// Each answer says anew when the season ends: the countdown before it is over.
+// Each answer says anew when the season ends: the countdown before it is over. It goes by the server's clock, since a
+// device may sleep meanwhile, and fights are sped up.
 void PerformingData::startSeason(int64_t endTime) {
   auto& timers = CoolTimeManager::Instance();
   if (season_) timers.RemoveCoolTimeEvent(season_);
+  seasonEnd_ = endTime;
   season_ = std::make_shared<CoolTimeInfo>();
-  season_->CoolTime = static_cast<float>(TimeHelper::GetCurrentToTarget(endTime));
+  season_->CoolTime = std::numeric_limits<float>::max();
+  season_->IgnoreTimeScale = true;
   season_->OnTime = {this, &PerformingData::handleOnSeasonTime};
   timers.AddCoolTimeEvent(season_);
 }
 
-void PerformingData::handleOnSeasonTime(float left) {
+void PerformingData::handleOnSeasonTime(float) {
+  const double left = TimeHelper::GetCurrentToTarget(seasonEnd_);
+  if (left <= 0) CoolTimeManager::Instance().RemoveCoolTimeEvent(season_);
   EventHelper::Do(OnTimer, left <= 0 ? std::string("00:00") : TimeHelper::ToTimeText4(toInt(left)));
 }
 

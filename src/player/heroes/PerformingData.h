@@ -49,9 +49,10 @@ public:
 
 private:
   void startSeason(int64_t endTime);
-  void handleOnSeasonTime(float left);
+  void handleOnSeasonTime(float);
 
   std::shared_ptr<CoolTimeInfo> season_;
+  int64_t seasonEnd_ = 0;
 };
 
 }  // namespace GameData

@@ -39,6 +39,7 @@ public:
   Event<> RefreshEventList, RefreshEventStageList;  // for the screens among themselves
 
   void InitEventList(const Json& events);
+  const QuestMissionVO* find(std::string_view codeName) const;  // none: it isn't running
   static int32_t MaxEventCount();
   bool IsPassStage() const;    // whether a reward waits
   bool IsHasNewEvent() const;  // one that this device didn't show yet
@@ -47,9 +48,6 @@ public:
   void AddRewarded(const std::string& codeName, const std::string& rewardId);
   void RemoveEvent(const std::string& codeName);
   void RefreshStageList(const std::string& stageId);  // it was won
-
-private:
-  const QuestMissionVO* find(std::string_view codeName) const;
 };
 
 }  // namespace Ostra::GameData

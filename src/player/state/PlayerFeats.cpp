@@ -25,6 +25,8 @@ void PlayerFeats::AddFeatLevel(int32_t levels) {
   player().RefreshEPMax();
   if (hadItsTitle) player().SetTitle("");
   if (session().isMyCityShown) EventHelper::Do(OnFeatLevelUp);
+  sortSelectHeroList();
+  HintSystemManager::Instance().CheckFeatLawHint();
 }
 
 int32_t PlayerFeats::GetLawNum() const { return rules::lawsLeft(loadedTables(), FeatLevel(), LawCount); }

@@ -8,6 +8,7 @@
 #include "buildings/MapRawData.h"
 #include "camera/CameraMove.h"
 #include "core/ClientData.h"
+#include "core/KvEventManager.h"
 #include "heroes/BattleSkillData.h"
 #include "heroes/FeatTalentData.h"
 #include "heroes/PlayerBattleSkillData.h"
@@ -19,6 +20,7 @@
 #include "panels/SoldierOffers.h"
 #include "panels/WorkOffers.h"
 #include "state/EquipmentModel.h"
+#include "state/HintSystemManager.h"
 #include "state/PlayerEquipmentData.h"
 #include "state/PlayerItemData.h"
 #include "town/BuildingAccessoryCtrl.h"
@@ -548,6 +550,18 @@ TEST_F(CityScreens, TheMapIsMarkedWhenALevelOpensAWayIntoBattle) {
   tap("Panel_WorldMap/Button_Affairs");
   close("Panel_WorldMap");
   EXPECT_FALSE(isMapMarked());
+}
+
+TEST_F(CityScreens, TalentsAreMarkedAfterARiseInRankUntilThePlayerSeesThem) {
+  enterCity(R"({"level": 6, "exp": 2000})");
+  PlayerInfo::Pd().AddFeatLevel(1);
+  HintSystemManager::Instance().Clear();  // of what else a rank brings
+  KvEventManager::Inst().CallEvent("Panel_Feat.ShowButtonHint");
+  EXPECT_TRUE(isMarked("Button_Feat"));
+  tap("Panel_PlayerMainView/Button_Feat");
+  EXPECT_TRUE(isMarked("Button_Feat"));
+  tap("天赋");
+  EXPECT_FALSE(isMarked("Button_Feat"));
 }
 
 TEST_F(CityScreens, ANoticeIsMarkedUntilItIsRead) {

@@ -96,7 +96,10 @@ protected:
   void dragAnywhere() { Finger().drag(anywhere(), anywhere()); }
   void goBack() { press(Key::Escape); }
   void loseTheConnection() { local().closeGameConnections(); }
-  void lookAway() { pass(std::chrono::minutes(below(60))); }
+  void lookAway() {  // which another day may end
+    pass(std::chrono::minutes(below(24 * 60)));
+    rest();
+  }
 
   // --- What chance alone brings about too rarely.
 
@@ -212,7 +215,7 @@ const std::vector<RandomPlay::Move> RandomPlay::kMoves = {
     {"a journey", 24, &RandomPlay::goOnAJourney},
     {"a duel", 6, &RandomPlay::duel},
     {"a layout", 5, &RandomPlay::changeALayout},
-    {"an hour or less away", 2, &RandomPlay::lookAway},
+    {"a day or less away", 2, &RandomPlay::lookAway},
     {"a lost connection", 2, &RandomPlay::loseTheConnection},
 };
 const std::vector<RandomPlay::Move> RandomPlay::kMovesInABattle = {
@@ -225,7 +228,7 @@ const std::vector<RandomPlay::Move> RandomPlay::kMovesInABattle = {
     {"heroes who are sent", 20, &RandomPlay::sendSomebody},
     {"a look at the fight", 10, &RandomPlay::watch},
     {"a retreat", 2, &RandomPlay::leaveABattle},
-    {"an hour or less away", 1, &RandomPlay::lookAway},
+    {"a day or less away", 1, &RandomPlay::lookAway},
     {"a lost connection", 1, &RandomPlay::loseTheConnection},
 };
 

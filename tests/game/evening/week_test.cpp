@@ -141,6 +141,7 @@ void Week::sleepUntil(days day, hours time) {
   frames(30, 0.1);  // the new day is told
   step(10);
   waitUntil(&isRested, "his points to be there");
+  pass(minutes(0));  // and what an event left him
   const Json kept = whatHeHas();
   const Limits today = limits();
   leave();

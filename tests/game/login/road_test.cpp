@@ -206,6 +206,9 @@ TEST_F(Road, ADotSaysThatSomethingWaitsUntilItIsDone) {
   tap("Panel_Feat/Button_Answer");
   close("Panel_GetItem");
   waitUntil([&] { return !hasDot(); }, "the dot to go");
+  PlayerInfo::Pd().AddFeatLevel(1);
+  step(10);
+  EXPECT_TRUE(hasDot());  // the next rank has gifts, too
 }
 
 TEST_F(Road, GemsStandInForMissingGold) {

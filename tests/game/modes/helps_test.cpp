@@ -1,3 +1,5 @@
+#include <limits>
+
 #include "../BattleTest.h"
 #include "Finger.h"
 #include "camera/CameraMove.h"
@@ -32,7 +34,10 @@ protected:
   void enter(BattleModeType mode, const char* stage, const char* city = "") {
     local().add({{"when", {{"message", "C2S_Affair_Init"}}}, {"answer", JsonObject()}});  // whichever is on this week
     enterCity(city);
-    GameData::EventData::Instance().CurIndex = 0;
+    GameData::EventData& affairs = GameData::EventData::Instance();
+    for (const char* const each : {"QuestEvent_1", "QuestEvent_2", "QuestEvent_3"})
+      affairs.EventList.push_back({.codeName = each, .endTime = std::numeric_limits<int64_t>::max()});
+    affairs.CurIndex = 0;
     PlayerScene::ChangeToBattleScene(mode, stage);
     waitUntil([] { return battle() && battle()->IsInitOutHot && BattleManager::Instance().IsShowHelpHeroEffectFinish; },
         stage);

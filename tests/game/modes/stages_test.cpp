@@ -234,6 +234,21 @@ TEST_F(OutingsTest, AFindMayBeFoughtForOverMidnight) {
   EXPECT_EQ(StageOffers::of(BattleModeType::PlunderMonster).front().missing, "");  // another one
 }
 
+TEST_F(OutingsTest, WhoComesTooLateFindsNobodyAndGoesHome) {
+  using namespace std::chrono;
+  enterCity();
+  for (const auto& [way, from] : {std::pair("军务", "Panel_WorldMap"), {"山寨", "Dialog_ExplorerUI"}}) {
+    SCOPED_TRACE(way);
+    openMap(way);
+    takeFirst("Panel_WorldMap");
+    waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
+    pass(duration_cast<minutes>(rules::beginningOfWeek(rules::weekOf(wallTime) + 1) - wallTime) + minutes(1));
+    waitFor("已经过了时限");
+    waitFor(from);
+    close(from);
+  }
+}
+
 TEST_F(OutingsTest, WhoIsThereAtMidnightFindsOtherThings) {
   using namespace std::chrono;
   enterCity();
