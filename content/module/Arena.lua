@@ -64,7 +64,10 @@ Panel_Performing.mode, Panel_Performing.title = native.BattleModeType.Preforming
 -- And how long it lasts, what his place brings him then, and who is the best.
 function Panel_Performing:Open()
   self.drill = native["GameData::PerformingData"].Instance()
-  self.drill.OnTimer = function(left) self.Text_Season.text = text("UI_Drill_Left", left) end
+  self.drill.OnTimer = function(left)
+    self.Text_Season.text = text("UI_Drill_Left", left)
+    if left == "00:00" then self.arena:ask(self.mode) end  -- for the next season
+  end
   Panel_Arena.Open(self)
 end
 

@@ -8,9 +8,12 @@ namespace {
 // What a new day sets back or brings, for who looks at it meanwhile.
 class Midnight : public PlayerTest {
 protected:
+  std::chrono::minutes leftOfWeek() const {
+    const auto left = rules::beginningOfWeek(rules::weekOf(wallTime) + 1) - wallTime;
+    return std::chrono::duration_cast<std::chrono::minutes>(left);
+  }
   void stayUp() {
-    using namespace std::chrono;
-    pass(duration_cast<minutes>(rules::beginningOfWeek(rules::weekOf(wallTime) + 1) - wallTime) + minutes(1));
+    pass(leftOfWeek() + std::chrono::minutes(1));
     frames(2, 0.1);
   }
 };
@@ -55,6 +58,18 @@ TEST_F(Midnight, WhoHasFoughtEnoughMayFightAgain) {
   waitUntil(reads("今日还可挑战0次"), "that he has fought enough");
   stayUp();
   waitUntil(reads("今日还可挑战5次"), "another day's tries");
+}
+
+TEST_F(Midnight, TheDrillGoesOnByTheNextRules) {
+  constexpr std::chrono::minutes kAfterSeason(120);
+  pass(leftOfWeek() - kAfterSeason - std::chrono::minutes(1));
+  enterCity(writeJson(warrior({{"level", 9}, {"exp", 5000}})));
+  tap("Panel_PlayerMainView/Button_Map");
+  tap("Button_Drill");
+  waitFor("Panel_Performing/Button_Take");
+  const std::string rules = read("Panel_Performing/Text_Context");
+  pass(std::chrono::minutes(2));
+  waitUntil([&] { return read("Panel_Performing/Text_Context") != rules; }, "those of the next season");
 }
 
 }  // namespace
