@@ -1,4 +1,5 @@
 #include "../PlayerTest.h"
+#include "account/PlayerInfo.h"
 #include "modes/arena/ArenaOffers.h"
 #include "rules/Days.h"
 
@@ -58,6 +59,19 @@ TEST_F(Midnight, WhoHasFoughtEnoughMayFightAgain) {
   waitUntil(reads("今日还可挑战0次"), "that he has fought enough");
   stayUp();
   waitUntil(reads("今日还可挑战5次"), "another day's tries");
+}
+
+TEST_F(Midnight, SoldiersAreCalledAgain) {
+  constexpr const char* kEnough = "今天已招满";
+  enterCity(R"({"gold": 9000, "food": 9000, "item": {"goods": [{"type": "Ite_unitdraft_1", "num": 2}]},
+      "instances": [{"codename": "Draft", "pos": {"x": 15, "y": 14}}]})");
+  PlayerInfo::Instance().AddRecruitUnitNum("1", 5);
+  tapBuilding("Draft");
+  tap("征兵");
+  waitFor(kEnough);
+  stayUp();
+  waitUntil([&] { return !sees(kEnough); }, "another day's drafts");
+  take("小规模征兵");
 }
 
 TEST_F(Midnight, TheDrillGoesOnByTheNextRules) {
