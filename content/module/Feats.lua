@@ -16,6 +16,7 @@ local Locks = {
 function Panel_Feat:Created()
   Offer.Created(self)
   self:Follow(native.PlayerInfo.Pd().OnTokenChange, "ShowPrices")
+  self:Follow(native.GameTimeManager.Instance().OnNextDay, "ShowPrices")
   self.Text_Title.text = text("UI_Feat_Title")
   self.Text_OK.text = text("UI_Feat_Rise")
   self.Text_Choose.text = text("feat_reward_title")
@@ -49,7 +50,7 @@ end
 
 function Panel_Feat:Show() self:Turn(self.page) end
 
--- What he pays or gains meanwhile decides what he can afford.
+-- What he pays or gains meanwhile decides what he can afford; a new day brings other laws.
 function Panel_Feat:ShowPrices()
   if self.page == "Talents" or self.page == "Laws" then self:Show() end
 end

@@ -47,6 +47,7 @@ function Panel_PlayerMainView:Created()
   local tasks, affairs = native.RandomTaskData.Instance(), native["GameData::EventData"].Instance()
   for _, event in ipairs {
     player.OnLevelup, native.RandomTaskVO.OnTaskStateChange, tasks.OnUpdateTaskActiveStatus, affairs.OnInitEventList,
+    native.PlayerActivityData.Instance().UpdateRedHint,
   } do
     self:Follow(event, "LookAgain")
   end

@@ -22,8 +22,6 @@ for _, flag in ipairs {"Feat_LevelUp_Hint", "Feat_SelectHero_Hint", "Feat_Event_
   Rules[flag] = function() return native.HintSystemManager.Instance()[flag] end
 end
 
-local function activities() return native.PlayerActivityData.Instance() end
-
 -- Those about one hero, whom the dot's target names.
 local function heroes() return native["GameData::PlayerHeroData"].Instance() end
 
@@ -89,14 +87,12 @@ function RedHint:InitBehaviour(dot)
   self.dot = dot
   self:InitTableList()
   native.News.Listen(Changed, bind(self, "InitTigger"))
-  activities().UpdateRedHint:add(bind(self, "InitTigger"))
 end
 
 function RedHint:onStart() self:InitTigger() end
 
 function RedHint:onDestroyed()
   native.News.StopListening(Changed, bind(self, "InitTigger"))
-  activities().UpdateRedHint:remove(bind(self, "InitTigger"))
   if not self.watchesHero then return end
   heroes().OnUpdateByKey:remove(bind(self, "InitTigger"))
   native.PlayerInfo.Pd().OnTokenChange:remove(bind(self, "InitTigger"))

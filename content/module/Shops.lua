@@ -25,10 +25,8 @@ local Honor = native["HotScript::UI::Param::ShopType"].Honor
 
 function Panel_SpecialShop:Created()
   Offer.Created(self)
-  self:Follow(native.GameTimeManager.Instance().OnNextDay, "AskAgain")
+  self:Follow(native.GameTimeManager.Instance().OnNextDay, "Restock")
 end
-
-function Panel_SpecialShop:AskAgain() self:Ask(false) end
 
 function Panel_SpecialShop:Refresh(param)
   self.isHonor = param.ShopType == Honor
@@ -43,6 +41,8 @@ function Panel_SpecialShop:Ask(areOthers)
   if self.isHonor then return self:Show(native.ShopOffers.goods("Honor"), native.ShopOffers.buy) end
   native.ShopOffers.askRarities(areOthers, function(goods) self:Show(goods, native.ShopOffers.buyRarity) end)
 end
+
+function Panel_SpecialShop:Restock() self:Ask(false) end  -- what was for sale yesterday isn't any more
 
 function Panel_SpecialShop:Show(goods, buy)
   local price = native.Things.costs("req_rarities")

@@ -7,7 +7,6 @@
 #include "net/messages/ServerRecords.h"
 #include "state/Gains.h"
 #include "state/GameRules.h"
-#include "state/PlayerRecord.h"
 #include "state/TimeCountHelper.h"
 #include "tables/ExcelData.h"
 #include "tables/Texts.h"
@@ -25,9 +24,6 @@ const Running* find(const std::string& name) {
   const auto found = std::ranges::find_if(all, [&](const Running& each) { return each.first.codename == name; });
   return found == all.end() ? nullptr : &*found;
 }
-
-// With a day, some things end and others give something again.
-const PlayerRecord kOfDay({.beginDay = &ActivityOffers::ask});
 
 std::string textsOf(const std::string& name) { return fmt::format("activity_{0}#activity_info_{0}", name); }
 

@@ -32,14 +32,16 @@ protected:
   }
 };
 
-TEST_F(Midnight, TheMerchantHasOtherGoods) {
-  enter({{"instances", JsonArray{{{"codename", "Market"}, {"pos", {{"x", 9}, {"y", 26}}}}}}});
+TEST_F(Midnight, TheMerchantSellsWhatHeShows) {
+  constexpr const char* kGoods = "Panel_SpecialShop/Box/List_Offers";
+  enterCity(R"({"level": 9, "exp": 5000, "gem": 5000, "gold": 9000, "food": 9000,
+      "instances": [{"codename": "Market", "pos": {"x": 11, "y": 12}}]})");
   tapBuilding("Market");
   tap("神秘商店");
-  waitFor("Panel_SpecialShop/Button_Take");
+  waitFor(std::string(kGoods) + "/Button_Take");
   sleepUntilMonday();
-  tapFirst("Panel_SpecialShop/Box/List_Offers", "Button_Take");
-  expectToBeThere();
+  tapFirst(kGoods, "Button_Take");
+  waitFor("Panel_GetItem");
 }
 
 TEST_F(Midnight, TheWeeksEventIsAnotherOne) {
@@ -67,6 +69,49 @@ TEST_F(Midnight, TheDrillBarsAnotherCareer) {
   EXPECT_NE(ArenaOffers::Instance().rules(BattleModeType::Preforming), before);
   tap("Panel_Performing/Button_Take");
   expectToBeThere();
+}
+
+TEST_F(Midnight, TheNextGiftIsMarked) {
+  enterCity(R"({"level": 9, "exp": 5000})");
+  const auto hasDot = [] {
+    const Ref<Object> dot = findObject("Button_Activity")->child("RedHintView/PointHintObj");
+    return dot && dot->activeInTree();
+  };
+  tap("Panel_PlayerMainView/Button_Activity");
+  tap("Panel_PlayerActivity/Button_OK");
+  close("Panel_GetItem");
+  close("Panel_PlayerActivity");
+  waitUntil([&] { return !hasDot(); }, "the dot to go");
+  sleepUntilMonday();
+  waitUntil(hasDot, "the dot");
+}
+
+TEST_F(Midnight, WhoHasFoughtEnoughMayFightAgain) {
+  enterCity(writeJson(warrior({{"level", 9}, {"exp", 5000}})));
+  ArenaOffers& arena = ArenaOffers::Instance();
+  const int32_t place = arena.place(BattleModeType::Arena);
+  arena.read({{"arena", {{"rank", place}, {"times", arena.triesLeft(BattleModeType::Arena)}}}});
+  tap("Panel_PlayerMainView/Button_Map");
+  tap("Button_Arena");
+  const auto reads = [this](const char* tries) {
+    return [this, tries] { return sees("Panel_Arena/Text_Tries") && read("Panel_Arena/Text_Tries") == tries; };
+  };
+  waitUntil(reads("今日还可挑战0次"), "that he has fought enough");
+  sleepUntilMonday();
+  waitUntil(reads("今日还可挑战5次"), "another day's tries");
+}
+
+TEST_F(Midnight, SoldiersAreCalledAgain) {
+  constexpr const char* kEnough = "今天已招满";
+  enterCity(R"({"gold": 9000, "food": 9000, "item": {"goods": [{"type": "Ite_unitdraft_1", "num": 2}]},
+      "instances": [{"codename": "Draft", "pos": {"x": 15, "y": 14}}]})");
+  PlayerInfo::Instance().AddRecruitUnitNum("1", 5);
+  tapBuilding("Draft");
+  tap("征兵");
+  waitFor(kEnough);
+  sleepUntilMonday();
+  waitUntil([&] { return !sees(kEnough); }, "another day's drafts");
+  take("小规模征兵");
 }
 
 }  // namespace

@@ -160,6 +160,7 @@ void beginActivitiesOfDay(City& city) {
   const std::string_view event = WeekEvent::ofWeek(week);
   if (!find(city, event)) begin(city, event, rules::dayOf(rules::beginningOfWeek(week)), 7);
   markLevels(city);
+  city.tell("C2S_Activity_Update", activitiesOf(city));  // who stayed over midnight has another gift
 }
 
 void markLevels(City& city) {
