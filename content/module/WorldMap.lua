@@ -196,14 +196,22 @@ local Dialog_ExplorerUI = class("HotScript.GameModule.Explorer.UI.Dialog_Explore
 
 function Dialog_ExplorerUI:Open()
   self.Text_Title.text = text("UI_Explorer_Title")
-  self:Show(Mode.PlunderMonster)
+  self:Follow(native.GameTimeManager.Instance().OnNextDay, "ShowCamps")
+  self:ShowCamps()
 end
+
+function Dialog_ExplorerUI:ShowCamps() self:Show(Mode.PlunderMonster) end
 
 -- Five walled cities in a row, each day others.
 local Dialog_Expedition = class("HotScript.GameModule.Expedition.UI.Dialog_Expedition", Stages)
 
 function Dialog_Expedition:Open()
   self.Text_Title.text = text("UI_Expedition_Title")
+  self:Follow(native.GameTimeManager.Instance().OnNextDay, "ShowCities")
+  self:ShowCities()
+end
+
+function Dialog_Expedition:ShowCities()
   self:ShowOffers(self.List_Offers, native.StageOffers.expedition(), text("UI_WorldMap_Fight"), function()
     native.Outings.expedition()
   end)

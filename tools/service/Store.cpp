@@ -91,9 +91,10 @@ Store::Store(const fs::path& file) {
     open(file);
   } catch (const Damage&) {
     const fs::path tried = besides(file, ".tried");
+    const bool isKept = fs::exists(copy);
     discard(tried);
     try {
-      if (fs::exists(copy)) replaceFile(tried, readFile(copy).value());
+      if (isKept) replaceFile(tried, readFile(copy).value());
       open(tried);
     } catch (const Damage&) {  // both stay for whoever can mend one of them
       close();
@@ -104,7 +105,8 @@ Store::Store(const fs::path& file) {
     if (fs::exists(file)) move(file, besides(file, ".damaged"));
     move(tried, file);
     open(file);
-    fmt::print(stderr, "{} was damaged. What it held at the last start takes its place\n", file.string());
+    fmt::print(stderr, "{0} was damaged, and lies in {0}.damaged now. {1}\n", file.string(),
+        isKept ? "What it held at the last start takes its place" : "All begin anew");
   }
   if (file.empty()) return;
   // All that there is lies in the file from now on, where a damage is found, and not in what is written ahead of it.

@@ -56,8 +56,6 @@ struct AssetKind {
   Reader read;
   StandIn standIn;
 
-  // All that were declared. A class may have several, each with files of its own.
-  static const std::vector<const AssetKind*>& all();
   // The ones that read a file, by its longest extension that anyone knows: "Gate.template.json" is no plain text.
   static std::vector<const AssetKind*> reading(std::string_view file);
 };

@@ -40,8 +40,6 @@ AssetKind::AssetKind(
   kinds().push_back(this);
 }
 
-const std::vector<const AssetKind*>& AssetKind::all() { return kinds(); }
-
 std::vector<const AssetKind*> AssetKind::reading(std::string_view file) {
   std::vector<const AssetKind*> reading;
   size_t longest = 0;

@@ -80,6 +80,12 @@ void* partOf(const Value& value, const Type& wanted);
 std::optional<double> jsonNumber(const Json& json);
 std::optional<double> valueNumber(const Value& value);  // of a number or bool, else none
 
+// Scripts reckon milliseconds and ids with doubles, too.
+template <class T>
+bool isWholeWithin(double number) {
+  return std::abs(number) < 0x1p63 && std::trunc(number) == number && std::in_range<T>(static_cast<int64_t>(number));
+}
+
 template <class T>
   requires std::is_arithmetic_v<T>
 struct Ops<T> : PlainOps {
@@ -118,7 +124,9 @@ struct Ops<T> : PlainOps {
         if (from.is<int64_t>() && std::in_range<T>(from.as<int64_t>()))
           return void(to = static_cast<T>(from.as<int64_t>()));
       const auto number = valueNumber(from);
-      if (!number || (std::is_integral_v<T> && static_cast<double>(static_cast<T>(toInt(*number))) != *number))
+      bool fits = number.has_value();
+      if constexpr (std::is_integral_v<T>) fits = fits && isWholeWithin<T>(*number);
+      if (!fits)
         throw Error("{} '{}' doesn't fit {}", kindName(from.kind()), from.text(), readableTypeName(typeid(T)));
       to = static_cast<T>(*number);
     }

@@ -47,6 +47,11 @@ TEST_F(Values, GiveWholeNumbersOfEitherWidth) {
   EXPECT_EQ(Value(7).whole(), 7);
   EXPECT_EQ(Value(int64_t{1} << 40).whole(), int64_t{1} << 40);
   EXPECT_THROW(Value(7.0).whole(), Error);
+  int64_t milliseconds = 0;
+  Ops<int64_t>::fromValue(1.7e12, milliseconds);
+  EXPECT_EQ(milliseconds, 1'700'000'000'000);
+  for (const double doesNotFit : {0.5, 1e19, std::numeric_limits<double>::quiet_NaN()})
+    EXPECT_THROW(Ops<int64_t>::fromValue(doesNotFit, milliseconds), Error) << doesNotFit;
 }
 
 TEST_F(Values, TakeWhateverReadsAsAText) {

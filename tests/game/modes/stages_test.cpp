@@ -279,6 +279,8 @@ TEST_F(OutingsTest, AnExpeditionGoesFromCityToCity) {
   win();
   waitFor("今日已攻下");
   EXPECT_EQ(StageOffers::expedition()[1].missing, "");
+  pass(std::chrono::hours(24));
+  waitUntil([this] { return !sees("今日已攻下"); }, "another day");
 }
 
 TEST_F(OutingsTest, AnAffairPaysWhenItsPrizeIsTaken) {
