@@ -126,8 +126,7 @@ struct Ops<T> : PlainOps {
       const auto number = valueNumber(from);
       bool fits = number.has_value();
       if constexpr (std::is_integral_v<T>) fits = fits && isWholeWithin<T>(*number);
-      if (!fits)
-        throw Error("{} '{}' doesn't fit {}", kindName(from.kind()), from.text(), readableTypeName(typeid(T)));
+      if (!fits) throw Error("{} '{}' doesn't fit {}", kindName(from.kind()), from.text(), readableTypeName(typeid(T)));
       to = static_cast<T>(*number);
     }
   }

@@ -26,17 +26,17 @@ namespace {
 // that the game hands it.
 class AllScreens : public PlayerTest {
 protected:
-  void enterRichCity() { enterCity(writeJson(warrior(riches()))); }
+  void enterRichCity(int32_t hall = 9) { enterCity(writeJson(warrior(riches(hall)))); }
 
   // Of someone who has a few of everything, and whose gate is being repaired.
-  static JsonObject riches() {
+  static JsonObject riches(int32_t hall) {
     const int64_t end =
         (WallTime(std::chrono::sys_days{std::chrono::year{2026} / 3 / 14}) + std::chrono::hours(1)).time_since_epoch() /
         std::chrono::milliseconds(1);
     JsonObject riches = parseJson(kThings, "his things").as_object();
     riches["units"] = some(14, {"Uni_daodun", "Uni_gongshou", "Uni_qibing"});
     riches["equipments"] = some(12, {"Equ_longyin", "Equ_chitu", "Equ_taolue", "Equ_yuxi"});
-    riches["instances"] = JsonArray{{{"instanceId", 10000}, {"level", 9}},
+    riches["instances"] = JsonArray{{{"instanceId", 10000}, {"level", hall}},
         {{"codename", "Gate"}, {"pos", {{"x", 2}, {"y", 22}}}, {"endTime", end}},
         {{"codename", "Work"}, {"pos", {{"x", 15}, {"y", 14}}}},
         {{"codename", "Market"}, {"pos", {{"x", 20}, {"y", 14}}}},
@@ -332,7 +332,8 @@ TEST_F(AllScreens, AnswerEveryButton) {
 TEST_F(AllScreens, EndWithARefusal) {
   constexpr const char* kAsk[] = {"Dialog_BuildingUpgrade", "Dialog_HeroAdvance", "Panel_Draft", "Panel_NormalShop",
       "Panel_RandomTask", "Panel_RecruitUI", "Panel_WorldMap"};
-  enterRichCity();
+  constexpr int32_t kCanBeRaised = 6;
+  enterRichCity(kCanBeRaised);
   HotScriptManager::Instance().appdomain()->run(kWatch, "the test");
   for (const std::string id : kAsk) {
     SCOPED_TRACE(id);
