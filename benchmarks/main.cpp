@@ -1,11 +1,13 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <functional>
+#include <map>
+#include <string>
 #include <vector>
 
 #include "Bench.h"
 #include "values/Error.h"
-#include "values/OrderedMap.h"
 
 namespace Ostra::bench {
 
@@ -14,8 +16,8 @@ namespace {
 constexpr int kRounds = 9;
 constexpr double kShortestRound = 0.01;  // seconds: above the clock's grain and the scheduler's hiccups
 
-OrderedMap<std::string, std::vector<std::function<void()>>>& sets() {
-  static OrderedMap<std::string, std::vector<std::function<void()>>> sets;
+std::map<std::string, std::vector<std::function<void()>>>& sets() {
+  static std::map<std::string, std::vector<std::function<void()>>> sets;
   return sets;
 }
 

@@ -34,8 +34,9 @@ const std::shared_ptr<Effect>& AbilEffectInstant::take() {
 
 void AbilEffectInstant::Update(float seconds) {
   Ability::Update(seconds);
+  if (!isEffectRun || !isRuning) return;
   const auto* const block = dynamic_cast<const KvLisp::IFuncSeqBlockNode*>(curEffect_.get());
-  if (isEffectRun && isRuning && block && block->IsFinish) RunOver();
+  if (block && block->IsFinish) RunOver();
 }
 
 void AbilEffectInstant::RunOver() {
