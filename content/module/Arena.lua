@@ -19,7 +19,7 @@ end
 function Panel_Arena:Open()
   self:Follow(self.arena.OnChange, "ShowOpponents")
   self:Follow(native["GameData::LineupData"].Instance().OnUpdateByKey, "ShowOpponents")
-  self:Follow(native.GameTimeManager.Instance().OnNextDay, "ShowOpponents")  -- he may fight again
+  self:FollowDays("ShowOpponents")  -- he may fight again
   self:ShowOpponents()
   self.arena:ask(self.mode)
 end

@@ -32,8 +32,7 @@ function ClanScene:Load()
   native.CameraMove.Instance():UpdateBattleStage()
   native.GameSceneHelper.BuildRootTrans():add("BuildingBuilder"):EnableAction(true)
   native.Screens.Show("Panel_Clan")
-  native.Screens.Show("Panel_BuildMessage")  -- says what a tapped building is, and nothing until then
-  native.Screens.Get("Panel_BuildMessage"):SetActive(false)
+  native.Screens.Show("Panel_BuildMessage")  -- says what a tapped building is
   self.OnLoadFinished(self)
 end
 

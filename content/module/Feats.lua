@@ -16,7 +16,7 @@ local Locks = {
 function Panel_Feat:Created()
   Offer.Created(self)
   self:Follow(native.PlayerInfo.Pd().OnTokenChange, "ShowPrices")
-  self:Follow(native.GameTimeManager.Instance().OnNextDay, "ShowPrices")
+  self:FollowDays("ShowPrices")
   self.Text_Title.text = text("UI_Feat_Title")
   self.Text_OK.text = text("UI_Feat_Rise")
   self.Text_Choose.text = text("feat_reward_title")

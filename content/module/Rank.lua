@@ -82,7 +82,7 @@ local Panel_Duel = class("HotScript.GameModule.Rank.UI.Panel_Duel", PlayerRows)
 function Panel_Duel:Open()
   self.Text_Title.text = text("UI_Duel_Title")
   self.Text_Context.text = text("UI_Duel_Rules", native.Duels.honour())
-  self:Follow(native.GameTimeManager.Instance().OnNextDay, "Show")  -- he may fight again
+  self:FollowDays("Show")  -- he may fight again
   self:Show()  -- as it was last time
   self.ranks:ask(native.RankKind.Rival)
 end

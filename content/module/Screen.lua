@@ -52,6 +52,9 @@ function Screen:Follow(event, method)
   if type(event) == "string" then native.News.Listen(event, listener) else event:add(listener) end
 end
 
+-- And at each midnight: what counts for a day begins anew.
+function Screen:FollowDays(method) self:Follow(native.GameTimeManager.Instance().OnNextDay, method) end
+
 -- What was asked may be answered after the screen has closed: there is nothing to show it on any more.
 local function showNothing() end
 function Screen:DisposeBehaviour()

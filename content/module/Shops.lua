@@ -25,7 +25,7 @@ local Honor = native["HotScript::UI::Param::ShopType"].Honor
 
 function Panel_SpecialShop:Created()
   Offer.Created(self)
-  self:Follow(native.GameTimeManager.Instance().OnNextDay, "Restock")
+  self:FollowDays("Restock")
 end
 
 function Panel_SpecialShop:Refresh(param)

@@ -7,7 +7,7 @@ local Panel_Draft = class("HotScript.GameModule.Draft.UI.Panel_Draft", Offer)
 function Panel_Draft:Open()
   self.Text_Title.text = text("zhengbing")
   self.Text_OK.text = text("UI_Draft_Receive")
-  self:Follow(native.GameTimeManager.Instance().OnNextDay, "ShowDrafts")
+  self:FollowDays("ShowDrafts")
   self:ShowDrafts()
   self:EachSecond(function() self:ShowComing() end)
 end

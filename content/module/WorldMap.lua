@@ -196,7 +196,7 @@ local Dialog_ExplorerUI = class("HotScript.GameModule.Explorer.UI.Dialog_Explore
 
 function Dialog_ExplorerUI:Open()
   self.Text_Title.text = text("UI_Explorer_Title")
-  self:Follow(native.GameTimeManager.Instance().OnNextDay, "ShowCamps")
+  self:FollowDays("ShowCamps")
   self:ShowCamps()
 end
 
@@ -207,7 +207,7 @@ local Dialog_Expedition = class("HotScript.GameModule.Expedition.UI.Dialog_Exped
 
 function Dialog_Expedition:Open()
   self.Text_Title.text = text("UI_Expedition_Title")
-  self:Follow(native.GameTimeManager.Instance().OnNextDay, "ShowCities")
+  self:FollowDays("ShowCities")
   self:ShowCities()
 end
 

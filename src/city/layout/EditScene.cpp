@@ -5,7 +5,6 @@
 #include "ground/GameMapRoot.h"
 #include "layout/Layouts.h"
 #include "town/BuildingBuilder.h"
-#include "town/BuildingMenu.h"
 #include "town/GameMapManager.h"
 #include "town/MapRawDataSceneLoader.h"
 #include "ui/Screens.h"
@@ -33,7 +32,6 @@ void EditScene::load() {
   OstraUtil::TouchComponent<BuildingBuilder>(map->BuildRoot)->EnableAction(true);
   Layouts::SetInUse(Layouts::OfCity());
   screens().Show(UIID::Panel_BuildMessage);
-  if (const Ref<BuildingMenu> menu = BuildingMenu::Instance()) menu->SetActive(false);
   screens().Show(UIID::Panel_EditModel);
 }
 

@@ -77,6 +77,12 @@ void Panel_BuildMessageScript::onCreated() {
   });
 }
 
+// Nobody sees it until a building is selected.
+void Panel_BuildMessageScript::init() {
+  initFinished();
+  SetActive(false);
+}
+
 // --- Where it is.
 
 void Panel_BuildMessageScript::SetFollowBuilding(Ref<BuildingInfo> building) {

@@ -44,6 +44,7 @@ public:
   void onFrame() override { UpdatePos(); }
 
 private:
+  void init() override;
   void keepInReach(vec2& menu, vec2& buttons, vec2 middle, float scale, const RectTransform& parent) const;
   void SetBottomButton();
   void confirm();

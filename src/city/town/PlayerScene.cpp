@@ -25,7 +25,6 @@
 #include "state/PlayerData.h"
 #include "tables/TableHelper.h"
 #include "town/BuildingBuilder.h"
-#include "town/BuildingMenu.h"
 #include "town/BuildingObjects.h"
 #include "town/GameMapManager.h"
 #include "town/MapRawDataSceneLoader.h"
@@ -62,12 +61,6 @@ void askForNotices() {
   const ServerInfo* const server = player().CurServerInfo();
   HttpMessage::RequestHttpThread(ServerPath::GetNotice({server ? server->Id : 0}), HttpMethods::Get, "",
       [](const std::string& answer) { HotScriptClassMapping::NoticeData->LoadNoticeList(answer); });
-}
-
-// It comes up as soon as a building is selected.
-void showMenuHidden() {
-  screens().Show("Panel_BuildMessage");
-  if (const Ref<BuildingMenu> menu = BuildingMenu::Instance()) menu->SetActive(false);
 }
 
 }  // namespace
@@ -158,7 +151,7 @@ Routine PlayerScene::open() {
   screens().Show("Panel_BloodController");
   EventHelper::Do(*OnOpened, buildings);
   co_await nextFrame();
-  showMenuHidden();
+  screens().Show(UIID::Panel_BuildMessage);
   BuildingBuilder::Instance()->EnableAction(true);  // a building that is tapped now finds its menu
   if (!param_.OpenUIID.empty()) screens().Show(param_.OpenUIID, param_.UIParams);
 }
@@ -185,7 +178,7 @@ void PlayerScene::ChangeToCity() {
   CameraShots::Instance()->SwitchFromInternalToCity(0, {});
   RefreshHeroBuildInfo();
   showView(kCityView, MusicName());
-  showMenuHidden();
+  screens().Show(UIID::Panel_BuildMessage);
   EventHelper::Do(OnChangeFinish, *this);
 }
 

@@ -18,7 +18,6 @@
 #include "tables/ExcelData.h"
 #include "tables/MonsterBuildTableItem.h"
 #include "town/BuildingBuilder.h"
-#include "town/BuildingMenu.h"
 #include "town/GameMapManager.h"
 #include "town/MapRawDataSceneLoader.h"
 #include "ui/Screens.h"
@@ -157,7 +156,6 @@ Routine PveEditorScene::open() {
   screens().Show("Panel_PVESelectUnit");
   co_await nextFrame();
   screens().Show(UIID::Panel_BuildMessage);
-  if (const Ref<BuildingMenu> menu = BuildingMenu::Instance()) menu->SetActive(false);
   co_await nextFrame();
   for (const auto& [guid, record] : ground().BuildingList) {
     const Ref<BuildingInfo> altar = record->buildingInfo;
