@@ -16,7 +16,7 @@ namespace Ostra {
 
 namespace {
 
-// "a.{b.c}.d" -> "a", "{b.c}", "d".
+// Splits a path: "a.{b.c}.d" -> "a", "{b.c}", "d".
 std::vector<std::string_view> steps(std::string_view path) {
   std::vector<std::string_view> found;
   size_t start = 0;
@@ -34,7 +34,7 @@ std::vector<std::string_view> steps(std::string_view path) {
   return found;
 }
 
-// One star stands for anything.
+// The first "*" of a pattern matches any text.
 bool fitsPattern(std::string_view pattern, std::string_view text) {
   const size_t star = pattern.find('*');
   if (star == std::string_view::npos) return pattern == text;
@@ -48,7 +48,7 @@ const Json* follow(const JsonObject& from, const std::vector<std::string>& path)
   return at;
 }
 
-// Thrown from the depth of a row.
+// Thrown while a row is evaluated, if it needs a password hash that the request doesn't contain yet.
 struct Unproven {
   std::string account;
 };
@@ -71,28 +71,28 @@ void forget(JsonObject& from, const std::vector<std::string>& path) {
   if (at) at->erase(path.back());
 }
 
-// "ann:secret": the name, or the password.
+// Splits "ann:secret" into name and password. `before`: returns the name.
 Json besideColon(const Json& value, bool before) {
   const std::string text = jsonText(value);
   const size_t colon = std::min(text.find(':'), text.size());
   return Json(before ? text.substr(0, colon) : text.substr(std::min(colon + 1, text.size())));
 }
 
-// Of an account: whatever can be read, but no book.
+// Checks the name of an account: 1 to 32 visible characters.
 bool isName(std::string_view text) {
-  constexpr size_t kLongest = 32;  // letters
+  constexpr size_t kLongest = 32;  // characters
   const std::u32string letters = toLetters(text);
   return !letters.empty() && letters.size() <= kLongest && std::ranges::none_of(letters, &isInvisible);
 }
 
 }  // namespace
 
-// "<size=400>" would be a mark.
+// Players' names must not contain rich text tags, such as "<size=400>".
 bool isPlayerName(std::string_view text) { return isName(text) && text.find('<') == std::string_view::npos; }
 
 namespace {
 
-// "{count:roles}": what can be made of a value.
+// Functions for placeholders, such as "{count:roles}".
 struct Change {
   std::string_view name;
   Json (*change)(const Json&);
@@ -101,7 +101,7 @@ constexpr Change kChanges[] = {
     {"text:", [](const Json& value) { return Json(jsonText(value)); }},
     {"number:", [](const Json& value) { return Json(readNumber<int64_t>(jsonText(value), "A number")); }},
     {"count:", [](const Json& named) { return Json(named.is_object() ? named.get_object().size() : 0); }},
-    {"list:",  // what is remembered under names, without the names
+    {"list:",  // the values of an object, without their names
         [](const Json& named) {
           JsonArray values;
           if (const auto* object = named.if_object())
@@ -130,7 +130,7 @@ public:
 template <class T>
 T readStrictly(const JsonObject& from, const char* source) {
   for (const auto& entry : from)
-    if (!typeOf<T>().field(entry.key())) throw Error("{}: there is no '{}'", source, std::string(entry.key()));
+    if (!typeOf<T>().field(entry.key())) throw Error("{}: unknown field '{}'", source, std::string(entry.key()));
   T made;
   StrictReading reading(source);
   typeOf<T>().readFields(from, &made, reading);
@@ -139,7 +139,8 @@ T readStrictly(const JsonObject& from, const char* source) {
 
 }  // namespace
 
-// Puts values in place of "{path}". What the request says comes before what is remembered.
+// Replaces placeholders such as "{path}" by values. Looks for a value in the `always` rows first, then in the request,
+// then in the stored state.
 class Answers::Filling {
 public:
   Filling(const JsonObject& request, Answers& answers)
@@ -170,14 +171,14 @@ public:
       if (text.starts_with(name)) return change(look(text.substr(name.size())));
     const std::vector<std::string> where = path(text);
     if (const Json* const always = follow(answers_.always_, where)) return fillAll(*always);
-    // Nobody who asks may say where the service is, or which folder it hands out.
+    // Requests can't override the addresses and folders of the service.
     const bool isOwn = std::ranges::count(kOwn, where.empty() ? std::string() : where[0]) > 0;
     const Json* found = isOwn ? nullptr : follow(request_, where);
     if (!found) found = follow(state_, where);
     return found ? *found : Json();
   }
 
-  // A text that is one placeholder becomes the value itself, whatever its kind.
+  // If the text is a single placeholder, the result keeps the type of the value.
   Json fill(std::string_view text) const {
     const size_t open = text.find('{');
     if (open == std::string_view::npos) return Json(text);
@@ -211,7 +212,7 @@ public:
   }
 
 private:
-  static size_t closing(std::string_view text, size_t open) {  // npos: it is no placeholder
+  static size_t closing(std::string_view text, size_t open) {  // npos: no closing brace
     int depth = 0;
     for (size_t i = open; i < text.size(); ++i) {
       if (text[i] == '{') ++depth;
@@ -220,12 +221,12 @@ private:
     return std::string_view::npos;
   }
 
-  int64_t nextNumber() const {  // one that was never given before
+  int64_t nextNumber() const {  // not used before
     const Json* const last = state_.if_contains("last");
     return last && last->is_int64() ? last->get_int64() + 1 : 1001;
   }
 
-  // The first of "player1001", "player1002"... under which nothing is remembered.
+  // Returns the first free name: "player1001", "player1002"...
   Json free(std::vector<std::string> where) const {
     const std::string start = where.back();
     for (int64_t number = nextNumber();; ++number) {
@@ -234,8 +235,8 @@ private:
     }
   }
 
-  // What is kept of "ann:secret". To find out takes a while on purpose: whoever asks does so beside the others'
-  // requests, and asks again.
+  // Returns the password hash for "ann:secret". Hashing is slow on purpose, so the caller does it in another thread and
+  // then repeats the request with "proven" and "proof".
   Json proof(const std::string& account) const {
     const Json* const proven = request_.if_contains("proven");
     if (proven && jsonText(*proven) == account) return request_.at("proof");
@@ -256,7 +257,7 @@ void Answers::read(const std::filesystem::path& folder) {
   std::vector<std::filesystem::path> files;
   for (const auto& entry : std::filesystem::directory_iterator(folder))
     if (entry.path().extension() == ".json") files.push_back(entry.path());
-  std::sort(files.rbegin(), files.rend());  // each is put before the ones added earlier
+  std::sort(files.rbegin(), files.rend());  // add() puts rows in front: the first file must be added last
   for (const auto& file : files) {
     try {
       add(parseJson(*readFile(file), file.filename().string()), folder);
@@ -299,13 +300,13 @@ Answers::Row Answers::readRow(const JsonObject& from, const std::filesystem::pat
     } else if (key == "answer") {
       row.answer = value;
       row.answers = true;
-    } else if (key == "from") {  // an answer that is long enough for a file of its own
+    } else if (key == "from") {  // the answer has a file of its own
       const std::filesystem::path file = folder / jsonText(value);
       const auto text = readFile(file);
-      if (!text) throw Error("There is no file '{}' with an answer", file.string());
+      if (!text) throw Error("The answer file '{}' doesn't exist", file.string());
       row.answer = parseJson(*text, file.string());
       row.answers = true;
-    } else if (key == "folder") {  // hands out the files below it
+    } else if (key == "folder") {  // sends files from this folder
       row.folder = jsonText(value);
       row.answers = true;
     } else if (key == "but") {
@@ -313,7 +314,7 @@ Answers::Row Answers::readRow(const JsonObject& from, const std::filesystem::pat
     } else if (key == "times") {
       row.times = static_cast<int>(value.as_int64());
     } else {
-      throw Error("A row of answers can't have '{}'", key);
+      throw Error("Unknown key '{}' in a row of answers. tools/service/README.md lists the keys.", key);
     }
   }
   return row;
@@ -327,7 +328,7 @@ bool Answers::fits(const Row& row, const JsonObject& request, const Filling& fil
     const Json* said = request.if_contains(entry.key());
     return said && fitsPattern(jsonText(entry.value()), jsonText(*said));
   }) && all(row.is, [&](const auto& entry) {
-    // Two things that don't exist aren't the same.
+    // A missing value matches null in the row, but not a placeholder that has no value either.
     const Json found = filling.look(entry.key());
     return found == filling.fillAll(entry.value()) && found.is_null() == entry.value().is_null();
   }) && all(row.isNot, [&](const auto& entry) { return filling.look(entry.key()) != filling.fillAll(entry.value()); });
@@ -339,7 +340,7 @@ const Json* Answers::remembered(const std::string& kind, const std::string& name
 
 void Answers::remember(const std::vector<std::string>& path, Json value) {
   const std::string name = path.size() > 1 ? path[1] : "";
-  if (path.size() > 1 && name.empty()) return;  // of nobody
+  if (path.size() > 1 && name.empty()) return;  // there is no name to store it under
   const auto isIt = [&](const Change& change) { return change.kind == path[0] && change.name == name; };
   if (std::ranges::none_of(changes, isIt)) {
     const Json* const before = remembered(path[0], name);
@@ -402,13 +403,14 @@ Answers::Answer Answers::find(const JsonObject& request, const std::function<std
       answer.content = std::move(*other);
     }
   if (!answer.found) return answer;
-  for (auto change = changes.rbegin(); change != changes.rend(); ++change)  // the foremost has the last word
+  for (auto change = changes.rbegin(); change != changes.rend(); ++change)  // the first row has priority
     for (const auto& entry : **change)
       put(answer.content.as_object(), filling.path(entry.key()), filling.fillAll(entry.value()));
   return answer;
 }
 
-// What the request's path says beyond the row's. Nothing outside the folder is handed out.
+// Returns the file that the rest of the request's path names, behind the row's pattern. Empty for files outside of the
+// folder.
 std::filesystem::path Answers::fileFor(const Row& row, const JsonObject& request, const Filling& filling) {
   const std::string asked = jsonText(request.at("path")), pattern = jsonText(row.when.at("path"));
   const std::filesystem::path rest = std::string_view(asked).substr(pattern.size() - pattern.ends_with('*'));

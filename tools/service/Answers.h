@@ -12,54 +12,58 @@
 
 namespace Ostra {
 
-// How an answer goes wrong on its way.
+// Network faults that an answer simulates.
 struct Misbehaviour {
   int wait = 0;          // milliseconds before the answer
-  bool silent = false;   // no answer, and the connection stays open
-  bool refuse = false;   // the connection is reset instead
-  int cut = -1;          // the connection closes after so many bytes of the answer
-  int split = 0;         // the answer comes in pieces of so many bytes
-  bool garble = false;   // bytes in the middle are changed
-  int status = 0;        // the HTTP status, or the error code of a reply
-  std::string redirect;  // HTTP only: the address to ask instead
+  bool silent = false;   // sends no answer, and keeps the connection open
+  bool refuse = false;   // resets the connection instead
+  int cut = -1;          // closes the connection after this many bytes; -1: never
+  int split = 0;         // sends the answer in pieces of this many bytes; 0: whole
+  bool garble = false;   // changes bytes in the middle
+  int status = 0;        // HTTP status, or error code of a game message; 0: unchanged
+  std::string redirect;  // HTTP only: redirects to this address
 };
 
-// What others read in the midst of their texts: no mark stands in it, and it can be seen.
+// Checks the name of a player. Other players see it inside their own texts, so it must be visible and contain no rich
+// text tags.
 bool isPlayerName(std::string_view text);
 
-// What the service answers: rows of data, and what it remembers. See README.md for the form of a row.
+// Answers requests from rows of data and from stored state. README.md describes the rows.
 class Answers {
 public:
   struct Answer {
     bool found = false;
-    Json content;                // filled in
-    std::filesystem::path file;  // instead of content: a file to hand out
+    Json content;                // with all placeholders replaced
+    std::filesystem::path file;  // the file to send instead of `content`
     Misbehaviour but;
-    std::string toProve;  // nothing is answered yet: the request lacks "proof", what is kept of this "ann:secret"
+    // Not empty: there is no answer yet. Hash the password of this "ann:secret", and repeat the request with "proven"
+    // and "proof".
+    std::string toProve;
   };
 
-  void read(const std::filesystem::path& folder);  // all *.json of it, by name
-  // These come before all others. Throws for a row that isn't well formed.
+  void read(const std::filesystem::path& folder);  // all *.json files, in the order of their names
+  // Adds rows in front of all others. Throws if a row is malformed.
   void add(const Json& rows, const std::filesystem::path& folder = {});
 
-  // `request` holds what the request says: "path" or "message", "param0" and so on.
-  // What no row answers, `otherwise` may.
+  // `request` contains the fields of the request, such as "path", "message" or "param0". If no row answers, `otherwise`
+  // is called.
   Answer answer(const JsonObject& request, const std::function<std::optional<Json>()>& otherwise = {});
 
-  Json get(std::string_view path) const;  // of what is remembered: "accounts.ann.id"; null when there is none
+  Json get(std::string_view path) const;  // reads the state, such as "accounts.ann.id"; null: no value
 
-  JsonObject state;  // what is remembered
-  // What the last answer changed of it, by its first two steps: accounts.ann. They can be written, or taken back.
+  JsonObject state;  // stored values
+  // What the last answer changed in `state`, by the first two steps of the path, such as accounts.ann. The caller
+  // stores the changes, or undoes them with takeBack.
   struct Change {
-    std::string kind, name;      // no name: the kind is a value itself
-    std::optional<Json> before;  // none: it is new
+    std::string kind, name;      // empty name: the value is directly in `state`
+    std::optional<Json> before;  // none: the value is new
   };
   std::vector<Change> changes;
-  void remember(const std::vector<std::string>& path, Json value);  // null: it is forgotten
+  void remember(const std::vector<std::string>& path, Json value);  // null removes the value
   void takeBack();
-  const Json* remembered(const std::string& kind, const std::string& name) const;  // none: it is gone
+  const Json* remembered(const std::string& kind, const std::string& name) const;  // null: no value
 
-  std::function<WallTime()> clock;  // empty: the computer's
+  std::function<WallTime()> clock;  // empty: the system's clock
   WallTime now() const;
 
 private:
@@ -71,7 +75,7 @@ private:
     bool answers = false;
     std::string folder;
     std::optional<Misbehaviour> but;
-    int times = -1;  // how often it still serves; -1: always
+    int times = -1;  // how often the row can still be used; -1: always
   };
   class Filling;
 
@@ -81,8 +85,8 @@ private:
   static std::filesystem::path fileFor(const Row& row, const JsonObject& request, const Filling& filling);
 
   std::vector<Row> rows_;
-  JsonObject always_;         // what rows know from the beginning
-  std::vector<Row*> served_;  // by the last answer, of those that don't serve always
+  JsonObject always_;         // values of the `always` rows
+  std::vector<Row*> served_;  // rows with limited `times` that the last answer used
 };
 
 }  // namespace Ostra

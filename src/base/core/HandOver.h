@@ -11,9 +11,10 @@ namespace Ostra {
 template <class Signature>
 class HandOver;
 
-// Work for someone above: whoever does it puts a function here at start-up. Until then a call gives the plain answer,
-// and the log says once that nobody is there. When the world ends, who did it may be gone, and nobody is asked any
-// more. Tests put their double here.
+// A function that a lower library calls and a higher one implements. The higher library assigns the implementation at
+// start-up; tests assign a double. Without an implementation a call returns the default answer and logs that once.
+// While the world shuts down, a call always returns the default answer, because the implementation may use objects that
+// are already destroyed.
 template <class R, class... A>
 class HandOver<R(A...)> {
 public:

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cstdint>
 
-// The bounty tasks: what counts for one, how long the player has, and what another board costs.
+// Rules of the bounty tasks: which actions count, the time limit, and the price of a new board.
 namespace Ostra {
 
-// What they ask for: the Action of their rows.
+// What a bounty task asks for: the column Action of the table Random_task.
 enum class Deed : int32_t {
   RaiseBuilding = 1,
   WinStage = 2,
@@ -29,18 +29,20 @@ enum class Deed : int32_t {
 
 namespace rules {
 
-// These the client can't count: it hears from the service how far he is.
+// Returns true if the service reports the progress of such a task. The client counts all others itself.
 constexpr bool isToldByService(int32_t deed) {
   return (deed >= 1 && deed <= 6) || (deed >= 20 && deed <= 25 && deed != 23);
 }
 
-// A task has its time from the moment on when it was taken. All in milliseconds; a limit of 0 is none.
+// The time limit starts when the player accepts the task. All values are in milliseconds; limit 0: no limit.
 constexpr bool isOverdue(int64_t taken, int64_t now, int64_t limit) { return limit > 0 && now - taken > limit; }
 
-// Which of the prices RANDOMTASK_REFRESH_COST_ the next board of the day has. 0: it is free.
+// Returns which of the globals rows RANDOMTASK_REFRESH_COST_NUM_1 to _5 has the price of today's next board; 0 if the
+// board is free.
 constexpr int32_t boardPrice(int32_t renewals) { return std::clamp(renewals, 0, 5); }
 
-// Points count for a week. Moves its beginning on to the present one; false: it is still the same.
+// Activity points count for one week. If the week that started at `begin` is over, moves `begin` to the start of the
+// current week and returns true.
 constexpr int64_t kWeek = 7 * 24 * 60 * 60 * 1000;
 constexpr bool beginWeek(int64_t& begin, int64_t now) {
   const int64_t weeks = (now - begin) / kWeek;

@@ -6,10 +6,10 @@
 
 namespace Ostra::rules {
 
-// A row of the table globals that a rule can't do without.
+// Returns a row of the table globals. Throws if it is missing.
 inline const globalsTableItem& constant(const Table<globalsTableItem>& globals, std::string_view name) {
   const globalsTableItem* const row = globals.find(name);
-  if (!row) throw Error("The table globals has no {}", name);
+  if (!row) throw Error("The table globals has no row '{}'", name);
   return *row;
 }
 

@@ -5,17 +5,17 @@
 
 #include "world/Clock.h"
 
-// When a day and a week of the game begin: for everybody at once, at midnight in its home. Neither the player's device
-// nor the service's has a say, wherever they are.
+// Days and weeks of the game. They start at midnight in UTC+8 for all players, whatever the time zone of the device or
+// of the service.
 namespace Ostra::rules {
 
-constexpr std::chrono::hours kHome{8};   // ahead of UTC
-constexpr int64_t kDaysOfFirstWeek = 3;  // the first of January 1970 was a Thursday
+constexpr std::chrono::hours kHome{8};   // UTC+8
+constexpr int64_t kDaysOfFirstWeek = 3;  // 1 January 1970 was a Thursday
 
 constexpr int64_t dayOf(WallTime time) {
   return std::chrono::floor<std::chrono::days>(time + kHome).time_since_epoch().count();
 }
-constexpr int64_t weekOf(WallTime time) { return (dayOf(time) + kDaysOfFirstWeek) / 7; }  // from Monday on
+constexpr int64_t weekOf(WallTime time) { return (dayOf(time) + kDaysOfFirstWeek) / 7; }  // weeks start on Monday
 constexpr WallTime beginningOfWeek(int64_t week) {
   return WallTime(std::chrono::days(week * 7 - kDaysOfFirstWeek)) - kHome;
 }

@@ -4,7 +4,8 @@
 
 namespace Ostra::rules {
 
-// There is no honour in beating the weak: a town hall may be one level below one's own.
+// Players may only challenge opponents whose town hall is at most one level lower than their own: beating weaker
+// players must not earn honour.
 constexpr bool isWorthy(int32_t hall, int32_t ownHall) { return hall >= ownHall - 1; }
 
 }  // namespace Ostra::rules

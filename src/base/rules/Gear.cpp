@@ -101,7 +101,7 @@ NextStep GearGrowth::level(const Kind& kind, int32_t level) const {
   const auto* const row = tables_.get<Equipment_levelsTableItem>().find(std::to_string(level + 1));
   if (!row || level >= kind.mostLevels) return {};
   Step step{.price = {{"Tok", std::string(kind.token), row->GetExpByIndex(kind.quality)}}, .cityLevel = row->CityLevel};
-  for (; step.stars <= kind.mostStars; ++step.stars)  // each star allows more levels
+  for (; step.stars <= kind.mostStars; ++step.stars)  // each star raises the maximum level
     if (const auto* const star = atStar(kind, step.stars); star && level < star->MaxLevel) return step;
   return {};
 }
@@ -113,7 +113,7 @@ NextStep GearGrowth::star(const Kind& kind, int32_t stars) const {
 }
 
 const Equipment_advanceTableItem* GearGrowth::atStar(const Kind& kind, int32_t stars) const {
-  const int32_t quality = std::max(kind.quality, 1);  // the lowest that has stars
+  const int32_t quality = std::max(kind.quality, 1);  // the table has no quality 0, which player armour uses
   return tables_.get<Equipment_advanceTableItem>().find(fmt::format("{}{}", quality, stars));
 }
 

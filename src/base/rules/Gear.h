@@ -14,51 +14,54 @@ struct heroTableItem;
 struct unitTableItem;
 }  // namespace Ostra
 
-// What heroes lead and wear: where it fits, and how it grows.
+// Soldiers that heroes lead and equipment that they wear: slots, upgrades and their prices.
 namespace Ostra::rules {
 
-// What a hero must have reached to wear something in one of his places. Each place takes one type of equipment.
+// An equipment slot of a hero, and the level and awakenings that unlock it. Each slot takes one type of equipment.
 struct GearPlace {
   int32_t type = 0;
   int32_t level = 0, awakenings = 0;
 };
 std::vector<GearPlace> gearPlaces(const heroTableItem& hero);
 
-// What makes the whole of fragments: universal ones stand in for some. None: there aren't enough.
+// Returns the fragments that are combined into the whole item. Universal fragments replace missing ones. Empty if there
+// aren't enough.
 std::vector<Price> fragmentsFor(const FragmentTableItem& whole, int32_t held, int32_t universal);
 
-// The player's own armour makes all his heroes stronger: by its numbers, so many times.
-constexpr float armourFactor(int32_t level, int32_t stars) {  // of the place where it is worn
+// The player's own armour raises the stats of all the player's heroes: returns the factor for the stats of a piece.
+// `level` and `stars` belong to the slot in which it is worn.
+constexpr float armourFactor(int32_t level, int32_t stars) {
   return 1 + 0.05f * static_cast<float>(level - 1) + 0.1f * static_cast<float>(stars);
 }
 
-constexpr int32_t armourFragments(int32_t needed) { return needed / 2; }  // of a piece that is broken up
+constexpr int32_t armourFragments(int32_t needed) { return needed / 2; }  // returned for a dismantled piece
 
-constexpr size_t kSoldiersToEvolve = 3;  // of one quality, who become one of the next
+constexpr size_t kSoldiersToEvolve = 3;  // of the same quality, merged into one of the next quality
 
 class GearGrowth {
 public:
   explicit GearGrowth(const TableSource& tables) : tables_(tables) {}
 
   NextStep soldierLevel(const unitTableItem& soldier) const;
-  NextStep speciality(const unitTableItem& soldier) const;  // another one
+  NextStep speciality(const unitTableItem& soldier) const;  // replaces the speciality by a random one
   const unitTableItem* soldierAt(std::string_view clientName, int32_t level) const;
-  std::vector<const unitTableItem*> evolved(int32_t quality) const;  // who can come of three of this quality
+  // Returns the possible results of merging three soldiers of this quality.
+  std::vector<const unitTableItem*> evolved(int32_t quality) const;
 
   NextStep equipmentLevel(const EquipmentTableItem& kind, int32_t level) const;
   NextStep equipmentStar(const EquipmentTableItem& kind, int32_t stars) const;
-  // Equipment has places for specialities: the star at which each opens, 0, 1, 3, 3.
+  // Returns the star levels that open the speciality slots of a piece of equipment, such as 0, 1, 3, 3.
   std::vector<int32_t> specialityStars(int32_t quality) const;
-  int32_t specialityPlaces(const EquipmentTableItem& kind, int32_t stars) const;  // that are open
-  // Others in all of them but the locked ones, which make it dearer.
+  int32_t specialityPlaces(const EquipmentTableItem& kind, int32_t stars) const;  // slots that are open
+  // Replaces the specialities in all open slots by random ones, except in locked slots. Locked slots raise the price.
   NextStep specialities(const EquipmentTableItem& kind, int32_t stars, int32_t locked) const;
 
-  // Where the player himself wears armour: the places rise, whatever he wears there.
+  // The player's own armour: upgrades belong to the slot, not to the piece that is worn in it.
   NextStep armourLevel(int32_t level) const;
   NextStep armourStar(int32_t stars) const;
 
 private:
-  struct Kind {  // of equipment, as far as it matters here
+  struct Kind {  // columns of the equipment tables that upgrades depend on
     int32_t quality, mostLevels, mostStars;
     std::string_view token;
   };

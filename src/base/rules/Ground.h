@@ -2,17 +2,19 @@
 
 #include <cstdint>
 
-// Where something may stand. What stands there already is another matter.
+// Checks whether the terrain can be built on. Existing buildings are checked elsewhere.
 namespace Ostra::rules {
 
-constexpr int32_t kFarthest = 100;  // cells from a map's corner, each way: nobody stands beyond, before the gate either
+// Maximum distance of a position from the corner of a map, in cells along each axis. The field before the gate is
+// included.
+constexpr int32_t kFarthest = 100;
 
 struct Cell {
-  bool isOpen = false;  // false outside the map, too
+  bool isOpen = false;  // also false outside the map
   int32_t altitude = 0;
 };
 
-// On open cells that lie level: not across the edge of a terrace. `cellAt` knows the ground.
+// Returns true if all cells are open and have the same altitude. `cellAt(x, y)` returns a Cell.
 template <class CellAt>
 bool isLevelGround(int32_t x, int32_t y, int32_t width, int32_t depth, const CellAt& cellAt) {
   const int32_t altitude = cellAt(x, y).altitude;

@@ -49,13 +49,13 @@ static_assert(kHeroStatNames[kTechnique] == PropertyType::Technique &&
 template <class Row>
 using Growing = StatColumns<Row, kGrowingStats>;
 
-// The columns of a row that are called as the stats, each `times` over.
+// Adds the columns that are named like the stats, multiplied by `times`.
 template <class Row, size_t Count, size_t First>
 void addValues(HeroPropertyDic& to, const Row& row, const StatColumns<Row, Count, First>& columns, float times = 1) {
   for (size_t stat = First; stat < First + Count; ++stat) to.add(stat, times * columns(row, stat), 0);
 }
 
-// Awakening and resonance raise all stats, and the growing ones by a rate too.
+// Rows of awakenings and of mastery resonance have values for all stats, and also rates for the growing ones.
 template <class Row>
 void addValuesAndRates(HeroPropertyDic& to, const Row& row) {
   static const StatColumns<Row> values;
@@ -64,7 +64,8 @@ void addValuesAndRates(HeroPropertyDic& to, const Row& row) {
   addValues(to, row, values);
 }
 
-// Stats that are partly made from another one, which comes before them.
+// A stat that is partly derived from another one. `from` must come before `to` in kHeroStatNames, because combined()
+// computes the stats in that order.
 struct Conversion {
   size_t to, from;
   std::string_view rate;
@@ -95,7 +96,7 @@ std::vector<const Equipment_resonateTableItem*> resonances(
   struct Worn {
     std::string_view group;
     size_t pieces = 0;
-    int32_t stars = std::numeric_limits<int32_t>::max();  // of the piece that has the fewest
+    int32_t stars = std::numeric_limits<int32_t>::max();  // fewest stars of any piece in the group
   };
   std::vector<Worn> groups;
   for (const Support::Piece& piece : equipment) {
@@ -112,7 +113,7 @@ std::vector<const Equipment_resonateTableItem*> resonances(
     for (const Equipment_resonateTableItem& row : tables.get<Equipment_resonateTableItem>()) {
       if (row.GroupID != worn.group) continue;
       if (!first) first = &row;
-      if (row.EquResonateStar <= worn.stars) best = &row;  // the last one counts
+      if (row.EquResonateStar <= worn.stars) best = &row;  // the last matching row counts
     }
     size_t needed = 0;
     for (int32_t i = 0; first && i < Equipment_resonateTableItem::ConditionCount(); ++i)
@@ -181,7 +182,7 @@ void HeroFormula::addStars(HeroPropertyDic& to, const HeroState& hero) const {
     const TableText& id = hero.kind->GetAdvancedEffByIndex(i);
     const EffectTableItem* const effect = id.empty() ? nullptr : tables_.row<EffectTableItem>(id);
     if (!effect) continue;
-    for (size_t stat = 0; stat < kGrowingStats; ++stat)  // by place: these say neither stat nor formula
+    for (size_t stat = 0; stat < kGrowingStats; ++stat)  // these rows name neither stat nor formula
       to.add(stat, effect->GetValueByIndex(static_cast<int32_t>(stat)), 0);
   }
 }
@@ -240,7 +241,7 @@ void HeroFormula::addMasteries(HeroPropertyDic& to, const HeroState& hero) const
   const HeroPropertyDic raw = masteries(hero.masteries);
   for (size_t stat = 0; stat < kGrowingStats; ++stat) to.add(stat, factor * raw[stat].PropertyValue, 0);
 
-  // They resonate at the level that all of them have reached.
+  // The lowest mastery level selects the row with the resonance bonus.
   if (hero.masteries.empty()) return;
   const int32_t all = std::ranges::min(hero.masteries | std::views::values);
   const MasteryGongmingTableItem* met = nullptr;

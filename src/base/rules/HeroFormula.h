@@ -17,9 +17,9 @@ struct Equipment_resonateTableItem;
 struct MasteryGongmingTableItem;
 struct unitTableItem;
 
-// A stat's value, or what something adds to it: so much, and a rate of the whole.
+// A stat or a bonus on it: an absolute value, and a rate of the whole.
 struct HeroPropertyData {
-  float PropertyValue = 0, PropertyValueRate = 0;  // 0.1: a tenth more
+  float PropertyValue = 0, PropertyValueRate = 0;  // rate 0.1: 10 % more
 
   friend HeroPropertyData operator+(const HeroPropertyData& a, const HeroPropertyData& b) {
     return {a.PropertyValue + b.PropertyValue, a.PropertyValueRate + b.PropertyValueRate};
@@ -30,12 +30,12 @@ struct HeroPropertyData {
   std::string ToString() const;
 };
 
-// One of these for each stat of a hero. What is added to any other name is dropped.
+// The values of all stats of a hero. Bonuses on unknown stats are ignored.
 class HeroPropertyDic {
 public:
   HeroPropertyData& operator[](size_t stat) { return entries_[stat]; }
   const HeroPropertyData& operator[](size_t stat) const { return entries_[stat]; }
-  const HeroPropertyData& operator[](std::string_view name) const;  // zeros for an unknown one
+  const HeroPropertyData& operator[](std::string_view name) const;  // zeros for an unknown stat
 
   void add(size_t stat, float value, float rate) {
     entries_[stat].PropertyValue += value;
@@ -43,7 +43,7 @@ public:
   }
   void add(std::string_view name, float value, float rate);
 
-  // For scripts.
+  // Called by scripts.
   HeroPropertyData Get(const std::string& name) const { return (*this)[name]; }
   void Add(const std::string& name, float value, float rate) { add(name, value, rate); }
 
@@ -53,34 +53,35 @@ private:
 
 namespace rules {
 
-// What strengthens a hero besides what he has reached himself.
+// Everything that strengthens a hero besides the hero's own progress.
 struct Support {
   struct Soldier {
     const unitTableItem* kind = nullptr;
-    std::vector<std::string_view> effects{};  // of his specialities: rows of the table Effect
+    std::vector<std::string_view> effects{};  // of its specialities: rows of the table Effect
   };
-  struct Piece {  // of equipment
+  struct Piece {  // a piece of equipment
     const EquipmentTableItem* kind = nullptr;
     int32_t level = 1, stars = 0;
     std::vector<std::string_view> effects{};
   };
   std::vector<Soldier> soldiers{};
   std::vector<Piece> equipment{};
-  std::vector<std::string_view> fates{};  // effects of those that hold
+  std::vector<std::string_view> fates{};  // effects of the active fates
 };
 
-// Where each fate of a hero holds, in bits: `metIn` says so of one condition, a hero beside him, a piece that he wears.
+// Fates are bonuses for certain combinations of heroes and equipment. Returns a bit mask for each fate of a hero: the
+// bits that `metIn` returns for all conditions of the fate, for example one bit per lineup.
 constexpr size_t kFates = 6;
 using MetIn = std::function<uint32_t(std::string_view kind, std::string_view id)>;
 std::array<uint32_t, kFates> fatesOf(const TableSource& tables, const HeroState& hero, const MetIn& metIn);
 
-// Pieces of a group give more when all of them are worn: the rows that are met.
+// Pieces of equipment that belong to one group give a bonus if all of them are worn. Returns the rows with the bonuses.
 std::vector<const Equipment_resonateTableItem*> resonances(
     const TableSource& tables, const std::vector<Support::Piece>& equipment);
 
-// From the rows of the tables and how far a hero has come to his statistics, in three stages:
+// Computes a hero's stats from the tables and the hero's progress, in three stages:
 //
-//   base    what the hero's row says
+//   base    the hero's row
 //   add     level, awakening, stars, breakthroughs, soldiers, equipment, fates, fostering and masteries
 //   after   potential, which no rate multiplies
 class HeroFormula {
@@ -96,7 +97,7 @@ public:
   HeroPropertyDic stats(const HeroState& hero, const Support& support) const { return combined(stages(hero, support)); }
 
   HeroPropertyDic masteries(const std::map<std::string, int32_t>& levels) const;
-  static HeroPropertyDic resonance(const MasteryGongmingTableItem& row);  // of masteries
+  static HeroPropertyDic resonance(const MasteryGongmingTableItem& row);  // bonus for the lowest mastery level
 
 private:
   void addLevel(HeroPropertyDic& to, const HeroState& hero) const;
@@ -107,7 +108,7 @@ private:
   void addEquipment(HeroPropertyDic& to, const std::vector<Support::Piece>& equipment) const;
   void addFostering(HeroPropertyDic& to, const HeroState& hero) const;
   void addMasteries(HeroPropertyDic& to, const HeroState& hero) const;
-  void addEffect(HeroPropertyDic& to, std::string_view effect) const;  // none for an empty id
+  void addEffect(HeroPropertyDic& to, std::string_view effect) const;  // ignores an empty id
   float global(std::string_view name) const;
 
   const TableSource& tables_;

@@ -9,8 +9,8 @@
 
 namespace Ostra {
 
-// The statistics that a hero's formula reckons, in its order: the five that grow come first, and a stat that is made
-// from another one comes after it. Rows of heroes, soldiers and equipment have a column for each.
+// The stats of a hero, in the order in which HeroFormula computes them: the five growing stats first, and derived stats
+// after those that they are derived from. The tables of heroes, soldiers and equipment have a column for each.
 inline constexpr size_t kHeroStats = 65;
 inline constexpr size_t kGrowingStats = 5;
 
@@ -29,7 +29,7 @@ inline constexpr std::array<std::string_view, kHeroStats> kHeroStatNames = [] {
       P::ImmuneWeak, P::ImmuneFightBack, P::ImmuneRidicule};
 }();
 
-// All properties of PropertyType in their order: what only units have, the stats, and the faction.
+// All properties of PropertyType, in the same order: those that only units have, the stats, and the faction.
 inline constexpr auto kPropertyNames = [] {
   using P = PropertyType;
   std::array<std::string_view, kHeroStats + 9> names = {P::HP, P::MinAttackRange, P::BattleUnitType,
@@ -40,13 +40,13 @@ inline constexpr auto kPropertyNames = [] {
 }();
 
 inline constexpr size_t kNoHeroStat = kHeroStats;
-size_t heroStat(std::string_view name);  // kNoHeroStat for any other name
+size_t heroStat(std::string_view name);  // kNoHeroStat for an unknown name
 
-// How a match says it: as its column, in small letters at first.
+// Returns the key of a stat in the JSON of a match: its name in lower camel case, such as maxHp.
 std::string battleKey(std::string_view stat);
 
-// Where a class keeps its numbers for some of the stats: in MaxHP, or with a word before or behind, BattleMaxHP and
-// MaxHPUp. Found by name once, then as fast as a field.
+// Reads and writes the columns of some stats in a row class. The columns are found by name once; later access is as
+// fast as to a field. `before` and `behind` are added to the name of the stat, as in BattleMaxHP and MaxHPUp.
 template <class Row, size_t Count = kHeroStats, size_t First = 0>
 class StatColumns {
 public:
@@ -55,7 +55,7 @@ public:
       const std::string name = fmt::format("{}{}{}", before, kHeroStatNames[First + i], behind);
       const Member* const column = typeOf<Row>().field(name);
       if (!column || &column->type() != &typeOf<float>())
-        throw Error("{} has no number {}", typeOf<Row>().name(), name);
+        throw Error("{} has no float member '{}'", typeOf<Row>().name(), name);
       offsets_[i] = column->offset;
     }
   }

@@ -89,7 +89,7 @@ NextStep HeroGrowth::level(const HeroState& hero) const {
   if (!row || level > global("HERO_LEVEL_MAX")) return {};
   Step step{.price = {{"Tok", hero.kind->LevelExp, row->GetQualityExpByIndex(hero.kind->Quality)}},
       .cityLevel = row->CityLevel};
-  for (; step.stars <= hero.kind->AdvanceLimit; ++step.stars)  // each star allows more levels
+  for (; step.stars <= hero.kind->AdvanceLimit; ++step.stars)  // each star raises the maximum level
     if (const auto* const star = atStar(*hero.kind, step.stars); star && level <= star->MaxLevel) return step;
   return {};
 }
@@ -123,7 +123,7 @@ NextStep HeroGrowth::mastery(const HeroState& hero, const std::string& key, Mast
   if (!row || learnt == hero.masteries.end() || learnt->second >= global("MASTERY_MAX_LEVEL")) return {};
   Step step{.level = std::max(global("MASTERY_HERO_LEVELS"), learnt->second + 1)};
   switch (price) {
-    case MasteryPrice::Book: {  // the higher it is, the harder to understand
+    case MasteryPrice::Book: {  // the chance depends on the level: Rate1_0, Rate1_10 to Rate1_100
       step.price = pricesOf(tables_, row->CostReq1);
       const Value chance = row->GetValue(fmt::format("Rate1_{}", std::min(learnt->second / 10 * 10, 100)));
       step.chance = chance.as<float>();
@@ -194,11 +194,11 @@ NextStep HeroGrowth::fosterStair(const HeroState& hero) const {
   return Step{.price = pricesOf(tables_, row->CostReq), .level = row->HeroLevel};
 }
 
-// --- What comes back.
+// --- Refunds.
 
 std::optional<HeroGrowth::Return> HeroGrowth::rebirth(const HeroState& hero, Rebirth part) const {
   Return given;
-  // Goes the way once more, and gives back what each step of it cost.
+  // Repeats all upgrades on a new hero, and adds the price of each to the refund.
   HeroState again{.kind = hero.kind};
   const auto rise = [&](const Rise& rise) {
     if (const NextStep step = next(again, rise))

@@ -12,66 +12,68 @@ struct hero_advanceTableItem;
 struct heroTableItem;
 }  // namespace Ostra
 
-// How heroes come to the tavern, how they grow, and what remains of them. Client and service reckon it alike.
+// Recruiting heroes, upgrading them, and refunds for resetting or dismissing them. Client and service compute these
+// alike.
 namespace Ostra::rules {
 
 struct Recruiting {
   HeroRecruitKind kind;
-  Price voucher;         // pays for one. Without a number it is the first price in gems, which rises with each of a day
-  const char* pause;     // a row of globals: seconds between two free ones; empty: there are none
-  const char* lastFree;  // the attribute of the tavern that remembers the last free one
-  int32_t lowest, highest;  // quality of those who come
-  bool isInTens;            // whether ten may come at once
-  const char* limit;        // the VIP privilege that says how many may come a day; empty: as many as can be paid
+  // Pays for one recruit. num 0: the price is in gems and rises with each recruit of the day.
+  Price voucher;
+  const char* pause;        // row of globals with the seconds between two free recruits; empty: none are free
+  const char* lastFree;     // attribute of the tavern with the time of the last free recruit
+  int32_t lowest, highest;  // quality of the recruits
+  bool isInTens;            // ten can be recruited at once
+  const char* limit;        // VIP privilege with the daily limit; empty: no limit
 };
 const std::vector<Recruiting>& recruitings();
-const Recruiting* recruiting(HeroRecruitKind kind);  // none: it isn't offered
+const Recruiting* recruiting(HeroRecruitKind kind);  // null: not offered
 
-// How far a hero has come.
+// A hero's progress.
 struct HeroState {
   const heroTableItem* kind = nullptr;
   int32_t level = 1, stars = 0, breakthroughs = 0, awakenings = 0;
   int32_t fosterStair = 0;
-  std::set<std::string> fostered;            // slots of that stair, "1" to "5"
-  std::map<std::string, int32_t> masteries;  // their levels
-  std::map<std::string, int32_t> potential;  // points that are spent on each stat
-  int32_t draws = 0;                         // of potential, whether they were used or not
+  std::set<std::string> fostered;            // filled slots of the current stair, "1" to "5"
+  std::map<std::string, int32_t> masteries;  // levels by mastery
+  std::map<std::string, int32_t> potential;  // spent points by stat
+  int32_t draws = 0;                         // paid draws of potential, used or not
 
   int32_t spentPotential() const;
-  int32_t masteryLevels() const;  // all together
+  int32_t masteryLevels() const;  // sum of all levels
   static constexpr size_t kFosterSlots = 5;
 };
 
 enum class MasteryPrice : int32_t { Book = 1, Gems, Experience };
 
-// One way for a hero to rise.
+// One upgrade of a hero.
 struct Rise {
   enum Kind { Level, Star, Breakthrough, Awakening, FosterSlot, FosterStair, Mastery, Potential } kind;
-  std::string which = {};  // the slot, "1" to "5", or the mastery
+  std::string which = {};  // foster slot, "1" to "5", or mastery
   MasteryPrice price = MasteryPrice::Book;
 
   void apply(HeroState& hero) const;
 };
 
-enum class Rebirth : int32_t { Level, Foster, Mastery, Potential, Breakthrough };  // what of a hero starts anew
+// The part of a hero's progress that is reset.
+enum class Rebirth : int32_t { Level, Foster, Mastery, Potential, Breakthrough };
 
 class HeroGrowth {
 public:
   explicit HeroGrowth(const TableSource& tables) : tables_(tables) {}
 
   NextStep next(const HeroState& hero, const Rise& rise) const;
-  // Each level brings points of potential. A draw, which is paid, offers a way to spread those that are left over the
-  // stats.
+  // Returns the potential points that the hero's level grants and that aren't spent yet. The player pays for a draw,
+  // which offers a distribution of these points over the stats.
   int32_t potentialLeft(const HeroState& hero) const;
 
-  // Who fights learns: it raises the mastery that he has least of, step by step. Gives what is left of it for the next
-  // one.
+  // Spends experience from battles on the hero's lowest mastery, level by level. Returns the experience that is left
+  // for the next time; 0 if no mastery can rise.
   int32_t learn(HeroState& hero, int32_t experience) const;
-  int32_t lesson(const HeroState& hero) const {
-    return lessonOf(hero).second;
-  }  // what that step takes; 0: he can't learn
+  // Returns the experience for the next level of the lowest mastery; 0 if no mastery can rise.
+  int32_t lesson(const HeroState& hero) const { return lessonOf(hero).second; }
 
-  // What it costs to begin a part of a hero anew, and what that gives back. None when there is nothing to begin anew.
+  // Returns the price of resetting a part of the hero's progress, and the refund. None if there is nothing to refund.
   struct Return {
     int32_t gems = 0;
     std::vector<Price> back;
@@ -85,7 +87,7 @@ private:
   NextStep breakthrough(const HeroState& hero) const;
   NextStep awakening(const HeroState& hero) const;
   NextStep fosterSlot(const HeroState& hero, const std::string& slot) const;
-  NextStep fosterStair(const HeroState& hero) const;  // when all slots are filled
+  NextStep fosterStair(const HeroState& hero) const;  // requires all slots to be filled
   NextStep mastery(const HeroState& hero, const std::string& key, MasteryPrice price) const;
   NextStep potential(const HeroState& hero) const;
   std::pair<std::string, int32_t> lessonOf(const HeroState& hero) const;

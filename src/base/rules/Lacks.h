@@ -17,22 +17,22 @@ struct obstaclesTableItem;
 struct townhall_levelsTableItem;
 }  // namespace Ostra
 
-// What a player lacks before he may build, raise, clear or begin something. Who offers it and who takes it ask the
-// same.
+// Checks the conditions for building, upgrading, clearing or starting something. The client checks them before it makes
+// an offer, the service before it accepts a request.
 namespace Ostra::rules {
 
-struct Standing {                                           // how far a player has come
-  int32_t hall = 0, level = 0, feats = 0;                   // levels: of his town hall, of himself, of his feats
-  std::function<bool(std::string_view stage)> hasPassed{};  // none: no stage is in the way
+struct Standing {                                           // a player's progress
+  int32_t hall = 0, level = 0, feats = 0;                   // levels of the town hall, the player and the official rank
+  std::function<bool(std::string_view stage)> hasPassed{};  // none: stages aren't checked
 };
 
 struct Conditions {
   int32_t hall = 0, level = 0, feats = 0;
-  std::string_view stage{};  // that must have been passed; empty: none
+  std::string_view stage{};  // must have been passed; empty: none
 };
 Conditions conditionsOf(const buildingsTableItem& row);
 Conditions conditionsOf(const decoratesTableItem& row);
-Conditions conditionsOf(const obstaclesTableItem& row);  // to clear it
+Conditions conditionsOf(const obstaclesTableItem& row);  // for clearing it
 Conditions conditionsOf(const StageTableItem& row);
 Conditions conditionsOf(const StageEventTableItem& row);
 Conditions conditionsOf(const QuestStageTableItem& row);
@@ -50,7 +50,7 @@ Lacks lacks(const Row& row, const Standing& standing) {
   return lacks(conditionsOf(row), standing);
 }
 
-// How many buildings of a kind there may be; 0 without a town hall.
+// Returns the maximum number of buildings of a kind; 0 without a town hall.
 int32_t mostBuildings(const townhall_levelsTableItem* hall, std::string_view numType);
 
 }  // namespace Ostra::rules

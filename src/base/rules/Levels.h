@@ -9,10 +9,10 @@ struct exp_levelsTableItem;
 struct vip_levelsTableItem;
 }  // namespace Ostra
 
-// Which level an amount of experience reaches. Experience is counted over all levels.
+// Computes levels from experience. Experience is a total over all levels: it doesn't restart at 0 with a new level.
 namespace Ostra::rules {
 
-int32_t levelAfter(int32_t level, int32_t exp, const Table<exp_levelsTableItem>& levels);  // never below `level`
+int32_t levelAfter(int32_t level, int32_t exp, const Table<exp_levelsTableItem>& levels);  // at least `level`
 int32_t vipLevel(int32_t exp, const Table<vip_levelsTableItem>& levels);
 
 }  // namespace Ostra::rules

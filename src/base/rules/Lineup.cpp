@@ -16,7 +16,7 @@ auto isHero(int64_t id) {
 
 }  // namespace
 
-// By insertion: they are few, and in order but for the one that changed.
+// Insertion sort: a lineup is short, and at most one hero is out of order.
 void sortLineup(Lineup& lineup) {
   for (auto hero = lineup.begin(); hero != lineup.end(); ++hero)
     std::rotate(std::ranges::upper_bound(lineup.begin(), hero, hero->attackIndex, {}, &LineupHero::attackIndex), hero,
@@ -36,7 +36,7 @@ void removeFrom(Lineup& lineup, int64_t heroId) {
 }
 
 void relieve(Lineup& lineup, int64_t heroId, int64_t by) {
-  if (std::ranges::any_of(lineup, isHero(by))) return;  // nobody stands there twice
+  if (std::ranges::any_of(lineup, isHero(by))) return;  // a hero can't be in a lineup twice
   for (LineupHero& hero : lineup)
     if (hero.heroId == heroId) hero.heroId = by;
 }

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-// Who stands where in a lineup. Client and service change it alike.
+// Positions of the heroes in a lineup. Client and service change lineups alike.
 namespace Ostra::GameData {
 
 struct Pos {
@@ -12,10 +12,10 @@ struct Pos {
 };
 
 struct LineupHero {
-  int32_t attackIndex = 0;  // the hero's place in the order
-  int64_t heroId = 0;       // 0: nobody
+  int32_t attackIndex = 0;  // position in the order of the heroes
+  int64_t heroId = 0;       // 0: no hero
   int64_t instanceId = 0;
-  GameData::Pos pos;  // in the city
+  GameData::Pos pos;  // position in the city
   friend bool operator==(const LineupHero&, const LineupHero&) = default;
 };
 
@@ -25,13 +25,14 @@ namespace Ostra::rules {
 
 using Lineup = std::vector<GameData::LineupHero>;
 
-constexpr bool isBeforeGate(GameData::Pos place) { return place.x < 1; }  // of who defends the city
+constexpr bool isBeforeGate(GameData::Pos place) { return place.x < 1; }  // for defenders only
 
-void sortLineup(Lineup& lineup);                               // by attackIndex
-bool addTo(Lineup& lineup, const GameData::LineupHero& hero);  // false when the hero or its place is there already
+void sortLineup(Lineup& lineup);  // by attackIndex
+// Returns false if the hero id is 0, or if the hero or its position is already in the lineup.
+bool addTo(Lineup& lineup, const GameData::LineupHero& hero);
 void removeFrom(Lineup& lineup, int64_t heroId);
-void relieve(Lineup& lineup, int64_t heroId, int64_t by);            // the other one takes the place
-void exchange(Lineup& lineup, int64_t heroId, int64_t otherHeroId);  // they change places
+void relieve(Lineup& lineup, int64_t heroId, int64_t by);            // `by` takes the hero's position
+void exchange(Lineup& lineup, int64_t heroId, int64_t otherHeroId);  // swaps their positions
 void moveIn(Lineup& lineup, int64_t heroId, GameData::Pos pos, int32_t attackIndex);
 
 }  // namespace Ostra::rules

@@ -6,19 +6,19 @@
 
 #include "values/Geometry.h"
 
-// How much a raid takes. The service says what lies open in a city. The battle takes it from the stores blow by blow,
-// and who razes the city has it all. In the end nobody loses more than he has.
+// Computes how much gold and food a raid takes. The service sets the maximum for a city. During the battle, each hit on
+// a store takes a share of it; destroying the whole city takes all. Nobody loses more than they own.
 namespace Ostra::rules {
 
 struct Loot {
   int32_t gold = 0, food = 0;
 };
 
-constexpr Loot lesser(const Loot& a, const Loot& b) {  // of each the smaller amount
+constexpr Loot lesser(const Loot& a, const Loot& b) {  // the smaller amount of each resource
   return {std::min(a.gold, b.gold), std::min(a.food, b.food)};
 }
 
-// As much as the city's mines make in an hour. `buildings` are rows of the table.
+// Returns the maximum loot of a city: what its mines produce in one hour. `buildings` are rows of the table buildings.
 Loot openLoot(const auto& buildings) {
   Loot loot;
   for (const auto* const row : buildings) {
@@ -28,8 +28,8 @@ Loot openLoot(const auto& buildings) {
   return loot;
 }
 
-// Of a store that held `full` in the beginning, a blow that costs it this share of its strength takes the same share,
-// rounded up, as long as anything is left.
+// Returns what one hit takes from a store. `full` is the store's content before the battle, `share` the part of its
+// health that the hit costs. Rounded up, but at most `left`.
 inline int32_t takenFromStore(int32_t full, int32_t left, float share) {
   return std::min(left, toInt(std::ceil(static_cast<float>(full) * share)));
 }

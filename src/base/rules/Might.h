@@ -5,7 +5,7 @@
 
 namespace Ostra::rules {
 
-// What a unit is worth in a battle: how hard it strikes, and what it bears.
+// Returns the battle power of a unit: its attack, siege attack and defence in one number.
 template <class Stats>
 int32_t mightOf(const Stats& m, const Table<globalsTableItem>& globals) {
   const auto over = [](float dividend, float divisor) { return divisor == 0 ? 0 : dividend / divisor; };
@@ -17,7 +17,7 @@ int32_t mightOf(const Stats& m, const Table<globalsTableItem>& globals) {
   return toInt(10 * ((attack + siege) + over(defence, time)));
 }
 
-// By so much soldiers are stronger whom such a leader calls.
+// Returns the factor by which a leader's Dominate strengthens the soldiers that the leader summons.
 inline float ledBy(float dominate, const Table<globalsTableItem>& globals) {
   return static_cast<float>(constant(globals, "DOMINATE_RATE").DoubleValue) * dominate + 1;
 }

@@ -9,17 +9,17 @@ namespace Ostra {
 struct att_recover_autoTableItem;
 }
 
-// Points that come back by themselves.
+// Points that refill over time.
 namespace Ostra::rules {
 
 struct Points {
   int32_t num = 0;
-  WallTime recovered;  // when the last ones came back
+  WallTime recovered;  // time of the last refill
   friend bool operator==(const Points&, const Points&) = default;
 };
 
 int32_t pointCapacity(const att_recover_autoTableItem& row, int32_t level, int32_t featLevel);  // without buffs
-// With all that came back until now. Points above the capacity stay.
+// Adds all refills that were due until `now`. Points above the capacity are kept.
 Points refilled(Points held, int32_t capacity, int32_t each, std::chrono::seconds interval, WallTime now);
 
 }  // namespace Ostra::rules

@@ -10,9 +10,9 @@ namespace Ostra::rules {
 
 namespace {
 
-// Prices rise in steps. What lies above a step costs one gem more for each so many units.
+// A price in steps: each step has a base cost in gems, plus one gem for each `divisor` units above it.
 struct Steps {
-  std::span<const int32_t> from;  // the last one only for more than that
+  std::span<const int32_t> from;  // the last step applies only above its value
   const char *cost, *divisor;
   double unitsOfDivisor;
 };
@@ -33,7 +33,7 @@ int32_t priceOf(double quantity, const Steps& steps, const Table<globalsTableIte
     while (quantity < steps.from[step]);
   const int32_t from = steps.from[step];
   const double above = (quantity - from) / (value(steps.divisor, from) * steps.unitsOfDivisor);
-  return toInt(std::nearbyint(value(steps.cost, from) + above));  // halves to even
+  return toInt(std::nearbyint(value(steps.cost, from) + above));  // rounds halves to even
 }
 
 }  // namespace

@@ -10,15 +10,16 @@ namespace Ostra {
 struct globalsTableItem;
 }
 
-// What gems buy. Client and service reckon it alike; the steps of the prices stand in the table globals.
+// Prices in gems. Client and service compute these alike; the steps of the prices are rows of the table globals.
 namespace Ostra::rules {
 
 int32_t gemsForTime(double seconds, const Table<globalsTableItem>& globals);
 int32_t gemsForResources(double amount, const Table<globalsTableItem>& globals);
-// To end the work at a building of that code name at once. What is nearly done ends for free, but that at the gate.
+// Returns the price for finishing a construction at once. It is free if less than BUILDING_FAST_TIME_LIMIT seconds are
+// left, except for the gate. `building` is the building's code name.
 int32_t gemsToFinish(std::string_view building, double seconds, const Table<globalsTableItem>& globals);
 
-// The row of the table req that one more raid costs after so many today; empty while they are free.
+// Returns the row of the table req with the price of the next raid; empty while the day's free raids last.
 std::string priceOfRaid(int32_t raidsToday, const Table<globalsTableItem>& globals);
 
 }  // namespace Ostra::rules

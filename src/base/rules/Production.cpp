@@ -22,7 +22,7 @@ int32_t produced(const Producer& producer, int32_t stored, WallTime since, WallT
     const Raise& raise) {
   const double faster = std::max(0., secondsBetween(std::max(since, speedUp.start), std::min(now, speedUp.end)));
   const double seconds = secondsBetween(since, now) + faster * speedUp.rate;
-  // In 64 bits: a good mine left alone for two days passes 32.
+  // 64 bits: the intermediate result of a large mine exceeds 32 bits after two days.
   const int64_t made = static_cast<int64_t>(producer.perHour * std::max(0., seconds)) / kHour;
   return static_cast<int32_t>(
       std::min<int64_t>(int64_t{stored} + raised(static_cast<float>(made), raise), producer.capacity));

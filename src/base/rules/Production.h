@@ -4,32 +4,32 @@
 
 #include "world/Clock.h"
 
-// What a producing building makes. Client and service reckon it alike.
+// Output of buildings that produce resources. Client and service compute it alike.
 namespace Ostra::rules {
 
 struct Producer {
   int32_t perHour = 0, capacity = 0;
 };
 
-// Between its two times a producer works faster: 0.5 is half as fast again.
+// A building produces faster between `start` and `end`. Rate 0.5: 50 % more.
 struct SpeedUp {
   WallTime start, end;
   float rate = 0;
 };
 
-// What raises a result: a value that isn't 0 takes its place, else it grows by the sum and by the rate.
+// A bonus on an amount. If `set` isn't 0, it replaces the amount; otherwise the result is (value + add) * (1 + rate).
 struct Raise {
   float add = 0, rate = 0, set = 0;
 };
 
 int32_t raised(float value, const Raise& raise);
 
-// What it holds now, when it held `stored` at `since`.
+// Returns what the building holds at `now`, if it held `stored` at `since`.
 int32_t produced(const Producer& producer, int32_t stored, WallTime since, WallTime now, const SpeedUp& speedUp = {},
     const Raise& raise = {});
-// From holding so much until it is full, without speed-ups.
+// Returns the seconds until the building is full, without speed-ups; 0 if it produces nothing.
 int32_t secondsToFull(const Producer& producer, int32_t stored);
-// Nothing is produced during an upgrade: the time since the last collection moves on.
+// An upgrade stops the production: returns the time of the last collection, delayed by the length of the upgrade.
 WallTime sinceAfterUpgrade(WallTime since, WallTime begun, WallTime ended);
 
 }  // namespace Ostra::rules

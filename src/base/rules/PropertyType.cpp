@@ -18,7 +18,7 @@ bool isOneOf(const std::array<std::string_view, Count>& names, std::string_view 
   return std::ranges::find(names, name) != names.end();
 }
 
-// All others are fractions, shown as numbers.
+// Properties with whole values, and those that are shown as percentages. All others are fractions, shown as numbers.
 constexpr std::array kWhole = {P::BattleUnitType, P::BattleUnitPhysicsType, P::Forces};
 constexpr std::array kRates = {P::DamagePlus, P::DamageDerate, P::DestroyPlus, P::DestroyDerate, P::AttackPlus,
     P::AttackDerate, P::CritRatePlus, P::CritRateDerate};

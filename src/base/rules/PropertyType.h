@@ -8,9 +8,9 @@
 namespace Ostra {
 
 enum class PropertyValueType : int32_t { None, Int, Float, String, Object };
-enum class PropertyValueShowType : int32_t { RATE, Float };  // a rate is shown as a percentage
+enum class PropertyValueShowType : int32_t { RATE, Float };  // RATE: shown as a percentage
 
-// What a property holds, and how players see it.
+// The type of a property's value, and how it is shown to players.
 class PropertyTypeDescAttribute {
 public:
   constexpr explicit PropertyTypeDescAttribute(
@@ -25,7 +25,7 @@ private:
   PropertyValueShowType valueShowType_;
 };
 
-// The names of what a unit is measured by. Scripts, tables and formulas all use them.
+// Names of the properties of units, as used in scripts, tables and formulas.
 class PropertyType {
 public:
   static constexpr std::string_view HP = "HP", MinAttackRange = "MinAttackRange", BattleUnitType = "BattleUnitType",
@@ -66,23 +66,24 @@ public:
 
   static bool IsPropertyType(std::string_view name);
   static bool HasValueType(std::string_view name) { return IsPropertyType(name); }
-  static PropertyValueType GetValueType(std::string_view name);          // None for an unknown one
-  static PropertyValueShowType GetValueShowType(std::string_view name);  // Float for an unknown one
+  static PropertyValueType GetValueType(std::string_view name);          // None for an unknown name
+  static PropertyValueShowType GetValueShowType(std::string_view name);  // Float for an unknown name
 };
 
-// How properties and their values look.
+// Icons, names and display texts of properties.
 class PropertyHelper {
 public:
-  // The formulas of Effect rows.
+  // Values of the column Formula in the table Effect.
   static constexpr std::string_view EFFECT_FORMULA_TYPE_ADD = "1", EFFECT_FORMULA_TYPE_RATE = "2",
                                     EFFECT_FORMULA_TYPE_SET = "3", EFFECT_FORMULA_TYPE_BOOL = "4";
 
   static std::string GetPropertyIconName(std::string_view name);
-  static std::string GetPropertypropertyLanguageListID(std::string_view name);  // its name, in Language
+  static std::string GetPropertypropertyLanguageListID(std::string_view name);  // row of the name in the table Language
   static std::string GetPropertyFateIconName(std::string_view name);
 
-  static std::string GetShowText_PropertyValue(std::string_view modifyType, float value);  // by the effect's formula
-  static std::string GetShowText_PropertyValue2(std::string_view name, float value);       // the caller adds the "%"
+  // `modifyType` is one of the formulas above.
+  static std::string GetShowText_PropertyValue(std::string_view modifyType, float value);
+  static std::string GetShowText_PropertyValue2(std::string_view name, float value);  // percentages without "%"
 };
 
 }  // namespace Ostra

@@ -5,14 +5,15 @@
 #include <span>
 #include <vector>
 
-// What the player holds, and where it lies.
+// The player's resources, and how they are distributed over the stores.
 namespace Ostra::rules {
 
 constexpr int32_t kBoundless = std::numeric_limits<int32_t>::max();
 
-// Below the capacity a gain counts whole, from there on not at all. A cost leaves nothing below 0.
+// Returns the new amount. Below the capacity a gain is added in full, even if that exceeds the capacity; at the
+// capacity nothing is added. A cost never leaves less than 0.
 int32_t changed(int32_t held, int64_t change, int32_t capacity = kBoundless);
-// Over stores of these capacities, evenly as far as they reach.
+// Distributes an amount over stores with these capacities, as evenly as possible.
 std::vector<int32_t> spread(int32_t amount, std::span<const int32_t> capacities);
 
 }  // namespace Ostra::rules

@@ -6,8 +6,8 @@
 
 namespace Ostra::rules {
 
-// What a rank of the week's drill brings at its end: the first column its own rank, each other one the ranks behind the
-// one before. Empty: nothing.
+// Returns the reward for a rank in the weekly drill; empty: none. The first column is for exactly its rank. Each later
+// column is for the ranks between the previous column's rank and its own.
 inline std::string_view rankPrize(const PVP_Limit_BattleTableItem& row, int32_t rank) {
   if (row.Rank1 != 0 && row.Rank1 == rank) return row.RewardReq1;
   for (int32_t i = 0; i + 1 < row.RankCount(); ++i) {

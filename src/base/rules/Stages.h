@@ -4,7 +4,7 @@
 
 namespace Ostra::rules {
 
-// A mission has a chest for each of these: so many stars its stages must have brought.
+// Stars that open the chests of a mission, one value per chest.
 inline constexpr int32_t kChestStars[] = {5, 10, 15};
 
 }  // namespace Ostra::rules

@@ -6,8 +6,9 @@
 
 namespace Ostra::rules {
 
-// The tactics of an attack, in their places. One takes a place, from 0 on: which stood there goes to where this one
-// came from, if it came from another. Without a name the place becomes free, and those behind it move up.
+// Puts a tactic into a slot of an attack. Slots count from 0. If the tactic is already in another slot, the two slots
+// are swapped. If the slot is free, the tactic goes behind the last one. An empty `tactic` clears the slot, and later
+// tactics move up.
 void useTactic(std::vector<std::string>& used, size_t place, const std::string& tactic);
 
 }  // namespace Ostra::rules

@@ -5,24 +5,25 @@
 
 #include "world/Clock.h"
 
-// How long things take that are made or come one after another.
+// Durations of jobs, drafts and chests, and pauses between free recruits.
 namespace Ostra::rules {
 
-constexpr int32_t kLongestQueue = 10;  // of jobs in a workshop, which does one after another
+constexpr int32_t kLongestQueue = 10;  // jobs in a workshop, which does one at a time
 
 struct Job {
   WallTime start, finish;
-  int32_t seconds = 0;  // what it takes by itself
+  int32_t seconds = 0;  // duration without speed-ups
   bool isShortened = false;
 };
 
-// A speed-up shortens what is left of the first job and all of the others, each once; they move up. 0.5 halves it.
+// Speeds up a queue of jobs: shortens the rest of the first job and the whole of each later one by `rate`, then moves
+// them up. 0.5 halves a duration. Each job is shortened only once.
 void shorten(std::span<Job> byStart, WallTime now, float rate);
 WallTime sooner(WallTime end, WallTime now, float rate);  // the same for a single wait
 
-int32_t shortened(int32_t seconds, float rate);                            // of a draft, by its building
-int32_t secondsToFree(WallTime last, WallTime now, int32_t interval);      // below 1: the next one is free
-constexpr int32_t nextPrice(int32_t first, int32_t rise, int32_t taken) {  // rises with each that was taken today
+int32_t shortened(int32_t seconds, float rate);  // for drafts and chests; rate 0.5 halves the duration
+int32_t secondsToFree(WallTime last, WallTime now, int32_t interval);      // 0 or less: the next recruit is free
+constexpr int32_t nextPrice(int32_t first, int32_t rise, int32_t taken) {  // each purchase of the day raises the price
   return first + rise * taken;
 }
 

@@ -4,7 +4,7 @@
 
 namespace Ostra::GameBattle {
 
-// How what is thrown rises and falls: from `from` over `top` down to `to` in so many seconds.
+// A parabolic flight: rises from the height `from` to `top`, then falls to `to`. It takes `seconds` in all.
 class Arc {
 public:
   Arc(float from, float top, float to, float seconds)
@@ -16,7 +16,8 @@ public:
   }
   bool isRising(float time) const { return time < topTime_; }
 
-  // When it is at the top, if it rises by lH and then falls by maxH; and the gravity that makes it so.
+  // CaculateT1 returns the seconds from the start to the top, for a rise of lH and a fall of maxH. CaculateG returns
+  // the gravity for that rise.
   static float CaculateT1(float seconds, float maxH, float lH) { return seconds / (std::sqrt(maxH / lH) + 1); }
   static float CaculateG(float t1, float lH) { return 2 * lH / (t1 * t1); }
 

@@ -6,14 +6,15 @@
 
 namespace Ostra::GameBattle {
 
-// A stone that a catapult throws at the gate. It flies by itself, and bursts where it hits.
+// A stone that a catapult throws at the gate. It explodes on impact. The scene doesn't update it: call Update in each
+// step.
 class AttackGateBullet : public std::enable_shared_from_this<AttackGateBullet> {
 public:
-  float height = 15, speed = 20;  // of its arc, and a second
+  float height = 15, speed = 20;  // height of the arc in cells; cells per second
 
   void SetBulletInfo(const std::string& name, vec3 start, vec3 target, Ref<Object> parent);
-  void Update();    // each step
-  void StopMove();  // it is taken away, and nothing bursts
+  void Update();
+  void StopMove();  // removes the stone without an explosion
   bool isFlying() const { return bool(bullet_); }
 
 private:

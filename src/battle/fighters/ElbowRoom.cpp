@@ -7,8 +7,8 @@ namespace Ostra::GameBattle {
 
 namespace {
 
-constexpr float kTouch = 0.8f;  // of their sizes: nearer than that, two models would meet
-constexpr float kAhead = 10;    // steps that they look ahead
+constexpr float kTouch = 0.8f;  // share of a fighter's radius: models that come closer overlap
+constexpr float kAhead = 10;    // steps to look ahead
 
 }  // namespace
 
@@ -38,7 +38,7 @@ void ElbowRoom::make() {
     least = glm::min(least, place);
     most = glm::max(most, place);
   }
-  const int along = most.x - least.x < most.y - least.y;  // where they are spread most
+  const int along = most.x - least.x < most.y - least.y;  // the axis with the larger spread
   std::ranges::sort(walkers_, {}, [along](const Walker& walker) { return walker.place[along]; });
   for (auto one = walkers_.begin(); one != walkers_.end(); ++one) {
     const float reach = one->place[along] + one->radius + widest + kAhead * (one->speed + fastest);
@@ -47,11 +47,11 @@ void ElbowRoom::make() {
   for (Walker& walker : walkers_) stepAside(walker);
 }
 
-// Who has just come may be seen anywhere near: beside those who were there before him.
+// Finds a free position for a new model near its fighter. The models that are already there don't move.
 vec2 ElbowRoom::roomFor(const Walker& newcomer) const {
   constexpr int kWays = 8, kRings = 4;
   constexpr float kRing = 0.3f;         // cells
-  const auto room = [&](vec2 beside) {  // 0: enough
+  const auto room = [&](vec2 beside) {  // cells of overlap, below 0; 0: no overlap
     float least = 0;
     for (const Walker& other : walkers_)
       least = std::min(least, glm::distance(newcomer.place + beside, other.place) - newcomer.radius - other.radius);
@@ -68,7 +68,8 @@ vec2 ElbowRoom::roomFor(const Walker& newcomer) const {
   return best;
 }
 
-// They share the way out of it until they meet. Who stands makes less room than who walks; head on, both keep right.
+// If two models are about to overlap, pushes them apart, a little in each step until they meet. A standing model moves
+// less than a walking one. If the two walk head on, both keep to the right.
 void ElbowRoom::part(Walker& one, Walker& other) {
   constexpr float kStands = 0.25f;
   const float touch = one.radius + other.radius, reach = touch + kAhead * (one.speed + other.speed);
@@ -76,7 +77,7 @@ void ElbowRoom::part(Walker& one, Walker& other) {
   if (glm::dot(way, way) >= reach * reach) return;
   const float speed = glm::dot(closing, closing);
   const float steps = speed > 0 ? std::clamp(glm::dot(way, closing) / speed, 0.0f, kAhead) : 0;
-  const vec2 gap = way - closing * steps;  // when they are nearest
+  const vec2 gap = way - closing * steps;  // vector between the two at their closest
   const float distance = glm::length(gap);
   if (distance >= touch) return;
   constexpr float kHeadOn = 0.05f;
@@ -89,10 +90,10 @@ void ElbowRoom::part(Walker& one, Walker& other) {
   other.push += side * room * share(other);
 }
 
-// He comes back while he walks: who stands would be seen to slide.
+// A model returns to its fighter's position only while the fighter walks: otherwise it would be seen sliding.
 void ElbowRoom::stepAside(Walker& walker) {
-  constexpr float kQuick = 0.06f, kSlow = 0.02f;  // cells a step
-  constexpr float kFar = 0.6f, kBack = 0.95f;     // cells; what is left of it a step later
+  constexpr float kQuick = 0.06f, kSlow = 0.02f;  // cells per step
+  constexpr float kFar = 0.6f, kBack = 0.95f;     // maximum distance in cells; share that is left after a step
   const auto atMost = [](vec2 way, float most) {
     const float length = glm::length(way);
     return length > most ? way * (most / length) : way;

@@ -10,13 +10,14 @@ class UnitBody;
 
 namespace Ostra::GameBattle {
 
-// Nobody is seen to walk through anybody. Where a crowd leaves no room to go around each other, fighters pass so near
-// by that their models would meet. These step aside then, less than a cell, and come back as they walk on. The places
-// of the fighters stay as they are, so that a fight goes on the same whether somebody looks or not.
+// Keeps models from walking through each other. In a dense crowd fighters may pass so close that their models would
+// overlap. The models then step aside by less than a cell, and return while they walk on. The positions of the fighters
+// don't change, so a battle runs the same whether it is drawn or not.
 class ElbowRoom {
 public:
-  void join(Ref<GameLib::KvUnit::Unit> unit);  // who stands where he shall; others than walkers are left out
-  void make();                                 // each step, when all have moved
+  // Call it when the fighter is in its place. Ignores units that can't walk.
+  void join(Ref<GameLib::KvUnit::Unit> unit);
+  void make();  // once per step, after all units have moved
 
 private:
   struct Member {
@@ -27,7 +28,7 @@ private:
   struct Walker {
     const Legs* legs;
     UnitBody* body;
-    vec2 place, step;  // of his model; what he went in this step
+    vec2 place, step;  // position of the model; movement in this step
     float speed, radius;
     vec2 push{0};
   };
@@ -36,7 +37,7 @@ private:
   static void stepAside(Walker& walker);
 
   std::vector<Member> members_;
-  std::vector<Walker> walkers_;  // of the last step, and who has come since
+  std::vector<Walker> walkers_;  // of the last step, and those that joined since
 };
 
 }  // namespace Ostra::GameBattle

@@ -2,6 +2,7 @@
 
 namespace Ostra {
 
-void startFighterServices();  // answers what the city and the skills ask of those who fight
+// Registers the functions that the city and the skills call on fighters.
+void startFighterServices();
 
 }  // namespace Ostra

@@ -37,7 +37,7 @@
 #include "units/PaoTaAutoRotate.h"
 #include "units/UnitBody.h"
 
-// What makes a fighter of a hero, of the row of a soldier, or of a building: his figures, his skills, how far he sees.
+// Initialises fighters: sets stats, skills and sight range from a hero, a soldier's row or a building.
 namespace Ostra::GameBattle {
 
 using GameLib::KvUnit::AbilityManagerHelper;
@@ -47,9 +47,9 @@ using GameLib::KvUnit::PropertyName;
 namespace {
 
 constexpr float kWholeField = 64;
-constexpr const char* kNone = "-1";  // of a skill, in tables
+constexpr const char* kNone = "-1";  // no skill, in tables
 
-// Nobody waits behind walls: all see each other.
+// Battles between heroes, without walls: all units see each other.
 bool isBattleOfHeroes() {
   return SceneKind::CurBattleStage() == BattleStage::OutCastle || SceneKind::IsStageOfHeroes();
 }
@@ -60,7 +60,7 @@ float sight(const Fighter& he, float ofDefenders) {
   return he.isOutCity ? kBeforeTheCity : he.groupType == BaseObject::Camp::Self ? kWholeField : ofDefenders;
 }
 
-// 0 stands for everybody.
+// In tables 0 stands for all types.
 int32_t liked(int32_t like) { return like == 0 ? SearchType::Everybody : like; }
 
 template <class Row>
@@ -73,7 +73,8 @@ void setLikes(Fighter& he, const Row& row) {
   he.targets->Distance_Revise = row.Distance_Revise;
 }
 
-// What the player has invested elsewhere, in raids, their replays, and fights against other players.
+// Returns a buff that a player has earned outside of the battle, for example by a law. Buffs apply only in raids, in
+// their replays and in battles against other players: null in all others.
 const UserBuff::BuffItem* buffOf(const Fighter& he, const char* action) {
   using KvLib::GameSceneType;
   constexpr GameSceneType kScenes[] = {GameSceneType::PlunderScene, GameSceneType::PlunderRecordScene,
@@ -92,7 +93,7 @@ void applyBuff(Fighter& he, const char* action, const PropertyName& property, bo
   }
 }
 
-// What a row of Effect does to his figures, so many times over.
+// Applies a row of the table Effect to the fighter's stats, multiplied by `times`.
 void applyEffect(Fighter& he, std::string_view id, float times = 1) {
   const EffectTableItem* const effect = id.empty() || id == kNone ? nullptr : ExcelData::GetEffectTableItem(id);
   for (int32_t i = 0; effect && i < effect->AttIdCount() && !effect->GetAttIdByIndex(i).empty(); ++i) {
@@ -103,7 +104,8 @@ void applyEffect(Fighter& he, std::string_view id, float times = 1) {
   }
 }
 
-// The higher it stands, the more it can. Gate and workshops of the city help it, too.
+// Bonuses of a building: for the terrace that it stands on, for the level of the city's gate, and from buffs on the
+// building.
 void applyPlace(Fighter& he) {
   const BuildingData& building = *he.BuildData;
   const int32_t height = GroundCells::GetGridInfo(building.PosX, building.PosY, true)->GetGridHeightLevel();
@@ -115,7 +117,7 @@ void applyPlace(Fighter& he) {
     if (buff.IsStillWork()) applyEffect(he, buff.Effect);
 }
 
-// Those that only some buildings have, by what they are.
+// Buffs for the defender's buildings. Some apply only to certain buildings.
 void applyBuildingBuffs(Fighter& he) {
   using Action = UserBuff::BuffAction;
   static constexpr std::pair<const char*, const char*> kOfSome[] = {{BuildTID::TownHall, Action::BuildingTownhallHP},
@@ -131,7 +133,7 @@ void applyBuildingBuffs(Fighter& he) {
 
 void giveNumber(Fighter& he) { he.GUID = Recorder::Instance().M_UidCount++; }
 
-// Below 0 his model stays as it is.
+// A scale below 0 leaves the model as it is.
 void SetPveScale(Fighter& he, float scale) {
   if (scale >= 0 && he.object().childCount() > 0) he.object().child(size_t{0})->transform.setLocalScale(vec3(scale));
 }
@@ -181,7 +183,6 @@ void Fighter::InitAI(int32_t aiId, Kind kind, Camp camp, const std::string& unit
   if (AppearTime > 0) rosters().AddHideObject(*this);
 }
 
-// In this order: his blow, his skill, and what he always has.
 void Fighter::initHero() {
   if (!HeroData) return;
   const Ostra::HeroData& hero = *HeroData;
@@ -218,10 +219,11 @@ void Fighter::initHero() {
   for (const auto& ability : {NormalATKAbility, ActiveATKAbility, PassiveATKAbility, ExtraATKAbility})
     AddAbility(ability);
   if (ActiveATKAbility && groupType == Camp::Enemy)
-    ActiveATKAbility->IsAutoCast = true;  // not before: he would cast it
+    ActiveATKAbility->IsAutoCast = true;  // not before AddAbility, which would cast it at once
 
   InitBloodUI(ObjType, groupType);
-  if (groupType == Camp::Self && HP() != MaxHP()) {  // what his army carries lets him recover on the way
+  // Supplies heal a wounded hero on the way to the battle. Because of the "+ 1" the result is always full health.
+  if (groupType == Camp::Self && HP() != MaxHP()) {
     const float supplied = HP() + MaxHP() * (figures.Supply * Globals::fraction("SUPPLY_RATE") + 1);
     SetProperty("HP", std::min(supplied, MaxHP()));
   }
@@ -282,7 +284,7 @@ void Fighter::initBuilding() {
   legs->isCanMove = legs->isCanCrash = false;
   buildInfo = object().componentAbove<BuildingInfo>(Search::All);
   if (buildInfo) GUID = buildInfo->GUID;
-  if (!BuildData) return Log::error("not find building AI ,id == {}", listID);
+  if (!BuildData) return Log::error("The building '{}' has no BuildData. Set it before InitAI.", listID);
   const BuildingData& building = *BuildData;
   if (building.tid == BuildTID::GATEWALL) object().add<GateWallObject>();
 
@@ -314,7 +316,7 @@ void Fighter::initBuilding() {
     AddAbility(ExtraATKAbility = AbilityManagerHelper::CreateBySkillBase(relic, *this));
   if (!component<BoxCollider>())
     object().add<BoxCollider>()->setSize(vec3(building.BuildingW, building.Height, building.BuildingH));
-  BlockSize = std::sqrt(2.0f) * static_cast<float>(building.BuildingW) / 2;  // to its corner
+  BlockSize = std::sqrt(2.0f) * static_cast<float>(building.BuildingW) / 2;  // distance from the centre to a corner
   arms->attackInterval = GetProperty_float("AttackSpeed");
   targets->searchingRadius = static_cast<float>(building.AlertDistance);
   targets->minFireRadius = GetProperty_float("MinAttackRange");
@@ -334,18 +336,18 @@ void Fighter::initBuilding() {
   AppearTime = static_cast<float>(building.AppearTime);
 }
 
-// He goes through the motions: what hits is the shot of the building on which he stands.
+// An archer on a tower only plays the animation: the damage comes from the building's own attack.
 void Fighter::initChild() {
   const Ref<Fighter> building = object().parent()->componentAbove<Fighter>(Search::All);
   legs->isCanMove = legs->isCanCrash = false;
-  if (!building) return Log::error("{} stands on no building that fights", object().path());
+  if (!building) return Log::error("{}: no parent object has a Fighter", object().path());
   GUID = building->GUID;
   SetProperty("AttackDistance", building->targets->FireRadius());
   arms->attackInterval = building->arms->attackInterval;
   AddAbility(NormalATKAbility = AbilityManagerHelper::CreateBySkillBase("Skill_build_Guard1", *this));
 }
 
-// A tactic of the player. It stands on the field, and nobody can hurt it.
+// A tactic of the player is a unit on the field that can't be damaged.
 void Fighter::initSpell() {
   const SpellTableItem* const row = ExcelData::GetSpellTableItem(listID);
   OstraUtil::DetailQuality(object());

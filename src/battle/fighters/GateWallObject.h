@@ -4,7 +4,7 @@
 
 namespace Ostra::GameBattle {
 
-// On a segment of a gate wall: how it breaks.
+// Shows how a segment of a gate wall collapses.
 class GateWallObject : public FighterPart {
 public:
   void OnDieEnter() override;

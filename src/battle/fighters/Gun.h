@@ -8,14 +8,14 @@ class PaoTaAutoRotate;
 
 namespace Ostra::GameBattle {
 
-// The gun that turns on a tower. While nobody is in reach it looks around by itself.
+// Turns the gun of a tower to its target. Without a target, PaoTaAutoRotate lets the gun look around.
 class Gun : public FighterPart {
 public:
   void onCreated() override;
   void onUpdate() override;
   void OnPaoTaRotate() override;
   void OnAttackEnter() override;
-  void SetPaoTaRate(float turn, float tilt);  // as it was recorded
+  void SetPaoTaRate(float turn, float tilt);  // degrees; a replay passes the recorded angles
 
 private:
   Ref<PaoTaAutoRotate> gun_;

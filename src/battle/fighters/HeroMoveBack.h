@@ -4,7 +4,7 @@
 
 namespace Ostra::GameBattle {
 
-// Pushes a model back a little, where nobody fights yet: in a fight Legs::HitBack does.
+// Pushes a unit back before the battle has begun, as in a surprise attack. During a battle, use Legs::HitBack.
 class HeroMoveBack : public Component {
 public:
   float distance = 1;

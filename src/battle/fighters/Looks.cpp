@@ -93,7 +93,7 @@ void Looks::ChangeScale(float scale, float seconds) {
   growing_ = scaleTo(object(), vec3(scale), seconds > 0 ? seconds : 1);
 }
 
-// Splinters fly off a building, and it trembles.
+// A building that is hit loses debris and shakes. Below half of its health it burns.
 void Looks::OnStruck(Ref<Unit>, float) {
   if (!fighter->BuildData) return;
   constexpr float kDebris = 1;
@@ -106,9 +106,9 @@ void Looks::OnStruck(Ref<Unit>, float) {
   if (!fire_ && fighter->buildInfo && fighter->HP() < fighter->MaxHP() / 2) burn();
 }
 
-// Until it falls.
+// The fire burns until the building falls.
 void Looks::burn() {
-  constexpr float kWidth = 3;  // of the building that the fire was made for
+  constexpr float kWidth = 3;  // cells; width of the building that the effect fits
   fire_ = PoolInstantiater::Spawn("Building/Effect_Bui_ranshao", transform().position());
   if (!fire_) return;
   fire_->setParent(object());
@@ -127,14 +127,14 @@ const char* Looks::dustOf(std::string_view soldier) {
   return isRam ? "Soilder/Effect_Uni_chongche_Attack_01_die" : "Soilder/Effect_Uni_ty_siwang";
 }
 
-// The gate wall has a fall of its own.
+// Gate walls are excepted: GateWallObject shows their collapse.
 void Looks::fallDown() {
   if (!fighter->buildInfo || fighter->BuildData->tid == BuildTID::GATEWALL) return;
   const int64_t id = fighter->GetRecordId();
   const vec3 place = transform().position();
   if (fire_) PoolInstantiater::UnSpawn(true, fire_);
   for (const Ref<Object>& part : object().children()) part->setActive(false);
-  // Drawn whether they are used or not, so that the same battle draws the same numbers on any device.
+  // Draws both random numbers even if they aren't used, so that a battle draws the same numbers on all devices.
   const auto turn = static_cast<float>(Recorder::Instance().GetRandomValue(id, ""));
   const bool isClearing = Recorder::Instance().GetRandomValue(id, "OnDieEnter") < 0.5;
   OstraUtil::TouchComponent<BuildingManager>(object())->BuildingBomb(*fighter->buildInfo, turn);
@@ -146,7 +146,7 @@ void Looks::fallDown() {
   if (camera && fighter->buildType == BuildBattleType::Function) camera->PlayShakeScreen(0, 0, 0);
 }
 
-// Heroes lie there for a while. What is left of anybody goes a little later.
+// Bodies of heroes stay visible for kLies seconds. All objects are destroyed after kGone seconds.
 void Looks::OnDieOver() {
   constexpr float kLies = 1.5f, kGone = 5;
   callLater("Destroy", kGone);

@@ -5,19 +5,19 @@
 
 namespace Ostra::GameBattle {
 
-// What is seen of blows, healing and death, beside how he moves: numbers, debris, ruins.
+// Effects of damage, healing and death: numbers, debris, ruins. Motion plays the animations.
 class Looks : public FighterPart {
 public:
-  // What a skill or a blow took from him.
+  // Shows a damage number, for attacks by heroes only.
   void ShowHurt(
       const GameLib::KvUnit::Unit& attacker, const GameLib::KvUnit::Ability* cause, float damage, bool isCrit);
   void ShowHealed(float hp);
-  void ShowDefeat(Ref<GameLib::KvUnit::Unit> by);  // of a hero: whose it was
-  void ResourceEffectGold();                       // gold falls out of a building that is plundered
+  void ShowDefeat(Ref<GameLib::KvUnit::Unit> by);  // message, if the fighter was a hero
+  void ResourceEffectGold();                       // gold drops from a plundered building
   void ResourceEffectFood();
-  void ChangeScale(float scale, float seconds);  // 1: he is as he was, at once
+  void ChangeScale(float scale, float seconds);  // scale 1: at once
 
-  static const char* dustOf(std::string_view soldier);  // that he leaves when he falls
+  static const char* dustOf(std::string_view soldier);  // effect when a soldier dies
 
   void OnStruck(Ref<GameLib::KvUnit::Unit> attacker, float damage) override;
   void OnDieEnter() override;
@@ -32,7 +32,7 @@ private:
 
   Tween shake_, growing_;
   Ref<Object> fire_;
-  float debrisUntil_ = 0, resourceUntil_ = 0;  // seconds of the battle
+  float debrisUntil_ = 0, resourceUntil_ = 0;  // battle time in seconds
 };
 
 }  // namespace Ostra::GameBattle

@@ -12,14 +12,14 @@ namespace Ostra::GameBattle {
 
 namespace {
 
-constexpr float kElbowRoom = 0.8f;  // of their sizes, between two who stand side by side
+constexpr float kElbowRoom = 0.8f;  // minimum distance of two standing fighters, as a share of their radii
 
 ivec2 cellOf(vec2 place) { return glm::floor(place); }
 
-// The same whenever a battle is fought.
+// The record id is the same each time a battle is fought; the id of the object isn't.
 uint64_t numberOf(const Fighter& who) { return static_cast<uint64_t>(who.GetRecordId()); }
 
-// How far somebody is from where another begins: from the wall of a building, not from a circle around it.
+// Measures the distance to a fighter's edge. For a building that is its wall, not a circle around it.
 struct Outline {
   vec2 middle, half{0};
   float round;
@@ -97,7 +97,7 @@ void Places::note(const Fighter& who, vec2 last, vec2 place, vec2 heading) {
   after.push_back(now);
 }
 
-// Who comes later in this step was noted in the last one, and has gone on since.
+// Fighters whose turn comes later in this step still have the position of the last step: adds their movement since.
 template <class Visit>
 void Places::eachBody(vec2 place, const Visit& visit) const {
   constexpr int32_t kFar = 2;  // cells
@@ -113,13 +113,14 @@ void Places::eachBody(vec2 place, const Visit& visit) const {
 
 namespace {
 
-constexpr float kTouch = 0.7f;  // of their sizes
+constexpr float kTouch = 0.7f;  // share of the two radii
 
 }  // namespace
 
-// Of two who are side by side, the first goes first. Who waits himself counts, too.
+// If two fighters walk side by side, the one with the lower id goes first. Fighters that are waiting themselves count,
+// too.
 float Places::onHisHeels(const Fighter& who, vec2 heading) const {
-  constexpr float kSideBySide = 0.02f;  // cells, or less
+  constexpr float kSideBySide = 0.02f;  // cells
   const vec2 from = who.legs->place();
   const uint64_t me = numberOf(who);
   float tooNear = 0;
@@ -127,7 +128,8 @@ float Places::onHisHeels(const Fighter& who, vec2 heading) const {
     const vec2 way = other.place - from;
     const float touch = kTouch * (other.radius + who.BlockSize);
     if (other.who == me || glm::dot(other.heading, heading) <= 0 || glm::length(way) >= touch) return;
-    const float before = glm::dot(way, glm::normalize(heading + other.heading));  // for him it is as much below 0
+    // The other fighter gets the same value with the opposite sign.
+    const float before = glm::dot(way, glm::normalize(heading + other.heading));
     if (before < -kSideBySide || (before <= kSideBySide && other.who > me)) return;
     const float along = glm::dot(way, heading);
     tooNear = std::max(tooNear, std::sqrt(touch * touch - glm::dot(way, way) + along * along) - along);
@@ -135,10 +137,10 @@ float Places::onHisHeels(const Fighter& who, vec2 heading) const {
   return tooNear;
 }
 
-// Both keep to the right when they meet head on.
+// If two fighters walk head on, both keep to the right.
 Places::Passing Places::passing(const Fighter& who, vec2 speed, float seconds) const {
-  constexpr float kRoom = 0.9f;   // of their sizes
-  constexpr float kAhead = 0.3f;  // seconds: he swerves, and never jumps aside
+  constexpr float kRoom = 0.9f;   // share of the two radii
+  constexpr float kAhead = 0.3f;  // seconds: swerves smoothly instead of jumping aside
   const vec2 from = who.legs->place(), right = glm::normalize(vec2(speed.y, -speed.x));
   const uint64_t me = numberOf(who);
   Passing passing;
@@ -147,14 +149,14 @@ Places::Passing Places::passing(const Fighter& who, vec2 speed, float seconds) c
     const float nearer = glm::dot(way, closing), size = other.radius + who.BlockSize;
     if (other.who == me || nearer <= 0) return;
     const float time = nearer / glm::dot(closing, closing), touch = kTouch * size;
-    const vec2 gap = way - closing * time;  // when they are nearest
+    const vec2 gap = way - closing * time;  // vector between the two at their closest
     const float tooNear = touch * touch - glm::dot(gap, gap);
     if (tooNear <= 0) return;
     const float touches = std::max(time - std::sqrt(tooNear / glm::dot(closing, closing)), 0.0f);
     if (touches >= seconds) return;
     seconds = touches;
     const vec2 meeting = from + speed * std::max(time, kAhead);
-    const float aside = glm::dot(gap, right), first = aside > 0.01f ? -1.0f : 1.0f;  // he stays on his side
+    const float aside = glm::dot(gap, right), first = aside > 0.01f ? -1.0f : 1.0f;  // stays on its side
     passing.count = 0;
     for (const float side : {first, -first})
       passing.places[passing.count++] = meeting + right * (aside + side * kRoom * size);
@@ -194,19 +196,19 @@ std::vector<Bystander> Places::others(const Fighter& who) const {
 struct Places::Wanted {
   const Fighter& who;
   vec2 middle;
-  float reach;  // from there
+  float reach;  // from `middle`, in cells
   vec2 nearTo;
   By by = By::Footways;
   bool mayBeTaken = false;
 };
 
-// Of the corners that fit, the nearest.
+// Returns the grid corner that fits and is nearest to `nearTo`.
 template <class Fits>
 std::optional<vec2> Places::nearest(const Wanted& wanted, const Fits& fits) const {
   const Footways* const ways = isOpenField(wanted.who) ? nullptr : &Footways::current();
   const std::optional<ivec2> start = ways ? ways->near(wanted.who.legs->place()) : ivec2(0);
   if (!start) return {};
-  // Who fights before the city stays on the field there, unless his enemy stands beside it.
+  // A fighter before the city stays on that field, unless its target stands outside.
   const bool staysOnField = wanted.who.isOutCity && isOnField(wanted.middle);
   const auto canGo = [&](ivec2 corner) {
     if (!ways) return !staysOnField || isOnField(vec2(corner) * 0.5f);
@@ -229,7 +231,7 @@ std::optional<vec2> Places::nearest(const Wanted& wanted, const Fits& fits) cons
 }
 
 Places::Strike Places::toStrike(const Fighter& who, const Fighter& target, By by) const {
-  constexpr float kSafe = 0.1f;  // nearer than he has to be
+  constexpr float kSafe = 0.1f;  // cells closer than necessary
   const Outline outline(target);
   const float reach = who.targets->FireRadius() - kSafe;
   Wanted wanted{who, outline.middle, reach + target.BlockSize, who.legs->place(), by};

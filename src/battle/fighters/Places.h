@@ -10,8 +10,8 @@
 
 namespace Ostra::GameBattle {
 
-// Where everybody stands, or will when he has got there: nobody takes a place that another has. Places are game
-// coordinates; those that are looked for lie on the corners of quarters of cells, as ways do.
+// Where all fighters stand, and the places that they are walking to: each place can be taken only once. Positions are
+// game coordinates. Searches return corners of quarter cells, as path finding does.
 class Places {
 public:
   static Places& Instance() { return service<Places>(); }
@@ -19,39 +19,43 @@ public:
   void take(const Fighter& who, vec2 place);
   bool holds(const Fighter& who, vec2 place) const;
   void leave(const Fighter& who);
-  void fall(const Fighter& who, vec2 last);  // where he was noted: he is in nobody's way any more
+  // Forgets a fighter that has died. `last`: the position that was noted last.
+  void fall(const Fighter& who, vec2 last);
   bool isFree(vec2 place, float radius, const Fighter* but = nullptr) const;
-  bool isFree(vec2 place, const Fighter& who) const { return isFree(place, who.BlockSize, &who); }  // or his
+  bool isFree(vec2 place, const Fighter& who) const { return isFree(place, who.BlockSize, &who); }  // or taken by `who`
 
-  // From where he can strike: the nearest that is free.
+  // The nearest free place from which a fighter can hit its target.
   struct Strike {
     std::optional<vec2> place;
-    bool isCrowded = false;  // all are taken; the place is one behind those who stand there
+    bool isCrowded = false;  // all are taken: the place is behind the waiting fighters
   };
-  // Around whom he has to walk.
+  // Returns the fighters that a path must lead around.
   std::vector<Bystander> others(const Fighter& who) const;
 
-  // Where everybody is just now, where he was noted last, and which way he wants to go: 0 who stays.
+  // Stores the current position for onHisHeels and passing. `last`: the position that was noted before; `heading`: the
+  // walking direction, 0 for a standing fighter.
   void note(const Fighter& who, vec2 last, vec2 place, vec2 heading);
-  // Whom he would run into soon if he went on like this, he can pass there: none to two places, the better one first.
+  // Places at which a fighter can pass another one that it would hit within `seconds`. There are none, one or two; the
+  // better one comes first.
   struct Passing {
     std::array<vec2, 2> places;
     size_t count = 0;
     bool isSomebodyThere = false;
   };
   Passing passing(const Fighter& who, vec2 speed, float seconds) const;
-  // How much too near he is to another who goes the same way before him: in cells.
+  // Returns how many cells a fighter is too close to another one that walks ahead in the same direction.
   float onHisHeels(const Fighter& who, vec2 heading) const;
 
   enum class By { Footways, AnyWay };
   Strike toStrike(const Fighter& who, const Fighter& target, By by = By::Footways) const;
   std::optional<vec2> near(vec2 place, const Fighter& who) const;
-  std::optional<vec2> beside(const Fighter& who, float radius) const;  // for another one, of that size
+  std::optional<vec2> beside(const Fighter& who, float radius) const;  // for another fighter of that radius
 
-  // Before the city, and without a map, the ground is flat, and open everywhere.
+  // Returns true on the field before the city, and in scenes without a map. The ground there is flat and has no
+  // obstacles.
   static bool isOpenField(const Fighter& who);
-  static bool isOnField(vec2 place);       // before the city
-  int32_t unitsInField(ivec2 cell) const;  // cells count from the field's corner
+  static bool isOnField(vec2 place);       // on the field before the city
+  int32_t unitsInField(ivec2 cell) const;  // `cell` counts from the corner of the field
 
 private:
   struct Stand {
@@ -59,19 +63,19 @@ private:
     vec2 place;
     float radius;
   };
-  static constexpr int32_t kSide = 64;  // cells further away share their lists
+  static constexpr int32_t kSide = 64;  // cells that are 64 apart share a list
   static size_t listOf(ivec2 cell) {
     return static_cast<size_t>((cell.x & (kSide - 1)) * kSide + (cell.y & (kSide - 1)));
   }
 
   struct Body {
     uint64_t who;
-    vec2 place, speed, heading;  // in cells a second
+    vec2 place, speed, heading;  // speed in cells per second
     float radius;
-    uint64_t frame;  // when that was so
+    uint64_t frame;  // frame of this entry
   };
   template <class Visit>
-  void eachBody(vec2 place, const Visit& visit) const;  // around there
+  void eachBody(vec2 place, const Visit& visit) const;  // near `place`
 
   struct Wanted;
   template <class Fits>

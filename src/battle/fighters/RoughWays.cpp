@@ -10,7 +10,7 @@ namespace {
 constexpr int32_t kSide = 2 * Ground::kMostCells;
 constexpr uint8_t kStep = 5, kLeap = 40, kLeapDown = 15, kBuilding = 100;
 
-// The building whose body surrounds or touches a corner.
+// Returns the building whose body contains or touches a corner.
 Ref<IAttackable> bodyAt(ivec2 corner) {
   for (const ivec2 step : {ivec2(0, 0), ivec2(1, 0), ivec2(0, 1), ivec2(1, 1)}) {
     const ivec2 quarter = corner - step;
@@ -75,7 +75,7 @@ RoughWays::Way RoughWays::way(vec2 from, vec2 to, Footways::Crowd crowd, const B
   const auto turn = [&](vec2 place) {
     if (place != at) way.turns.push_back(at = place);
   };
-  std::optional<vec2> last;  // seen from where he turned
+  std::optional<vec2> last;  // last corner with a clear line from the previous turn
   for (const Game::AI::PathFinderNode& node : finder_->FindPath(*end, *start)) {
     const ivec2 corner(node.X, node.Y);
     const vec2 place = vec2(corner) * 0.5f;

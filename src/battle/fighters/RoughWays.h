@@ -11,27 +11,27 @@ class IAttackable;
 
 namespace GameBattle {
 
-// Ways where nobody walks: with leaps from terrace to terrace and over high walls, and through buildings, which have to
-// fall first. They are looked for where no footway leads. Who stands higher than his goal leaps down, if that is
-// shorter.
+// Finds paths where no walkable path leads: with jumps between terraces and over high walls, and through buildings,
+// which must be destroyed first. A fighter also uses them to jump down to a lower place, if that is shorter.
 class RoughWays {
 public:
-  static RoughWays& current();  // made anew when a building has fallen
+  static RoughWays& current();  // rebuilt when a building was placed or removed
 
   struct Way {
-    std::vector<vec2> turns;    // where no footway leads from one to the next, he leaps. Game coordinates
-    Ref<IAttackable> inTheWay;  // the way ends before it
+    // Turns of the path, in game coordinates. If no walkable path leads from one to the next, the fighter jumps.
+    std::vector<vec2> turns;
+    Ref<IAttackable> inTheWay;  // the path ends before this building
   };
   Way way(vec2 from, vec2 to, Footways::Crowd crowd = {});
-  Way wayDown(vec2 from, vec2 to, Footways::Crowd crowd);  // around buildings
+  Way wayDown(vec2 from, vec2 to, Footways::Crowd crowd);  // never through buildings
 
 private:
   void make();
   Way way(vec2 from, vec2 to, Footways::Crowd crowd, const ByteMatrix& costs);
 
   uint32_t version_ = 0;
-  ByteMatrix any_, down_;  // what steps cost, by corners, as Footways has them
-  ByteMatrix costs_;       // with those who stand about
+  ByteMatrix any_, down_;  // costs of a step by corner, as in Footways
+  ByteMatrix costs_;       // with standing fighters
   std::unique_ptr<Game::AI::PathFinderFast> finder_;
 };
 

@@ -36,7 +36,7 @@ void Sounds::Init() {
   object().add<UnitSound>()->Init(fighter, sound_);
 }
 
-// Soldiers call for help in silence when they defend the field before the city.
+// Defenders on the field before the city summon soldiers without a sound.
 void Sounds::OnSummon() const {
   if (!sound_) return;
   const bool isPlayers = fighter->groupType == BaseObject::Camp::Self;

@@ -8,17 +8,17 @@ struct SoundTableItem;
 
 namespace Ostra::GameBattle {
 
-// What is heard when he is struck, calls soldiers, or dies, as his row of the table Sound says. UnitSound has his
-// skills.
+// Plays the sounds of a fighter that is hit, summons soldiers or dies. The table Sound lists them. UnitSound plays the
+// sounds of skills.
 class Sounds : public FighterPart {
 public:
-  void Init();  // when it is settled who he is
+  void Init();  // call it when the fighter's type and id are set
   void OnSummon() const;
   void OnStruck(Ref<GameLib::KvUnit::Unit> attacker, float damage) override;
   void OnDieEnter() override;
 
 private:
-  const SoundTableItem* sound_ = nullptr;  // none: he is silent
+  const SoundTableItem* sound_ = nullptr;  // null: no sounds
 };
 
 }  // namespace Ostra::GameBattle

@@ -7,48 +7,49 @@
 
 namespace Ostra {
 
-// Where things are on the ground, and whether something may stand there. Points are those of the world, unless they are
-// called game coordinates; a vec2 holds x and z. All belongs to the main thread, but FloatToInt, WorldToGameCoordinate
-// and GetCenterPosInMiniGrid.
+// Finds the cells of positions, and checks whether something may stand there. Positions are world coordinates, unless
+// they are named game coordinates; a vec2 holds x and z. Only for the main thread, except for FloatToInt,
+// WorldToGameCoordinate and GetCenterPosInMiniGrid.
 struct GroundCells {
   static constexpr float x_unit = 1, y_unit = 1, gameGridUnit = 1, halfGridUnit = 0.5f, mimiGridUnit = 0.25f;
-  static constexpr vec3 mimiVector{0.25f, 0, 0.25f};  // from a cell's corner to the middle of its first quarter
+  static constexpr vec3 mimiVector{0.25f, 0, 0.25f};  // from a cell's corner to the centre of its first quarter
 
   static vec3 GetSceneCenter();
   static vec2 GetBasePoint() { return ground().basePoint; }
   static float SceneHeight();
 
-  // Of a step onto this cell. Blocked cells and walls keep their own weights.
+  // Sets the cost of a step onto a cell. Blocked cells and high walls keep their own costs.
   static void SetMatrix(const GridInfo& gridInfo, uint8_t weight, uint8_t jumpWeight = 0);
   static void SetMiniGridWeight(int32_t gx, int32_t gy, int32_t miniX, int32_t miniY, uint8_t w);
 
-  // --- Places and cells. None outside the grid.
+  // --- Positions and cells. Null outside the grid.
   static vec2 WorldToGameCoordinate(vec2 worldCoordinate) { return worldCoordinate - ground().basePoint; }
   static vec2 GameToWorldCoordinate(vec2 gameCoordinate) { return gameCoordinate + ground().basePoint; }
   static vec2 GameCoordinateToGridKey(vec2 gameCoordinate) { return glm::floor(gameCoordinate); }
   static vec2 GameGridKeyToGameCoordinate(vec2 gameKey) { return gameKey; }
   static vec2 GameMiniGridKeyToGameCoordinate(vec2 gameKey) { return gameKey * 0.5f; }
-  // Toward zero; what lies within 0.001 of the next whole number counts as that one.
+  // Rounds toward zero. Values within 0.001 of the next whole number count as that number.
   static int32_t FloatToInt(float tx);
-  static vec3 GetGridPos(vec3 worldPos);  // relative to the map's centre
+  static vec3 GetGridPos(vec3 worldPos);  // relative to MapCenter
 
   static GridInfo* GameCoordinateToGridInfo(vec2 gameCoordinate);
   static GridInfo* WorldCoordinateToGridInfo(vec2 worldCoordinate);
   static GridInfo* GetGridInfo(vec3 worldPos);
-  // With autoCreate there is one everywhere: outside the grid a new one that only the caller knows.
+  // autoCreate: outside the grid, returns a new cell that belongs to the caller.
   static std::shared_ptr<GridInfo> GetGridInfo(int32_t x, int32_t y, bool autoCreate);
   static std::shared_ptr<GridInfo> GetGridInfoByWorldPos(vec3 pos);
   static std::shared_ptr<GridInfo> GetCurrentGridInfo(vec2 movePosition);
   static GridInfo& WorldCoordinateFindNearestGridInfo(vec2 worldCoordinate);
   static MiniGridInfo& WorldCoordinateFindNearestMiniGridInfo(vec2 worldCoordinate);
-  static MiniGridInfo* GameCoordinateToMiniGridInfo(vec2 worldCoordinate);  // of the world, in spite of its name
+  // Takes world coordinates, in spite of its name.
+  static MiniGridInfo* GameCoordinateToMiniGridInfo(vec2 worldCoordinate);
   static MiniGridInfo* WorldCoordinateToMiniGridInfo(vec2 worldCoordinate) {
     return GameCoordinateToMiniGridInfo(worldCoordinate);
   }
   static MiniGridInfo* IsFaceBuilding(vec3 facePos) { return GameCoordinateToMiniGridInfo({facePos.x, facePos.z}); }
   static vec2 GetCenterPosInMiniGrid(const MiniGridInfo& grid) { return grid.GridPosition(); }
 
-  static int32_t GetGridCellHeight(float fX, float fY);  // game coordinates; 0 outside
+  static int32_t GetGridCellHeight(float fX, float fY);  // game coordinates; 0 outside the grid
   static int32_t GetGridHeight(float x, float z);
 
   static bool IsGridInRange(int32_t x, int32_t y) {
@@ -56,21 +57,23 @@ struct GroundCells {
   }
   static bool IsGridType(int32_t x, int32_t y, PassGridType gridType);
   static bool IsInBuildArea(const GridInfo& gridInfo) { return IsGridInRange(gridInfo.PX, gridInfo.PY); }
-  static bool IsLevelGround(int32_t x, int32_t y, int32_t gridWidth, int32_t gridHeight);  // to build on
+  static bool IsLevelGround(int32_t x, int32_t y, int32_t gridWidth, int32_t gridHeight);  // can be built on
   static bool IsInCenterMap(vec3 objPos);
   static bool IsInCenterOutSideMap(vec3 objPos, int32_t offsetX = 0, int32_t offsetY = 0);
 
-  // Moves the target cell of a dragged building so that it fits.
+  // Moves the target cell of a dragged building back onto the map. Limits x on one side only: at 0 in the game, at the
+  // far edge in the editor.
   static void ValidateGridInfo(std::shared_ptr<GridInfo>& gridInfo, const IAttackable& buildingInfo);
-  // Where a building of this footprint stands under the middle of the screen.
+  // Returns the cell for a building of this size in the centre of the screen.
   static ivec2 CellInSight(int32_t gridWidth, int32_t gridHeight);
-  static std::string GetBaseKey(int32_t gridWidth, int32_t gridHeight);  // the same as "12@7"
+  static std::string GetBaseKey(int32_t gridWidth, int32_t gridHeight);  // the same as a key, such as "12@7"
 
-  // --- Whether something may stand there.
+  // --- Places for units.
   static bool IsCanPutGrid(vec3 pos);
   static bool IsValidGrid(int32_t x, int32_t y, int32_t miniX, int32_t miniY, bool CanHighWall);
-  static bool IsInBattleArea(vec3 worldPos);            // the player may drop units there now
-  static int32_t CheckPutSoliderStatus(vec3 position);  // 0: yes; 1: too near to a building; -1: not there
+  static bool IsInBattleArea(vec3 worldPos);  // the player may place units there now
+  // 0: units can be placed there; 1: too close to a building; -1: outside the allowed area.
+  static int32_t CheckPutSoliderStatus(vec3 position);
   static bool HasObstacleBetween(vec3 from, vec3 to);
 };
 

@@ -14,7 +14,7 @@ namespace Ostra {
 class BuildingData;
 class BuildingInfo;
 
-// Where the city can be left for. Except for the editor of its layouts, all of them are battles.
+// Where the player can go from the city. All modes are battles, except Edit, the editor of city layouts.
 enum class BattleModeType : int32_t {
   PVE,
   PVP,
@@ -32,48 +32,51 @@ enum class BattleModeType : int32_t {
   MajiaPve
 };
 
-// All that the player's city asks of the battles and the game's other modes, in one place, until they exist. Read it as
-// battleHandOvers().unlocked(...).
+// Functions that the city calls and that the battle and game libraries implement. They are assigned at start-up. Call
+// them as battleHandOvers().unlocked(...).
 struct BattleHandOvers {
-  // Of an account without a role, which gets its name after it. Until there is one, the naming follows at once.
-  HandOver<void()> firstBattle{"the first battle"};
-  HandOver<void()> endFirstBattle{"the way on from the first battle"};  // its result has been told
-  // To a battle of a kind, against what was found.
-  HandOver<void(BattleModeType mode, const std::string& stage, const Json& match)> leaveCity{"the way into a battle"};
-  HandOver<void(BattleModeType mode, const std::string& stage)> leaveForStage{"the way into a stage"};
+  // Starts the first battle of a new account, which gets its name afterwards. If this isn't assigned, the account gets
+  // its name at once.
+  HandOver<void()> firstBattle{"starting the first battle"};
+  HandOver<void()> endFirstBattle{"ending the first battle"};  // after its result was shown
+  // Starts a battle. `match` depends on the mode: the price of a revenge, or the report of a raid to replay.
+  HandOver<void(BattleModeType mode, const std::string& stage, const Json& match)> leaveCity{"starting a battle"};
+  HandOver<void(BattleModeType mode, const std::string& stage)> leaveForStage{"starting a stage"};
 
-  HandOver<bool(const std::string& stage)> isLevelOver{"whether a stage was passed", true};
-  // What a login's answer says of the modes.
-  HandOver<Routine(StopwatchItem& budget, const Json& city)> readModes{"the game modes' part of a login"};
-  // The bounty tasks hear of new levels: of a building by its code name, or of the player by none.
-  HandOver<void(const std::string& codeName, int32_t level, int32_t before)> unlocked{"bounty tasks"};
+  HandOver<bool(const std::string& stage)> isLevelOver{"checking whether a stage was passed", true};
+  // Reads the data of the game modes from the answer to the login.
+  HandOver<Routine(StopwatchItem& budget, const Json& city)> readModes{"reading the data of the game modes"};
+  // Reports a new level to the bounty tasks. `codeName`: the building; empty: the player.
+  HandOver<void(const std::string& codeName, int32_t level, int32_t before)> unlocked{"reporting to bounty tasks"};
 
-  // An attack on the player's city is over: the record of how it went.
-  HandOver<void(const Json& raid)> wasRaided{"reports of attacks on the city"};
-  HandOver<void(const Json& city)> readRaids{"earlier attacks on the city"};  // at the login
+  // Adds the report of a raid on the player's city.
+  HandOver<void(const Json& raid)> wasRaided{"adding the report of a raid"};
+  HandOver<void(const Json& city)> readRaids{"reading the reports of raids"};  // from the answer to the login
 
-  HandOver<void(BuildingInfo& building)> joinBattle{"buildings that fight"};
+  HandOver<void(BuildingInfo& building)> joinBattle{"adding buildings to a battle"};
 
-  // What the city's ground and camera ask of the battle that is fought now.
+  // The current battle, as the ground and the camera of the city see it.
   struct Battle {
     std::string mapName;
-    int32_t sort = 0;       // 0: an attack on a city, 1: one of heroes alone
-    bool running = false;   // else it is being prepared, or over
-    bool surprise = false;  // the attackers begin behind the walls
-    bool pvp = false;       // a stage is fought against a player
+    int32_t sort = 0;       // 0: attack on a city, 1: battle between heroes
+    bool running = false;   // false: in preparation, or over
+    bool surprise = false;  // the attackers start inside the walls
+    bool pvp = false;       // mode PVP or PVEForPVP
     bool replay = false;
-    std::string stage;  // the row of its table; empty: there is none
+    std::string stage;  // row of the stage's table; empty: no stage
   };
-  HandOver<Battle()> battle{"the battle that is fought"};
-  // How many units stand on a cell of the field before the city, and a field that is empty again.
-  HandOver<int32_t(int32_t x, int32_t y)> unitsInField{"units before the city", 0};
-  HandOver<void()> clearField{"the field before the city"};
-  HandOver<void(Ref<Object> segment)> fightGateWall{"gate walls that are attacked"};
-  HandOver<void()> enterCastle{"units that enter the castle"};
-  HandOver<void()> beginCastleStage{"the fight in the castle"};
-  HandOver<void()> defendersLeave{"defenders before the gate"};
-  HandOver<void(bool show)> showSkip{"skipping the attack on a gate"};
-  HandOver<void()> gateIsBroken{"the open gate of a battle"};  // before anybody attacked
+  HandOver<Battle()> battle{"describing the current battle"};
+  // unitsInField returns the number of units on a cell of the field before the city. clearField forgets where units
+  // stand.
+  HandOver<int32_t(int32_t x, int32_t y)> unitsInField{"counting units before the city", 0};
+  HandOver<void()> clearField{"clearing the field before the city"};
+  HandOver<void(Ref<Object> segment)> fightGateWall{"adding gate walls to a battle"};
+  HandOver<void()> enterCastle{"sending units into the castle"};
+  HandOver<void()> beginCastleStage{"starting the battle in the castle"};
+  HandOver<void()> defendersLeave{"starting the defenders before the gate"};
+  HandOver<void(bool show)> showSkip{"showing the button that skips the gate"};
+  // When the battle starts with a broken gate, or without one.
+  HandOver<void()> gateIsBroken{"opening a broken gate"};
 };
 
 inline BattleHandOvers& battleHandOvers() { return service<BattleHandOvers>(); }

@@ -12,7 +12,7 @@ using std::chrono::minutes, std::chrono::seconds;
 
 constexpr WallTime kNoon = WallTime(std::chrono::hours(12));
 
-TEST(Purse, AGainCountsWholeOrNotAtAll) {
+TEST(Purse, GainIsAddedInFullOrNotAtAll) {
   EXPECT_EQ(changed(90, 50, 100), 140);
   EXPECT_EQ(changed(100, 50, 100), 100);
   EXPECT_EQ(changed(140, -50, 100), 90);
@@ -20,7 +20,7 @@ TEST(Purse, AGainCountsWholeOrNotAtAll) {
   EXPECT_EQ(changed(kBoundless - 1, 50), kBoundless);
 }
 
-TEST(Purse, LiesEvenlyInTheStores) {
+TEST(Purse, SpreadFillsStoresEvenly) {
   using Stores = std::vector<int32_t>;
   EXPECT_EQ(spread(800, Stores{1000, 2000}), (Stores{400, 400}));
   EXPECT_EQ(spread(2500, Stores{1000, 2000}), (Stores{1000, 1500}));
@@ -29,7 +29,7 @@ TEST(Purse, LiesEvenlyInTheStores) {
   EXPECT_EQ(spread(9, {}), Stores());
 }
 
-TEST(Levels, ExperienceCountsOverAllLevels) {
+TEST(Levels, LevelFollowsFromTotalExperience) {
   const Table<exp_levelsTableItem> levels = tablesOfContent().get<exp_levelsTableItem>();
   const int32_t first = levels.find("1")->ExpPoints, second = levels.find("2")->ExpPoints;
   EXPECT_EQ(levelAfter(1, first - 1, levels), 1);
@@ -44,7 +44,7 @@ TEST(Levels, ExperienceCountsOverAllLevels) {
   EXPECT_EQ(vipLevel(kBoundless, vip), static_cast<int32_t>(vip.size()) - 1);
 }
 
-TEST(Points, ComeBackOneAfterAnother) {
+TEST(Points, PointsRefillInIntervals) {
   const auto after = [](Points held, seconds passed) { return refilled(held, 100, 3, minutes(5), kNoon + passed); };
   EXPECT_EQ(after({90, kNoon}, seconds(299)), (Points{90, kNoon}));
   EXPECT_EQ(after({90, kNoon}, seconds(660)), (Points{96, kNoon + minutes(10)}));
@@ -52,7 +52,7 @@ TEST(Points, ComeBackOneAfterAnother) {
   EXPECT_EQ(after({130, kNoon}, minutes(60)), (Points{130, kNoon}));
 }
 
-TEST(Waits, ASpeedUpShortensEachJobOnce) {
+TEST(Waits, SpeedUpShortensEachJobOnce) {
   Job jobs[] = {{kNoon - seconds(200), kNoon + seconds(1000), 1200}, {kNoon + seconds(1000), kNoon + seconds(1600), 600},
       {kNoon + seconds(1600), kNoon + seconds(2000), 800, true}};
   shorten(jobs, kNoon, 0.5f);
@@ -65,7 +65,7 @@ TEST(Waits, ASpeedUpShortensEachJobOnce) {
   EXPECT_EQ(jobs[2].finish, kNoon + seconds(1200));
 }
 
-TEST(Waits, RecruitsAreFreeAfterAWhile) {
+TEST(Waits, RecruitIsFreeAfterTheInterval) {
   EXPECT_EQ(secondsToFree(kNoon, kNoon + std::chrono::milliseconds(3'599'700), 3600), 1);
   EXPECT_EQ(secondsToFree(kNoon, kNoon + std::chrono::milliseconds(3'600'400), 3600), 0);
   EXPECT_EQ(shortened(3600, 0.15f), 3060);

@@ -7,7 +7,7 @@ namespace Ostra::rules {
 
 class Lacking : public WorldTest {};
 
-TEST_F(Lacking, SaysWhichConditionIsntMet) {
+TEST_F(Lacking, LacksReportsEachUnmetCondition) {
   buildingsTableItem gate;
   gate.TownHallLevel = 3;
   gate.CityLevel = 5;
@@ -33,7 +33,7 @@ TEST_F(Lacking, SaysWhichConditionIsntMet) {
   };
   for (const Case& each : std::initializer_list<Case>{
            {{3, 5, 2, seventh}, "", ""},
-           {{3, 5, 2}, "", ""},  // who knows of no stages isn't held up by them
+           {{3, 5, 2}, "", ""},  // without hasPassed, stages aren't checked
            {{2, 9, 9, seventh}, "hall ", "hall "},
            {{9, 4, 9, seventh}, "level ", ""},
            {{9, 9, 1, never}, "feats stage ", "feats "},

@@ -10,15 +10,15 @@ protected:
   Prices() { loadTables(); }
 };
 
-// With the steps of content/tables/globals.tsv.
-TEST_F(Prices, RiseInStepsAndRoundHalvesToEven) {
+// Uses the steps of content/tables/globals.tsv.
+TEST_F(Prices, GemPriceRisesInStepsAndRoundsHalvesToEven) {
   const auto time = [](double seconds) { return gemsForTime(seconds, ExcelData::GetglobalsDic()); };
   EXPECT_EQ(time(59.9), 1);
   EXPECT_EQ(time(60), 1);
-  EXPECT_EQ(time(60 + 180 * 1.5), 2);  // 2.5
-  EXPECT_EQ(time(60 + 180 * 2.5), 4);  // 3.5
+  EXPECT_EQ(time(60 + 180 * 1.5), 2);  // 2.5 is rounded
+  EXPECT_EQ(time(60 + 180 * 2.5), 4);  // 3.5 is rounded
   EXPECT_EQ(time(3600), 20);
-  EXPECT_EQ(time(604'800), 980);  // still by the price of days
+  EXPECT_EQ(time(604'800), 980);  // the last step applies only above its value
   EXPECT_EQ(time(604'801), 1000);
 
   const auto resources = [](double amount) { return gemsForResources(amount, ExcelData::GetglobalsDic()); };
@@ -27,7 +27,7 @@ TEST_F(Prices, RiseInStepsAndRoundHalvesToEven) {
   EXPECT_EQ(resources(10'000'000), 3000);
 }
 
-TEST_F(Prices, WhatIsNearlyDoneEndsForFreeButAtTheGate) {
+TEST_F(Prices, NearlyFinishedConstructionIsFreeExceptForTheGate) {
   const auto gems = [](const char* building, double seconds) {
     return gemsToFinish(building, seconds, ExcelData::GetglobalsDic());
   };

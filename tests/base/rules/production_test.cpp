@@ -7,7 +7,7 @@ using std::chrono::hours, std::chrono::seconds;
 
 constexpr WallTime kNoon = WallTime(hours(12));
 
-TEST(Production, GrowsWithTimeAndStopsAtTheCapacity) {
+TEST(Production, ProductionGrowsWithTimeUpToTheCapacity) {
   struct Case {
     Producer producer;
     int32_t stored;
@@ -20,10 +20,10 @@ TEST(Production, GrowsWithTimeAndStopsAtTheCapacity) {
   const Case cases[] = {
       {{1, 100}, 0, seconds(3599), {}, {}, 0}, {{1, 100}, 7, seconds(3600), {}, {}, 8},
       {{100, 1000}, 0, hours(1), halfFaster, {}, 150},
-      {{100, 1000}, 0, hours(2), halfFaster, {}, 250},     // it ends after the first
-      {{20'000, 900'000}, 0, hours(30), {}, {}, 600'000},  // beyond 32 bits on the way
+      {{100, 1000}, 0, hours(2), halfFaster, {}, 250},     // the speed-up ends after one hour
+      {{20'000, 900'000}, 0, hours(30), {}, {}, 600'000},  // exceeds 32 bits on the way
       {{100, 120}, 50, hours(10), {}, {}, 120}, {{100, 1000}, 0, hours(1), {}, {10, 0.5f, 0}, 165},
-      {{100, 1000}, 5, hours(9), {}, {0, 0, 70}, 75},  // a value that is set takes the place of all
+      {{100, 1000}, 5, hours(9), {}, {0, 0, 70}, 75},  // `set` replaces the amount
   };
   for (const Case& each : cases)
     EXPECT_EQ(produced(each.producer, each.stored, kNoon, kNoon + each.passed, each.speedUp, each.raise), each.holds);

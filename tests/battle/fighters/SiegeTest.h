@@ -18,14 +18,15 @@
 
 namespace Ostra::GameBattle {
 
-// A city under attack, with the figures of content/tables/ and the skills and minds of content/GameAssets/TxtData/.
+// A city under attack, with the stats of content/tables/ and the skills and behaviour trees of
+// content/GameAssets/TxtData/.
 class SiegeTest : public OnField<TownTest> {
 protected:
   using Kind = BaseObject::Kind;
 
   SiegeTest() {
     loadTables();
-    loadTable("Sound", "ListID");  // nobody listens, or looks
+    loadTable("Sound", "ListID");  // no sounds and no camera
     if (const Ref<CameraMove> camera = CameraMove::Instance()) destroyNow(camera);
     for (const std::string ruin :
         {"feixu_1_donghua", "feixu_2_donghua", "feixu_3_donghua", "ruin_2", "ruin_3", "ruin_4"})
@@ -50,7 +51,7 @@ protected:
     rosters().onDying += [this](Fighter& who, auto by) { onDying(who, by); };
   }
 
-  // What falls makes room, on the field and on the ground.
+  // Removes a dead fighter from the rosters, and a destroyed building from the ground.
   void onDying(Fighter& who, Ref<GameLib::KvUnit::Unit>) {
     for (Rosters::List* list :
         {&rosters().Players, &rosters().AllEnemys, &rosters().DefHeroAndSoldier, &rosters().OutBattleEnemeys})
@@ -127,14 +128,14 @@ protected:
     return info;
   }
 
-  // Its fighter is its body, as in a city.
+  // The fighter is on the child "Build", as in a city.
   Ref<Fighter> building(const std::string& tid, int32_t level, ivec2 cell, const std::string& relic = "") {
     const Building info = stand(tid, level, cell, relic);
     const Ref<Object> body = info->object().child("Build");
     const auto& record = info->data;
     const Ref<Fighter> fighter = body->add<Fighter>();
     body->add<Mind>();
-    constexpr int32_t kHasGun = 6;  // its mind
+    constexpr int32_t kHasGun = 6;  // AIId of towers with a gun
     if (record->DefAI == kHasGun) body->add<PaoTaAutoRotate>()->RotatePaoTa = makeObject("Gun", body);
     fighter->BuildData = record;
     fighter->InitAI(record->DefAI, Kind::Building, Camp::Enemy, record->ListID, 0, false);

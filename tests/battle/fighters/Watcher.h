@@ -12,11 +12,11 @@
 
 namespace Ostra::GameBattle {
 
-// Looks on while others fight, and writes down who does what nobody would do.
+// Watches a battle, and lists implausible behaviour of fighters.
 class Watcher {
 public:
   std::vector<std::string> faults;
-  int squeezes = 0;  // how often one was seen to walk straight through another
+  int squeezes = 0;  // how often a model walked straight through another one
 
   void look(const std::vector<Ref<GameLib::KvUnit::Unit>>& units) {
     ++step_;
@@ -31,16 +31,18 @@ public:
 private:
   struct Seen {
     vec2 place{0}, way{0};
-    float angle = 0, turns = 0;                                // degrees; how much of them on this spot, lately
-    int lastWalk = 0, lastStrike = 0, lastFree = 0, back = 0;  // steps; free: whatever he did wasn't his doing
+    // Degrees. `turns`: how much the fighter has turned on this spot; old turns fade.
+    float angle = 0, turns = 0;
+    // Steps. lastFree: when the fighter last didn't control its movement.
+    int lastWalk = 0, lastStrike = 0, lastFree = 0, back = 0;
     int timesBack = 0;
     bool slides = false;
   };
 
   void fault(const Fighter& he, const char* what) {
     const Ref<Fighter> target = he.targets->target();
-    faults.push_back(fmt::format("Step {}: {} {} at {:.2f}, {:.2f}; he goes for {}", step_, he.object().name, what,
-        he.legs->place().x, he.legs->place().y, target ? target->object().path() : "nobody"));
+    faults.push_back(fmt::format("Step {}: {} {} at {:.2f}, {:.2f}; target: {}", step_, he.object().name, what,
+        he.legs->place().x, he.legs->place().y, target ? target->object().path() : "none"));
   }
 
   static bool isInWall(vec2 place) {
@@ -57,7 +59,8 @@ private:
     Seen& seen = seen_.try_emplace(he.id(), Seen{.place = he.legs->place(), .lastFree = step_}).first->second;
     const vec2 place = he.legs->place(), way = place - seen.place;
     const float length = glm::length(way), angle = he.transform().localAngles().y;
-    constexpr float kRounded = 0.002f;  // whoever stops is put where a record can tell: that is no step
+    // When a fighter stops, its position is rounded for the record. That doesn't count as walking.
+    constexpr float kRounded = 0.002f;
     const bool isWalking = length > kRounded;
     if (he.legs->IsInAir() || he.states->IsFreeze() || he.arms->IsCasting()) {
       seen.lastFree = step_;
@@ -65,13 +68,13 @@ private:
     } else {
       const float usual = he.GetSrcProperty_float("MoveSpeed") / 100 / BattleState::kStepsASecond;
       if (isInWall(place)) fault(he, "stands in a wall");
-      if (length > 1.6f * usual && step_ - seen.lastFree > 40) fault(he, "is suddenly elsewhere");
+      if (length > 1.6f * usual && step_ - seen.lastFree > 40) fault(he, "jumps to another place");
       const bool slides = isWalking && !he.legs->isMove && he.arms->IsAttacking();
-      if (slides && seen.slides) fault(he, "slides");  // once: he has just arrived
+      if (slides && seen.slides) fault(he, "slides");  // only if repeated: the fighter may have just arrived
       seen.slides = slides;
       if (isWalking) lookAtWay(he, seen, way);
       seen.turns = 0.97f * seen.turns + (isWalking ? 0 : std::abs(std::remainder(angle - seen.angle, 360.0f)));
-      if (seen.turns > 400) fault(he, "turns on the spot");
+      if (seen.turns > 400) fault(he, "keeps turning on the spot");
     }
     if (isWalking) seen.lastWalk = step_;
     if (he.arms->IsSkilling() || he.arms->attackTime > 0) seen.lastStrike = step_;
@@ -84,9 +87,9 @@ private:
     constexpr int kSoon = 20, kForgiven = 40;
     if (step_ - seen.back > kForgiven) seen.timesBack = 0;
     const Ref<Fighter> aim = he.targets->aim();
-    const bool isFollowing = aim && aim->legs->isMove;  // who walks past him
+    const bool isFollowing = aim && aim->legs->isMove;  // the target may walk past the fighter
     if (glm::dot(way, seen.way) < 0 && !isFollowing) {
-      if (step_ - std::exchange(seen.back, step_) < kSoon && ++seen.timesBack > 5) fault(he, "walks to and fro");
+      if (step_ - std::exchange(seen.back, step_) < kSoon && ++seen.timesBack > 5) fault(he, "walks back and forth");
     }
     seen.way = way;
   }
@@ -94,8 +97,8 @@ private:
   void lookAtRest(Fighter& he, int steps) {
     constexpr int kNoticed = 60, kLong = 90;
     if (steps % 30 != 0 || he.targets->isHealer) return;
-    if (steps > kNoticed && hasEnemyInReach(he)) fault(he, "lets an enemy stand there");
-    if (steps > kLong && he.groupType == BaseObject::Camp::Self) fault(he, "has nothing to do");
+    if (steps > kNoticed && hasEnemyInReach(he)) fault(he, "ignores an enemy in range");
+    if (steps > kLong && he.groupType == BaseObject::Camp::Self) fault(he, "is idle");
   }
 
   static bool hasEnemyInReach(const Fighter& he) {
@@ -104,12 +107,12 @@ private:
     });
   }
 
-  // Where he is seen.
+  // Returns the position of the model.
   static vec2 modelOf(const Fighter& he) { return he.legs->place() + he.component<UnitBody>()->aside; }
 
-  // Who goes the same way may be close.
+  // Counts models that walk through each other. Fighters that walk in the same direction may be close.
   void lookAtMeetings(const std::vector<Ref<Fighter>>& walkers) {
-    constexpr float kInside = 0.4f;  // of their sizes
+    constexpr float kInside = 0.4f;  // share of the two radii
     const auto isFree = [&](const Fighter& he) { return step_ - seen_[he.id()].lastFree > 40; };
     for (size_t i = 0; i < walkers.size(); ++i)
       for (size_t j = i + 1; j < walkers.size(); ++j) {
@@ -133,13 +136,13 @@ private:
       for (size_t j = i + 1; j < walkers.size(); ++j) {
         const Fighter &a = *walkers[i], &b = *walkers[j];
         const float distance = glm::distance(a.legs->place(), b.legs->place());
-        if (distance < 0.6f * (a.BlockSize + b.BlockSize) && stands(a) && stands(b)) fault(a, "stands inside another");
+        if (distance < 0.6f * (a.BlockSize + b.BlockSize) && stands(a) && stands(b)) fault(a, "overlaps a fighter");
       }
   }
 
   int step_ = 0;
   std::map<uint64_t, Seen> seen_;
-  std::map<std::pair<uint64_t, uint64_t>, int> meetings_;  // steps that they were inside each other
+  std::map<std::pair<uint64_t, uint64_t>, int> meetings_;  // steps for which two models have overlapped
 };
 
 }  // namespace Ostra::GameBattle

@@ -7,7 +7,7 @@
 namespace Ostra::GameBattle {
 namespace {
 
-// Battles of all kinds of fighters and buildings, on any ground.
+// Random battles with all kinds of fighters, buildings and maps.
 class CrowdTest : public SiegeTest {
 protected:
   static std::vector<std::string> map(int32_t kind) {
@@ -77,7 +77,7 @@ protected:
   }
 };
 
-TEST_F(CrowdTest, NobodyDoesWhatNobodyWouldDo) {
+TEST_F(CrowdTest, FightersBehavePlausiblyInRandomBattles) {
   constexpr uint64_t kBattles = 100;
   constexpr int kSteps = 25 * BattleState::kStepsASecond;
   int squeezes = 0;
@@ -111,7 +111,7 @@ struct CrowdInAWorldOfItsOwn : CrowdTest {
   }
 };
 
-TEST(Crowd, RepeatsItsBattleWhateverTimeHasPassedBefore) {
+TEST(Crowd, SameSeedGivesTheSameBattleAfterAnyIdleTime) {
   const std::string first = CrowdInAWorldOfItsOwn().courseAfter(0);
   EXPECT_TRUE(CrowdInAWorldOfItsOwn().courseAfter(1000) == first);
 }

@@ -7,7 +7,7 @@
 namespace Ostra::GameBattle {
 namespace {
 
-// What players invest elsewhere counts on the field.
+// Bonuses that players earn outside of battles, such as equipment, laws and building levels.
 class InvestedTest : public SiegeTest {
 protected:
   static std::vector<std::string> meadow() { return std::vector(24, std::string(24, '.')); }
@@ -18,7 +18,7 @@ protected:
   }
 };
 
-TEST_F(InvestedTest, AHerosStarsAndGear) {
+TEST_F(InvestedTest, StarsAndEquipmentStrengthenAHero) {
   draw(meadow());
   const Ref<Fighter> recruit = hero("Her_tiechui", Camp::Self, {3, 3});
   const auto risen = this->recruit("Her_tiechui"), armed = this->recruit("Her_tiechui");
@@ -29,8 +29,8 @@ TEST_F(InvestedTest, AHerosStarsAndGear) {
       hero(armed, Camp::Self, {3, 9})->GetProperty_float("SecondAttack"), recruit->GetProperty_float("SecondAttack"));
 }
 
-// Before anybody is there whom it could hit, it would be wasted.
-TEST_F(InvestedTest, ASkillThatIsReadyAtOnceWaitsForTheFight) {
+// Without a target the skill would be wasted.
+TEST_F(InvestedTest, ReadySkillIsNotCastBeforeTheBattle) {
   draw(meadow());
   const auto quick = recruit("Her_tiechui");
   quick->BattleData()->FirstCDTimeBonus = 60;
@@ -39,12 +39,12 @@ TEST_F(InvestedTest, ASkillThatIsReadyAtOnceWaitsForTheFight) {
   EXPECT_FALSE(he->arms->IsCasting());
 }
 
-TEST_F(InvestedTest, TheLevelOfSoldiers) {
+TEST_F(InvestedTest, HigherSoldierLevelGivesBetterStats) {
   draw(meadow());
   expectStronger(*soldier("Uni_daodun5", Camp::Self, {3, 3}), *soldier("Uni_daodun1", Camp::Self, {3, 6}));
 }
 
-TEST_F(InvestedTest, LawsOfBothSidesInARaidAndItsReplay) {
+TEST_F(InvestedTest, BuffsOfBothSidesApplyInRaidAndReplay) {
   using KvLib::GameSceneType;
   struct Scene : KvLib::GameSceneBase {
     explicit Scene(GameSceneType type) : type(type) {}
@@ -67,7 +67,7 @@ TEST_F(InvestedTest, LawsOfBothSidesInARaidAndItsReplay) {
   }
 }
 
-TEST_F(InvestedTest, TheLevelOfTheGate) {
+TEST_F(InvestedTest, GateLevelRaisesTheHealthOfBuildings) {
   draw(meadow());
   const auto life = [this](int32_t y) { return building(BuildTID::OilWell, 1, {8, y})->MaxHP(); };
   const float before = life(3);
@@ -76,7 +76,7 @@ TEST_F(InvestedTest, TheLevelOfTheGate) {
   EXPECT_FLOAT_EQ(life(10), 1.1f * before);
 }
 
-TEST_F(InvestedTest, TheHeightATowerStandsOn) {
+TEST_F(InvestedTest, HigherTerraceRaisesRangeAndAttackOfATower) {
   std::vector<std::string> terraces = meadow();
   for (int x = 8; x < 24; ++x) terraces[x] = std::string(24, x < 16 ? '3' : '6');
   draw(terraces);
@@ -88,7 +88,7 @@ TEST_F(InvestedTest, TheHeightATowerStandsOn) {
   EXPECT_GT(highest->GetProperty_float("SecondAttack"), high->GetProperty_float("SecondAttack"));
 }
 
-TEST_F(InvestedTest, TheRelicOfACity) {
+TEST_F(InvestedTest, CityRelicHealsDefenders) {
   draw(meadow());
   const Ref<Fighter> relic = building("TID_BUILDING_SHENQI", 1, {8, 8}, "1"),
                      guard = soldier("Uni_daodun1", Camp::Enemy, {7, 8});

@@ -12,8 +12,8 @@ protected:
   }
 };
 
-// From a terrace he falls, and it stops him who comes back.
-TEST_F(MovingTest, WhoIsPushedLandsOnTheGround) {
+// The first push throws the soldier off the terrace. The second one ends at the terrace's edge.
+TEST_F(MovingTest, KnockedBackFighterLandsOnTheGround) {
   std::vector<std::string> rows(24, std::string(24, '.'));
   for (int x = 6; x < 12; ++x) rows[x] = std::string(24, '3');
   draw(rows);
@@ -30,7 +30,7 @@ TEST_F(MovingTest, WhoIsPushedLandsOnTheGround) {
   EXPECT_GT(he->legs->place().x, 12);
 }
 
-TEST_F(MovingTest, WhereNoWayLeadsHeLeaps) {
+TEST_F(MovingTest, FighterJumpsWhereNoPathLeads) {
   std::vector<std::string> rows(24, std::string(24, '.'));
   rows[8] = std::string(24, 'H');
   draw(rows);
@@ -45,7 +45,7 @@ TEST_F(MovingTest, WhereNoWayLeadsHeLeaps) {
   EXPECT_LT(storehouse->HP(), storehouse->MaxHP());
 }
 
-TEST_F(MovingTest, WhereHeCantLeapHeBreaksThrough) {
+TEST_F(MovingTest, FighterDestroysWallsThatItCantJumpOver) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   const Ref<Fighter> hall = building(BuildTID::TownHall, 1, {14, 14});
   for (int32_t i = 10; i < 22; ++i)

@@ -7,7 +7,7 @@
 namespace Ostra::GameBattle {
 namespace {
 
-// The field before a city, where heroes meet.
+// The field before a city, where heroes fight each other.
 class OutsideTest : public SiegeTest {
 protected:
   struct Arena : KvLib::GameSceneBase {
@@ -35,7 +35,7 @@ protected:
   }
 };
 
-TEST_F(OutsideTest, TheyMeetAndOneSideWins) {
+TEST_F(OutsideTest, HeroesMeetAndOneSideWins) {
   constexpr const char *kOurs[] = {"Her_yunque", "Her_shizhu", "Her_liehuo"},
                        *kTheirs[] = {"Her_tiechui", "Her_baizhi", "Her_zhuifeng"};
   for (int i = 0; i < 3; ++i) {
@@ -55,7 +55,7 @@ TEST_F(OutsideTest, TheyMeetAndOneSideWins) {
   EXPECT_THAT(watcher.faults, testing::IsEmpty());
 }
 
-TEST_F(OutsideTest, AHeroWalksAroundAnother) {
+TEST_F(OutsideTest, HeroWalksAroundAStandingHero) {
   const Ref<Fighter> stands = fighter("Her_shizhu", Camp::Self, {12, 7}),
                      he = fighter("Her_tiechui", Camp::Self, {17, 7});
   stands->SetProperty("MoveSpeed", 0.0f);
@@ -70,7 +70,7 @@ TEST_F(OutsideTest, AHeroWalksAroundAnother) {
   EXPECT_GT(nearest, 0.6f);
 }
 
-TEST_F(OutsideTest, NobodyIsPushedOffTheField) {
+TEST_F(OutsideTest, KnockbackEndsAtTheEdgeOfTheField) {
   const Ref<Fighter> he = fighter("Her_shizhu", Camp::Self, {17, 4});
   he->legs->HitBack({1, 0, 0}, 0, 0, 0, false);
   steps(60);
@@ -78,8 +78,8 @@ TEST_F(OutsideTest, NobodyIsPushedOffTheField) {
   EXPECT_TRUE(GroundCells::IsInCenterOutSideMap(he->transform().position()));
 }
 
-// Whom a hero calls is on his side of the field, where the others can find him.
-TEST_F(OutsideTest, SoldiersAreCalledToTheField) {
+// The soldiers must join the list of defenders on the field, or the attackers can't target them.
+TEST_F(OutsideTest, SummonedSoldiersAppearOnTheField) {
   replaceFile(
       dataFolder() / "package/gameassets/unitmodel/unit_daodun", Archive::write({{"unit_daodun.template.json", "{}"}}));
   BattleManager& manager = BattleManager::Instance();

@@ -18,12 +18,12 @@ struct Replay : PlunderRecordScene {
 };
 
 struct Course {
-  std::vector<std::map<int64_t, vec2>> places;  // after each step, by who stands there
+  std::vector<std::map<int64_t, vec2>> places;  // positions by record id, for each step
   Recorder::Phase record;
   int casts = 0;
 };
 
-// A fight in a world of its own.
+// A battle in its own World.
 struct Fight : SiegeTest {
   using Ability = GameLib::KvUnit::Ability;
   using Unit = GameLib::KvUnit::Unit;
@@ -33,7 +33,7 @@ struct Fight : SiegeTest {
 
   void gather() {
     draw(std::vector<std::string>(30, std::string(30, '.')));
-    ground().lastId = int64_t{1} << 50;  // buildings have the same numbers each time
+    ground().lastId = int64_t{1} << 50;  // buildings get the same ids each time
     building(BuildTID::OilWell, 1, {14, 8});
     building(BuildTID::GoldMine, 1, {18, 18});
     building("TID_BUILDING_JIANTA", 1, {14, 14});
@@ -46,7 +46,7 @@ struct Fight : SiegeTest {
     });
   }
 
-  // Without a record it is recorded; else the record decides.
+  // Without `record`, fights and records a battle. Otherwise replays the record.
   Course run(const Recorder::Phase* record) {
     startFighterServices();
     battleState().isRecorded = !record;
@@ -71,7 +71,7 @@ struct Fight : SiegeTest {
   }
 };
 
-TEST(ReplayTest, EverybodyIsWhereHeWas) {
+TEST(ReplayTest, FightersHaveTheSamePositionsInTheReplay) {
   const Course fought = Fight().run(nullptr), replayed = Fight().run(&fought.record);
   float farthest = 0;
   for (size_t step = 0; step < replayed.places.size(); ++step)
@@ -80,13 +80,13 @@ TEST(ReplayTest, EverybodyIsWhereHeWas) {
         farthest = std::max(farthest, glm::distance(place, then.at(id)));
   EXPECT_GT(fought.casts, 0);
   EXPECT_EQ(replayed.casts, fought.casts);
-  EXPECT_EQ(farthest, 0) << "who is a hair beside his place may be out of a skill's reach";
+  EXPECT_EQ(farthest, 0) << "even a small deviation can put a fighter out of a skill's range";
 }
 
 class FollowersTest : public SiegeTest {};
 
-// A record says who came, and who called him: not how strong that made him.
-TEST_F(FollowersTest, WhoIsLedWellIsAsStrongInTheReplay) {
+// The record contains the soldier and its leader, but not the leader's bonus.
+TEST_F(FollowersTest, LeaderBonusIsTheSameInTheReplay) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   startFighterServices();
   const Ref<Fighter> camp = building(BuildTID::OilWell, 1, {10, 10});
@@ -99,14 +99,15 @@ TEST_F(FollowersTest, WhoIsLedWellIsAsStrongInTheReplay) {
   battleState().isRecorded = false;
   battleState().IsRecording = true;
   Recorder::Instance().cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
-  for (const char* const figure : {"MaxHP", "HP"}) soldier->SetProperty(figure, plain);  // as his row has him
+  for (const char* const figure : {"MaxHP", "HP"}) soldier->SetProperty(figure, plain);  // stats from the table row
   Replay().onStep();
   EXPECT_EQ(soldier->MaxHP(), strength);
   EXPECT_EQ(soldier->HP(), strength);
 }
 
-// A replay has births after all turns, so in the battle, too, an aura reaches whom its side called one step later.
-TEST_F(FollowersTest, WhoIsCalledIsNotReachedInTheSameStep) {
+// A replay creates summoned soldiers after all other units have acted. So in the battle, too, an aura reaches a soldier
+// one step after the summon.
+TEST_F(FollowersTest, AuraReachesASummonedSoldierOneStepLater) {
   using namespace GameLib::KvUnit;
   struct Aura : Mover {
     int32_t reachedIn = -1;
@@ -120,7 +121,7 @@ TEST_F(FollowersTest, WhoIsCalledIsNotReachedInTheSameStep) {
   battleState().isRecorded = true;
   callingWaves(*building(BuildTID::OilWell, 1, {10, 10}));
   const auto aura = std::make_shared<Aura>();
-  soldier("Uni_daodun1", Camp::Self, {28, 28})->AddMover(aura);  // his turn comes after the building's
+  soldier("Uni_daodun1", Camp::Self, {28, 28})->AddMover(aura);  // acts after the building
   steps(12 * BattleState::kStepsASecond);
   int64_t calledIn = -1;
   for (const auto& [frame, records] : Recorder::Instance().castle.records)
@@ -130,8 +131,9 @@ TEST_F(FollowersTest, WhoIsCalledIsNotReachedInTheSameStep) {
   EXPECT_EQ(aura->reachedIn, calledIn + 1);
 }
 
-// Whoever taunted him has fallen, so he looks for another one: a thought, and a replay has none.
-TEST_F(FollowersTest, WhoIsNotTauntedAnyMoreIsNotInTheReplay) {
+// When the taunter has died, the behaviour tree of the taunted fighter ends the taunt. Replays run no behaviour trees:
+// the record must end it.
+TEST_F(FollowersTest, TauntEndsInTheReplayAsInTheBattle) {
   using namespace GameLib::KvUnit;
   draw(std::vector<std::string>(30, std::string(30, '.')));
   startFighterServices();
@@ -158,8 +160,8 @@ TEST_F(FollowersTest, WhoIsNotTauntedAnyMoreIsNotInTheReplay) {
   EXPECT_FALSE(raider->states->isRidicule);
 }
 
-// Landing ends whatever he was about, but not the way that his record has for the same step.
-TEST_F(FollowersTest, WhoIsPushedGoesOnInTheStepInWhichHeLands) {
+// Landing stops what the fighter was doing, but not the path that the record starts in the same step.
+TEST_F(FollowersTest, KnockedBackFighterWalksOnInTheStepOfItsLanding) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   startFighterServices();
   battleState().IsRecording = true;
@@ -172,8 +174,9 @@ TEST_F(FollowersTest, WhoIsPushedGoesOnInTheStepInWhichHeLands) {
   EXPECT_TRUE(raider->legs->isMove);
 }
 
-// Who charges at somebody asks whether he still stands, and another one may strike him down in the same step.
-TEST_F(FollowersTest, ABlowFallsInTheReplayWhenItsEffectStrikes) {
+// A charge checks whether its target is alive, and another fighter may kill that target in the same step. So the replay
+// must apply damage at the same moment as the battle.
+TEST_F(FollowersTest, ReplayAppliesDamageWhenTheEffectHits) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   startFighterServices();
   const Ref<Fighter> raider = soldier("Uni_daodun1", Camp::Self, {10, 12}),
@@ -194,13 +197,13 @@ TEST_F(FollowersTest, ABlowFallsInTheReplayWhenItsEffectStrikes) {
     guard->SetProperty("HP", whole);
     replay.onStep();
     EXPECT_EQ(guard->HP(), whole);
-    strikes ? blow->Exec() : rosters().onStep();  // its effect may be over
+    strikes ? blow->Exec() : rosters().onStep();  // the effect may be over by then
     EXPECT_EQ(guard->HP(), wounded);
     rosters().onStep();
   }
 }
 
-TEST_F(FollowersTest, AGunPointsInTheReplayWhereItPointed) {
+TEST_F(FollowersTest, GunHasTheSameDirectionInTheReplay) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   startFighterServices();
   const Ref<Fighter> cannon = building("TID_BUILDING_PAOTA", 1, {10, 10}),
@@ -223,7 +226,7 @@ TEST_F(FollowersTest, AGunPointsInTheReplayWhereItPointed) {
   cannon->tell(&FighterPart::OnPaoTaRotate);
   const vec2 there = pointsTo();
   EXPECT_GT(std::abs(there.x), 10);
-  EXPECT_LT(there.y, -1) << "down to him";
+  EXPECT_LT(there.y, -1) << "the barrel points down to the target";
 
   battleState().isRecorded = false;
   battleState().IsRecording = true;

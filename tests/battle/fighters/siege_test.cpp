@@ -3,7 +3,7 @@
 namespace Ostra::GameBattle {
 namespace {
 
-TEST_F(SiegeTest, TheyWalkToABuildingBreakItAndGoForTheNext) {
+TEST_F(SiegeTest, AttackersDestroyOneBuildingAfterAnother) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   const Ref<Fighter> field = building(BuildTID::OilWell, 1, {12, 10}), mine = building(BuildTID::GoldMine, 1, {18, 20});
   hero("Her_tiechui", Camp::Self, {3, 10});

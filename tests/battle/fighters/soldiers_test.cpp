@@ -25,7 +25,7 @@ protected:
   }
 };
 
-TEST_F(SoldiersTest, EachKindFightsForWhatItLikes) {
+TEST_F(SoldiersTest, EachSoldierTypeAttacksItsPreferredTarget) {
   const Ref<Fighter> hall = last(building(BuildTID::TownHall, 1, {8, 8})),
                      field = last(building(BuildTID::OilWell, 1, {18, 8})),
                      guard = still(soldier("Uni_shibing1", Camp::Enemy, {14, 18})),
@@ -43,7 +43,7 @@ TEST_F(SoldiersTest, EachKindFightsForWhatItLikes) {
   }
 }
 
-TEST_F(SoldiersTest, WhoIsTauntedGoesForTheTaunterAndWhoIsStunnedDoesNothing) {
+TEST_F(SoldiersTest, TauntedUnitAttacksTheTaunterAndStunnedUnitStops) {
   const Ref<Fighter> field = last(building(BuildTID::OilWell, 1, {8, 8})),
                      guard = still(soldier("Uni_shibing1", Camp::Enemy, {20, 20})),
                      ram = last(soldier("Uni_chongche1", Camp::Self, {6, 12}));
@@ -61,7 +61,7 @@ TEST_F(SoldiersTest, WhoIsTauntedGoesForTheTaunterAndWhoIsStunnedDoesNothing) {
   EXPECT_NE(ram->legs->place(), there);
 }
 
-TEST_F(SoldiersTest, WhoStrikesThemDrawsOffOnlyThoseWhoLikeHim) {
+TEST_F(SoldiersTest, AttackerDrawsOnlyUnitsThatAttackItsType) {
   const Ref<Fighter> field = last(building(BuildTID::OilWell, 1, {8, 8})),
                      guard = still(soldier("Uni_shibing1", Camp::Enemy, {9, 13}));
   for (const auto& [kind, isDrawnOff] : {std::pair{"Uni_chongche1", false}, {"Uni_daodun1", true}}) {
@@ -72,7 +72,7 @@ TEST_F(SoldiersTest, WhoStrikesThemDrawsOffOnlyThoseWhoLikeHim) {
   }
 }
 
-TEST_F(SoldiersTest, WhoHidesIsLetGoAndFoundAgain) {
+TEST_F(SoldiersTest, InvisibleUnitIsLostAndFoundAgain) {
   using GameLib::KvUnit::BehaviorManager;
   UnitHelper::addUnitFile(KvLisp::RT::LoadASTTreeFromTxt(
       "Test", R"((Effects) (Behaviors "Mist" (BehaviorBuff {:Duration 3.0 :Flags [["Invisible"]]})) (Units))"));
@@ -81,7 +81,7 @@ TEST_F(SoldiersTest, WhoHidesIsLetGoAndFoundAgain) {
   steps(60);
   ASSERT_EQ(guard->targets->aim(), scout);
   scout->AddBehavior(BehaviorManager::Create("Mist", *scout), scout);
-  steps(30);  // a blow that had begun still lands
+  steps(30);  // an attack that has started still hits
   EXPECT_FALSE(guard->targets->aim());
   const float left = scout->HP();
   steps(45);
@@ -90,7 +90,7 @@ TEST_F(SoldiersTest, WhoHidesIsLetGoAndFoundAgain) {
   EXPECT_EQ(guard->targets->aim(), scout);
 }
 
-TEST_F(SoldiersTest, ARiderChargesUpToABuildingNotIntoIt) {
+TEST_F(SoldiersTest, ChargeStopsBeforeABuilding) {
   last(building(BuildTID::TownHall, 1, {12, 12}));
   const Ref<Fighter> rider = hero("Her_zhuifeng", Camp::Self, {6, 14});
   rider->ActiveATKAbility->IsAutoCast = true;
@@ -100,8 +100,8 @@ TEST_F(SoldiersTest, ARiderChargesUpToABuildingNotIntoIt) {
   }
 }
 
-// Only one comes in a step: a battle that begins anew doesn't wait for those of the last one.
-TEST_F(SoldiersTest, AreCalledInTheSameStepOfEachBattle) {
+// At most one soldier is summoned per step. A new battle must not wait for summons of the last one.
+TEST_F(SoldiersTest, FirstSummonComesInTheSameStepOfEachBattle) {
   const auto firstCall = [this] {
     battleState().Frame = 0;
     int calls = 0;
@@ -118,7 +118,7 @@ TEST_F(SoldiersTest, AreCalledInTheSameStepOfEachBattle) {
   EXPECT_EQ(firstCall(), first);
 }
 
-TEST_F(SoldiersTest, WhoHasNoMindStillFalls) {
+TEST_F(SoldiersTest, UnitWithoutMindStillDies) {
   const Ref<Fighter> he = soldier("Uni_shibing1", Camp::Self, {6, 6});
   destroyNow(Handle(he->component<Mind>()));
   he->Kill();
@@ -128,8 +128,9 @@ TEST_F(SoldiersTest, WhoHasNoMindStillFalls) {
   EXPECT_FALSE(he->object().active());
 }
 
-// The first wave comes after 10 s, one soldier each second, and the next one 20 s later; 5 at most are there.
-TEST_F(SoldiersTest, TheyAreCalledInWaves) {
+// The first wave comes after 10 s, with one soldier per second. The next wave comes 20 s later. At most 5 soldiers are
+// alive.
+TEST_F(SoldiersTest, SoldiersAreSummonedInWaves) {
   const Ref<Fighter> camp = building(BuildTID::OilWell, 1, {10, 10});
   const Ref<SummonSkill> waves = callingWaves(*camp);
   std::vector<int> seconds;
@@ -143,10 +144,10 @@ TEST_F(SoldiersTest, TheyAreCalledInWaves) {
   for (const Ref<Fighter>& soldier : Rosters::List(rosters().AllEnemys))
     if (soldier != camp) soldier->Kill();
   steps(30 * BattleState::kStepsASecond);
-  EXPECT_GT(waves->m_summon_count, 0);  // who has fallen is replaced
+  EXPECT_GT(waves->m_summon_count, 0);  // dead soldiers are replaced
 }
 
-TEST_F(SoldiersTest, AWaveMarchesBehindItsFirstSoldier) {
+TEST_F(SoldiersTest, WaveFollowsItsFirstSoldier) {
   const Ref<Fighter> camp = building(BuildTID::OilWell, 1, {10, 10});
   callingWaves(*camp);
   steps(14 * BattleState::kStepsASecond);
@@ -164,7 +165,7 @@ TEST_F(SoldiersTest, AWaveMarchesBehindItsFirstSoldier) {
   for (const Ref<Fighter>& each : wave) EXPECT_EQ(each->Target, raider);
 }
 
-TEST_F(SoldiersTest, DefendersJoinAFightThatTheySee) {
+TEST_F(SoldiersTest, DefendersAttackOnlyEnemiesInSight) {
   const Ref<Fighter> near = soldier("Uni_daodun1", Camp::Enemy, {20, 10}),
                      far = soldier("Uni_daodun1", Camp::Enemy, {29, 10}),
                      raider = still(soldier("Uni_daodun1", Camp::Self, {5, 10}));
@@ -173,8 +174,8 @@ TEST_F(SoldiersTest, DefendersJoinAFightThatTheySee) {
   EXPECT_FALSE(far->Target);
 }
 
-// What heals is content with who is wounded.
-TEST_F(SoldiersTest, EveryDefenceActsOnWhoComesNear) {
+// Healing towers get a wounded defender as their target.
+TEST_F(SoldiersTest, EveryDefenceBuildingAffectsUnitsInRange) {
   std::set<std::string> kinds;
   for (const buildingsTableItem& row : ExcelData::GetbuildingsDic())
     if (!row.AttackSkill.empty()) kinds.insert(std::string(row.TID));
@@ -194,8 +195,8 @@ TEST_F(SoldiersTest, EveryDefenceActsOnWhoComesNear) {
   }
 }
 
-// The blow and the skill of each hero, in an automatic battle.
-TEST_F(SoldiersTest, EveryHeroStrikesAndCasts) {
+// Heroes cast their skills by themselves here.
+TEST_F(SoldiersTest, EveryHeroAttacksAndCasts) {
   struct Listener : FighterPart {
     int blows = 0, skills = 0;
     void OnAttackEnter() override { ++blows; }
@@ -217,7 +218,7 @@ TEST_F(SoldiersTest, EveryHeroStrikesAndCasts) {
   }
 }
 
-TEST_F(SoldiersTest, AGunPointsAtWhomItHits) {
+TEST_F(SoldiersTest, GunPointsAtTheTargetThatItHits) {
   const Ref<Fighter> cannon = building("TID_BUILDING_PAOTA", 1, {10, 10});
   const Ref<PaoTaAutoRotate> gun = cannon->component<PaoTaAutoRotate>();
   for (const vec2 place : {vec2(6, 12), vec2(14, 8)}) {
@@ -235,7 +236,7 @@ TEST_F(SoldiersTest, AGunPointsAtWhomItHits) {
   }
 }
 
-TEST_F(SoldiersTest, ABarrelTiltsWithinItsLimits) {
+TEST_F(SoldiersTest, GunBarrelTiltsWithinItsLimits) {
   using enum PaoTaAutoRotate::RotateType;
   const Ref<Object> tower = makeObject("Tower");
   const Ref<PaoTaAutoRotate> gun = tower->add<PaoTaAutoRotate>();
@@ -247,7 +248,7 @@ TEST_F(SoldiersTest, ABarrelTiltsWithinItsLimits) {
   struct Case {
     PaoTaAutoRotate::RotateType kind;
     vec3 target;
-    float distance, tilt;  // the first as a share of how far it shoots
+    float distance, tilt;  // share of the gun's range; degrees
   };
   for (const auto& [kind, target, distance, tilt] : {Case{horizon, {5, 1, 0}, 1, 0}, {horizon, {0, 0, 2}, 0, 26.57f},
            {horizon, {0.5f, 0, 0}, 0, 30}, {horizon, {0, 9, 2}, 0, -10}, {parabola, {1, 0, 0}, 0, 0},
@@ -257,7 +258,7 @@ TEST_F(SoldiersTest, ABarrelTiltsWithinItsLimits) {
   }
 }
 
-TEST_F(SoldiersTest, AGunHoldsItsFireWhenItsTargetIsLostWhileItTurns) {
+TEST_F(SoldiersTest, TurningGunHoldsFireWhenItsTargetIsLost) {
   const Ref<Fighter> cannon = building("TID_BUILDING_PAOTA", 1, {10, 10}),
                      raider = still(soldier("Uni_shibing1", Camp::Self, {6, 12}));
   for (int i = 0; i < 60 && !cannon->arms->IsPaoTaTurning(); ++i) steps(1);
@@ -269,7 +270,7 @@ TEST_F(SoldiersTest, AGunHoldsItsFireWhenItsTargetIsLostWhileItTurns) {
   EXPECT_EQ(cannon->arms->attackTime, 0);
 }
 
-TEST_F(SoldiersTest, AQuickGunLosesNoTimeWithTurning) {
+TEST_F(SoldiersTest, FastGunLosesNoTimeByTurning) {
   constexpr int kSeconds = 12;
   const Ref<Fighter> cannon = building("TID_BUILDING_SUSHEZHONGPAO", 1, {10, 10});
   last(still(soldier("Uni_shibing1", Camp::Self, {13, 12})));

@@ -6,8 +6,8 @@
 namespace Ostra::GameBattle {
 namespace {
 
-// All levels of a tactic sound alike, and no two tactics do.
-TEST_F(SiegeTest, EachTacticHasASoundOfItsOwn) {
+// All levels of a tactic have the same sound.
+TEST_F(SiegeTest, EachTacticHasItsOwnSound) {
   constexpr int32_t kMindOfTactics = 16;
   loadTable("Sound", readFile("content/tables/Sound.tsv").value());
   std::set<std::string> heard;

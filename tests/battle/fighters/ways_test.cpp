@@ -12,7 +12,7 @@ protected:
     he->SetProperty("MoveSpeed", 0.0f);
     return he;
   }
-  // How near he comes to any of them, until he stands.
+  // Returns the shortest distance between `he` and the others until `he` stops.
   float nearestTo(const std::vector<Ref<Fighter>>& others, const Ref<Fighter>& he, int most = 600) {
     float nearest = 100;
     for (int i = 0; i < most && (i < 10 || he->legs->isMove); ++i) {
@@ -32,7 +32,7 @@ protected:
   }
 };
 
-TEST_F(WaysTest, WhoStandsAboutIsWalkedAround) {
+TEST_F(WaysTest, PathLeadsAroundStandingUnits) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   std::vector<Ref<Fighter>> row;
   for (float y = 10; y < 15; y += 0.5f) row.push_back(still(soldier("Uni_daodun1", Camp::Self, {12, y})));
@@ -42,7 +42,7 @@ TEST_F(WaysTest, WhoStandsAboutIsWalkedAround) {
   EXPECT_EQ(he->legs->place(), vec2(20, 12));
 }
 
-TEST_F(WaysTest, TwoWhoMeetPassEachOther) {
+TEST_F(WaysTest, MeetingUnitsPassEachOther) {
   const auto [he, other] = twoInTheOpen({5, 12}, {20, 12});
   send(he, {19, 12});
   send(other, {6, 12});
@@ -50,7 +50,7 @@ TEST_F(WaysTest, TwoWhoMeetPassEachOther) {
   EXPECT_EQ(he->legs->place(), vec2(19, 12));
 }
 
-TEST_F(WaysTest, TwoWhoGoTheSameWayDontBecomeOne) {
+TEST_F(WaysTest, UnitsOnTheSamePathKeepTheirDistance) {
   const auto [he, other] = twoInTheOpen({5, 12}, {5.04f, 12});
   send(he, {25, 12});
   send(other, {25, 13});
@@ -58,19 +58,19 @@ TEST_F(WaysTest, TwoWhoGoTheSameWayDontBecomeOne) {
   EXPECT_GT(nearestTo({other}, he), 0.35f);
 }
 
-TEST_F(WaysTest, NobodyStaysInAPalisade) {
+TEST_F(WaysTest, UnitInsideABuildingMovesOut) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   stand(BuildTID::OilWell, 1, {10, 10});
   const Ref<Fighter> he = soldier("Uni_daodun1", Camp::Self, {5, 5});
-  destroyNow(Handle(he->component<Mind>()));  // nor does he go his round
-  he->legs->PutAt({11.5f, 11.5f});            // a skill did that
+  destroyNow(Handle(he->component<Mind>()));  // or the soldier would patrol
+  he->legs->PutAt({11.5f, 11.5f});            // as a skill might do
   ASSERT_FALSE(Footways::current().canStand(he->legs->place()));
   steps(2 * BattleState::kStepsASecond);
   EXPECT_TRUE(Footways::current().canStand(he->legs->place()));
 }
 
-// Stairs are at the far end.
-TEST_F(WaysTest, WhoStandsHigherThanHisGoalLeapsDown) {
+// The only stairs are at the far end of the terrace.
+TEST_F(WaysTest, UnitJumpsDownToALowerTarget) {
   std::vector<std::string> rows(30, std::string(30, '.'));
   for (int x = 12; x < 24; ++x) rows[x] = std::string(30, '3');
   rows[10][27] = rows[10][28] = '1';
@@ -87,8 +87,8 @@ TEST_F(WaysTest, WhoStandsHigherThanHisGoalLeapsDown) {
   EXPECT_LT(well->HP(), well->MaxHP());
 }
 
-// Many go for one building, from everywhere.
-TEST_F(WaysTest, WaysBesideThoseOfOthersAreHardlyLonger) {
+// Searches many paths from everywhere to two places.
+TEST_F(WaysTest, PathsInACorridorAreHardlyLonger) {
   Random random(5);
   draw(std::vector<std::string>(40, std::string(40, '.')));
   for (int32_t x = 3; x < 35; x += 3)
@@ -118,7 +118,7 @@ TEST_F(WaysTest, WaysBesideThoseOfOthersAreHardlyLonger) {
   EXPECT_LT(beside, 1.03f * plain);
 }
 
-TEST_F(WaysTest, ASearchCanBeStopped) {
+TEST_F(WaysTest, PathSearchCanBeStopped) {
   struct Patience : IThreadTask {
     mutable int left;
     explicit Patience(int cells) : left(cells) {}
