@@ -15,7 +15,7 @@ namespace Ostra {
 //   start();
 //   enter("Panel_Login/Input_Name", "ann");
 //   tap("Panel_Login/Button_OK");
-//   EXPECT_EQ(message(), "提示: 账号或密码不对，请再看一看。 [确定]");
+//   EXPECT_EQ(message(), "提示: 账号或密码不对，请重新输入。 [确定]");
 //   tap("确定");
 //
 // A thing on the screen is named by what is written on it, or by its object: "Panel_Login/Button_OK" is a Button_OK

@@ -153,7 +153,7 @@ TEST_F(Strangers, PagesOfABrowserAreSentAway) {
 
 TEST_F(Strangers, WhoGuessesPasswordsHasAFewTriesAndHoldsNobodyUp) {
   login("ann:right");
-  for (int i = 0; i < 5; ++i) EXPECT_EQ(jsonText(login("ann:wrong").at("errorMsg")), "账号或密码不对，请再看一看。");
+  for (int i = 0; i < 5; ++i) EXPECT_EQ(jsonText(login("ann:wrong").at("errorMsg")), "账号或密码不对，请重新输入。");
   EXPECT_EQ(jsonText(login("ann:right").at("errorMsg")), "密码错了太多次，请一分钟后再试。");
   EXPECT_TRUE(login("bob:x").as_object().contains("userId"));
 

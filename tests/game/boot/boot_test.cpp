@@ -61,7 +61,7 @@ TEST_F(LoopTest, EachErrorOfTheServerHasItsDialog) {
       {3, "您离开太久，连接已经断开。重新登录就能接着玩。"},
       {-4, "您的账号刚刚在别处登录，这里已经断开。"},
       {-1, "刚才的操作没有成功，也没有花掉任何东西。请重新登录。"},
-      {0, "出了点问题（0），刚才的操作没有保存。请重新登录；再出现时，检查一下磁盘空间。"},
+      {0, "出了点问题（0），刚才的操作没有保存。请重新登录；如果再次出现，请检查磁盘空间。"},
   };
   for (const auto& [error, text] : kCases) {
     SocketManager::Instance().OnStartConnect();

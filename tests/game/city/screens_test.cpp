@@ -417,7 +417,7 @@ TEST_F(CityScreens, TacticsAreChosenForTheAttack) {
   tap("Tactic_2");
   EXPECT_TRUE(sees("Tactic_2/Chosen") && !sees("Tactic_1/Chosen"));
   tap("Tactic_1");
-  tap("上阵");  // of the other one: the first offers to leave
+  tap("携带");  // of the other one: the first offers to leave
   EXPECT_THAT(used(), testing::ElementsAre("Spe_zhiliao"));
   close("Dialog_BattleSkillUI");
   leave();

@@ -102,7 +102,7 @@ TEST_F(Hall, HeroesAreMovedAndStandThereAgain) {
   drag(3, 2);
   expectStanding("- 1 2");
   drag(2, 4);  // nobody may stand there yet
-  waitFor("官阶达到“里正”后开放。");
+  waitFor("官阶达到“里正”后开启。");
   close("Panel_Feat");  // which shows the way there
   expectStanding("- 1 2");
   drag(pixelOf(2), {10, 300});

@@ -133,7 +133,7 @@ TEST_F(HeroLife, EverythingIsAFewTapsAway) {
   waitUntil([] { return hero()->fosterSlot["1"]; }, "something to grow by");
   tap("激发");
   tap("Dialog_HeroPotential/Button_OK");
-  tap("再激发一次");
+  tap("重新激发");
   tap("保留");
   waitUntil([] { return hero()->GetHeroExprienceValue() == 0; }, "his potential");
   close("Dialog_HeroPotential");

@@ -130,7 +130,7 @@ TEST_F(LoginTest, EachAnswerOfTheServerHasItsOutcome) {
   } kCases[] = {
       {"unknown server", 9, nullptr, "提示: 没有收到服务器列表，请稍后再试。", false},
       {"no port", 1, R"("answer": {"host": "127.0.0.1"})",
-          R"(提示: 进入游戏失败，请稍后再试。服务器的回答：{"host":"127.0.0.1"})", false},
+          R"(提示: 进入游戏失败，请稍后再试。服务器返回：{"host":"127.0.0.1"})", false},
       {"status 500", 1, R"("but": {"status": 500})", "网络异常: 登录服务器没有回应。请检查网络，再试一次。", true},
       {"no JSON", 1, R"("answer": "<html>")", "", false},
   };

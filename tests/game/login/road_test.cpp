@@ -77,12 +77,12 @@ TEST_F(Road, TheAccountIsTypedOnceADevice) {
 TEST_F(Road, AWrongPasswordIsTypedAgainAndTheNameIsNot) {
   haveRole();
   local().add(
-      R"([{"when": {"path": "*/regUserNewJSON"}, "answer": {"errorMsg": "账号或密码不对，请再看一看。"}, "times": 1}])");
+      R"([{"when": {"path": "*/regUserNewJSON"}, "answer": {"errorMsg": "账号或密码不对，请重新输入。"}, "times": 1}])");
   start();
   enter("Panel_Login/Input_Name", "ann");
   enter("Panel_Login/Input_Password", "wp");
   press(Key::Return);
-  EXPECT_EQ(message(), "提示: 登录失败：账号或密码不对，请再看一看。 [确定]");
+  EXPECT_EQ(message(), "提示: 登录失败：账号或密码不对，请重新输入。 [确定]");
   tap("确定");
   waitUntil([this] { return read("Panel_Login/Input_Password").empty(); }, "a new login");
   EXPECT_EQ(read("Panel_Login/Input_Name"), "ann");
@@ -233,7 +233,7 @@ TEST_F(Road, HeroesComeToTheTavern) {
   tap("Panel_PlayerMainView/Button_Heroes");
   tap("Dialog_HeroListUI/Button_Card");
   tap("Dialog_HeroDetailInfoUI/Button_Level");
-  EXPECT_EQ(read("Dialog_HeroLevelupInfo/Text_Missing"), "城主需要2级");
+  EXPECT_EQ(read("Dialog_HeroLevelupInfo/Text_Missing"), "需要城主2级");
   close("Dialog_HeroLevelupInfo");
   close("Dialog_HeroDetailInfoUI");
   close("Dialog_HeroListUI");
@@ -343,8 +343,8 @@ const Mishap kMishaps[] = {
     {"HostilePath", update("../../evil", R"("answer": "hello")"), {kOffer, kNotLoaded}, {"下载资源失败"}},
 
     {"RefusedLogin",
-        R"([{"when": {"path": "*/regUserNewJSON"}, "answer": {"errorMsg": "账号或密码不对，请再看一看。"}}])",
-        {"提示: 登录失败：账号或密码不对，请再看一看。 [确定]"}},
+        R"([{"when": {"path": "*/regUserNewJSON"}, "answer": {"errorMsg": "账号或密码不对，请重新输入。"}}])",
+        {"提示: 登录失败：账号或密码不对，请重新输入。 [确定]"}},
     {"FailedLogin", R"([{"when": {"path": "*/regUserNewJSON"}, "answer": {"error": {"message": "稍后再试"}}}])",
         {"提示: 稍后再试 [确定]"}},
     {"SilentAccountCentre", R"([{"when": {"path": "*/regUserNewJSON"}, "but": {"silent": true}}])",
@@ -360,7 +360,7 @@ const Mishap kMishaps[] = {
         {"提示: 服务器都在维护，请稍后再来。 [确定]"}},
 
     {"NoAddress", R"([{"when": {"path": "*/XqUserCenterDwr/login"}, "answer": {"port": 9000}}])",
-        {R"(提示: 进入游戏失败，请稍后再试。服务器的回答：{"port":9000} [确定])"}},
+        {R"(提示: 进入游戏失败，请稍后再试。服务器返回：{"port":9000} [确定])"}},
     {"NoAnswerForAddress", R"([{"when": {"path": "*/XqUserCenterDwr/login"}, "but": {"status": 500}}])",
         {"网络异常: 登录服务器没有回应。请检查网络，再试一次。 [确定]"}, {"500"}},
     {"RefusedConnection",
@@ -378,7 +378,7 @@ const Mishap kMishaps[] = {
     {"BrokenAccount", R"([{"when": {"message": "1"}, "but": {"status": -1}}])",
         {"提示: 刚才的操作没有成功，也没有花掉任何东西。请重新登录。 [确定]"}, {"ErrorNo:-1"}},
     {"AnyOtherError", R"([{"when": {"message": "1"}, "but": {"status": 7}}])",
-        {"提示: 出了点问题（7），刚才的操作没有保存。请重新登录；再出现时，检查一下磁盘空间。 [确定]"}, {"ErrorNo:7"}},
+        {"提示: 出了点问题（7），刚才的操作没有保存。请重新登录；如果再次出现，请检查磁盘空间。 [确定]"}, {"ErrorNo:7"}},
 };
 
 TEST_F(Road, WhoRepairsTheClientAfterAGameCanGoOn) {
