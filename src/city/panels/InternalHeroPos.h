@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "buildings/BuildingData.h"
+#include "heroes/LineupData.h"
 #include "values/Callback.h"
 
 namespace Ostra {

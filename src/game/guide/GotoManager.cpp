@@ -5,6 +5,7 @@
 #include "core/EventHelper.h"
 #include "field/BattleScene.h"
 #include "ground/Ground.h"
+#include "heroes/HeroData.h"
 #include "scenes/GameSceneManager.h"
 #include "state/UnlockFunctionHelper.h"
 #include "tables/ExcelData.h"
