@@ -16,7 +16,7 @@ constexpr const char* kKinds[] = {"Uni_daodun", "Uni_gongshou", "Uni_qibing"};
 
 }  // namespace
 
-std::string Raid::lord() {
+std::string Raid::bot() {
   JsonObject city = Fight::attackers(std::vector<int32_t>(8, 60));
   city["level"] = 60;
   JsonArray soldiers;  // those whom heroes lead are loaded with the battle
@@ -32,20 +32,20 @@ std::string Raid::lord() {
   return writeJson(city);
 }
 
-void Raid::begin(Visit& visit) {
-  visit.logIn();
-  visit.enterCity();
+void Raid::begin(BenchClient& benchClient) {
+  benchClient.logIn();
+  benchClient.enterCity();
   Json match;
   BuildingAddress::townHall().ask<Json>(
       C2S_Search_opponents(), Callback<const Json&>([&](const Json& found) { match = found; }));
-  visit.stepUntil([&] { return !match.is_null(); }, "an opponent");
+  benchClient.stepUntil([&] { return !match.is_null(); }, "an opponent");
   match.as_object()["sameClanFlag"] = 1;  // the service hears nothing of fights in a clan
   Recorder& recorder = Recorder::Instance();
   recorder.Clear();
   recorder.matchJson = writeJson(match);
   const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, match);
   param->RandomSeed = 1;
-  Fight([&] { visit.step(); }).begin(std::make_shared<PlunderScene>(), param);
+  Fight([&] { benchClient.step(); }).begin(std::make_shared<PlunderScene>(), param);
 }
 
 vec3 Raid::gate() {

@@ -1,5 +1,5 @@
 #include "Bench.h"
-#include "Visit.h"
+#include "BenchClient.h"
 
 namespace Ostra::bench {
 namespace {
@@ -18,13 +18,13 @@ std::string fullCity() {
 }
 
 void theFullCity() {
-  const std::vector<double> found = Visit::apart([] {
-    Visit visit(fullCity());
-    visit.logIn();
-    visit.longestFrame = 0;
-    const double begin = visit.processorTime();
-    visit.enterCity();
-    return std::vector{visit.processorTime() - begin, visit.longestFrame};
+  const std::vector<double> found = BenchClient::apart([] {
+    BenchClient benchClient(fullCity());
+    benchClient.logIn();
+    benchClient.longestFrame = 0;
+    const double begin = benchClient.processorTime();
+    benchClient.enterCity();
+    return std::vector{benchClient.processorTime() - begin, benchClient.longestFrame};
   });
   figure("processor_time_into_a_full_city", found[0], "s", 1.5);
   figure("longest_frame_into_a_full_city", found[1] * 1000, "ms", 40);

@@ -1,5 +1,5 @@
 #include "Bench.h"
-#include "Visit.h"
+#include "BenchClient.h"
 #include "account/CommonMessageHandle.h"
 #include "fight/Fight.h"
 #include "raids/Raids.h"
@@ -12,28 +12,28 @@ namespace {
 constexpr int kFramesASecond = 30;
 
 // Found, fought, seen again, and brought home.
-void raid(Visit& visit) {
+void raid(BenchClient& benchClient) {
   constexpr int kFramesAPicture = 5 * kFramesASecond;
   const auto scene = [] { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); };
   int frames = 0;
   const auto watch = [&] {
-    visit.step();
-    if (++frames % kFramesAPicture == 0) visit.draw();
+    benchClient.step();
+    if (++frames % kFramesAPicture == 0) benchClient.draw();
   };
   Raids::Search();
-  visit.stepUntil([&] { return scene() && scene()->IsInitOutHot; }, "an opponent");
+  benchClient.stepUntil([&] { return scene() && scene()->IsInitOutHot; }, "an opponent");
   Raids::Attack();
-  visit.stepUntil([&] { return scene()->IsInBattle; }, "the fight");
+  benchClient.stepUntil([&] { return scene()->IsInBattle; }, "the fight");
   Fight(watch).play(Fight::together());
   Raids::Replay({});
-  visit.stepUntil([&] { return !battleState().isBattleOver && scene() && scene()->IsInBattle; }, "the replay");
+  benchClient.stepUntil([&] { return !battleState().isBattleOver && scene() && scene()->IsInBattle; }, "the replay");
   while (!battleState().isBattleOver) watch();
   CommonMessageHandle::Instance().SendOnC2S_Return_Home();
-  visit.enterCity();
+  benchClient.enterCity();
 }
 
 // A player looks into everything that his city offers, again and again.
-void spendAnHour(Visit& visit) {
+void spendAnHour(BenchClient& benchClient) {
   constexpr const char* kScreens[] = {"Panel_Shop", "Dialog_Bag", "Dialog_HeroListUI", "Panel_Feat", "Dialog_Settings",
       "Panel_RecruitUI", "Panel_UserArmor", "Panel_NormalShop", "Panel_WorkShop"};
   constexpr int kSeconds = 3600, kSecondsForEach = 5;
@@ -42,29 +42,29 @@ void spendAnHour(Visit& visit) {
     const int visited = second / kSecondsForEach;
     const char* const screen = kScreens[visited / 2 % std::size(kScreens)];
     if (second % kSecondsForEach == 0) visited % 2 ? screens.Close(screen) : void(screens.Show(screen));
-    for (int frame = 0; frame < kFramesASecond; ++frame) visit.step();
-    if (second % kSecondsForEach == 2) visit.draw();
+    for (int frame = 0; frame < kFramesASecond; ++frame) benchClient.step();
+    if (second % kSecondsForEach == 2) benchClient.draw();
   }
 }
 
 void anEvening() {
-  const std::vector<double> found = Visit::apart([] {
-    Visit visit(writeJson(Fight::attackers(std::vector<int32_t>(5, 20))));
-    const double begin = visit.processorTime();
-    visit.logIn();
-    visit.enterCity();
-    const double entered = visit.processorTime();
+  const std::vector<double> found = BenchClient::apart([] {
+    BenchClient benchClient(writeJson(Fight::attackers(std::vector<int32_t>(5, 20))));
+    const double begin = benchClient.processorTime();
+    benchClient.logIn();
+    benchClient.enterCity();
+    const double entered = benchClient.processorTime();
 
     constexpr int kSecondsToRest = 10, kSeconds = 10;
-    for (int frame = 0; frame < kFramesASecond * kSecondsToRest; ++frame) visit.step();
-    const double rested = visit.processorTime();
+    for (int frame = 0; frame < kFramesASecond * kSecondsToRest; ++frame) benchClient.step();
+    const double rested = benchClient.processorTime();
     for (int frame = 0; frame < kFramesASecond * kSeconds; ++frame) {
-      visit.step();
-      visit.draw();
+      benchClient.step();
+      benchClient.draw();
     }
-    const double minute = (visit.processorTime() - rested) * 60 / kSeconds;
-    raid(visit);
-    spendAnHour(visit);
+    const double minute = (benchClient.processorTime() - rested) * 60 / kSeconds;
+    raid(benchClient);
+    spendAnHour(benchClient);
     return std::vector{entered - begin, minute};
   });
   figure("processor_time_from_the_login_into_the_city", found[0], "s", 2.5);
@@ -74,14 +74,14 @@ void anEvening() {
 
 // Behind a large window, one picture of the city stays, and of the interface what doesn't move.
 void aWindowOverTheCity() {
-  const std::vector<double> found = Visit::apart([] {
-    Visit visit("{}");
-    visit.logIn();
-    visit.enterCity();
-    const double city = visit.frame();
+  const std::vector<double> found = BenchClient::apart([] {
+    BenchClient benchClient("{}");
+    benchClient.logIn();
+    benchClient.enterCity();
+    const double city = benchClient.frame();
     KvLib::UIManager::Instance().Show("Panel_RecruitUI");
-    visit.frame();  // it grows
-    return std::vector{visit.frame() / city};
+    benchClient.frame();  // it grows
+    return std::vector{benchClient.frame() / city};
   });
   figure("frame_with_an_open_window_to_city_frame", found[0], "x", 0.4);
 }

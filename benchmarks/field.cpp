@@ -3,7 +3,7 @@
 #include "camera/CameraMove.h"
 #include "field/BattleScene.h"
 #include "scenes/GameSceneManager.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 #include "town/PlayerScene.h"
 
 namespace Ostra::bench {
@@ -16,17 +16,17 @@ constexpr const char* kLord = R"({"level": 60, "instances": [{"instanceId": 1000
 
 // From the click on "Attack" to the first picture of the opponent's city.
 void intoABattle() {
-  const std::vector<double> found = Visit::apart([] {
-    Visit visit(kLord);
-    visit.logIn();
-    visit.enterCity();
+  const std::vector<double> found = BenchClient::apart([] {
+    BenchClient benchClient(kLord);
+    benchClient.logIn();
+    benchClient.enterCity();
     const auto battle = [] { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); };
-    visit.longestFrame = 0;
-    const double begin = visit.processorTime();
+    benchClient.longestFrame = 0;
+    const double begin = benchClient.processorTime();
     PlayerScene::ChangeToBattleScene(BattleModeType::PVP);
-    visit.stepUntil([&] { return battle() && battle()->IsLoad(); }, "another city");
-    visit.draw();
-    return std::vector{visit.processorTime() - begin, visit.longestFrame};
+    benchClient.stepUntil([&] { return battle() && battle()->IsLoad(); }, "another city");
+    benchClient.draw();
+    return std::vector{benchClient.processorTime() - begin, benchClient.longestFrame};
   });
   figure("processor_time_into_a_battle", found[0], "s", 0.3);
   figure("longest_frame_into_a_battle", found[1] * 1000, "ms", 40);
@@ -47,15 +47,15 @@ double ofThisThread(const Work& work) {  // seconds of processor time
 // waves the median, since pictures that the processor draws take now this long, now that.
 void aWave() {
   constexpr size_t kSoldiers = 30, kWaves = 5, kBefore = 31, kAfter = 10;  // frames
-  const std::vector<double> found = Visit::apart([] {
-    Visit visit(Raid::lord());
-    Raid::begin(visit);
+  const std::vector<double> found = BenchClient::apart([] {
+    BenchClient benchClient(Raid::bot());
+    Raid::begin(benchClient);
     CameraMove::Instance()->CenterTarget(Raid::gate(), {});
     const auto frame = [&](size_t soldiers) {
       return ofThisThread([&] {
         Raid::send(soldiers, Raid::Camp::Self, Raid::gate());
-        visit.step();
-        visit.draw();
+        benchClient.step();
+        benchClient.draw();
       });
     };
     std::array<std::vector<double>, kAfter> added;

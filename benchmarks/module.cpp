@@ -1,7 +1,7 @@
 #include <lua.hpp>
 
 #include "Bench.h"
-#include "interpreter/HotFace.h"
+#include "interpreter/HotProxy.h"
 #include "objects/Component.h"
 #include "world/World.h"
 
@@ -29,9 +29,9 @@ public:
 };
 const Described<Bell> kBell = {{"Ring", &Bell::Ring}};
 
-class ICounter : public HotFace {
+class ICounter : public HotProxy {
 public:
-  using HotFace::HotFace;
+  using HotProxy::HotProxy;
   HotMethod<void()> onFrame{this, "onFrame"};
   HotMethod<void(Ref<Bell>)> Ring{this, "Ring"};
 };

@@ -1,6 +1,6 @@
 #include "Bench.h"
 #include "Raid.h"
-#include "fighters/Rosters.h"
+#include "fighters/BattleUnits.h"
 #include "ground/Ground.h"
 #include "match/BattleState.h"
 #include "raids/Raids.h"
@@ -12,21 +12,21 @@
 namespace Ostra::bench {
 namespace {
 
-using GameBattle::rosters;
+using GameBattle::battleUnits;
 
 constexpr size_t kASide = 100;
 constexpr int32_t kSteps = 180 * BattleState::kStepsASecond;
 
 // Who falls is replaced, so that as many fight from the first step to the last.
-void fightOn(Visit& visit) {
+void fightOn(BenchClient& benchClient) {
   const vec3 gate = Raid::gate(), hall = ground().MapCenter->transform.position();
   const auto fill = [](const auto& side, Raid::Camp camp, vec3 place) {
     if (side.size() < kASide) Raid::send(kASide - side.size(), camp, place);
   };
   while (!battleState().isBattleOver) {
-    fill(rosters().Players, Raid::Camp::Self, gate);
-    fill(rosters().DefHeroAndSoldier, Raid::Camp::Enemy, hall);
-    visit.step();
+    fill(battleUnits().Players, Raid::Camp::Self, gate);
+    fill(battleUnits().DefHeroAndSoldier, Raid::Camp::Enemy, hall);
+    benchClient.step();
   }
 }
 
@@ -43,9 +43,9 @@ double milliseconds(const Work& work) {
 
 // A raid of three minutes, seen again without a picture.
 std::vector<double> replay() {
-  Visit visit(Raid::lord());
-  Raid::begin(visit);
-  fightOn(visit);
+  BenchClient benchClient(Raid::bot());
+  Raid::begin(benchClient);
+  fightOn(benchClient);
 
   Recorder& recorder = Recorder::Instance();
   const double writing = milliseconds([&] { recorder.MakeJson(); });
@@ -53,15 +53,15 @@ std::vector<double> replay() {
   const double reading = milliseconds([&] { recorder.LoadLocal(mark); });
   Raids::Replay(mark);
   const auto scene = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
-  visit.stepUntil([&] { return scene() && scene()->IsInBattle; }, "the replay");
-  const double begun = visit.processorTime();
-  while (!battleState().isBattleOver) visit.step();
+  benchClient.stepUntil([&] { return scene() && scene()->IsInBattle; }, "the replay");
+  const double begun = benchClient.processorTime();
+  while (!battleState().isBattleOver) benchClient.step();
   const double steps = static_cast<double>(battleState().Frame);
-  return {(visit.processorTime() - begun) / steps * kSteps, writing, reading};
+  return {(benchClient.processorTime() - begun) / steps * kSteps, writing, reading};
 }
 
 const Set kReplay("replay", [] {
-  const std::vector<double> found = Visit::apart(&replay);
+  const std::vector<double> found = BenchClient::apart(&replay);
   figure("replay_of_three_minutes_with_200_who_fight", found[0], "s", 3);
   figure("writing_its_record", found[1], "ms", 30);
   figure("reading_its_record", found[2], "ms", 30);

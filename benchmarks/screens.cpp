@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Bench.h"
-#include "Visit.h"
+#include "BenchClient.h"
 #include "boot/ScreenViewer.h"
 #include "hotscript/HotScriptManager.h"
 #include "resources/Resources.h"
@@ -82,19 +82,19 @@ void openingEachScreen() {
       "Panel_WorldMap", "Dialog_BuildingInfoUI", "Dialog_BuildingUpgrade", "Dialog_EquipmentInfoUI",
       "Dialog_EquipmentListUI", "Dialog_HeroDetailInfoUI", "Dialog_HeroFateInfo", "Dialog_HeroGrowth",
       "Dialog_HeroLevelupInfo", "Dialog_SoldierInfoUI", "Panel_Arena", "Panel_Performing"};
-  const std::vector<double> found = Visit::apart([&] {
+  const std::vector<double> found = BenchClient::apart([&] {
     constexpr int kTimes = 100, kFrames = 3;
-    Visit visit(richCity());
-    visit.logIn();
-    visit.enterCity();
+    BenchClient benchClient(richCity());
+    benchClient.logIn();
+    benchClient.enterCity();
     auto& screens = KvLib::UIManager::Instance();
     const auto open = [&](const char* id) {
-      const double before = visit.processorTime();
+      const double before = benchClient.processorTime();
       viewScreen(id, {});
-      for (int i = 0; i < kFrames; ++i) visit.step();
-      const double seconds = visit.processorTime() - before;
+      for (int i = 0; i < kFrames; ++i) benchClient.step();
+      const double seconds = benchClient.processorTime() - before;
       screens.Close(id);
-      for (int i = 0; i < kFrames; ++i) visit.step();
+      for (int i = 0; i < kFrames; ++i) benchClient.step();
       return seconds;
     };
     std::vector<double> seconds;

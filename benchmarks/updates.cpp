@@ -7,7 +7,7 @@
 #include "assets/AssetLoadTypeManager.h"
 #include "assets/GameVersionManager.h"
 #include "core/GameConfigManager.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "core/Md5Util.h"
 #include "net/HttpRequestManager.h"
 #include "resources/Resources.h"
@@ -59,7 +59,7 @@ void anUpdate() {
   Ostra::service<Platform>().packageFolder = folder / "package";
   Ostra::service<Platform>().dataFolder = folder / "data";
   GameConfigManager::Instance().CurrentServerPath = service.address() + "/centre/{0}";
-  handOvers().setWaitMaskActive = [](bool) {};
+  hooks().setWaitMaskActive = [](bool) {};
   OstraHttp::HttpRequestManager::Instance().Init();
 
   using Clock = std::chrono::steady_clock;

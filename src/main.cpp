@@ -12,7 +12,7 @@
 #include "scenes/Daylight.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
-#include "scenes/SceneHandOvers.h"
+#include "scenes/SceneHooks.h"
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "world/Files.h"
@@ -138,7 +138,7 @@ void runFrames(int count, const Settings& settings) {
 void run(const Settings& settings) {
   World world;
   if (!settings.scene.empty() || !settings.screen.empty())
-    sceneHandOvers().firstScene = [&] {
+    sceneHooks().firstScene = [&] {
       return std::make_shared<ViewScene>(settings.scene.empty() ? OstraSceneNames::Login : settings.scene);
     };
   *Daylight::Hour = settings.hour;

@@ -2,7 +2,7 @@ local Offer = require "Offer"
 
 -- What runs for some days, and what each gives: the week's event, gifts for new lords, what was bought for a month.
 local Panel_PlayerActivity = class("HotScript.GameModule.Activity.UI.Panel_PlayerActivity", Offer)
-local Activities, State = native.ActivityOffers, native.ActivityItemState
+local Activities, State = native.ActivityViewModel, native.ActivityItemState
 
 function Panel_PlayerActivity:Created()
   self:Follow(native.PlayerActivityData.Instance().UpdateUI, "Show")
@@ -72,6 +72,6 @@ function Panel_PlayerActivity:ShowChosen()
     cell.Text_State.text = isOpen and isByDay and "" or isOpen and math.min(goal.CurNum, goal.GoalNum) .. "/" .. goal.GoalNum
       or goal.CurState == State.Can and goal.ConfirmStr or goal.AlConfirmStr
     cell.Text_State.color = goal.CurState == State.Can and Colours.gain or Colours.mist
-    self.ShowCosts(cell, native.Things.gains(goal.AwardList))
+    self.ShowCosts(cell, native.DisplayItems.gains(goal.AwardList))
   end)
 end

@@ -18,7 +18,7 @@ function Panel_Altar:Refresh()
 end
 
 function Panel_Altar:Show()
-  local all = native.HeroOffers.dismissible()
+  local all = native.HeroViewModel.dismissible()
   local chosen
   for _, hero in ipairs(all) do
     if self.chosen and hero.GUID == self.chosen.GUID then chosen = hero end
@@ -36,7 +36,7 @@ function Panel_Altar:Show()
     cell.Text_Note.text = native.Texts.HeroCareer(hero.HeroCareer)
     self.onTap(cell, cell.Button_Card, function() self:Choose(hero) end)
   end)
-  self.ShowCosts(self, self.chosen and native.HeroOffers.dismissal(self.chosen).gains or {})
+  self.ShowCosts(self, self.chosen and native.HeroViewModel.dismissal(self.chosen).gains or {})
   self.Text_Context.text = self.chosen and text("UI_Altar_Info") or ""
   self.Button_OK:object():setActive(self.chosen ~= nil)
 end
@@ -50,7 +50,7 @@ function Panel_Altar:Take()
   local hero = self.chosen
   native.Screens.Confirm(text("UI_Altar_Title"), text("UI_Altar_Ask", text(hero.NameTextID)), function(yes)
     if not yes then return end
-    native.HeroOffers.dismiss(hero)
+    native.HeroViewModel.dismiss(hero)
     native.RandomTaskData.Panel_AltarScript_OnTaskProcess(1)
   end)
 end

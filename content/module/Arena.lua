@@ -5,7 +5,7 @@ local Panel_Arena = class("HotScript.GameModule.Arena.UI.Panel_Arena", Offer)
 Panel_Arena.mode, Panel_Arena.title = native.BattleModeType.Arena, "UI_Arena_Title"
 
 function Panel_Arena:Created()
-  self.arena = native.ArenaOffers.Instance()
+  self.arena = native.ArenaViewModel.Instance()
   self.Text_Title.text = text(self.title)
   self.Text_Home.text = text("UI_MainView_Home")
   self.Text_LineUp.text = text("UI_Arena_LineUp")

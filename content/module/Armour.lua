@@ -77,8 +77,8 @@ function Panel_UserArmor:Show()
   local rows = {}
   for _, key in ipairs(Keys) do
     local place = data.places[key]
-    local level = native.EquipmentOffers.armourStep(place.level, place.stars, "Level")
-    local star = native.EquipmentOffers.armourStep(place.level, place.stars, "Star")
+    local level = native.EquipmentViewModel.armourStep(place.level, place.stars, "Level")
+    local star = native.EquipmentViewModel.armourStep(place.level, place.stars, "Star")
     local needsStar = star.tid ~= "" and star.missing == "" and level.missing ~= ""
     local offer, row = needsStar and star or level, data:Worn(place)
     offer.icon = icon(row and row.Icon or "icon_armtype_" .. key)
@@ -178,13 +178,13 @@ function Dialog_UserArmorList:Show()
       cell.Text_Note.text = entry.isWorn and text("UI_Armour_Worn") .. (worth:match(" %+.*") or "") or worth
       self.onTap(cell, cell.Button_Card, function() self:Wear(place, entry) end)
     else
-      local held = native.FragmentOffers.num(entry.fragments.ListID)
+      local held = native.FragmentViewModel.num(entry.fragments.ListID)
       cell.Image_Icon.sprite = native.Particulars.of(native.ShowItemType.Fragment, entry.fragments.ListID).icon
       cell.Text_Count.text = held .. "/" .. entry.fragments.Num
       cell.Text_Note.text = held >= entry.fragments.Num and text("UI_Fragment_Make") or text("UI_Fragment_Some")
       self.onTap(cell, cell.Button_Card, function()
         if held >= entry.fragments.Num then
-          native.FragmentOffers.make(entry.fragments.ListID, function() self:Show() end)
+          native.FragmentViewModel.make(entry.fragments.ListID, function() self:Show() end)
         end
       end)
     end

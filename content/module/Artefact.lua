@@ -56,7 +56,7 @@ function Dialog_ShenqiInfo:Show()
 end
 
 function Dialog_ShenqiInfo:ShowStep(row)
-  local costs = row and native.Things.lines({
+  local costs = row and native.DisplayItems.lines({
     native.CostModel{CostGroup = "Tok", CostCodeName = row.CostCodename, CostNum = row.CostNum},
   }) or {}
   local chance = row and math.floor(row.ShowUpGradeRate * 100 + 0.5) or 100

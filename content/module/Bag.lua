@@ -17,7 +17,7 @@ Kinds[1] = function(bag)
         id = item.ListID, icon = native.Icons.Get(native.IconType.ItemIcon, item.Icon), quality = item.Quality,
         name = text(item.NameTextID), count = native.Texts.Number(num), info = text(item.InfoTextID),
         word = item.BagButtonRule == CanBeUsed and text("UI_Bag_Use") or nil,
-        take = function() native.Things.useItem(item.ListID, function() bag:Show() end) end,
+        take = function() native.DisplayItems.useItem(item.ListID, function() bag:Show() end) end,
       }
     end
   end
@@ -27,7 +27,7 @@ end
 Kinds[2] = function()
   local held = {}
   for slot = 0, 3 do
-    for _, piece in ipairs(native.EquipmentOffers.fitting(slot)) do
+    for _, piece in ipairs(native.EquipmentViewModel.fitting(slot)) do
       local row, wearer = piece.tableEquipment, piece:BindingHeroData()
       held[#held + 1] = {
         id = piece.GUID, icon = native.Icons.Get(native.IconType.EquipmentIcon, row.Icon), quality = row.Quality,
@@ -42,12 +42,12 @@ end
 
 Kinds[3] = function(bag)
   local held = {}
-  for _, fragments in ipairs(native.FragmentOffers.held()) do
+  for _, fragments in ipairs(native.FragmentViewModel.held()) do
     held[#held + 1] = {
       id = fragments.tid, icon = fragments.icon, quality = fragments.level, name = fragments.name,
       count = fragments.held .. "/" .. fragments.most, info = fragments.info,
       word = fragments.missing == "" and text("UI_Fragment_Take") or nil,
-      take = function() native.FragmentOffers.make(fragments.tid, function() bag:Show() end) end,
+      take = function() native.FragmentViewModel.make(fragments.tid, function() bag:Show() end) end,
     }
   end
   return held, text("UI_Bag_NoFragments")
@@ -128,7 +128,7 @@ function Dialog_MessageUse:Show()
   self.Button_OK:object():setActive(hasMarket)
   self:FitTo(self.List_Offers, #offers, hasMarket)
   self:ShowOffers(self.List_Offers, offers, text("UI_Bag_Use"), function(offer)
-    native.Things.useItem(offer.tid, function() self:Show() end)
+    native.DisplayItems.useItem(offer.tid, function() self:Show() end)
   end)
 end
 

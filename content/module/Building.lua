@@ -28,13 +28,13 @@ local Dialog_BuildingUpgrade = class("HotScript.GameModule.Building.UI.Dialog_Bu
 
 function Dialog_BuildingUpgrade:Refresh(building)
   self.Text_Title.text = text("UI_BuildingUpgrade_Title", building.Name)
-  local offer, more = native.CityOffers.upgrade(building), native.BuildingFact.unlocked(building)
+  local offer, more = native.CityViewModel.upgrade(building), native.BuildingFact.unlocked(building)
   local isLast = offer.tid == ""
   self.Text_OK.text = text("UI_BuildingUpgrade_00")
   self.Text_Level.text = isLast and "Lv" .. building.level or text("UI_BuildingUpgrade_01", building.level, building.level + 1)
   self.Text_Context.text = isLast and text("UI_BuildingUpgrade_03") or offer.info
   self.Text_Time.text = offer.time ~= "" and text("UI_BuildingUpgrade_02", offer.time) or ""
-  self.Image_Icon.sprite = isLast and native.CityOffers.details(building).icon or offer.icon
+  self.Image_Icon.sprite = isLast and native.CityViewModel.details(building).icon or offer.icon
   self:ShowFacts(building, true)
   self:ShowMore(more)
   self:FitHeight(isLast and Head or Head + Costs + Foot + (#more > 0 and More or 0))
@@ -46,14 +46,14 @@ end
 function Dialog_BuildingUpgrade:Take()
   local building = self.param
   self:CloseThis()
-  native.CityOffers.startUpgrade(building)
+  native.CityViewModel.startUpgrade(building)
 end
 
 -- What a building is and does. Work at it can be stopped here.
 local Dialog_BuildingInfoUI = class("HotScript.GameModule.Building.UI.Dialog_BuildingInfoUI", Building)
 
 function Dialog_BuildingInfoUI:Refresh(building)
-  local isAtWork, look = building.is_Creating > 0, native.CityOffers.details(building)
+  local isAtWork, look = building.is_Creating > 0, native.CityViewModel.details(building)
   self.Text_Title.text = building.Name
   self.Text_OK.text = text("UI_BuildingInfo_00")
   self.Text_Level.text = "Lv" .. building.level
@@ -71,7 +71,7 @@ end
 function Dialog_BuildingInfoUI:Take()
   local building = self.param
   self:CloseThis()
-  native.CityOffers.stopWork(building)
+  native.CityViewModel.stopWork(building)
 end
 
 -- The others that a grown-up building can become.
@@ -81,11 +81,11 @@ function Dialog_BuildingTransform:Created() end
 
 function Dialog_BuildingTransform:Refresh(building)
   self.Text_Title.text = text("UI_Reform_Title", building.Name)
-  local reforms = native.CityOffers.reforms(building)
+  local reforms = native.CityViewModel.reforms(building)
   self:FitHeight(94 + 104 * #reforms)
   self:ShowOffers(self.List_Offers, reforms, text("gaizao"), function(offer)
     self:CloseThis()
-    native.CityOffers.reform(building, tonumber(offer.tid))
+    native.CityViewModel.reform(building, tonumber(offer.tid))
   end)
 end
 
@@ -96,10 +96,10 @@ function Dialog_GateRepair:Refresh(param)
   self.Text_Title.text = text("jiasuxiufu")
   self.Text_OK.text = text("UI_GateRepair_Finish")
   self.Text_Context.text = text("UI_GateRepair_Info")
-  self.Image_Icon.sprite = native.CityOffers.details(param.BuildData).icon
+  self.Image_Icon.sprite = native.CityViewModel.details(param.BuildData).icon
   self.adaptor:start(function()
     while self.param == param do
-      local repair = native.CityOffers.repair(param.BuildData)
+      local repair = native.CityViewModel.repair(param.BuildData)
       if repair.left == 0 then return self:CloseThis() end
       self.Text_Level.text = text("UI_GateRepair_Left", repair.time)
       self.ShowCosts(self, repair.costs)
@@ -112,7 +112,7 @@ end
 function Dialog_GateRepair:Take()
   local gate = self.param.BuildData
   self:CloseThis()
-  native.CityOffers.finishRepair(gate)
+  native.CityViewModel.finishRepair(gate)
 end
 
 return Building

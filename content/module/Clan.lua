@@ -55,7 +55,7 @@ end
 local Dialog_Kingdom = class("HotScript.GameModule.Clan.UI.Dialog_Kingdom", Offer)
 
 function Dialog_Kingdom:Open()
-  local price = native.Things.costs("req_clan_found")
+  local price = native.DisplayItems.costs("req_clan_found")
   self.Text_Title.text = text("name_ClanBld")
   self.Text_Context.text = text("UI_Clan_Info")
   self.Text_OK.text = text("UI_Clan_Found")

@@ -37,7 +37,7 @@ ClanData = Clan.Instance
 single("HotScript.GameModule.Milestone.Data.MilestoneData", {MilestoneLevel = "0"})
 
 local Feats = single("HotScript.GameModule.Feat.Data.PlayerFeatData")
-function Feats:IsAllReady(rank) return native.FeatOffers.isReady(rank.ListID) end
+function Feats:IsAllReady(rank) return native.FeatViewModel.isReady(rank.ListID) end
 
 -- Titles, each with the time when it ends, and gems for the sceptre.
 Titles = single("HotScript.GameModule.PlayerInfo.Data.PlayerTitleData", {ends = {}})
@@ -69,7 +69,7 @@ for _, name in ipairs {
 
 -- Cards that hold for a month run as activities of their names.
 local Cards = single("HotScript.GameModule.MonthCard.Data.HotMonthCardModel")
-function Cards:IsMonthCardContains(id) return #native.ActivityOffers.goals(id) > 0 end
+function Cards:IsMonthCardContains(id) return #native.ActivityViewModel.goals(id) > 0 end
 function Cards:MonthCardLength()
   local count = 0
   for _, id in ipairs {"MonthCard", "MonthCard2"} do
@@ -103,7 +103,7 @@ end
 
 local Mission = class("HotScript.GameModule.Mission.Helper")
 local Open, Passed = 2, 3
-function Mission.GetStageStatusType(mission, stage) return native.StageOffers.hasPassed(stage) and Passed or Open end
+function Mission.GetStageStatusType(mission, stage) return native.StageViewModel.hasPassed(stage) and Passed or Open end
 function Mission.IsOccupiedByListID(id) return false end
 
 local Configuration = class("HotScript.Helper.ConfigDictionaryHelper")

@@ -13,28 +13,28 @@ local function stars(piece) return string.rep("★", piece.star) .. string.rep("
 -- One piece: what it gives, how it gets better, and who wears it.
 local Dialog_EquipmentInfoUI = class("HotScript.GameModule.Equipment.UI.Dialog_EquipmentInfoUI", Steps.Belonging)
 Dialog_EquipmentInfoUI.word, Dialog_EquipmentInfoUI.choices = "UI_Gear_TakeOff", "Dialog_EquipmentListUI"
-function Dialog_EquipmentInfoUI.leave(...) return native.EquipmentOffers.takeOff(...) end
-function Dialog_EquipmentInfoUI.isOwn(piece) return native.EquipmentOffers.isOwn(piece) end
+function Dialog_EquipmentInfoUI.leave(...) return native.EquipmentViewModel.takeOff(...) end
+function Dialog_EquipmentInfoUI.isOwn(piece) return native.EquipmentViewModel.isOwn(piece) end
 
 function Dialog_EquipmentInfoUI:ShowThing(piece, wearer)
   showPiece(self, piece)
   self.Text_Title.text = text(piece.tableEquipment.NameTextID)
   self.Text_Stars.text = stars(piece)
-  self.Text_Context.text = native.EquipmentOffers.stats(piece) .. "\n" .. native.EquipmentOffers.resonance(piece)
+  self.Text_Context.text = native.EquipmentViewModel.stats(piece) .. "\n" .. native.EquipmentViewModel.resonance(piece)
   self.Text_Wearer.text = wearer and text("UI_Gear_Wearer", wearer) or ""
 end
 
 function Dialog_EquipmentInfoUI:Rows(piece)
   local rows = {}
   for _, way in ipairs {"Level", "Star"} do
-    local offer = native.EquipmentOffers.step(piece, way)
+    local offer = native.EquipmentViewModel.step(piece, way)
     offer.name = text("UI_Gear_" .. way)
     rows[#rows + 1] = {
-      offer = offer, word = offer.name, take = function(done) native.EquipmentOffers.raise(piece, way, done) end,
+      offer = offer, word = offer.name, take = function(done) native.EquipmentViewModel.raise(piece, way, done) end,
     }
   end
   rows[#rows + 1] = {
-    offer = native.EquipmentOffers.step(piece, "Speciality"), word = text("UI_Gear_Refresh"), opens = true,
+    offer = native.EquipmentViewModel.step(piece, "Speciality"), word = text("UI_Gear_Refresh"), opens = true,
     take = function() native.Screens.Show("Dialog_EquipmentSpeciality", piece) end,
   }
   return rows
@@ -55,10 +55,10 @@ function Dialog_EquipmentSpeciality:Refresh(piece) self:Show() end
 function Dialog_EquipmentSpeciality:Show()
   local piece = self.param
   self.Text_Title.text = text("UI_Gear_Specialities", text(piece.tableEquipment.NameTextID))
-  local offer = native.EquipmentOffers.step(piece, "Speciality")
+  local offer = native.EquipmentViewModel.step(piece, "Speciality")
   self.ShowCosts(self, offer.costs)
   self:ShowState(offer.missing)
-  local places = native.EquipmentOffers.specialities(piece)
+  local places = native.EquipmentViewModel.specialities(piece)
   self:FitTo(self.List_Lines, #places)
   self:Fill(self.List_Lines, places, function(cell, place)
     local isHeld = place.effect ~= ""
@@ -71,7 +71,7 @@ function Dialog_EquipmentSpeciality:Show()
     cell.Text_Lock.text = text(place.isLocked and "UI_Gear_Unlock" or "UI_Gear_Lock")
     cell.Button_Lock:object():setActive(isHeld)
     self.onTap(cell, cell.Button_Lock, function()
-      native.EquipmentOffers.lock(piece, place.id, not place.isLocked)
+      native.EquipmentViewModel.lock(piece, place.id, not place.isLocked)
       self:Show()
     end)
   end)
@@ -79,7 +79,7 @@ end
 
 function Dialog_EquipmentSpeciality:Take()
   self.Button_OK:SetButtonEnable(false)
-  native.EquipmentOffers.refresh(self.param, function()
+  native.EquipmentViewModel.refresh(self.param, function()
     native.RandomTaskData.OnDialog_EquipmentRefreshSpecialScript_TaksProcess()
     self:Show()
   end)
@@ -91,7 +91,7 @@ local Dialog_EquipmentListUI = class("HotScript.GameModule.Equipment.UI.Dialog_E
 function Dialog_EquipmentListUI:Created() end
 
 function Dialog_EquipmentListUI:Refresh(hero, slot)
-  local fitting = native.EquipmentOffers.fitting(slot)
+  local fitting = native.EquipmentViewModel.fitting(slot)
   self.Text_Title.text = text("UI_Gear_Choose", text("equipmenttype_" .. slot + 1))
   self.Text_Empty.text = #fitting == 0 and text("UI_Gear_None") or ""
   self:FitTo(self.List_Things, #fitting)
@@ -100,10 +100,10 @@ function Dialog_EquipmentListUI:Refresh(hero, slot)
     showPiece(cell, piece)
     cell.Text_Name.text = text(piece.tableEquipment.NameTextID)
     cell.Text_Note.text = wearer and text(wearer.NameTextID) or stars(piece)
-    cell.Text_Worth.text = native.EquipmentOffers.stats(piece)
+    cell.Text_Worth.text = native.EquipmentViewModel.stats(piece)
     self:OnCard(cell, piece, function()
       self:CloseThis()
-      native.EquipmentOffers.wear(hero, slot, piece)
+      native.EquipmentViewModel.wear(hero, slot, piece)
     end)
   end)
 end
@@ -117,7 +117,7 @@ function Dialog_EquipResonanceActive:Refresh(id)
   self.Text_Title.text = text("UI_Gear_Resonance")
   self.Text_OK.text = text("UI_MessageUI_02")
   self.Text_Set.text = text(set.NameTextID)
-  self.Text_Context.text = native.EquipmentOffers.effect(set.EffectID)
+  self.Text_Context.text = native.EquipmentViewModel.effect(set.EffectID)
   local pieces = {}
   for i = 1, 4 do
     local piece = native.Tables.Get("Equipment", set["Condition" .. i])

@@ -4,7 +4,7 @@ local Offer = require "Offer"
 -- rank: a page each.
 local Panel_Feat = class("HotScript.GameModule.Feat.UI.Panel_Feat.Panel_FeatScript", Offer)
 local Pages = {"Rank", "Talents", "Laws", "Question", "Figures"}
-local function feats() return native.FeatOffers end
+local function feats() return native.FeatViewModel end
 local function talents() return native.FeatTalentData.Instance() end
 -- What a page says as long as it is closed.
 local Locks = {

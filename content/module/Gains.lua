@@ -8,7 +8,7 @@ function Dialog_ObstaclesRemove:Refresh(param)
   self.Text_Title.text = param.Title
   self.Text_Context.text = param.Context
   self.Text_OK.text = text("yichu")
-  self:ShowExchange(native.Things.lines(param.CostList), native.Things.lines(param.HarvestList))
+  self:ShowExchange(native.DisplayItems.lines(param.CostList), native.DisplayItems.lines(param.HarvestList))
   self:ShowState("")
   self.Button_OK:SetButtonEnable(param.ForceState ~= Refused)
 end
@@ -23,8 +23,8 @@ function Dialog_IconMessageUI:Refresh(param)
   self.Text_Title.text = param.Title
   self.Text_Context.text = param.Context .. (param.ContextEX ~= "" and "\n" .. param.ContextEX or "")
   self.Text_OK.text = self.textOr(param.ButtonTextOK, "UI_MessageUI_02")
-  local costs = native.Things.lines(param.CostInfoList)
-  local gains, canPay = native.Things.lines(param.IconInfoList), true
+  local costs = native.DisplayItems.lines(param.CostInfoList)
+  local gains, canPay = native.DisplayItems.lines(param.IconInfoList), true
   for _, line in ipairs(costs) do canPay = canPay and line.isEnough end
   if costs[1] and gains[1] and costs[1].listID == gains[1].listID then gains = {} end  -- only a picture of the price
   self:ShowExchange(costs, gains)
@@ -67,10 +67,10 @@ function Dialog_ChooseItem:Refresh(param)
   self.Text_Context.text = param.Context
   self:FitHeight(142 + 82 * math.min(#param.ItemList, 4))
   self:Fill(self.List_Items, param.ItemList, function(cell, item)
-    local lines = native.Things.line(item.ItemInfo)
+    local lines = native.DisplayItems.line(item.ItemInfo)
     cell.Image_Icon.sprite = native.Icons.Get(native.IconType.BuildOperatButton, "button_jiasushengchan")
     cell.Text_Name.text = item.Rate
-    cell.Text_Time.text = native.Things.duration(item.Time)
+    cell.Text_Time.text = native.DisplayItems.duration(item.Time)
     cell.Text_Use.text = param.ButtonTextOK
     cell.Button_Use:SetButtonEnable(lines[1].isEnough)
     self.onTap(cell, cell.Button_Use, function() self:Choose(item.ListID) end)

@@ -7,7 +7,7 @@ local NextStep = class("HotScript.GameModule.Hero.UI.NextStep", Offer)
 
 function NextStep:Refresh(id)
   self.hero = heroes():GetDataByKey(id)
-  local offer = native.HeroOffers.step(self.hero, self.way)
+  local offer = native.HeroViewModel.step(self.hero, self.way)
   self.Text_Title.text = offer.name
   self.Text_OK.text = text("UI_Rise_" .. self.way)
   self.Text_Level.text = self:Stage(self.hero, offer.tid == "")
@@ -19,7 +19,7 @@ end
 
 function NextStep:Take()
   self.Button_OK:SetButtonEnable(false)
-  native.HeroOffers.raise(self.hero.GUID, self.way, function()
+  native.HeroViewModel.raise(self.hero.GUID, self.way, function()
     self:Refresh(self.hero.GUID)
     self.Group_Glory:setActive(false)  -- it shines anew
     self.Group_Glory:setActive(true)
@@ -111,12 +111,12 @@ end
 function Dialog_HeroGrowth:Show()
   local hero, rows = self.hero, {}
   self.Text_Title.text = text("UI_Rise_Title", text(hero.NameTextID))
-  for _, way in ipairs(native.HeroOffers.ways(hero)) do
-    local back, offer = native.HeroOffers.rebirth(hero, way), native.HeroOffers.step(hero, way)
+  for _, way in ipairs(native.HeroViewModel.ways(hero)) do
+    local back, offer = native.HeroViewModel.rebirth(hero, way), native.HeroViewModel.step(hero, way)
     local word, open = self:Opened(way)
     rows[#rows + 1] = {
       offer = offer, word = word and text(word), opens = open ~= nil and offer.tid ~= "",
-      take = open or function(done) native.HeroOffers.raise(hero.GUID, way, done) end,
+      take = open or function(done) native.HeroViewModel.raise(hero.GUID, way, done) end,
       extra = #back.gains > 0 and {word = text("UI_Rebirth"), act = function() self:AskAnew(way, back) end} or nil,
     }
   end
@@ -126,7 +126,7 @@ end
 function Dialog_HeroGrowth:AskAnew(way, back)
   native.Screens.Show("Dialog_Return", {
     title = text("UI_Rebirth"), info = text("UI_Rebirth_Ask"), back = back,
-    take = function() native.HeroOffers.beginAnew(self.hero, way) end,
+    take = function() native.HeroViewModel.beginAnew(self.hero, way) end,
   })
 end
 
@@ -137,11 +137,11 @@ function Dialog_MasteryUpgrade:Refresh() self:Show() end
 
 function Dialog_MasteryUpgrade:Show()
   local hero, rows = heroes():GetDataByKey(self.param.HeroID), {}
-  for i, way in ipairs(native.HeroOffers.payments(self.param.MasteryListID)) do
-    local offer = native.HeroOffers.step(hero, way)
+  for i, way in ipairs(native.HeroViewModel.payments(self.param.MasteryListID)) do
+    local offer = native.HeroViewModel.step(hero, way)
     self.Text_Title.text = offer.name
     offer.name = text("UI_Mastery_Pay_" .. way:match("%d$"))
-    rows[i] = {offer = offer, take = function(done) native.HeroOffers.raise(hero.GUID, way, done) end}
+    rows[i] = {offer = offer, take = function(done) native.HeroViewModel.raise(hero.GUID, way, done) end}
   end
   self:ShowSteps(rows)
 end
@@ -163,7 +163,7 @@ end
 
 function Dialog_HeroPotential:Show()
   local hero, draw = self.hero, Steps.undecided[self.hero.GUID]
-  local offer = native.HeroOffers.step(hero, "Potential")
+  local offer = native.HeroViewModel.step(hero, "Potential")
   self.Text_Title.text = text("UI_Potential_Title", text(hero.NameTextID))
   self.Text_Context.text = offer.time .. "　" .. text(draw and "UI_Potential_Choose" or "UI_Potential_Info")
   self.Text_OK.text = text(draw and "UI_Potential_Use" or "UI_Potential_Draw")
@@ -172,7 +172,7 @@ function Dialog_HeroPotential:Show()
   self.Button_OK:SetButtonEnable(draw ~= nil or offer.missing == "")
   self.Button_Again:object():setActive(draw ~= nil)
   self.Button_Again:SetButtonEnable(offer.missing == "")
-  local stats = draw and native.HeroOffers.potential(hero, draw) or native.HeroOffers.potential(hero)
+  local stats = draw and native.HeroViewModel.potential(hero, draw) or native.HeroViewModel.potential(hero)
   self:FitTo(self.List_Lines, #stats)
   self:Fill(self.List_Lines, stats, function(cell, stat)
     local function worth(points) return native.Texts.Number(math.floor(points * stat.each + 0.5)) end
@@ -188,9 +188,9 @@ function Dialog_HeroPotential:Draw(isAnother)
   local id = self.hero.GUID
   self.Button_OK:SetButtonEnable(false)
   self.Button_Again:SetButtonEnable(false)
-  if isAnother then native.HeroOffers.usePotential(id, Steps.undecided[id], false) end
+  if isAnother then native.HeroViewModel.usePotential(id, Steps.undecided[id], false) end
   Steps.undecided[id] = nil
-  native.HeroOffers.drawPotential(id, function(draw)
+  native.HeroViewModel.drawPotential(id, function(draw)
     Steps.undecided[id] = draw
     self:Show()
   end)
@@ -199,7 +199,7 @@ end
 function Dialog_HeroPotential:Take()
   local id = self.hero.GUID
   if not Steps.undecided[id] then return self:Draw(false) end
-  native.HeroOffers.usePotential(id, Steps.undecided[id], true)
+  native.HeroViewModel.usePotential(id, Steps.undecided[id], true)
   Steps.undecided[id] = nil
   self:Show()
 end

@@ -16,9 +16,9 @@ local FirstBattle = {id = "1", things = {{"Panel_BattleMainView/m_skillReadyEffe
 
 -- What can be said in `after` and `over`.
 local Is = {
-  passed = function(stage) return native.StageOffers.hasPassed(stage) end,
+  passed = function(stage) return native.StageViewModel.hasPassed(stage) end,
   -- And he is home again. Won or lost is all the same.
-  fought = function(stage) return guide.fought[stage] and native.Guide.Battle() == "" or native.StageOffers.hasPassed(stage) end,
+  fought = function(stage) return guide.fought[stage] and native.Guide.Battle() == "" or native.StageViewModel.hasPassed(stage) end,
   lineup = function(count) return #native["GameData::LineupData"].Instance():GetLineupHeroList(Attack) >= count end,
   heroes = function(count) return native["GameData::PlayerHeroData"].Instance():Length() >= count end,
   level = function(building) return native.Guide.Level(building[1]) >= building[2] end,

@@ -46,7 +46,7 @@ end
 -- Only who is free can be chosen for a place, and who fits the season's rules for one in the drill.
 function Dialog_HeroListUI:Heroes()
   if self.kind == ForDrill then return native.PerformingHelper.Instance():heroesFor(self.index) end
-  local all, free = native.HeroOffers.heroes(), {}
+  local all, free = native.HeroViewModel.heroes(), {}
   if self.kind ~= ForAttack then return all end
   for _, hero in ipairs(all) do
     if not native["GameData::LineupData"].Instance():IsInLineup(Attack, hero.GUID) then free[#free + 1] = hero end
@@ -100,7 +100,7 @@ local function skillsOf(hero)
 end
 
 -- Those who were called have come, and nobody has received them yet.
-local function areSoldiersWaiting() return native.SoldierOffers.arriving() > 0 and native.SoldierOffers.secondsLeft() == 0 end
+local function areSoldiersWaiting() return native.SoldierViewModel.arriving() > 0 and native.SoldierViewModel.secondsLeft() == 0 end
 
 function Dialog_HeroDetailInfoUI:Created()
   self:Follow(heroes().OnUpdateByKey, "Show")
@@ -111,10 +111,10 @@ function Dialog_HeroDetailInfoUI:Created()
   opens(self.Button_Star, "Dialog_HeroAdvance")
   opens(self.Button_Growth, "Dialog_HeroGrowth")
   self.Button_Fill.onEnableClick:add(function()
-    if areSoldiersWaiting() then return native.SoldierOffers.receive(function() self:Show() end) end
-    native.SoldierOffers.fill(self.hero.GUID)
+    if areSoldiersWaiting() then return native.SoldierViewModel.receive(function() self:Show() end) end
+    native.SoldierViewModel.fill(self.hero.GUID)
   end)
-  self.Button_Lock.onEnableClick:add(function() native.HeroOffers.lock(self.hero, not self.hero.IsLocked) end)
+  self.Button_Lock.onEnableClick:add(function() native.HeroViewModel.lock(self.hero, not self.hero.IsLocked) end)
   self.Image_Lock.sprite = native.Icons.Get(native.IconType.UnLockIcon, "UnLockIcon_0")
   self.Text_Level.text = text("UI_Rise_Level")
   self.Text_Star.text = text("UI_Rise_Star")
@@ -189,10 +189,10 @@ function Dialog_HeroDetailInfoUI:Show()
   end)
   self.Button_Change:object():setActive(self.canChange)
   self.Button_Down:object():setActive(self.canLeave)
-  self:ShowPlaces(self.List_Gear, native.HeroPlace.ofEquipment(hero), self.TapGear)
-  self:ShowPlaces(self.List_Soldiers, native.HeroPlace.ofSoldiers(hero), self.TapSoldier)
+  self:ShowPlaces(self.List_Gear, native.HeroSlot.ofEquipment(hero), self.TapGear)
+  self:ShowPlaces(self.List_Soldiers, native.HeroSlot.ofSoldiers(hero), self.TapSoldier)
   local areWaiting = self.isOwn and areSoldiersWaiting()
-  self.Text_Soldiers.text = areWaiting and text("UI_Draft_There", native.SoldierOffers.arriving()) or text("UI_Hero_Soldiers")
+  self.Text_Soldiers.text = areWaiting and text("UI_Draft_There", native.SoldierViewModel.arriving()) or text("UI_Hero_Soldiers")
   self.Text_Soldiers.color = areWaiting and Colours.gold or Colours.mist
   self.Text_Fill.text = text(areWaiting and "UI_Draft_Receive" or "UI_Hero_Fill")
   self.Image_Lock.color = hero.IsLocked and Colours.gold or Colours.mist
@@ -203,7 +203,7 @@ end
 
 -- The first of them, and how many hold.
 function Dialog_HeroDetailInfoUI:ShowFates()
-  local fates, names, holding = native.HeroOffers.fates(self.hero, Attack), {}, 0
+  local fates, names, holding = native.HeroViewModel.fates(self.hero, Attack), {}, 0
   for i, fate in ipairs(fates) do
     names[i] = fate.name
     if fate.holds then holding = holding + 1 end
@@ -231,12 +231,12 @@ end
 
 function Dialog_HeroDetailInfoUI:TapGear(slot, isFilled)
   if not isFilled then return native.Screens.Show("Dialog_EquipmentListUI", self.hero.GUID, slot) end
-  native.Screens.Show("Dialog_EquipmentInfoUI", 1, native.EquipmentOffers.at(self.hero, slot))
+  native.Screens.Show("Dialog_EquipmentInfoUI", 1, native.EquipmentViewModel.at(self.hero, slot))
 end
 
 function Dialog_HeroDetailInfoUI:TapSoldier(slot, isFilled)
   if not isFilled then return native.Screens.Show("Dialog_SoldierListUI", self.hero.GUID, slot) end
-  native.Screens.Show("Dialog_SoldierInfoUI", 1, native.SoldierOffers.at(self.hero, slot))
+  native.Screens.Show("Dialog_SoldierInfoUI", 1, native.SoldierViewModel.at(self.hero, slot))
 end
 
 -- What binds him to others. It makes him stronger while they stand beside him.
@@ -244,7 +244,7 @@ local Dialog_HeroFateInfo = class("HotScript.GameModule.Hero.UI.Dialog_HeroFateI
 local Most = 5
 
 function Dialog_HeroFateInfo:Refresh(param)
-  local fates = native.HeroOffers.fates(param.HeroData, param.LineType)
+  local fates = native.HeroViewModel.fates(param.HeroData, param.LineType)
   self.Text_Title.text = text("UI_Fate_Title", text(param.HeroData.NameTextID))
   self.Text_Empty.text = #fates == 0 and text("UI_Fate_None") or ""
   self:FitTo(self.List_Fates, #fates)

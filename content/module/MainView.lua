@@ -33,7 +33,7 @@ local kButtons = {
 -- with the first battle for a city.
 local function isOpen(row) return function() return native.UnlockFunctionHelper.IsUnlock(row) end end
 local kComeLater = {
-  Attack = isOpen("Button_lueduo"), Reports = function() return native.RaidOffers.hasReports() end,
+  Attack = isOpen("Button_lueduo"), Reports = function() return native.RaidViewModel.hasReports() end,
   Ranks = isOpen("Button_paihang"), Tasks = isOpen("Button_xuanshang"), Feat = isOpen("Button_gongxun"),
   Bag = isOpen("Button_beibao"),
 }
@@ -101,7 +101,7 @@ end
 
 -- Or what the player lacks for it.
 function Panel_PlayerMainView:ShowNextStage()
-  local next, plate = native.StageOffers.next(), self.Button_Next:object():parent()
+  local next, plate = native.StageViewModel.next(), self.Button_Next:object():parent()
   plate:setActive(next.tid ~= "" and native.PlayerInfo.Instance():IsMyCity())
   local lacks = next.missing ~= "" and "　" .. next.missing or ""
   self.Text_Next.text = text("UI_MainView_Next", next.name) .. lacks

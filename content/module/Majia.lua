@@ -16,13 +16,13 @@ end
 function Panel_MajiaMain:Refresh() self:Show() end
 
 function Panel_MajiaMain:Show()
-  local offers, rows = native.StageOffers, {}
+  local offers, rows = native.StageViewModel, {}
   for i, stage in ipairs(offers.of(Mode)) do
     stage.time = offers.hasPassed(stage.tid) and text("UI_WorldMap_Done") or ""
     rows[i] = {offer = stage, word = text("UI_WorldMap_Fight"), take = function() self:Fight(stage) end}
   end
   self:ShowRows(self.List_Offers, rows)
-  self:Fill(self.List_Heroes, native.HeroOffers.heroes(), function(cell, hero)
+  self:Fill(self.List_Heroes, native.HeroViewModel.heroes(), function(cell, hero)
     cell.Image_Icon.sprite = native.Icons.Get(native.IconType.HeroIcon, hero.Icon)
     cell.Image_Frame.sprite = Offer.Frame(hero.Quality)
     cell.Text_Name.text, cell.Text_Count.text = text(hero.NameTextID), "Lv" .. hero.Level
@@ -51,7 +51,7 @@ function Panel_MajiaMain:Exchange(hero)
 end
 
 function Panel_MajiaMain:Fight(stage)
-  if next(Majia.Instance():LineHero()) then return native.StageOffers.fight(Mode, stage.tid) end
+  if next(Majia.Instance():LineHero()) then return native.StageViewModel.fight(Mode, stage.tid) end
   native.Screens.DriftAlert(text("UI_Majia_None"))
   self:Show()
 end
@@ -61,14 +61,14 @@ local Panel_MajiaBattleOver = class("HotScript.GameModule.Majia.UI.Panel_MajiaBa
 
 function Panel_MajiaBattleOver:Refresh()
   native.Screens.Close("Panel_MajiaPlayerGuide")
-  local stage, isWin = native.Guide.Battle(), native.RaidOffers.outcome().stars > 0
+  local stage, isWin = native.Guide.Battle(), native.RaidViewModel.outcome().stars > 0
   local result = isWin and "UI_Majia_Won" or "UI_Majia_Lost"
   self.Text_Title.text, self.Text_Context.text = text(result), text(result .. "_Info")
   self.Text_OK.text = text("UI_Majia_Next")
   local game = Majia.Instance()
   local isNew = game.PassCityDic[stage] == false  -- its prize came with the victory
   if isNew then game:GetPassCityRewards(stage) end
-  self.ShowCosts(self, isNew and native.Things.gains(native.Things.ofReq(native.Tables.Get("Examine", stage).Reward)) or {})
+  self.ShowCosts(self, isNew and native.DisplayItems.gains(native.DisplayItems.ofReq(native.Tables.Get("Examine", stage).Reward)) or {})
 end
 
 function Panel_MajiaBattleOver:Take()

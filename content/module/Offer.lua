@@ -5,7 +5,7 @@ Offer = class("HotScript.HotScriptUI.Offer", Screen)
 
 -- Whether a hero may take this way of getting stronger now, and the player can pay for it.
 function Offer.canRise(hero, way)
-  local offer = native.HeroOffers.step(hero, way)
+  local offer = native.HeroViewModel.step(hero, way)
   if offer.tid == "" or offer.missing ~= "" then return false end
   for _, cost in ipairs(offer.costs) do
     if not cost.isEnough then return false end
@@ -50,7 +50,7 @@ end
 -- In a window like Widgets/Exchange: what is given, and what for. Either may be nothing.
 function Offer:ShowExchange(costs, gains)
   self.ShowCosts(self, costs)
-  showLines(self, "Gain_", native.Things.asGains(gains))
+  showLines(self, "Gain_", native.DisplayItems.asGains(gains))
   self.Text_Arrow:object():setActive(#costs > 0 and #gains > 0)
 end
 

@@ -21,7 +21,7 @@ end
 local Is = {
   owned = function(row)
     if row.Action == "Gift" then return hasPaidFor(row) end
-    return row.Action ~= "" and #native.ActivityOffers.goals(row.Action) > 0
+    return row.Action ~= "" and #native.ActivityViewModel.goals(row.Action) > 0
   end,
   offered = function(row) return row.OnSale and (row.Action ~= "Growth" or native.TimeCountHelper.IsUnlock("growth")) end,
 }

@@ -10,7 +10,7 @@ end
 local Dialog_SearchEnemy = class("HotScript.GameModule.Battle.UI.Dialog_SearchEnemy", Offer)
 
 function Dialog_SearchEnemy:Refresh()
-  local offer = native.RaidOffers.search()
+  local offer = native.RaidViewModel.search()
   self.Text_Title.text = text("UI_Match_Title")
   self.Image_Icon.sprite = offer.icon
   self.Text_Level.text = offer.name
@@ -40,7 +40,7 @@ local Ways = {
   {name = "Level", goal = "Goto_Stronger_Level", helps = function(hero) return Offer.canRise(hero, "Level") end},
   {
     name = "Soldiers", goal = "Goto_Draft", helps = function(hero)
-      for _, place in ipairs(native.HeroPlace.ofSoldiers(hero)) do
+      for _, place in ipairs(native.HeroSlot.ofSoldiers(hero)) do
         if place.isOpen and not place.isFilled then return true end
       end
     end,
@@ -73,17 +73,17 @@ function Panel_BattleResultUI:Created()
 end
 
 function Panel_BattleResultUI:Refresh(stage, hasAttackerWon)
-  local isDefence = native.RaidOffers.outcome().isDefence
+  local isDefence = native.RaidViewModel.outcome().isDefence
   local isWin = hasAttackerWon ~= isDefence
   self.isWin, self.part = isWin, 0
   self.Text_Title.text = text((isDefence and "UI_Report_Defence" or "UI_Result") .. (isWin and "_Won" or "_Lost"))
   self.Text_Title.color = isWin and Colours.gold or Colours.mist
   self.Button_Replay:object():setActive(native.Raids.CanReplay())
-  local mode, Mode = native.RaidOffers.outcome().mode, native.BattleModeType
+  local mode, Mode = native.RaidViewModel.outcome().mode, native.BattleModeType
   self.arena = (mode == Mode.Arena or mode == Mode.Preforming) and mode or nil
   if self.arena or native.CommonMessageHandle.Instance().ComeBackTo ~= "" then self.Text_OK.text = text("UI_Result_Back") end
   self.isAdvised = not isWin and not self.isReplay
-  local canGrow = native.RaidOffers.outcome().isOfHeroes
+  local canGrow = native.RaidViewModel.outcome().isOfHeroes
   self.Group_Ways:setActive(self.isAdvised and canGrow)
   if self.isAdvised and canGrow then self:ShowWays() end
   if not canGrow then self.advice = text("UI_Result_Otherwise") end
@@ -116,7 +116,7 @@ end
 
 -- The figures stand behind a tap, in place of what was won.
 function Panel_BattleResultUI:ShowOutcome()
-  local outcome = native.RaidOffers.outcome()
+  local outcome = native.RaidViewModel.outcome()
   self.stars, self.gains = outcome.stars, outcome.gains
   local others = #self.gains > 0 and "UI_Result_Gains" or "UI_Result_Less"
   self.Text_Facts.text = text(self.areFactsShown and others or "UI_Result_Facts")
@@ -208,9 +208,9 @@ function Dialog_SneakItemChoose:Created() end
 
 function Dialog_SneakItemChoose:Refresh()
   self.Text_Title.text = text("UI_Raid_Surprise")
-  self:ShowOffers(self.List_Offers, native.RaidOffers.surprises(), text("UI_Bag_Use"), function(offer)
+  self:ShowOffers(self.List_Offers, native.RaidViewModel.surprises(), text("UI_Bag_Use"), function(offer)
     self:CloseThis()
-    native.RaidOffers.surprise(offer.tid)
+    native.RaidViewModel.surprise(offer.tid)
   end)
 end
 
@@ -221,7 +221,7 @@ function Panel_BattleReport:Created() end
 
 function Panel_BattleReport:Refresh()
   self.Text_Title.text = text("UI_Report_Title")
-  local reports = native.RaidOffers.reports()
+  local reports = native.RaidViewModel.reports()
   self.Text_Empty.text = #reports == 0 and text("UI_Report_None") or ""
   self:FitTo(self.List_Reports, #reports)
   self:Fill(self.List_Reports, reports, function(cell, report)

@@ -15,8 +15,8 @@ function Panel_RecruitUI:Open()
 end
 
 function Panel_RecruitUI:Show()
-  self:Fill(self.List_Ways, native.HeroOffers.recruits(), function(cell, offer, place)
-    self:ShowFaces(cell, native.HeroOffers.comers(offer.tid), place)
+  self:Fill(self.List_Ways, native.HeroViewModel.recruits(), function(cell, offer, place)
+    self:ShowFaces(cell, native.HeroViewModel.comers(offer.tid), place)
     cell.Image_Glow.color = Glows[place]
     cell.Text_Name.text = offer.name
     cell.Text_Context.text = offer.info
@@ -25,7 +25,7 @@ function Panel_RecruitUI:Show()
     cell.Text_Take.text = text("zhaomu")
     cell.Button_Take:SetButtonEnable(offer.missing == "")
     self.ShowCosts(cell, offer.costs)
-    local ofTen = native.HeroOffers.priceOfTen(offer.tid)
+    local ofTen = native.HeroViewModel.priceOfTen(offer.tid)
     cell.Text_Ten.text = text("UI_Recruit_Ten")
     cell.Button_Ten:object():setActive(#ofTen > 0)
     cell.Button_Ten:SetButtonEnable(offer.most > 0)
@@ -35,7 +35,7 @@ function Panel_RecruitUI:Show()
     end
     local function take(isTen)
       cell.Button_Take:SetButtonEnable(false)  -- until it is shown anew
-      native.HeroOffers.recruit(offer.tid, isTen, function()
+      native.HeroViewModel.recruit(offer.tid, isTen, function()
         native.RandomTaskData.Panel_RecruitUIScript_OnTaskProcess(isTen and 10 or 1)
         self:Show()
       end)

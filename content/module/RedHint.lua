@@ -6,8 +6,8 @@ function RedHint.LookAgain() native.News.Tell(Changed, {}) end
 
 local Rules = {
   Notices = function() return require("Notice"):AreNew() end,
-  Activities = function() return native.ActivityOffers.hasReward("") end,
-  Affairs = function() return native.StageOffers.hasPrizes() or require("WorldMap").hasNewAffair() end,
+  Activities = function() return native.ActivityViewModel.hasReward("") end,
+  Affairs = function() return native.StageViewModel.hasPrizes() or require("WorldMap").hasNewAffair() end,
   Ways = function() return #require("WorldMap").newWays() > 0 end,
   Camps = function()
     return native.HintSystemManager.Instance():PlayerExplorerStage() and native.UnlockFunctionHelper.IsUnlock("Button_lueduo")
@@ -37,18 +37,18 @@ end
 -- Something in the bag is better than what he wears, or goes where nothing is.
 local function finds(isFilled)
   return function(hero)
-    for slot, place in ipairs(native.HeroPlace.ofEquipment(hero)) do
+    for slot, place in ipairs(native.HeroSlot.ofEquipment(hero)) do
       local function isBetter(equipment) return equipment.tableEquipment.Quality > place.quality end
       local isMeant = place.isOpen and place.isFilled == isFilled
-      if isMeant and hasFree(native.EquipmentOffers.fitting(slot - 1), isBetter) then return true end
+      if isMeant and hasFree(native.EquipmentViewModel.fitting(slot - 1), isBetter) then return true end
     end
   end
 end
 
 local function wears(way)
   return function(hero)
-    for slot, place in ipairs(native.HeroPlace.ofEquipment(hero)) do
-      local offers = native.EquipmentOffers
+    for slot, place in ipairs(native.HeroSlot.ofEquipment(hero)) do
+      local offers = native.EquipmentViewModel
       if place.isFilled and offers.step(offers.at(hero, slot - 1), way).missing == "" then return true end
     end
   end
@@ -62,14 +62,14 @@ local OfHero = {
   ["108"] = rises "Awakening",
   ["109"] = rises "Foster",
   ["104"] = function(hero)
-    for slot, place in ipairs(native.HeroPlace.ofSoldiers(hero)) do
-      if place.isFilled and native.HeroHelper.CanHeroSoliderUplevel(native.SoldierOffers.at(hero, slot - 1)) then return true end
+    for slot, place in ipairs(native.HeroSlot.ofSoldiers(hero)) do
+      if place.isFilled and native.HeroHelper.CanHeroSoliderUplevel(native.SoldierViewModel.at(hero, slot - 1)) then return true end
     end
   end,
   ["102"] = function(hero)
     local function follows(soldier) return soldier.tableSoldier.RequireHeroLevel <= hero.Level end
-    for _, place in ipairs(native.HeroPlace.ofSoldiers(hero)) do
-      if not place.isFilled then return hasFree(native.SoldierOffers.soldiers(), follows) end
+    for _, place in ipairs(native.HeroSlot.ofSoldiers(hero)) do
+      if not place.isFilled then return hasFree(native.SoldierViewModel.soldiers(), follows) end
     end
   end,
   ["51"] = finds(false),

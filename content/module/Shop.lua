@@ -65,7 +65,7 @@ function Panel_Shop:Show(kind)
   self.Text_Empty.text = ""
   if kind == Heroes then return self:ShowHeroes() end
   local category = Categories[kind + 1]
-  local goods = category and native.CityOffers.buildings(category) or native.CityOffers.decorations()
+  local goods = category and native.CityViewModel.buildings(category) or native.CityViewModel.decorations()
   for i, offer in ipairs(goods) do
     if self.wanted and offer.tid == self.wanted.TID then table.insert(goods, 1, table.remove(goods, i)) end
     local count = offer.most > 0 and text("UI_Shop_02", offer.held, offer.most) .. "　" or ""
@@ -73,7 +73,7 @@ function Panel_Shop:Show(kind)
   end
   self:ShowOffers(self.List_Offers, goods, text("UI_Shop_00"), function(offer)
     self:Leave(goods, offer)
-    native.CityOffers.place(offer.tid, category == nil)
+    native.CityViewModel.place(offer.tid, category == nil)
   end, function(offer)
     self:Leave(goods, offer)
     self:PutBelowFinger(offer.tid)
@@ -88,7 +88,7 @@ function Panel_Shop:PutBelowFinger(building)
 end
 
 function Panel_Shop:ShowHeroes()
-  local heroes = self.isForArena and native.ArenaOffers.heroes() or native.DefenderOffers.heroes(self.relieved)
+  local heroes = self.isForArena and native.ArenaViewModel.heroes() or native.DefenderViewModel.heroes(self.relieved)
   self.Text_Empty.text = #heroes == 0 and text("UI_Shop_NoHeroes") or ""
   for _, offer in ipairs(heroes) do offer.time = "Lv" .. offer.level end
   self:ShowOffers(self.List_Offers, heroes, text("UI_Defender_Place"), function(offer)
@@ -97,6 +97,6 @@ function Panel_Shop:ShowHeroes()
       return native.News.Tell("ArenaHeroCtrl.OnSelectBattleCard", {tonumber(offer.tid)})
     end
     if self.relieved == 0 then self:Leave(heroes, offer) else self:CloseThis() end
-    native.DefenderOffers.place(offer.tid, self.relieved)
+    native.DefenderViewModel.place(offer.tid, self.relieved)
   end)
 end

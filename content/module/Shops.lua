@@ -9,8 +9,8 @@ function Panel_NormalShop:Refresh() self:Show() end
 
 function Panel_NormalShop:Show()
   self.Text_Title.text = text("shangdian")
-  self:ShowOffers(self.List_Offers, native.ShopOffers.goods("Item"), text("UI_Market_Buy"), function(offer)
-    native.ShopOffers.buy(offer.tid, function() self:Show() end)
+  self:ShowOffers(self.List_Offers, native.ShopViewModel.goods("Item"), text("UI_Market_Buy"), function(offer)
+    native.ShopViewModel.buy(offer.tid, function() self:Show() end)
   end)
 end
 
@@ -38,14 +38,14 @@ function Panel_SpecialShop:Refresh(param)
 end
 
 function Panel_SpecialShop:Ask(areOthers)
-  if self.isHonor then return self:Show(native.ShopOffers.goods("Honor"), native.ShopOffers.buy) end
-  native.ShopOffers.askRarities(areOthers, function(goods) self:Show(goods, native.ShopOffers.buyRarity) end)
+  if self.isHonor then return self:Show(native.ShopViewModel.goods("Honor"), native.ShopViewModel.buy) end
+  native.ShopViewModel.askRarities(areOthers, function(goods) self:Show(goods, native.ShopViewModel.buyRarity) end)
 end
 
 function Panel_SpecialShop:Restock() self:Ask(false) end  -- what was for sale yesterday isn't any more
 
 function Panel_SpecialShop:Show(goods, buy)
-  local price = native.Things.costs("req_rarities")
+  local price = native.DisplayItems.costs("req_rarities")
   self.ShowCosts(native.Screens.Parts(self.Group_Others), price)
   self.Button_OK:SetButtonEnable(price[1].isEnough)
   self:ShowOffers(self.List_Offers, goods, text("UI_Market_Buy"), function(offer)

@@ -13,8 +13,8 @@ function Panel_Draft:Open()
 end
 
 function Panel_Draft:ShowDrafts()
-  self:ShowOffers(self.List_Offers, native.SoldierOffers.drafts(), text("zhengbing"), function(offer)
-    native.SoldierOffers.draft(offer.tid, function()
+  self:ShowOffers(self.List_Offers, native.SoldierViewModel.drafts(), text("zhengbing"), function(offer)
+    native.SoldierViewModel.draft(offer.tid, function()
       native.RandomTaskData.DraftItemUIScript_OnTaskProcess()
       self:Show()
     end)
@@ -22,9 +22,9 @@ function Panel_Draft:ShowDrafts()
 end
 
 function Panel_Draft:ShowComing()
-  local coming = native.SoldierOffers.coming()
+  local coming = native.SoldierViewModel.coming()
   local areThere = coming.tid ~= "" and coming.left == 0
-  if areThere then coming.name = text("UI_Draft_There", native.SoldierOffers.arriving()) end
+  if areThere then coming.name = text("UI_Draft_There", native.SoldierViewModel.arriving()) end
   self:ShowWork(coming, text("UI_Draft_Idle"))
   self.Button_OK:object():setActive(areThere)
   if areThere ~= self.areThere then self.areThere = areThere; self:ShowDrafts() end
@@ -35,7 +35,7 @@ function Panel_Draft:Show()
   self:ShowComing()
 end
 
-function Panel_Draft:Take() native.SoldierOffers.receive(function() self:Show() end) end
+function Panel_Draft:Take() native.SoldierViewModel.receive(function() self:Show() end) end
 
 local function showSoldier(parts, soldier)
   parts.Image_Icon.sprite = native.Icons.Get(native.IconType.SoldierIcon, soldier.tableSoldier.Icon)
@@ -49,7 +49,7 @@ local Dialog_SoldierListUI = class("HotScript.GameModule.Soldier.UI.Dialog_Soldi
 function Dialog_SoldierListUI:Created() end
 
 function Dialog_SoldierListUI:Refresh(hero, slot)
-  local all = native.SoldierOffers.soldiers()
+  local all = native.SoldierViewModel.soldiers()
   self.Text_Title.text = hero and text("UI_Soldier_Choose") or text("UI_Soldier_List", #all)
   self.Text_Empty.text = #all == 0 and text("UI_Soldier_None") or ""
   self:FitTo(self.List_Things, #all)
@@ -61,7 +61,7 @@ function Dialog_SoldierListUI:Refresh(hero, slot)
     self:OnCard(cell, soldier, function()
       if not hero then return native.Screens.Show("Dialog_SoldierInfoUI", 1, soldier) end
       self:CloseThis()
-      native.SoldierOffers.lead(hero, slot, soldier)
+      native.SoldierViewModel.lead(hero, slot, soldier)
     end)
   end)
 end
@@ -69,33 +69,33 @@ end
 -- One soldier: what he gives his hero, his next level, and his speciality.
 local Dialog_SoldierInfoUI = class("HotScript.GameModule.Soldier.UI.Dialog_SoldierInfoUI", Steps.Belonging)
 Dialog_SoldierInfoUI.word, Dialog_SoldierInfoUI.choices = "UI_Soldier_Leave", "Dialog_SoldierListUI"
-function Dialog_SoldierInfoUI.leave(...) return native.SoldierOffers.leave(...) end
-function Dialog_SoldierInfoUI.isOwn(soldier) return native.SoldierOffers.isOwn(soldier) end
+function Dialog_SoldierInfoUI.leave(...) return native.SoldierViewModel.leave(...) end
+function Dialog_SoldierInfoUI.isOwn(soldier) return native.SoldierViewModel.isOwn(soldier) end
 
 function Dialog_SoldierInfoUI:ShowThing(soldier, leader)
   showSoldier(self, soldier)
   self.Text_Title.text = text(soldier.tableSoldier.TIDName)
   self.Text_Stars.text = native.Texts.HeroCareer(soldier.tableSoldier.Career)
   self.Text_Context.text = table.concat(
-    {text(soldier.tableSoldier.TIDInfo), text("UI_Soldier_Gives"), (native.SoldierOffers.stats(soldier):gsub("\n", "　"))}, "\n")
+    {text(soldier.tableSoldier.TIDInfo), text("UI_Soldier_Gives"), (native.SoldierViewModel.stats(soldier):gsub("\n", "　"))}, "\n")
   self.Text_Wearer.text = leader and text("UI_Soldier_Leader", leader) or ""
 end
 
 function Dialog_SoldierInfoUI:Rows(soldier)
-  local level = native.SoldierOffers.level(soldier)
+  local level = native.SoldierViewModel.level(soldier)
   level.name = text("UI_Rise_Level")
   return {
     {
       offer = level, word = level.name, take = function(done)
-        native.SoldierOffers.raise(soldier, function()
+        native.SoldierViewModel.raise(soldier, function()
           native.RandomTaskData.OnDialog_SoldierPracticeScript_TaskProcess()
           done()
         end)
       end,
     },
     {
-      offer = native.SoldierOffers.speciality(soldier), word = text("UI_Soldier_Refresh"),
-      take = function(done) native.SoldierOffers.refresh(soldier, done) end,
+      offer = native.SoldierViewModel.speciality(soldier), word = text("UI_Soldier_Refresh"),
+      take = function(done) native.SoldierViewModel.refresh(soldier, done) end,
     },
   }
 end
@@ -114,7 +114,7 @@ end
 
 function Panel_SoldierEvolution:Show()
   local quality = self.chosen[1] and self.chosen[1].tableSoldier.Quality or 0
-  local all = native.SoldierOffers.evolvable(quality)
+  local all = native.SoldierViewModel.evolvable(quality)
   self.Text_Empty.text = #all == 0 and text("UI_Evolve_None") or ""
   self.Text_Missing.text = #all > 0 and text("UI_Evolve_Chosen", #self.chosen, Needed) or ""
   self.Button_OK:object():setActive(#all > 0)
@@ -150,5 +150,5 @@ function Panel_SoldierEvolution:Take()
   for _, each in ipairs(self.chosen) do ids[#ids + 1] = each.GUID end
   self.chosen = {}
   self.Button_OK:SetButtonEnable(false)
-  native.SoldierOffers.evolve(ids, function() self:Show() end)
+  native.SoldierViewModel.evolve(ids, function() self:Show() end)
 end

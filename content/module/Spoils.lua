@@ -27,7 +27,7 @@ end
 function Spoils:RefreshTimeByBuff(speedUp)
   local offered = self:Offered()
   if offered and offered.endTime > now() then
-    offered.endTime = native.SpoilOffers.sooner(offered.endTime, speedUp)
+    offered.endTime = native.SpoilViewModel.sooner(offered.endTime, speedUp)
   end
 end
 
@@ -65,7 +65,7 @@ function Panel_Spoil:Show()
   local offers, offered = {}, spoils:Offered()
   for _, spoil in ipairs(spoils.list) do
     if spoil ~= offered then
-      local offer = native.SpoilOffers.spoil(spoil.type)
+      local offer = native.SpoilViewModel.spoil(spoil.type)
       offer.tid = tostring(spoil.id)
       offer.missing = offered and text("UI_Spoil_Busy") or ""
       offers[#offers + 1] = offer
@@ -77,7 +77,7 @@ function Panel_Spoil:Show()
   self:ShowOffers(self.List_Offers, offers, text("xianji"), function(offer)
     local id = tonumber(offer.tid)
     for _, spoil in ipairs(spoils.list) do
-      if spoil.id == id then spoil.endTime = native.SpoilOffers.open(id, spoil.type) end
+      if spoil.id == id then spoil.endTime = native.SpoilViewModel.open(id, spoil.type) end
     end
     self:Show()
   end)
@@ -87,7 +87,7 @@ end
 function Panel_Spoil:ShowOffered()
   local offered = spoils:Offered()
   local isOpen = offered ~= nil and offered.endTime <= now()
-  self:ShowWork(offered and native.SpoilOffers.opening(offered.type, offered.endTime) or native.Work{},
+  self:ShowWork(offered and native.SpoilViewModel.opening(offered.type, offered.endTime) or native.Work{},
     text("UI_Spoil_Idle"))
   self.Button_OK:object():setActive(isOpen)
   self.Button_OK:SetButtonEnable(not self.isTaking)
@@ -106,7 +106,7 @@ function Panel_Spoil:Break(offered)
   self.Button_OK:SetButtonEnable(false)
   self.Group_Opens:setActive(true)
   self.Chest_Spoil:Init("Spoils/" .. offered.type, function()
-    native.SpoilOffers.take(offered.id, function()
+    native.SpoilViewModel.take(offered.id, function()
       self.isTaking = false
       self.Group_Opens:setActive(false)
       spoils:RemoveSpoilData(offered.id)

@@ -8,12 +8,12 @@ function Panel_PVESelectUnit:Created()
   self.Text_Title.text = text("UI_StageEditor_Title")
   self.Text_Save.text = text("UI_StageEditor_Save")
   self.Text_Remove.text = text("UI_StageEditor_Remove")
-  self.Button_Save.onEnableClick:add(function() native.StageThings.save(self.Input_Name.text) end)
-  self.Button_Remove.onEnableClick:add(function() native.StageThings.remove() end)
+  self.Button_Save.onEnableClick:add(function() native.StagePalette.save(self.Input_Name.text) end)
+  self.Button_Remove.onEnableClick:add(function() native.StagePalette.remove() end)
 end
 
 function Panel_PVESelectUnit:Open()
-  self.Input_Name:SetText(native.StageThings.name())
+  self.Input_Name:SetText(native.StagePalette.name())
   self.Tabs_Kind.SelectItemChanged:add(function(_, kind) self:Show(kind) end)
   self.Tabs_Kind:SelectItem(0)
 end
@@ -21,12 +21,12 @@ end
 function Panel_PVESelectUnit:Show(page)
   self.page = page
   local kind = Kinds[page + 1]
-  self:Fill(self.List_Things, native.StageThings.of(kind), function(cell, thing)
+  self:Fill(self.List_Things, native.StagePalette.of(kind), function(cell, thing)
     cell.Image_Icon.sprite = thing.icon
     cell.Image_Icon:object():setActive(thing.icon ~= nil)
     cell.Text_Name.text = thing.level > 0 and thing.name .. "  Lv" .. thing.level or thing.name
     cell.Text_Take.text = text(kind == Stages and "UI_StageEditor_Open" or "UI_StageEditor_Place")
     cell.Button_Take:SetButtonEnable(thing.missing == "")
-    self.onTap(cell, cell.Button_Take, function() native.StageThings.take(kind, thing.tid) end)
+    self.onTap(cell, cell.Button_Take, function() native.StagePalette.take(kind, thing.tid) end)
   end)
 end

@@ -6,7 +6,7 @@ local Second = 1000
 
 local function board() return native.RandomTaskData.Instance() end
 local function ask(message, id) native.HandleMessageRandomTask.HandleMessage(message, {id}) end
-local function duration(milliseconds) return native.Things.duration(milliseconds // Second) end
+local function duration(milliseconds) return native.DisplayItems.duration(milliseconds // Second) end
 
 -- What the player reads of a task, and does with it, by its state. `band` is the colour behind its picture.
 local Offered, InHand, Done, Failed = 1, 2, 3, 4
@@ -40,7 +40,7 @@ local Ways = {
 local function missing(task, state)
   if state == Done and board():CheckTaskDailyFinishNum() then return text("UI_Task_Enough") end
   if state ~= InHand then return "" end
-  for _, cost in ipairs(native.Things.costs(task.needReq)) do
+  for _, cost in ipairs(native.DisplayItems.costs(task.needReq)) do
     if not cost.isEnough then return text("UI_CityOffer_Cost") end
   end
   return ""
@@ -77,7 +77,7 @@ function Panel_RandomTask:ShowTask(cell, task)
   cell.Text_Name.text, cell.Text_Context.text = task.name, task.desc
   cell.Text_Count.text = native.Texts.Number(task.num) .. " / " .. native.Texts.Number(task.pointNum)
   cell.Image_Progress.fillAmount = task.num / math.max(1, task.pointNum)
-  self.ShowCosts(cell, native.Things.asGains(native.Things.costs(task.getReq)))
+  self.ShowCosts(cell, native.DisplayItems.asGains(native.DisplayItems.costs(task.getReq)))
   local points = task.weekTaskPointNum > 0 and "  " .. text("UI_Task_Gives", task.weekTaskPointNum) or ""
   cell.Text_Time.text = lacks ~= "" and lacks or way.note(task, left) .. points
   cell.Text_Time.color = (lacks ~= "" or state == Failed) and Colours.missing or state == Done and Colours.paper or Colours.mist
@@ -97,7 +97,7 @@ function Panel_RandomTask:Tap(task, message)
     native.GameRules.CheckResIsFullByReq(task.getReq, function(yes)
       if not yes or not task:CheckTaskStatus(Done) then return self:Show() end
       native.HandleMessageRandomTask.HandleMessage(function()
-        native.Things.showReq(task.getReq)
+        native.DisplayItems.showReq(task.getReq)
         self:Show()
       end, message, {task.tempId})
     end)
@@ -141,11 +141,11 @@ end
 function Panel_RandomTask:OpenChest(chest, state)
   if state == 2 then return native.Screens.DriftAlert(text("UI_Task_ChestTaken")) end
   local tips = text("UI_Task_ChestNeeds", chest.Point)
-  native.ItemDialogs.BoxAward(text("UI_Task_Chest"), state == 1, native.Things.ofReq(chest.Reward), function()
+  native.ItemDialogs.BoxAward(text("UI_Task_Chest"), state == 1, native.DisplayItems.ofReq(chest.Reward), function()
     native.GameRules.CheckResIsFullByReq(chest.Reward, function(yes)
       if not yes or board():CheckTaskActiveReceived(chest.ListID) ~= 1 then return end  -- a new week has begun
       ask("C2S_Random_Task_Reward_Receive", chest.ListID)
-      native.Things.showReq(chest.Reward)
+      native.DisplayItems.showReq(chest.Reward)
       self:Show()
     end)
   end, tips)

@@ -17,8 +17,8 @@ function Panel_WorkShop:Open()
 end
 
 function Panel_WorkShop:ShowProducts()
-  self:ShowOffers(self.List_Offers, native.WorkOffers.products(), text("zhizao"), function(offer)
-    native.WorkOffers.make(offer.tid)
+  self:ShowOffers(self.List_Offers, native.WorkshopViewModel.products(), text("zhizao"), function(offer)
+    native.WorkshopViewModel.make(offer.tid)
     self:ShowProducts()
     self:ShowJobs()
   end)
@@ -27,7 +27,7 @@ end
 -- The first that isn't done yet goes on. What is done waits to be taken.
 function Panel_WorkShop:ShowJobs()
   local current, done, waiting = nil, 0, 0
-  for _, job in ipairs(native.WorkOffers.jobs()) do
+  for _, job in ipairs(native.WorkshopViewModel.jobs()) do
     if job.left == 0 then done = done + 1
     elseif current then waiting = waiting + 1
     else current = job end
@@ -38,7 +38,7 @@ function Panel_WorkShop:ShowJobs()
 end
 
 function Panel_WorkShop:Take()
-  native.WorkOffers.takeProducts()
+  native.WorkshopViewModel.takeProducts()
   self:ShowProducts()
   self:ShowJobs()
 end
@@ -76,13 +76,13 @@ function Dialog_BattleSkillUI:ShowTactics()
     place:ShowChosen(i - 1 == self.place)
   end
   local rows = {}
-  for i, offer in ipairs(native.StudyOffers.tactics()) do
+  for i, offer in ipairs(native.StudyViewModel.tactics()) do
     local isKnown, isThere = offer.level > 0, taken[self.place + 1] == offer.tid
     if isKnown then offer.name = string.format("%s  Lv%d", offer.name, offer.level) end
     rows[i] = {
       offer = offer, word = text("UI_Study_Start"),
       take = function()
-        native.StudyOffers.study(offer.tid)
+        native.StudyViewModel.study(offer.tid)
         self:ShowTactics()
       end,
       extra = isKnown and {
@@ -101,7 +101,7 @@ function Dialog_BattleSkillUI:Use(tactic)
 end
 
 function Dialog_BattleSkillUI:ShowStudy()
-  local studied = native.StudyOffers.studied()
+  local studied = native.StudyViewModel.studied()
   local isBusy = studied.tid ~= ""
   if isBusy then studied.name = string.format("%s  Lv%d", studied.name, studied.level) end
   self:ShowWork(studied, text("UI_Study_Idle"))

@@ -8,7 +8,7 @@ function Stages:Created() end
 local left  -- the list of the map from which he went into a battle: he finds it again
 
 function Stages:Show(mode)
-  local offers, stages, passed = native.StageOffers, {}, {}
+  local offers, stages, passed = native.StageViewModel, {}, {}
   for _, stage in ipairs(offers.of(mode)) do
     local hasPrize = offers.hasPrize(stage.tid)
     local to = offers.hasPassed(stage.tid) and not hasPrize and passed or stages
@@ -92,8 +92,8 @@ function Panel_WorldMap:Refresh(param) self.mission = param and param.MoveToMiss
 
 function Panel_WorldMap:Open()
   self.Text_Title.text = text("UI_WorldMap_Title")
-  self.Text_Own.text = text("UI_WorldMap_Own", native.StageOffers.ownStrength())
-  self.Text_Chest.text = native.StageOffers.chest()
+  self.Text_Own.text = text("UI_WorldMap_Own", native.StageViewModel.ownStrength())
+  self.Text_Chest.text = native.StageViewModel.chest()
   self.card, self.list = native.Screens.Parts(self.Group_Stage), self.adaptor:object():child("Box")
   self.card.Button_Take.onEnableClick:add(function() self:Fight() end)
   self.Button_Back.onEnableClick:add(function()
@@ -144,8 +144,8 @@ end
 -- mission that was asked for.
 function Panel_WorldMap:ShowStages()
   local missions, mission, isSeen, isClear, reached, asked = 0, nil, true, true, nil, nil
-  for _, stage in ipairs(native.StageOffers.of(Campaign)) do
-    local row, hasPassed = native.Tables.Get("Stage", stage.tid), native.StageOffers.hasPassed(stage.tid)
+  for _, stage in ipairs(native.StageViewModel.of(Campaign)) do
+    local row, hasPassed = native.Tables.Get("Stage", stage.tid), native.StageViewModel.hasPassed(stage.tid)
     if row.Mission ~= mission then
       missions, mission, isSeen = missions + 1, row.Mission, isClear
       local known = native["GameData::NewStatusData"].Instance():GetNewStatus("KnownLand", "Clouds_" .. missions)
@@ -188,7 +188,7 @@ function Panel_WorldMap:Choose(stage)
 end
 
 function Panel_WorldMap:Fight()
-  self.card.Button_Take:SetButtonEnable(not native.StageOffers.fight(Campaign, self.chosen.tid))
+  self.card.Button_Take:SetButtonEnable(not native.StageViewModel.fight(Campaign, self.chosen.tid))
 end
 
 -- Camps outside the city, and what was found there today.
@@ -212,8 +212,8 @@ function Dialog_Expedition:Open()
 end
 
 function Dialog_Expedition:ShowCities()
-  self:ShowOffers(self.List_Offers, native.StageOffers.expedition(), text("UI_WorldMap_Fight"), function()
-    native.Outings.expedition()
+  self:ShowOffers(self.List_Offers, native.StageViewModel.expedition(), text("UI_WorldMap_Fight"), function()
+    native.BattleRequests.expedition()
   end)
 end
 
@@ -223,7 +223,7 @@ Dialog_ExpeditionCtrl.Instance = Dialog_ExpeditionCtrl()
 
 function Dialog_ExpeditionCtrl:GetNowPass()
   local won = 0
-  for _, city in ipairs(native.StageOffers.expedition()) do
+  for _, city in ipairs(native.StageViewModel.expedition()) do
     if city.missing == text("UI_Expedition_Passed") then won = won + 1 end
   end
   return won
@@ -234,13 +234,13 @@ local Dialog_BuildingBattle = class("HotScript.GameModule.Building.UI.Dialog_Bui
 
 function Dialog_BuildingBattle:Refresh(building)
   local row = native.Tables.Get("buildings", building)
-  for _, level in ipairs(native.StageOffers.of(Mode.PVE)) do
+  for _, level in ipairs(native.StageViewModel.of(Mode.PVE)) do
     if level.tid == row.UnlockLevelID then self.level = level end
   end
   self.Text_Title.text = self.level.name
   self.Image_Icon.sprite = self.level.icon
   local strength, gains = self.level.info:match("^(.-)　(.*)$")
-  self.Text_Level.text = strength .. "　" .. text("UI_WorldMap_Own", native.StageOffers.ownStrength())
+  self.Text_Level.text = strength .. "　" .. text("UI_WorldMap_Own", native.StageViewModel.ownStrength())
   self.Text_Context.text = text("UI_BuildingBattle", text(row.NameTextID), gains)
   self.Text_OK.text = text("UI_WorldMap_Fight")
   self.ShowCosts(self, self.level.costs)
@@ -248,7 +248,7 @@ function Dialog_BuildingBattle:Refresh(building)
 end
 
 function Dialog_BuildingBattle:Take()
-  self.Button_OK:SetButtonEnable(not native.StageOffers.fight(Mode.PVE, self.level.tid))
+  self.Button_OK:SetButtonEnable(not native.StageViewModel.fight(Mode.PVE, self.level.tid))
 end
 
 return {newWays = newWays, hasNewAffair = hasNewAffair}

@@ -2,7 +2,7 @@
 #include "canvas/Text.h"
 #include "tables/ExcelData.h"
 #include "tables/heroTableItem.h"
-#include "ui/Parts.h"
+#include "ui/ChildComponents.h"
 #include "ui/Screens.h"
 #include "ui/SortingOrders.h"
 #include "ui/effects/InterfaceAnimations.h"
@@ -71,8 +71,9 @@ void startButtons(Object& exhibit) {
 
 void startLongList(Object& exhibit) {
   const Ref<ListView> list = find<ListView>(exhibit);
-  list->Show(10000,
-      [](int32_t index, Ref<Object> row) { part<Text>(row, "Text_Name")->text = fmt::format("第 {} 名", index + 1); });
+  list->Show(10000, [](int32_t index, Ref<Object> row) {
+    childComponent<Text>(row, "Text_Name")->text = fmt::format("第 {} 名", index + 1);
+  });
   list->start(each(0, [list](int) { list->ChangePosition(0.7f); }));
 }
 
@@ -198,7 +199,7 @@ void startReveal(Object& exhibit) {
 
 void startScreens(Object& exhibit) {
   for (const char* id : {"Panel_Ranking", "Panel_HotRanking", "Panel_Things", "Panel_Cards"})
-    part<GameButton>(exhibit, id)->onEnableClick += [id] { screens().Show(id); };
+    childComponent<GameButton>(exhibit, id)->onEnableClick += [id] { screens().Show(id); };
 }
 
 }  // namespace

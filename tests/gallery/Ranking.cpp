@@ -3,7 +3,7 @@
 #include "canvas/Image.h"
 #include "canvas/Text.h"
 #include "ui/BaseWidget.h"
-#include "ui/Parts.h"
+#include "ui/ChildComponents.h"
 #include "ui/Screens.h"
 #include "ui/widgets/ListView.h"
 #include "ui/widgets/NumHelper.h"
@@ -22,9 +22,9 @@ public:
   }
   void show(int32_t kind) {
     List_Ranks->Show(ranking(kind), [](const Rank& rank, Ref<Object> cell) {
-      part<Image>(cell, "Image_Head")->sprite = iconOf(IconType::HeadIcon, rank.head);
-      part<Text>(cell, "Text_Name")->text = rank.name;
-      part<Text>(cell, "Text_Value")->text = NumHelper::ToNumberString(rank.value);
+      childComponent<Image>(cell, "Image_Head")->sprite = iconOf(IconType::HeadIcon, rank.head);
+      childComponent<Text>(cell, "Text_Name")->text = rank.name;
+      childComponent<Text>(cell, "Text_Value")->text = NumHelper::ToNumberString(rank.value);
     });
   }
 };

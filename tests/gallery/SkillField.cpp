@@ -9,9 +9,9 @@
 #include "abilities/GameTrigger.h"
 #include "abilities/UnitHelper.h"
 #include "assets/PoolManager.h"
-#include "fighters/Legs.h"
-#include "fighters/Looks.h"
-#include "fighters/Rosters.h"
+#include "fighters/BattleUnits.h"
+#include "fighters/Movement.h"
+#include "fighters/Visuals.h"
 #include "match/BattleState.h"
 #include "resources/Resources.h"
 #include "tables/ExcelData.h"
@@ -64,7 +64,7 @@ void readScripts() {
   for (const fs::path& file : files) {
     const std::string name = file.stem();
     if (name.starts_with("spell_")) read(file, UnitHelper::addSkillFile);
-    if (!name.starts_with("spell_") && name != "Validator" && name != "CommonBehaviors" && name != "Minds")
+    if (!name.starts_with("spell_") && name != "Validator" && name != "CommonBehaviors" && name != "BehaviorTrees")
       read(file, UnitHelper::addUnitFile);
   }
 }
@@ -114,13 +114,13 @@ void SkillField::onStep() {
   if (waits && now % 30 == 20) answer_->Run(0, nullptr);
   if (waits && now % 60 == 45) others_[now / 60 % others_.size()]->Run(0, nullptr);
   if (now == kCast) cast_->Run(1, nullptr);
-  for (Somebody& he : all_) tell(he, static_cast<float>(now - kCast) / 30);
+  for (ShownFighter& shown : all_) tell(shown, static_cast<float>(now - kCast) / 30);
 }
 
 // The scripts are read anew each time: what was changed meanwhile is seen with the next cast.
 void SkillField::begin() {
-  for (const Somebody& he : all_)
-    if (he.fighter) RemoveUnit(he.fighter), destroy(he.fighter->object());
+  for (const ShownFighter& shown : all_)
+    if (shown.fighter) RemoveUnit(shown.fighter), destroy(shown.fighter->object());
   all_.clear();
   GameTriggerManager::Inst().Dispose();
   readScripts();
@@ -157,23 +157,23 @@ Ref<SkillField::Fighter> SkillField::put(const char* name, const Template& model
   for (const auto& [property, value] : {std::pair{"MaxHP", 10'000.0f}, {"HP", 5'000.0f}, {"SecondAttack", 100.0f},
            {"SecondCityAttack", 100.0f}, {"AttackSpeed", 1.0f}, {"AttackDistance", 3.0f}, {"MoveSpeed", 200.0f}})
     fighter->SetProperty(property, value);
-  fighter->legs->isCanMove = false;
-  fighter->looks = made->add<GameBattle::Looks>();
+  fighter->movement->isCanMove = false;
+  fighter->visuals = made->add<GameBattle::Visuals>();
   AddUnit(fighter);
   all_.push_back({fighter, figuresOf(*fighter)});
   return fighter;
 }
 
 // What changed.
-void SkillField::tell(Somebody& he, float seconds) const {
-  if (!he.fighter) return;
-  const Figures now = figuresOf(*he.fighter);
+void SkillField::tell(ShownFighter& shown, float seconds) const {
+  if (!shown.fighter) return;
+  const Figures now = figuresOf(*shown.fighter);
   std::string changes;
   for (size_t i = 0; i < now.size(); ++i)
-    if (now[i].second != he.figures[i].second)
-      changes += fmt::format("  {} {:g} -> {:g}", now[i].first, he.figures[i].second, now[i].second);
-  if (!changes.empty()) fmt::print("{:5.2f} s  {:14}{}\n", seconds, he.fighter->object().name, changes);
-  he.figures = now;
+    if (now[i].second != shown.figures[i].second)
+      changes += fmt::format("  {} {:g} -> {:g}", now[i].first, shown.figures[i].second, now[i].second);
+  if (!changes.empty()) fmt::print("{:5.2f} s  {:14}{}\n", seconds, shown.fighter->object().name, changes);
+  shown.figures = now;
 }
 
 }  // namespace Ostra

@@ -24,20 +24,20 @@ protected:
 private:
   using Fighter = GameBattle::Fighter;
   using Figures = std::vector<std::pair<std::string_view, float>>;
-  struct Somebody {
+  struct ShownFighter {
     Ref<Fighter> fighter;
     Figures figures;  // as they were told last
   };
 
   void begin();
   Ref<Fighter> put(const char* name, const Template& model, GameBattle::BaseObject::Camp camp, vec3 place);
-  void tell(Somebody& he, float seconds) const;
+  void tell(ShownFighter& shown, float seconds) const;
 
   const SkillBasicTableItem* skill_;
   Ref<Object> field_;
   std::shared_ptr<Template> look_;  // of who casts it
   int step_ = 0;
-  std::vector<Somebody> all_;
+  std::vector<ShownFighter> all_;
   std::shared_ptr<GameLib::KvUnit::Ability> cast_, answer_;
   std::vector<std::shared_ptr<GameLib::KvUnit::Ability>> others_;  // of the caster
 };

@@ -7,7 +7,7 @@
 #include "state/EquipmentModel.h"
 #include "state/PlayerData.h"
 #include "ui/BaseWidget.h"
-#include "ui/Parts.h"
+#include "ui/ChildComponents.h"
 #include "widgets/CommonBtnGroupUI.h"
 #include "widgets/HeroListItemUI.h"
 #include "widgets/ItemBoxScript.h"
@@ -102,7 +102,7 @@ protected:
     for (const RedHintTypeEnum type : {RedHintTypeEnum::Point, RedHintTypeEnum::Number, RedHintTypeEnum::New}) {
       const auto view = WEFTHelper::AddChild<RedHintView>(Dots, dot);
       view->ShowHintObj(type);
-      part<Text>(*view->NumberHintObj, "Text_Number")->text = "3";
+      childComponent<Text>(*view->NumberHintObj, "Text_Number")->text = "3";
     }
     initFinished();
   }

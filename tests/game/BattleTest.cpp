@@ -1,8 +1,8 @@
 #include "BattleTest.h"
 
 #include "field/BattleScene.h"
+#include "fighters/BattleUnits.h"
 #include "fighters/Fighter.h"
-#include "fighters/Rosters.h"
 #include "match/BattleState.h"
 
 namespace Ostra {
@@ -15,7 +15,7 @@ BattleTest::BattleTest(const JsonObject& more, std::function<void(const std::str
 BattleTest::Course BattleTest::courseOf(const std::function<void()>& fight) {
   Course course;
   const Subscription falls =
-      GameBattle::rosters().onDying.add([&](GameBattle::Fighter& who, Ref<GameLib::KvUnit::Unit>) {
+      GameBattle::battleUnits().onDying.add([&](GameBattle::Fighter& who, Ref<GameLib::KvUnit::Unit>) {
         course.push_back(fmt::format("step {}: {} {}", battleState().Frame, who.listID, who.GUID));
       });
   fight();

@@ -4,7 +4,7 @@
 
 #include <thread>
 
-#include "../service/Stranger.h"
+#include "../service/UntrustedClient.h"
 #include "Finger.h"
 #include "app/Window.h"
 #include "boot/Client.h"
@@ -157,7 +157,7 @@ bool ClientTest::isWaiting() const {
 
 // It sends away who talks nonsense, after all that came in before.
 void ClientTest::letTheServiceAnswer() const {
-  Stranger stranger(local_->webPort());
+  UntrustedClient stranger(local_->webPort());
   stranger.send("?\r\n\r\n");
   stranger.isSentAway();
 }

@@ -9,7 +9,7 @@
 #include "canvas/Text.h"
 #include "field/BattleManager.h"
 #include "field/BattleScene.h"
-#include "fighters/Rosters.h"
+#include "fighters/BattleUnits.h"
 #include "ground/Ground.h"
 #include "ground/GroundCells.h"
 #include "guide/GuidePointer.h"
@@ -139,9 +139,9 @@ void PlayerTest::attack() {
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
   const auto areHeroesThere = [this] {
     const bool hasNone = battle()->sceneParam->MaxHeroNumber == 0;  // some are fought with tactics alone
-    if (!hasNone && GameBattle::rosters().Players.empty()) Finger().click(freeGround());
+    if (!hasNone && GameBattle::battleUnits().Players.empty()) Finger().click(freeGround());
     step(10);
-    return hasNone || !GameBattle::rosters().Players.empty();
+    return hasNone || !GameBattle::battleUnits().Players.empty();
   };
   const bool hasGate = sees(kThroughTheGate);
   if (hasGate) tap(kThroughTheGate);

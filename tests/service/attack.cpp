@@ -11,7 +11,7 @@
 #include <optional>
 #include <thread>
 
-#include "Stranger.h"
+#include "UntrustedClient.h"
 #include "values/Error.h"
 #include "world/Random.h"
 
@@ -35,10 +35,10 @@ public:
 
   void enter() {
     const Json account = parseJson(
-        Stranger(web_).get("/UserServer/dwr/jsonp/UserBean/regUserNewJSON?param2=" + name_ + ":x").body, name_);
+        UntrustedClient(web_).get("/UserServer/dwr/jsonp/UserBean/regUserNewJSON?param2=" + name_ + ":x").body, name_);
     user_ = account.at("userId").to_number<int64_t>();
-    Stranger(web_).get(fmt::format("/server/1/jsonp/XqUserCenterDwr/login?param0={}&param2={}", user_ * 10'000'000 + 1,
-        jsonText(account.at("checkId"))));
+    UntrustedClient(web_).get(fmt::format("/server/1/jsonp/XqUserCenterDwr/login?param0={}&param2={}",
+        user_ * 10'000'000 + 1, jsonText(account.at("checkId"))));
     line_.emplace(game_);
     line_->verify("");
     line_->say("1", user_, {"M1"});
@@ -72,7 +72,7 @@ public:
 private:
   const uint16_t web_, game_;
   const std::string name_;
-  std::optional<Stranger> line_;
+  std::optional<UntrustedClient> line_;
   int64_t user_ = 0;
   Json city_;
   int place_ = -1;
@@ -118,9 +118,9 @@ void crowd() {
   const Service service(256);
   Honest ann(service.web, service.game, "ann");
   ann.enter();
-  std::vector<std::unique_ptr<Stranger>> silent;
+  std::vector<std::unique_ptr<UntrustedClient>> silent;
   for (int i = 0; i < 400; ++i) {
-    silent.push_back(std::make_unique<Stranger>(i % 2 ? service.web : service.game));
+    silent.push_back(std::make_unique<UntrustedClient>(i % 2 ? service.web : service.game));
     if (i % 20 == 0) ann.move();
   }
   Honest(service.web, service.game, "bob").enter();  // while they are there
@@ -138,7 +138,7 @@ void guesses() {
   for (int i = 0; i < 20; ++i)
     guessing.emplace_back([&, i] {
       try {
-        Stranger(service.web)
+        UntrustedClient(service.web)
             .get(fmt::format("/UserServer/dwr/jsonp/UserBean/regUserNewJSON?param2=guess{}:{}", i % 4, i));
       } catch (const std::exception&) {
       }
@@ -161,7 +161,7 @@ void noise(Steady::time_point end) {
   Random chance(7);
   while (Steady::now() < end) {
     try {
-      Stranger stranger(chance.whole(0, 2) ? service.web : service.game);
+      UntrustedClient stranger(chance.whole(0, 2) ? service.web : service.game);
       std::string bytes(static_cast<size_t>(chance.whole(1, 400)), '\0');
       for (char& byte : bytes) byte = static_cast<char>(chance.whole(0, 256));
       if (chance.whole(0, 2)) bytes = "GET /UserServer/dwr/jsonp/UserBean/" + bytes + " HTTP/1.1\r\n\r\n";

@@ -6,7 +6,7 @@
 
 #include <set>
 
-#include "MadeUpPlayer.h"
+#include "SimulatedPlayer.h"
 #include "world/Files.h"
 
 namespace Ostra {
@@ -48,14 +48,14 @@ void print(const std::filesystem::path& content) {
   const MeasuredStrengths strengths(content / "strengths.txt");
   constexpr struct {
     const char* who;
-    MadeUpPlayer::Habits habits;
+    SimulatedPlayer::Habits habits;
   } kPlayers[] = {
       {"Four visits a day, ten raids", {.visits = 4}},
       {"Four visits a day, no raids", {.visits = 4, .isRaider = false}},
       {"One visit a day, ten raids", {.visits = 1}},
   };
   for (const auto& [who, habits] : kPlayers) {
-    MadeUpPlayer player(tables, newCity, strengths, habits);
+    SimulatedPlayer player(tables, newCity, strengths, habits);
     fmt::print("\n{}\n\n", who);
     fmt::print(
         "| day | hall, city level | heroes, may lead | campaign | gold held | food held | too little gold, food | open "
@@ -65,7 +65,7 @@ void print(const std::filesystem::path& content) {
       player.day();
       if (!std::set{1, 2, 3, 5, 7, 8, 11, 14, 17, 21, 25, 30}.contains(day)) continue;
       const auto [hall, level, heroes, stage] = player.standing();
-      const MadeUpPlayer::Deeds& today = player.today;
+      const SimulatedPlayer::Deeds& today = player.today;
       fmt::print("| {} | {}, {} | {}, {} | {} | {} | {} | {}, {} | {} | {}, {}, {}, {} |\n", day, hall, level, heroes,
           player.mayLead(), stage, player.held("gold"), player.held("food"), today.lackedGold, today.lackedFood,
           player.openUpgrades(), today.built, today.raised, today.won, today.raids);

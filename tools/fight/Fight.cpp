@@ -6,8 +6,8 @@
 
 #include "abilities/Ability.h"
 #include "abilities/UnitManager.h"
-#include "fighters/Arms.h"
-#include "fighters/Rosters.h"
+#include "fighters/BattleUnits.h"
+#include "fighters/Combat.h"
 #include "ground/GroundCells.h"
 #include "heroes/BattleSkillData.h"
 #include "heroes/HeroData.h"
@@ -91,11 +91,11 @@ void Fight::play(const std::vector<Drop>& drops) {
 // One aims at a time, at whom he fights.
 void Fight::castByHand() {
   if (!battleState().IsInBattle || battleState().IsRecording) return;
-  for (const Ref<GameBattle::Fighter>& hero : GameBattle::Rosters::List(GameBattle::rosters().Players)) {
+  for (const Ref<GameBattle::Fighter>& hero : GameBattle::BattleUnits::List(GameBattle::battleUnits().Players)) {
     const auto skill = hero && hero->ObjType == GameBattle::BaseObject::Kind::Hero ? hero->ActiveATKAbility : nullptr;
     if (!skill || skill->IsAutoCast) continue;
     if (skill->IsSelectingArea()) return skill->CheckSelectArea();
-    if (skill->IsCD() && !skill->IsRuning() && !hero->arms->IsManualSkill()) hero->arms->CastSkill();
+    if (skill->IsCD() && !skill->IsRuning() && !hero->combat->IsManualSkill()) hero->combat->CastSkill();
   }
 }
 
@@ -131,7 +131,7 @@ void aim(Ability& tactic) {
 void Fight::useTactics() {
   if (!battleState().IsInBattle || battleState().IsRecording) return;  // a replay knows them
   std::set<std::string> striking;
-  for (const Ref<GameBattle::Fighter>& caster : GameBattle::rosters().Spells) {
+  for (const Ref<GameBattle::Fighter>& caster : GameBattle::battleUnits().Spells) {
     if (!caster || !caster->ActiveATKAbility) continue;
     if (caster->ActiveATKAbility->IsSelectingArea()) return aim(*caster->ActiveATKAbility);
     if (caster->ActiveATKAbility->IsRuning()) striking.insert(caster->listID);

@@ -3,7 +3,7 @@
 #include <map>
 
 #include "fight/Fight.h"
-#include "fight/Others.h"
+#include "fight/Opponents.h"
 #include "fight/Player.h"
 #include "match/BattleState.h"
 #include "modes/arena/ArenaScene.h"

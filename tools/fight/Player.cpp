@@ -14,10 +14,10 @@
 #include "scenes/BeforInGameLoadManager.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
-#include "scenes/SceneHandOvers.h"
-#include "service/Calls.h"
+#include "scenes/SceneHooks.h"
 #include "service/Defaults.h"
 #include "service/Match.h"
+#include "service/WebHandlers.h"
 #include "state/PlayerData.h"
 #include "tables/PVP_Limit_BattleTableItem.h"
 #include "tables/buildingsTableItem.h"
@@ -46,7 +46,7 @@ Player::Player(const Folders& folders)
       cities_(tables_, parseJson(readFile(folders.content / "service/cities/new.json").value(), "a new city"), store_),
       faults_(Log::listen(Log::From::AnyThread, &print)) {
   Log::setPrinting(false);
-  sceneHandOvers().firstScene = [] { return std::make_shared<ViewScene>(OstraSceneNames::Login); };
+  sceneHooks().firstScene = [] { return std::make_shared<ViewScene>(OstraSceneNames::Login); };
   startClient({.data = data_.path, .package = folders.package});
   const auto& scenes = KvLib::GameSceneManager::Instance();
   stepUntil([&] { return scenes.Status() == KvLib::LoadGameSceneStatus::LoadFinished; });
@@ -92,7 +92,7 @@ Json Player::sideOf(const std::vector<std::string>& heroes, int32_t level) {
   KeptCity kept = cities_.get(kHe);
   const City::Request nothing;
   City city(cities_, tables_, kept, nothing, kHe.longId());
-  JsonObject side = arenaSideOf(city, part::kAttackers);
+  JsonObject side = arenaSideOf(city, field::kAttackers);
   side["index"] = 1;  // his rank
   return side;
 }
@@ -162,7 +162,7 @@ void Player::lineUpForDrill() {
 
 std::vector<ArenaListModel> Player::opponents() {
   const JsonObject asked = {{"param0", std::to_string(kHe.longId())}};
-  const Json ladder = Calls::find("getRankLadder")->answer({cities_, asked, world_.clock.now()});
+  const Json ladder = WebHandlers::find("getRankLadder")->answer({cities_, asked, world_.clock.now()});
   std::vector<ArenaListModel> players;
   for (const Json& player : ladder.as_array()) players.emplace_back().FillFromArena(player);
   return ArenaListModel::opponents(

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "fight/Others.h"
+#include "fight/Opponents.h"
 #include "fight/Player.h"
 #include "fight/Trials.h"
 #include "match/BattleState.h"

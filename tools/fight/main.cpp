@@ -16,14 +16,14 @@
 #include <set>
 
 #include "core/Stopwatch.h"
-#include "fight/ChanceRaid.h"
+#include "fight/BattleTrace.h"
 #include "fight/Fight.h"
 #include "fight/Heroes.h"
-#include "fight/Others.h"
+#include "fight/Opponents.h"
 #include "fight/Player.h"
+#include "fight/RandomRaid.h"
 #include "fight/Strengths.h"
 #include "fight/Trials.h"
-#include "fight/Witness.h"
 #include "match/BattleState.h"
 #include "record/Recorder.h"
 #include "world/Files.h"
@@ -159,14 +159,14 @@ void tryReplays(Player& player, const Wish& wish) {
   int32_t alike = 0, skills = 0;
   std::map<std::string, int32_t> fought;
   for (int32_t number = wish.seed; number < wish.seed + wish.tries; ++number) {
-    const ChanceRaid raid(player.cities(), number);
+    const RandomRaid raid(player.cities(), number);
     Fight fight(step);
     raid.begin(step);
-    const Witness then;
+    const BattleTrace then;
     fight.play(raid.drops);
-    ChanceRaid::reread();
+    RandomRaid::reread();
     fight.replay(raid.match);
-    const Witness now;
+    const BattleTrace now;
     fight.play({});
     const std::string difference = then.differenceTo(now);
     if (!difference.empty()) fmt::print("raid {}, {}\n", number, difference);
@@ -181,7 +181,7 @@ void tryReplays(Player& player, const Wish& wish) {
 
 void meetOthers(Player& player, const Wish& wish) {
   const int32_t level = wish.level > 0 ? wish.level : 10;
-  Others others(player, wish.seed);
+  Opponents others(player, wish.seed);
   for (int32_t day = 0; day < wish.tries; ++day)
     others.day(level, wish.heroes > 0 ? wish.heroes : Stages::lineupAgainst(level).heroes);
   others.print();

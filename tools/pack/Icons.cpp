@@ -15,7 +15,7 @@
 #include "Packing.h"
 #include "assets/AssetType.h"
 #include "canvas/Font.h"
-#include "canvas/Letters.h"
+#include "canvas/Unicode.h"
 #include "drawing/PictureFile.h"
 #include "drawing/Renderer.h"
 #include "values/Error.h"
@@ -98,7 +98,7 @@ std::shared_ptr<Texture> edged(const Texture& picture) {
 std::shared_ptr<Texture> written(const std::string& word, int size, float scale) {
   constexpr float kLetter = 0.16f;  // of the picture
   constexpr int kLongest = 64;
-  const std::u32string letters = Ostra::toLetters(word);
+  const std::u32string letters = Ostra::toCodePoints(word);
   if (letters.empty() || letters.size() > kLongest) throw Error("'{}' is no word to write", word);
   Ostra::Font& font = *Ostra::Font::standard();
   const Ostra::Font::Look look{static_cast<int>(std::lround(static_cast<float>(size) * kLetter * scale)), true, false};

@@ -20,7 +20,7 @@
 #include "drawing/PictureFile.h"
 #include "drawing/Shader.h"
 #include "ground/PrefabLightmapData.h"
-#include "ground/Wayside.h"
+#include "ground/SceneryProps.h"
 #include "objects/Template.h"
 #include "resources/Resources.h"
 #include "scenes/Daylight.h"
@@ -358,7 +358,7 @@ private:
 // What is solid, and stays where it is.
 void findThings(const Object& object, const std::vector<Part>& ground, const mat4& toMap, std::vector<Part>& things) {
   constexpr int kFirstSeeThrough = 2500;
-  if (!object.active() || object.component<Wayside>()) return;
+  if (!object.active() || object.component<SceneryProps>()) return;
   for (const Ref<MeshRenderer>& each : object.components<MeshRenderer>())
     if (each->mesh && each->castsShadow && !std::ranges::count(ground, each.get(), &Part::shown) &&
         !each->sharedMaterials.empty() && each->sharedMaterials[0] &&

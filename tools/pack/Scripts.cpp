@@ -1,10 +1,10 @@
 #include "Packing.h"
-#include "minds/AIManager.h"
+#include "ai/AIManager.h"
 #include "world/Files.h"
 
 // The texts of GameAssets/TxtData are packed as they are: here they are only read, as a battle will.
 void packScripts(Packing& packing) {
-  const std::filesystem::path minds = "GameAssets/TxtData/Minds.txt";
+  const std::filesystem::path minds = "GameAssets/TxtData/BehaviorTrees.txt";
   const auto text = Ostra::readFile(packing.content / minds);
   if (!text) return packing.fault(fmt::format("{} is missing: nobody would think", minds.generic_string()));
   try {

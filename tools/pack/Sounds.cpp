@@ -10,7 +10,7 @@
 #include <numbers>
 #include <sstream>
 
-#include "Strictly.h"
+#include "StrictContentReader.h"
 #include "values/Type.h"
 #include "world/Files.h"
 
@@ -165,7 +165,7 @@ void packSounds(Packing& packing) {
   const char* const kFile = "sounds.json";
   const auto text = Ostra::readFile(packing.content / kFile);
   if (!text) return;
-  Strictly reading(packing, kFile);
+  StrictContentReader reading(packing, kFile);
   Ostra::OrderedMap<std::string, std::vector<SoundPart>> sounds;
   Ostra::Ops<decltype(sounds)>::read(Ostra::parseJson(*text, kFile), sounds, reading);
   for (const auto& [name, parts] : sounds) {

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <set>
 
-#include "Drawing.h"
+#include "CityPlan.h"
 #include "Packing.h"
 #include "match/PVEMap.h"
 #include "tables/ExamineTableItem.h"
@@ -30,18 +30,18 @@ const MonsterBuildTableItem* monsterAt(std::string_view name, int32_t level) {
   return best;
 }
 
-PVEMap stageOf(const Drawing& drawing, int32_t level) {
+PVEMap stageOf(const CityPlan& drawing, int32_t level) {
   PVEMap stage{.MapName = drawing.map, .JsonName = drawing.grid};
-  const Drawing::City city = drawing.stage(level);
+  const CityPlan::City city = drawing.stage(level);
   int64_t guid = 0;
-  const auto place = [&](auto& unit, std::string_view group, std::string_view row, const Drawing::Thing& thing) {
+  const auto place = [&](auto& unit, std::string_view group, std::string_view row, const CityPlan::Thing& thing) {
     unit.Group = group;
     unit.ListID = row;
     unit.GUID = ++guid;
     unit.PosX = thing.x;
     unit.PosY = thing.y;
   };
-  for (const Drawing::Thing& thing : city.things) {
+  for (const CityPlan::Thing& thing : city.things) {
     const std::string first = thing.codename + "1";
     if (const auto* const obstacle = ExcelData::GetobstaclesDic().find(first))
       place(stage.Obstacles.emplace_back(), "Obstacle", obstacle->ListID, thing);
@@ -52,7 +52,7 @@ PVEMap stageOf(const Drawing& drawing, int32_t level) {
     else
       throw Error("MonsterBuild has no {}", thing.codename);
   }
-  for (const Drawing::Thing& thing : city.heroes) {
+  for (const CityPlan::Thing& thing : city.heroes) {
     MapUnit_Hero& hero = stage.Heros.emplace_back();
     place(hero, "SHENJIANG", fmt::format("Enemy_{}_{}", level, stage.Heros.size()), thing);
     hero.DefendsType = static_cast<int32_t>(DefenseLineUpType::InCity);
@@ -88,7 +88,7 @@ void packStages(Packing& packing) {
       continue;
     }
     try {
-      const PVEMap stage = stageOf(Drawing(drawing), std::stoi(name.substr(underscore + 1)));
+      const PVEMap stage = stageOf(CityPlan(drawing), std::stoi(name.substr(underscore + 1)));
       if (stormed.contains(name) && stage.Build.empty())
         throw Error("{} has no building, so nobody can win a stage there whose LevelType isn't 0", name);
       packing.files["GameAssets/PveJsonData/" + name + ".json"] = writeJson(Ops<PVEMap>::write(stage));

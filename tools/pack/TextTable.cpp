@@ -4,7 +4,7 @@
 #include <charconv>
 #include <set>
 
-#include "canvas/Letters.h"
+#include "canvas/Unicode.h"
 #include "core/Bytes.h"
 
 namespace {
@@ -55,7 +55,7 @@ bool write(std::string_view cell, const std::string& type, Ostra::ByteWriter& to
     to.big<bool>(value);
     return true;
   }
-  if (cell.size() > 65535 || !Ostra::isText(cell)) return false;
+  if (cell.size() > 65535 || !Ostra::isValidUtf8(cell)) return false;
   to.big<uint16_t>(cell.size());
   to.bytes(cell);
   return true;

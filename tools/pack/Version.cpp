@@ -1,4 +1,4 @@
-#include "Strictly.h"
+#include "StrictContentReader.h"
 #include "assets/VersionRecords.h"
 #include "core/Md5Util.h"
 #include "world/Files.h"
@@ -19,7 +19,7 @@ void packVersion(Packing& packing) {
   const auto text = readFile(packing.content / source);
   if (!text) return packing.fault(source + " is missing: it says which version this is");
   GameVersion::VersionData version;
-  Strictly reading(packing, source);
+  StrictContentReader reading(packing, source);
   Ops<GameVersion::VersionData>::read(parseJson(*text, source), version, reading);
   if (version.GameVersion.empty() || version.HotterVersion < 1)
     packing.fault(source + ": GameVersion is a text, HotterVersion a number from 1 on");

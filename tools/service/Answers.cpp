@@ -5,9 +5,9 @@
 #include <random>
 #include <utility>
 
-#include "Door.h"
 #include "PlayerId.h"
-#include "canvas/Letters.h"
+#include "RequestParser.h"
+#include "canvas/Unicode.h"
 #include "values/Error.h"
 #include "values/Type.h"
 #include "world/Files.h"
@@ -81,7 +81,7 @@ Json besideColon(const Json& value, bool before) {
 // Checks the name of an account: 1 to 32 visible characters.
 bool isName(std::string_view text) {
   constexpr size_t kLongest = 32;  // characters
-  const std::u32string letters = toLetters(text);
+  const std::u32string letters = toCodePoints(text);
   return !letters.empty() && letters.size() <= kLongest && std::ranges::none_of(letters, &isInvisible);
 }
 
@@ -310,7 +310,7 @@ Answers::Row Answers::readRow(const JsonObject& from, const std::filesystem::pat
       row.folder = jsonText(value);
       row.answers = true;
     } else if (key == "but") {
-      row.but = readStrictly<Misbehaviour>(value.as_object(), "but");
+      row.fault = readStrictly<InjectedFault>(value.as_object(), "but");
     } else if (key == "times") {
       row.times = static_cast<int>(value.as_int64());
     } else {
@@ -386,7 +386,7 @@ Answers::Answer Answers::find(const JsonObject& request, const std::function<std
       --row.times;
       served_.push_back(&row);
     }
-    if (row.but && !std::exchange(misbehaves, true)) answer.but = *row.but;
+    if (row.fault && !std::exchange(misbehaves, true)) answer.fault = *row.fault;
     for (const auto& entry : row.then) remember(filling.path(entry.key()), filling.fillAll(entry.value()));
     if (!row.with.empty()) changes.push_back(&row.with);
     if (!row.answers) continue;
@@ -424,7 +424,8 @@ Json Answers::get(std::string_view path) const {
   return found ? *found : Json();
 }
 
-const Described<Misbehaviour> kMisbehaviour = Members<&Misbehaviour::wait, &Misbehaviour::silent, &Misbehaviour::refuse,
-    &Misbehaviour::cut, &Misbehaviour::split, &Misbehaviour::garble, &Misbehaviour::status, &Misbehaviour::redirect>{};
+const Described<InjectedFault> kMisbehaviour =
+    Members<&InjectedFault::wait, &InjectedFault::silent, &InjectedFault::refuse, &InjectedFault::cut,
+        &InjectedFault::split, &InjectedFault::garble, &InjectedFault::status, &InjectedFault::redirect>{};
 
 }  // namespace Ostra

@@ -13,7 +13,7 @@
 namespace Ostra {
 
 // Network faults that an answer simulates.
-struct Misbehaviour {
+struct InjectedFault {
   int wait = 0;          // milliseconds before the answer
   bool silent = false;   // sends no answer, and keeps the connection open
   bool refuse = false;   // resets the connection instead
@@ -35,7 +35,7 @@ public:
     bool found = false;
     Json content;                // with all placeholders replaced
     std::filesystem::path file;  // the file to send instead of `content`
-    Misbehaviour but;
+    InjectedFault fault;
     // Not empty: there is no answer yet. Hash the password of this "ann:secret", and repeat the request with "proven"
     // and "proof".
     std::string toProve;
@@ -74,7 +74,7 @@ private:
     Json answer;
     bool answers = false;
     std::string folder;
-    std::optional<Misbehaviour> but;
+    std::optional<InjectedFault> fault;
     int times = -1;  // how often the row can still be used; -1: always
   };
   class Filling;

@@ -12,7 +12,7 @@ Cities::Cities(const GameTables& tables, Json newCity, Store& store)
       orders(store),
       tables_(tables),
       newCity_(std::move(newCity)),
-      lords_(tables, newCity_),
+      botPlayers_(tables, newCity_),
       store_(store) {}
 
 JsonArray Cities::answer(const Player& player, const City::Request& request) {
@@ -22,7 +22,7 @@ JsonArray Cities::answer(const Player& player, const City::Request& request) {
   JsonArray replies = visited.answer();
   const std::string told = city.toldText();
   if (city.text(told) == before) return replies;
-  city.secrets.time = visited.now;
+  city.serverOnly.time = visited.now;
   set(player, city, city.text(told));
   return replies;
 }
@@ -44,12 +44,12 @@ void Cities::set(const Player& player, const KeptCity& city, std::string_view te
   store_.run("INSERT INTO cities VALUES (?, ?, ?) ON CONFLICT (user, server) DO UPDATE SET city = excluded.city",
       player.user, player.server, text);
   int64_t hall = 0, shield = 0;
-  for (const Json& each : city.at(part::kThings).as_array())
+  for (const Json& each : city.at(field::kThings).as_array())
     if (each.at("codename") == "TownHall") hall = each.at("level").to_number<int64_t>();
-  if (const Json* const buffs = city.find(part::kBuffs))
+  if (const Json* const buffs = city.find(field::kBuffs))
     for (const Json& buff : buffs->as_array())
       if (buff.at("codename") == "Shield") shield = buff.at("endTime").to_number<int64_t>();
-  const Json* const honour = city.at(part::kCounts).as_object().if_contains("Honor");
+  const Json* const honour = city.at(field::kCounts).as_object().if_contains("Honor");
   // Most requests change nothing of it, and then nothing is written.
   store_.run(
       "INSERT INTO players VALUES (?, ?, ?, ?) ON CONFLICT (id) DO UPDATE SET hall = excluded.hall, "
@@ -59,30 +59,30 @@ void Cities::set(const Player& player, const KeptCity& city, std::string_view te
 }
 
 // The one of that number; none when it is new.
-static JsonObject* standing(JsonObject& city, const JsonObject& thing) {
+static JsonObject* playerProgress(JsonObject& city, const JsonObject& thing) {
   const Json* const id = thing.if_contains("instanceId");
-  for (Json& each : city[part::kThings.name].as_array())
+  for (Json& each : city[field::kThings.name].as_array())
     if (id && each.at("instanceId") == *id) return &each.as_object();
   return nullptr;
 }
 
 void Cities::change(const Player& player, const JsonObject& more) {
   JsonObject city = get(player);
-  Json& newest = city[part::kInstants.name].as_object()["Max_Instance_ID"];
+  Json& newest = city[field::kInstants.name].as_object()["Max_Instance_ID"];
   for (const auto& [key, value] : more) {
-    if (key != part::kThings.name) {
+    if (key != field::kThings.name) {
       city[key] = value;
       continue;
     }
     for (const Json& each : value.as_array()) {
       JsonObject thing = each.as_object();
-      if (JsonObject* const there = standing(city, thing)) {
+      if (JsonObject* const there = playerProgress(city, thing)) {
         for (const auto& [name, changed] : thing) (*there)[name] = changed;
         continue;
       }
       if (!thing.contains("instanceId")) thing["instanceId"] = newest = newest.to_number<int64_t>() + 1;
       complete(thing);
-      city[part::kThings.name].as_array().push_back(std::move(thing));
+      city[field::kThings.name].as_array().push_back(std::move(thing));
     }
   }
   set(player, std::move(city));

@@ -2,9 +2,9 @@
 
 #include <functional>
 
+#include "BotPlayers.h"
 #include "City.h"
 #include "Ladder.h"
-#include "Lords.h"
 #include "Orders.h"
 #include "PlayerId.h"
 #include "Ranks.h"
@@ -13,7 +13,7 @@
 
 namespace Ostra {
 
-struct LordsRaid;
+struct BotRaid;
 
 // The cities of all players, one row each. What is answered is written before.
 class Cities {
@@ -35,20 +35,20 @@ public:
   // there, and get a number if they have none.
   void change(const Player& player, const JsonObject& more);
 
-  // --- Neighbours, by their long ids: players, and lords whom nobody plays.
+  // --- Neighbours, by their long ids: players, and bots whom nobody plays.
 
   // Whom one may meet: players first. Their hall is at most a level higher or lower, no shield protects them, and one
   // hasn't met them. With a direction they are a section of honour above or below. 0: nobody.
   int64_t neighbourOf(City& city, const std::vector<int64_t>& met, int32_t direction);
   KeptCity neighbour(int64_t id) const;  // his city
-  // What `work` does to a player's city stays, and he will hear of it. A lord forgets it.
+  // What `work` does to a player's city stays, and he will hear of it. A bot forgets it.
   void visit(City& visitor, int64_t id, const std::function<void(City&)>& work);
 
   Ladder ladder(int64_t player, int64_t number) const {  // of his server
     return Ladder(store_, (PlayerId::of(player).server - 1) * PlayerId::kServers + number);
   }
   const GameTables& tables() const { return tables_; }
-  std::function<void(const LordsRaid&)> fightMeanwhile;  // empty: who is away is left alone
+  std::function<void(const BotRaid&)> fightMeanwhile;  // empty: who is away is left alone
   Ranks ranks;
   Replays replays;
   Orders orders;
@@ -64,7 +64,7 @@ private:
 
   const GameTables& tables_;
   const Json newCity_;
-  const Lords lords_;
+  const BotPlayers botPlayers_;
   Store& store_;
 };
 

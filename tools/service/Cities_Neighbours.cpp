@@ -16,9 +16,9 @@ int64_t Cities::neighbourOf(City& city, const std::vector<int64_t>& met, int32_t
   };
   std::ranges::for_each(playersNear(city, section), add);
   const auto addLords = [&](int32_t from, int32_t to, const Section& honour) {
-    for (int64_t id = Lords::kAbove + 1; id <= Lords::kAbove + Lords::kCount; ++id)
-      if (const int32_t his = Lords::hallOf(id);
-          his >= from && his <= to && Lords::honourOf(id) >= honour.from && Lords::honourOf(id) < honour.to)
+    for (int64_t id = BotPlayers::kAbove + 1; id <= BotPlayers::kAbove + BotPlayers::kCount; ++id)
+      if (const int32_t his = BotPlayers::hallOf(id);
+          his >= from && his <= to && BotPlayers::honourOf(id) >= honour.from && BotPlayers::honourOf(id) < honour.to)
         add(id);
   };
   const bool isBeginner = honour == 0;  // he meets weaker ones until he wins
@@ -60,7 +60,7 @@ std::vector<int64_t> Cities::playersNear(City& city, const Section& section) con
 }
 
 KeptCity Cities::neighbour(int64_t id) const {
-  if (Lords::isOne(id)) return lords_.city(id);
+  if (BotPlayers::isOne(id)) return botPlayers_.city(id);
   if (!has(Player::of(id))) throw Refusal("There is no player {}", id);
   return get(Player::of(id));
 }
@@ -69,7 +69,7 @@ void Cities::visit(City& visitor, int64_t id, const std::function<void(City&)>& 
   KeptCity kept = neighbour(id);
   City city = visitor.beside(kept, id);
   work(city);
-  if (Lords::isOne(id)) return;
+  if (BotPlayers::isOne(id)) return;
   set(Player::of(id), kept);
   for (const Json& message : city.takeReplies()) keepNews(id, message);
 }

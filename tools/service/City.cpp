@@ -80,19 +80,19 @@ int32_t City::global(std::string_view name) const {
   return rules::constant(tables.get<globalsTableItem>(), name).NumberValue;
 }
 
-rules::Standing City::standing() {
+rules::PlayerProgress City::playerProgress() {
   return {hallLevel(), level(), featLevel(), [this](std::string_view stage) { return hasPassed(*this, stage); }};
 }
 
 Json City::title() {
-  if (const Json& chosen = groupIn(kept, part::kWho)["title"]; chosen.is_string() && !chosen.get_string().empty())
+  if (const Json& chosen = groupIn(kept, field::kWho)["title"]; chosen.is_string() && !chosen.get_string().empty())
     return chosen;
   const auto* const rank = tables.get<Feat_levelTableItem>().find(std::to_string(featLevel()));
   return rank ? Json(rank->Title.view()) : Json("");
 }
 
 std::string City::clan() const {
-  const Json* const clan = kept.find(part::kClan);
+  const Json* const clan = kept.find(field::kClan);
   return clan ? jsonText(clan->at("name")) : "";
 }
 
@@ -100,8 +100,8 @@ const townhall_levelsTableItem* City::hallRow() {
   return tables.get<townhall_levelsTableItem>().find(std::to_string(hallLevel()));
 }
 
-rules::Raise City::raiseOf(std::string_view action) {
-  rules::Raise raise;
+rules::Modifier City::modifierOf(std::string_view action) {
+  rules::Modifier raise;
   const auto apply = [&](const auto* buff) {
     if (!buff || buff->Action != action) return;
     if (buff->ModifyType == "1") raise.add += buff->ModifyValue;
@@ -109,13 +109,13 @@ rules::Raise City::raiseOf(std::string_view action) {
     if (buff->ModifyType == "3") raise.set = buff->ModifyValue;
   };
   const auto add = [&](std::string_view buffId) { apply(tables.get<BuffTableItem>().find(buffId)); };
-  const Json& learnt = groupIn(kept, part::kWho)["featTalent"];
+  const Json& learnt = groupIn(kept, field::kWho)["featTalent"];
   const Json* const level = learnt.is_object() ? learnt.get_object().if_contains(action) : nullptr;
   if (level)
     for (const Feat_talentTableItem& talent : tables.get<Feat_talentTableItem>())
       if (talent.Action == action && talent.Type == 1 && std::to_string(talent.Level) == jsonText(*level))
         add(talent.Buff_ID);
-  for (const Json& law : listIn(kept, part::kBuffs)) {
+  for (const Json& law : listIn(kept, field::kBuffs)) {
     const WallTime end = fromMs(law.at("endTime"));
     if (end == WallTime() || end > now) add(jsonText(law.at("buffId")));
   }
@@ -126,7 +126,7 @@ rules::Raise City::raiseOf(std::string_view action) {
   return raise;
 }
 
-void City::takeStep(const rules::NextStep& step, int32_t ownLevel, int32_t stars) {
+void City::takeStep(const rules::NextUpgrade& step, int32_t ownLevel, int32_t stars) {
   if (!step || !step->isOpen(level(), ownLevel, stars)) throw Refusal("It can't rise yet");
   pay(step->price);
 }
@@ -139,14 +139,14 @@ static int64_t seedOfTheSystem() {
 // What is drawn next is certain before it is asked for, so nobody tries until he is lucky. But nothing that he has seen
 // leads to it.
 Random City::chance() {
-  std::optional<int64_t>& seed = kept.secrets.seed;
+  std::optional<int64_t>& seed = kept.serverOnly.seed;
   if (!seed) seed = seedOfTheSystem();
   Random chance(static_cast<uint64_t>(*seed));
   const auto next = static_cast<int64_t>(chance.bits() >> 1);
-  seed = kept.secrets.isForeseen ? next : seedOfTheSystem();
+  seed = kept.serverOnly.isForeseen ? next : seedOfTheSystem();
   return chance;
 }
 
-bool City::tryIt(const rules::NextStep& step) { return chance().belowOne() < static_cast<double>(step->chance); }
+bool City::tryIt(const rules::NextUpgrade& step) { return chance().belowOne() < static_cast<double>(step->chance); }
 
 }  // namespace Ostra

@@ -6,8 +6,8 @@
 
 #include "GameTables.h"
 #include "KeptCity.h"
-#include "rules/Lacks.h"
 #include "rules/Production.h"
+#include "rules/Requirements.h"
 #include "rules/Step.h"
 #include "values/Error.h"
 #include "values/Json.h"
@@ -51,7 +51,7 @@ public:
         tables(tables),
         kept(kept),
         id(id),
-        now(std::max(request.time, kept.secrets.time)),
+        now(std::max(request.time, kept.serverOnly.time)),
         request_(request) {}
   City beside(KeptCity& other, int64_t itsId) const { return City(cities, tables, other, request_, itsId); }
 
@@ -71,7 +71,7 @@ public:
   JsonArray takeReplies() { return std::exchange(replies_, JsonArray()); }
 
   // --- Finds. What isn't there is refused.
-  JsonArray& things() { return kept[part::kThings].as_array(); }
+  JsonArray& things() { return kept[field::kThings].as_array(); }
   JsonObject& thing(int64_t id) { return findIn(things(), id, "building"); }
   JsonObject& own() { return thing(request_.building); }  // whom the request concerns
   JsonObject& building(std::string_view codename);        // the first of its kind
@@ -83,25 +83,25 @@ public:
   const buildingsTableItem* findRow(std::string_view codename, int32_t level) const;  // none: it is no building
 
   // --- Checks.
-  int32_t level() const { return number(kept, part::kLevel); }
+  int32_t level() const { return number(kept, field::kLevel); }
   int32_t hallLevel();
   int32_t global(std::string_view name) const;  // a number of the table globals
-  int32_t honour() { return number(groupIn(kept, part::kCounts), "Honor"); }
-  int32_t vipLevel() { return number(groupIn(kept, part::kVip), "vipLevel"); }
-  int32_t featLevel() { return number(groupIn(kept, part::kWho), "featLevel"); }
+  int32_t honour() { return number(groupIn(kept, field::kCounts), "Honor"); }
+  int32_t vipLevel() { return number(groupIn(kept, field::kVip), "vipLevel"); }
+  int32_t featLevel() { return number(groupIn(kept, field::kWho), "featLevel"); }
   Json title();                               // that he chose, else that of his rank
   std::string clan() const;                   // its name; none while he has no clan
   const townhall_levelsTableItem* hallRow();  // what the town hall allows; none without one
-  rules::Standing standing();
+  rules::PlayerProgress playerProgress();
   template <class Row>
   void require(const Row& row) {  // refuses what the player hasn't come far enough for
-    if (rules::lacks(row, standing())) throw Refusal("{} isn't open yet", row.ListID.view());
+    if (rules::missingRequirements(row, playerProgress())) throw Refusal("{} isn't open yet", row.ListID.view());
   }
-  rules::Raise raiseOf(std::string_view action);  // by the player's talents, and the laws that run
+  rules::Modifier modifierOf(std::string_view action);  // by the player's talents, and the laws that run
   // Refuses a step that isn't open to what has this level and these stars, and pays.
-  void takeStep(const rules::NextStep& step, int32_t level, int32_t stars);
-  bool tryIt(const rules::NextStep& step);  // whether it works
-  Random chance();                          // nobody can foresee or choose it
+  void takeStep(const rules::NextUpgrade& step, int32_t level, int32_t stars);
+  bool tryIt(const rules::NextUpgrade& step);  // whether it works
+  Random chance();                             // nobody can foresee or choose it
 
   // --- Pays and gives. The client hears of it in pushes.
   using Prices = std::vector<rules::Price>;

@@ -15,9 +15,9 @@ namespace Ostra {
 
 namespace {
 
-constexpr std::pair<std::string_view, Part> kFragments[] = {{"Fra_Her", part::kHeroFragments},
-    {"Fra_Uni", part::kSoldierFragments}, {"Fra_Ite", part::kItemFragments}, {"Fra_Equ", part::kEquipmentFragments},
-    {"Fra_Arm", part::kArmourFragments}};
+constexpr std::pair<std::string_view, CityField> kFragments[] = {{"Fra_Her", field::kHeroFragments},
+    {"Fra_Uni", field::kSoldierFragments}, {"Fra_Ite", field::kItemFragments}, {"Fra_Equ", field::kEquipmentFragments},
+    {"Fra_Arm", field::kArmourFragments}};
 
 Json entryOf(const rules::Price& thing, std::string_view id = "") {
   // Some are called by their type alone.
@@ -78,8 +78,8 @@ void City::giveBack(const Prices& paid, int32_t before) {
     if (const auto* const row = tables.get<att_recover_autoTableItem>().find(price.type))
       learnt += price.num * row->CityExp;
   if (learnt == 0) return;
-  kept[part::kExp] = number(kept, part::kExp) - learnt;
-  kept[part::kLevel] = rules::levelAfter(before, number(kept, part::kExp), tables.get<exp_levelsTableItem>());
+  kept[field::kExp] = number(kept, field::kExp) - learnt;
+  kept[field::kLevel] = rules::levelAfter(before, number(kept, field::kExp), tables.get<exp_levelsTableItem>());
 }
 
 void City::tellLoss(const char* catalog, const std::string& codeName, int64_t id) {
@@ -89,8 +89,8 @@ void City::tellLoss(const char* catalog, const std::string& codeName, int64_t id
 
 Json City::addInstance(const rules::Price& gain) {
   constexpr int64_t kFirst = 1'000'000;  // above all buildings; the first hero has it
-  const int64_t id = std::max<int64_t>(kFirst, number(kept, part::kNewest)) + 1;
-  kept[part::kNewest] = id;
+  const int64_t id = std::max<int64_t>(kFirst, number(kept, field::kNewest)) + 1;
+  kept[field::kNewest] = id;
   std::string type = gain.type;
   if (gain.catalog == "Her") {
     JsonObject hero = {{"instanceId", id}, {"codeName", type}, {"level", 1}};
@@ -98,14 +98,14 @@ Json City::addInstance(const rules::Price& gain) {
     heroes().push_back(std::move(hero));
   } else if (gain.catalog == "Uni") {
     if (const auto* const row = tables.get<unitTableItem>().find(type)) type = std::string(row->ClientName);
-    listIn(kept, part::kSoldiers)
+    listIn(kept, field::kSoldiers)
         .push_back({{"instanceId", id}, {"codeName", type}, {"level", 1}, {"isLock", 0}, {"speciality", JsonArray()}});
   } else if (gain.catalog == "Spo") {
-    listIn(kept, part::kSpoils).push_back({{"instanceId", id}, {"codeName", type}, {"endTime", 0}});
+    listIn(kept, field::kSpoils).push_back({{"instanceId", id}, {"codeName", type}, {"endTime", 0}});
   } else if (gain.catalog == "Arm") {
     listIn(armourIn(kept), "pieces").push_back({{"instanceId", id}, {"codeName", type}});
   } else {
-    listIn(kept, part::kEquipment)
+    listIn(kept, field::kEquipment)
         .push_back(
             {{"instanceId", id}, {"codeName", type}, {"level", 1}, {"advanceCount", 0}, {"speciality", JsonArray()}});
   }
@@ -114,10 +114,10 @@ Json City::addInstance(const rules::Price& gain) {
 
 // Where each kind of thing is counted.
 Json& City::counterOf(const rules::Price& thing) {
-  if (thing.type == "Gold") return kept[part::kGold];
-  if (thing.type == "Elixir") return kept[part::kFood];
-  if (thing.catalog == "Gem") return kept[part::kGems];
-  if (thing.catalog == "Honor") return groupIn(kept, part::kCounts)["Honor"];
+  if (thing.type == "Gold") return kept[field::kGold];
+  if (thing.type == "Elixir") return kept[field::kFood];
+  if (thing.catalog == "Gem") return kept[field::kGems];
+  if (thing.catalog == "Honor") return groupIn(kept, field::kCounts)["Honor"];
   const bool isFragment = thing.catalog == "Fra";
   if (!isFragment && thing.catalog != "Ite" && thing.catalog != "Tok")
     throw Error("The service keeps no {}", thing.catalog);
@@ -127,8 +127,8 @@ Json& City::counterOf(const rules::Price& thing) {
     throw Error("Nothing is made of {}", thing.type);
   };
   JsonArray& list = isFragment               ? listIn(kept, fragments())
-                    : thing.catalog == "Ite" ? listIn(kept[part::kGoods].as_object(), "goods")
-                                             : listIn(kept, part::kTokens);
+                    : thing.catalog == "Ite" ? listIn(kept[field::kGoods].as_object(), "goods")
+                                             : listIn(kept, field::kTokens);
   const char* const name = isFragment ? "codeName" : "type";
   for (Json& each : list)
     if (jsonText(each.at(name)) == thing.type) return each.as_object()["num"];
@@ -143,7 +143,7 @@ static void needs(const rules::Price& price, int32_t held) {
 void City::change(const rules::Price& thing, int32_t sign) {
   if (thing.type == "Exp_City") return addExperience(thing.num);
   if (thing.type == "Exp_Vip") {
-    JsonObject& vip = groupIn(kept, part::kVip);
+    JsonObject& vip = groupIn(kept, field::kVip);
     vip["vipExp"] = number(vip, "vipExp") + thing.num;
     vip["vipLevel"] = rules::vipLevel(number(vip, "vipExp"), tables.get<vip_levelsTableItem>());
     return;
@@ -166,18 +166,18 @@ int32_t City::capacity(std::string_view resource) {
 }
 
 void City::addExperience(int32_t points) {
-  const int32_t exp = rules::changed(number(kept, part::kExp), points);
+  const int32_t exp = rules::changed(number(kept, field::kExp), points);
   const int32_t reached = rules::levelAfter(level(), exp, tables.get<exp_levelsTableItem>());
-  kept[part::kExp] = exp;
+  kept[field::kExp] = exp;
   if (reached == level()) return;
   refillPoints();
-  kept[part::kLevel] = reached;
+  kept[field::kLevel] = reached;
   markLevels(*this);
 }
 
 void City::changePoints(const rules::Price& changed, int32_t sign) {
   refillPoints();
-  for (Json& each : listIn(kept, part::kPoints)) {
+  for (Json& each : listIn(kept, field::kPoints)) {
     JsonObject& points = each.as_object();
     if (jsonText(points["codename"]) != changed.type) continue;
     const int32_t before = number(points, "curPoint"), most = number(points, "maxPoint");
@@ -191,12 +191,12 @@ void City::changePoints(const rules::Price& changed, int32_t sign) {
 
 // Also before there is room for more: what comes into that begins to come now.
 void City::refillPoints() {
-  for (Json& each : listIn(kept, part::kPoints)) {
+  for (Json& each : listIn(kept, field::kPoints)) {
     JsonObject& points = each.as_object();
     const std::string codename = jsonText(points["codename"]);
     const auto* const row = tables.get<att_recover_autoTableItem>().find(codename);
     if (!row) continue;
-    const int32_t more = static_cast<int32_t>(raiseOf(codename.substr(4) + "Max").add);  // "APMax"
+    const int32_t more = static_cast<int32_t>(modifierOf(codename.substr(4) + "Max").add);  // "APMax"
     const int32_t most = rules::pointCapacity(*row, level(), featLevel()) + more;
     const rules::Points refilled = rules::refilled({number(points, "curPoint"), fromMs(points["lastRecoverMs"])}, most,
         row->RecoverPoint, std::chrono::minutes(row->RecoverIntervalMin), now);

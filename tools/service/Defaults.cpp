@@ -40,7 +40,7 @@ void completeHero(const GameTables& tables, JsonObject& hero) {
 }
 
 JsonObject& armourIn(KeptCity& city) {
-  Json& all = city[part::kArmour];
+  Json& all = city[field::kArmour];
   if (!all.is_object()) {
     const JsonObject plain = {{"level", 1}, {"stars", 0}, {"piece", 0}};
     all = {{"places", {{"1", plain}, {"2", plain}, {"3", plain}, {"4", plain}}}, {"pieces", JsonArray()}};

@@ -13,27 +13,28 @@ KeptCity::KeptCity(JsonObject all) : told_(std::move(all)) {
   const Json* const kept = told.if_contains(kSecrets);
   if (!kept) return;
   Reading reading("a kept city's secrets");
-  Ops<Secrets>::read(*kept, secrets, reading);
+  Ops<ServerOnlyData>::read(*kept, serverOnly, reading);
   told.erase(kSecrets);
 }
 
 // The secrets are written behind the others: to put them among these, one would have to copy the city.
 std::string KeptCity::text(std::string told) const {
-  if (secrets == Secrets()) return told;
+  if (serverOnly == ServerOnlyData()) return told;
   told.pop_back();
-  const std::string hidden = writeJson(Ops<Secrets>::write(secrets));
+  const std::string hidden = writeJson(Ops<ServerOnlyData>::write(serverOnly));
   return told + fmt::format(R"({}"{}":{}}})", this->told().empty() ? "" : ",", kSecrets, hidden);
 }
 
-const Described<Foes> kFoes = Members<&Foes::buildings, &Foes::heroes, &Foes::soldiers>{};
-const Described<Met> kMet =
-    Members<&Met::id, &Met::time, &Met::gold, &Met::food, &Met::surprise, &Met::report, &Met::foes>{};
+const Described<EnemyCounts> kFoes = Members<&EnemyCounts::buildings, &EnemyCounts::heroes, &EnemyCounts::soldiers>{};
+const Described<FoundOpponent> kMet = Members<&FoundOpponent::id, &FoundOpponent::time, &FoundOpponent::gold,
+    &FoundOpponent::food, &FoundOpponent::surprise, &FoundOpponent::report, &FoundOpponent::foes>{};
 const Described<OpenBattle> kOpenBattle =
     Members<&OpenBattle::mode, &OpenBattle::target, &OpenBattle::begun, &OpenBattle::price, &OpenBattle::tries,
         &OpenBattle::honour, &OpenBattle::level, &OpenBattle::gold, &OpenBattle::food, &OpenBattle::surprise>{};
-const Described<Secrets> kSecretsOfCity =
-    Members<&Secrets::time, &Secrets::day, &Secrets::week, &Secrets::seed, &Secrets::isForeseen, &Secrets::battle,
-        &Secrets::met, &Secrets::lastMet, &Secrets::searches, &Secrets::raid, &Secrets::isSurprise, &Secrets::isTooLate,
-        &Secrets::foes, &Secrets::raidsWon, &Secrets::duelStars, &Secrets::highestFloor, &Secrets::charged>{};
+const Described<ServerOnlyData> kSecretsOfCity = Members<&ServerOnlyData::time, &ServerOnlyData::day,
+    &ServerOnlyData::week, &ServerOnlyData::seed, &ServerOnlyData::isForeseen, &ServerOnlyData::battle,
+    &ServerOnlyData::met, &ServerOnlyData::lastMet, &ServerOnlyData::searches, &ServerOnlyData::raid,
+    &ServerOnlyData::isSurprise, &ServerOnlyData::isTooLate, &ServerOnlyData::foes, &ServerOnlyData::raidsWon,
+    &ServerOnlyData::duelStars, &ServerOnlyData::highestFloor, &ServerOnlyData::charged>{};
 
 }  // namespace Ostra

@@ -1,103 +1,104 @@
 #pragma once
 
-#include "KeptValues.h"
-#include "Secrets.h"
+#include "CityJson.h"
+#include "ServerOnlyData.h"
 
 namespace Ostra {
 
 // A member of a kept city. Only these lead into one, so a slip of the pen doesn't compile.
-struct Part {
+struct CityField {
   std::string_view name;  // as the login tells it: the client, scripts and saved cities know it
 };
 
-namespace part {
+namespace field {
 
 // --- Who he is.
-constexpr Part kName{"name"};
-constexpr Part kLevel{"level"}, kExp{"exp"};  // of the city: experience raises it
-constexpr Part kFounded{"createTime"};        // in milliseconds; 0: he never was here
-constexpr Part kWho{"userExInfoVO"};          // head, title, official rank and talents, the question that he is asked
-constexpr Part kVip{"cityVipInfo"};           // what he paid, and the level that this gave him
-constexpr Part kRecord{"record"};             // how often he fought and won, how much he took
-constexpr Part kGuides{"guides"};             // that he has finished
-constexpr Part kClan{"clan"};                 // {"name": ...}: the one that he founded
+constexpr CityField kName{"name"};
+constexpr CityField kLevel{"level"}, kExp{"exp"};  // of the city: experience raises it
+constexpr CityField kFounded{"createTime"};        // in milliseconds; 0: he never was here
+constexpr CityField kWho{"userExInfoVO"};  // head, title, official rank and talents, the question that he is asked
+constexpr CityField kVip{"cityVipInfo"};   // what he paid, and the level that this gave him
+constexpr CityField kRecord{"record"};     // how often he fought and won, how much he took
+constexpr CityField kGuides{"guides"};     // that he has finished
+constexpr CityField kClan{"clan"};         // {"name": ...}: the one that he founded
 
 // --- Counters with names of their own.
-constexpr Part kCounts{"propertyIntValue"};  // "Honor" is one; those that begin with "Daily" end with the day
-constexpr Part kInstants{"propertyLongValue"};
-constexpr Part kTexts{"propertyStringValue"};
-constexpr Part kRecruited{"propertyTimesMap"};  // how often in each way: today, and in all
-constexpr Part kPoints{"recoverAtts"};          // strength and the like, which comes back by itself
+constexpr CityField kCounts{"propertyIntValue"};  // "Honor" is one; those that begin with "Daily" end with the day
+constexpr CityField kInstants{"propertyLongValue"};
+constexpr CityField kTexts{"propertyStringValue"};
+constexpr CityField kRecruited{"propertyTimesMap"};  // how often in each way: today, and in all
+constexpr CityField kPoints{"recoverAtts"};          // strength and the like, which comes back by itself
 
 // --- What he has.
-constexpr Part kGold{"gold"}, kFood{"food"}, kGems{"gem"};
-constexpr Part kGoods{"item"};        // {"goods": [...]}
-constexpr Part kTokens{"tokens"};     // what is paid with in some places only
-constexpr Part kThings{"instances"};  // buildings and decorations; the tavern holds the heroes
-constexpr Part kSoldiers{"units"};
-constexpr Part kEquipment{"equipments"};
-constexpr Part kArmour{"userArmour"};  // what he wears himself: "places" by key, and all "pieces"
-constexpr Part kSpoils{"spoils"};      // chests that take time to open
-constexpr Part kHeroFragments{"heroFragments"}, kSoldierFragments{"unitFragments"}, kItemFragments{"itemFragments"},
-    kEquipmentFragments{"equipmentFragments"}, kArmourFragments{"armorFragments"};
-constexpr Part kNewest{"newest"};  // the number of the last hero, soldier or piece that came. The client isn't told
+constexpr CityField kGold{"gold"}, kFood{"food"}, kGems{"gem"};
+constexpr CityField kGoods{"item"};        // {"goods": [...]}
+constexpr CityField kTokens{"tokens"};     // what is paid with in some places only
+constexpr CityField kThings{"instances"};  // buildings and decorations; the tavern holds the heroes
+constexpr CityField kSoldiers{"units"};
+constexpr CityField kEquipment{"equipments"};
+constexpr CityField kArmour{"userArmour"};  // what he wears himself: "places" by key, and all "pieces"
+constexpr CityField kSpoils{"spoils"};      // chests that take time to open
+constexpr CityField kHeroFragments{"heroFragments"}, kSoldierFragments{"unitFragments"},
+    kItemFragments{"itemFragments"}, kEquipmentFragments{"equipmentFragments"}, kArmourFragments{"armorFragments"};
+constexpr CityField kNewest{
+    "newest"};  // the number of the last hero, soldier or piece that came. The client isn't told
 
 // --- What runs for a while.
-constexpr Part kBuffs{"buffs"};             // the shield, laws
-constexpr Part kActivities{"activitys"};    // the week's event, what was bought for a month
-constexpr Part kOffers{"rarities"};         // of the rare goods' merchant today
-constexpr Part kBounties{"randomTaskVO"};   // the board of tasks
-constexpr Part kLayouts{"buildingLineUp"};  // saved places of the buildings, by slot
+constexpr CityField kBuffs{"buffs"};             // the shield, laws
+constexpr CityField kActivities{"activitys"};    // the week's event, what was bought for a month
+constexpr CityField kOffers{"rarities"};         // of the rare goods' merchant today
+constexpr CityField kBounties{"randomTaskVO"};   // the board of tasks
+constexpr CityField kLayouts{"buildingLineUp"};  // saved places of the buildings, by slot
 
 // --- Who fights.
-constexpr Part kAttackers{"attackLineup"}, kDefenders{"defenseLineup1"}, kArenaLineup{"arenaDefenseLineup"},
+constexpr CityField kAttackers{"attackLineup"}, kDefenders{"defenseLineup1"}, kArenaLineup{"arenaDefenseLineup"},
     kDrillLineup{"drillLineup"};
 
 // --- What came of his battles.
-constexpr Part kStages{"stages"};          // {id: {star, times}}: the most stars won, and the tries of today
-constexpr Part kLevels{"pveLevelVO"};      // the same of levels
-constexpr Part kExamined{"majiaMap"};      // stages of the reviewers' edition that he passed
-constexpr Part kTower{"tower"};            // the highest floor of this week
-constexpr Part kExpedition{"expedition"};  // cities passed today
-constexpr Part kAffairs{"affairVO"};       // the town hall's affair of this week
-constexpr Part kFinds{"explore"};          // of today: `uuid`, `event` (a row of PVE_LEVEL), `times`
-constexpr Part kArena{"arena"};            // his rank, and the tries of today
-constexpr Part kDrill{"drill"};            // the week's drill: season, points, opponent
-constexpr Part kDrillTries{"arenaRank"};   // of today, and those that he bought
-constexpr Part kReports{"reports"};        // the last raids on him
+constexpr CityField kStages{"stages"};          // {id: {star, times}}: the most stars won, and the tries of today
+constexpr CityField kLevels{"pveLevelVO"};      // the same of levels
+constexpr CityField kExamined{"majiaMap"};      // stages of the reviewers' edition that he passed
+constexpr CityField kTower{"tower"};            // the highest floor of this week
+constexpr CityField kExpedition{"expedition"};  // cities passed today
+constexpr CityField kAffairs{"affairVO"};       // the town hall's affair of this week
+constexpr CityField kFinds{"explore"};          // of today: `uuid`, `event` (a row of PVE_LEVEL), `times`
+constexpr CityField kArena{"arena"};            // his rank, and the tries of today
+constexpr CityField kDrill{"drill"};            // the week's drill: season, points, opponent
+constexpr CityField kDrillTries{"arenaRank"};   // of today, and those that he bought
+constexpr CityField kReports{"reports"};        // the last raids on him
 
-}  // namespace part
+}  // namespace field
 
 // What is kept of a player's city. A reference to a member stays valid when others come: there is room for all.
 class KeptCity {
 public:
   KeptCity() = default;
   KeptCity(JsonObject all);  // as text() has it
-  KeptCity(const KeptCity& other) : KeptCity(other.told()) { secrets = other.secrets; }
+  KeptCity(const KeptCity& other) : KeptCity(other.told()) { serverOnly = other.serverOnly; }
   KeptCity(KeptCity&&) = default;
   KeptCity& operator=(KeptCity&&) = default;
   std::string text() const { return text(toldText()); }
   std::string text(std::string told) const;  // behind toldText()
   std::string toldText() const { return writeJson(told_); }
 
-  Json& operator[](Part part) { return told_.get_object()[part.name]; }
-  const Json& at(Part part) const { return told().at(part.name); }
-  const Json* find(Part part) const { return told().if_contains(part.name); }
-  void erase(Part part) { told_.get_object().erase(part.name); }
+  Json& operator[](CityField part) { return told_.get_object()[part.name]; }
+  const Json& at(CityField part) const { return told().at(part.name); }
+  const Json* find(CityField part) const { return told().if_contains(part.name); }
+  void erase(CityField part) { told_.get_object().erase(part.name); }
   const JsonObject& told() const { return told_.get_object(); }  // all but the secrets
 
-  Secrets secrets;
+  ServerOnlyData serverOnly;
 
 private:
   Json told_ = JsonObject();
 };
 
-inline int32_t number(const KeptCity& city, Part part) { return number(city.told(), part.name); }
-inline JsonArray& listIn(KeptCity& city, Part part) {
+inline int32_t number(const KeptCity& city, CityField part) { return number(city.told(), part.name); }
+inline JsonArray& listIn(KeptCity& city, CityField part) {
   Json& list = city[part];
   return list.is_array() ? list.get_array() : list.emplace_array();
 }
-inline JsonObject& groupIn(KeptCity& city, Part part) {
+inline JsonObject& groupIn(KeptCity& city, CityField part) {
   Json& group = city[part];
   return group.is_object() ? group.get_object() : group.emplace_object();
 }

@@ -8,13 +8,13 @@ int64_t Ladder::placeOf(int64_t player) {
   if (const int64_t held = find(player); held > 0) return held;
   Store::Query last(store_, "SELECT max(place) FROM ladders WHERE ladder = ?", number_);
   last.next();
-  const int64_t end = std::max<int64_t>(last.number(0), Lords::kCount) + 1;
+  const int64_t end = std::max<int64_t>(last.number(0), BotPlayers::kCount) + 1;
   put(end, player);
   return end;
 }
 
 int64_t Ladder::find(int64_t anybody) const {
-  if (Lords::isOne(anybody)) return at(anybody - Lords::kAbove) == anybody ? anybody - Lords::kAbove : 0;
+  if (BotPlayers::isOne(anybody)) return at(anybody - BotPlayers::kAbove) == anybody ? anybody - BotPlayers::kAbove : 0;
   Store::Query held(store_, "SELECT place FROM ladders WHERE ladder = ? AND player = ?", number_, anybody);
   return held.next() ? held.number(0) : 0;
 }
@@ -22,7 +22,7 @@ int64_t Ladder::find(int64_t anybody) const {
 int64_t Ladder::at(int64_t place) const {
   Store::Query held(store_, "SELECT player FROM ladders WHERE ladder = ? AND place = ?", number_, place);
   if (held.next()) return held.number(0);
-  return place >= 1 && place <= Lords::kCount ? Lords::kAbove + place : 0;
+  return place >= 1 && place <= BotPlayers::kCount ? BotPlayers::kAbove + place : 0;
 }
 
 void Ladder::climb(int64_t player, int64_t place) {
@@ -30,7 +30,7 @@ void Ladder::climb(int64_t player, int64_t place) {
   if (place >= before) return;
   store_.run("DELETE FROM ladders WHERE ladder = ? AND place IN (?, ?)", number_, place, before);
   put(place, player);
-  if (other != 0 && !Lords::isOne(other)) put(before, other);
+  if (other != 0 && !BotPlayers::isOne(other)) put(before, other);
 }
 
 void Ladder::put(int64_t place, int64_t player) {

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "Lords.h"
+#include "BotPlayers.h"
 #include "Store.h"
 
 namespace Ostra {
 
-// Who stands on which place, from 1. Where no player does, a lord does; a player begins at the end. Each ladder has a
+// Who stands on which place, from 1. Where no player does, a bot does; a player begins at the end. Each ladder has a
 // number.
 class Ladder {
 public:

@@ -8,10 +8,10 @@
 #include <set>
 #include <thread>
 
-#include "Desk.h"
-#include "Door.h"
-#include "Fights.h"
-#include "Guests.h"
+#include "ClientConnections.h"
+#include "FightProcess.h"
+#include "RequestParser.h"
+#include "RequestProcessor.h"
 #include "values/Error.h"
 #include "world/Files.h"
 
@@ -42,12 +42,12 @@ struct Piece {
   bool last = false;  // the connection closes after it
 };
 
-std::deque<Piece> pieces(std::string bytes, const Misbehaviour& but) {
-  if (but.garble)
+std::deque<Piece> pieces(std::string bytes, const InjectedFault& fault) {
+  if (fault.garble)
     for (size_t i = bytes.size() / 2; i < bytes.size() && i < bytes.size() / 2 + 8; ++i) bytes[i] ^= 0x55;
-  const bool cut = but.cut >= 0;
-  if (cut) bytes.resize(std::min(bytes.size(), static_cast<size_t>(but.cut)));
-  const size_t length = but.split > 0 ? static_cast<size_t>(but.split) : std::max<size_t>(bytes.size(), 1);
+  const bool cut = fault.cut >= 0;
+  if (cut) bytes.resize(std::min(bytes.size(), static_cast<size_t>(fault.cut)));
+  const size_t length = fault.split > 0 ? static_cast<size_t>(fault.split) : std::max<size_t>(bytes.size(), 1);
   std::deque<Piece> result;
   for (size_t at = 0; at < bytes.size(); at += length) result.push_back({bytes.substr(at, length)});
   if (cut) result.push_back({{}, true});
@@ -64,50 +64,52 @@ asio::awaitable<void> pause(std::chrono::milliseconds time) {
 struct LocalService::Running {
   // One client of the game server. Answers may overtake each other, their bytes never mix.
   struct Game : std::enable_shared_from_this<Game> {
-    Game(Running& r, std::shared_ptr<Guest> g) : running(r), guest(std::move(g)) { running.games.insert(this); }
+    Game(Running& r, std::shared_ptr<ClientConnection> g) : running(r), connection(std::move(g)) {
+      running.games.insert(this);
+    }
     ~Game() { running.games.erase(this); }
 
     void send(std::deque<Piece> added) {
       for (const Piece& piece : added) unread += piece.bytes.size();
-      if (unread > kMostUnread) return guest->close(true);
+      if (unread > kMostUnread) return connection->close(true);
       waiting.insert(waiting.end(), std::move_iterator(added.begin()), std::move_iterator(added.end()));
       if (!std::exchange(writing, true))
-        asio::co_spawn(guest->socket.get_executor(), write(shared_from_this()), asio::detached);
+        asio::co_spawn(connection->socket.get_executor(), write(shared_from_this()), asio::detached);
     }
 
     static asio::awaitable<void> write(std::shared_ptr<Game> self) {
       while (!self->waiting.empty()) {
         const Piece piece = std::move(self->waiting.front());
         self->waiting.pop_front();
-        co_await asio::async_write(self->guest->socket, asio::buffer(piece.bytes), use_awaitable);
+        co_await asio::async_write(self->connection->socket, asio::buffer(piece.bytes), use_awaitable);
         self->unread -= piece.bytes.size();
-        if (piece.last) self->guest->close();
+        if (piece.last) self->connection->close();
         if (!self->waiting.empty()) co_await pause(std::chrono::milliseconds(1));  // so that pieces arrive as pieces
       }
       self->writing = false;
     }
 
     Running& running;
-    std::shared_ptr<Guest> guest;
+    std::shared_ptr<ClientConnection> connection;
     std::deque<Piece> waiting;
     size_t unread = 0;  // bytes that wait
     bool writing = false;
     bool verified = false;
-    Desk::Visitor visitor;
+    RequestProcessor::Visitor visitor;
   };
 
   explicit Running(Options o)
       : options(std::move(o)),
-        desk(options),
+        processor(options),
         web(io, {asio::ip::address_v4::loopback(), options.webPort}),
         game(io, {asio::ip::address_v4::loopback(), options.gamePort}) {
-    JsonObject& state = desk.answers.state;
+    JsonObject& state = processor.answers.state;
     state["web"] = fmt::format("http://127.0.0.1:{}", web.local_endpoint().port());
     state["host"] = "127.0.0.1";
     state["game_port"] = game.local_endpoint().port();
     state["files"] = options.files.string();
     if (!options.fight.empty())
-      desk.fightMeanwhile = [this](const LordsRaid& raid) { asio::co_spawn(io, fight(raid), asio::detached); };
+      processor.fightMeanwhile = [this](const BotRaid& raid) { asio::co_spawn(io, fight(raid), asio::detached); };
     asio::co_spawn(io, accept(web, &Running::serveWeb), asio::detached);
     asio::co_spawn(io, accept(game, &Running::serveGame), asio::detached);
     asio::co_spawn(io, watch(), asio::detached);
@@ -129,24 +131,24 @@ struct LocalService::Running {
   }
 
   asio::awaitable<void> accept(
-      tcp::acceptor& acceptor, asio::awaitable<void> (Running::*serve)(std::shared_ptr<Guest>)) {
+      tcp::acceptor& acceptor, asio::awaitable<void> (Running::*serve)(std::shared_ptr<ClientConnection>)) {
     for (;;) {
       boost::system::error_code error;
       tcp::socket socket = co_await acceptor.async_accept(asio::redirect_error(use_awaitable, error));
       if (error) {  // no handles are left, or he is gone already
-        guests.makeRoom();
+        connections.makeRoom();
         co_await pause(std::chrono::milliseconds(20));
         continue;
       }
       socket.set_option(tcp::no_delay(true), error);
-      asio::co_spawn(io, (this->*serve)(guests.welcome(std::move(socket))), asio::detached);
+      asio::co_spawn(io, (this->*serve)(connections.welcome(std::move(socket))), asio::detached);
     }
   }
 
   asio::awaitable<void> watch() {
     for (;;) {
       co_await pause(std::chrono::seconds(1));
-      guests.sendTheSilentAway();
+      connections.sendTheSilentAway();
     }
   }
 
@@ -163,8 +165,8 @@ struct LocalService::Running {
     for (Game* const other : games)
       if (other != &entered && other->visitor.player == entered.visitor.player) {
         other->visitor.player.reset();
-        other->guest->account = 0;
-        other->guest->patience = Guest::kPatience;  // to hear the farewell
+        other->connection->account = 0;
+        other->connection->patience = ClientConnection::kPatience;  // to hear the farewell
         other->send({{frame(kGameCommand, farewell)}, {{}, true}});
       }
   }
@@ -176,31 +178,31 @@ struct LocalService::Running {
 
   // --- Account centre and file server.
 
-  asio::awaitable<void> serveWeb(std::shared_ptr<Guest> guest) {
+  asio::awaitable<void> serveWeb(std::shared_ptr<ClientConnection> connection) {
     boost::beast::flat_buffer buffer;
     for (bool open = true; open;) {
       http::request_parser<http::string_body> parser;
       parser.body_limit(kLongestReport);
-      co_await http::async_read(guest->socket, buffer, parser, use_awaitable);
-      guest->hear();
+      co_await http::async_read(connection->socket, buffer, parser, use_awaitable);
+      connection->hear();
       const http::request<http::string_body>& request = parser.get();
-      Answers::Answer found{.but = {.status = 400}};
+      Answers::Answer found{.fault = {.status = 400}};
       JsonObject said;
       try {
         said = readWebRequest(request);
         remember(said);
-        found = desk.answer(said);
+        found = processor.answer(said);
       } catch (const std::exception& error) {
         say("A request is refused: {}", error.what());
       }
       while (!found.toProve.empty()) found = co_await prove(said, found.toProve);
-      if (found.but.wait) co_await pause(std::chrono::milliseconds(found.but.wait));
-      if (found.but.refuse) guest->close(true);
-      if (found.but.silent) continue;
-      for (const Piece& piece : pieces(respond(found), found.but)) {
-        co_await asio::async_write(guest->socket, asio::buffer(piece.bytes), use_awaitable);
-        if (found.but.split) co_await pause(std::chrono::milliseconds(1));
-        if (piece.last) guest->close();
+      if (found.fault.wait) co_await pause(std::chrono::milliseconds(found.fault.wait));
+      if (found.fault.refuse) connection->close(true);
+      if (found.fault.silent) continue;
+      for (const Piece& piece : pieces(respond(found), found.fault)) {
+        co_await asio::async_write(connection->socket, asio::buffer(piece.bytes), use_awaitable);
+        if (found.fault.split) co_await pause(std::chrono::milliseconds(1));
+        if (piece.last) connection->close();
       }
       open = request.keep_alive();
     }
@@ -212,29 +214,30 @@ struct LocalService::Running {
     const size_t colon = std::min(toProve.find(':'), toProve.size());
     const std::string account = toProve.substr(0, colon),
                       password = toProve.substr(std::min(colon + 1, toProve.size()));
-    if (desk.guesses.areRefused(account, desk.answers.now())) {
+    if (processor.guesses.areRefused(account, processor.answers.now())) {
       said["tooManyGuesses"] = true;
-      co_return desk.answer(said);
+      co_return processor.answer(said);
     }
-    const Json* const known = desk.answers.remembered("passwords", account);
+    const Json* const known = processor.answers.remembered("passwords", account);
     const std::string kept = known ? jsonText(*known) : "";
-    if (known) desk.guesses.hear(account, false, desk.answers.now());  // until it is known: many may guess at once
+    if (known)
+      processor.guesses.hear(account, false, processor.answers.now());  // until it is known: many may guess at once
     const std::string proof = co_await asio::co_spawn(
         known ? proving : registering,
         [=]() -> asio::awaitable<std::string> { co_return keptPassword(password, kept); }, use_awaitable);
-    if (known && proof == kept) desk.guesses.hear(account, true, desk.answers.now());
+    if (known && proof == kept) processor.guesses.hear(account, true, processor.answers.now());
     said["proof"] = proof;
     said["proven"] = std::move(toProve);
-    co_return desk.answer(said);
+    co_return processor.answer(said);
   }
 
-  // The player is in his city already, and hears of it when it is over. One at a time: other lords stay at home.
-  asio::awaitable<void> fight(LordsRaid raid) {
+  // The player is in his city already, and hears of it when it is over. One at a time: other bots stay at home.
+  asio::awaitable<void> fight(BotRaid raid) {
     if (std::exchange(isFighting, true)) co_return;
     try {
       const JsonArray log = co_await asio::co_spawn(
           fighting, [&]() -> asio::awaitable<JsonArray> { co_return fights.play(raid.match); }, use_awaitable);
-      desk.endRaid(std::move(raid), log);
+      processor.endRaid(std::move(raid), log);
       say("A lord's raid is over");
     } catch (const std::exception& error) {
       say("A lord's raid came to nothing: {}", error.what());
@@ -243,7 +246,7 @@ struct LocalService::Running {
   }
 
   static std::string respond(const Answers::Answer& found) {
-    int status = found.but.status ? found.but.status : found.found ? 200 : 404;
+    int status = found.fault.status ? found.fault.status : found.found ? 200 : 404;
     std::string body = jsonText(found.content);
     if (!found.file.empty()) {
       auto content = readFile(found.file);
@@ -253,36 +256,36 @@ struct LocalService::Running {
       body = "No row answers this";
     }
     std::string head =
-        fmt::format("HTTP/1.1 {} {}\r\nContent-Length: {}\r\n", found.but.redirect.empty() ? status : 302,
+        fmt::format("HTTP/1.1 {} {}\r\nContent-Length: {}\r\n", found.fault.redirect.empty() ? status : 302,
             std::string_view(http::obsolete_reason(static_cast<http::status>(status))), body.size());
-    if (!found.but.redirect.empty()) head += fmt::format("Location: {}\r\n", found.but.redirect);
+    if (!found.fault.redirect.empty()) head += fmt::format("Location: {}\r\n", found.fault.redirect);
     return head + "\r\n" + body;
   }
 
   // --- Game server.
 
-  asio::awaitable<void> serveGame(std::shared_ptr<Guest> guest) {
-    const auto game = std::make_shared<Game>(*this, guest);
+  asio::awaitable<void> serveGame(std::shared_ptr<ClientConnection> connection) {
+    const auto game = std::make_shared<Game>(*this, connection);
     remember({{"message", "connect"}});
-    const Answers::Answer greeting = desk.answer({{"message", "connect"}});
-    if (greeting.but.refuse) guest->close(true);
+    const Answers::Answer greeting = processor.answer({{"message", "connect"}});
+    if (greeting.fault.refuse) connection->close(true);
     for (;;) {
       // The length of the rest, the command, the length of the payload, the payload.
       int32_t header[3];
-      co_await asio::async_read(guest->socket, asio::buffer(header), use_awaitable);
+      co_await asio::async_read(connection->socket, asio::buffer(header), use_awaitable);
       const auto [length, command, size] = header;
       if (size < 0 || size > kLongestMessage || length != size + 8) {
         say("A frame with wrong lengths: {}, {}", length, size);
-        guest->close(true);
+        connection->close(true);
         co_return;
       }
       std::string payload(static_cast<size_t>(size), '\0');
-      co_await asio::async_read(guest->socket, asio::buffer(payload), use_awaitable);
-      guest->hear();
+      co_await asio::async_read(connection->socket, asio::buffer(payload), use_awaitable);
+      connection->hear();
       if (command == kVerification) game->verified = verify(payload);
       if (!game->verified && !options.verification.empty()) {
         say("A connection without the right verification is closed");
-        guest->close();
+        connection->close();
         co_return;
       }
       if (command == kGameCommand) asio::co_spawn(io, reply(game, std::move(payload)), asio::detached);
@@ -301,10 +304,10 @@ struct LocalService::Running {
     try {
       said = readGameMessage(text);
       remember(said);
-      found = desk.answer(said, &game->visitor);
+      found = processor.answer(said, &game->visitor);
       if (game->visitor.player && jsonText(said.at("message")) == kLogin) {
-        game->guest->account = game->visitor.player->user;
-        game->guest->patience = kPlayersPatience;
+        game->connection->account = game->visitor.player->user;
+        game->connection->patience = kPlayersPatience;
         leaveOthers(*game);
       }
     } catch (const std::exception& error) {
@@ -313,10 +316,10 @@ struct LocalService::Running {
       game->send({{frame(kGameCommand, R"({"messageType":"","error":-1,"data":""})")}});
       co_return;
     }
-    if (found.but.wait) co_await pause(std::chrono::milliseconds(found.but.wait));
-    if (found.but.refuse) game->guest->close(true);
-    if (found.but.silent || found.but.refuse) co_return;
-    if (!found.found && !found.but.status) {
+    if (found.fault.wait) co_await pause(std::chrono::milliseconds(found.fault.wait));
+    if (found.fault.refuse) game->connection->close(true);
+    if (found.fault.silent || found.fault.refuse) co_return;
+    if (!found.found && !found.fault.status) {
       if (options.answers.empty()) co_return;   // a test answers by itself
       found.content = {{"exInfo", "unknown"}};  // whoever waits for it can go on
     }
@@ -325,17 +328,17 @@ struct LocalService::Running {
       JsonObject whole{{"messageType", said.at("message")}, {"error", 1}};
       if (const JsonObject* given = each.if_object())
         for (const auto& entry : *given) whole[entry.key()] = entry.value();
-      if (found.but.status) whole["error"] = found.but.status;
-      game->send(pieces(frame(kGameCommand, writeJson(whole)), found.but));
+      if (found.fault.status) whole["error"] = found.fault.status;
+      game->send(pieces(frame(kGameCommand, writeJson(whole)), found.fault));
     }
   }
 
   const Options options;
-  Desk desk;
+  RequestProcessor processor;
   std::deque<JsonObject> requests;  // the newest ones
   std::set<Game*> games;
-  Guests guests;
-  Fights fights{options.fight, options.files};
+  ClientConnections connections;
+  FightProcess fights{options.fight, options.files};
   bool isFighting = false;
   asio::thread_pool proving{1}, registering{1}, fighting{1};
   asio::io_context io{1};
@@ -356,10 +359,10 @@ std::string LocalService::clientSettings() const {
 }
 
 void LocalService::add(std::string_view rows) {
-  running_->ask([&] { running_->desk.answers.add(parseJson(rows, "rows")); });
+  running_->ask([&] { running_->processor.answers.add(parseJson(rows, "rows")); });
 }
 void LocalService::add(const JsonObject& row) {
-  running_->ask([&] { running_->desk.answers.add(row); });
+  running_->ask([&] { running_->processor.answers.add(row); });
 }
 
 void LocalService::push(const Json& reply) {
@@ -376,7 +379,7 @@ void LocalService::sendBytes(std::string bytes) {
 
 void LocalService::closeGameConnections(bool reset) {
   running_->ask([&] {
-    for (Running::Game* game : running_->games) game->guest->close(reset);
+    for (Running::Game* game : running_->games) game->connection->close(reset);
   });
 }
 
@@ -399,13 +402,13 @@ int LocalService::count(std::string_view messageOrPath) const {
 
 void LocalService::player(std::string_view account, std::string_view city) {
   const Json more = parseJson(city, "a player's city");
-  running_->ask([&] { running_->desk.setUp(account, more.as_object()); });
+  running_->ask([&] { running_->processor.setUp(account, more.as_object()); });
 }
 
 // A copy with memory of its own: the service's thread frees what it read itself.
 JsonObject LocalService::city(std::string_view account) const {
   JsonObject city;
-  running_->ask([&] { city = running_->desk.cities().get(running_->desk.playerOf(account)); });
+  running_->ask([&] { city = running_->processor.cities().get(running_->processor.playerOf(account)); });
   return city;
 }
 
@@ -414,7 +417,7 @@ size_t LocalService::gameConnections() const {
 }
 
 Json LocalService::remembered(std::string_view path) const {
-  return running_->ask([&] { return running_->desk.answers.get(path); });
+  return running_->ask([&] { return running_->processor.answers.get(path); });
 }
 
 std::string LocalService::frame(int32_t command, std::string_view payload) {

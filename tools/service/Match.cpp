@@ -4,9 +4,9 @@
 
 #include "Defaults.h"
 #include "requests/Heroes.h"
+#include "rules/CombatPower.h"
 #include "rules/Gear.h"
 #include "rules/HeroFormula.h"
-#include "rules/Might.h"
 #include "rules/Purse.h"
 #include "tables/EquipmentTableItem.h"
 #include "tables/Feat_talentTableItem.h"
@@ -54,7 +54,7 @@ struct Strengths {  // what a hero's might depends on
 class Fighters {
 public:
   // Without those who are gone: a place that is wrongly taken must not keep a player out of his city.
-  Fighters(City& owner, Part lineup) : owner_(owner) {
+  Fighters(City& owner, CityField lineup) : owner_(owner) {
     for (const Json& place : groupIn(owner.kept, lineup)["lineupHeros"].as_array())
       if (std::ranges::any_of(
               owner.heroes(), [&](const Json& hero) { return hero.at("instanceId") == place.at("heroId"); }))
@@ -71,8 +71,8 @@ public:
 private:
   JsonObject fighter(const JsonObject& place) {
     const JsonObject& hero = heroAt(place);
-    const auto soldiers = held(hero, "supportUnitIds", listIn(owner_.kept, part::kSoldiers)),
-               pieces = held(hero, "equipmentIds", listIn(owner_.kept, part::kEquipment));
+    const auto soldiers = held(hero, "supportUnitIds", listIn(owner_.kept, field::kSoldiers)),
+               pieces = held(hero, "equipmentIds", listIn(owner_.kept, field::kEquipment));
     const JsonObject& at = place.at("pos").as_object();
     JsonObject told = {{"codeName", hero.at("codeName")}, {"heroId", hero.at("instanceId")},
         {"advance", hero.at("advanceCount")}, {"exp", 0}, {"level", hero.at("level")},
@@ -88,7 +88,7 @@ private:
     addArmour(stages.add);
     addArtefact(stages.add);
     const HeroPropertyDic stats = formula.combined(stages);
-    told["might"] = rules::mightOf(Strengths(stats), owner_.tables.get<globalsTableItem>());
+    told["might"] = rules::combatPowerOf(Strengths(stats), owner_.tables.get<globalsTableItem>());
     for (size_t stat = 0; stat < kHeroStats; ++stat) {
       const std::string_view name = kHeroStatNames[stat];
       const float value = stats[stat].PropertyValue;
@@ -179,7 +179,7 @@ JsonArray buildingsOf(City& defender, const Loot& loot) {
 // The rows of the table Buff that a player's talents and laws bring into battle.
 JsonArray talentsOf(City& city) {
   JsonArray buffs;
-  const JsonObject* const learnt = groupIn(city.kept, part::kWho)["featTalent"].if_object();
+  const JsonObject* const learnt = groupIn(city.kept, field::kWho)["featTalent"].if_object();
   for (const Feat_talentTableItem& talent : city.tables.get<Feat_talentTableItem>())
     if (const Json* const level = learnt && talent.Type == 1 ? learnt->if_contains(talent.Action.view()) : nullptr)
       if (jsonText(*level) == std::to_string(talent.Level)) buffs.push_back(Json(talent.Buff_ID.view()));
@@ -187,7 +187,7 @@ JsonArray talentsOf(City& city) {
 }
 JsonArray lawsOf(City& city) {
   JsonArray buffs;
-  for (const Json& law : listIn(city.kept, part::kBuffs))
+  for (const Json& law : listIn(city.kept, field::kBuffs))
     if (const WallTime end = fromMs(law.at("endTime")); law.at("endTime") == 0 || end > city.now)
       buffs.push_back(law.at("buffId"));
   return buffs;
@@ -195,7 +195,7 @@ JsonArray lawsOf(City& city) {
 
 JsonArray tacticsOf(City& city) {
   JsonArray tactics;
-  for (const Json& used : listIn(groupIn(city.kept, part::kAttackers), "spells"))
+  for (const Json& used : listIn(groupIn(city.kept, field::kAttackers), "spells"))
     for (const Json& known : listIn(city.building("TechLab"), "techLabLevels"))
       if (known.at("codeName") == used) tactics.push_back({{"codeName", used}, {"level", known.at("level")}});
   return tactics;
@@ -203,9 +203,9 @@ JsonArray tacticsOf(City& city) {
 
 }  // namespace
 
-JsonArray fightersOf(City& owner, Part lineup) { return Fighters(owner, lineup).all(); }
+JsonArray fightersOf(City& owner, CityField lineup) { return Fighters(owner, lineup).all(); }
 
-int32_t mightOfHero(City& owner, const JsonObject& hero) {
+int32_t combatPowerOfHero(City& owner, const JsonObject& hero) {
   const JsonObject alone{{"heroId", hero.at("instanceId")}, {"attackIndex", 1}, {"pos", {{"x", 0}, {"y", 0}}}};
   return Fighters(owner, alone).all().front().at("might").to_number<int32_t>();
 }
@@ -219,29 +219,29 @@ JsonArray headsOf(const JsonArray& fighters) {
   return heads;
 }
 
-JsonObject arenaSideOf(City& city, Part lineup) {
+JsonObject arenaSideOf(City& city, CityField lineup) {
   JsonArray buffs = talentsOf(city);
   for (const Json& law : lawsOf(city)) buffs.push_back(law);
-  const JsonObject& who = groupIn(city.kept, part::kWho);
-  return {{"userId", city.id}, {"cityName", city.kept[part::kName]}, {"cityLevel", city.level()}, {"bugleLevel", 0},
+  const JsonObject& who = groupIn(city.kept, field::kWho);
+  return {{"userId", city.id}, {"cityName", city.kept[field::kName]}, {"cityLevel", city.level()}, {"bugleLevel", 0},
       {"title", city.title()}, {"head", who.at("head")}, {"heros", fightersOf(city, lineup)},
       {"spells", tacticsOf(city)}, {"buffs", buffs}};
 }
 
 JsonObject matchOf(City& attacker, City& defender, const Loot& loot) {
-  const JsonObject& who = groupIn(defender.kept, part::kWho);
+  const JsonObject& who = groupIn(defender.kept, field::kWho);
   const JsonObject honour = {{"win", attacker.global("RAID_HONOR_WIN")}, {"fail", attacker.global("RAID_HONOR_FAIL")}};
   const int32_t score = defender.honour();
   JsonArray buffs = talentsOf(defender), laws = lawsOf(defender);
   buffs.insert(buffs.end(), laws.begin(), laws.end());
-  return {{"stageCodename", ""}, {"bugleLevel", 0}, {"heros", fightersOf(attacker, part::kAttackers)},
+  return {{"stageCodename", ""}, {"bugleLevel", 0}, {"heros", fightersOf(attacker, field::kAttackers)},
       {"spells", tacticsOf(attacker)},
       {"oppCity",
-          {{"userId", defender.id}, {"name", defender.kept[part::kName]}, {"level", defender.level()},
+          {{"userId", defender.id}, {"name", defender.kept[field::kName]}, {"level", defender.level()},
               {"title", defender.title()}, {"activityTitle", ""}, {"head", who.at("head")}, {"bugleLevel", 0},
               {"honorScore", score}, {"ranklevel", 0}, {"arenaRank", 0}, {"clanName", defender.clan()}, {"clanId", 0},
               {"clanLevel", 0}, {"gateHonor", honour}, {"honor", honour}, {"instances", buildingsOf(defender, loot)}}},
-      {"oppHeros", fightersOf(defender, part::kDefenders)}, {"oppGateHeros", JsonArray()},
+      {"oppHeros", fightersOf(defender, field::kDefenders)}, {"oppGateHeros", JsonArray()},
       {"buffs", talentsOf(attacker)}, {"lawBuffs", lawsOf(attacker)}, {"oppBuffs", buffs}, {"sameClanFlag", 0},
       {"sneakRate", 0}};
 }

@@ -41,12 +41,12 @@ std::string keptPassword(std::string_view password, std::string_view kept) {
 constexpr int kTries = 5;
 constexpr auto kPause = std::chrono::minutes(1);
 
-bool Guesses::areRefused(const std::string& account, WallTime now) const {
+bool PasswordAttempts::areRefused(const std::string& account, WallTime now) const {
   const auto tries = byAccount_.find(account);
   return tries != byAccount_.end() && tries->second.wrong >= kTries && now - tries->second.first < kPause;
 }
 
-void Guesses::hear(const std::string& account, bool isRight, WallTime now) {
+void PasswordAttempts::hear(const std::string& account, bool isRight, WallTime now) {
   std::erase_if(byAccount_, [&](const auto& each) { return now - each.second.first >= kPause; });
   if (isRight)
     byAccount_.erase(account);

@@ -14,7 +14,7 @@ std::string keptPassword(std::string_view password, std::string_view kept = {});
 bool isKeptPassword(std::string_view text);
 
 // Who guesses the password of an account has a few tries a minute.
-class Guesses {
+class PasswordAttempts {
 public:
   bool areRefused(const std::string& account, WallTime now) const;
   void hear(const std::string& account, bool isRight, WallTime now);

@@ -15,15 +15,15 @@ constexpr int64_t kShown = 100;
 constexpr const char* kScores[] = {"honour", "might", "exp"};
 
 JsonObject describe(City& city) {
-  const JsonObject& who = groupIn(city.kept, part::kWho);
-  const JsonArray heroes = headsOf(fightersOf(city, part::kAttackers));
+  const JsonObject& who = groupIn(city.kept, field::kWho);
+  const JsonArray heroes = headsOf(fightersOf(city, field::kAttackers));
   int64_t might = 0;
   for (const Json& hero : heroes) might += hero.at("might").to_number<int64_t>();
-  return {{"userId", city.id}, {"userName", city.kept[part::kName]}, {"name", city.kept[part::kName]},
-      {"cityName", city.kept[part::kName]}, {"cityLevel", city.level()}, {"vipLevel", city.vipLevel()},
+  return {{"userId", city.id}, {"userName", city.kept[field::kName]}, {"name", city.kept[field::kName]},
+      {"cityName", city.kept[field::kName]}, {"cityLevel", city.level()}, {"vipLevel", city.vipLevel()},
       {"title", city.title()}, {"activityTitle", ""}, {"head", who.at("head")}, {"heros", heroes},
-      {"arena", headsOf(fightersOf(city, part::kArenaLineup))}, {"honour", city.honour()}, {"might", might},
-      {"exp", number(city.kept, part::kExp)}};
+      {"arena", headsOf(fightersOf(city, field::kArenaLineup))}, {"honour", city.honour()}, {"might", might},
+      {"exp", number(city.kept, field::kExp)}};
 }
 
 bool holds(const JsonArray& rows, int64_t player) {
@@ -34,40 +34,40 @@ bool holds(const JsonArray& rows, int64_t player) {
 
 // Players of his server. Lords have a place on each.
 static std::string nearTo(int64_t id) {
-  return Lords::isOne(id) ? "" : fmt::format(" AND id % {} = {}", PlayerId::kServers, PlayerId::of(id).server);
+  return BotPlayers::isOne(id) ? "" : fmt::format(" AND id % {} = {}", PlayerId::kServers, PlayerId::of(id).server);
 }
 
 void Ranks::keep(City& city) {
   const JsonObject card = describe(city);
   const auto score = [&](Score by) { return card.at(kScores[by]).to_number<int64_t>(); };
-  store_.run("INSERT OR REPLACE INTO cards VALUES (?, ?, ?, ?, ?)", city.id, score(kHonour), score(kMight),
+  store_.run("INSERT OR REPLACE INTO cards VALUES (?, ?, ?, ?, ?)", city.id, score(kHonour), score(kCombatPower),
       score(kExperience), writeJson(card));
 }
 
 JsonObject Ranks::cardOf(int64_t id) {
-  if (!Lords::isOne(id)) {
+  if (!BotPlayers::isOne(id)) {
     Store::Query kept(store_, "SELECT card FROM cards WHERE id = ?", id);
     if (!kept.next()) throw Refusal("There is no player {}", id);
     return parseJson(kept.text(0), "a player's card").as_object();
   }
-  if (const auto known = lords_.find(id); known != lords_.end()) return known->second;
+  if (const auto known = botPlayers_.find(id); known != botPlayers_.end()) return known->second;
   KeptCity kept = cities_.neighbour(id);
   const City::Request nothing;
   City city(cities_, tables_, kept, nothing, id);
-  return lords_[id] = describe(city);
+  return botPlayers_[id] = describe(city);
 }
 
 int64_t Ranks::scoreOf(int64_t id, Score by) {
-  if (Lords::isOne(id) && by == kHonour) return Lords::honourOf(id);
+  if (BotPlayers::isOne(id) && by == kHonour) return BotPlayers::honourOf(id);
   return cardOf(id).at(kScores[by]).to_number<int64_t>();
 }
 
 // They stand in their order: the strongest first.
 int64_t Ranks::lordsAbove(int64_t score, Score by) {
-  int64_t from = 0, to = Lords::kCount;
+  int64_t from = 0, to = BotPlayers::kCount;
   while (from < to) {
     const int64_t middle = (from + to) / 2;
-    if (scoreOf(Lords::kAbove + 1 + middle, by) > score)
+    if (scoreOf(BotPlayers::kAbove + 1 + middle, by) > score)
       from = middle + 1;
     else
       to = middle;
@@ -91,7 +91,8 @@ JsonArray Ranks::list(Score by, int64_t player) {
       fmt::format("SELECT id, {0} FROM cards WHERE {0} >= 0{1} ORDER BY {0} DESC LIMIT ?", kScores[by], nearTo(player));
   for (Store::Query players(store_, text, kShown); players.next();)
     best.push_back({players.number(1), players.number(0)});
-  for (int64_t id = Lords::kAbove + 1; id <= Lords::kAbove + kShown; ++id) best.push_back({scoreOf(id, by), id});
+  for (int64_t id = BotPlayers::kAbove + 1; id <= BotPlayers::kAbove + kShown; ++id)
+    best.push_back({scoreOf(id, by), id});
   JsonArray rows = rowsOf(std::move(best));
   if (!holds(rows, player) && Store::Query(store_, "SELECT id FROM cards WHERE id = ?", player).next())
     rows.push_back(rowOf(player, by));
@@ -123,7 +124,7 @@ namespace {
 int64_t lordsPart(const GameTables& tables, int64_t id, WallTime now) {
   const int64_t week = rules::weekOf(now);
   const double passed = std::chrono::duration<double>(now - rules::beginningOfWeek(week)) / std::chrono::days(7);
-  const double strength = static_cast<double>(Lords::kAbove + Lords::kCount - id) / Lords::kCount;
+  const double strength = static_cast<double>(BotPlayers::kAbove + BotPlayers::kCount - id) / BotPlayers::kCount;
   return static_cast<int64_t>(
       1.5 * WeekEvent::lastGoal(tables, WeekEvent::ofWeek(week)) * passed * strength * strength);
 }
@@ -136,7 +137,7 @@ JsonArray Ranks::eventList(int64_t player, WallTime now) {
       "SELECT id, score FROM events JOIN cards USING (id) WHERE week = ?{} ORDER BY score DESC", nearTo(player));
   for (Store::Query players(store_, text, rules::weekOf(now)); players.next();)
     all.push_back({players.number(1), players.number(0)});
-  for (int64_t id = Lords::kAbove + 1; id <= Lords::kAbove + Lords::kCount; ++id)
+  for (int64_t id = BotPlayers::kAbove + 1; id <= BotPlayers::kAbove + BotPlayers::kCount; ++id)
     if (const int64_t score = lordsPart(tables_, id, now); score > 0) all.push_back({score, id});
   const auto own = std::ranges::find(all, player, &Place::id);
   const Place his = own == all.end() ? Place{} : *own;

@@ -2,18 +2,18 @@
 
 #include <map>
 
+#include "BotPlayers.h"
 #include "City.h"
-#include "Lords.h"
 #include "Store.h"
 
 namespace Ostra {
 
 class Cities;
 
-// Who is how good at what: players, and the lords between them.
+// Who is how good at what: players, and the bots between them.
 class Ranks {
 public:
-  enum Score { kHonour, kMight, kExperience };
+  enum Score { kHonour, kCombatPower, kExperience };
 
   Ranks(Cities& cities, const GameTables& tables, Store& store) : cities_(cities), tables_(tables), store_(store) {}
 
@@ -36,7 +36,7 @@ private:
   Cities& cities_;
   const GameTables& tables_;
   Store& store_;
-  std::map<int64_t, JsonObject> lords_;  // they never change
+  std::map<int64_t, JsonObject> botPlayers_;  // they never change
 };
 
 }  // namespace Ostra

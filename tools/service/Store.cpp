@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "canvas/Letters.h"
+#include "canvas/Unicode.h"
 #include "values/Error.h"
 #include "world/Files.h"
 
@@ -145,7 +145,7 @@ void Store::Query::prepare(const Store& store, std::string_view text) {
 }
 
 void Store::Query::bind(int place, std::string_view text) {
-  if (!isText(text)) throw Error("What is no text can't be kept");
+  if (!isValidUtf8(text)) throw Error("What is no text can't be kept");
   sqlite3_bind_text(statement_.get(), place, text.data(), static_cast<int>(text.size()), SQLITE_TRANSIENT);
 }
 

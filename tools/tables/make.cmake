@@ -19,7 +19,7 @@ add_custom_command(OUTPUT ${headers} ${sources}
 target_sources(base PRIVATE ${headers} ${sources})
 target_include_directories(base PUBLIC ${CMAKE_BINARY_DIR}/generated)
 
-# With OSTRA_TOGETHER: whatever is made fits together.
+# With OSTRA_UNITY_BUILD: whatever is made fits together.
 set(number 0)
 foreach(source ${sources})
   math(EXPR group "${number} / 12")

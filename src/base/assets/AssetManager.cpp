@@ -3,7 +3,7 @@
 #include "assets/AssetItemManager_IconObjectDictionary.h"
 #include "assets/AssetItemManager_Models.h"
 #include "assets/AssetItemManagers.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 
 namespace Ostra {
 
@@ -36,7 +36,7 @@ AssetManager::AssetManager() {
 }
 
 void AssetManager::Init() {
-  handOvers().iconSprite = [](IconType set, const std::string& name) {
+  hooks().iconSprite = [](IconType set, const std::string& name) {
     return AssetItemManager_IconObjectDictionary::Instance().GetIconSprite(set, name);
   };
 }

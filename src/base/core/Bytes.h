@@ -23,7 +23,7 @@ concept PlainNumber = std::is_arithmetic_v<T> || std::is_enum_v<T>;
 
 // Turns the bytes of a number round when its order isn't the processor's own.
 template <std::endian order, PlainNumber T>
-std::array<char, sizeof(T)> inOrder(std::array<char, sizeof(T)> bytes) {
+std::array<char, sizeof(T)> toByteOrder(std::array<char, sizeof(T)> bytes) {
   if constexpr (order != std::endian::native) std::reverse(bytes.begin(), bytes.end());
   return bytes;
 }
@@ -70,7 +70,7 @@ private:
     if constexpr (std::is_same_v<T, bool>)
       return raw[0] != 0;
     else
-      return std::bit_cast<T>(inOrder<order, T>(raw));
+      return std::bit_cast<T>(toByteOrder<order, T>(raw));
   }
 
   std::string_view bytes_;
@@ -115,7 +115,7 @@ private:
     if constexpr (kMayNotFit)
       if (std::cmp_less(value, std::numeric_limits<T>::min()) || std::cmp_greater(value, std::numeric_limits<T>::max()))
         throw Error("{} doesn't fit into {} bytes", value, sizeof(T));
-    return inOrder<order, T>(std::bit_cast<std::array<char, sizeof(T)>>(static_cast<T>(value)));
+    return toByteOrder<order, T>(std::bit_cast<std::array<char, sizeof(T)>>(static_cast<T>(value)));
   }
   template <size_t size>
   void bytes(const std::array<char, size>& run) {

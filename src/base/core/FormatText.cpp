@@ -101,7 +101,7 @@ std::string formatText(std::string_view pattern, const ValueList& arguments) {
   return text;
 }
 
-std::vector<std::string> piecesOf(std::string_view text, char separator) {
+std::vector<std::string> splitText(std::string_view text, char separator) {
   std::vector<std::string> pieces;
   for (const auto piece : std::views::split(text, separator)) pieces.emplace_back(piece.begin(), piece.end());
   return pieces;

@@ -14,6 +14,6 @@ namespace Ostra {
 // one that is left out when it says nothing. Throws when the pattern is broken or an argument is missing.
 std::string formatText(std::string_view pattern, const ValueList& arguments);
 
-std::vector<std::string> piecesOf(std::string_view text, char separator);  // "a,,b" has three
+std::vector<std::string> splitText(std::string_view text, char separator);  // "a,,b" has three
 
 }  // namespace Ostra

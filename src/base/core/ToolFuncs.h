@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "world/Random.h"
 
 namespace Ostra {
@@ -20,8 +20,8 @@ public:
     Ostra::Random generator(static_cast<uint64_t>(milliseconds.count() % 1000));
     const auto last = static_cast<int32_t>(list.size()) - 1;
     for (size_t i = 0; i < list.size(); ++i) {
-      const int32_t j = recordId ? toInt(handOvers().recordedRandom(*recordId, "") * static_cast<float>(last))
-                                 : generator.whole(0, last);
+      const int32_t j =
+          recordId ? toInt(hooks().recordedRandom(*recordId, "") * static_cast<float>(last)) : generator.whole(0, last);
       std::swap(list[i], list[static_cast<size_t>(j)]);
     }
     return list;

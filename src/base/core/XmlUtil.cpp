@@ -13,7 +13,7 @@ namespace {
 constexpr int kDeepest = 100;           // elements inside elements
 constexpr const char* kEntry = "item";  // of a list
 
-bool isText(const Type& type) { return type.info() == typeid(std::string); }
+bool isValidUtf8(const Type& type) { return type.info() == typeid(std::string); }
 
 void checkDepth(int depth) {
   if (depth > kDeepest) throw Error("The XML is more than {} elements deep", kDeepest);
@@ -54,7 +54,7 @@ void read(pugi::xml_node from, const Type& type, void* value, Reading& reading, 
         read(child, field->type(), type.find(value, *field), reading, depth + 1);
   } else {
     const char* const text = from.text().get();
-    type.read(isText(type) ? Json(text) : parseJson(text, from.name()), value, reading);
+    type.read(isValidUtf8(type) ? Json(text) : parseJson(text, from.name()), value, reading);
   }
 }
 

@@ -3,7 +3,7 @@
 #include <bit>
 #include <map>
 
-#include "interpreter/HotFace.h"
+#include "interpreter/HotProxy.h"
 #include "interpreter/NativeClasses.h"
 #include "interpreter/WorldMembers.h"
 #include "objects/Component.h"
@@ -154,7 +154,7 @@ void NativeClasses::pushShared(lua_State* state, const SharedObject& shared) {
   for (const Shape& shape : shapes())
     if (info == shape.type) return pushNumbers(state, shape, static_cast<const float*>(shared.object.get()));
 
-  if (const HotObject own = HotFace::behind(shared)) return domain_.push(state, own);
+  if (const HotObject own = HotProxy::behind(shared)) return domain_.push(state, own);
 
   Domain::charge(kRecordSize);
   Native& native = make(state, classOf(state, Type::of(info)));

@@ -346,8 +346,8 @@ int replace(lua_State* state) {
   const std::string_view text = textAt(state, 1);
   std::string_view pattern = textAt(state, 2);
   const int kind = lua_type(state, 3);
-  const bool isText = kind == LUA_TSTRING || kind == LUA_TNUMBER;
-  if (!isText && kind != LUA_TTABLE && kind != LUA_TFUNCTION) luaL_typeerror(state, 3, "string/function/table");
+  const bool isValidUtf8 = kind == LUA_TSTRING || kind == LUA_TNUMBER;
+  if (!isValidUtf8 && kind != LUA_TTABLE && kind != LUA_TFUNCTION) luaL_typeerror(state, 3, "string/function/table");
   const lua_Integer most = luaL_optinteger(state, 4, static_cast<lua_Integer>(text.size()) + 1);
   const bool isAnchored = pattern.starts_with('^');
   if (isAnchored) pattern.remove_prefix(1);
@@ -361,7 +361,7 @@ int replace(lua_State* state) {
     const size_t end = search.endFrom(start);
     if (end != kNone && end != last) {
       ++count;
-      (isText ? addText : addAnswer)(state, result, search, start, end);
+      (isValidUtf8 ? addText : addAnswer)(state, result, search, start, end);
       start = last = end;
     } else if (start < text.size()) {
       luaL_addchar(&result, text[start++]);

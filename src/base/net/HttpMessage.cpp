@@ -1,7 +1,7 @@
 #include "net/HttpMessage.h"
 
 #include "core/EventHelper.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "net/ErrorDialog.h"
 #include "tables/LanguageManager.h"
 

@@ -8,7 +8,7 @@
 #include "core/CoolTimeManager.h"
 #include "core/EventHelper.h"
 #include "core/GameConfigManager.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "core/Session.h"
 #include "core/ThreadRun.h"
 #include "net/ErrorDialog.h"
@@ -264,7 +264,7 @@ void SendJsonDataToServerHelper::responseError(int32_t code, const ServerJsonPac
   int64_t wait = 0;
   if (std::from_chars(milliseconds.data(), milliseconds.data() + milliseconds.size(), wait).ec != std::errc())
     throw Error("The server refuses the login for a time that is no number");
-  handOvers().loginCoolDown(wait);
+  hooks().loginCoolDown(wait);
 }
 
 }  // namespace Ostra

@@ -7,7 +7,7 @@
 namespace Ostra {
 
 // What a bounty task asks for: the column Action of the table Random_task.
-enum class Deed : int32_t {
+enum class BountyAction : int32_t {
   RaiseBuilding = 1,
   WinStage = 2,
   WinRaid = 3,

@@ -19,9 +19,9 @@ std::vector<Price> fragmentsFor(const FragmentTableItem& whole, int32_t held, in
   return prices;
 }
 
-std::vector<GearPlace> gearPlaces(const heroTableItem& hero) {
+std::vector<GearSlot> gearSlots(const heroTableItem& hero) {
   constexpr int32_t kNever = -1;
-  std::vector<GearPlace> places;
+  std::vector<GearSlot> places;
   const auto add = [&](int32_t level, int32_t awakenings) {
     places.push_back({static_cast<int32_t>(places.size()) + 1, level, awakenings});
   };
@@ -37,14 +37,14 @@ const unitTableItem* GearGrowth::soldierAt(std::string_view clientName, int32_t 
   return nullptr;
 }
 
-NextStep GearGrowth::soldierLevel(const unitTableItem& soldier) const {
+NextUpgrade GearGrowth::soldierLevel(const unitTableItem& soldier) const {
   const unitTableItem* const next =
       soldier.Level < soldier.MaxLevel ? soldierAt(soldier.ClientName, soldier.Level + 1) : nullptr;
   if (!next) return {};
   return Step{.price = pricesOf(tables_, next->UpgradeCostReq), .cityLevel = next->CityLevel};
 }
 
-NextStep GearGrowth::speciality(const unitTableItem& soldier) const {
+NextUpgrade GearGrowth::speciality(const unitTableItem& soldier) const {
   if (soldier.SpecialityNum < 1) return {};
   return Step{.price = pricesOf(tables_, soldier.SpecialityReq)};
 }
@@ -59,10 +59,12 @@ std::vector<const unitTableItem*> GearGrowth::evolved(int32_t quality) const {
 GearGrowth::Kind GearGrowth::kindOf(const EquipmentTableItem& row) {
   return {row.Quality, row.MaxLevel, row.AdvanceLimit, row.LevelExp};
 }
-NextStep GearGrowth::equipmentLevel(const EquipmentTableItem& row, int32_t now) const {
+NextUpgrade GearGrowth::equipmentLevel(const EquipmentTableItem& row, int32_t now) const {
   return level(kindOf(row), now);
 }
-NextStep GearGrowth::equipmentStar(const EquipmentTableItem& row, int32_t now) const { return star(kindOf(row), now); }
+NextUpgrade GearGrowth::equipmentStar(const EquipmentTableItem& row, int32_t now) const {
+  return star(kindOf(row), now);
+}
 std::vector<int32_t> GearGrowth::specialityStars(int32_t quality) const {
   std::vector<const Equipment_advanceTableItem*> rows;
   for (const Equipment_advanceTableItem& row : tables_.get<Equipment_advanceTableItem>())
@@ -80,7 +82,7 @@ int32_t GearGrowth::specialityPlaces(const EquipmentTableItem& kind, int32_t sta
       std::ranges::count_if(specialityStars(kind.Quality), [stars](int32_t opens) { return opens <= stars; }));
 }
 
-NextStep GearGrowth::specialities(const EquipmentTableItem& kind, int32_t stars, int32_t locked) const {
+NextUpgrade GearGrowth::specialities(const EquipmentTableItem& kind, int32_t stars, int32_t locked) const {
   const auto* const row = atStar(kindOf(kind), stars);
   if (!row || locked >= specialityPlaces(kind, stars)) return {};
   Step step{.price = pricesOf(tables_, row->SpecialityReq)};
@@ -90,14 +92,14 @@ NextStep GearGrowth::specialities(const EquipmentTableItem& kind, int32_t stars,
   return step;
 }
 
-NextStep GearGrowth::armourLevel(int32_t now) const { return level(armour(), now); }
-NextStep GearGrowth::armourStar(int32_t now) const {
-  NextStep step = star(armour(), now);
+NextUpgrade GearGrowth::armourLevel(int32_t now) const { return level(armour(), now); }
+NextUpgrade GearGrowth::armourStar(int32_t now) const {
+  NextUpgrade step = star(armour(), now);
   if (step) step->chance = 1;
   return step;
 }
 
-NextStep GearGrowth::level(const Kind& kind, int32_t level) const {
+NextUpgrade GearGrowth::level(const Kind& kind, int32_t level) const {
   const auto* const row = tables_.get<Equipment_levelsTableItem>().find(std::to_string(level + 1));
   if (!row || level >= kind.mostLevels) return {};
   Step step{.price = {{"Tok", std::string(kind.token), row->GetExpByIndex(kind.quality)}}, .cityLevel = row->CityLevel};
@@ -106,7 +108,7 @@ NextStep GearGrowth::level(const Kind& kind, int32_t level) const {
   return {};
 }
 
-NextStep GearGrowth::star(const Kind& kind, int32_t stars) const {
+NextUpgrade GearGrowth::star(const Kind& kind, int32_t stars) const {
   const auto *const now = atStar(kind, stars), *const next = atStar(kind, stars + 1);
   if (stars >= kind.mostStars || !now || !next) return {};
   return Step{.price = pricesOf(tables_, now->ReqID), .level = next->ReqLevel, .chance = now->SuccessRate};

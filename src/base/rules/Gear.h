@@ -18,11 +18,11 @@ struct unitTableItem;
 namespace Ostra::rules {
 
 // An equipment slot of a hero, and the level and awakenings that unlock it. Each slot takes one type of equipment.
-struct GearPlace {
+struct GearSlot {
   int32_t type = 0;
   int32_t level = 0, awakenings = 0;
 };
-std::vector<GearPlace> gearPlaces(const heroTableItem& hero);
+std::vector<GearSlot> gearSlots(const heroTableItem& hero);
 
 // Returns the fragments that are combined into the whole item. Universal fragments replace missing ones. Empty if there
 // aren't enough.
@@ -42,23 +42,23 @@ class GearGrowth {
 public:
   explicit GearGrowth(const TableSource& tables) : tables_(tables) {}
 
-  NextStep soldierLevel(const unitTableItem& soldier) const;
-  NextStep speciality(const unitTableItem& soldier) const;  // replaces the speciality by a random one
+  NextUpgrade soldierLevel(const unitTableItem& soldier) const;
+  NextUpgrade speciality(const unitTableItem& soldier) const;  // replaces the speciality by a random one
   const unitTableItem* soldierAt(std::string_view clientName, int32_t level) const;
   // Returns the possible results of merging three soldiers of this quality.
   std::vector<const unitTableItem*> evolved(int32_t quality) const;
 
-  NextStep equipmentLevel(const EquipmentTableItem& kind, int32_t level) const;
-  NextStep equipmentStar(const EquipmentTableItem& kind, int32_t stars) const;
+  NextUpgrade equipmentLevel(const EquipmentTableItem& kind, int32_t level) const;
+  NextUpgrade equipmentStar(const EquipmentTableItem& kind, int32_t stars) const;
   // Returns the star levels that open the speciality slots of a piece of equipment, such as 0, 1, 3, 3.
   std::vector<int32_t> specialityStars(int32_t quality) const;
   int32_t specialityPlaces(const EquipmentTableItem& kind, int32_t stars) const;  // slots that are open
   // Replaces the specialities in all open slots by random ones, except in locked slots. Locked slots raise the price.
-  NextStep specialities(const EquipmentTableItem& kind, int32_t stars, int32_t locked) const;
+  NextUpgrade specialities(const EquipmentTableItem& kind, int32_t stars, int32_t locked) const;
 
   // The player's own armour: upgrades belong to the slot, not to the piece that is worn in it.
-  NextStep armourLevel(int32_t level) const;
-  NextStep armourStar(int32_t stars) const;
+  NextUpgrade armourLevel(int32_t level) const;
+  NextUpgrade armourStar(int32_t stars) const;
 
 private:
   struct Kind {  // columns of the equipment tables that upgrades depend on
@@ -68,8 +68,8 @@ private:
   static Kind kindOf(const EquipmentTableItem& row);
   static Kind armour() { return {0, 60, 5, "Gold"}; }
   const Equipment_advanceTableItem* atStar(const Kind& kind, int32_t stars) const;
-  NextStep level(const Kind& kind, int32_t level) const;
-  NextStep star(const Kind& kind, int32_t stars) const;
+  NextUpgrade level(const Kind& kind, int32_t level) const;
+  NextUpgrade star(const Kind& kind, int32_t stars) const;
 
   const TableSource& tables_;
 };

@@ -44,7 +44,7 @@ const Recruiting* recruiting(HeroRecruitKind kind) {
   return found == recruitings().end() ? nullptr : &*found;
 }
 
-void Rise::apply(HeroState& hero) const {
+void HeroUpgrade::apply(HeroState& hero) const {
   switch (kind) {
     case Level: ++hero.level; break;
     case Star: ++hero.stars; break;
@@ -60,16 +60,16 @@ void Rise::apply(HeroState& hero) const {
   }
 }
 
-NextStep HeroGrowth::next(const HeroState& hero, const Rise& rise) const {
-  switch (rise.kind) {
-    case Rise::Level: return level(hero);
-    case Rise::Star: return star(hero);
-    case Rise::Breakthrough: return breakthrough(hero);
-    case Rise::Awakening: return awakening(hero);
-    case Rise::FosterSlot: return fosterSlot(hero, rise.which);
-    case Rise::FosterStair: return fosterStair(hero);
-    case Rise::Mastery: return mastery(hero, rise.which, rise.price);
-    case Rise::Potential: return potential(hero);
+NextUpgrade HeroGrowth::next(const HeroState& hero, const HeroUpgrade& upgrade) const {
+  switch (upgrade.kind) {
+    case HeroUpgrade::Level: return level(hero);
+    case HeroUpgrade::Star: return star(hero);
+    case HeroUpgrade::Breakthrough: return breakthrough(hero);
+    case HeroUpgrade::Awakening: return awakening(hero);
+    case HeroUpgrade::FosterSlot: return fosterSlot(hero, upgrade.which);
+    case HeroUpgrade::FosterStair: return fosterStair(hero);
+    case HeroUpgrade::Mastery: return mastery(hero, upgrade.which, upgrade.price);
+    case HeroUpgrade::Potential: return potential(hero);
   }
   return {};
 }
@@ -83,7 +83,7 @@ const hero_advanceTableItem* HeroGrowth::atStar(const heroTableItem& kind, int32
   return tables_.get<hero_advanceTableItem>().find(fmt::format("{}{}", kind.Quality, star));
 }
 
-NextStep HeroGrowth::level(const HeroState& hero) const {
+NextUpgrade HeroGrowth::level(const HeroState& hero) const {
   const int32_t level = hero.level + 1;
   const auto* const row = tables_.get<hero_levelsTableItem>().find(std::to_string(level));
   if (!row || level > global("HERO_LEVEL_MAX")) return {};
@@ -94,20 +94,20 @@ NextStep HeroGrowth::level(const HeroState& hero) const {
   return {};
 }
 
-NextStep HeroGrowth::star(const HeroState& hero) const {
+NextUpgrade HeroGrowth::star(const HeroState& hero) const {
   const auto *const now = atStar(*hero.kind, hero.stars), *const next = atStar(*hero.kind, hero.stars + 1);
   if (hero.stars >= hero.kind->AdvanceLimit || !now || !next) return {};
   return Step{.price = pricesOf(tables_, now->ReqID), .level = next->ReqLevel};
 }
 
-NextStep HeroGrowth::breakthrough(const HeroState& hero) const {
+NextUpgrade HeroGrowth::breakthrough(const HeroState& hero) const {
   const auto* const row =
       tables_.get<HeroTupoTableItem>().find(std::to_string(hero.kind->Quality * 10 + hero.breakthroughs + 1));
   if (!hero.kind->IsTupo || !row) return {};
   return Step{.price = {{"Tok", row->CostType, row->CostNum}}, .stars = row->ReqStar};
 }
 
-NextStep HeroGrowth::awakening(const HeroState& hero) const {
+NextUpgrade HeroGrowth::awakening(const HeroState& hero) const {
   const auto* const row = tables_.get<HeroAwakenTableItem>().find(
       fmt::format("HeroAwaken_{}_{}", hero.kind->AwakenTypeNum, hero.awakenings + 1));
   if (!hero.kind->IsAwaken || hero.awakenings >= hero.kind->AwakenMaxLevel || !row) return {};
@@ -117,7 +117,7 @@ NextStep HeroGrowth::awakening(const HeroState& hero) const {
   return step;
 }
 
-NextStep HeroGrowth::mastery(const HeroState& hero, const std::string& key, MasteryPrice price) const {
+NextUpgrade HeroGrowth::mastery(const HeroState& hero, const std::string& key, MasteryPrice price) const {
   const auto* const row = tables_.get<MasteryTableItem>().find(key);
   const auto learnt = hero.masteries.find(key);
   if (!row || learnt == hero.masteries.end() || learnt->second >= global("MASTERY_MAX_LEVEL")) return {};
@@ -139,7 +139,7 @@ std::pair<std::string, int32_t> HeroGrowth::lessonOf(const HeroState& hero) cons
   std::pair<std::string, int32_t> lesson;
   int32_t lowest = std::numeric_limits<int32_t>::max();
   for (const auto& [key, level] : hero.masteries) {
-    const NextStep step = mastery(hero, key, MasteryPrice::Experience);
+    const NextUpgrade step = mastery(hero, key, MasteryPrice::Experience);
     if (!step || step->level > hero.level || level >= lowest) continue;
     lowest = level;
     lesson = {key, step->price.front().num};
@@ -174,19 +174,19 @@ int32_t HeroGrowth::potentialLeft(const HeroState& hero) const {
   return (points ? points.as<int32_t>() : 0) - hero.spentPotential();
 }
 
-NextStep HeroGrowth::potential(const HeroState& hero) const {
+NextUpgrade HeroGrowth::potential(const HeroState& hero) const {
   if (potentialLeft(hero) < 1) return {};
   return Step{.price = pricesOf(tables_, "req_hero_potential")};
 }
 
-NextStep HeroGrowth::fosterSlot(const HeroState& hero, const std::string& slot) const {
+NextUpgrade HeroGrowth::fosterSlot(const HeroState& hero, const std::string& slot) const {
   const auto* const row = tables_.get<FosterSlotTableItem>().find(
       fmt::format("FosterSlot_{}_{}_{}", hero.kind->FosterTypeNum, hero.fosterStair, slot));
   if (!row || hero.fostered.contains(slot)) return {};
   return Step{.price = {{row->CostType, row->CostCodename, row->CostNum}}, .level = row->HeroLevel};
 }
 
-NextStep HeroGrowth::fosterStair(const HeroState& hero) const {
+NextUpgrade HeroGrowth::fosterStair(const HeroState& hero) const {
   const auto* const row = tables_.get<FosterStairTableItem>().find(
       fmt::format("FosterStair_{}_{}", hero.kind->FosterTypeNum, hero.fosterStair + 1));
   if (!row || hero.fosterStair >= hero.kind->FosterStairMax || hero.fostered.size() < HeroState::kFosterSlots)
@@ -200,17 +200,17 @@ std::optional<HeroGrowth::Return> HeroGrowth::rebirth(const HeroState& hero, Reb
   Return given;
   // Repeats all upgrades on a new hero, and adds the price of each to the refund.
   HeroState again{.kind = hero.kind};
-  const auto rise = [&](const Rise& rise) {
-    if (const NextStep step = next(again, rise))
+  const auto upgrade = [&](const HeroUpgrade& upgrade) {
+    if (const NextUpgrade step = next(again, upgrade))
       for (const Price& price : step->price) add(given.back, price);
-    rise.apply(again);
+    upgrade.apply(again);
   };
   const auto fill = [&](const std::set<std::string>& slots) {
-    for (const std::string& slot : slots) rise({Rise::FosterSlot, slot});
+    for (const std::string& slot : slots) upgrade({HeroUpgrade::FosterSlot, slot});
   };
   switch (part) {
     case Rebirth::Level: {
-      while (again.level < hero.level) rise({Rise::Level});
+      while (again.level < hero.level) upgrade({HeroUpgrade::Level});
       const auto* const row = tables_.get<hero_levelsTableItem>().find(std::to_string(hero.level));
       given.gems = row ? row->RebornGemNum : 0;
       break;
@@ -218,7 +218,7 @@ std::optional<HeroGrowth::Return> HeroGrowth::rebirth(const HeroState& hero, Reb
     case Rebirth::Foster: {
       while (again.fosterStair < hero.fosterStair) {
         fill({"1", "2", "3", "4", "5"});
-        rise({Rise::FosterStair});
+        upgrade({HeroUpgrade::FosterStair});
       }
       fill(hero.fostered);
       const auto* const row = tables_.get<FosterStairTableItem>().find(
@@ -230,19 +230,19 @@ std::optional<HeroGrowth::Return> HeroGrowth::rebirth(const HeroState& hero, Reb
       for (const auto& [key, level] : hero.masteries) {
         const auto* const row = tables_.get<MasteryTableItem>().find(key);
         again.masteries[key] = 0;
-        while (again.masteries[key] < level) rise({Rise::Mastery, key});
+        while (again.masteries[key] < level) upgrade({HeroUpgrade::Mastery, key});
         given.gems += row ? level * row->RebornGemNum : 0;
       }
       break;
     case Rebirth::Potential: {
       again.level = hero.level;
-      while (again.draws < hero.draws) rise({Rise::Potential});
+      while (again.draws < hero.draws) upgrade({HeroUpgrade::Potential});
       const auto* const row = tables_.get<hero_levelsTableItem>().find(std::to_string(hero.level));
       given.gems = row ? row->RebornGemNum : 0;
       break;
     }
     case Rebirth::Breakthrough: {
-      while (again.breakthroughs < hero.breakthroughs) rise({Rise::Breakthrough});
+      while (again.breakthroughs < hero.breakthroughs) upgrade({HeroUpgrade::Breakthrough});
       const auto* const row =
           tables_.get<HeroTupoTableItem>().find(std::to_string(hero.kind->Quality * 10 + hero.breakthroughs));
       given.gems = row ? row->RebornGemNum : 0;

@@ -47,7 +47,7 @@ struct HeroState {
 enum class MasteryPrice : int32_t { Book = 1, Gems, Experience };
 
 // One upgrade of a hero.
-struct Rise {
+struct HeroUpgrade {
   enum Kind { Level, Star, Breakthrough, Awakening, FosterSlot, FosterStair, Mastery, Potential } kind;
   std::string which = {};  // foster slot, "1" to "5", or mastery
   MasteryPrice price = MasteryPrice::Book;
@@ -62,7 +62,7 @@ class HeroGrowth {
 public:
   explicit HeroGrowth(const TableSource& tables) : tables_(tables) {}
 
-  NextStep next(const HeroState& hero, const Rise& rise) const;
+  NextUpgrade next(const HeroState& hero, const HeroUpgrade& upgrade) const;
   // Returns the potential points that the hero's level grants and that aren't spent yet. The player pays for a draw,
   // which offers a distribution of these points over the stats.
   int32_t potentialLeft(const HeroState& hero) const;
@@ -82,14 +82,14 @@ public:
   std::vector<Price> dismissal(const heroTableItem& kind) const;
 
 private:
-  NextStep level(const HeroState& hero) const;
-  NextStep star(const HeroState& hero) const;
-  NextStep breakthrough(const HeroState& hero) const;
-  NextStep awakening(const HeroState& hero) const;
-  NextStep fosterSlot(const HeroState& hero, const std::string& slot) const;
-  NextStep fosterStair(const HeroState& hero) const;  // requires all slots to be filled
-  NextStep mastery(const HeroState& hero, const std::string& key, MasteryPrice price) const;
-  NextStep potential(const HeroState& hero) const;
+  NextUpgrade level(const HeroState& hero) const;
+  NextUpgrade star(const HeroState& hero) const;
+  NextUpgrade breakthrough(const HeroState& hero) const;
+  NextUpgrade awakening(const HeroState& hero) const;
+  NextUpgrade fosterSlot(const HeroState& hero, const std::string& slot) const;
+  NextUpgrade fosterStair(const HeroState& hero) const;  // requires all slots to be filled
+  NextUpgrade mastery(const HeroState& hero, const std::string& key, MasteryPrice price) const;
+  NextUpgrade potential(const HeroState& hero) const;
   std::pair<std::string, int32_t> lessonOf(const HeroState& hero) const;
 
   const hero_advanceTableItem* atStar(const heroTableItem& kind, int32_t star) const;

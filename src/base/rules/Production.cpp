@@ -14,18 +14,18 @@ double secondsBetween(WallTime from, WallTime to) { return std::chrono::duration
 
 }  // namespace
 
-int32_t raised(float value, const Raise& raise) {
+int32_t applyModifier(float value, const Modifier& raise) {
   return toInt(raise.set != 0 ? raise.set : (value + raise.add) * (1 + raise.rate));
 }
 
 int32_t produced(const Producer& producer, int32_t stored, WallTime since, WallTime now, const SpeedUp& speedUp,
-    const Raise& raise) {
+    const Modifier& raise) {
   const double faster = std::max(0., secondsBetween(std::max(since, speedUp.start), std::min(now, speedUp.end)));
   const double seconds = secondsBetween(since, now) + faster * speedUp.rate;
   // 64 bits: the intermediate result of a large mine exceeds 32 bits after two days.
   const int64_t made = static_cast<int64_t>(producer.perHour * std::max(0., seconds)) / kHour;
   return static_cast<int32_t>(
-      std::min<int64_t>(int64_t{stored} + raised(static_cast<float>(made), raise), producer.capacity));
+      std::min<int64_t>(int64_t{stored} + applyModifier(static_cast<float>(made), raise), producer.capacity));
 }
 
 int32_t secondsToFull(const Producer& producer, int32_t stored) {

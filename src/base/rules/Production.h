@@ -18,15 +18,15 @@ struct SpeedUp {
 };
 
 // A bonus on an amount. If `set` isn't 0, it replaces the amount; otherwise the result is (value + add) * (1 + rate).
-struct Raise {
+struct Modifier {
   float add = 0, rate = 0, set = 0;
 };
 
-int32_t raised(float value, const Raise& raise);
+int32_t applyModifier(float value, const Modifier& raise);
 
 // Returns what the building holds at `now`, if it held `stored` at `since`.
 int32_t produced(const Producer& producer, int32_t stored, WallTime since, WallTime now, const SpeedUp& speedUp = {},
-    const Raise& raise = {});
+    const Modifier& raise = {});
 // Returns the seconds until the building is full, without speed-ups; 0 if it produces nothing.
 int32_t secondsToFull(const Producer& producer, int32_t stored);
 // An upgrade stops the production: returns the time of the last collection, delayed by the length of the upgrade.

@@ -28,6 +28,6 @@ struct Step {
     return playersLevel >= cityLevel && ownLevel >= level && ownStars >= stars;
   }
 };
-using NextStep = std::optional<Step>;  // none: the maximum is reached
+using NextUpgrade = std::optional<Step>;  // none: the maximum is reached
 
 }  // namespace Ostra::rules

@@ -57,7 +57,7 @@ private:
     Parser& parser;
   };
 
-  Held<Source> source_;
+  IntrusivePtr<Source> source_;
   lexer lexer_;
   ASTToken token_;  // the current one
   bool isBackedUp_ = false;

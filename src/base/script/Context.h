@@ -8,7 +8,7 @@
 namespace Ostra::KvLisp {
 
 class Context;
-using ContextRef = Held<Context>;
+using ContextRef = IntrusivePtr<Context>;
 ContextRef makeContext(ContextRef parent = {});
 
 // One scope: names bound to nodes, below the scope that encloses it and that it keeps alive. Calls make a scope each,
@@ -40,8 +40,8 @@ public:
     if (--holders_ == 0) delete this;
   }
 
-  static void* operator new(size_t size) { return Cells::take(size); }
-  static void operator delete(void* scope, size_t size) { Cells::give(scope, size); }
+  static void* operator new(size_t size) { return NodePool::take(size); }
+  static void operator delete(void* scope, size_t size) { NodePool::give(scope, size); }
 
 private:
   friend ContextRef makeContext(ContextRef parent);
@@ -63,7 +63,7 @@ private:
   Near near_;
   std::unique_ptr<More> more_;
 };
-static_assert(sizeof(Context) <= Cells::kLargest);
+static_assert(sizeof(Context) <= NodePool::kLargest);
 
 inline ContextRef makeContext(ContextRef parent) { return parent ? new Context(std::move(parent)) : new Context; }
 

@@ -1,6 +1,6 @@
 #include "script/CoreFunction.h"
 
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "core/LogConsole.h"
 #include "script/RT.h"
 #include "script/ScriptFailure.h"
@@ -197,9 +197,9 @@ NodeRef RandomArray(const Call& call) {
   const auto values = call.values();
   call.form(0);
   const auto& choices = need<VectorNode>(values[0], "the choices of random-array").nodes;
-  const auto recordId = call.src_unit ? handOvers().recordId(*call.src_unit) : std::nullopt;
+  const auto recordId = call.src_unit ? hooks().recordId(*call.src_unit) : std::nullopt;
   if (!recordId) throw ScriptFailure("random-array: the acting unit is no battle object");
-  const double draw = handOvers().recordedRandom(*recordId, "Function._random_array");
+  const double draw = hooks().recordedRandom(*recordId, "Function._random_array");
   if (choices.empty()) return {};
   const auto count = static_cast<int>(choices.size());
   return choices[static_cast<size_t>(std::clamp(toInt(draw * count), 0, count - 1))];

@@ -6,9 +6,9 @@
 #include <string>
 #include <vector>
 
-#include "script/Cells.h"
-#include "script/Held.h"
+#include "script/IntrusivePtr.h"
 #include "script/Name.h"
+#include "script/NodePool.h"
 #include "values/OrderedMap.h"
 #include "values/Value.h"
 
@@ -24,7 +24,7 @@ using GameLib::KvUnit::Unit;
 
 class ASTNode;
 class Context;
-using NodeRef = Held<ASTNode>;
+using NodeRef = IntrusivePtr<ASTNode>;
 
 // A place in a script text.
 struct ASTPos {
@@ -111,8 +111,8 @@ public:
     if (--holders_ == 0) end();
   }
 
-  static void* operator new(size_t size) { return Cells::take(size); }
-  static void operator delete(void* node, size_t size) { Cells::give(node, size); }
+  static void* operator new(size_t size) { return NodePool::take(size); }
+  static void operator delete(void* node, size_t size) { NodePool::give(node, size); }
 
 protected:
   explicit ASTNode(ASTNodeType type) : NodeType(type) {}
@@ -135,8 +135,8 @@ using ASTNodeType = ASTNode::ASTNodeType;
 std::string_view className(ASTNodeType type);  // "IntNode"
 
 template <class N, class... A>
-Held<N> makeNode(A&&... arguments) {
-  static_assert(sizeof(N) <= Cells::kLargest);
+IntrusivePtr<N> makeNode(A&&... arguments) {
+  static_assert(sizeof(N) <= NodePool::kLargest);
   return new N(std::forward<A>(arguments)...);
 }
 
@@ -255,7 +255,7 @@ struct FunctionNode final : NodeOf<ASTNodeType::FunctionNode> {
     if (Plain* const* plain = mFunc.target<Plain*>()) plain_ = *plain;
   }
   // Written in script. Without parameters the arguments are called %, %2, %3 ...
-  FunctionNode(Held<ListNode> body, Held<VectorNode> parameters)
+  FunctionNode(IntrusivePtr<ListNode> body, IntrusivePtr<VectorNode> parameters)
       : FnType(FuncType::KvLisp), lstNode(std::move(body)), vecArgNode(std::move(parameters)) {}
 
   NodeRef Exec(Args args, Context& context, Unit* src_unit, Ability* src_ability) {
@@ -266,8 +266,8 @@ struct FunctionNode final : NodeOf<ASTNodeType::FunctionNode> {
 
   const FuncType FnType = FuncType::Core;
   const ASTFunc mFunc;
-  const Held<ListNode> lstNode;
-  const Held<VectorNode> vecArgNode;
+  const IntrusivePtr<ListNode> lstNode;
+  const IntrusivePtr<VectorNode> vecArgNode;
 
 private:
   NodeRef execScript(Args args, Context& context, Unit* src_unit, Ability* src_ability);

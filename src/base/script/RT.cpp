@@ -38,7 +38,7 @@ struct Kept {
 [[gnu::noinline]] NodeRef call(ListNode& form, Context& context, Unit* src_unit, Ability* src_ability) {
   if (form.nodes.empty()) return emptyCall(form);
   const Kept kept(form, context);
-  const Evaluating evaluating(form);
+  const EvaluationGuard evaluating(form);
   const boost::container::small_vector<NodeRef, 6> nodes(form.nodes.begin(), form.nodes.end());
   // Held, since a function can bind its own name anew.
   const auto* name = as<SymbolNode>(nodes.front());
@@ -50,7 +50,7 @@ struct Kept {
 
 [[gnu::noinline]] NodeRef evaluateMap(MapNode& map, Context& context, Unit* src_unit, Ability* src_ability) {
   const Kept kept(map, context);
-  const Evaluating evaluating(map);
+  const EvaluationGuard evaluating(map);
   auto result = makeNode<MapNode>(map.Values);
   for (auto& [key, value] : result->Values) value = RT::Evaluate(value, context, src_unit, src_ability);
   return result;
@@ -58,14 +58,14 @@ struct Kept {
 
 [[gnu::noinline]] NodeRef evaluateVector(VectorNode& vector, Context& context, Unit* src_unit, Ability* src_ability) {
   const Kept kept(vector, context);
-  const Evaluating evaluating(vector);
+  const EvaluationGuard evaluating(vector);
   auto result = makeNode<VectorNode>(vector.nodes);
   for (NodeRef& node : result->nodes) node = RT::Evaluate(node, context, src_unit, src_ability);
   return result;
 }
 
 std::shared_ptr<HostMap> hostMap(const MapNode& node, const Context& context) {
-  const Evaluating converting(node, node.Values.size());
+  const EvaluationGuard converting(node, node.Values.size());
   auto map = std::make_shared<HostMap>();
   map->reserve(node.Values.size());
   bool areKeywords = true;  // and so all different
@@ -112,7 +112,7 @@ void RT::ApplyMacro(const NodeRef& node, ASTNode* parentNode) {
 
   // By index and held: a macro may also change the parent, whose children are being walked.
   const auto walk = [&held](const auto& children, const auto& apply) {
-    const Evaluating walking(*held);
+    const EvaluationGuard walking(*held);
     for (size_t i = 0; i < children.size(); ++i) apply(*std::next(children.begin(), static_cast<std::ptrdiff_t>(i)));
   };
   const auto apply = [&held](const NodeRef& child) { ApplyMacro(child, held.get()); };
@@ -178,7 +178,7 @@ void RT::Run(const NodeRef& node, Context& context, Unit* src_unit, Ability* src
   if (!node || node->NodeType == ASTNodeType::SymbolNode) return;
   if (auto* vector = as<VectorNode>(node)) {
     const Kept kept(*vector, context);
-    const Evaluating evaluating(*vector);
+    const EvaluationGuard evaluating(*vector);
     for (size_t i = 0; i < vector->nodes.size(); ++i) Run(vector->nodes[i], context, src_unit, src_ability);
     return;
   }
@@ -188,7 +188,7 @@ void RT::Run(const NodeRef& node, Context& context, Unit* src_unit, Ability* src
 Value RT::EvalNode(const NodeRef& node, const Context& context) {
   if (!node) return {};
   const auto each = [&](const std::vector<NodeRef>& nodes) {
-    const Evaluating converting(*node, nodes.size());
+    const EvaluationGuard converting(*node, nodes.size());
     ValueList values;
     values.reserve(nodes.size());
     for (const NodeRef& element : nodes) values.push_back(EvalNode(element, context));
@@ -207,7 +207,7 @@ Value RT::EvalNode(const NodeRef& node, const Context& context) {
     case ASTNodeType::QuoteNode:
     case ASTNodeType::FunctionNode: return nodeValue(node);
     case ASTNodeType::SymbolNode: {
-      const Evaluating converting(*node);
+      const EvaluationGuard converting(*node);
       const Name& name = static_cast<SymbolNode&>(*node).Val;
       Context::Found found = context.look(name);
       // A function called with an argument that is written like its parameter binds the name to itself. What is meant

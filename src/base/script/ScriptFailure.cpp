@@ -10,7 +10,7 @@ std::string withPlace(std::string_view what, const std::optional<ASTPos>& positi
 
 std::optional<ASTPos> placeOf(const ASTNode* node) {
   const auto own = node ? node->Position() : std::nullopt;
-  return own ? own : Evaluating::position();
+  return own ? own : EvaluationGuard::position();
 }
 
 }  // namespace
@@ -27,13 +27,13 @@ void throwWrongClass(const NodeRef& node, ASTNodeType wanted, std::string_view w
       node.get());
 }
 
-std::optional<ASTPos> Evaluating::position() {
-  for (const Evaluating* form = innermost_; form; form = form->outer_)
+std::optional<ASTPos> EvaluationGuard::position() {
+  for (const EvaluationGuard* form = innermost_; form; form = form->outer_)
     if (auto position = form->form_.Position()) return position;
   return {};
 }
 
-void Evaluating::throwEndless() const {
+void EvaluationGuard::throwEndless() const {
   const std::string what = depth_ > kDeepest ? fmt::format("more than {} forms within each other", kDeepest)
                                              : fmt::format("more than {} forms", kMost);
   throw ScriptFailure("Evaluating a script: it needs " + what, &form_);

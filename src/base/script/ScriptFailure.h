@@ -27,10 +27,10 @@ N& need(const NodeRef& node, std::string_view where) {
 
 // A form whose evaluation has begun and not ended. Scripts are downloaded: one that calls itself without end must fail
 // before the stack is used up, and one that multiplies its work must fail before the client seems dead.
-class Evaluating {
+class EvaluationGuard {
 public:
   // `parts` are what it is made of, where each costs memory again.
-  explicit Evaluating(const ASTNode& form, size_t parts = 0)
+  explicit EvaluationGuard(const ASTNode& form, size_t parts = 0)
       : form_(form), outer_(innermost_), depth_(outer_ ? outer_->depth_ + 1 : 1) {
     if (!outer_) begun_ = 0;
     begun_ += 1 + parts;
@@ -38,8 +38,8 @@ public:
       throwEndless();
     innermost_ = this;
   }
-  ~Evaluating() { innermost_ = outer_; }
-  Evaluating(const Evaluating&) = delete;
+  ~EvaluationGuard() { innermost_ = outer_; }
+  EvaluationGuard(const EvaluationGuard&) = delete;
 
   // Of the innermost form that the reader made.
   static std::optional<ASTPos> position();
@@ -50,11 +50,11 @@ public:
 private:
   [[noreturn]] void throwEndless() const;
 
-  static inline constinit thread_local const Evaluating* innermost_ = nullptr;
+  static inline constinit thread_local const EvaluationGuard* innermost_ = nullptr;
   static inline constinit thread_local size_t begun_ = 0;
 
   const ASTNode& form_;
-  const Evaluating* outer_;
+  const EvaluationGuard* outer_;
   int depth_;
 };
 

@@ -6,7 +6,7 @@
 #include "assets/IconType.h"
 #include "core/EventHelper.h"
 #include "core/GameColors.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "core/Session.h"
 #include "drawing/Texture.h"
 #include "tables/ClanBuildTableItem.h"
@@ -69,7 +69,7 @@ std::string ofQuality(int32_t quality, TableText QualityTableItem::* column) {
 
 template <class Row>
 std::shared_ptr<Sprite> icon(IconType set, const Row* row, TableText Row::* column) {
-  return row ? handOvers().iconSprite(set, row->*column) : nullptr;
+  return row ? hooks().iconSprite(set, row->*column) : nullptr;
 }
 
 template <size_t count>

@@ -1,6 +1,6 @@
 #include "ui/FrontWindow.h"
 
-#include "ui/Parts.h"
+#include "ui/ChildComponents.h"
 #include "ui/Screens.h"
 #include "ui/widgets/GameButton.h"
 
@@ -13,7 +13,7 @@ bool isDialog(const KvLib::BaseWidget& screen) {
 }
 
 Ref<GameButton> buttonOf(const KvLib::BaseWidget& window, const char* name) {
-  const Ref<Object> part = partNamed(window.object(), name);
+  const Ref<Object> part = childNamed(window.object(), name);
   return part && part->activeInTree() ? part->component<GameButton>() : nullptr;
 }
 

@@ -4,7 +4,7 @@
 
 #include "app/Platform.h"
 #include "assets/AssetItemManagers.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "core/Reflection.h"
 #include "core/RunTimer.h"
 #include "core/WEFTHelper.h"
@@ -67,11 +67,11 @@ void UIManager::Init() {
 }
 
 void UIManager::takeHandOvers() {
-  HandOvers& asked = handOvers();
-  asked.alert = [this](const HandOvers::Alert& alert) {
+  Hooks& asked = hooks();
+  asked.alert = [this](const Hooks::Alert& alert) {
     Alert(alert.title, alert.content, alert.onConfirm, alert.button, alert.closingConfirms, alert.isBeAgainst);
   };
-  asked.confirm = [this](const HandOvers::Confirm& confirm) {
+  asked.confirm = [this](const Hooks::Confirm& confirm) {
     Confirm(confirm.title, confirm.content, confirm.onAnswer, confirm.okButton, confirm.cancelButton);
   };
   asked.driftAlert = [this](const std::string& text) { DriftAlert(text); };

@@ -56,7 +56,7 @@ Ref<Unit> unitOf(const NodeRef& node) {
 
 void scriptFault(const NodeRef& at, std::string_view what) {
   const auto place = at ? at->Position() : std::nullopt;
-  const auto around = place ? place : Evaluating::position();
+  const auto around = place ? place : EvaluationGuard::position();
   Log::error("{}{}", around ? around->text() + ": " : "", what);
 }
 

@@ -7,7 +7,7 @@
 #include "abilities/UnitManager.h"
 #include "abilities/Validator.h"
 #include "core/EventHelper.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "core/ThreadRun.h"
 #include "match/NeededAssets.h"
 #include "record/Recorder.h"
@@ -25,8 +25,8 @@ void UnitHelper::begin() {
   UnitManager::DefineMacro();
   RT::InitRuntime();
   ScriptForm::defineAll(RT::Main());
-  handOvers().recordId = [](const Unit& unit) { return unit.GetRecordId(); };
-  handOvers().recordedRandom = [](int64_t recordId, const std::string& tag) {
+  hooks().recordId = [](const Unit& unit) { return unit.GetRecordId(); };
+  hooks().recordedRandom = [](int64_t recordId, const std::string& tag) {
     return static_cast<float>(Recorder::Instance().GetRandomValue(recordId, tag));
   };
 }
@@ -110,9 +110,9 @@ void UnitHelper::Clear() {
   ThreadMainFuns::Instance().ClearAbilityFun();
 }
 
-HandOver<UnitHelper::SummonSkill>& UnitHelper::initHeroSummonSkill() {
+Hook<UnitHelper::SummonSkill>& UnitHelper::initHeroSummonSkill() {
   struct Hand {
-    HandOver<SummonSkill> over{"skills that summon soldiers"};
+    Hook<SummonSkill> over{"skills that summon soldiers"};
   };
   return service<Hand>().over;
 }

@@ -3,7 +3,7 @@
 #include <span>
 #include <string>
 
-#include "core/HandOver.h"
+#include "core/Hook.h"
 #include "script/ASTTree.h"
 
 namespace Ostra {
@@ -36,7 +36,7 @@ struct UnitHelper {
 
   // Gives a hero the skill of summoning such soldiers, unless he has it.
   using SummonSkill = void(Ref<GameLib::KvUnit::Unit> hero, const std::string& soldierId);
-  static HandOver<SummonSkill>& initHeroSummonSkill();
+  static Hook<SummonSkill>& initHeroSummonSkill();
 };
 
 }  // namespace Ostra

@@ -6,7 +6,7 @@
 #include "field/BattleScene.h"
 #include "fighters/FighterPart.h"
 #include "fighters/Health.h"
-#include "fighters/Looks.h"
+#include "fighters/Visuals.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "ground/SceneKind.h"
 #include "match/BattleData.h"
@@ -48,7 +48,7 @@ void BattleManager::Remove(Fighter& dying) {
 }
 
 void BattleManager::removeOwn(Fighter& dying) {
-  Rosters::List& players = rosters().Players;
+  BattleUnits::List& players = battleUnits().Players;
   if (std::erase(players, Ref(dying)) == 0 || RecordFactory::IsRecording()) return;
   if (SceneKind::CurBattleStage() == BattleStage::Castle) {
     if (!players.empty() || scene_->CanDropUnit()) return;
@@ -66,8 +66,8 @@ void BattleManager::removeOwn(Fighter& dying) {
 namespace {
 
 // Who is hidden comes when nobody else is left. False: nobody is.
-bool revealOthers(const Rosters::List& left) {
-  Rosters& all = rosters();
+bool revealOthers(const BattleUnits::List& left) {
+  BattleUnits& all = battleUnits();
   if (all.HideObjects.empty() || left.size() > all.HideObjects.size()) return false;
   all.RemoveAllHideObject();
   return true;
@@ -76,7 +76,7 @@ bool revealOthers(const Rosters::List& left) {
 }  // namespace
 
 void BattleManager::removeBeforeGate(Fighter& dying) {
-  Rosters::List& enemies = rosters().OutBattleEnemeys;
+  BattleUnits::List& enemies = battleUnits().OutBattleEnemeys;
   if (std::erase(enemies, Ref(dying)) == 0) return;
   if (revealOthers(enemies) || !enemies.empty() || battleState().isBattleOver || scene_->callHelp()) return;
   win();
@@ -85,7 +85,7 @@ void BattleManager::removeBeforeGate(Fighter& dying) {
 }
 
 void BattleManager::removeOfCity(Fighter& dying) {
-  Rosters& all = rosters();
+  BattleUnits& all = battleUnits();
   if (std::erase(all.Enemys, Ref(dying)) > 0) {
     if (dying.BuildData && dying.BuildData->ScoreBuilding) ++HitLifeNew;
     CaculateStars(false);
@@ -149,8 +149,8 @@ void BattleManager::CaculateStars(bool isPullout) {
             (percent >= Globals::number("BATTLE_SUCCESSFUL_3"));
   } else {
     const float share = scene_->CurBattleTime / static_cast<float>(scene_->MaxBattleTime);
-    const bool stands = !rosters().Players.empty();  // soldiers win, too, when their heroes have fallen
-    if (!isPullout && share < 1 && stands && rosters().DefArmy.empty())
+    const bool stands = !battleUnits().Players.empty();  // soldiers win, too, when their heroes have fallen
+    if (!isPullout && share < 1 && stands && battleUnits().DefArmy.empty())
       stars = share <= rules.Win3StarTimeRate ? 3 : share <= rules.Win2StarTimeRate ? 2 : 1;
   }
   if (std::exchange(battleState().BattleStar, stars) != stars) EventHelper::Do(OnBattleStarChange);
@@ -173,8 +173,8 @@ void BattleManager::takeFrom(Fighter& store, float share) {
   };
   const bool gold = take(building.stored_glod, building.cur_stored_glod, battleState().PlunderGold);
   const bool food = take(building.stored_food, building.cur_stored_food, battleState().PlunderFood);
-  if (store.looks && gold) store.looks->ResourceEffectGold();
-  if (store.looks && food) store.looks->ResourceEffectFood();
+  if (store.visuals && gold) store.visuals->ResourceEffectGold();
+  if (store.visuals && food) store.visuals->ResourceEffectFood();
   if (gold || food) PlunderResChange();
 }
 
@@ -204,7 +204,7 @@ void BattleManager::handleOnHurt(Fighter& hurt, Ref<GameLib::KvUnit::Unit> by, f
 void BattleManager::UseItemRecovery(float share) {
   constexpr const char* kEffect = "Hero/Effect_Her_common/Effect_Her_zhiliao";
   constexpr float kSeconds = 2;
-  for (const Unit& unit : rosters().Players) {
+  for (const Unit& unit : battleUnits().Players) {
     if (!unit || unit->IsDie() || unit->IsDieing()) continue;
     unit->health->Heal(share * unit->MaxHP());
     const Ref<Object> effect = PoolInstantiater::Spawn(kEffect, unit->transform().position());
@@ -219,23 +219,23 @@ void BattleManager::UseItemRecovery(float share) {
 namespace {
 
 template <class Fits>
-void kill(const Rosters::List& side, const Fits& fits) {
-  for (const Ref<Fighter>& unit : Rosters::List(side))  // each death shortens the list
+void kill(const BattleUnits::List& side, const Fits& fits) {
+  for (const Ref<Fighter>& unit : BattleUnits::List(side))  // each death shortens the list
     if (unit && fits(*unit)) unit->Kill();
 }
 
 }  // namespace
 
 void BattleManager::KillAllEnemy() {
-  kill(SceneKind::CurBattleStage() == BattleStage::Castle ? rosters().AllEnemys : rosters().OutBattleEnemeys,
+  kill(SceneKind::CurBattleStage() == BattleStage::Castle ? battleUnits().AllEnemys : battleUnits().OutBattleEnemeys,
       [](const Fighter&) { return true; });
 }
 void BattleManager::KillTownHall() {
-  kill(rosters().AllEnemys,
+  kill(battleUnits().AllEnemys,
       [](const Fighter& unit) { return unit.buildInfo && unit.buildInfo->GetTID() == BuildTID::TownHall; });
 }
 void BattleManager::KillAllSelfSoldier() {
-  kill(rosters().Players, [](const Fighter& unit) { return unit.ObjType == Kind::Zabing; });
+  kill(battleUnits().Players, [](const Fighter& unit) { return unit.ObjType == Kind::Zabing; });
 }
 
 }  // namespace Ostra::GameBattle

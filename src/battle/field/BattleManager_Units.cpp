@@ -1,3 +1,4 @@
+#include "ai/FighterAI.h"
 #include "assets/AssetItemManager_Models.h"
 #include "assets/AssetItemManagers.h"
 #include "assets/PoolManager.h"
@@ -6,16 +7,15 @@
 #include "core/OstraUtil.h"
 #include "field/BattleManager.h"
 #include "field/BattleScene.h"
-#include "fighters/Legs.h"
-#include "fighters/Motion.h"
-#include "fighters/Places.h"
+#include "fighters/FighterAnimator.h"
+#include "fighters/Movement.h"
+#include "fighters/UnitPositions.h"
 #include "ground/GroundCells.h"
 #include "ground/GroundUnits.h"
 #include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
-#include "minds/Mind.h"
 #include "physics/Collider.h"
 #include "record/Recorder.h"
 #include "tables/ExcelData.h"
@@ -55,8 +55,8 @@ Ref<Fighter> embody(const std::string& model, const Look& look, vec3 place) {
   made->transform.setPosition(place);
   made->transform.setLocalAngles(kToTheGate);
   const Ref<Fighter> fighter = made->add<Fighter>();
-  made->add<Mind>();
-  made->add<Motion>();
+  made->add<FighterAI>();
+  made->add<FighterAnimator>();
   made->add<UnitBody>()->wear(look, model);
   return fighter;
 }
@@ -70,7 +70,7 @@ vec3 onGround(vec3 place) {
 
 }  // namespace
 
-BattleManager::Unit BattleManager::join(Unit unit, Rosters::List& side) {
+BattleManager::Unit BattleManager::join(Unit unit, BattleUnits::List& side) {
   side.push_back(unit);
   scene_->AddUnit(unit);
   return unit;
@@ -93,35 +93,35 @@ void BattleManager::AddBuilding(BuildingInfo& building) {
   }
   const bool isGateWall = record.tid == BuildTID::GATEWALL;
   const Unit fighter = OstraUtil::TouchComponent<Fighter>(body);
-  OstraUtil::TouchComponent<Mind>(body);
+  OstraUtil::TouchComponent<FighterAI>(body);
   fighter->BuildData = building.data;
   fighter->InitAI(record.DefAI, Kind::Building, Camp::Enemy, record.ListID, static_cast<float>(building.gridW), false);
   if (isGateWall) return;  // its segments fight, not what stands for them
-  join(fighter, rosters().AllEnemys);
+  join(fighter, battleUnits().AllEnemys);
   if (const Ref<Object> guard = body->child("Body/Guard")) AddGuard(guard);
   if (record.tid == BuildTID::Wall) return;  // a city has fallen though a palisade stands
   ++buildings;
   hasMainBuild = hasMainBuild || record.tid == BuildTID::TownHall;
   MaxLifeNew += record.ScoreBuilding;
-  rosters().Enemys.push_back(fighter);
+  battleUnits().Enemys.push_back(fighter);
 }
 
 // Who stands on a tower is a part of its model, until it fights.
 void BattleManager::AddGuard(Ref<Object> guard) {
   constexpr int32_t kMindOfChildren = 4;
   const Unit fighter = OstraUtil::TouchComponent<Fighter>(guard);
-  OstraUtil::TouchComponent<Mind>(guard);
+  OstraUtil::TouchComponent<FighterAI>(guard);
   UnitBody::showSide(*guard, true);
   fighter->InitAI(kMindOfChildren, Kind::Child, Camp::Enemy, "", 0, false);
-  join(fighter, rosters().Children);
+  join(fighter, battleUnits().Children);
   fighter->StartAI(true);
 }
 
 void BattleManager::AddEnemysWall(Ref<Object> segment) {
   const Unit wall = segment ? Unit(segment->component<Fighter>()) : Unit();
-  if (!wall || std::ranges::count(rosters().AllEnemys, wall)) return;
+  if (!wall || std::ranges::count(battleUnits().AllEnemys, wall)) return;
   wall->groupType = Camp::Enemy;
-  join(wall, rosters().AllEnemys);
+  join(wall, battleUnits().AllEnemys);
 }
 
 BattleManager::Unit BattleManager::AddDefendArmy(vec3 place, const Hero& hero) {
@@ -129,9 +129,9 @@ BattleManager::Unit BattleManager::AddDefendArmy(vec3 place, const Hero& hero) {
   if (!unit) return {};
   unit->InitHeroAttr(hero);
   unit->InitAI(hero->EnemyInnerType, Kind::Hero, Camp::Enemy, hero->ListID, 0, false);
-  rosters().DefArmy.push_back(unit);
-  rosters().DefHeroAndSoldier.push_back(unit);
-  return join(unit, rosters().AllEnemys);
+  battleUnits().DefArmy.push_back(unit);
+  battleUnits().DefHeroAndSoldier.push_back(unit);
+  return join(unit, battleUnits().AllEnemys);
 }
 
 // --- The player.
@@ -148,15 +148,15 @@ BattleManager::Unit BattleManager::AddHeroPlayer(vec3 place, const Hero& hero, b
   unit->InitHeroAttr(hero);
   unit->BlockSize = hero->ModelRadius;
   if (!isOutCity)  // a free cell may hold a fountain
-    if (const auto room = Places::Instance().near(unit->legs->place(), *unit)) unit->legs->PutAt(*room);
+    if (const auto room = UnitPositions::Instance().near(unit->movement->place(), *unit)) unit->movement->PutAt(*room);
   unit->InitAI(
       isOutCity ? hero->MyOutsiderType : hero->MyInnerType, Kind::Hero, Camp::Self, hero->ListID, 0, isOutCity);
   AutoBattleDic[hero->GUID] = GameBattleHelper::GetHeroBattleAutoSkill(hero->GUID);
-  join(unit, rosters().Players);
+  join(unit, battleUnits().Players);
   unit->StartAI(true);
   if (showEffect)
     PoolInstantiater::UnSpawn(true, PoolInstantiater::Spawn(kArrival, unit->transform().position()), kSeconds);
-  if (isOutCity && rosters().OutBattleEnemeys.empty()) {
+  if (isOutCity && battleUnits().OutBattleEnemeys.empty()) {
     CaculateStars(false);
     OutCityOver(true);
   }
@@ -178,8 +178,8 @@ BattleManager::Unit BattleManager::AddSoldier(
   const int32_t aiId = isOutCity ? row->MyOutsiderType : isEnemy ? row->EnemyInnerType : row->MyInnerType;
   unit->InitAI(aiId, Kind::Zabing, camp, unitListID, 0, isOutCity, isGateHeroReturn && !isOutCity);
   UnitCombineManager::Instance().CombineUnit(unit->GUID, model, unit->object(), {});
-  if (isEnemy && !isOutCity) rosters().DefHeroAndSoldier.push_back(unit);
-  join(unit, !isEnemy ? rosters().Players : isOutCity ? rosters().OutBattleEnemeys : rosters().AllEnemys);
+  if (isEnemy && !isOutCity) battleUnits().DefHeroAndSoldier.push_back(unit);
+  join(unit, !isEnemy ? battleUnits().Players : isOutCity ? battleUnits().OutBattleEnemeys : battleUnits().AllEnemys);
   unit->StartAI(true);
   return unit;
 }
@@ -191,9 +191,9 @@ BattleManager::Unit BattleManager::AddCitySpell(const std::string& spellListID, 
   const Ref<Object> made = makeObject(spellListID, units ? Ref<Object>(units->object()) : nullptr);
   made->transform.setPosition(place);
   const Unit spell = made->add<Fighter>();
-  made->add<Mind>();
+  made->add<FighterAI>();
   spell->InitAI(kMindOfTactics, Kind::Spell, Camp::Self, spellListID, 0, false);
-  join(spell, rosters().Spells);
+  join(spell, battleUnits().Spells);
   spell->StartAI(true);
   return spell;
 }
@@ -242,7 +242,7 @@ void BattleManager::LoadOutCity() {
     unit->object().name = fmt::format("gate{}", i);
     unit->InitHeroAttr(hero);
     unit->InitAI(hero->EnemyOutsiderType, Kind::Hero, Camp::Enemy, hero->ListID, 0, true);
-    join(unit, rosters().OutBattleEnemeys);
+    join(unit, battleUnits().OutBattleEnemeys);
     EventHelper::Do(LoadOutCityEvent);
   }
 }
@@ -251,8 +251,8 @@ void BattleManager::LoadOutCity() {
 
 namespace {
 
-Ref<Fighter> anyHero(const Rosters::List& side) {
-  Rosters::List heroes;
+Ref<Fighter> anyHero(const BattleUnits::List& side) {
+  BattleUnits::List heroes;
   std::ranges::copy_if(
       side, std::back_inserter(heroes), [](const auto& unit) { return unit && unit->ObjType == Kind::Hero; });
   const int32_t drawn = service<Random>().whole(0, static_cast<int32_t>(heroes.size()));
@@ -286,7 +286,7 @@ Ref<CapsuleCollider> BattleManager::AddCollider(Ref<Object> object, bool isTrue)
 }
 
 void BattleManager::AddCollider(bool isTrue) {
-  for (const Unit& enemy : rosters().OutBattleEnemeys)
+  for (const Unit& enemy : battleUnits().OutBattleEnemeys)
     if (enemy) AddCollider(&enemy->object(), isTrue);
 }
 
@@ -295,8 +295,8 @@ const Described<BattleManager> kBattleManager = {
         taking<Ref<Object>, bool>(&BattleManager::AddCollider), taking<bool>(&BattleManager::AddCollider),
         &BattleManager::LoadOutCityEvent, &BattleManager::OnBattleStart, &BattleManager::OnBattleStarChange,
         &BattleManager::OnBattleEnd>{},
-    {"GetEnemyRandomHero", +[] { return anyHero(rosters().AllEnemys); }},  // none: no hero is there
-    {"GetPlayerRandomHero", +[] { return anyHero(rosters().Players); }},
+    {"GetEnemyRandomHero", +[] { return anyHero(battleUnits().AllEnemys); }},  // none: no hero is there
+    {"GetPlayerRandomHero", +[] { return anyHero(battleUnits().Players); }},
 };
 
 }  // namespace Ostra::GameBattle

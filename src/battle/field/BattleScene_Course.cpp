@@ -105,7 +105,7 @@ void BattleScene::EnterBattle() {
   isClockHeld_ = false;
   const bool isInCity = SceneKind::CurBattleStage() == BattleStage::Castle;
   if (!isInCity) CameraMove::Instance()->ActionEnable(true);
-  for (const Rosters::List* const side : {&rosters().Players, &rosters().OutBattleEnemeys})
+  for (const BattleUnits::List* const side : {&battleUnits().Players, &battleUnits().OutBattleEnemeys})
     for (const Ref<Fighter>& each : *side)  // who stood ready had a name over him: now it is his health
       if (each) each->InitBloodUI(each->ObjType, each->groupType);
   SoundManager::Instance().PlaySound(AssetType::Sound, !isInCity              ? "SOUND_PROMPT_BATTLE_OUTSIDE"
@@ -129,7 +129,7 @@ void removeShield() {
 
 void BattleScene::enterCastle() {
   GameSceneHelper::Instance()->ReMapCenter(ground().Grid_X, ground().Grid_Y);
-  for (const Ref<Fighter>& enemy : Rosters::List(rosters().AllEnemys)) {
+  for (const Ref<Fighter>& enemy : BattleUnits::List(battleUnits().AllEnemys)) {
     if (!enemy) continue;
     enemy->AddBasicBuff();
     if (!enemy->IsBuilding()) enemy->InitBloodUI(enemy->ObjType, enemy->groupType);
@@ -167,7 +167,7 @@ void BattleScene::BattleEnd(bool isWin) {
   const BattleData& battle = BattleData::Instance();
   const bool isSpoken = battleState().BattleStar >= battle.AfterBattleEndDialogStar;
   talk(isSpoken ? battle.AfterBattleEndDialogGroupID : 0, [this] {
-    if (SceneType() == GameSceneType::GuideBattleScene) battleHandOvers().endFirstBattle();
+    if (SceneType() == GameSceneType::GuideBattleScene) battleHooks().endFirstBattle();
     StageEpilogue::Instance().IsCompleteConversation(true);
   });
 }

@@ -128,7 +128,7 @@ void BattleScene::watchPlaces() {
   const bool isOpen = battleState().IsInBattle ||
                       (isViewState && !BattleManager::Instance().IsBattleStart && Gates::IsCanPutAllLayer1());
   const bool isAwaited = taken && isOpen && sceneParam->BattleSort == BattleSort::AttackCity &&
-                         rosters().Players.empty() && !CurSelectDropUnitGUID.empty() && CanDropUnit();
+                         battleUnits().Players.empty() && !CurSelectDropUnitGUID.empty() && CanDropUnit();
   if (std::exchange(isAwaited_, isAwaited) == isAwaited || !taken) return;
   if (isAwaited) {
     taken->ShowDropArea = [] { GameSceneHelper::Instance()->ShowDropArena(0); };

@@ -5,7 +5,7 @@
 #include "match/BattleView.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 
 namespace Ostra {
 
@@ -14,7 +14,7 @@ using GameBattle::BattleManager;
 
 namespace {
 
-BattleHandOvers::Battle present() {
+BattleHooks::Battle present() {
   const auto scene = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
   if (!scene) return {};
   const BattleSceneParam& param = *scene->sceneParam;
@@ -32,7 +32,7 @@ BattleHandOvers::Battle present() {
 }  // namespace
 
 void startFieldServices() {
-  BattleHandOvers& city = battleHandOvers();
+  BattleHooks& city = battleHooks();
   BattleManager& manager = BattleManager::Instance();
   city.battle = present;
   city.joinBattle = [&manager](BuildingInfo& building) { manager.AddBuilding(building); };

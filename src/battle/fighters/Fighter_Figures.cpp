@@ -5,17 +5,17 @@
 #include "buildings/BuildHelper.h"
 #include "buildings/MapRawData.h"
 #include "core/OstraUtil.h"
-#include "fighters/Arms.h"
+#include "fighters/BattleUnits.h"
+#include "fighters/Combat.h"
 #include "fighters/GateWallObject.h"
 #include "fighters/Gun.h"
 #include "fighters/Health.h"
-#include "fighters/Legs.h"
-#include "fighters/Looks.h"
-#include "fighters/Rosters.h"
+#include "fighters/Movement.h"
 #include "fighters/Sounds.h"
 #include "fighters/States.h"
 #include "fighters/SummonSkill.h"
 #include "fighters/Targets.h"
+#include "fighters/Visuals.h"
 #include "ground/GroundCells.h"
 #include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
@@ -24,7 +24,7 @@
 #include "record/RecordedPlace.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 #include "tables/EffectTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
@@ -54,88 +54,89 @@ bool isBattleOfHeroes() {
   return SceneKind::CurBattleStage() == BattleStage::OutCastle || SceneKind::IsStageOfHeroes();
 }
 
-float sight(const Fighter& he, float ofDefenders) {
+float sight(const Fighter& fighter, float ofDefenders) {
   constexpr float kBeforeTheCity = 40;
   if (isBattleOfHeroes()) return kWholeField;
-  return he.isOutCity ? kBeforeTheCity : he.groupType == BaseObject::Camp::Self ? kWholeField : ofDefenders;
+  return fighter.isOutCity ? kBeforeTheCity : fighter.groupType == BaseObject::Camp::Self ? kWholeField : ofDefenders;
 }
 
 // In tables 0 stands for all types.
 int32_t liked(int32_t like) { return like == 0 ? SearchType::Everybody : like; }
 
 template <class Row>
-void setLikes(Fighter& he, const Row& row) {
-  he.LikeType = row.LikeType;
-  he.Like1 = liked(row.Like1);
-  he.Like2 = liked(row.Like2);
-  he.Like3 = liked(row.Like3);
-  he.targets->isHealer = row.Healing == 1;
-  he.targets->Distance_Revise = row.Distance_Revise;
+void setLikes(Fighter& fighter, const Row& row) {
+  fighter.LikeType = row.LikeType;
+  fighter.Like1 = liked(row.Like1);
+  fighter.Like2 = liked(row.Like2);
+  fighter.Like3 = liked(row.Like3);
+  fighter.targets->isHealer = row.Healing == 1;
+  fighter.targets->Distance_Revise = row.Distance_Revise;
 }
 
 // Returns a buff that a player has earned outside of the battle, for example by a law. Buffs apply only in raids, in
 // their replays and in battles against other players: null in all others.
-const UserBuff::BuffItem* buffOf(const Fighter& he, const char* action) {
+const UserBuff::BuffItem* buffOf(const Fighter& fighter, const char* action) {
   using KvLib::GameSceneType;
   constexpr GameSceneType kScenes[] = {GameSceneType::PlunderScene, GameSceneType::PlunderRecordScene,
       GameSceneType::PlunderMonsterScene, GameSceneType::CityBattleScene, GameSceneType::ExpeditionScene,
       GameSceneType::DuelBattleScene};
   if (std::ranges::find(kScenes, SceneKind::scene_status()) == std::end(kScenes)) return nullptr;
   const BattleDefenderItem& defender = *BattleData::Instance().Defender;
-  return (he.groupType == BaseObject::Camp::Self ? defender.buffs_effect_list : defender.oppBuffs_effect_list)
+  return (fighter.groupType == BaseObject::Camp::Self ? defender.buffs_effect_list : defender.oppBuffs_effect_list)
       .find(action);
 }
 
-void applyBuff(Fighter& he, const char* action, const PropertyName& property, bool isWhole) {
-  if (const UserBuff::BuffItem* const buff = buffOf(he, action)) {
-    const float value = buff->apply(he.GetSrcProperty_float(property));
-    he.SetProperty(property, isWhole ? std::trunc(value) : value);
+void applyBuff(Fighter& fighter, const char* action, const PropertyName& property, bool isWhole) {
+  if (const UserBuff::BuffItem* const buff = buffOf(fighter, action)) {
+    const float value = buff->apply(fighter.GetSrcProperty_float(property));
+    fighter.SetProperty(property, isWhole ? std::trunc(value) : value);
   }
 }
 
 // Applies a row of the table Effect to the fighter's stats, multiplied by `times`.
-void applyEffect(Fighter& he, std::string_view id, float times = 1) {
+void applyEffect(Fighter& fighter, std::string_view id, float times = 1) {
   const EffectTableItem* const effect = id.empty() || id == kNone ? nullptr : ExcelData::GetEffectTableItem(id);
   for (int32_t i = 0; effect && i < effect->AttIdCount() && !effect->GetAttIdByIndex(i).empty(); ++i) {
     const PropertyName property = effect->GetAttIdByIndex(i);
-    const float value = he.GetSrcProperty_float(property), more = times * effect->GetValueByIndex(i);
-    if (effect->GetFormulaByIndex(i) == "1") he.SetProperty(property, value + more);
-    if (effect->GetFormulaByIndex(i) == "2") he.SetProperty(property, value * (1 + more));
+    const float value = fighter.GetSrcProperty_float(property), more = times * effect->GetValueByIndex(i);
+    if (effect->GetFormulaByIndex(i) == "1") fighter.SetProperty(property, value + more);
+    if (effect->GetFormulaByIndex(i) == "2") fighter.SetProperty(property, value * (1 + more));
   }
 }
 
 // Bonuses of a building: for the terrace that it stands on, for the level of the city's gate, and from buffs on the
 // building.
-void applyPlace(Fighter& he) {
-  const BuildingData& building = *he.BuildData;
+void applyPlace(Fighter& fighter) {
+  const BuildingData& building = *fighter.BuildData;
   const int32_t height = GroundCells::GetGridInfo(building.PosX, building.PosY, true)->GetGridHeightLevel();
-  if (height > 0) applyEffect(he, height == 3 ? building.Level2Effect : building.Level3Effect);
+  if (height > 0) applyEffect(fighter, height == 3 ? building.Level2Effect : building.Level3Effect);
   const auto city = BattleData::Instance().Defender->PlayerMapRawData;
   if (const auto gate = city ? city->GetChengmen() : nullptr)
-    applyEffect(he, Globals::text("GATE_BUFF_EFFECT"), static_cast<float>(gate->level));
+    applyEffect(fighter, Globals::text("GATE_BUFF_EFFECT"), static_cast<float>(gate->level));
   for (const auto& [type, buff] : building.BuffList)
-    if (buff.IsStillWork()) applyEffect(he, buff.Effect);
+    if (buff.IsStillWork()) applyEffect(fighter, buff.Effect);
 }
 
 // Buffs for the defender's buildings. Some apply only to certain buildings.
-void applyBuildingBuffs(Fighter& he) {
+void applyBuildingBuffs(Fighter& fighter) {
   using Action = UserBuff::BuffAction;
   static constexpr std::pair<const char*, const char*> kOfSome[] = {{BuildTID::TownHall, Action::BuildingTownhallHP},
       {BuildTID::GoldMine, Action::BuildingMineHP}, {BuildTID::OilWell, Action::BuildingMineHP},
       {BuildTID::DB_GoldVault, Action::BuildingTankHP}, {BuildTID::OilTank, Action::BuildingTankHP}};
-  if (he.groupType != BaseObject::Camp::Enemy) return;
-  applyBuff(he, Action::BuildingAttackRange, "AttackDistance", true);
-  applyBuff(he, Action::BuildingAttack, "SecondAttack", false);
-  applyBuff(he, Action::BuildingAttackHP, "MaxHP", false);
+  if (fighter.groupType != BaseObject::Camp::Enemy) return;
+  applyBuff(fighter, Action::BuildingAttackRange, "AttackDistance", true);
+  applyBuff(fighter, Action::BuildingAttack, "SecondAttack", false);
+  applyBuff(fighter, Action::BuildingAttackHP, "MaxHP", false);
   for (const auto& [tid, action] : kOfSome)
-    if (he.BuildData->tid == tid) applyBuff(he, action, "MaxHP", false);
+    if (fighter.BuildData->tid == tid) applyBuff(fighter, action, "MaxHP", false);
 }
 
-void giveNumber(Fighter& he) { he.GUID = Recorder::Instance().M_UidCount++; }
+void giveNumber(Fighter& fighter) { fighter.GUID = Recorder::Instance().M_UidCount++; }
 
 // A scale below 0 leaves the model as it is.
-void SetPveScale(Fighter& he, float scale) {
-  if (scale >= 0 && he.object().childCount() > 0) he.object().child(size_t{0})->transform.setLocalScale(vec3(scale));
+void SetPveScale(Fighter& fighter, float scale) {
+  if (scale >= 0 && fighter.object().childCount() > 0)
+    fighter.object().child(size_t{0})->transform.setLocalScale(vec3(scale));
 }
 
 }  // namespace
@@ -169,18 +170,18 @@ void Fighter::InitAI(int32_t aiId, Kind kind, Camp camp, const std::string& unit
   if (kind == Kind::Child) initChild();
   if (kind == Kind::Spell) initSpell();
   targets->IsFullScreen = isBattleOfHeroes();
-  looks = object().add<Looks>();
+  visuals = object().add<Visuals>();
   object().add<Sounds>()->Init();
   if (component<PaoTaAutoRotate>()) object().add<Gun>();
   SummonSkill::InitSummonSupport(*this);
-  if (legs->isCanMove) {
+  if (movement->isCanMove) {
     if (isKept()) transform().setPosition(asRecorded(transform().position()));
-    legs->StandHere();
+    movement->StandHere();
   }
   Recorder::Instance().InitRandomRecord(GetRecordId());
   if (!IsBuilding() && kind != Kind::Child)
     AddEvent(RecordFactory::CreateBirthRecord(GetRecordId(), listID, transform().position()));
-  if (AppearTime > 0) rosters().AddHideObject(*this);
+  if (AppearTime > 0) battleUnits().AddHideObject(*this);
 }
 
 void Fighter::initHero() {
@@ -195,9 +196,9 @@ void Fighter::initHero() {
   const BattleUnitModel& figures = *hero.BattleData();
   figures.SetToUnit(*this);
   SetProperty("HP", figures.HP);
-  legs->isCanMove = figures.MoveSpeed != 0;
-  legs->isCanCrash = figures.ImmuneFightBack == 0;
-  arms->attackInterval = figures.AttackSpeed;
+  movement->isCanMove = figures.MoveSpeed != 0;
+  movement->isCanCrash = figures.ImmuneFightBack == 0;
+  combat->attackInterval = figures.AttackSpeed;
 
   const auto skill = [this](const std::string& id, int32_t level) {
     return id == kNone || level == -1 ? nullptr
@@ -254,8 +255,8 @@ void Fighter::initSoldier() {
   if (!component<BoxCollider>()) object().add<BoxCollider>()->setSize({1, 1.5f, 1});
 
   BlockSize = row->ModelRadius;
-  legs->isCanMove = legs->isCanCrash = row->BattleMoveSpeed != 0;
-  arms->attackInterval = row->BattleAttackSpeed;
+  movement->isCanMove = movement->isCanCrash = row->BattleMoveSpeed != 0;
+  combat->attackInterval = row->BattleAttackSpeed;
   targets->searchingRadius = sight(*this, IsGateHeroReturn ? kWholeField : row->AlertDistance);
   setLikes(*this, *row);
   giveNumber(*this);
@@ -274,14 +275,14 @@ void Fighter::initPeople() {
   if (!row) return;
   BlockSize = 1;
   SetProperty("MoveSpeed", row->BattleMoveSpeed);
-  legs->isCanMove = row->BattleMoveSpeed != 0;
+  movement->isCanMove = row->BattleMoveSpeed != 0;
   targets->searchingRadius = isOutCity ? 40 : groupType == Camp::Self ? kWholeField : row->AlertDistance;
   setLikes(*this, *row);
   giveNumber(*this);
 }
 
 void Fighter::initBuilding() {
-  legs->isCanMove = legs->isCanCrash = false;
+  movement->isCanMove = movement->isCanCrash = false;
   buildInfo = object().componentAbove<BuildingInfo>(Search::All);
   if (buildInfo) GUID = buildInfo->GUID;
   if (!BuildData) return Log::error("The building '{}' has no BuildData. Set it before InitAI.", listID);
@@ -317,7 +318,7 @@ void Fighter::initBuilding() {
   if (!component<BoxCollider>())
     object().add<BoxCollider>()->setSize(vec3(building.BuildingW, building.Height, building.BuildingH));
   BlockSize = std::sqrt(2.0f) * static_cast<float>(building.BuildingW) / 2;  // distance from the centre to a corner
-  arms->attackInterval = GetProperty_float("AttackSpeed");
+  combat->attackInterval = GetProperty_float("AttackSpeed");
   targets->searchingRadius = static_cast<float>(building.AlertDistance);
   targets->minFireRadius = GetProperty_float("MinAttackRange");
   targets->isHealer = building.Healing == 1;
@@ -339,11 +340,11 @@ void Fighter::initBuilding() {
 // An archer on a tower only plays the animation: the damage comes from the building's own attack.
 void Fighter::initChild() {
   const Ref<Fighter> building = object().parent()->componentAbove<Fighter>(Search::All);
-  legs->isCanMove = legs->isCanCrash = false;
+  movement->isCanMove = movement->isCanCrash = false;
   if (!building) return Log::error("{}: no parent object has a Fighter", object().path());
   GUID = building->GUID;
   SetProperty("AttackDistance", building->targets->FireRadius());
-  arms->attackInterval = building->arms->attackInterval;
+  combat->attackInterval = building->combat->attackInterval;
   AddAbility(NormalATKAbility = AbilityManagerHelper::CreateBySkillBase("Skill_build_Guard1", *this));
 }
 
@@ -356,7 +357,7 @@ void Fighter::initSpell() {
   none.MaxHP = 999;
   none.battleUnitPhysicsType = BattleUnitPhysicsType::None;
   none.SetToUnit(*this);
-  legs->isCanMove = false;
+  movement->isCanMove = false;
   if (!row) return;
   AddAbility(NormalATKAbility = AbilityManagerHelper::CreateBySpellBase(*row, *this));
   AddAbility(ActiveATKAbility = AbilityManagerHelper::CreateBySpellBase(*row, *this));

@@ -1,6 +1,6 @@
 #include "fighters/Gun.h"
 
-#include "fighters/Arms.h"
+#include "fighters/Combat.h"
 #include "fighters/Targets.h"
 #include "record/Recorder.h"
 #include "units/PaoTaAutoRotate.h"
@@ -12,7 +12,7 @@ void Gun::onCreated() {
   gun_ = component<PaoTaAutoRotate>();
 }
 
-void Gun::onUpdate() { fighter->arms->isPaoTaTurning = gun_->IsAiming(); }
+void Gun::onUpdate() { fighter->combat->isPaoTaTurning = gun_->IsAiming(); }
 
 void Gun::OnPaoTaRotate() {
   constexpr vec3 kBreast{0, 0.5f, 0};
@@ -29,7 +29,7 @@ void Gun::OnAttackEnter() { gun_->Fire(); }
 
 void Gun::SetPaoTaRate(float turn, float tilt) {
   gun_->Aim({turn, tilt});
-  fighter->arms->isPaoTaTurning = gun_->IsAiming();
+  fighter->combat->isPaoTaTurning = gun_->IsAiming();
 }
 
 const Described<Gun> kGun = {};

@@ -17,15 +17,15 @@ namespace {
 
 void play(const std::string& sound) { SoundManager::Instance().PlaySound(AssetType::Sound, sound); }
 
-std::string nameOf(const Fighter& he) {
-  if (he.BuildData) return he.BuildData->BuildingCodenameClient;
-  if (he.ObjType == BaseObject::Kind::Spell) {
-    const SpellTableItem* const tactic = ExcelData::GetSpellDic().find(he.listID);
+std::string nameOf(const Fighter& unit) {
+  if (unit.BuildData) return unit.BuildData->BuildingCodenameClient;
+  if (unit.ObjType == BaseObject::Kind::Spell) {
+    const SpellTableItem* const tactic = ExcelData::GetSpellDic().find(unit.listID);
     return tactic ? std::string(tactic->ClientCodename) : "";
   }
   const unitTableItem* const row =
-      he.ObjType == BaseObject::Kind::Zabing ? ExcelData::GetunitDic().find(he.listID) : nullptr;
-  return row ? std::string(row->ClientName) : he.listID;
+      unit.ObjType == BaseObject::Kind::Zabing ? ExcelData::GetunitDic().find(unit.listID) : nullptr;
+  return row ? std::string(row->ClientName) : unit.listID;
 }
 
 }  // namespace

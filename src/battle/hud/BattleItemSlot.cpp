@@ -28,7 +28,7 @@ void BattleItemSlot::Init() {
 void BattleItemSlot::use() {
   const BattleItem thing(key.c_str());
   if (!battleState().IsInBattle) return;
-  if (GameBattle::rosters().Players.empty()) return screens().DriftAlertName("UI_ExploreMainView_20");
+  if (GameBattle::battleUnits().Players.empty()) return screens().DriftAlertName("UI_ExploreMainView_20");
   thing.use();
   GameBattle::BattleManager::Instance().UseItemRecovery(thing.share);
   --held_;

@@ -9,7 +9,7 @@ namespace Ostra {
 namespace GameBattle {
 struct HeroBattleStatistical;
 }
-struct Lesson;
+struct MasteryGain;
 
 // What a battle was to a hero, for its result: what he did, and what he learnt, counted up before the player's eyes.
 class BattleResultHeroItem : public Component, public NeedsAllReferences {
@@ -19,7 +19,7 @@ public:
   Ref<Image> ExpBar;                        // up to his next level
   std::vector<Ref<Object>> LevelUpEffects;  // when he reaches it
 
-  void Show(const GameBattle::HeroBattleStatistical& hero, const Lesson& lesson);
+  void Show(const GameBattle::HeroBattleStatistical& hero, const MasteryGain& lesson);
   void Init(int32_t expAdd, int32_t oldExp, int32_t curMaxExp, int32_t oldLevel);
 
 private:

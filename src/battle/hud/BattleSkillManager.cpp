@@ -2,7 +2,7 @@
 
 #include "core/KvEventManager.h"
 #include "field/BattleManager.h"
-#include "fighters/Arms.h"
+#include "fighters/Combat.h"
 #include "heroes/BattleSkillData.h"
 #include "match/BattleData.h"
 #include "match/BattleView.h"
@@ -43,7 +43,7 @@ void BattleSkillManager::ConfirmCastSkill(const std::string& spellListID) {
 namespace {
 
 Ref<Fighter> casterOf(const std::string& spellListID) {
-  for (const Ref<Fighter>& each : rosters().Spells)
+  for (const Ref<Fighter>& each : battleUnits().Spells)
     if (each && each->listID == spellListID) return each;
   return {};
 }
@@ -57,7 +57,7 @@ Ref<Fighter> BattleSkillManager::spell(const std::string& spellListID) {
 
 bool BattleSkillManager::isStriking(const std::string& spellListID) {
   const Ref<Fighter> caster = casterOf(spellListID);
-  return caster && caster->arms->IsCasting();
+  return caster && caster->combat->IsCasting();
 }
 
 }  // namespace Ostra

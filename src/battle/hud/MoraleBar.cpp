@@ -12,13 +12,13 @@
 
 namespace Ostra {
 
-using GameBattle::BaseObject, GameBattle::Fighter, GameBattle::rosters;
+using GameBattle::BaseObject, GameBattle::Fighter, GameBattle::battleUnits;
 
 namespace {
 
 constexpr float kOfAHero = 100;
 
-float moraleOf(const GameBattle::Rosters::List& side) {
+float moraleOf(const GameBattle::BattleUnits::List& side) {
   const auto isHero = [](const Ref<Fighter>& each) { return each && each->ObjType == BaseObject::Kind::Hero; };
   return kOfAHero * static_cast<float>(std::ranges::count_if(side, isHero));
 }
@@ -30,9 +30,9 @@ void MoraleBar::Open() {
       {"BattleScene.MoraleChange", {this, &MoraleBar::OnMoraleChange}},
       {"BattleScene.DropUnit", {this, &MoraleBar::OnDropUnit}},
   });
-  dying_ = rosters().onDying.add({this, &MoraleBar::onDying});
-  SelfMoraleValue = moraleOf(rosters().Players);
-  EnemyMoraleValue = moraleOf(rosters().AllEnemys) + moraleOf(rosters().OutBattleEnemeys);
+  dying_ = battleUnits().onDying.add({this, &MoraleBar::onDying});
+  SelfMoraleValue = moraleOf(battleUnits().Players);
+  EnemyMoraleValue = moraleOf(battleUnits().AllEnemys) + moraleOf(battleUnits().OutBattleEnemeys);
   SetMoraleBar();
 }
 
@@ -57,9 +57,9 @@ void MoraleBar::OnSetDisableMorale(const ValueList& args) {
   SetActive(!IsDisableMorale);
 }
 
-void MoraleBar::onDying(Fighter& who, Ref<GameLib::KvUnit::Unit>) {
-  if (who.ObjType == BaseObject::Kind::Hero)
-    GenHeroMoraleBall(who, who.groupType == BaseObject::Camp::Self ? 1 : 0, -kOfAHero);
+void MoraleBar::onDying(Fighter& fighter, Ref<GameLib::KvUnit::Unit>) {
+  if (fighter.ObjType == BaseObject::Kind::Hero)
+    GenHeroMoraleBall(fighter, fighter.groupType == BaseObject::Camp::Self ? 1 : 0, -kOfAHero);
 }
 
 void MoraleBar::GenHeroMoraleBall(BaseObject& unit, int32_t type, float value) {

@@ -2,7 +2,7 @@
 
 #include "canvas/Image.h"
 #include "core/KvEventManager.h"
-#include "fighters/Rosters.h"
+#include "fighters/BattleUnits.h"
 #include "ui/BaseWidget.h"
 #include "ui/UTweener.h"
 
@@ -33,7 +33,7 @@ protected:
 
 private:
   void OnDropUnit(const ValueList& args);
-  void onDying(GameBattle::Fighter& who, Ref<GameLib::KvUnit::Unit> by);
+  void onDying(GameBattle::Fighter& fighter, Ref<GameLib::KvUnit::Unit> by);
   void add(GameBattle::BaseObject::Camp camp, float value);
   void SetMoraleBar();
 

@@ -6,12 +6,12 @@
 #include "canvas/Track.h"
 #include "core/ClientData.h"
 #include "core/GameConfigManager.h"
+#include "field/BattlePause.h"
 #include "field/BattleScene.h"
-#include "field/Standstill.h"
 #include "ground/Gates.h"
 #include "ground/SceneKind.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
+#include "hotscript/proxies/IHotScriptPlayerGuideManager.h"
 #include "hud/BattleItemSlot.h"
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
@@ -251,7 +251,7 @@ void Panel_BattleMainViewScript::onClickButton_Exit() {
     const bool isWin = battle->sceneParam->BattleSort == BattleSort::AttackCity && battleState().BattleStar > 0;
     battle->BattleOver(isWin, BattleEndStyle::ButtonTrigger);
   };
-  screens().Confirm(textOf("UI_BattleMainView_28"), textOf("UI_BattleMainView_29"), fightWaits(leave));
+  screens().Confirm(textOf("UI_BattleMainView_28"), textOf("UI_BattleMainView_29"), pauseBattleUntilAnswered(leave));
 }
 
 // The clock stands until the answer comes.

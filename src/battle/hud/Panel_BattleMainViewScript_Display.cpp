@@ -6,7 +6,7 @@
 #include "core/GameColors.h"
 #include "core/WEFTHelper.h"
 #include "field/BattleScene.h"
-#include "fighters/Rosters.h"
+#include "fighters/BattleUnits.h"
 #include "ground/Gates.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "ground/SceneKind.h"

@@ -9,7 +9,7 @@
 #include "core/OstraUtil.h"
 #include "core/WEFTHelper.h"
 #include "field/BattleScene.h"
-#include "fighters/Arms.h"
+#include "fighters/Combat.h"
 #include "heroes/BattleSkillData.h"
 #include "hud/BattleSkillManager.h"
 #include "match/BattleData.h"
@@ -171,7 +171,7 @@ void Panel_UIBattleSkillScript::OnClickItem(Ref<UIBattleSkillItem> item) {
   if (!item->IsActive() || m_invalid_battle_skill_time > 0 || !battleState().IsInBattle) return;
   if (BattleManager::Instance().Battle_Touch_Type == 1) KvEventManager::Inst().CallEvent("BattleScene.HeroSelectStop");
   if (selectItem) return breakOff();
-  BattleSkillManager::spell(item->SpellListID())->arms->CastSkill();
+  BattleSkillManager::spell(item->SpellListID())->combat->CastSkill();
   select(item);
 }
 

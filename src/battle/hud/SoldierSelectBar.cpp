@@ -69,7 +69,7 @@ void SoldierSelectBar::Stop() {
 
 void SoldierSelectBar::ReCallHeros() {
   for (BattleAttackerHeroItem& hero : attacker().BattleHeroDatas) {
-    const bool isAlive = std::ranges::any_of(rosters().Players,
+    const bool isAlive = std::ranges::any_of(battleUnits().Players,
         [&](const Ref<Fighter>& each) { return each && each->GUID == hero.HeroData->GUID && !each->IsDie(); });
     hero.Disable = hero.IsBattleing() && !isAlive;
     hero.IsBattleing(false);

@@ -1,7 +1,7 @@
 #include "abilities/Ability.h"
 #include "field/BattleManager.h"
-#include "field/Standstill.h"
-#include "fighters/Arms.h"
+#include "field/BattlePause.h"
+#include "fighters/Combat.h"
 #include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "hud/SoldierSelectBar.h"
@@ -35,7 +35,7 @@ void SoldierSelectBar::CastSkill(Ref<BattleUIUnitItem> item) {
   const auto skill = hero ? hero->ActiveATKAbility : nullptr;
   if (!skill || !skill->IsCD() || skill->IsAutoCast) return;
   if (skill->IsRuning()) return skill->CheckSelectArea();
-  hero->arms->CastSkill();
+  hero->combat->CastSkill();
   SetSkilTips(item);
 }
 
@@ -77,7 +77,7 @@ void SoldierSelectBar::OnSelectEnd(const ValueList&) {
 
 // He fell, say, or was stunned.
 void SoldierSelectBar::onFrame() {
-  if (aiming_ && (!aiming_->Unit() || !aiming_->Unit()->arms->IsManualSkill())) SetSkilTips({});
+  if (aiming_ && (!aiming_->Unit() || !aiming_->Unit()->combat->IsManualSkill())) SetSkilTips({});
 }
 
 void SoldierSelectBar::breakSkill() {
@@ -136,7 +136,7 @@ void SoldierSelectBar::offerRelive(Ref<BattleUIUnitItem> item) {
     if (!next || next == item || next->isOnField()) bar->SelectItem(item);  // nobody else waits
   };
   screens().Confirm(textOf(item->hero()->HeroData->NameTextID), textOf("SoldierSelectBar_Relive_Confirm"),
-      fightWaits(revive), textOf("UI_MessageUI_02"), textOf("UI_MessageUI_01"));
+      pauseBattleUntilAnswered(revive), textOf("UI_MessageUI_02"), textOf("UI_MessageUI_01"));
 }
 
 }  // namespace Ostra

@@ -115,8 +115,8 @@ int32_t wholeNumber(std::string_view text) {
 std::vector<GameBattle::HelpUnit> helpOf(const PVE_LEVELTableItem& row) {
   std::vector<GameBattle::HelpUnit> groups;
   if (row.HelpUnitID.empty()) return groups;
-  const std::vector<std::string> units = piecesOf(row.HelpUnitID, ','), numbers = piecesOf(row.HelpUnitNum, ','),
-                                 places = piecesOf(row.HelpUnitPos, ','), times = piecesOf(row.HelpUnitTime, ',');
+  const std::vector<std::string> units = splitText(row.HelpUnitID, ','), numbers = splitText(row.HelpUnitNum, ','),
+                                 places = splitText(row.HelpUnitPos, ','), times = splitText(row.HelpUnitTime, ',');
   const auto take = [&](size_t i) {
     if (!ExcelData::GetunitDic().find(units[i])) throw Error("there is no soldier '{}'", units[i]);
     groups.push_back({units[i], wholeNumber(numbers.at(i)), wholeNumber(places.at(i)),

@@ -5,8 +5,8 @@
 #include "core/EventHelper.h"
 #include "core/KvEventManager.h"
 #include "core/OstraUtil.h"
+#include "fighters/BattleUnits.h"
 #include "fighters/HeroMoveBack.h"
-#include "fighters/Rosters.h"
 #include "ground/Gates.h"
 #include "heroes/LineupHelper.h"
 #include "match/BattleData.h"
@@ -74,7 +74,7 @@ void CityAttackScene::shootAtTheWatch() {
     arrow->add<FlyArrowInSneak>()->StartFly(
         *place + vec3(kAway, 0, 0) + aside + late, *place + aside + late, kSeconds, kGravity, kTilt);
   }
-  for (const Ref<GameBattle::Fighter>& guard : GameBattle::rosters().OutBattleEnemeys)
+  for (const Ref<GameBattle::Fighter>& guard : GameBattle::battleUnits().OutBattleEnemeys)
     if (guard) OstraUtil::TouchComponent<GameBattle::HeroMoveBack>(guard->object())->HurtMoveBack();
 }
 

@@ -17,8 +17,8 @@ public:
   }
 
   PlunderResult result;
-  std::map<int64_t, Lesson> lessons;  // by hero
-  std::string newPlace;               // on a ladder, if he fought for one: "名次：501 → 250"
+  std::map<int64_t, MasteryGain> lessons;  // by hero
+  std::string newPlace;                    // on a ladder, if he fought for one: "名次：501 → 250"
 
 protected:
   using Gains = ServerDataSynchronize::ReqPushVO;

@@ -3,7 +3,7 @@
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
 #include "core/EventHelper.h"
-#include "fighters/Rosters.h"
+#include "fighters/BattleUnits.h"
 #include "match/BattleData.h"
 #include "net/Messages.h"
 #include "net/messages/Battles.h"
@@ -17,7 +17,7 @@ void PlunderMonsterScene::load() {
   CityAttackScene::load();
   onReply<ServerJsonPackage>("C2S_Explore_Stage_Log", {this, &PlunderMonsterScene::OnBattleLog});
   BattleManager::Instance().OnBattleStarChange += {this, &PlunderMonsterScene::handleOnBattleStarChange};
-  GameBattle::rosters().onDying += {this, &PlunderMonsterScene::handleOnDying};
+  GameBattle::battleUnits().onDying += {this, &PlunderMonsterScene::handleOnDying};
 }
 
 void PlunderMonsterScene::handleOnDying(GameBattle::Fighter& dying, Ref<Unit> by) {

@@ -97,7 +97,7 @@ void Raids::Attack() {
 
 void Raids::StartPVPByJson(const Json& match, BattleModeType mode) {
   if (const Json* const stage = member(match, "stageCodename"); stage && !jsonText(*stage).empty())
-    return battleHandOvers().leaveForStage(BattleModeType::PVEForPVP, jsonText(*stage));
+    return battleHooks().leaveForStage(BattleModeType::PVEForPVP, jsonText(*stage));
   Recorder::Instance().Clear();
   Recorder::Instance().matchJson = writeJson(match);
   open<PlunderScene>(GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(mode, match));
@@ -159,7 +159,7 @@ void leaveCity(BattleModeType mode, const std::string& stage, const Json& json) 
           stage, jsonInteger<int32_t>(price.at("forceFlag")) != 0, jsonInteger<int32_t>(price.at("costGem")));
     }
     case BattleModeType::Record: return stage.empty() ? Raids::ReplayReport(json) : Raids::Replay(stage);
-    default: battleHandOvers().leaveForStage(mode, stage);
+    default: battleHooks().leaveForStage(mode, stage);
   }
 }
 
@@ -181,9 +181,9 @@ void readReports(const Json& city) {
 }  // namespace
 
 void Raids::start() {
-  battleHandOvers().leaveCity = &leaveCity;
-  battleHandOvers().wasRaided = &addReport;
-  battleHandOvers().readRaids = &readReports;
+  battleHooks().leaveCity = &leaveCity;
+  battleHooks().wasRaided = &addReport;
+  battleHooks().readRaids = &readReports;
   KvEventManager::Inst().AddEventHandler("BattleScene.GoToRecordScene", [](const ValueList&) { Replay({}); });
 }
 

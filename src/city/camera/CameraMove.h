@@ -1,6 +1,6 @@
 #pragma once
 
-#include "camera/CameraFingers.h"
+#include "camera/CameraGestures.h"
 #include "camera/CameraShake.h"
 #include "core/Singletons.h"
 #include "values/Event.h"
@@ -9,12 +9,12 @@ namespace Ostra {
 
 class CameraShots;
 
-// The camera of the scene, reached as CameraMove::Instance(). Fingers move it over the ground, see CameraFingers,
+// The camera of the scene, reached as CameraMove::Instance(). Fingers move it over the ground, see CameraGestures,
 // within the limits of the scene's template; CameraShots lets it fly. What can be asked of it at any time is in
 // CameraView.
 //
 // Screen points are in pixels; other points are those of the world.
-class CameraMove : public SingleTon<CameraMove>, public CameraFingers {
+class CameraMove : public SingleTon<CameraMove>, public CameraGestures {
 public:
   std::string ParamPrefabPath = "CameraPrefab/CameraMoveParam";       // of m_param, if there is none
   std::string LimitPrefabPath = "CameraPrefab/CameraMoveLimitParam";  // UpdateBattleStage chooses it

@@ -6,7 +6,7 @@
 #include "objects/Scenes.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 #include "tables/ExamineTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/PVE_Challenge_MissionTableItem.h"
@@ -65,7 +65,7 @@ std::string cameraOfStage(GameSceneType scene, const std::string& id) {
 }  // namespace
 
 std::string CameraMove::limitsOfStage() const {
-  const BattleHandOvers::Battle battle = battleHandOvers().battle();
+  const BattleHooks::Battle battle = battleHooks().battle();
   const std::string named = cameraOfStage(SceneKind::scene_status(), battle.stage);
   if (!named.empty()) return kFolder + named;
   if (service<Scenes>().active() == OstraSceneNames::PveScene_jjc || battle.mapName == "Map2")
@@ -79,13 +79,13 @@ void CameraMove::LoadLimits(const std::string& name) { limit_->InitCamera(kLimit
 
 bool CameraMove::IsChengmenAndAnim() const {
   const Ref<ICityGate> gate = Gates::ChengmenGroup();
-  return gate && gate->GetGatePos() && !gate->IsGateBreak() && !battleHandOvers().battle().surprise && !gate->Is_skip();
+  return gate && gate->GetGatePos() && !gate->IsGateBreak() && !battleHooks().battle().surprise && !gate->Is_skip();
 }
 
 void CameraMove::SetGateCameraPos() {
   ResetToDefaultCamera();
   const Ref<ICityGate> gate = Gates::ChengmenGroup();
-  if (!gate || !gate->GetGatePos() || Gates::IsGateBrake()) return battleHandOvers().gateIsBroken();
+  if (!gate || !gate->GetGatePos() || Gates::IsGateBrake()) return battleHooks().gateIsBroken();
   const CameraMoveParam::BezierPath& view = m_param->pathGateBreak.paths.at(0);
   place().setLocalPosition(view.points.at(0));
   place().setLocalAngles(view.rotations.at(0));

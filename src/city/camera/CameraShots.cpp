@@ -11,7 +11,7 @@
 #include "ground/GroundCells.h"
 #include "ground/SceneKind.h"
 #include "scenes/GameSceneManager.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 
 namespace Ostra {
 
@@ -32,7 +32,7 @@ void showSkip(bool show) {
 }
 
 void enterCastle() {
-  if (!isGateSkipped()) battleHandOvers().enterCastle();
+  if (!isGateSkipped()) battleHooks().enterCastle();
 }
 
 // The value at a part of the way, of a list that has none, one for all the way, or two.
@@ -80,7 +80,7 @@ const CameraShots::StartAnimData* CameraShots::GetStartAnimData() const {
   const auto ofWalls = [&] { return camera_->IsChengmenAndAnim() ? nullptr : GetAnimByWall(false, false); };
   if (battle == BattleType::PVP || scene == GameSceneType::PlunderRecordScene) return ofWalls();
   if (battle != BattleType::PVE) return &param().startAnimPlunder;
-  if (battleHandOvers().battle().mapName != "Map1") return nullptr;
+  if (battleHooks().battle().mapName != "Map1") return nullptr;
   return scene == GameSceneType::MissionEventStagePveScene ? ofWalls() : &param().startAnimPveCastle;
 }
 
@@ -167,7 +167,7 @@ Routine CameraShots::OpenGate() {
   co_await seconds(startAnimData_->openGateDelay);
   Gates::OpenGate();
   co_await seconds(enterDelay);
-  battleHandOvers().defendersLeave();
+  battleHooks().defendersLeave();
 }
 
 // --- From one part of a scene to another.
@@ -229,7 +229,7 @@ static vec3 viewOfTown() {
   constexpr vec3 kToTheBreach{-8.5f, 3.6f, 0}, kForEachCell{-0.64f, 0.97f, 0};
   const auto hall = GroundBuildings::GetBuildingByTid(BuildTID::TownHall);
   const float away = hall ? std::max(0.0f, static_cast<float>(hall->PosX - ground().Grid_X / 2)) : 0;
-  if (battleHandOvers().battle().surprise) return {away / 2, 0, 0};
+  if (battleHooks().battle().surprise) return {away / 2, 0, 0};
   return kToTheBreach + away * kForEachCell;
 }
 
@@ -252,7 +252,7 @@ void CameraShots::SwitchFromGateToCastleNoAnim(float delay) {
     }
     PlayBezier(std::move(way), [this] {
       enableBattle(true);
-      battleHandOvers().beginCastleStage();
+      battleHooks().beginCastleStage();
       lookAtTown();
       camera_->ActionEnable(true);
     });
@@ -265,7 +265,7 @@ void CameraShots::SwitchFromSkipToCastle(float delay) {
   later(delay, [this] {
     enableBattle(true);
     if (isGateSkipped()) lookAtTown();
-    battleHandOvers().beginCastleStage();
+    battleHooks().beginCastleStage();
     camera_->ActionEnable(true);
   });
 }

@@ -18,7 +18,7 @@
 #include "objects/Layers.h"
 #include "physics/Queries.h"
 #include "rules/Lineup.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 
 namespace Ostra {
 
@@ -227,8 +227,10 @@ const Described<GameSceneHelper> kGameSceneHelper = {
         &GameSceneHelper::isFirstShowArea, &GameSceneHelper::rectLine, &GameSceneHelper::m_gateHeroPoints,
         &GameSceneHelper::m_gateHeroLayoutTran, &GameSceneHelper::internalHeroLayoutTran,
         &GameSceneHelper::m_gateHeroPointEffects, &GameSceneHelper::internalHeroPointEffects>{},
-    {"Instance", &GameSceneHelper::Instance}, {"basePoint", InGlobal<&theGround, &Ground::basePoint>{}},
-    {"Grid_X", InGlobal<&theGround, &Ground::Grid_X>{}}, {"Grid_Y", InGlobal<&theGround, &Ground::Grid_Y>{}},
+    {"Instance", &GameSceneHelper::Instance},
+    {"basePoint", InGlobal<&theGround, &Ground::basePoint>{}},
+    {"Grid_X", InGlobal<&theGround, &Ground::Grid_X>{}},
+    {"Grid_Y", InGlobal<&theGround, &Ground::Grid_Y>{}},
     {"InInternal", InGlobal<&theGround, &Ground::InInternal>{}},
     {"BuildingList", InGlobal<&theGround, &Ground::BuildingList>{}},
     {"GridArray", InGlobal<&theGround, &Ground::GridArray>{}},  // GridArray:find(x, y)
@@ -244,31 +246,30 @@ const Described<GameSceneHelper> kGameSceneHelper = {
     {"WorldCoordinateToMiniGridInfo", &Kept<&GroundCells::WorldCoordinateToMiniGridInfo>::call},
     {"IsFaceBuilding", &Kept<&GroundCells::IsFaceBuilding>::call},
     {"FindNearGrid", &Kept<&GroundUnits::FindNearGrid>::call},
-    {"AddTutorialArrow", &AddTutorialArrow}, {"AddTutorialArrowLd", &AddTutorialArrowLd},
+    {"AddTutorialArrow", &AddTutorialArrow},
+    {"AddTutorialArrowLd", &AddTutorialArrowLd},
     {"CreateBuilding",  // the object of a record
-        +[](std::shared_ptr<BuildingData> record, bool takesCells) {
-          return groundHandOvers().show(record, takesCells);
-        }},
+        +[](std::shared_ptr<BuildingData> record, bool takesCells) { return groundHooks().show(record, takesCells); }},
     {"CreateBuilding",
         +[](int64_t guid, bool takesCells) {
-          return groundHandOvers().show(GroundBuildings::GetBuildingDataByGuid(guid), takesCells);
+          return groundHooks().show(GroundBuildings::GetBuildingDataByGuid(guid), takesCells);
         }},
     {"CreateBuilding",  // a new one: these give its id
         +[](std::string tid, std::string baseKey, int64_t guid) {
-          return groundHandOvers().create(tid, baseKey, guid, "");
+          return groundHooks().create(tid, baseKey, guid, "");
         }},
     {"CreateBuilding", +[](std::string tid, std::string baseKey, int64_t guid,
-                            std::string listId) { return groundHandOvers().create(tid, baseKey, guid, listId); }},
+                            std::string listId) { return groundHooks().create(tid, baseKey, guid, listId); }},
     {"CreateObstacle", +[](std::string tid, std::string baseKey,
-                            int64_t guid) { return groundHandOvers().createObstacle(tid, baseKey, guid); }},
+                            int64_t guid) { return groundHooks().createObstacle(tid, baseKey, guid); }},
     {"CreateDecorate", +[](std::string tid, std::string baseKey,
-                            int64_t guid) { return groundHandOvers().createDecorate(tid, baseKey, guid); }},
-    {"GetBuilding", +[](int64_t guid) { return groundHandOvers().find(guid); }},
-    {"RemoveBuilding", +[](int64_t guid) { return groundHandOvers().remove(guid); }},  // its object stays
+                            int64_t guid) { return groundHooks().createDecorate(tid, baseKey, guid); }},
+    {"GetBuilding", +[](int64_t guid) { return groundHooks().find(guid); }},
+    {"RemoveBuilding", +[](int64_t guid) { return groundHooks().remove(guid); }},  // its object stays
     {"RemoveBuilding",
         +[](Ref<IAttackable> building) {
-          const Ref<IAttackable> listed = groundHandOvers().find(building->GUID);
-          return listed == building ? groundHandOvers().remove(building->GUID) : building;
+          const Ref<IAttackable> listed = groundHooks().find(building->GUID);
+          return listed == building ? groundHooks().remove(building->GUID) : building;
         }},
     {"BuildArray",
         +[](const std::string& key) {

@@ -5,7 +5,7 @@
 #include "ground/IBreach.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "ground/SceneKind.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 #include "tables/obstaclesTableItem.h"
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
@@ -15,7 +15,7 @@ namespace Ostra {
 
 const ByteMatrix& GameSceneHelper::GetHoldArray(int32_t, bool isExtendBorder) {
   const Ground& ground = Ostra::ground();
-  isSneakAttack = battleHandOvers().battle().surprise;
+  isSneakAttack = battleHooks().battle().surprise;
   isCanPutAllLayer1 = Gates::IsCanPutAllLayer1();
   struct Layer {
     int32_t height;
@@ -58,7 +58,7 @@ bool GameSceneHelper::isHeld(const GridInfo& grid, int32_t height, bool isExtend
 ByteMatrix GameSceneHelper::GetCanPutHoldArray(int32_t height) {
   const Ground& ground = Ostra::ground();
   ByteMatrix mask(ground.Grid_X, ground.Grid_Y);
-  const bool isOpen = battleHandOvers().battle().surprise || (height == 0 && Gates::IsCanPutAllLayer1());
+  const bool isOpen = battleHooks().battle().surprise || (height == 0 && Gates::IsCanPutAllLayer1());
   for (const GridInfo& cell : ground.GridArray) {
     if (cell.gridHeight != height) continue;
     const bool isTaken = cell.buildInfo && !cell.buildInfo->IsDie() && cell.buildInfo->GetTID() != BuildTID::GATEWALL;
@@ -109,7 +109,7 @@ void GameSceneHelper::InitCityHoldDrawer() {
 
 void GameSceneHelper::ShowDropArena(float time) {
   if (SceneKind::CurBattleType() != BattleType::PVE) return;
-  const BattleHandOvers::Battle battle = battleHandOvers().battle();
+  const BattleHooks::Battle battle = battleHooks().battle();
   if (battle.sort != 0 || battle.mapName == "Map1") return;
   if (battle.running) {
     if (isFirstShowArea) screens().DriftAlertName("UI_ClanAgoraUI_15");

@@ -8,7 +8,7 @@
 #include "ground/GroundBuildings.h"
 #include "ground/GroundCells.h"
 #include "ground/SceneKind.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 
 // How the ground is made from a map-grid file and what stands in the city, and how it ends.
 namespace Ostra {
@@ -145,7 +145,7 @@ Routine GameSceneHelper::Init(
 
   if (self) co_await initMapGridInfos();
   if (!self) co_return;
-  battleHandOvers().clearField();
+  battleHooks().clearField();
   InitMapCells();
   ReMapCenter(ground.Grid_X, ground.Grid_Y);
   EventHelper::Do(onFinished);

@@ -4,7 +4,7 @@
 
 #include "core/Session.h"
 #include "ground/GroundBuildings.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 
 namespace Ostra {
 
@@ -21,7 +21,7 @@ Ref<Object> Gates::GetGateWall(int32_t x, int32_t y) {
   for (size_t i = 0; i < segments.size(); ++i) {
     const vec3 offset = segments[i]->transform.position() - center - vec3(x, 0, y);
     if (std::abs(offset.x) > 3 || std::abs(offset.z) > 3) continue;
-    battleHandOvers().fightGateWall(segments[i]);
+    battleHooks().fightGateWall(segments[i]);
     if (i < std::size(ground().tempGate)) ground().tempGate[i] = 1;
     return segments[i]->parent();
   }

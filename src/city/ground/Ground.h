@@ -68,7 +68,7 @@ struct Ground {
   CellArray<GridInfo> GridArray;
   CellArray<MiniGridInfo> MiniArray;
 
-  // Costs of a step, by quarter cells. Units don't use them: see Footways.
+  // Costs of a step, by quarter cells. Units don't use them: see PathGrid.
   ByteMatrix mmMatrix{2 * kMostCells, 2 * kMostCells};
 
   // Buildings, obstacles and decorations by id, in the order in which they were added.

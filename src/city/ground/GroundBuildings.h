@@ -4,28 +4,28 @@
 #include <string>
 #include <string_view>
 
-#include "core/HandOver.h"
+#include "core/Hook.h"
 #include "ground/Ground.h"
 
 namespace Ostra {
 
 // Functions that the ground calls and the town implements, because only the town knows the classes of buildings.
-struct GroundHandOvers {
+struct GroundHooks {
   using Record = std::shared_ptr<BuildingData>;
 
-  HandOver<Ref<IAttackable>(int64_t guid)> find{"finding the objects of buildings"};
+  Hook<Ref<IAttackable>(int64_t guid)> find{"finding the objects of buildings"};
   // Creates the object of a building. `is_building`: the building also takes its cells.
-  HandOver<Ref<IAttackable>(const Record& record, bool is_building)> show{"creating the objects of buildings"};
+  Hook<Ref<IAttackable>(const Record& record, bool is_building)> show{"creating the objects of buildings"};
   // Creates a building and returns its id. `listId`: row of the table MonsterBuild, or empty.
-  HandOver<int64_t(const std::string& tid, const std::string& baseKey, int64_t guid, const std::string& listId)> create{
+  Hook<int64_t(const std::string& tid, const std::string& baseKey, int64_t guid, const std::string& listId)> create{
       "creating buildings", 0};
-  HandOver<int64_t(const std::string& tid, const std::string& baseKey, int64_t guid)> createObstacle{
+  Hook<int64_t(const std::string& tid, const std::string& baseKey, int64_t guid)> createObstacle{
       "creating obstacles", 0};
-  HandOver<int64_t(const std::string& tid, const std::string& baseKey, int64_t guid)> createDecorate{
+  Hook<int64_t(const std::string& tid, const std::string& baseKey, int64_t guid)> createDecorate{
       "creating decorations", 0};
-  HandOver<Ref<IAttackable>(int64_t guid)> remove{"removing buildings"};  // keeps the object
+  Hook<Ref<IAttackable>(int64_t guid)> remove{"removing buildings"};  // keeps the object
 };
-inline GroundHandOvers& groundHandOvers() { return service<GroundHandOvers>(); }
+inline GroundHooks& groundHooks() { return service<GroundHooks>(); }
 
 // The records of the buildings, obstacles and decorations on the ground.
 struct GroundBuildings {

@@ -9,7 +9,7 @@
 #include "objects/Layers.h"
 #include "physics/Queries.h"
 #include "rules/Ground.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 
 namespace Ostra {
 
@@ -213,7 +213,7 @@ bool GroundCells::IsInBattleArea(vec3 worldPos) {
   const vec2 size(ground().Grid_X, ground().Grid_Y);
   if (!(game.x >= 0 && game.x <= size.x && game.y >= 0 && game.y <= size.y)) return false;
 
-  const bool isOpen = battleHandOvers().battle().surprise ||
+  const bool isOpen = battleHooks().battle().surprise ||
                       (Gates::IsCanPutAllLayer1() && GetGridHeight(worldPos.x, worldPos.z) == 0) ||
                       IBreach::isAt(worldPos);
   if (!isOpen) return false;

@@ -4,7 +4,7 @@
 
 #include "ground/Footprint.h"
 #include "ground/GroundCells.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 
 // Units on the ground: how many stand where, from where they attack, and where there is room.
 namespace Ostra {
@@ -34,7 +34,7 @@ ivec2 nearFree(vec3 from, int32_t a, const HasRoom& hasRoom, const IsFree& isFre
 
 int32_t unitsInField(ivec2 cell) {
   if (cell.x < 0 || cell.x >= Ground::kMostCells || cell.y < 0 || cell.y >= Ground::kMostCells) return kFull;
-  return battleHandOvers().unitsInField(cell.x, cell.y);
+  return battleHooks().unitsInField(cell.x, cell.y);
 }
 
 // Half a cell to one side, and a third to a half of the distance ahead or behind.

@@ -7,7 +7,7 @@
 #include "ground/GameMapRoot.h"
 #include "ground/GameSceneHelper.h"
 #include "resources/Resources.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 
 namespace Ostra {
 
@@ -76,7 +76,7 @@ void SceneHoldAreaDrawer::setAlpha(float alpha) {
 }
 
 void SceneHoldAreaDrawer::ShowCityArea(float showTime, float fadeOutTime, bool isExtendBorder) {
-  if (GameConfigManager::IsGameEditor() || battleHandOvers().battle().replay) return;
+  if (GameConfigManager::IsGameEditor() || battleHooks().battle().replay) return;
   showing_.stop();
   if (state_ == State::Fadeout) setState(State::None);  // its end would hide what comes now
   showing_ = start(showLayers(showTime, fadeOutTime, isExtendBorder));

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "scenes/GameSceneManager.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 
 namespace Ostra {
 
@@ -44,7 +44,7 @@ const BattleKind* battleKind() {
 }
 
 bool isAgainstPlayer(const BattleKind& kind) {
-  return kind.scene == GameSceneType::PveScene && battleHandOvers().battle().pvp;
+  return kind.scene == GameSceneType::PveScene && battleHooks().battle().pvp;
 }
 
 }  // namespace
@@ -64,7 +64,7 @@ BattleType SceneKind::CurBattleType() {
   return isAgainstPlayer(*kind) ? BattleType::PVP : kind->type;
 }
 
-bool SceneKind::IsStageOfHeroes() { return CurBattleType() == BattleType::PVE && battleHandOvers().battle().sort == 1; }
+bool SceneKind::IsStageOfHeroes() { return CurBattleType() == BattleType::PVE && battleHooks().battle().sort == 1; }
 
 bool SceneKind::IsPlunderScene() {
   const BattleKind* kind = battleKind();

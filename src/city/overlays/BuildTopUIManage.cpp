@@ -14,7 +14,7 @@
 #include "heroes/PlayerBattleSkillData.h"
 #include "heroes/RecruitModel.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptPlayerSpoilData.h"
+#include "hotscript/proxies/IHotScriptPlayerSpoilData.h"
 #include "net/Messages.h"
 #include "net/messages/City.h"
 #include "overlays/FollowObjectManager.h"
@@ -189,7 +189,8 @@ void checkObstacle(const Visit& at) {
 
 bool canLevelUp(const BuildingData& record) {
   const buildingsTableItem& next = *record.nextBdData;
-  return !rules::lacks(next, GameUtility::standing()) && Holdings::IsHaveCostReq(next.BuildCostReq, 1);
+  return !rules::missingRequirements(next, GameUtility::playerProgress()) &&
+         Holdings::IsHaveCostReq(next.BuildCostReq, 1);
 }
 
 void showLevelUpSign(const BuildingInfo& building, bool isIdle) {

@@ -6,13 +6,13 @@
 #include "core/RunTimer.h"
 #include "ground/Ground.h"
 #include "ground/SceneKind.h"
-#include "overlays/KeepApart.h"
+#include "overlays/OverlaySeparation.h"
 #include "overlays/Panel_FollowObjectBase.h"
 #include "scenes/GameSceneManager.h"
 #include "town/BuildingBuilder.h"
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
-#include "ui/widgets/SceneCover.h"
+#include "ui/widgets/KeepClearArea.h"
 
 namespace Ostra {
 
@@ -81,7 +81,7 @@ std::optional<FollowObjectManager::Projection> FollowObjectManager::projection()
                           vec2 pixel) { return root_->localPoint(pixel, eye.get()).value_or(vec2(0)); };
   const vec2 middle = onRoot(half);
   return Projection{camera->projectionMatrix() * camera->viewMatrix(), middle, onRoot({2 * half.x, half.y}) - middle,
-      onRoot({half.x, 2 * half.y}) - middle, SceneCover::areasOn(*root_)};
+      onRoot({half.x, 2 * half.y}) - middle, KeepClearArea::areasOn(*root_)};
 }
 
 std::optional<vec2> FollowObjectManager::Projection::operator()(
@@ -130,15 +130,15 @@ void FollowObjectManager::makeWay(const Projection& projection, float part) {
     if (item.object && item.object->MakesWay() && item.object->object().active() && item.object->IsShow())
       tags.push_back(&item);
   std::ranges::sort(tags, std::greater(), [](const Item* tag) { return tag->place.y; });
-  std::vector<OverScene> all;
+  std::vector<OverlayBox> all;
   for (const Item* const tag : tags) {
     const vec2 half = tag->object->Reach() * scale_ * vec2(1, 0.5f);
     all.push_back({tag->place + vec2(0, half.y), half});
   }
   for (const Rect& cover : projection.covered)
     all.push_back({cover.center(), vec2(cover.width, cover.height) / 2.0f, true});
-  const std::vector<OverScene> before = all;
-  for (int round = 0; round < kRounds; ++round) keepApart(all, 1);
+  const std::vector<OverlayBox> before = all;
+  for (int round = 0; round < kRounds; ++round) separateOverlays(all, 1);
   for (size_t i = 0; i < tags.size(); ++i) {
     tags[i]->aside = glm::mix(tags[i]->aside, all[i].middle - before[i].middle, part);
     tags[i]->object->transform().setLocalPosition({tags[i]->place + tags[i]->aside, 0});

@@ -15,7 +15,7 @@ class Panel_FollowObjectBase;
 
 // Keeps things of the interface over what they belong to in the scene. While the camera moves they are out of sight;
 // what stands still is placed anew only when it has come to rest. Tags of heroes keep clear of each other and of each
-// SceneCover; what else would lie below one isn't shown.
+// KeepClearArea; what else would lie below one isn't shown.
 class FollowObjectManager : public Singleton<FollowObjectManager>, public Bindable {
 public:
   void Add(Ref<Panel_FollowObjectBase> item);

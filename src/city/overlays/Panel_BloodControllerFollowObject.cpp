@@ -5,7 +5,7 @@
 #include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "heroes/HeroHelper.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 #include "tables/CareerTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/QualityTableItem.h"
@@ -45,7 +45,7 @@ void Panel_BloodControllerFollowObject::InitInfo(
 }
 
 void Panel_BloodControllerFollowObject::SetBloodFollowState(HeroBloodState state, ObjType type, UnitCamp camp) {
-  const bool isPrepared = state == State::Battle && SceneKind::IsBattleScene() && !battleHandOvers().battle().running;
+  const bool isPrepared = state == State::Battle && SceneKind::IsBattleScene() && !battleHooks().battle().running;
   CurHeroBloodState = isPrepared ? State::Normal : state;
   curType_ = unit_ ? unit_->ObjType : type;
   curCampType_ = camp;

@@ -7,7 +7,7 @@
 #include "overlays/FollowObjectManager.h"
 #include "overlays/Panel_BloodControllerFollowObject.h"
 #include "overlays/Panel_BuildTopInfo.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 #include "tables/heroTableItem.h"
 #include "town/BuildingBottomUnit.h"
 #include "town/BuildingInfo.h"
@@ -166,7 +166,7 @@ Ref<Panel_BloodControllerFollowObject> Panel_BloodControllerScript::GetBloodUIBy
 
 // When the fight is over, so are the bars.
 void Panel_BloodControllerScript::onFrame() {
-  const bool isFighting = SceneKind::IsBattleScene() && battleHandOvers().battle().running;
+  const bool isFighting = SceneKind::IsBattleScene() && battleHooks().battle().running;
   if (!std::exchange(isFighting_, isFighting) || isFighting) return;
   for (const auto& [id, followed] : FollowObjectList_) followed.item->BloodFllow->ShowBloodUI(false);
 }

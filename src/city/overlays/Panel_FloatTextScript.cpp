@@ -2,7 +2,7 @@
 
 #include "core/Stopwatch.h"
 #include "ground/SceneKind.h"
-#include "overlays/KeepApart.h"
+#include "overlays/OverlaySeparation.h"
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "units/BaseObject.h"
@@ -115,13 +115,13 @@ void Panel_FloatTextScript::onFrame() {
 // The older ones glide off the newer ones.
 void Panel_FloatTextScript::makeWay(float seconds) {
   constexpr float kHaste = 20;  // of what they cover, a second
-  std::vector<OverScene> places;
+  std::vector<OverlayBox> places;
   for (const Ref<Panel_FloatTextItem>& item : activeItems_) {
     Text& text = *item->Text_Item;
     places.push_back({vec2(text.transform().position()), text.preferredSize() * vec2(text.transform().scale()) / 2.0f});
   }
-  const std::vector<OverScene> before = places;
-  keepApart(places, std::min(1.0f, kHaste * seconds));
+  const std::vector<OverlayBox> before = places;
+  separateOverlays(places, std::min(1.0f, kHaste * seconds));
   const float pixel = Group_Rect->transform().scale().x;
   for (size_t i = 0; i < places.size(); ++i) activeItems_[i]->MoveAside((places[i].middle - before[i].middle) / pixel);
 }

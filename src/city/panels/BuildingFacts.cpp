@@ -53,7 +53,7 @@ const townhall_levelsTableItem* hallAt(int32_t level) {
 
 }  // namespace
 
-std::vector<BuildingFact> BuildingFact::of(const Given<BuildingData>& record) {
+std::vector<BuildingFact> BuildingFact::of(const NotNull<BuildingData>& record) {
   std::vector<BuildingFact> facts;
   if (!record || !record->staticBuild) return facts;
   const Row &row = *record->staticBuild, &next = record->nextBdData ? *record->nextBdData : row;
@@ -67,7 +67,7 @@ std::vector<BuildingFact> BuildingFact::of(const Given<BuildingData>& record) {
   return facts;
 }
 
-std::vector<BuildingFact> BuildingFact::unlocked(const Given<BuildingData>& record) {
+std::vector<BuildingFact> BuildingFact::unlocked(const NotNull<BuildingData>& record) {
   if (!record || !record->staticBuild || record->staticBuild->Group != "TownHall") return {};
   return broughtBy(record->level + 1);
 }

@@ -11,7 +11,7 @@
 #include "heroes/LineupServerMessage.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/ScreenParams.h"
-#include "hotscript/faces/IHotScriptClanData.h"
+#include "hotscript/proxies/IHotScriptClanData.h"
 #include "scenes/GameSceneManager.h"
 #include "state/UnlockFunctionHelper.h"
 #include "town/BuildingBuffCtrl.h"

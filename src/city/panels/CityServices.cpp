@@ -8,7 +8,7 @@
 #include "overlays/Panel_BloodControllerFollowObject.h"
 #include "overlays/Panel_BloodControllerScript.h"
 #include "panels/TopUnit.h"
-#include "scenes/SceneHandOvers.h"
+#include "scenes/SceneHooks.h"
 #include "town/BuildingObjects.h"
 #include "town/PlayerScene.h"
 
@@ -16,11 +16,11 @@ namespace Ostra {
 
 void startCityServices() {
   TopUnit::Listen();
-  sceneHandOvers().placeCamera = &CameraShots::PrepareScene;
-  sceneHandOvers().openingShot = &CameraShots::PlayOpeningShot;
-  sceneHandOvers().isIndoors = [] { return ground().InInternal; };
-  sceneHandOvers().cityScene = [] { return std::make_shared<PlayerScene>(); };
-  GroundHandOvers& onGround = groundHandOvers();
+  sceneHooks().placeCamera = &CameraShots::PrepareScene;
+  sceneHooks().openingShot = &CameraShots::PlayOpeningShot;
+  sceneHooks().isIndoors = [] { return ground().InInternal; };
+  sceneHooks().cityScene = [] { return std::make_shared<PlayerScene>(); };
+  GroundHooks& onGround = groundHooks();
   onGround.find = [](int64_t guid) { return BuildingObjects::Get(guid); };
   onGround.show = [](const auto& record, bool takesCells) {
     return BuildingObjects::CreateBuilding(record, takesCells);

@@ -6,7 +6,7 @@
 #include "heroes/LineupHelper.h"
 #include "heroes/PlayerHeroData.h"
 #include "overlays/Panel_BloodControllerScript.h"
-#include "state/CityHandOvers.h"
+#include "state/CityHooks.h"
 #include "state/PlayerData.h"
 #include "tables/ExcelData.h"
 #include "tables/Feat_levelTableItem.h"
@@ -71,7 +71,7 @@ void InternalHeroCtrl::tapLocked(int32_t place) {
   if (GameData::PlayerData::Instance().FeatLevel() >= level) return;
   const Feat_levelTableItem* const row = ExcelData::GetFeat_levelTableItem(std::to_string(level));
   if (row) screens().DriftAlert(textOf("UI_Msg_00", {textOf(row->NameTextID)}));
-  cityHandOvers().goTo("Goto_UnlockPosition");
+  cityHooks().goTo("Goto_UnlockPosition");
 }
 
 const Described<InternalHeroCtrl, HeroFormation> kInternalHeroCtrl = {};

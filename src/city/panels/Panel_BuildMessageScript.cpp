@@ -13,7 +13,7 @@
 #include "ground/Ground.h"
 #include "heroes/HeroData.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptPanel_Shop.h"
+#include "hotscript/proxies/IHotScriptPanel_Shop.h"
 #include "panels/BuildingUIBottomButtonIManager.h"
 #include "rules/Prices.h"
 #include "scenes/GameSceneManager.h"
@@ -34,7 +34,7 @@
 #include "ui/Screens.h"
 #include "ui/UTweener.h"
 #include "ui/widgets/GameButton.h"
-#include "ui/widgets/SceneCover.h"
+#include "ui/widgets/KeepClearArea.h"
 #include "world/Log.h"
 
 namespace Ostra {
@@ -143,7 +143,7 @@ void Panel_BuildMessageScript::keepInReach(
   menu.y = std::max(menu.y, buttons.y + between);
   menu = inside(menu, kMenu);
   const vec2 half = kMenu * scale * 0.5f;
-  for (const Rect& cover : SceneCover::areasOn(parent, &object()))
+  for (const Rect& cover : KeepClearArea::areasOn(parent, &object()))
     if (cover.center().y > screen.center().y && std::abs(menu.x - cover.center().x) < half.x + cover.width / 2)
       menu.y = std::min(menu.y, cover.y - kGap - half.y);
   buttons.y = std::min(buttons.y, menu.y - between);
@@ -303,11 +303,11 @@ bool Panel_BuildMessageScript::IsCanPutDecorate() {
 
 bool Panel_BuildMessageScript::IsCanPutBuildByCategory(std::string_view category) {
   const townhall_levelsTableItem* const hall = GameUtility::townHallRow();
-  const rules::Standing standing = GameUtility::standing();
+  const rules::PlayerProgress progress = GameUtility::playerProgress();
   return std::ranges::any_of(ExcelData::GetbuildingsDic(), [&](const buildingsTableItem& row) {
     return row.Level == 1 && row.ShopCategory == category && row.IsShop &&
            city().GetBuildingNumByNumType(row.NumType) < rules::mostBuildings(hall, row.NumType) &&
-           !rules::lacks(row, standing) && IsBuildResEnough(row);
+           !rules::missingRequirements(row, progress) && IsBuildResEnough(row);
   });
 }
 

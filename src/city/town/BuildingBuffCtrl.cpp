@@ -7,7 +7,7 @@
 #include "core/GameConfigManager.h"
 #include "core/Session.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptPlayerSpoilData.h"
+#include "hotscript/proxies/IHotScriptPlayerSpoilData.h"
 #include "net/Messages.h"
 #include "net/messages/City.h"
 #include "tables/EffectTableItem.h"

@@ -88,7 +88,7 @@ void occupy(GridInfo& cell, BuildingInfo& building, int32_t cost) {
 void BuildingInfo::onCreated() { Build = object().child("Build"); }
 void BuildingInfo::onStart() { Enginebuilding = component<EngineBuilding>(); }
 
-void BuildingInfo::SetData(const Given<BuildingData>& record) {
+void BuildingInfo::SetData(const NotNull<BuildingData>& record) {
   data = record;
   data->buildingInfo = this;
   if (const auto artifact = object().componentBelow<ShenQiBuildingScript>(Search::All))

@@ -42,7 +42,7 @@ public:
   Ref<BuildingBottomUnit> BuildBottomPanel;
   std::vector<Ref<ParticleSystem>> ParticleSystemList;
 
-  void SetData(const Given<BuildingData>& record);
+  void SetData(const NotNull<BuildingData>& record);
   void SetGridSize(int32_t w, int32_t h, BuildingDirection direction);
   void ChangeDirection(BuildingDirection direction);
   void SetDirection(BuildingDirection direction);

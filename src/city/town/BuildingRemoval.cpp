@@ -75,7 +75,7 @@ std::shared_ptr<BuildingData> BuildingRemoval::GetCouldUseObstacles() {
                                 : nullptr;
     if (!row || !HasNoRemoveBaseRequirement(*obstacle)) continue;
     if (!first) first = obstacle;
-    if (rules::lacks(*row, GameUtility::standing()).hall) continue;
+    if (rules::missingRequirements(*row, GameUtility::playerProgress()).hall) continue;
     if (!allowed) allowed = obstacle;
     if (row->ClearCostReq.empty() || Holdings::IsHaveCostReq(row->ClearCostReq, 1)) return obstacle;
   }
@@ -95,7 +95,7 @@ void BuildingRemoval::StartRemoveBuild(Ref<BuildingInfo> info) {
 void BuildingRemoval::showRemoveDialog(const BuildingInfo& obstacle) {
   const obstaclesTableItem& row = *ExcelData::GetobstaclesTableItem(obstacle.data->ListID);
   const MapRawData::Building hall = city().GetTownHall();
-  const rules::Lacks lacks = rules::lacks(row, GameUtility::standing());
+  const rules::MissingRequirements lacks = rules::missingRequirements(row, GameUtility::playerProgress());
   std::vector<CostModel> cost = linesOf(row.ClearCostReq);
   bool canPay = true;
   for (CostModel& line : cost) canPay &= line.IsEnough();
@@ -175,7 +175,7 @@ void BuildingRemoval::StartSellDecorate(Ref<BuildingInfo> info) {
 void BuildingRemoval::StartRepairGateRuin(Ref<BuildingInfo> ruin) {
   const buildingsTableItem* const gate = TableHelper::GetBuildByTIDLevel(BuildTID::GATE, 1);
   if (!gate || ruin->data->tid != BuildTID::GATE_RUIN) return;
-  const rules::Lacks lacks = rules::lacks(*gate, GameUtility::standing());
+  const rules::MissingRequirements lacks = rules::missingRequirements(*gate, GameUtility::playerProgress());
   if (lacks.feats) {
     const Feat_levelTableItem* const feat = ExcelData::GetFeat_levelTableItem(std::to_string(gate->FeatLevel));
     return screens().Alert(

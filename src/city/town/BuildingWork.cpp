@@ -27,7 +27,7 @@
 #include "town/GateWall.h"
 #include "ui/FrontWindow.h"
 #include "ui/Screens.h"
-#include "values/Given.h"
+#include "values/NotNull.h"
 
 namespace Ostra {
 
@@ -123,7 +123,7 @@ void BuildingWork::StartBuildingDecorate(Ref<BuildingInfo> info) {
   builder().ConfirmBuildResult(true);
 }
 
-void BuildingWork::StartUpgrade(const Given<BuildingData>& record) {
+void BuildingWork::StartUpgrade(const NotNull<BuildingData>& record) {
   const buildingsTableItem* const next = TableHelper::GetBuildByTIDLevel(record->tid, record->level + 1);
   if (!next || record->is_Creating > 0) return;
   const WallTime now = session().serverNow();
@@ -188,7 +188,7 @@ Ref<BuildingInfo> BuildingWork::renew(Ref<BuildingInfo> info, const buildingsTab
   return BuildingObjects::CreateBuilding(record, true);
 }
 
-void BuildingWork::StartReform(const Given<BuildingData>& record, int32_t choice) {
+void BuildingWork::StartReform(const NotNull<BuildingData>& record, int32_t choice) {
   const Ref<BuildingInfo> info = BuildingObjects::Get(record->Guid);
   const auto& targets = record->GetChangeToByIndex;
   if (!info || record->is_Creating > 0 || choice < 1 || choice > std::ssize(targets)) return;
@@ -290,7 +290,7 @@ void BuildingWork::stopWork(Ref<BuildingInfo> info) {
 void BuildingWork::AddRepairTime(
     const std::shared_ptr<BuildingData>& gate, int32_t type, int32_t addSeconds, const ReqOneInfo& cost) {
   const WallTime now = session().serverNow();
-  const Given<BuildingData> broken(gate);
+  const NotNull<BuildingData> broken(gate);
   BuildingAddress::townHall().send(C2S_Recover_Gate{type, cost.nNum}, now);
   const auto left = std::chrono::duration_cast<std::chrono::seconds>(broken->GetLeftRepairTime(now)).count();
   broken->AddRepairTime(addSeconds < 0 && left > 0 ? left + 1 : addSeconds);  // below 0: to its end

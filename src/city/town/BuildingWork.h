@@ -1,7 +1,7 @@
 #pragma once
 
 #include "town/BuildingInfo.h"
-#include "values/Given.h"
+#include "values/NotNull.h"
 
 namespace Ostra {
 
@@ -12,8 +12,8 @@ struct buildingsTableItem;
 // shows at once, and is told to the server.
 class BuildingWork {
 public:
-  static void StartUpgrade(const Given<BuildingData>& record);
-  static void StartReform(const Given<BuildingData>& record, int32_t choice);  // into one of up to three others
+  static void StartUpgrade(const NotNull<BuildingData>& record);
+  static void StartReform(const NotNull<BuildingData>& record, int32_t choice);  // into one of up to three others
   static void StartBuildingBuild(Ref<BuildingInfo> info);
   static void StartBuildingDecorate(Ref<BuildingInfo> info);
   // sendMessage: its time has run out, and the server is told. isLoop: it stands in its scaffolding.

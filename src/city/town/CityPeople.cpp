@@ -5,8 +5,8 @@
 #include "buildings/MapRawData.h"
 #include "core/GameConfigManager.h"
 #include "core/OstraUtil.h"
-#include "ground/Footways.h"
 #include "ground/GroundCells.h"
+#include "ground/PathGrid.h"
 #include "heroes/LineupServerMessage.h"
 #include "heroes/PlayerHeroData.h"
 #include "physics/Collider.h"
@@ -40,7 +40,7 @@ int32_t countHeroes(const Fits& fits) {
 // Where a villager lives: two near the town hall, and two on each terrace.
 std::optional<ivec2> homeOf(int32_t pos, Random& random) {
   constexpr int32_t kPlaces = 6, kOfATerrace = 2;
-  const Footways& ways = Footways::current();
+  const PathGrid& ways = PathGrid::current();
   if (pos < 0 || pos >= kPlaces) return std::nullopt;
   if (pos == 0) return ways.near(vec2(random.whole(10, 20), random.whole(10, 25)));
   if (pos == 1) return ways.near(vec2(random.whole(10, 20), random.whole(25, 50)));

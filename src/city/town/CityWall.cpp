@@ -2,7 +2,7 @@
 
 #include "core/EventHelper.h"
 #include "ground/Gates.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 #include "town/BuildingChangeColor.h"
 
 namespace Ostra {
@@ -76,7 +76,7 @@ std::optional<vec3> CityWallCompleteScript::GetGatePos() const {
 
 void CityWallCompleteScript::SetShowSkipUI(bool show) {
   is_skip = false;
-  battleHandOvers().showSkip(show);
+  battleHooks().showSkip(show);
 }
 
 // --- Where heroes may come.

@@ -9,7 +9,7 @@
 #include "ground/Footprint.h"
 #include "ground/Ground.h"
 #include "ground/SceneKind.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 #include "tables/unitTableItem.h"
 #include "town/BuildingBuildCtrl.h"
 #include "town/CityPeople.h"
@@ -47,7 +47,7 @@ void EngineBuilding::Init() {
   if (isInCity()) beginCityLife(*body);
   if (SceneKind::IsBattleScene() && record.BuildingType == BuildingDataType::Normal) {
     if (record.tid == BuildTID::GATE) return;  // it fights as a part of the wall
-    battleHandOvers().joinBattle(*buildInfo_);
+    battleHooks().joinBattle(*buildInfo_);
   }
   record.cur_stored_glod = record.stored_glod;
   record.cur_stored_food = record.stored_food;

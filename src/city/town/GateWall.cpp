@@ -6,7 +6,7 @@
 #include "ground/Gates.h"
 #include "ground/GroundCells.h"
 #include "ground/SceneKind.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 #include "tables/buildingsTableItem.h"
 #include "town/EngineBuilding.h"
 
@@ -37,7 +37,7 @@ void GateWall::CheckGateWallUnlock() {
     const bool isLocked = (cell ? cell->gridHeight : 0) >= lockedFrom;
     segment->parent()->setActive(!isLocked);
     if (!isLocked && SceneKind::scene_status() != KvLib::GameSceneType::PlayerScene)
-      battleHandOvers().fightGateWall(segment);
+      battleHooks().fightGateWall(segment);
   }
 }
 

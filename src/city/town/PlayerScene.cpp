@@ -17,8 +17,8 @@
 #include "ground/GameSceneHelper.h"
 #include "heroes/LineupHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptNoticeData.h"
-#include "hotscript/faces/IHotScriptShenqiData.h"
+#include "hotscript/proxies/IHotScriptNoticeData.h"
+#include "hotscript/proxies/IHotScriptShenqiData.h"
 #include "net/HttpMessage.h"
 #include "net/ServerPath.h"
 #include "scenes/GameSceneManager.h"
@@ -74,7 +74,7 @@ void PlayerScene::ChangeToBattleScene(
   KvLib::GameSceneManager& scenes = KvLib::GameSceneManager::Instance();
   if (battleModeType == BattleModeType::Edit)
     return void(scenes.LoadScene2(KvLib::GameSceneType::EditScene, scenes.kClouds));
-  battleHandOvers().leaveCity(battleModeType, recordRootName, jsonData);
+  battleHooks().leaveCity(battleModeType, recordRootName, jsonData);
 }
 
 void PlayerScene::init(const Value& objParam) {

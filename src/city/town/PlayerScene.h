@@ -4,7 +4,7 @@
 
 #include "objects/Routine.h"
 #include "scenes/GameSceneBase.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 
 namespace Ostra {
 

@@ -1,7 +1,7 @@
 #include "units/Passersby.h"
 
-#include "ground/Footways.h"
 #include "ground/Ground.h"
+#include "ground/PathGrid.h"
 #include "ground/SceneKind.h"
 
 namespace Ostra {
@@ -15,7 +15,7 @@ void Passersby::onStart() {
 
 void Passersby::onFrame() {
   const bool isPeace = !SceneKind::IsBattleScene();
-  const Footways& ways = Footways::current();
+  const PathGrid& ways = PathGrid::current();
   const bool isNewGround = std::exchange(knownGround_, ways.version()) != ways.version();
   for (Walker& walker : walkers_) {
     walker.body->setActive(isPeace);
@@ -38,19 +38,19 @@ void Passersby::walk(Walker& walker) {
     const float now = walker.body->transform.localAngles().y;
     const float turn = std::remainder(glm::degrees(std::atan2(ahead.x, ahead.y)) - now, 360.0f);
     walker.body->transform.setLocalAngles({0, now + turn * std::min(1.0f, passed * 8), 0});
-    walker.place = Footways::goOn(walker.place, walker.turns, speed * passed);
+    walker.place = PathGrid::goOn(walker.place, walker.turns, speed * passed);
   }
   const bool isWalking = !walker.turns.empty();
   if (isWalking != wasWalking && walker.legs) walker.legs->set("isMove", isWalking);
   walker.body->transform.setPosition(ground().MapCenter->transform.position() +
-                                     vec3(walker.place.x, Footways::heightAt(walker.place), walker.place.y));
+                                     vec3(walker.place.x, PathGrid::heightAt(walker.place), walker.place.y));
 }
 
 void Passersby::chooseGoal(Walker& walker) {
   constexpr float kShortPause = 1, kLongPause = 6;
   walker.pause = glm::mix(kShortPause, kLongPause, random_.fraction());
-  if (const auto goal = Footways::current().any(0, random_))
-    walker.turns = Footways::current().way(walker.place, vec2(*goal) * 0.5f);
+  if (const auto goal = PathGrid::current().any(0, random_))
+    walker.turns = PathGrid::current().way(walker.place, vec2(*goal) * 0.5f);
   std::ranges::reverse(walker.turns);
 }
 

@@ -1,6 +1,6 @@
 #include "units/Stroll.h"
 
-#include "ground/Footways.h"
+#include "ground/PathGrid.h"
 #include "units/SceneUnits.h"
 #include "units/UnitWalk.h"
 #include "world/World.h"
@@ -43,7 +43,7 @@ bool Stroll::chooseGoal(UnitWalk& walk) {
   const float reach = isVillager() ? kFar : kNear;
 
   Random& random = SceneUnits::Instance()->random();
-  const Footways& ways = Footways::current();
+  const PathGrid& ways = PathGrid::current();
   const auto here = ways.near(place);
   if (!here) return false;
   for (const vec2 middle : {home, place})

@@ -6,7 +6,7 @@
 #include "core/EventHelper.h"
 #include "core/Persistent.h"
 #include "core/Stopwatch.h"
-#include "drawing/Shelves.h"
+#include "drawing/RectanglePacker.h"
 #include "world/Log.h"
 
 namespace Ostra {
@@ -25,7 +25,7 @@ Picture pictureOf(const MeshRenderer& thing) {
 
 // The highest first. None when they need more than the largest atlas.
 std::vector<ivec2> arrange(const std::vector<Picture>& pictures, int size) {
-  Shelves shelves(size);
+  RectanglePacker shelves(size);
   std::vector<ivec2> places;
   for (const Picture& picture : pictures) {
     const auto place = shelves.take(picture->width(), picture->height());

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "core/HandOver.h"
+#include "core/Hook.h"
 #include "objects/Component.h"
 #include "units/UnitTypes.h"
 
@@ -19,7 +19,7 @@ class BaseObject;
 class UnitBar : public Component {
 public:
   using Make = Ref<UnitBar>(GameBattle::BaseObject& unit, GameLib::KvUnit::ObjType, GameLib::KvUnit::UnitCamp);
-  static HandOver<Make>& make() { return service<Maker>().hand; }
+  static Hook<Make>& make() { return service<Maker>().hand; }
 
   virtual void ShowBloodUI(bool show) = 0;
   virtual void SetBloodUITarget(bool isShow) = 0;  // a mark: he is aimed at
@@ -28,7 +28,7 @@ public:
 
 private:
   struct Maker {
-    HandOver<Make> hand{"bars over units"};
+    Hook<Make> hand{"bars over units"};
   };
 };
 

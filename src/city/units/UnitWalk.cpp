@@ -1,7 +1,7 @@
 #include "units/UnitWalk.h"
 
-#include "ground/Footways.h"
 #include "ground/GroundCells.h"
+#include "ground/PathGrid.h"
 #include "units/BaseObject.h"
 #include "world/World.h"
 
@@ -20,7 +20,7 @@ vec2 UnitWalk::place() const {
 }
 
 void UnitWalk::PutAt(vec2 place) {
-  transform().setPosition(ground().MapCenter->transform.position() + vec3(place.x, Footways::heightAt(place), place.y));
+  transform().setPosition(ground().MapCenter->transform.position() + vec3(place.x, PathGrid::heightAt(place), place.y));
 }
 
 void UnitWalk::PutAt(vec3 position) {
@@ -36,7 +36,7 @@ void UnitWalk::StartAI(bool) {
 bool UnitWalk::GoTo(vec2 goal) {
   mindTheGround();
   turns_.clear();
-  if (Footways::current().canStand(place())) turns_ = Footways::current().way(place(), goal);
+  if (PathGrid::current().canStand(place())) turns_ = PathGrid::current().way(place(), goal);
   std::ranges::reverse(turns_);
   return IsWalking();
 }
@@ -52,7 +52,7 @@ bool UnitWalk::isAtHome() const {
 // Whoever stands where something was built steps aside, but not off his own place when that was walled in. Who finds it
 // in his way goes around it.
 void UnitWalk::mindTheGround() {
-  const Footways& ways = Footways::current();
+  const PathGrid& ways = PathGrid::current();
   if (std::exchange(knownGround_, ways.version()) == ways.version()) return;
   if (!ways.canStand(place())) {
     turns_.clear();
@@ -79,7 +79,7 @@ void UnitWalk::onUpdate() {
   mindTheGround();
   if (turns_.empty()) return;
   const vec2 at = place();
-  if (turnTo(turns_.back() - at)) PutAt(Footways::goOn(at, turns_, speed * World::current().clock.delta()));
+  if (turnTo(turns_.back() - at)) PutAt(PathGrid::goOn(at, turns_, speed * World::current().clock.delta()));
 }
 
 const Described<UnitWalk> kUnitWalk = Members<&UnitWalk::speed>{};

@@ -6,8 +6,8 @@
 
 namespace Ostra {
 
-// The legs of a unit in a city. It keeps to the footways, also when something is built in its way. Places are game
-// coordinates.
+// The legs of a unit in a city. It keeps to the walkable paths, also when something is built in its way. Places are
+// game coordinates.
 class UnitWalk : public UnitPart {
 public:
   float speed = 0.75f;  // cells a second

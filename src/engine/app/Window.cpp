@@ -5,7 +5,7 @@
 #include <SDL.h>
 
 #include "app/Application.h"
-#include "app/Chips.h"
+#include "app/HardwareInfo.h"
 #include "app/Input.h"
 #include "drawing/Drawing.h"
 #include "objects/Camera.h"
@@ -147,7 +147,7 @@ struct Window::Parts {
 Window::Window(const std::string& title, int width, int height, Kind kind)
     : parts_(std::make_unique<Parts>(title, width, height, kind)) {
   takeSize();
-  service<Chips>().graphics = GraphicsCard::name();
+  service<HardwareInfo>().graphics = GraphicsCard::name();
   parts_->input = World::current().at(Stage::Input).add([this] { readInput(); });
   if (kind == Kind::Shown) parts_->draws = World::current().at(Stage::Drawing).add([this] { drawIfDue(); });
   parts_->ends = World::current().at(Stage::End).add([this] { parts_->endFrame(); });

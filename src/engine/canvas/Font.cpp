@@ -5,7 +5,7 @@
 #include FT_OUTLINE_H
 
 #include "app/Platform.h"
-#include "canvas/Letters.h"
+#include "canvas/Unicode.h"
 #include "values/Json.h"
 #include "world/Global.h"
 #include "world/Log.h"
@@ -165,7 +165,7 @@ ivec2 Font::takePlace(int width, int height) {
   while (size < kLargestAtlas && size <= std::max(width, height));
   atlas_ = Texture::stencil(size, size);
   atlas_->name = name + " atlas";
-  places_ = Shelves(size);
+  places_ = RectanglePacker(size);
   return places_.take(width, height).value();
 }
 

@@ -4,7 +4,7 @@
 #include <memory>
 #include <unordered_map>
 
-#include "drawing/Shelves.h"
+#include "drawing/RectanglePacker.h"
 #include "drawing/Texture.h"
 
 namespace Ostra {
@@ -56,7 +56,7 @@ private:
   std::unordered_map<char32_t, float> advances_;
   std::unordered_map<uint64_t, Glyph> glyphs_;
   std::shared_ptr<Texture> atlas_;
-  Shelves places_;  // in it
+  RectanglePacker places_;  // in it
 };
 
 }  // namespace Ostra

@@ -7,7 +7,7 @@
 #include "app/Input.h"
 #include "canvas/EventSystem.h"
 #include "canvas/Image.h"
-#include "canvas/Letters.h"
+#include "canvas/Unicode.h"
 #include "world/Global.h"
 
 namespace Ostra {
@@ -15,7 +15,7 @@ namespace Ostra {
 bool InputField::isSelected() const { return service<EventSystem>().selected().get() == &object(); }
 
 void InputField::setText(const std::string& text) {
-  std::u32string letters = allowed(toLetters(text));
+  std::u32string letters = allowed(toCodePoints(text));
   cursor_ = anchor_ = letters.size();
   change(std::move(letters));
 }
@@ -90,18 +90,18 @@ void InputField::edit() {
   Input& input = service<Input>();
   const auto pressed = [&](Key key) { return input.pressed.contains(key); };
   if (pressed(Key::Tab)) return goToNext();
-  std::u32string letters = toLetters(text_);
+  std::u32string letters = toCodePoints(text_);
   const std::pair before(cursor_ = std::min(cursor_, letters.size()), anchor_ = std::min(anchor_, letters.size()));
 
   moveCursor(letters);
   if (input.held.contains(Key::LeftControl)) useClipboard(letters);
   if (pressed(Key::Backspace) && !eraseMarked(letters) && cursor_ > 0) letters.erase(anchor_ = --cursor_, 1);
   if (pressed(Key::Delete) && !eraseMarked(letters) && cursor_ < letters.size()) letters.erase(cursor_, 1);
-  insert(letters, toLetters(input.typed));
+  insert(letters, toCodePoints(input.typed));
 
-  const std::u32string composing = toLetters(input.composing);
+  const std::u32string composing = toCodePoints(input.composing);
   const bool composes = std::exchange(composing_, composing) != composing;
-  if (letters != toLetters(text_))
+  if (letters != toCodePoints(text_))
     change(std::move(letters));
   else if (composes || std::pair(cursor_, anchor_) != before)
     show();
@@ -136,7 +136,7 @@ void InputField::useClipboard(std::u32string& letters) {
   if ((pressed('c') || pressed('x')) && from < to && !hidden)
     application.setClipboard(toUtf8(std::u32string_view(letters).substr(from, to - from)));
   if (pressed('x') && !hidden) eraseMarked(letters);
-  if (pressed('v')) insert(letters, toLetters(application.clipboard()));
+  if (pressed('v')) insert(letters, toCodePoints(application.clipboard()));
 }
 
 bool InputField::eraseMarked(std::u32string& letters) {
@@ -168,14 +168,14 @@ void InputField::goToNext() {
   const Ref<InputField> next = fields[(static_cast<size_t>(own - fields.begin()) + step) % fields.size()];
   service<EventSystem>().select(next->object());
   next->anchor_ = 0;
-  next->cursor_ = toLetters(next->text_).size();
+  next->cursor_ = toCodePoints(next->text_).size();
   next->show();
 }
 
 void InputField::show() {
   if (placeholder) placeholder->setEnabled(text_.empty() && composing_.empty());
   if (!textComponent) return;
-  std::u32string letters = toLetters(text_);
+  std::u32string letters = toCodePoints(text_);
   cursor_ = std::min(cursor_, letters.size());
   anchor_ = std::min(anchor_, letters.size());
   letters.insert(cursor_, composing_);

@@ -11,7 +11,7 @@ enum class Axis { Horizontal, Vertical };
 // An anchored rectangle. Its corners hang on anchors, given as parts of the parent's rectangle (0 to 1), and it stands
 // where its pivot is. Whatever changes above or here, the next read tells the new place and size; setting the object's
 // local position moves the rectangle, and the other way round.
-class RectTransform : public Component, public Placing {
+class RectTransform : public Component, public TransformDriver {
 public:
   // The one of an object, added when it has none.
   static RectTransform& of(Object& object);

@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "canvas/Letters.h"
+#include "canvas/Unicode.h"
 
 namespace Ostra {
 
@@ -108,7 +108,8 @@ private:
 
 StyledText::StyledText(std::string_view text, const TextStyle& style, bool hasMarkup) : styles{style} {
   const auto add = [&](std::string_view part) {
-    for (const char32_t letter : toLetters(part)) letters.push_back({letter, static_cast<uint32_t>(styles.size() - 1)});
+    for (const char32_t letter : toCodePoints(part))
+      letters.push_back({letter, static_cast<uint32_t>(styles.size() - 1)});
   };
   letters.reserve(text.size());
   Marks marks(style);

@@ -1,7 +1,7 @@
 #include <glm/gtc/constants.hpp>
 #include <glm/gtx/spline.hpp>
 
-#include "drawing/Faces.h"
+#include "drawing/FaceBuilder.h"
 
 namespace Ostra {
 
@@ -12,7 +12,7 @@ vec2 around(const Shape& shape, int side) {
   return {std::cos(angle), std::sin(angle)};
 }
 
-void addBlock(Faces& faces, const Shape& shape) {
+void addBlock(FaceBuilder& faces, const Shape& shape) {
   const vec2 t = shape.top / 2.0f;
   const vec3 b[] = {{-0.5f, 0, -0.5f}, {0.5f, 0, -0.5f}, {0.5f, 0, 0.5f}, {-0.5f, 0, 0.5f}};
   const vec3 u[] = {{-t.x, 1, -t.y}, {t.x, 1, -t.y}, {t.x, 1, t.y}, {-t.x, 1, t.y}};
@@ -25,7 +25,7 @@ void addBlock(Faces& faces, const Shape& shape) {
   }
 }
 
-void addCylinder(Faces& faces, const Shape& shape) {
+void addCylinder(FaceBuilder& faces, const Shape& shape) {
   const vec2 t = shape.top;
   const float slope = 0.5f - (t.x + t.y) / 4;  // how much the sides look up
   for (int i = 0; i < shape.sides; ++i) {
@@ -44,7 +44,7 @@ struct Corner {
 
 // Faces between rings of corners, the first on top. All share these, unless they stray or have a pattern.
 template <typename CornerAt>
-void addRings(Faces& faces, const Shape& shape, int rings, const CornerAt& cornerAt) {
+void addRings(FaceBuilder& faces, const Shape& shape, int rings, const CornerAt& cornerAt) {
   if (shape.jitter != 0 || shape.pattern != Shape::Pattern::None) {
     for (int ring = 1; ring <= rings; ++ring)
       for (int side = 0; side < shape.sides; ++side) {
@@ -70,7 +70,7 @@ void addRings(Faces& faces, const Shape& shape, int rings, const CornerAt& corne
   }
 }
 
-void addBall(Faces& faces, const Shape& shape) {
+void addBall(FaceBuilder& faces, const Shape& shape) {
   const int rings = std::max(2, shape.sides / 2);
   addRings(faces, shape, rings, [&](int side, int ring) {
     const float down = glm::pi<float>() * static_cast<float>(ring) / static_cast<float>(rings);
@@ -81,7 +81,7 @@ void addBall(Faces& faces, const Shape& shape) {
 }
 
 // Light goes over its bends without an edge.
-void addSmoothLathe(Faces& faces, const Shape& shape) {
+void addSmoothLathe(FaceBuilder& faces, const Shape& shape) {
   const auto last = static_cast<int>(shape.outline.size()) - 1;
   const auto facing = [&](int part) {  // from one point to the next
     if (part < 0 || part >= last) return vec2(0);
@@ -96,7 +96,7 @@ void addSmoothLathe(Faces& faces, const Shape& shape) {
   });
 }
 
-void addLathe(Faces& faces, const Shape& shape) {
+void addLathe(FaceBuilder& faces, const Shape& shape) {
   if (shape.isSmooth) return addSmoothLathe(faces, shape);
   for (size_t i = 1; i < shape.outline.size(); ++i) {
     const vec2 low = shape.outline[i - 1], high = shape.outline[i];
@@ -109,7 +109,7 @@ void addLathe(Faces& faces, const Shape& shape) {
 }
 
 // All of its outline can be seen from the middle.
-void addPlate(Faces& faces, const Shape& shape) {
+void addPlate(FaceBuilder& faces, const Shape& shape) {
   vec2 middle(0);
   for (const vec2 point : shape.outline) middle += point / static_cast<float>(shape.outline.size());
   const auto front = [](vec2 point) { return vec3(point, -0.5f); };
@@ -129,7 +129,7 @@ vec2 pointOn(const std::vector<vec2>& points, float way) {
   return glm::catmullRom(near(-1), near(0), near(1), near(2), way - static_cast<float>(from));
 }
 
-void addPath(Faces& faces, const Shape& shape) {
+void addPath(FaceBuilder& faces, const Shape& shape) {
   constexpr int kParts = 4;                            // between two points
   constexpr float kAcross[] = {-1, -0.45f, 0.45f, 1};  // from side to side
   constexpr float kUneven = 0.15f;                     // of its width
@@ -156,7 +156,7 @@ void addPath(Faces& faces, const Shape& shape) {
 
 }  // namespace
 
-void addForm(Faces& faces, const Shape& shape) {
+void addForm(FaceBuilder& faces, const Shape& shape) {
   switch (shape.form) {
     case Shape::Form::Block: return addBlock(faces, shape);
     case Shape::Form::Cylinder: return addCylinder(faces, shape);

@@ -11,7 +11,7 @@ namespace Ostra {
 // Draws many things together, instead of asking each of them for each camera. Their own renderers are switched off, but
 // still say how they look and where they are: a thing may move, change its tint or its layer, or vanish. One that
 // somebody switches on draws itself for as long.
-class MeshBaker : public Running<MeshBaker> {
+class MeshBaker : public InstanceList<MeshBaker> {
 public:
   void add(Ref<MeshRenderer> thing);
   void remove(Ref<MeshRenderer> thing);  // it draws itself again

@@ -161,7 +161,7 @@ void BandRenderer::addBand(std::span<const Point> points, std::vector<DrawItem>&
 }
 
 // With and without shadows, patterns and light that was reckoned beforehand, since cards tell these apart.
-void Rehearsal::collect(std::vector<DrawItem>& items) {
+void ShaderWarmUp::collect(std::vector<DrawItem>& items) {
   constexpr float kUnseen = 1e-4f, kPatterned = 1500;
   const size_t material = drawn_ / 4;
   if (material >= sharedMaterials.size()) return;
@@ -207,7 +207,7 @@ const Described<LineRenderer, BandRenderer> kLineRenderer = Members<&LineRendere
 const Described<TrailRenderer, BandRenderer> kTrailRenderer =
     Members<&TrailRenderer::time, &TrailRenderer::minDistance>{};
 
-const Described<Rehearsal, Renderer> kRehearsal = {};
+const Described<ShaderWarmUp, Renderer> kRehearsal = {};
 
 const Described<Sun> kSun =
     Members<&Sun::color, &Sun::sky, &Sun::ground, &Sun::shadows, &Sun::lamps, &Sun::horizon, &Sun::zenith>{};

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "drawing/Drawable.h"
-#include "objects/Running.h"
+#include "objects/InstanceList.h"
 
 namespace Ostra {
 
@@ -130,7 +130,7 @@ private:
 
 // Draws each of its materials for a moment, too small to be seen. A card takes longer than a frame to get ready for one
 // that it never drew: better while nothing moves than in the middle of a battle.
-class Rehearsal : public Renderer {
+class ShaderWarmUp : public Renderer {
 public:
   void collect(std::vector<DrawItem>& items) override;
 
@@ -139,7 +139,7 @@ private:
 };
 
 // What lights the world: the sun shines along its object's z axis. Without one there is a plain afternoon.
-class Sun : public Running<Sun> {
+class Sun : public InstanceList<Sun> {
 public:
   Color color{1, 0.95f, 0.85f, 1};
   Color sky{0.55f, 0.62f, 0.75f, 1};    // light on what faces up

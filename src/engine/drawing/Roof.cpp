@@ -1,4 +1,4 @@
-#include "drawing/Faces.h"
+#include "drawing/FaceBuilder.h"
 
 namespace Ostra {
 
@@ -8,7 +8,7 @@ namespace {
 // up to the ridge. The other two end where the gables begin to stand upright.
 class Roof {
 public:
-  Roof(Faces& faces, const Shape& shape)
+  Roof(FaceBuilder& faces, const Shape& shape)
       : faces_(faces),
         shape_(shape),
         columns_(std::max(2, shape.sides / 2)),
@@ -79,7 +79,7 @@ private:
       for (int i = 0; i <= slope.columns; ++i) {
         const float along = column(i, slope.columns);
         const vec3 at = point(side, along, up);
-        const vec2 uv = Faces::patternUv(Shape::Pattern::Tiles, {glm::dot(at, front(side + 1)), up * length});
+        const vec2 uv = FaceBuilder::patternUv(Shape::Pattern::Tiles, {glm::dot(at, front(side + 1)), up * length});
         const float inside = std::clamp(up, slope.from + 0.02f, slope.to - 0.02f);  // the slope bends at its ends
         upper.push_back(faces_.corner(at, normal(side, along, inside), uv, slope.color));
       }
@@ -133,7 +133,7 @@ private:
     }
   }
 
-  Faces& faces_;
+  FaceBuilder& faces_;
   const Shape& shape_;
   int columns_, rows_;
   float upright_;  // from this part of the height on, the ends are
@@ -141,6 +141,6 @@ private:
 
 }  // namespace
 
-void addRoof(Faces& faces, const Shape& shape) { Roof(faces, shape).add(); }
+void addRoof(FaceBuilder& faces, const Shape& shape) { Roof(faces, shape).add(); }
 
 }  // namespace Ostra

@@ -7,7 +7,7 @@
 #include <glm/gtc/constants.hpp>
 #include <glm/gtc/matrix_transform.hpp>
 
-#include "drawing/Faces.h"
+#include "drawing/FaceBuilder.h"
 #include "resources/Resources.h"
 #include "values/Error.h"
 #include "values/Json.h"
@@ -132,7 +132,7 @@ private:
   }
 
   void build(const Shape& shape, const mat4& space, const mat4& place, const Color& tint) {
-    Faces faces(mesh_, shape, space, place, tint);
+    FaceBuilder faces(mesh_, shape, space, place, tint);
     addForm(faces, shape);
     checkCorners(mesh_.vertices.size());
   }
@@ -227,7 +227,7 @@ size_t countCorners(std::span<const Shape> shapes) {
     size_t each = shape.part ? shape.part->corners : 0;
     if (!shape.part) {
       Mesh one;
-      Faces faces(one, shape, mat4(1), mat4(1), Color());
+      FaceBuilder faces(one, shape, mat4(1), mat4(1), Color());
       addForm(faces, shape);
       each = one.vertices.size();
     }

@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "objects/Running.h"
+#include "objects/InstanceList.h"
 
 namespace Ostra {
 
@@ -14,7 +14,7 @@ struct Screen {
 };
 
 // Looks along its +z axis.
-class Camera : public Running<Camera> {
+class Camera : public InstanceList<Camera> {
 public:
   bool orthographic = false;
   float fieldOfView = 60;      // vertical, in degrees

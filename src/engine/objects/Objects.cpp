@@ -214,7 +214,7 @@ Object& Objects::copyTree(const Object& original, Object* parent, std::vector<co
     own->class_ = component->class_;
     component->slot_->copy = own;
     copy->components_.push_back(own);
-    if (Placing* placing = partOf<Placing>(*own, *own->class_)) copy->transform.placing_ = placing;
+    if (TransformDriver* placing = partOf<TransformDriver>(*own, *own->class_)) copy->transform.placing_ = placing;
   }
   copy->children_.reserve(original.children_.size());
   for (const Object* child : original.children_) copy->children_.push_back(&copyTree(*child, copy, copied));
@@ -231,7 +231,7 @@ Component& Objects::add(Object& object, const ComponentClass& componentClass) {
   component->class_ = &componentClass;
   object.components_.push_back(component);
   noteChange(object);
-  if (Placing* placing = partOf<Placing>(*component, componentClass)) {
+  if (TransformDriver* placing = partOf<TransformDriver>(*component, componentClass)) {
     object.transform.placing_ = placing;
     const vec3 position = object.transform.position_;
     // A template that gives no position leaves it to the component's fields.
@@ -365,7 +365,7 @@ void Objects::detach(Referable& target) {
     noteChange(*component.object_);
     auto& components = component.object_->components_;
     components.erase(std::find(components.begin(), components.end(), &component));
-    if (partOf<Placing>(component, *component.class_)) component.object_->transform.placing_ = nullptr;
+    if (partOf<TransformDriver>(component, *component.class_)) component.object_->transform.placing_ = nullptr;
     markEnding(component);
   }
 }

@@ -8,9 +8,9 @@ class Object;
 
 // Beside Component: settles where its object stands whenever that is read after a change. Anchored rectangles do, since
 // their place follows from that of the parent.
-class Placing {
+class TransformDriver {
 public:
-  virtual ~Placing() = default;
+  virtual ~TransformDriver() = default;
   // Changes what was set to what holds, within the parent, which is settled already.
   virtual void place(vec3& position, quat& rotation, vec3& scale) = 0;
   virtual void onPositionSet(vec3 position) = 0;
@@ -53,7 +53,7 @@ public:
   void turn(vec3 degrees);                                // in its own space
   void turnAround(vec3 point, vec3 axis, float degrees);  // about a point and axis of the world
 
-  void markMoved();  // for a Placing: what it goes by has changed
+  void markMoved();  // for a TransformDriver: what it goes by has changed
 
 private:
   friend class Object;
@@ -68,7 +68,7 @@ private:
   bool aboveTurnsAboutYOnly(float& yaws) const;
 
   Object& object_;
-  Placing* placing_ = nullptr;
+  TransformDriver* placing_ = nullptr;
   mutable vec3 position_{0}, angles_{0}, scale_{1};
   mutable quat rotation_{1, 0, 0, 0};
   // Else they are worked out when asked for: animations turn many joints whose angles nobody reads.

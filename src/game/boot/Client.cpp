@@ -2,7 +2,7 @@
 
 #include "app/Preferences.h"
 #include "channels/Channel.h"
-#include "channels/DeviceDouble.h"
+#include "channels/SDKSimulator.h"
 #include "objects/Scenes.h"
 #include "resources/Archive.h"
 #include "scenes/GameScenes.h"
@@ -23,7 +23,7 @@ void startClient(const ClientSettings& settings) {
   if (!Channel::Instance()) throw Error("The resource SDKConfig must name the edition that this client is");
 
   const bool isPhone = platform.kind == PlatformKind::Android || platform.kind == PlatformKind::Ios;
-  if (isPhone && !deviceSDKs().call) DeviceDouble::Instance().HandIn();
+  if (isPhone && !deviceSDKs().call) SDKSimulator::Instance().HandIn();
 
   service<Scenes>().load(OstraSceneNames::GameStart);
 }

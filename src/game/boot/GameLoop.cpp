@@ -18,7 +18,7 @@
 #include "channels/PushManager.h"
 #include "channels/SendLogToServer.h"
 #include "core/EventHelper.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "core/OstraUtil.h"
 #include "core/PersistentRoot.h"
 #include "core/Reflection.h"
@@ -36,9 +36,9 @@
 #include "panels/CityServices.h"
 #include "raids/Raids.h"
 #include "scenes/GameSceneManager.h"
-#include "scenes/SceneHandOvers.h"
+#include "scenes/SceneHooks.h"
 #include "scenes/TableFiles.h"
-#include "state/CityHandOvers.h"
+#include "state/CityHooks.h"
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
 #include "ui/Screens.h"
@@ -77,11 +77,11 @@ const GameLoop::Service GameLoop::kServices[] = {
     {"the publisher's channel",
         [](GameLoop&) {
           Channel::Instance()->Init();
-          handOvers().quitChannel = [] {
+          hooks().quitChannel = [] {
             if (!isSceneChanging()) Channel::Instance()->Quit();  // else its question would stand over the next one
           };
-          cityHandOvers().sellsGems = &PayHelper::CanPay;
-          sceneHandOvers().channelLogout = [](bool toStart) { Channel::Instance()->Logout(toStart); };
+          cityHooks().sellsGems = &PayHelper::CanPay;
+          sceneHooks().channelLogout = [](bool toStart) { Channel::Instance()->Logout(toStart); };
         }},
     {"the configuration", [](GameLoop&) { GameConfigManager::Read(); }},
     {"the upload of the log", [](GameLoop&) { SendLogToServer::Instance().Init(); }},
@@ -136,9 +136,9 @@ const GameLoop::Service GameLoop::kServices[] = {
     {"what battles show", [](GameLoop&) { startHudServices(); }},
     {"the way to the login, and back",
         [](GameLoop&) {
-          auto& firstScene = sceneHandOvers().firstScene;
+          auto& firstScene = sceneHooks().firstScene;
           if (!firstScene) firstScene = [] { return std::make_shared<LoginScene>(); };  // else one to look at
-          handOvers().logoutAndReloadLoginScene = [] { GameHelper::LogoutAndReloadLoginScene(); };
+          hooks().logoutAndReloadLoginScene = [] { GameHelper::LogoutAndReloadLoginScene(); };
         }},
 };
 

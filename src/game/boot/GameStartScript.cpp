@@ -12,7 +12,7 @@
 #include "login/LoginScene.h"
 #include "scenes/BeforInGameLoadManager.h"
 #include "scenes/GameSceneManager.h"
-#include "scenes/SceneHandOvers.h"
+#include "scenes/SceneHooks.h"
 
 namespace Ostra {
 
@@ -37,7 +37,7 @@ void startModule(const Callback<>& then) {
 
 void enterFirstScene(const Callback<>&) {
   auto& scenes = KvLib::GameSceneManager::Instance();
-  if (const auto first = sceneHandOvers().firstScene()) scenes.LoadScene2(first, scenes.kClouds);
+  if (const auto first = sceneHooks().firstScene()) scenes.LoadScene2(first, scenes.kClouds);
 }
 
 }  // namespace

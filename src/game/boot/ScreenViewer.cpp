@@ -13,8 +13,7 @@
 #include "heroes/SoldierModel.h"
 #include "hotscript/ScreenParams.h"
 #include "login/LoginHelper.h"
-#include "offers/Offer.h"
-#include "panels/HeroOffers.h"
+#include "panels/HeroViewModel.h"
 #include "scenes/BeforInGameLoadManager.h"
 #include "state/DefInstance.h"
 #include "state/EquipmentModel.h"
@@ -29,6 +28,7 @@
 #include "town/PlayerScene.h"
 #include "ui/Screens.h"
 #include "ui/UIParams.h"
+#include "viewmodels/Offer.h"
 #include "widgets/ItemDialogs.h"
 
 namespace Ostra {
@@ -73,7 +73,7 @@ ValueList exploits() {
 }
 ValueList newBeginning() {
   return {ValueMap{{"title", "重生"}, {"info", "返还花费。"}, {"take", Callback<>([] {})},
-      {"back", std::make_shared<HeroOffers::Return>(HeroOffers::rebirth(hero(), "Level"))}}};
+      {"back", std::make_shared<HeroViewModel::Return>(HeroViewModel::rebirth(hero(), "Level"))}}};
 }
 ValueList hall() { return {standing("TownHall")}; }
 ValueList heroId() { return {hero()->GUID}; }

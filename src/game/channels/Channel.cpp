@@ -3,7 +3,7 @@
 #include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
 #include "app/Application.h"
-#include "app/Chips.h"
+#include "app/HardwareInfo.h"
 #include "channels/ChannelEvents.h"
 #include "channels/Editions.h"
 #include "channels/GameAnalytics.h"
@@ -13,9 +13,9 @@
 #include "core/GameConfigManager.h"
 #include "core/Reflection.h"
 #include "core/RunPlatformHelper.h"
-#include "field/Standstill.h"
+#include "field/BattlePause.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptPanel_SetNameCtrl.h"
+#include "hotscript/proxies/IHotScriptPanel_SetNameCtrl.h"
 #include "net/HttpMessage.h"
 #include "net/ServerPath.h"
 #include "objects/Camera.h"
@@ -186,7 +186,7 @@ void Channel::Quit() {
   if (stepBack()) return;
   if (edition_.quit && isOnItsPlatform()) return *edition_.quit ? tellSDK(edition_.quit) : void();
   screens().Confirm(LanguageManager::GetLanguageFirstText("game_close_tips_02"),
-      LanguageManager::GetLanguageFirstText("game_close_tips_01"), fightWaits([](bool quits) {
+      LanguageManager::GetLanguageFirstText("game_close_tips_01"), pauseBattleUntilAnswered([](bool quits) {
         if (quits) service<Application>().quit();
       }));
 }
@@ -291,7 +291,7 @@ void Channel::reportDevice() const {
       "param9={9}&param10={10}&param11={11}&param12={12}&param13={13}&param14={14}&param15={15}");
   const auto ofSDK = [&](const char* getter) { return deviceSDKs().call(edition_.sdk, getter, {}); };
   const Platform& device = service<Platform>();
-  const Chips& chips = service<Chips>();
+  const HardwareInfo& chips = service<HardwareInfo>();
   const bool isIos = device.kind == PlatformKind::Ios;
   const Value imei = ofSDK("Get_imei"), none = std::string();
   const char* const network = device.network == NetworkKind::None     ? ""

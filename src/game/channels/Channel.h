@@ -4,7 +4,7 @@
 #include <string>
 
 #include "channels/Editions.h"
-#include "core/HandOver.h"
+#include "core/Hook.h"
 #include "objects/Object.h"
 #include "values/Callback.h"
 #include "values/Value.h"
@@ -21,8 +21,8 @@ struct LoginBackgrounds {
 
 // What a publisher's login asks of the game's, which puts its functions here at start-up.
 struct PublisherLogin {
-  HandOver<void(const std::string& sign, const Callback<>& onFinished)> registerLogin{"logging in with a publisher"};
-  HandOver<bool()> isNewUser{"whether the account is new", false};
+  Hook<void(const std::string& sign, const Callback<>& onFinished)> registerLogin{"logging in with a publisher"};
+  Hook<bool()> isNewUser{"whether the account is new", false};
 };
 inline PublisherLogin& publisherLogin() { return service<PublisherLogin>(); }
 

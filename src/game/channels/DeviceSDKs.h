@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "core/HandOver.h"
+#include "core/Hook.h"
 #include "values/Value.h"
 
 namespace Ostra {
@@ -23,11 +23,11 @@ struct Reminder {
 // What the player's device offers beside the engine. The device's own code puts it here, and so do tests. It answers
 // with Application::message to the object that is named like the SDK.
 struct DeviceSDKs {
-  HandOver<std::shared_ptr<GameAnalytics>()> gameAnalytics{"the game-analytics SDK"};
-  HandOver<Value(const std::string& sdk, const std::string& method, const SDKArguments& arguments)> call{
+  Hook<std::shared_ptr<GameAnalytics>()> gameAnalytics{"the game-analytics SDK"};
+  Hook<Value(const std::string& sdk, const std::string& method, const SDKArguments& arguments)> call{
       "the publisher's SDK"};
   // In place of all earlier ones, with the number for the game's icon.
-  HandOver<void(const std::vector<Reminder>& reminders, int32_t badge)> remind{"reminders while the game is closed"};
+  Hook<void(const std::vector<Reminder>& reminders, int32_t badge)> remind{"reminders while the game is closed"};
 };
 inline DeviceSDKs& deviceSDKs() { return service<DeviceSDKs>(); }
 

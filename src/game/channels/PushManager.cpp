@@ -14,7 +14,7 @@
 #include "heroes/PlayerBattleSkillData.h"
 #include "heroes/RecruitModel.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptPlayerSpoilData.h"
+#include "hotscript/proxies/IHotScriptPlayerSpoilData.h"
 #include "state/BuffContainer.h"
 #include "state/RecoverManager.h"
 #include "state/UserBuffManager.h"

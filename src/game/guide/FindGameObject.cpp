@@ -12,7 +12,7 @@ namespace Ostra {
 namespace {
 
 std::vector<std::string> filledPiecesOf(std::string_view text, char separator) {
-  std::vector<std::string> pieces = piecesOf(text, separator);
+  std::vector<std::string> pieces = splitText(text, separator);
   std::erase(pieces, "");
   return pieces;
 }

@@ -15,8 +15,8 @@ GotoItemBase::GotoItemBase(const GotoTableItem& row)
       GameSceneType(static_cast<KvLib::GameSceneType>(row.GameSceneType)) {}
 
 GotoItem_OpenUI::GotoItem_OpenUI(const GotoTableItem& row)
-    : GotoItemBase(row), UIID(piecesOf(row.Param1, ' ')), OpenUIParam(UIID.size()), FindParam(UIID.size()) {
-  const std::vector<std::string> params = piecesOf(row.Param2, ' '), finds = piecesOf(row.Param3, ' ');
+    : GotoItemBase(row), UIID(splitText(row.Param1, ' ')), OpenUIParam(UIID.size()), FindParam(UIID.size()) {
+  const std::vector<std::string> params = splitText(row.Param2, ' '), finds = splitText(row.Param3, ' ');
   for (size_t i = 0; i < UIID.size(); ++i) {
     if (i < params.size()) OpenUIParam[i] = GotoItemHelper::StringToParam(UIID[i], params[i]);
     if (i < finds.size()) FindParam[i] = FindGameObjectParam(finds[i]);
@@ -85,7 +85,7 @@ Value paramOfClient(const std::string& className, const Json& fields) {
 
 Value GotoItemHelper::StringToParam(const std::string& uiID, const std::string& text) {
   if (text.empty()) return {};
-  const std::vector<std::string> pieces = piecesOf(text, '#');
+  const std::vector<std::string> pieces = splitText(text, '#');
   if (pieces.size() != 2) {
     EventHelper::DoException("参数格式错误:{}", text);
     return {};

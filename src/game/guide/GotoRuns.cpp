@@ -11,7 +11,7 @@
 #include "heroes/PlayerHeroData.h"
 #include "hotscript/HotScriptManager.h"
 #include "hotscript/ScreenParams.h"
-#include "panels/HeroOffers.h"
+#include "panels/HeroViewModel.h"
 #include "state/UnlockFunctionHelper.h"
 #include "tables/ExcelData.h"
 #include "tables/Function_unlockTableItem.h"
@@ -220,7 +220,7 @@ std::vector<Hero> allHeroes() {
 
 // At once: nothing is missing, and the player can pay for it.
 bool canRise(const Hero& hero, const char* way) {
-  const Offer step = HeroOffers::step(hero, way);
+  const Offer step = HeroViewModel::step(hero, way);
   return !step.tid.empty() && step.missing.empty() && step.canPay();
 }
 

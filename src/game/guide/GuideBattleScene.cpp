@@ -5,7 +5,7 @@
 #include "core/FormatText.h"
 #include "heroes/HeroDataHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
+#include "hotscript/proxies/IHotScriptPlayerGuideManager.h"
 #include "match/GameBattleHelper.h"
 #include "tables/Globals.h"
 
@@ -16,7 +16,7 @@ namespace {
 std::string constant(const char* name) { return std::string(Globals::text(name)); }
 
 vec3 pointIn(const std::string& text) {
-  const std::vector<std::string> numbers = piecesOf(text, ',');
+  const std::vector<std::string> numbers = splitText(text, ',');
   if (numbers.size() != 3) throw Error("'{}' is no point: it needs three numbers", text);
   const auto number = [&](size_t i) { return std::strtof(numbers[i].c_str(), nullptr); };
   return {number(0), number(1), number(2)};
@@ -26,12 +26,12 @@ vec3 pointIn(const std::string& text) {
 
 GuideBattleData::GuideBattleData() {
   constexpr int64_t kFirstId = 1000;
-  for (const std::string& id : piecesOf(constant("GUIDE_BATTLE_FIRST_HERO"), '#')) {
+  for (const std::string& id : splitText(constant("GUIDE_BATTLE_FIRST_HERO"), '#')) {
     const auto hero = HeroDataHelper::FillFromTableDataMonster(id);
     hero->GUID = kFirstId + std::ssize(GuideBattlePlayerHeroList);
     GuideBattlePlayerHeroList.push_back(hero);
   }
-  for (const std::string& point : piecesOf(constant("GUIDE_BATTLE_FIRST_HERO_POS"), '#'))
+  for (const std::string& point : splitText(constant("GUIDE_BATTLE_FIRST_HERO_POS"), '#'))
     GuideBattlePlayerHeroPosList.push_back(pointIn(point));
   if (GuideBattlePlayerHeroPosList.size() < GuideBattlePlayerHeroList.size())
     throw Error("The first battle has {} heroes, and places for {}", GuideBattlePlayerHeroList.size(),

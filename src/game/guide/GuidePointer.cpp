@@ -42,7 +42,7 @@ bool isTouched(const Object& control, Ref<Object> front) {
 // The first that is in sight.
 Ref<Object> findInSight(const std::string& path) {
   Ref<Object> found;
-  for (const std::string& name : piecesOf(path, '/')) {
+  for (const std::string& name : splitText(path, '/')) {
     Ref<Object> next = found ? nullptr : findObject(name);
     if (found)
       found->walk([&](const Object& each) {

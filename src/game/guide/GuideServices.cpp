@@ -8,13 +8,13 @@
 #include "match/BattleData.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
-#include "state/CityHandOvers.h"
+#include "state/CityHooks.h"
 
 namespace Ostra {
 
 void startGuideServices() {
-  cityHandOvers().goTo = [](const std::string& row) { GotoManager::Instance().Goto(row); };
-  battleHandOvers().firstBattle = &GuideBattleScene::open;
+  cityHooks().goTo = [](const std::string& row) { GotoManager::Instance().Goto(row); };
+  battleHooks().firstBattle = &GuideBattleScene::open;
 }
 
 struct Guide {};
@@ -32,7 +32,7 @@ std::string presentBattle() {
 const Described<Guide> kGuide = {
     {"IsOff", +[] { return GameConfigManager::Instance().JumpOverGuide; }},
     {"Battle", &presentBattle},  // the stage that is fought, or "raid"; empty: the player doesn't fight
-    {"Level", +[](std::string codeName) { return cityHandOvers().levelByCodeName(codeName); }},
+    {"Level", +[](std::string codeName) { return cityHooks().levelByCodeName(codeName); }},
 };
 
 // Steps of a guide, as screens of the module name them.

@@ -10,7 +10,7 @@
 #include "channels/TrackSendHelper.h"
 #include "core/CoolTimeManager.h"
 #include "core/EventHelper.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "core/KvEventManager.h"
 #include "core/PersistentRoot.h"
 #include "field/BattleScene.h"
@@ -18,9 +18,9 @@
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/ScreenParams.h"
 #include "hotscript/ScriptAccess.h"
-#include "hotscript/faces/IHotScriptPanel_SetNameCtrl.h"
-#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
-#include "hotscript/faces/IHotScriptPlayerUserData.h"
+#include "hotscript/proxies/IHotScriptPanel_SetNameCtrl.h"
+#include "hotscript/proxies/IHotScriptPlayerGuideManager.h"
+#include "hotscript/proxies/IHotScriptPlayerUserData.h"
 #include "login/KeptAccount.h"
 #include "net/HttpMessage.h"
 #include "net/SendJsonDataToServerHelper.h"
@@ -28,7 +28,7 @@
 #include "net/ServerPath.h"
 #include "net/XqProtocol.h"
 #include "scenes/GameSceneManager.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 #include "state/PlayerData.h"
 #include "tables/LanguageManager.h"
 #include "tables/TimeHelper.h"
@@ -98,8 +98,8 @@ void LoginHelper::Init() {
   PlayerInfo::Instance().OnLogin += {this, &LoginHelper::handleOnPlayerInfoLogin};
   PlayerInfo::Instance().OnLogout += {this, &LoginHelper::handleOnLogout};
 
-  battleHandOvers().endFirstBattle = [this] { endFirstBattle(); };
-  handOvers().loginCoolDown = [this](int64_t milliseconds) { CoolDown(milliseconds); };
+  battleHooks().endFirstBattle = [this] { endFirstBattle(); };
+  hooks().loginCoolDown = [this](int64_t milliseconds) { CoolDown(milliseconds); };
   publisherLogin().registerLogin = [this](const std::string& sign, const Callback<>& done) {
     RegisterLogin(true, sign, done);
   };
@@ -234,7 +234,7 @@ void playFilm(const std::string& name, Callback<> then, const std::string& story
 
 void LoginHelper::playPrelude() {
   playFilm("001.mp4", [this] {
-    const auto& battle = battleHandOvers().firstBattle;
+    const auto& battle = battleHooks().firstBattle;
     if (!battle || GameConfigManager::Instance().JumpOverGuide) return nameRole();
     screens().Close(UIID::Panel_LoginWindow);  // the story goes on, until the clouds have drawn together
     battle();
@@ -247,7 +247,7 @@ void LoginHelper::endFirstBattle() {
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
   if (!battle || battle->IsBattleWin) return playFilm(kFilm, {this, &LoginHelper::nameRole});
   const auto goOn = [this](bool fightsAgain) {
-    if (fightsAgain) return battleHandOvers().firstBattle();
+    if (fightsAgain) return battleHooks().firstBattle();
     playFilm(kFilm, {this, &LoginHelper::nameRole}, textOf("UI_FirstBattle_Escape"));
   };
   screens().Confirm(textOf("UI_FirstBattle_Lost"), textOf("UI_FirstBattle_Ask"), goOn, textOf("UI_FirstBattle_Again"),

@@ -11,7 +11,7 @@
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/HotScriptManager.h"
 #include "hotscript/ScreenParams.h"
-#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
+#include "hotscript/proxies/IHotScriptPlayerGuideManager.h"
 #include "login/LoginHelper.h"
 #include "modes/editor/PveEditorScene.h"
 #include "net/HttpMessage.h"

@@ -5,7 +5,7 @@
 #include "heroes/BuildingAddress.h"
 #include "heroes/MajiaGameData.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptExploreMessageHandle.h"
+#include "hotscript/proxies/IHotScriptExploreMessageHandle.h"
 #include "match/GameBattleHelper.h"
 #include "modes/StageProgress.h"
 #include "modes/StageScene.h"

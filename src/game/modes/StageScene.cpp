@@ -9,25 +9,25 @@
 #include "camera/CameraMove.h"
 #include "core/EventHelper.h"
 #include "field/StageEpilogue.h"
-#include "fighters/Rosters.h"
+#include "fighters/BattleUnits.h"
 #include "fighters/Squad.h"
 #include "ground/GameMapRoot.h"
 #include "ground/Ground.h"
 #include "match/BattleData.h"
 #include "match/BattleView.h"
-#include "modes/Outings.h"
+#include "modes/BattleRequests.h"
 #include "modes/StageProgress.h"
-#include "modes/arena/ArenaOffers.h"
 #include "modes/arena/ArenaScene.h"
+#include "modes/arena/ArenaViewModel.h"
 #include "net/Messages.h"
 #include "scenes/GameSceneManager.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
 #include "tables/StageTableItem.h"
 #include "tasks/RandomTaskData.h"
 #include "ui/Screens.h"
-#include "values/Given.h"
+#include "values/NotNull.h"
 #include "world/Log.h"
 
 namespace Ostra {
@@ -47,7 +47,7 @@ const PveSceneParam* StageScene::found() const {
 
 namespace {
 
-vec3 middleOf(const GameBattle::Rosters::List& side) {
+vec3 middleOf(const GameBattle::BattleUnits::List& side) {
   vec3 sum(0);
   float count = 0;
   for (const Ref<GameBattle::Fighter>& each : side)
@@ -80,7 +80,7 @@ void StageScene::EnterBattle() {
   constexpr vec3 kAboveTheCards{-2, 0, 0};
   CityAttackScene::EnterBattle();
   if (sceneParam->BattleSort != BattleSort::HeroBattle) return;
-  const GameBattle::Rosters& sides = GameBattle::rosters();
+  const GameBattle::BattleUnits& sides = GameBattle::battleUnits();
   const auto comeNear = [] { CameraMove::Instance()->ZoomTo(kNear, kTime, {}); };
   if (sides.Players.empty() || sides.OutBattleEnemeys.empty()) return comeNear();
   const vec3 meeting = (middleOf(sides.Players) + middleOf(sides.OutBattleEnemeys)) / 2.0f;
@@ -128,7 +128,7 @@ void StageScene::onStep() {
 bool StageScene::callHelp() {
   for (const HelpUnit& help : std::exchange(helpUnitList_, {})) call(help);
   return std::ranges::any_of(
-      helpers_, [](const auto& each) { return std::ranges::count(GameBattle::rosters().AllEnemys, each) > 0; });
+      helpers_, [](const auto& each) { return std::ranges::count(GameBattle::battleUnits().AllEnemys, each) > 0; });
 }
 
 namespace {
@@ -173,7 +173,7 @@ namespace {
 
 void leaveForStage(BattleModeType kind, const std::string& stage) {
   if (const ArenaMode* const arena = ArenaMode::of(kind)) return ArenaScene::open(*arena);
-  if (kind == BattleModeType::PlunderMonster) return Outings::camp(stage);
+  if (kind == BattleModeType::PlunderMonster) return BattleRequests::camp(stage);
   const StageMode* const mode = StageMode::of(kind);
   if (!mode) return Log::error("未实现的BattleModeType:{}", static_cast<int32_t>(kind));
   try {
@@ -188,11 +188,11 @@ void leaveForStage(BattleModeType kind, const std::string& stage) {
 
 void startModes() {
   onReply<Json>("C2S_Explore_Push", [](const Json& finds) { StageProgress::Instance().readFinds(finds); });
-  BattleHandOvers& asked = battleHandOvers();
+  BattleHooks& asked = battleHooks();
   asked.leaveForStage = &leaveForStage;
   asked.readModes = [](StopwatchItem&, const Json& city) -> Routine {
     StageProgress::Instance().read(city);
-    ArenaOffers::Instance().read(city);
+    ArenaViewModel::Instance().read(city);
     if (PlayerInfo::Instance().IsMyCity()) RandomTaskData::Instance().Init(city);
     co_return;
   };
@@ -204,7 +204,7 @@ void startModes() {
 
 namespace {
 
-using Scene = Given<StageScene>;
+using Scene = NotNull<StageScene>;
 
 template <const char* const& name>
 StageScene::Gains named(const Scene& scene) {

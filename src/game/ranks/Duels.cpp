@@ -3,7 +3,7 @@
 #include "account/CommonMessageHandle.h"
 #include "account/PlayerInfo.h"
 #include "heroes/BuildingAddress.h"
-#include "modes/Outings.h"
+#include "modes/BattleRequests.h"
 #include "net/messages/City.h"
 #include "rules/Daily.h"
 #include "rules/Duels.h"
@@ -23,7 +23,7 @@ struct Visit {
 const Global<Visit> visited;
 
 void lookAt(int64_t player, const std::string& mission) {
-  *visited = {player, GameUtility::standing().hall, Duels::triesLeft()};
+  *visited = {player, GameUtility::playerProgress().hall, Duels::triesLeft()};
   CommonMessageHandle::Instance().RequestVisitPlayer(player, !mission.empty(), mission);
 }
 
@@ -38,7 +38,7 @@ int32_t Duels::triesLeft() {
 int32_t Duels::honour() { return Globals::number("RAID_HONOR_WIN"); }
 
 void Duels::challenge(int64_t player) {
-  if (triesLeft() > 0) Outings::duel(player);
+  if (triesLeft() > 0) BattleRequests::duel(player);
 }
 
 void Duels::visit(int64_t player, const std::string& from) {
@@ -50,7 +50,7 @@ void Duels::visitFor(const std::string& mission, int64_t player) { lookAt(player
 
 bool Duels::canAttack() {
   return !PlayerInfo::Instance().IsMyCity() && visited->triesLeft > 0 &&
-         rules::isWorthy(GameUtility::standing().hall, visited->ownHall);
+         rules::isWorthyOpponent(GameUtility::playerProgress().hall, visited->ownHall);
 }
 
 // With his own heroes: what the client knows is the host's until he has come home.
@@ -58,7 +58,7 @@ void Duels::attack() {
   if (!canAttack()) return;
   BuildingAddress::townHall().ask<ServerJsonPackage>(C2S_Return_Home(), [](const ServerJsonPackage& home) {
     PlayerInfo::Instance().InitFromLoginJson(
-        home, [] { Outings::cityBattle(visited->host, CommonMessageHandle::Instance().selectMissonListId()); });
+        home, [] { BattleRequests::cityBattle(visited->host, CommonMessageHandle::Instance().selectMissonListId()); });
   });
 }
 

@@ -4,7 +4,7 @@
 
 #include "core/EventHelper.h"
 #include "heroes/LineupHelper.h"
-#include "modes/arena/ArenaOffers.h"
+#include "modes/arena/ArenaViewModel.h"
 #include "net/HttpMessage.h"
 #include "net/ServerPath.h"
 #include "state/ItemHelpers.h"
@@ -30,7 +30,7 @@ struct Ranking {
 int32_t ownHonour() { return player().Honor(); }
 int32_t ownStrength() { return LineupHelper::GetLineupBattleValue(BattleLineupType::Attack); }
 int32_t ownLevel() { return player().level(); }
-int32_t ownPlace() { return ArenaOffers::Instance().place(BattleModeType::Arena); }
+int32_t ownPlace() { return ArenaViewModel::Instance().place(BattleModeType::Arena); }
 
 const Ranking kRankings[] = {
     {RankKind::Plunder, ServerPath::GetRank, &ownHonour},

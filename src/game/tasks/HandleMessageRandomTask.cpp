@@ -5,7 +5,7 @@
 #include "core/Session.h"
 #include "heroes/BuildingAddress.h"
 #include "rules/Step.h"
-#include "state/CityHandOvers.h"
+#include "state/CityHooks.h"
 #include "tables/ExcelData.h"
 #include "tables/TimeHelper.h"
 #include "tables/reqTableItem.h"

@@ -4,7 +4,7 @@
 
 #include "core/Session.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptPlayerExploreData.h"
+#include "hotscript/proxies/IHotScriptPlayerExploreData.h"
 #include "net/Messages.h"
 #include "state/JsonNeeds.h"
 #include "state/PlayerData.h"
@@ -55,7 +55,7 @@ void RandomTaskData::ResetRandomTask(const Json& tasks) {
 // --- What counts.
 
 // A task whose time is over counts no more, whether anybody looks at it or not: the server does the same.
-void RandomTaskData::count(Deed deed, int32_t amount) {
+void RandomTaskData::count(BountyAction deed, int32_t amount) {
   const auto tasks = taskVOList;  // who hears of one may change the board
   for (const auto& task : tasks)
     if (task->CheckTaskStatus(RandomTaskVO::STATE_DOINT) && task->action == static_cast<int32_t>(deed) &&
@@ -64,8 +64,8 @@ void RandomTaskData::count(Deed deed, int32_t amount) {
 }
 
 void RandomTaskData::handleCollected(std::string group, int32_t amount) {
-  if (group == "GoldMine") count(Deed::CollectGold, amount);
-  if (group == "OilWell") count(Deed::CollectFood, amount);
+  if (group == "GoldMine") count(BountyAction::CollectGold, amount);
+  if (group == "OilWell") count(BountyAction::CollectFood, amount);
 }
 
 void RandomTaskData::handleC2S_Random_Push(const Json& told) {
@@ -178,23 +178,23 @@ const Described<RandomTaskActiveVO> kRandomTaskActiveVO = Members<&RandomTaskAct
     &RandomTaskActiveVO::state, &RandomTaskActiveVO::STATE_NONE, &RandomTaskActiveVO::STATE_ALREADY_RECEIVE>{};
 
 // What the module's screens tell of.
-template <Deed deed>
+template <BountyAction deed>
 void did(int32_t amount) {
   RandomTaskData::Instance().count(deed, amount);
 }
-template <Deed deed>
+template <BountyAction deed>
 void didOne() {
   did<deed>(1);
 }
 
 const Described<RandomTaskData> kRandomTaskData = {
-    {"Panel_RecruitUIScript_OnTaskProcess", &did<Deed::Recruit>},
-    {"Panel_AltarScript_OnTaskProcess", &did<Deed::Sacrifice>},
-    {"DraftItemUIScript_OnTaskProcess", &didOne<Deed::Draft>},
-    {"OnDialog_SoldierPracticeScript_TaskProcess", &didOne<Deed::DrillSoldiers>},
-    {"OnDialog_EquipmentRefreshSpecialScript_TaksProcess", &didOne<Deed::RefreshEquipment>},
-    {"OnPanel_SpoilOpenTaskProcress", &didOne<Deed::OpenSpoil>},
-    {"OnPanel_SpecialShopScript_TaskProcess", &didOne<Deed::BuyRarity>},
+    {"Panel_RecruitUIScript_OnTaskProcess", &did<BountyAction::Recruit>},
+    {"Panel_AltarScript_OnTaskProcess", &did<BountyAction::Sacrifice>},
+    {"DraftItemUIScript_OnTaskProcess", &didOne<BountyAction::Draft>},
+    {"OnDialog_SoldierPracticeScript_TaskProcess", &didOne<BountyAction::DrillSoldiers>},
+    {"OnDialog_EquipmentRefreshSpecialScript_TaksProcess", &didOne<BountyAction::RefreshEquipment>},
+    {"OnPanel_SpoilOpenTaskProcress", &didOne<BountyAction::OpenSpoil>},
+    {"OnPanel_SpecialShopScript_TaskProcess", &didOne<BountyAction::BuyRarity>},
     Members<&RandomTaskData::Instance, taking<>(&RandomTaskData::RandomTaskActiveNum), &RandomTaskData::taskVOList,
         &RandomTaskData::taskActiveVOList, &RandomTaskData::randomFinishNum, &RandomTaskData::OnUpdateTaskActiveStatus,
         &RandomTaskData::IsOpen, &RandomTaskData::CheckRefresh, &RandomTaskData::GetRefreshDefReq,

@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "core/Singletons.h"
-#include "offers/Offer.h"
 #include "rules/Bounties.h"
 #include "tasks/RandomTaskVO.h"
+#include "viewmodels/Offer.h"
 
 namespace Ostra {
 
@@ -36,7 +36,7 @@ public:
   void Init(const Json& city);  // at each login
   void ResetRandomTask(const Json& tasks);
 
-  void count(Deed deed, int32_t amount);  // what the player has done
+  void count(BountyAction deed, int32_t amount);  // what the player has done
 
   static bool IsOpen();  // the player has come far enough
   // A building, or the player himself, has another level: the first board may be due. Others cost something.

@@ -47,7 +47,8 @@ void RandomTaskVO::State(int32_t state) {
 }
 
 bool RandomTaskVO::CheckIsDonateTask() const {
-  return action == static_cast<int32_t>(Deed::GiveGold) || action == static_cast<int32_t>(Deed::GiveFood);
+  return action == static_cast<int32_t>(BountyAction::GiveGold) ||
+         action == static_cast<int32_t>(BountyAction::GiveFood);
 }
 
 void RandomTaskVO::AddNum(int32_t value) {

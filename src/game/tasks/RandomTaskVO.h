@@ -30,7 +30,7 @@ public:
   std::string name, desc, icon, topIcon, statusIcon;
   std::string needReq, getReq;  // rows of req: what is handed in, and what it brings
   int32_t quality = 0, showType = 0;
-  int32_t action = 0;            // a Deed
+  int32_t action = 0;            // a BountyAction
   int32_t pointNum = 0;          // how many are asked for
   int32_t weekTaskPointNum = 0;  // points for the chests of the week
   int64_t limitTime = 0;         // in ms; 0: it has no limit

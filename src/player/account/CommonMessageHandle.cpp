@@ -3,17 +3,17 @@
 #include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
 #include "core/EventHelper.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "core/KvEventManager.h"
 #include "heroes/BuildingAddress.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/ScreenParams.h"
-#include "hotscript/faces/IHotScriptClanData.h"
+#include "hotscript/proxies/IHotScriptClanData.h"
 #include "net/HttpMessage.h"
 #include "net/ServerPath.h"
 #include "net/XqProtocol.h"
 #include "net/messages/City.h"
-#include "scenes/SceneHandOvers.h"
+#include "scenes/SceneHooks.h"
 #include "state/PlayerRecord.h"
 #include "state/RecordData.h"
 
@@ -30,7 +30,7 @@ std::string addressOf(const ServicePath& service, int64_t userLongId) {
 KvLib::GameSceneManager& scenes() { return KvLib::GameSceneManager::Instance(); }
 
 void showCity() {
-  if (const auto scene = sceneHandOvers().cityScene()) scenes().LoadScene2(scene, scenes().kClouds);
+  if (const auto scene = sceneHooks().cityScene()) scenes().LoadScene2(scene, scenes().kClouds);
 }
 
 const PlayerRecord kWayHome({.clear = [] {
@@ -62,13 +62,13 @@ void CommonMessageHandle::goHome() {
   const std::string screen = std::exchange(ComeBackTo, {});
   if (std::exchange(isCityBattle_, false))
     inTheCity_ = [mission = selectMissonListId_] {
-      handOvers().show("Panel_WorldMap", {std::make_shared<Panel_WorldMapParam>(
-                                             Panel_WorldMapParam{.MoveToMissionListID = mission, .IsClick = true})});
+      hooks().show("Panel_WorldMap", {std::make_shared<Panel_WorldMapParam>(
+                                         Panel_WorldMapParam{.MoveToMissionListID = mission, .IsClick = true})});
     };
   else if (std::exchange(IsExpeditionVisit, false))
-    inTheCity_ = [] { handOvers().show("Dialog_Expedition", {}); };
+    inTheCity_ = [] { hooks().show("Dialog_Expedition", {}); };
   else if (!screen.empty())
-    inTheCity_ = [screen] { handOvers().show(screen, {}); };
+    inTheCity_ = [screen] { hooks().show(screen, {}); };
 
   scenes().OnLoadFinished -= {this, &CommonMessageHandle::handleOnLoadFinished};
   if (inTheCity_) scenes().OnLoadFinished += {this, &CommonMessageHandle::handleOnLoadFinished};
@@ -94,7 +94,7 @@ void CommonMessageHandle::RequestVisitRecord(int64_t userLongId, const Exploits&
     const auto record = std::make_shared<GameData::RecordResponse>();
     XqProtocol::StrictReading reading("a player's record of battles");
     Ops<GameData::RecordResponse>::read(parseJson(text, reading.source()), *record, reading);
-    handOvers().show("Dialog_PlayerMilitaryExploits",
+    hooks().show("Dialog_PlayerMilitaryExploits",
         {record, shown.type, shown.rank, shown.playerName, shown.vipLevel, shown.num, shown.title, shown.head});
   });
 }
@@ -105,8 +105,8 @@ const Described<CommonMessageHandle> kCommonMessageHandle = {
         &CommonMessageHandle::RequestVisitPlayer, &CommonMessageHandle::IsExpeditionVisit,
         &CommonMessageHandle::ComeBackTo>{},
     {"RequestVisitRecord",
-        +[](const Given<CommonMessageHandle>& common, int64_t userLongId, int32_t type, int32_t rank, std::string name,
-             int32_t vipLevel, int32_t num, std::string title, std::string head) {
+        +[](const NotNull<CommonMessageHandle>& common, int64_t userLongId, int32_t type, int32_t rank,
+             std::string name, int32_t vipLevel, int32_t num, std::string title, std::string head) {
           common->RequestVisitRecord(userLongId, {type, rank, name, vipLevel, num, title, head});
         }},
 };

@@ -8,12 +8,12 @@
 #include "core/LocalDataManager.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/ScreenParams.h"
-#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
+#include "hotscript/proxies/IHotScriptPlayerGuideManager.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "rules/Prices.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
-#include "scenes/SceneHandOvers.h"
+#include "scenes/SceneHooks.h"
 #include "state/CityPropertyValueData.h"
 #include "state/PlayerData.h"
 #include "tables/ExcelData.h"
@@ -41,7 +41,7 @@ constexpr void (*kLeaving[])() = {
 }  // namespace
 
 void GameHelper::LogoutAndReloadLoginScene(bool isReturnGameStartScenen) {
-  const auto& channelLogout = sceneHandOvers().channelLogout;
+  const auto& channelLogout = sceneHooks().channelLogout;
   channelLogout ? channelLogout(isReturnGameStartScenen) : GanmeLogoutAndReloadLoginScene(isReturnGameStartScenen);
 }
 
@@ -52,7 +52,7 @@ void GameHelper::GanmeLogoutAndReloadLoginScene(bool isReturnGameStartScenen) {
   auto& scenes = KvLib::GameSceneManager::Instance();
   if (isReturnGameStartScenen)
     scenes.LoadScene<GameStartScene>();
-  else if (const auto first = sceneHandOvers().firstScene())
+  else if (const auto first = sceneHooks().firstScene())
     scenes.LoadScene2(first, scenes.kClouds);
 }
 

@@ -11,10 +11,10 @@
 #include "heroes/PlayerHeroData.h"
 #include "heroes/PlayerSoldierData.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptGameDataManager.h"
-#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
+#include "hotscript/proxies/IHotScriptGameDataManager.h"
+#include "hotscript/proxies/IHotScriptPlayerGuideManager.h"
 #include "net/XqProtocol.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 #include "state/BuffContainer.h"
 #include "state/CityPropertyValueData.h"
 #include "state/EventData.h"
@@ -105,8 +105,8 @@ Routine LoginAnswer::read() {
   VipData::Instance().LoadVipInfoByJson(needJson(city_, "cityVipInfo"));
   RecordData::Instance().LoadData(needJson(city_, "record"));
   co_await rest();
-  if (isHome()) battleHandOvers().readRaids(city_);
-  co_await battleHandOvers().readModes(budget_, city_);
+  if (isHome()) battleHooks().readRaids(city_);
+  co_await battleHooks().readModes(budget_, city_);
   if (isHome()) ActivityModel::Instance().LoadActivityDataFromJson(city_);
   readLayouts();
   co_await rest();

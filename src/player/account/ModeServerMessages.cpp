@@ -4,12 +4,12 @@
 
 #include "core/EventHelper.h"
 #include "heroes/BuildingAddress.h"
+#include "heroes/CombatPowerTracker.h"
 #include "heroes/LineupHelper.h"
-#include "heroes/MightChange.h"
 #include "heroes/PerformingData.h"
 #include "heroes/PlayerHeroData.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptZivozideThreeArmyData.h"
+#include "hotscript/proxies/IHotScriptZivozideThreeArmyData.h"
 #include "net/XqProtocol.h"
 #include "net/messages/Battles.h"
 #include "state/JsonNeeds.h"
@@ -65,11 +65,11 @@ void C2S_AddUnitServerMessage::handleOneClickLineup(const Json& lineups) {
   const std::pair<BattleLineupType, LineupVO> chosen[] = {{BattleLineupType::Attack, read("attackLineup")},
       {BattleLineupType::Defend, read("defenseLineup1")}, {BattleLineupType::Arena, read("arenaDefenseLineup")}};
 
-  const MightChange might = MightChange::ofLineup(BattleLineupType::Attack);
+  const CombatPowerTracker combatPower = CombatPowerTracker::ofLineup(BattleLineupType::Attack);
   for (const auto& [type, lineup] : chosen)
     if (!replaceLineup(type, lineup) && type == BattleLineupType::Attack)
       screens().DriftAlertName("UI_Panel_InternalView_12");
-  might.tell();
+  combatPower.tell();
 }
 
 void C2S_Hero_Mastery_UpgradeServerMessage::Send(

@@ -7,7 +7,7 @@
 #include "buildings/MapRawData.h"
 #include "buildings/WorkShopModel.h"
 #include "core/EventHelper.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "core/RunTimer.h"
 #include "core/WaitMaskRequest.h"
 #include "heroes/BattleSkillData.h"
@@ -15,7 +15,7 @@
 #include "heroes/PlayerBattleSkillData.h"
 #include "heroes/PlayerHeroData.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptGameDataManager.h"
+#include "hotscript/proxies/IHotScriptGameDataManager.h"
 #include "net/SendHeartMessageManager.h"
 #include "rules/Purse.h"
 #include "state/CityPropertyValueData.h"
@@ -108,9 +108,9 @@ Routine PlayerInfo::load(ServerJsonPackage package, CityAnswer kind, Callback<> 
     co_await answer.read();
   } catch (const std::exception& error) {
     Log::exception("Reading the answer to the login", error);
-    handOvers().alert({.title = LanguageManager::GetLanguageText("UI_GrowActivity_00"),
+    hooks().alert({.title = LanguageManager::GetLanguageText("UI_GrowActivity_00"),
         .content = LanguageManager::GetLanguageText("user_data_error_02"),
-        .onConfirm = [] { handOvers().logoutAndReloadLoginScene(); }});
+        .onConfirm = [] { hooks().logoutAndReloadLoginScene(); }});
     co_return;
   }
   EventHelper::Do(onFinished);
@@ -247,7 +247,7 @@ bool PlayerInfo::CheckVIPGiftBuy(int32_t level) {
   return level <= vip.VipLevel() && std::ranges::find(vip.BuyVipGift, level) == vip.BuyVipGift.end();
 }
 
-void PlayerInfo::AddPlayerBattleSkill(const Given<BattleSkillData>& skill) {
+void PlayerInfo::AddPlayerBattleSkill(const NotNull<BattleSkillData>& skill) {
   PlayerBattleSkillData::Instance().Add(skill->Skill_Name(), skill);
 }
 void PlayerInfo::AddBattleOutSkill(const std::string& name) {

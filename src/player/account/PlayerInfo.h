@@ -13,7 +13,7 @@
 #include "state/LocalRecords.h"
 #include "state/PlayerData.h"
 #include "values/Callback.h"
-#include "values/Given.h"
+#include "values/NotNull.h"
 
 namespace Ostra {
 
@@ -107,7 +107,7 @@ public:
   static std::vector<Hero> GetCanBeUsedHero(std::string_view listID);            // free to be used up
   static std::vector<Hero> GetCanBeUsedNeedChangeHero(std::string_view listID);  // free to be given away
   static bool CheckVIPGiftBuy(int32_t level);
-  static void AddPlayerBattleSkill(const Given<BattleSkillData>& skill);
+  static void AddPlayerBattleSkill(const NotNull<BattleSkillData>& skill);
   static void AddBattleOutSkill(const std::string& name);
   static std::shared_ptr<BattleSkillData> GetPlayerBattleSkillDataByName(const std::string& name);
   static std::shared_ptr<BattleSkillData> GetPlayerBattleSkillDataById(std::string_view listID);

@@ -10,7 +10,7 @@
 #include "heroes/PerformingData.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/PlayerSoldierData.h"
-#include "state/CityHandOvers.h"
+#include "state/CityHooks.h"
 #include "state/CityPropertyValueData.h"
 #include "state/PlayerActivityData.h"
 
@@ -46,7 +46,7 @@ bool isFeatLawReady() {
 }
 
 void answerForTheCity() {
-  CityHandOvers& asked = cityHandOvers();
+  CityHooks& asked = cityHooks();
   asked.buildingLevel = [](const std::string& tid) {
     const auto building = buildingOf(tid);
     return building ? building->level : 0;

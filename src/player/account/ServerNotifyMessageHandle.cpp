@@ -5,10 +5,10 @@
 #include "buildings/BuildingData.h"
 #include "buildings/MapRawData.h"
 #include "core/EventHelper.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "net/Messages.h"
 #include "scenes/GameSceneManager.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 #include "state/BuffContainer.h"
 #include "state/CityPropertyValueData.h"
 #include "state/EventData.h"
@@ -60,7 +60,7 @@ void ServerNotifyMessageHandle::handleCityAttacked(const ServerJsonPackage& repo
   const auto attack = readReply<MyCityStatus>(report);
   if (!attack.start) {
     repairAfter(attack);
-    if (const Json* const raid = member(report.Data(), "raid")) battleHandOvers().wasRaided(*raid);
+    if (const Json* const raid = member(report.Data(), "raid")) battleHooks().wasRaided(*raid);
     shieldUntil(attack.sheild);
   }
   GameData::MyCityStatusData::Instance().SetDefend(attack);
@@ -83,14 +83,14 @@ void ServerNotifyMessageHandle::tellAtHome(const std::string& title, const std::
     const std::string heading = LanguageManager::GetLanguageText(title),
                       content = fmt::format("{}", fmt::join(all, "\n"));
     if (!unread_.contains(kRaided))
-      return handOvers().alert(
+      return hooks().alert(
           {.title = heading, .content = content, .onConfirm = [this] { unread_.clear(); }, .closingConfirms = true});
-    handOvers().confirm({.title = heading,
+    hooks().confirm({.title = heading,
         .content = content,
         .onAnswer =
             [this](bool wantsRevenge) {
               unread_.clear();
-              if (wantsRevenge) handOvers().show("Panel_BattleReport", {});  // with all who have it coming
+              if (wantsRevenge) hooks().show("Panel_BattleReport", {});  // with all who have it coming
             },
         .okButton = LanguageManager::GetLanguageText("UI_Report_Revenge"),
         .cancelButton = LanguageManager::GetLanguageText("UI_MessageUI_02")});

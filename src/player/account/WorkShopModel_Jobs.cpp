@@ -4,7 +4,7 @@
 #include "buildings/WorkShopModel.h"
 #include "core/Session.h"
 #include "core/StableSort.h"
-#include "rules/Waits.h"
+#include "rules/JobTimes.h"
 #include "tables/workTableItem.h"
 
 namespace Ostra {

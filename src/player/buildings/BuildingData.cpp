@@ -6,7 +6,7 @@
 #include "core/Session.h"
 #include "heroes/HeroData.h"
 #include "rules/Production.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 #include "state/BuffContainer.h"
 #include "state/GameRules.h"
 #include "state/ReqsData.h"
@@ -165,7 +165,7 @@ void BuildingData::refill(const Row* row, void (BuildingData::*fill)(const Row&)
   if (!row) return;  // it was reported
   (this->*fill)(*row);
   if (!GameConfigManager::IsGameEditor() && !ListID.empty())
-    battleHandOvers().unlocked(BuildingCodenameClient, level, before);
+    battleHooks().unlocked(BuildingCodenameClient, level, before);
 }
 
 void BuildingData::UpBuildingData(const std::string& TID, int32_t nLevel) {
@@ -204,7 +204,7 @@ void BuildingData::FillFromShortData(BuildingDataType buildingType, const std::s
   }
 }
 
-void BuildingData::FillFromHeroData(const Given<HeroData>& hero) {
+void BuildingData::FillFromHeroData(const NotNull<HeroData>& hero) {
   const buildingsTableItem* row = TableHelper::GetBuildByCodeNameAndLevel("SHENJIANG", 1);
   if (!row) throw Error("The tables know no altar for the hero {}", hero->GUID);
   PosX = hero->PosX;
@@ -297,7 +297,7 @@ int32_t BuildingData::GetTransformState() const {
   const buildingsTableItem* const highest = TableHelper::GetMaxLevelBuildByTID(tid);
   if (highest && level < highest->Level) return 0;
   const buildingsTableItem* const target = ExcelData::GetbuildingsTableItem(GetChangeToByIndex.front() + "1");
-  return target && !rules::lacks(*target, GameUtility::standing());
+  return target && !rules::missingRequirements(*target, GameUtility::playerProgress());
 }
 
 bool BuildingData::CoudldUseInEdit() const {

@@ -7,7 +7,7 @@
 #include "buildings/BuildingBuffData.h"
 #include "buildings/BuildingTypes.h"
 #include "tables/TimeHelper.h"
-#include "values/Given.h"
+#include "values/NotNull.h"
 #include "values/OrderedMap.h"
 #include "values/Ref.h"
 
@@ -89,7 +89,7 @@ public:
   void UpClanBuildingData(const ClanBuildTableItem& row);
   void FillFromShortData(BuildingDataType buildingType, const std::string& listID, int32_t posX, int32_t posY,
       int64_t guid, int32_t obstaclesRewardGem, const std::string& fire);
-  void FillFromHeroData(const Given<HeroData>& hero);
+  void FillFromHeroData(const NotNull<HeroData>& hero);
 
   const std::string& base_grid_key() const;  // "12@7", of the cell at the last fill
   void SetGridKey(const std::string& key) { baseGridKey_ = key; }

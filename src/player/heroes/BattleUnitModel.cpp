@@ -2,7 +2,7 @@
 
 #include "heroes/HeroData.h"
 #include "heroes/HeroPropertyHelper.h"
-#include "rules/Might.h"
+#include "rules/CombatPower.h"
 #include "tables/EnemyHeroTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/MonsterBuildTableItem.h"
@@ -60,7 +60,7 @@ void BattleUnitModel::InitSoldierModelByCodenameAndLevel(
   const unitTableItem* const row = TableHelper::GetSoldierByClientNameAndLevel(soldierCodename, soldierLevel);
   if (!row) return Log::error("Summoning '{}': it has no level {}", soldierCodename, soldierLevel);
   takeSoldier(*this, *row);
-  const float factor = rules::ledBy(heroDominate, loadedTables().get<globalsTableItem>());
+  const float factor = rules::leadershipFactor(heroDominate, loadedTables().get<globalsTableItem>());
   MaxHP *= factor;
   SecondAttack *= factor;
   SecondCityAttack *= factor;

@@ -1,6 +1,6 @@
 #include "heroes/BuildingAddress.h"
 
-#include "state/CityHandOvers.h"
+#include "state/CityHooks.h"
 #include "tables/ExcelData.h"
 #include "tables/buildingsTableItem.h"
 #include "values/Type.h"
@@ -10,16 +10,16 @@ namespace Ostra {
 namespace {
 
 BuildingAddress addressOf(const std::string& tid) {
-  const std::string rowId = cityHandOvers().buildingRow(tid);
+  const std::string rowId = cityHooks().buildingRow(tid);
   const buildingsTableItem* const row = rowId.empty() ? nullptr : ExcelData::GetbuildingsTableItem(rowId);
-  return {row ? row->Group.str() : "", cityHandOvers().buildingId(tid)};
+  return {row ? row->Group.str() : "", cityHooks().buildingId(tid)};
 }
 
 }  // namespace
 
 BuildingAddress BuildingAddress::townHall() { return addressOf("TID_BUILDING_TOWNHALL"); }
 BuildingAddress BuildingAddress::heroTraining() { return addressOf("TID_BUILDING_JIUGUAN"); }
-BuildingAddress BuildingAddress::techLab() { return {"TechLab", cityHandOvers().buildingId("TID_BUILDING_KEJISUO")}; }
+BuildingAddress BuildingAddress::techLab() { return {"TechLab", cityHooks().buildingId("TID_BUILDING_KEJISUO")}; }
 
 const Described<BuildingAddress> kBuildingAddress = Members<&BuildingAddress::townHall, &BuildingAddress::heroTraining,
     &BuildingAddress::techLab, &BuildingAddress::group, &BuildingAddress::id>{};

@@ -4,7 +4,7 @@
 
 #include "core/EventHelper.h"
 #include "core/Session.h"
-#include "state/CityHandOvers.h"
+#include "state/CityHooks.h"
 #include "state/PlayerRecord.h"
 #include "state/ReqsData.h"
 #include "tables/ExcelData.h"
@@ -57,7 +57,7 @@ void DraftModel::DraftCount(int32_t count) {
 }
 
 bool DraftModel::IsHaveDraftState() {
-  const int32_t level = cityHandOvers().buildingLevel("TID_BUILDING_ZHENGBINGSUO");
+  const int32_t level = cityHooks().buildingLevel("TID_BUILDING_ZHENGBINGSUO");
   if (level == 0 || !DraftType().empty()) return false;
   return std::ranges::any_of(ExcelData::GetUnit_draftDic(), [&](const Unit_draftTableItem& row) {
     return level >= row.DraftLevel && Holdings::IsHaveCostReq(row.CostReq, 1);

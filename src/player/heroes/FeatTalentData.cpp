@@ -15,7 +15,7 @@
 #include "tables/Feat_talentTableItem.h"
 #include "tables/Function_unlockTableItem.h"
 #include "tables/Globals.h"
-#include "values/Given.h"
+#include "values/NotNull.h"
 #include "world/Log.h"
 
 namespace Ostra {
@@ -201,8 +201,8 @@ const Described<FeatTalentData> kFeatTalentData = {
         &FeatTalentData::GetUsedTalentPoint, &FeatTalentData::GetTalentPoint, &FeatTalentData::ResetTalent,
         &FeatTalentData::CheckHasCanAddTalent, &FeatTalentData::CheckFeatTalentLock,
         &FeatTalentData::CheckFeatEventLock, &FeatTalentData::CheckFeatLawLock>{},
-    {"All", +[](const Given<FeatTalentData>& feats) { return listOf(feats->All()); }},
-    {"Laws", +[](const Given<FeatTalentData>& feats) { return listOf(feats->FeatLawtDic); }},
+    {"All", +[](const NotNull<FeatTalentData>& feats) { return listOf(feats->All()); }},
+    {"Laws", +[](const NotNull<FeatTalentData>& feats) { return listOf(feats->FeatLawtDic); }},
 };
 
 }  // namespace Ostra

@@ -6,7 +6,7 @@
 #include "heroes/HeroPropertyHelper.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/SoldierModel.h"
-#include "rules/Might.h"
+#include "rules/CombatPower.h"
 #include "state/EquipmentModel.h"
 #include "state/PlayerData.h"
 #include "state/ReqsData.h"
@@ -70,11 +70,11 @@ std::string HeroHelper::GetActiveMasteryGongmingListID(const Masteries& masterie
   return ExcelDataHelper::GetMasteryGongmingListIDByMasteryGongmingLevel(GetActiveMasteryGongmingLevel(masteries));
 }
 
-Lesson HeroHelper::Learn(HeroData& hero, int32_t experience) {
+MasteryGain HeroHelper::Learn(HeroData& hero, int32_t experience) {
   if (!hero.heroTableItem) return {};
   const rules::HeroGrowth growth(loadedTables());
   const rules::HeroState before = HeroPropertyHelper::stateOf(hero);
-  const Lesson lesson{.gained = experience,
+  const MasteryGain lesson{.gained = experience,
       .before = hero.masteryExp,
       .needed = growth.lesson(before),
       .levels = before.masteryLevels()};
@@ -83,7 +83,7 @@ Lesson HeroHelper::Learn(HeroData& hero, int32_t experience) {
   for (const auto& [mastery, level] : after.masteries)
     if (const int32_t more = level - before.masteries.at(mastery); more > 0)
       GameData::PlayerHeroData::Instance().ChangeHeroMastery(hero.GUID, mastery, more, 0);
-  return lesson.needed > 0 ? lesson : Lesson{};
+  return lesson.needed > 0 ? lesson : MasteryGain{};
 }
 
 std::string HeroHelper::GetHeroTupoListID(int32_t quality, int32_t tupoCount) {
@@ -92,7 +92,7 @@ std::string HeroHelper::GetHeroTupoListID(int32_t quality, int32_t tupoCount) {
 
 int32_t HeroHelper::GetHeroBattleValue(const HeroData& hero, BattleLineupType type) {
   const std::shared_ptr<BattleUnitModel> model = hero.GetBattleUnitModel(type);
-  return model ? rules::mightOf(*model, loadedTables().get<globalsTableItem>()) : 0;
+  return model ? rules::combatPowerOf(*model, loadedTables().get<globalsTableItem>()) : 0;
 }
 
 OrderedMap<std::string, std::vector<std::shared_ptr<EquipmentModel>>> HeroHelper::GetSameGroupEquip(
@@ -161,7 +161,7 @@ const Described<HeroHelper> kHeroHelper = {
         &HeroHelper::GetMeetResoance, &HeroHelper::GetEquipResonanceProperty, &HeroHelper::AddHeroAndSoldier,
         &GameUtility::SortHeroList>{},
     {"GetActiveMasteryGongmingLevel",
-        +[](const Given<HeroData>& hero) { return HeroHelper::GetActiveMasteryGongmingLevel(hero->masteryMap); }},
+        +[](const NotNull<HeroData>& hero) { return HeroHelper::GetActiveMasteryGongmingLevel(hero->masteryMap); }},
 };
 
 }  // namespace Ostra

@@ -15,7 +15,7 @@ namespace Ostra {
 struct Equipment_resonateTableItem;
 
 // What a hero learnt by a fight: how far his masteries had come, and how far it was to the next step.
-struct Lesson {
+struct MasteryGain {
   int32_t gained = 0, before = 0, needed = 0, levels = 0;  // needed 0: there is no next step
 };
 
@@ -35,7 +35,7 @@ public:
   static int32_t GetActiveMasteryGongmingLevel(const Masteries& masteries);       // of their resonance; 0: none
   static std::string GetActiveMasteryGongmingListID(const Masteries& masteries);  // its row; empty: none
 
-  static Lesson Learn(HeroData& hero, int32_t experience);
+  static MasteryGain Learn(HeroData& hero, int32_t experience);
 
   static std::string GetHeroTupoListID(int32_t quality, int32_t tupoCount);  // the row of a breakthrough
 

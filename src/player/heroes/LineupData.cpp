@@ -147,12 +147,12 @@ const Described<LineupData> kLineupData = {
         &LineupData::GetAttackIndex, &LineupData::GetPos, &LineupData::IsInLineup,
         &LineupData::IsInLineupByAttackIndex>{},
     {"GetLineupHeroList",  // both as plain lists, empty for an absent lineup
-        +[](const Given<LineupData>& lineups, BattleLineupType type) {
+        +[](const NotNull<LineupData>& lineups, BattleLineupType type) {
           const auto heroes = lineups->GetLineupHeroList(type);
           return heroes ? *heroes : std::vector<LineupHero>();
         }},
     {"GetSpells",
-        +[](const Given<LineupData>& lineups, BattleLineupType type) {
+        +[](const NotNull<LineupData>& lineups, BattleLineupType type) {
           const auto spells = lineups->GetSpells(type);
           return spells ? *spells : std::vector<std::string>();
         }},

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "core/GameConfigManager.h"
+#include "heroes/CombatPowerTracker.h"
 #include "heroes/HeroHelper.h"
 #include "heroes/LineupServerMessage.h"
-#include "heroes/MightChange.h"
 #include "heroes/PlayerHeroData.h"
 
 namespace Ostra {
@@ -91,7 +91,7 @@ void LineupHelper::UpdateHeroAtOtherLineup(const HeroData& up, const HeroData& d
 void LineupHelper::UpdateTargetLineupAndOtherLineup(BattleLineupType type, int64_t guid, int32_t pos) {
   const Hero down = GetHeroDataByAttackIndex(type, pos), up = heroOf(guid);
   if (up && LineupData::Instance().IsInLineup(type, guid)) return;
-  const MightChange might = MightChange::ofLineup(type);
+  const CombatPowerTracker might = CombatPowerTracker::ofLineup(type);
 
   LineupServerMessage& server = LineupServerMessage::Instance();
   if (!GameConfigManager::IsGameEditor()) {

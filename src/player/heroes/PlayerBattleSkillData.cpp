@@ -4,12 +4,12 @@
 
 #include "core/EventHelper.h"
 #include "core/GameConfigManager.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "core/Session.h"
 #include "heroes/BuildingAddress.h"
 #include "heroes/LineupData.h"
 #include "net/messages/Heroes.h"
-#include "state/CityHandOvers.h"
+#include "state/CityHooks.h"
 #include "state/GameRules.h"
 #include "state/PlayerData.h"
 #include "state/PlayerRecord.h"
@@ -41,7 +41,7 @@ constexpr Refusal kRefusals[] = {
     {kCompleteForGems, "-119", "UpgradeSpellCompleteServerError_06"},
 };
 
-void alert(const char* text) { handOvers().driftAlert(LanguageManager::GetLanguageText(text)); }
+void alert(const char* text) { hooks().driftAlert(LanguageManager::GetLanguageText(text)); }
 auto& channel() { return SendJsonDataToServerHelper::Instance(); }
 
 const PlayerRecord kTactics = PlayerRecord::of<PlayerBattleSkillData>();
@@ -55,7 +55,7 @@ PlayerBattleSkillData::~PlayerBattleSkillData() = default;
 
 bool PlayerBattleSkillData::IsHaveCouldStudySkill() const {
   if (!IsInit()) return false;
-  const int32_t techLab = cityHandOvers().buildingLevel("TID_BUILDING_KEJISUO");
+  const int32_t techLab = cityHooks().buildingLevel("TID_BUILDING_KEJISUO");
   std::string_view last;
   for (const SpellTableItem& row : ExcelData::GetSpellDic()) {
     const std::string_view name = row.ClientCodename;

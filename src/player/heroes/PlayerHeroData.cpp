@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "heroes/HeroDataHelper.h"
 #include "heroes/HeroHelper.h"
 #include "heroes/SoldierModel.h"
-#include "state/CityHandOvers.h"
+#include "state/CityHooks.h"
 #include "state/EquipmentModel.h"
 #include "state/PlayerRecord.h"
 #include "tables/EquipmentTableItem.h"
@@ -21,7 +21,7 @@ const PlayerRecord kHeroRecord = PlayerRecord::of<PlayerHeroData>();
 
 DataOperateResult PlayerHeroData::Add(const int64_t& key, std::shared_ptr<HeroData> hero) {
   if (ContainsKey(key)) return DataOperateResult::HasItem;
-  marks.AddMark(Given(hero)->ListID);
+  marks.AddMark(NotNull(hero)->ListID);
   EventHelper::Do(OnCalculateUserHeroForce);
   return DataDictionary::Add(key, std::move(hero));
 }
@@ -32,7 +32,7 @@ DataOperateResult PlayerHeroData::Remove(const int64_t& key) {
 }
 
 DataOperateResult PlayerHeroData::UpdateData(const int64_t& key, std::shared_ptr<HeroData> hero) {
-  Given(hero)->SetNeedUpdateAllBattleData();
+  NotNull(hero)->SetNeedUpdateAllBattleData();
   return DataDictionary::UpdateData(key, std::move(hero));
 }
 
@@ -41,7 +41,7 @@ void PlayerHeroData::SetNeedUpdateAllHeroBattleProperty() {
 }
 
 bool PlayerHeroData::CheckHousingNum(int32_t addNum) const {
-  const std::string row = cityHandOvers().buildingRow("TID_BUILDING_JIUGUAN");
+  const std::string row = cityHooks().buildingRow("TID_BUILDING_JIUGUAN");
   const buildingsTableItem* const training = row.empty() ? nullptr : ExcelData::GetbuildingsTableItem(row);
   return Length() + addNum <= (training ? training->HousingSpace : 0);
 }
@@ -117,7 +117,7 @@ void PlayerHeroData::showResonance(const HeroData& hero, const EquipmentModel& e
   for (const Equipment_resonateTableItem* row : HeroHelper::GetMeetResoance(hero.EquipmentIds))
     for (int32_t i = 0; i < row->ConditionCount(); ++i)
       if (row->GetConditionByIndex(i) == equipment.tableEquipment->ListID) completed = row->ListID;
-  if (!completed.empty()) handOvers().show("Dialog_EquipResonanceActive", {completed});
+  if (!completed.empty()) hooks().show("Dialog_EquipResonanceActive", {completed});
 }
 
 // --- Lineups.

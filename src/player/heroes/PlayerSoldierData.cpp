@@ -13,7 +13,7 @@ const PlayerRecord kSoldierRecord = PlayerRecord::of<PlayerSoldierData>();
 
 DataOperateResult PlayerSoldierData::Add(const int64_t& key, std::shared_ptr<SoldierModel> soldier) {
   if (ContainsKey(key)) return DataOperateResult::HasItem;
-  if (Given(soldier)->tableSoldier) marks.AddMark(soldier->tableSoldier->ClientName);
+  if (NotNull(soldier)->tableSoldier) marks.AddMark(soldier->tableSoldier->ClientName);
   return DataDictionary::Add(key, std::move(soldier));
 }
 

@@ -1,7 +1,7 @@
 #include "heroes/RecruitModel.h"
 
 #include "core/Session.h"
-#include "rules/Waits.h"
+#include "rules/JobTimes.h"
 #include "state/CityPropertyValueData.h"
 #include "state/PlayerRecord.h"
 #include "state/VipData.h"

@@ -2,7 +2,7 @@
 
 #include "core/FormatText.h"
 #include "core/GameColors.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 
 namespace Ostra {
 
@@ -16,7 +16,7 @@ void SoldierLevelUpItem::InitEmpty() { show(false); }
 void SoldierLevelUpItem::InitInfo(
     IconType icontype, const std::string& icon, const std::string& name, float curNum, float changeNum) {
   show(true);
-  Image_Icon->sprite = handOvers().iconSprite(icontype, icon);
+  Image_Icon->sprite = hooks().iconSprite(icontype, icon);
   Text_Name->text = name;
   Text_CurNum->text = formatText("{0:#.#}", {curNum});
 

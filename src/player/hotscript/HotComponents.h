@@ -8,7 +8,7 @@
 namespace Ostra {
 
 // The chores of WEFTHelper for objects whose behaviour is a class of the module. T is how the client sees it: a
-// HotFace.
+// HotProxy.
 namespace WEFTHelper {
 
 template <class T>

@@ -12,25 +12,25 @@ bool hasModule() { return HotScriptManager::Instance().appdomain() != nullptr; }
 
 }  // namespace
 
-const std::shared_ptr<IHotScriptBehaviour::Face>& IHotScriptBehaviour::face() {
-  if (isCreateInstance_) return face_;
+const std::shared_ptr<IHotScriptBehaviour::Proxy>& IHotScriptBehaviour::proxy() {
+  if (isCreateInstance_) return proxy_;
   if (targetClassFullName.empty()) {
     EventHelper::DoException("{}未指定关联类名!!", adaptor().object().name);
-    return face_;
+    return proxy_;
   }
   isCreateInstance_ = true;
   const auto& domain = HotScriptManager::Instance().appdomain();
   if (const HotObject made = domain ? domain->create(targetClassFullName) : HotObject())
-    face_ = std::make_shared<Face>(made);
+    proxy_ = std::make_shared<Proxy>(made);
   else
     EventHelper::DoException("{}创建失败!!", targetClassFullName);
-  return face_;
+  return proxy_;
 }
 
-HotObject IHotScriptBehaviour::Instance() { return face() ? face_->instance() : HotObject(); }
-void IHotScriptBehaviour::AdaptorInitBehaviour() { forward(&Face::InitBehaviour, Ref<Component>(adaptor())); }
-void IHotScriptBehaviour::AdaptorDisposeBehaviour() { forward(&Face::DisposeBehaviour); }
-void IHotScriptBehaviour::end() { face_ = nullptr; }
+HotObject IHotScriptBehaviour::Instance() { return proxy() ? proxy_->instance() : HotObject(); }
+void IHotScriptBehaviour::AdaptorInitBehaviour() { forward(&Proxy::InitBehaviour, Ref<Component>(adaptor())); }
+void IHotScriptBehaviour::AdaptorDisposeBehaviour() { forward(&Proxy::DisposeBehaviour); }
+void IHotScriptBehaviour::end() { proxy_ = nullptr; }
 
 void HotScriptBaseWidgetAdaptor::onCreated() {
   if (hasModule()) AdaptorInitBehaviour();
@@ -38,36 +38,36 @@ void HotScriptBaseWidgetAdaptor::onCreated() {
 
 void HotScriptBaseWidgetAdaptor::init() {
   const bool isPlain = !hasModule() && !args.empty() && showPlainMessage(*this, args.front());
-  isPlain ? KvLib::BaseWidget::init() : forward(&Face::Init, args);
+  isPlain ? KvLib::BaseWidget::init() : forward(&Proxy::Init, args);
 }
 
 void HotScriptBaseWidgetAdaptor::setParam(const Ostra::Value& param) {
   const bool isPlain = !hasModule() && showPlainMessage(*this, param);
-  isPlain ? setParamFinsihed() : forward(&Face::SetParam, param);
+  isPlain ? setParamFinsihed() : forward(&Proxy::SetParam, param);
 }
 
 void HotScriptBaseWidgetAdaptor::Open() {
   try {
-    forward(&Face::Open);
+    forward(&Proxy::Open);
   } catch (...) {
-    forward(&Face::GiveUp);
+    forward(&Proxy::GiveUp);
     throw;
   }
 }
 
 void HotScriptBaseWidgetAdaptor::Close() {
-  EventHelper::Do([this] { forward(&Face::Close); });
+  EventHelper::Do([this] { forward(&Proxy::Close); });
   EventHelper::Do([this] { AdaptorDisposeBehaviour(); });
   end();
 }
 
 void HotScriptBehaviourAdaptor::onCreated() {
   AdaptorInitBehaviour();
-  forward(&Face::onCreated);
+  forward(&Proxy::onCreated);
 }
 
 void HotScriptBehaviourAdaptor::onDestroyed() {
-  EventHelper::Do([this] { forward(&Face::onDestroyed); });
+  EventHelper::Do([this] { forward(&Proxy::onDestroyed); });
   EventHelper::Do([this] { AdaptorDisposeBehaviour(); });
   end();
 }

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "canvas/Image.h"
-#include "interpreter/HotFace.h"
+#include "interpreter/HotProxy.h"
 #include "ui/BaseWidget.h"
 
 // Components that stand for classes of the module: a template names the class, and hands it objects and values.
@@ -62,8 +62,8 @@ protected:
   virtual Ostra::Component& adaptor() = 0;
 
   // What the object may be told. Each is looked up when it is first called.
-  struct Face : HotFace {
-    using HotFace::HotFace;
+  struct Proxy : HotProxy {
+    using HotProxy::HotProxy;
     HotMethod<void(Ref<Ostra::Component>)> InitBehaviour{this, "InitBehaviour"};
     HotMethod<void()> DisposeBehaviour{this, "DisposeBehaviour"};
     HotMethod<void()> onCreated{this, "onCreated", Domain::kAnyCount};
@@ -80,16 +80,16 @@ protected:
     HotMethod<void()> Close{this, "Close"};
   };
   template <class Method, class... A>
-  void forward(Method Face::*method, const A&... arguments) {
-    if (const std::shared_ptr<Face> kept = face()) (kept.get()->*method)(arguments...);  // it may end itself
+  void forward(Method Proxy::* method, const A&... arguments) {
+    if (const std::shared_ptr<Proxy> kept = proxy()) (kept.get()->*method)(arguments...);  // it may end itself
   }
   void end();
 
 private:
-  const std::shared_ptr<Face>& face();
+  const std::shared_ptr<Proxy>& proxy();
 
   bool isCreateInstance_ = false;
-  std::shared_ptr<Face> face_;
+  std::shared_ptr<Proxy> proxy_;
 };
 
 // A screen of the module. Its class calls InitFinished when it is ready to be shown, and SetParamFinsihed when it has
@@ -101,7 +101,7 @@ public:
 
   void onCreated() override;
   void Open() override;
-  void OpenAnimFinished() override { forward(&Face::OpenAnimFinished); }
+  void OpenAnimFinished() override { forward(&Proxy::OpenAnimFinished); }
 
 protected:
   void init() override;
@@ -116,7 +116,7 @@ public:
   HotScriptBehaviourAdaptor() = default;
   HotScriptBehaviourAdaptor(const HotScriptBehaviourAdaptor&) = delete;
   void onCreated() override;
-  void onStart() override { forward(&Face::onStart); }
+  void onStart() override { forward(&Proxy::onStart); }
   void onDestroyed() override;
 
 protected:
@@ -126,9 +126,9 @@ protected:
 // And of each frame, and when it begins and ceases to run.
 class HotScriptIntactBehaviourAdaptor : public HotScriptBehaviourAdaptor {
 public:
-  void onEnabled() override { forward(&Face::onEnabled); }
-  void onFrame() override { forward(&Face::onFrame); }
-  void onDisabled() override { forward(&Face::onDisabled); }
+  void onEnabled() override { forward(&Proxy::onEnabled); }
+  void onFrame() override { forward(&Proxy::onFrame); }
+  void onDisabled() override { forward(&Proxy::onDisabled); }
 };
 
 }  // namespace Ostra::Scripts::HotScript::UI::Adaptor

@@ -1,31 +1,31 @@
 #include "hotscript/HotScriptClassMapping.h"
 
 #include "hotscript/HotScriptManager.h"
-#include "hotscript/ManagerFaces.h"
-#include "hotscript/faces/IHotScriptClanData.h"
-#include "hotscript/faces/IHotScriptExploreMessageHandle.h"
-#include "hotscript/faces/IHotScriptGameDataManager.h"
-#include "hotscript/faces/IHotScriptGiftData.h"
-#include "hotscript/faces/IHotScriptHeroDrinkData.h"
-#include "hotscript/faces/IHotScriptMilestoneData.h"
-#include "hotscript/faces/IHotScriptMonthCardModel.h"
-#include "hotscript/faces/IHotScriptNoticeData.h"
-#include "hotscript/faces/IHotScriptPanel_SetNameCtrl.h"
-#include "hotscript/faces/IHotScriptPanel_Shop.h"
-#include "hotscript/faces/IHotScriptPlayerArmorData.h"
-#include "hotscript/faces/IHotScriptPlayerExploreData.h"
-#include "hotscript/faces/IHotScriptPlayerFeatData.h"
-#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
-#include "hotscript/faces/IHotScriptPlayerScepterGemData.h"
-#include "hotscript/faces/IHotScriptPlayerSpoilData.h"
-#include "hotscript/faces/IHotScriptPlayerTitleData.h"
-#include "hotscript/faces/IHotScriptPlayerUserData.h"
-#include "hotscript/faces/IHotScriptServerMessageManager.h"
-#include "hotscript/faces/IHotScriptShenqiData.h"
-#include "hotscript/faces/IHotScriptTotalPayRechargeData.h"
-#include "hotscript/faces/IHotScriptUICtrlManager.h"
-#include "hotscript/faces/IHotScriptUIManager.h"
-#include "hotscript/faces/IHotScriptZivozideThreeArmyData.h"
+#include "hotscript/ManagerProxies.h"
+#include "hotscript/proxies/IHotScriptClanData.h"
+#include "hotscript/proxies/IHotScriptExploreMessageHandle.h"
+#include "hotscript/proxies/IHotScriptGameDataManager.h"
+#include "hotscript/proxies/IHotScriptGiftData.h"
+#include "hotscript/proxies/IHotScriptHeroDrinkData.h"
+#include "hotscript/proxies/IHotScriptMilestoneData.h"
+#include "hotscript/proxies/IHotScriptMonthCardModel.h"
+#include "hotscript/proxies/IHotScriptNoticeData.h"
+#include "hotscript/proxies/IHotScriptPanel_SetNameCtrl.h"
+#include "hotscript/proxies/IHotScriptPanel_Shop.h"
+#include "hotscript/proxies/IHotScriptPlayerArmorData.h"
+#include "hotscript/proxies/IHotScriptPlayerExploreData.h"
+#include "hotscript/proxies/IHotScriptPlayerFeatData.h"
+#include "hotscript/proxies/IHotScriptPlayerGuideManager.h"
+#include "hotscript/proxies/IHotScriptPlayerScepterGemData.h"
+#include "hotscript/proxies/IHotScriptPlayerSpoilData.h"
+#include "hotscript/proxies/IHotScriptPlayerTitleData.h"
+#include "hotscript/proxies/IHotScriptPlayerUserData.h"
+#include "hotscript/proxies/IHotScriptServerMessageManager.h"
+#include "hotscript/proxies/IHotScriptShenqiData.h"
+#include "hotscript/proxies/IHotScriptTotalPayRechargeData.h"
+#include "hotscript/proxies/IHotScriptUICtrlManager.h"
+#include "hotscript/proxies/IHotScriptUIManager.h"
+#include "hotscript/proxies/IHotScriptZivozideThreeArmyData.h"
 #include "tables/vipPrivilegeTableItem.h"
 
 namespace Ostra {
@@ -60,8 +60,8 @@ int32_t askInstance(std::string_view className, bool isField, const char* member
   if (!domain) return 0;
   HotObject instance;
   Ops<HotObject>::fromValue(domain->type(className).get("Instance"), instance);
-  const HotFace face(instance);
-  return isField ? HotProperty<int32_t>(&face, member)() : HotMethod<int32_t()>(&face, member)();
+  const HotProxy proxy(instance);
+  return isField ? HotProperty<int32_t>(&proxy, member)() : HotMethod<int32_t()>(&proxy, member)();
 }
 
 constexpr const char* kMission = "HotScript.GameModule.Mission.Helper";

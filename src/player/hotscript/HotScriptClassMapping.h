@@ -71,7 +71,7 @@ private:
   Global<std::shared_ptr<T>> held_;
 };
 
-// Everything that the client asks of the module by name. What one of them answers stands in its own file in faces/:
+// Everything that the client asks of the module by name. What one of them answers stands in its own file in proxies/:
 //
 //   if (HotScriptClassMapping::ClanData->IsHaveClan()) ...
 //

@@ -3,9 +3,9 @@
 #include "assets/AssetItemManagers.h"
 #include "core/EventHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptServerMessageManager.h"
-#include "hotscript/faces/IHotScriptUICtrlManager.h"
-#include "hotscript/faces/IHotScriptUIManager.h"
+#include "hotscript/proxies/IHotScriptServerMessageManager.h"
+#include "hotscript/proxies/IHotScriptUICtrlManager.h"
+#include "hotscript/proxies/IHotScriptUIManager.h"
 #include "tables/ExcelDataHelper.h"
 
 namespace Ostra {

@@ -6,7 +6,7 @@
 
 #include "core/Progress.h"
 #include "core/Singletons.h"
-#include "interpreter/HotFace.h"
+#include "interpreter/HotProxy.h"
 #include "ui/UICtrl.h"
 
 namespace Ostra {
@@ -20,20 +20,20 @@ class HotScene;
 
 // The class that stands for an object of the module where the client asks for a T.
 template <class T>
-struct FaceOf {
-  using Face = T;
+struct ProxyOf {
+  using Proxy = T;
 };
 template <>
-struct FaceOf<IUICtrl> {
-  using Face = HotUICtrl;
+struct ProxyOf<IUICtrl> {
+  using Proxy = HotUICtrl;
 };
 template <>
-struct FaceOf<IProgressItemBase> {
-  using Face = HotProgressItem;
+struct ProxyOf<IProgressItemBase> {
+  using Proxy = HotProgressItem;
 };
 template <>
-struct FaceOf<KvLib::IGameSceneBase> {
-  using Face = HotScene;
+struct ProxyOf<KvLib::IGameSceneBase> {
+  using Proxy = HotScene;
 };
 
 // Loads the script module and starts it. HotScriptClassMapping then holds what it offers.
@@ -72,7 +72,7 @@ public:
   template <class T>
   std::shared_ptr<T> InstantiateObject(const std::string& typeName, const ValueList& args = {}) {
     const HotObject made = domain().create(typeName, args);
-    return made ? std::make_shared<typename FaceOf<T>::Face>(made) : nullptr;
+    return made ? std::make_shared<typename ProxyOf<T>::Proxy>(made) : nullptr;
   }
 
 private:

@@ -7,7 +7,7 @@
 #include "canvas/Toggle.h"
 #include "canvas/Track.h"
 #include "hotscript/HotComponents.h"
-#include "hotscript/ManagerFaces.h"
+#include "hotscript/ManagerProxies.h"
 #include "tables/LanguageManager.h"
 #include "tables/TableHelper.h"
 #include "ui/FrontWindow.h"
@@ -73,9 +73,9 @@ Ref<KvLib::BaseWidget> screenOf(const Value& screen) {
 }
 
 void control(OrderedMap<std::string, HotObject> controllers) {
-  UICtrlManager::Controllers faces;
-  for (const auto& [id, controller] : controllers) faces[id] = std::make_shared<HotUICtrl>(controller);
-  UICtrlManager::Instance().Fill(faces);
+  UICtrlManager::Controllers proxies;
+  for (const auto& [id, controller] : controllers) proxies[id] = std::make_shared<HotUICtrl>(controller);
+  UICtrlManager::Instance().Fill(proxies);
 }
 
 // What stands before the "_" of a name tells which component scripts get for it; for others it is the object.
@@ -93,7 +93,7 @@ constexpr Kind kKinds[] = {
     {"Slider", "Slider"},
     {"Bar", "ScrollBar"},
     {"Model", "ModelPlayer"},
-    {"Land", "Landscape"},
+    {"Land", "MapView"},
 };
 // The game's own widgets: what is in them is theirs.
 constexpr Kind kWidgets[] = {

@@ -6,7 +6,7 @@
 #include "core/LogTime.h"
 #include "drawing/Renderer.h"
 #include "scenes/GameSceneManager.h"
-#include "scenes/SceneHandOvers.h"
+#include "scenes/SceneHooks.h"
 
 namespace Ostra {
 
@@ -35,7 +35,7 @@ Color mix(const Color& from, const Color& to, float way) {
 
 void Daylight::onFrame() {
   wait_ -= World::current().clock.unscaledDelta();
-  const bool wasIndoors = std::exchange(isIndoors_, sceneHandOvers().isIndoors());
+  const bool wasIndoors = std::exchange(isIndoors_, sceneHooks().isIndoors());
   if (wait_ > 0 && isIndoors_ == wasIndoors) return;
   wait_ = kSecondsBetweenLooks;
   shineAt(isIndoors_ ? kIndoors : Hour->value_or(hourOfScene()));

@@ -6,9 +6,9 @@
 #include "core/Reflection.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/HotScriptManager.h"
-#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
+#include "hotscript/proxies/IHotScriptPlayerGuideManager.h"
 #include "scenes/HotScene.h"
-#include "scenes/SceneHandOvers.h"
+#include "scenes/SceneHooks.h"
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
 
@@ -125,7 +125,7 @@ void GameSceneManager::load(const std::shared_ptr<SceneLoaderBase>& loader) {
 // Another scene takes the place of this one, behind the same animation: the one before, or else the first.
 void GameSceneManager::handleGivenUp() {
   isGivenUp_ = true;
-  if (!before_.scene && !std::exchange(leadsToFirst_, true)) before_.scene = sceneHandOvers().firstScene();
+  if (!before_.scene && !std::exchange(leadsToFirst_, true)) before_.scene = sceneHooks().firstScene();
   if (!before_.scene) return handleLoaded();
   running_ = std::exchange(before_, {});
   handleCovered();
@@ -133,7 +133,7 @@ void GameSceneManager::handleGivenUp() {
 
 void GameSceneManager::handleLoaded() {
   step_ = Step::Loaded;
-  EventHelper::Do([&] { sceneHandOvers().placeCamera(hasShot()); });
+  EventHelper::Do([&] { sceneHooks().placeCamera(hasShot()); });
   isAnimationOver_ ? playOpeningShot() : screens().EndSwitchSceneAnim();
 }
 
@@ -150,7 +150,7 @@ bool GameSceneManager::hasShot() const {
 
 void GameSceneManager::playOpeningShot() {
   const Callback<> onFinished(this, &GameSceneManager::finish);
-  if (!hasShot() || !sceneHandOvers().openingShot(onFinished)) finish();
+  if (!hasShot() || !sceneHooks().openingShot(onFinished)) finish();
 }
 
 void GameSceneManager::finish() {

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-HotScene::HotScene(HotObject instance) : HotFace(std::move(instance)) {
+HotScene::HotScene(HotObject instance) : HotProxy(std::move(instance)) {
   onLoadFinished_ += {this, &HotScene::handleOnLoadFinished};
 }
 
@@ -49,6 +49,6 @@ void HotSceneLoader::giveUp(std::string_view why) {
   Stop();
 }
 
-const FacesAs<KvLib::IGameSceneBase> kSceneFaces;
+const ProxiesAs<KvLib::IGameSceneBase> kSceneFaces;
 
 }  // namespace Ostra

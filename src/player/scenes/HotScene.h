@@ -1,14 +1,14 @@
 #pragma once
 
 #include "core/EventHelper.h"
-#include "hotscript/ManagerFaces.h"
+#include "hotscript/ManagerProxies.h"
 #include "scenes/GameSceneBase.h"
 
 namespace Ostra {
 
 // A scene of the module, as the client's own ones. Its SceneLoader is one of the client, or a task of the module that
 // also has the event OnLoadOstraSceneFinished. It raises its event with itself: self.OnLoadFinished(self).
-class HotScene : public HotFace, public KvLib::IGameSceneBase, public Bindable {
+class HotScene : public HotProxy, public KvLib::IGameSceneBase, public Bindable {
 public:
   explicit HotScene(HotObject instance);
   KvLib::GameSceneType SceneType() const override { return ask(sceneType_); }

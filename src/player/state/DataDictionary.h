@@ -4,7 +4,7 @@
 
 #include "core/DicList.h"
 #include "core/EventHelper.h"
-#include "values/Given.h"
+#include "values/NotNull.h"
 
 namespace Ostra::GameData {
 
@@ -99,7 +99,7 @@ public:
 private:
   // Whoever goes through them needn't ask whether one is there.
   static void expect(const TValue& value) {
-    if constexpr (requires { Given(value); }) static_cast<void>(Given(value));
+    if constexpr (requires { NotNull(value); }) static_cast<void>(NotNull(value));
   }
   const DicList<TKey, TValue>& loaded() const {
     if (!isInit_) throw Error("this dictionary has not init.");

@@ -5,10 +5,10 @@
 
 #include "core/EventHelper.h"
 #include "core/GameColors.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "rules/Prices.h"
-#include "state/BattleHandOvers.h"
-#include "state/CityHandOvers.h"
+#include "state/BattleHooks.h"
+#include "state/CityHooks.h"
 #include "state/PlayerData.h"
 #include "state/PlayerEquipmentData.h"
 #include "state/RecordData.h"
@@ -35,7 +35,7 @@ int32_t numberOf(const std::vector<DefReq>& reqs, std::string_view kind) {
 
 std::string noRoomFor(const std::vector<DefReq>& reqs) {
   const int32_t heroes = numberOf(reqs, "Her"), equipment = numberOf(reqs, "Equ"), units = numberOf(reqs, "Uni");
-  const auto held = [](ShowItemType kind) { return cityHandOvers().heldNumber(kind); };
+  const auto held = [](ShowItemType kind) { return cityHooks().heldNumber(kind); };
   const buildingsTableItem* const inn = heroes > 0 ? ExcelData::GetbuildingsTableItem("TrainHero1") : nullptr;
   if (inn && held(ShowItemType::Hero) + heroes > inn->HousingSpace) return "Panel_DriftMessage_GetHeroLimit";
   const townhall_levelsTableItem* const townHall = equipment > 0 || units > 0 ? townHallRow() : nullptr;
@@ -57,7 +57,7 @@ void CheckResIsFull(std::string_view code, const Callback<bool>& func) {
   else if ((code.empty() || code == TokenType::Elixir) && player().IsFoodMax())
     full = "name_OilTank";
   if (!full) return EventHelper::Do(func, true);
-  handOvers().confirm({.content = textOf("info_tips_12", {textOf(full)}), .onAnswer = func});
+  hooks().confirm({.content = textOf("info_tips_12", {textOf(full)}), .onAnswer = func});
 }
 
 void CheckResIsFullByReq(std::string_view reqListID, const Callback<bool>& func) {
@@ -89,11 +89,11 @@ bool CheckResNum(const std::vector<DefReq>& reqs, bool showUI, const Callback<>&
   EventHelper::Do(func);
   if (!showUI) return !missing.empty();
   if (istrue && GameData::MyCityStatusData::Instance().IsDefend()) {
-    handOvers().driftAlert(textOf("Panel_DriftMessage_BeAttack"));
+    hooks().driftAlert(textOf("Panel_DriftMessage_BeAttack"));
     return true;
   }
   if (missing.empty()) return false;
-  handOvers().driftAlert(textOf("Panel_DriftMessage_NoEnough", {missing}));
+  hooks().driftAlert(textOf("Panel_DriftMessage_NoEnough", {missing}));
   return true;
 }
 
@@ -107,12 +107,11 @@ bool CheckStorageCapacity(const std::vector<DefReq>& reqs, bool showUI, const Ca
     full += shown ? shown->name : req.codename;
   }
   if (const std::string limit = noRoomFor(reqs); !limit.empty()) {
-    if (showUI) handOvers().driftAlert(textOf(limit));
+    if (showUI) hooks().driftAlert(textOf(limit));
     return true;
   }
   if (showUI && !full.empty())
-    handOvers().confirm(
-        {.title = textOf("UI_GrowActivity_00"), .content = textOf("UI_Text_39", {full}), .onAnswer = func});
+    hooks().confirm({.title = textOf("UI_GrowActivity_00"), .content = textOf("UI_Text_39", {full}), .onAnswer = func});
   return !full.empty();
 }
 
@@ -168,13 +167,13 @@ SkillNumbers GetBattleSkillNumByLevel(int32_t level) {
 }
 
 const townhall_levelsTableItem* townHallRow() {
-  const int32_t level = cityHandOvers().buildingLevel("TID_BUILDING_TOWNHALL");
+  const int32_t level = cityHooks().buildingLevel("TID_BUILDING_TOWNHALL");
   return level > 0 ? ExcelData::Gettownhall_levelsTableItem(std::to_string(level)) : nullptr;
 }
 
-rules::Standing standing() {
-  return {cityHandOvers().buildingLevel("TID_BUILDING_TOWNHALL"), player().level(), player().FeatLevel(),
-      [](std::string_view stage) { return battleHandOvers().isLevelOver(std::string(stage)); }};
+rules::PlayerProgress playerProgress() {
+  return {cityHooks().buildingLevel("TID_BUILDING_TOWNHALL"), player().level(), player().FeatLevel(),
+      [](std::string_view stage) { return battleHooks().isLevelOver(std::string(stage)); }};
 }
 
 }  // namespace Ostra::GameUtility

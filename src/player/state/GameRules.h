@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "assets/IconType.h"
-#include "rules/Lacks.h"
+#include "rules/Requirements.h"
 #include "state/DefInstance.h"
 #include "values/Callback.h"
 
@@ -45,7 +45,7 @@ struct SkillNumbers {
 SkillNumbers GetBattleSkillNumByLevel(int32_t level);
 
 const townhall_levelsTableItem* townHallRow();  // of the player's town hall; none without one
-rules::Standing standing();                     // of the player
+rules::PlayerProgress playerProgress();         // of the player
 
 }  // namespace GameUtility
 }  // namespace Ostra

@@ -2,8 +2,8 @@
 
 #include "core/KvEventManager.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptPlayerFeatData.h"
-#include "state/CityHandOvers.h"
+#include "hotscript/proxies/IHotScriptPlayerFeatData.h"
+#include "state/CityHooks.h"
 #include "state/PlayerData.h"
 #include "state/PlayerRecord.h"
 #include "tables/ExcelData.h"
@@ -35,11 +35,11 @@ void HintSystemManager::CheckFeatLevelUpHint() {
 void HintSystemManager::CheckFeatSelectHeroHint() { set(Feat_SelectHero_Hint, player().CheckHasSelectHero()); }
 
 void HintSystemManager::CheckFeatEventHint() {
-  set(Feat_Event_Hint, player().fp() >= player().max_fp() && cityHandOvers().isFeatEventUnlocked());
+  set(Feat_Event_Hint, player().fp() >= player().max_fp() && cityHooks().isFeatEventUnlocked());
 }
 
 void HintSystemManager::CheckFeatLawHint() {
-  set(Feat_Law_Hint, player().GetLawNum() > 0 && cityHandOvers().isFeatLawReady());
+  set(Feat_Law_Hint, player().GetLawNum() > 0 && cityHooks().isFeatLawReady());
 }
 
 const Described<HintSystemManager> kHintSystemManager = Members<&HintSystemManager::Instance,

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "state/CityHandOvers.h"
+#include "state/CityHooks.h"
 #include "state/GameRules.h"
 #include "state/PlayerRecord.h"
 #include "tables/EquipmentTableItem.h"
@@ -14,7 +14,7 @@ const PlayerRecord kEquipmentRecord = PlayerRecord::of<PlayerEquipmentData>();
 
 DataOperateResult PlayerEquipmentData::Add(const int64_t& key, std::shared_ptr<EquipmentModel> value) {
   if (ContainsKey(key)) return DataOperateResult::HasItem;
-  if (Given(value)->tableEquipment) marks.AddMark(value->tableEquipment->ListID);
+  if (NotNull(value)->tableEquipment) marks.AddMark(value->tableEquipment->ListID);
   return DataDictionary::Add(key, std::move(value));
 }
 

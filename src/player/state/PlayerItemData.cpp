@@ -32,7 +32,7 @@ int32_t PlayerItemData::GetNum(const std::string& listID) const {
 }
 
 DataOperateResult PlayerItemData::Add(const std::string& key, std::shared_ptr<PropItemData> value) {
-  AddNum(key, Given(value)->Num());
+  AddNum(key, NotNull(value)->Num());
   return DataOperateResult::Success;
 }
 

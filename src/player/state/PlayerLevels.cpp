@@ -3,7 +3,7 @@
 #include "core/EventHelper.h"
 #include "rules/Levels.h"
 #include "rules/Purse.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 #include "state/CityPropertyValueData.h"
 #include "state/PlayerData.h"
 #include "state/VipData.h"
@@ -50,7 +50,7 @@ void PlayerLevels::AddExp(int32_t num) {
 void PlayerLevels::levelUp(int32_t levels) {
   if (levels <= 0) return;
   BeginLevel = level();
-  battleHandOvers().unlocked("", level() + levels, level());
+  battleHooks().unlocked("", level() + levels, level());
   session().setLevel(level() + levels);
   player().RefreshApMax();
   player().RefreshEPMax();

@@ -2,7 +2,7 @@
 
 #include "core/EventHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptClanData.h"
+#include "hotscript/proxies/IHotScriptClanData.h"
 #include "state/PlayerData.h"
 #include "tables/Feat_levelTableItem.h"
 

@@ -4,7 +4,7 @@
 
 #include "core/EventHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptTotalPayRechargeData.h"
+#include "hotscript/proxies/IHotScriptTotalPayRechargeData.h"
 #include "rules/Purse.h"
 
 namespace Ostra::GameData {

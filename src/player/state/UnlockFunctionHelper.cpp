@@ -1,10 +1,10 @@
 #include "state/UnlockFunctionHelper.h"
 
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptClanData.h"
-#include "hotscript/faces/IHotScriptMilestoneData.h"
-#include "state/CityHandOvers.h"
+#include "hotscript/proxies/IHotScriptClanData.h"
+#include "hotscript/proxies/IHotScriptMilestoneData.h"
+#include "state/CityHooks.h"
 #include "state/PlayerData.h"
 #include "tables/ExcelData.h"
 #include "tables/Feat_levelTableItem.h"
@@ -33,7 +33,7 @@ bool UnlockFunctionHelper::IsUnlock(std::string_view listID) {
 
 bool UnlockFunctionHelper::IsUnlock(std::string_view listID, bool showHint) {
   const bool isOpen = IsUnlock(listID);
-  if (!isOpen && showHint) handOvers().driftAlert(textOf(rowOf(listID)->InfoTextID));
+  if (!isOpen && showHint) hooks().driftAlert(textOf(rowOf(listID)->InfoTextID));
   return isOpen;
 }
 
@@ -61,7 +61,7 @@ std::vector<std::string> UnlockFunctionHelper::GetUnlockNeedTexts(std::string_vi
 
 bool UnlockFunctionHelper::IsUnlock_Build(const Function_unlockTableItem& row) {
   if (row.Building == kNone) return true;
-  const int32_t level = cityHandOvers().levelByCodeName(row.Building);
+  const int32_t level = cityHooks().levelByCodeName(row.Building);
   return level >= 0 && level >= row.Building_level;
 }
 bool UnlockFunctionHelper::IsUnlock_Build(const Function_unlockTableItem& row, int32_t buildingLevel) {
@@ -82,7 +82,7 @@ bool UnlockFunctionHelper::IsUnlock_IsJoinClan(bool isNeeded) {
 }
 bool UnlockFunctionHelper::Unlock_TownHall_level(std::string_view listID) {
   const auto row = rowOf(listID);
-  return !row || cityHandOvers().buildingLevel("TID_BUILDING_TOWNHALL") >= row->TownHall_level;
+  return !row || cityHooks().buildingLevel("TID_BUILDING_TOWNHALL") >= row->TownHall_level;
 }
 
 std::string UnlockFunctionHelper::Unlock_BuildText(const Function_unlockTableItem& row) {

@@ -4,7 +4,7 @@
 #include "core/Session.h"
 #include "core/StableSort.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptShenqiData.h"
+#include "hotscript/proxies/IHotScriptShenqiData.h"
 #include "state/BuffContainer.h"
 #include "tables/Buff2TableItem.h"
 #include "tables/BuffTableItem.h"

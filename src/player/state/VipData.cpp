@@ -2,8 +2,8 @@
 
 #include "core/EventHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptGiftData.h"
-#include "hotscript/faces/IHotScriptMonthCardModel.h"
+#include "hotscript/proxies/IHotScriptGiftData.h"
+#include "hotscript/proxies/IHotScriptMonthCardModel.h"
 #include "state/CityPropertyValueData.h"
 #include "state/HintSystemManager.h"
 #include "state/JsonNeeds.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "interpreter/HotFace.h"
+#include "interpreter/HotProxy.h"
 #include "objects/Component.h"
 #include "values/Geometry.h"
 
@@ -49,8 +49,8 @@ public:
   void onDestroyed() override;
 
 private:
-  struct Face : HotFace {
-    using HotFace::HotFace;
+  struct Face : HotProxy {
+    using HotProxy::HotProxy;
     HotMethod<void(Ref<Component>)> InitBehaviour{this, "InitBehaviour"};
     HotMethod<void()> onStart{this, "onStart"}, onDestroyed{this, "onDestroyed"};
     HotMethod<void()> InitTableList{this, "InitTableList"}, InitTigger{this, "InitTigger"};

@@ -4,7 +4,7 @@
 #include "assets/AssetItemManagers.h"
 #include "assets/AssetLoadTypeManager.h"
 #include "canvas/Image.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "drawing/PictureFile.h"
 #include "tables/ContentTables.h"
 
@@ -111,7 +111,7 @@ TEST_F(AssetCaches, IconsAreFoundByNameAndDifferUnderReview) {
                 R"({"components": [{"type": "ObjectDictionary", "Objects": [)" + icons + "]}]}"}});
   }
   const auto width = [](const char* name) {
-    const auto icon = handOvers().iconSprite(IconType::TokenIcon, name);
+    const auto icon = hooks().iconSprite(IconType::TokenIcon, name);
     return icon ? icon->texture->width() : 0;
   };
   EXPECT_EQ(width("icon_Gem"), 3);

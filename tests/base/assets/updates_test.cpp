@@ -1,14 +1,14 @@
 #include <map>
 
-#include "net/ServiceTest.h"
 #include "DiskFaults.h"
 #include "app/Platform.h"
 #include "assets/AssetItemManagers.h"
 #include "assets/AssetLoadTypeManager.h"
 #include "assets/GameVersionManager.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "core/Md5Util.h"
 #include "net/HttpRequestManager.h"
+#include "net/ServiceTest.h"
 #include "pack/Packing.h"
 #include "resources/Archive.h"
 #include "tables/ContentTables.h"
@@ -59,7 +59,7 @@ protected:
         "UI_ServerErrorMessgae_03 strange-{0}\nUI_ServerErrorMessgae_04 no-files\n"
         "UI_ServerErrorMessgae_05 no-download\nUI_Dialog_Update_8 no-writing\nUI_ServerErrorMessgae_06 no-list\nUI_ServerErrorMessgae_15 {0}");
     log.take("游戏配置未初始化");
-    handOvers().setWaitMaskActive = [](bool) {};
+    hooks().setWaitMaskActive = [](bool) {};
     OstraHttp::HttpRequestManager::Instance().Init();
     versions = &GameVersionManager::Instance();
     versions->OnError = [this](const std::string& text) { told.push_back(text); };

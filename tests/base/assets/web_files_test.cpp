@@ -2,7 +2,7 @@
 #include "assets/Download.h"
 #include "assets/DownloadCacheFileManager.h"
 #include "assets/LoadCache.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "core/Md5Util.h"
 #include "drawing/PictureFile.h"
 #include "net/HttpRequestManager.h"
@@ -29,7 +29,7 @@ protected:
   void start() {
     restart();
     masks = 0;
-    handOvers().setWaitMaskActive = [this](bool open) { masks += open ? 1 : -1; };
+    hooks().setWaitMaskActive = [this](bool open) { masks += open ? 1 : -1; };
     OstraHttp::HttpRequestManager::Instance().Init();
   }
   std::string address(const std::string& file) { return local().address() + "/files/" + file; }

@@ -1,6 +1,6 @@
 #include "WorldTest.h"
 #include "core/DicList.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "core/KvEventManager.h"
 #include "core/ToolFuncs.h"
 #include "core/Utility.h"
@@ -124,7 +124,7 @@ TEST_F(Lists, EqualRecordsAreMerged) {
 
 TEST_F(Lists, AShuffleRepeatsWithTheDrawsOfItsUnit) {
   std::vector<float> draws;
-  handOvers().recordedRandom = [&](int64_t recordId, const std::string&) {
+  hooks().recordedRandom = [&](int64_t recordId, const std::string&) {
     EXPECT_EQ(recordId, 12);
     draws.push_back(0.4f);
     return draws.back();

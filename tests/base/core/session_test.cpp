@@ -1,7 +1,7 @@
 #include "core/Session.h"
 
 #include "WorldTest.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 
 namespace Ostra {
 namespace {
@@ -34,12 +34,12 @@ TEST_F(Session_, ALoginIsToldOnceAndIdsTravelWhole) {
 }
 
 TEST_F(Session_, WorkForNobodyGivesThePlainAnswerAndIsLoggedOnce) {
-  EXPECT_EQ(handOvers().recordedRandom(1, "a"), 0.0f);
-  EXPECT_EQ(handOvers().recordedRandom(1, "b"), 0.0f);
+  EXPECT_EQ(hooks().recordedRandom(1, "a"), 0.0f);
+  EXPECT_EQ(hooks().recordedRandom(1, "b"), 0.0f);
   EXPECT_TRUE(log.take("recorded random values"));
   EXPECT_FALSE(log.take("recorded random values"));
-  handOvers().recordedRandom = [](int64_t id, const std::string&) { return static_cast<float>(id); };
-  EXPECT_EQ(handOvers().recordedRandom(1, "a"), 1.0f);
+  hooks().recordedRandom = [](int64_t id, const std::string&) { return static_cast<float>(id); };
+  EXPECT_EQ(hooks().recordedRandom(1, "a"), 1.0f);
 }
 
 }  // namespace

@@ -3,7 +3,7 @@
 #include "app/Input.h"
 #include "core/CoolTimeManager.h"
 #include "core/EventHelper.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "core/PersistentRoot.h"
 #include "core/RunTimer.h"
 
@@ -86,7 +86,7 @@ TEST_F(TickHub, TellsOfSecondsWithWhatHasReallyPassed) {
 
 TEST_F(TickHub, OutlivesScenesAndReportsTheEnd) {
   int quits = 0, ends = 0;
-  handOvers().quitChannel = [&] { ++quits; };
+  hooks().quitChannel = [&] { ++quits; };
   std::vector<bool> focus;
   auto& root = GameObject_DonotDestroyOnLoadScript::Instance();
   root.OnExit += [&] {

@@ -4,7 +4,7 @@
 #include "InterpreterTest.h"
 #include "canvas/BoundEvent.h"
 #include "core/Singletons.h"
-#include "interpreter/HotFace.h"
+#include "interpreter/HotProxy.h"
 #include "objects/Component.h"
 
 namespace Ostra {
@@ -315,9 +315,9 @@ TEST_F(NativesTest, ComponentsAreUsedThroughTheirHandles) {
 
 namespace {
 
-class IGuide : public HotFace {
+class IGuide : public HotProxy {
 public:
-  using HotFace::HotFace;
+  using HotProxy::HotProxy;
   HotProperty<bool> IsRunning{this, "IsRunning"};
   HotProperty<int32_t> Level{this, "Level"};
   HotMethod<std::string(std::string, int64_t)> Describe{this, "Describe"};

@@ -2,12 +2,12 @@
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/write.hpp>
 
-#include "net/ServiceTest.h"
 #include "core/GameConfigManager.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "core/Session.h"
 #include "net/HttpMessage.h"
 #include "net/ServerPath.h"
+#include "net/ServiceTest.h"
 #include "tables/ContentTables.h"
 #include "tables/LanguageManager.h"
 
@@ -22,12 +22,12 @@ class Http : public ServiceTest {
 protected:
   Http() {
     HttpRequestManager::Instance().Init();
-    handOvers().setWaitMaskActive = [this](bool open) { masks += open ? 1 : -1; };
+    hooks().setWaitMaskActive = [this](bool open) { masks += open ? 1 : -1; };
     LanguageManager::SetLanguageType(LanguageType::CN);
     loadTable("LanguageFirst",
         "ListID CN\nUI_ServerErrorMessgae_13 Title\nUI_ServerErrorMessgae_14 Again\nUI_ServerErrorMessgae_15 "
         "Failed:{0}");
-    handOvers().alert = [this](const HandOvers::Alert& alert) {
+    hooks().alert = [this](const Hooks::Alert& alert) {
       told.push_back(alert.title + "/" + alert.content + "/" + alert.button);
     };
   }

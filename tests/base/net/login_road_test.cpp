@@ -5,7 +5,7 @@
 #include <csignal>
 
 #include "core/GameConfigManager.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "core/Session.h"
 #include "net/HttpMessage.h"
 #include "net/SendJsonDataToServerHelper.h"
@@ -26,7 +26,7 @@ protected:
     OstraHttp::HttpRequestManager::Instance().Init();
     SendJsonDataToServerHelper::Instance().Init();
     SocketManager::Instance().Init();
-    handOvers().setWaitMaskActive = [](bool) {};
+    hooks().setWaitMaskActive = [](bool) {};
   }
 
   Json ask(const std::string& url, const std::string& method = HttpMethods::Get, const std::string& body = {}) {

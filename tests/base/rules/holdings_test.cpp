@@ -1,8 +1,8 @@
 #include "../service/GameTablesOfContent.h"
+#include "rules/JobTimes.h"
 #include "rules/Levels.h"
 #include "rules/Points.h"
 #include "rules/Purse.h"
-#include "rules/Waits.h"
 #include "tables/exp_levelsTableItem.h"
 #include "tables/vip_levelsTableItem.h"
 

@@ -13,7 +13,7 @@ TEST(Production, ProductionGrowsWithTimeUpToTheCapacity) {
     int32_t stored;
     seconds passed;
     SpeedUp speedUp;
-    Raise raise;
+    Modifier raise;
     int32_t holds;
   };
   const SpeedUp halfFaster{kNoon - hours(1), kNoon + hours(1), 0.5f};

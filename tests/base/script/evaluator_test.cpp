@@ -1,7 +1,7 @@
 #include "../assets/AssetTest.h"
 #include "ScriptTest.h"
 #include "core/EventHelper.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "script/CoreFunction.h"
 #include "script/NameSpace.h"
 
@@ -264,8 +264,8 @@ TEST_F(ScriptEvaluator, RandomArrayDrawsOnceFromTheUnitsRecord) {
   auto* const unit = reinterpret_cast<Unit*>(16);
   float draw = 0;
   int draws = 0;
-  handOvers().recordId = [](const Unit&) { return 42; };
-  handOvers().recordedRandom = [&](int64_t id, const std::string& tag) {
+  hooks().recordId = [](const Unit&) { return 42; };
+  hooks().recordedRandom = [&](int64_t id, const std::string& tag) {
     EXPECT_EQ(id, 42);
     EXPECT_EQ(tag, "Function._random_array");
     ++draws;
@@ -281,7 +281,7 @@ TEST_F(ScriptEvaluator, RandomArrayDrawsOnceFromTheUnitsRecord) {
   }
   EXPECT_EQ(choose("(random-array [])"), "none");
   EXPECT_EQ(draws, 6);
-  handOvers().recordId = [](const Unit&) { return std::nullopt; };
+  hooks().recordId = [](const Unit&) { return std::nullopt; };
   EXPECT_THROW(choose("(random-array [1])"), ScriptFailure);
   EXPECT_THROW(run("(random-array [1])"), ScriptFailure);
 }
@@ -305,7 +305,7 @@ TEST_F(ScriptEvaluator, ABattleIsReleasedAtOnce) {
   EXPECT_FALSE(effects[0].expired());
   RT::Clear();
   for (const auto& effect : effects) EXPECT_TRUE(effect.expired());
-  EXPECT_EQ(Cells::inUse(), 0u);
+  EXPECT_EQ(NodePool::inUse(), 0u);
   RT::InitRuntime();
   EXPECT_EQ(shown("[(+ 1 2) last]"), "[3 none]");
 }

@@ -1,5 +1,5 @@
-#include "service/Calls.h"
 #include "ServiceCityTest.h"
+#include "service/WebHandlers.h"
 
 namespace Ostra {
 namespace {
@@ -8,7 +8,8 @@ namespace {
 class WebCalls : public ServiceCity {
 protected:
   Json call(std::string_view name, JsonObject parameters = {}) {
-    return Calls::find(fmt::format("/server/1/jsonp/XqUserCenterDwr/{}", name))->answer({cities, parameters, now});
+    return WebHandlers::find(fmt::format("/server/1/jsonp/XqUserCenterDwr/{}", name))
+        ->answer({cities, parameters, now});
   }
   const std::string ann = std::to_string(kAnn.longId());
 };

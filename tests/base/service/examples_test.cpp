@@ -1,5 +1,5 @@
 // The examples of tools/service/README.md.
-#include "Book.h"
+#include "ReadmeExamples.h"
 #include "service/Answers.h"
 
 namespace Ostra {

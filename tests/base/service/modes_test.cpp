@@ -1,6 +1,6 @@
 #include "ServiceCityTest.h"
 #include "rules/Days.h"
-#include "service/Lords.h"
+#include "service/BotPlayers.h"
 #include "tables/heroTableItem.h"
 
 namespace Ostra {
@@ -37,7 +37,7 @@ protected:
 };
 
 const std::string kFirst = "Exp_Mission_1_Small_1", kSecond = "Exp_Mission_1_Small_2";
-const std::string kLord = std::to_string(Lords::kAbove + Lords::kCount);  // the weakest one
+const std::string kLord = std::to_string(BotPlayers::kAbove + BotPlayers::kCount);  // the weakest one
 
 struct Way {
   Message begins, ends;
@@ -255,8 +255,8 @@ TEST_F(Modes, EachFindOfTheDayIsFoughtForOnce) {
 TEST_F(Modes, WhoWinsInTheArenaTakesTheOthersPlace) {
   const auto rank = [&] { return city().at("arena").at("rank"); };
   EXPECT_EQ(rank(), 1001);
-  const std::string strong = std::to_string(Lords::kAbove + 501);
-  EXPECT_THROW(say({"C2S_Battle_Begin", {"101", std::to_string(Lords::kAbove + 1)}}), Refusal);  // too far above
+  const std::string strong = std::to_string(BotPlayers::kAbove + 501);
+  EXPECT_THROW(say({"C2S_Battle_Begin", {"101", std::to_string(BotPlayers::kAbove + 1)}}), Refusal);  // too far above
   const Json sides = data({"C2S_Battle_Begin", {"101", strong}});
   EXPECT_EQ(sides.at("oppArena").at("index"), 501);
   now += seconds(90);

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "ServiceCityTest.h"
-#include "service/Lords.h"
+#include "service/BotPlayers.h"
 #include "service/requests/Buildings.h"
 #include "service/requests/Raids.h"
 
@@ -234,8 +234,8 @@ TEST_F(Raids, OnWhoIsAwayForLongAreToldAtOnce) {
 }
 
 TEST_F(Raids, WhoPlaysAloneIsRaidedWhileHeIsAway) {
-  std::vector<LordsRaid> raids;
-  cities.fightMeanwhile = [&](const LordsRaid& raid) { raids.push_back(raid); };
+  std::vector<BotRaid> raids;
+  cities.fightMeanwhile = [&](const BotRaid& raid) { raids.push_back(raid); };
   const auto comeBackAfter = [&](int hours) {
     now += std::chrono::hours(hours);
     city();
@@ -259,10 +259,10 @@ TEST_F(Raids, WhoPlaysAloneIsRaidedWhileHeIsAway) {
   const JsonArray news = cities.takeNews(kAnn);
   ASSERT_FALSE(news.empty());
   const Json report = news.back().at("data").at("raid");
-  EXPECT_EQ(report.at("attackerId"), raids[0].lord);
+  EXPECT_EQ(report.at("attackerId"), raids[0].bot);
   EXPECT_EQ(cities.replays.find(PlayerId::read(jsonText(report.at("id")))).at("city").as_array().size(), 3u);
   const Json match = send("C2S_Revenge", {jsonText(report.at("id")), "0", "0"}).back().at("data");
-  EXPECT_EQ(match.at("oppCity").at("userId"), raids[0].lord);
+  EXPECT_EQ(match.at("oppCity").at("userId"), raids[0].bot);
   EXPECT_THROW(endRaid(cities, raids[0], {"", "", Json(result(3, 90000, 0))}, now), Refusal);  // more than there was
 }
 
@@ -349,7 +349,7 @@ TEST_F(Raids, WhoBoastsIsToldOnlyWhatCanBe) {
 TEST_F(Raids, WhoeverIsMetIsOfOnesKindAndNeverTheSameTwiceInARow) {
   constexpr int64_t kPlayers = 100;
   for (int64_t i = 0; i < kPlayers; ++i) {
-    const KeptCity other = cities.neighbour(Lords::ofHall(static_cast<int32_t>(i / 10) + 1, i));
+    const KeptCity other = cities.neighbour(BotPlayers::ofHall(static_cast<int32_t>(i / 10) + 1, i));
     cities.set({1000 + i, 1}, other);
   }
   const City::Request nothing;
@@ -370,7 +370,7 @@ TEST_F(Raids, WhoeverIsMetIsOfOnesKindAndNeverTheSameTwiceInARow) {
       met.push_back(cities.neighbourOf(ann, met, 0));
       EXPECT_LE(std::abs(hallOf(met.back()) - hall), 1);
     }
-    EXPECT_FALSE(Lords::isOne(met.front()));  // players first
+    EXPECT_FALSE(BotPlayers::isOne(met.front()));  // players first
     EXPECT_EQ(std::set(met.begin(), met.end()).size(), met.size());
     for (const int32_t direction : {1, -1})
       EXPECT_LE(std::abs(hallOf(cities.neighbourOf(ann, {}, direction)) - hall), 1);
@@ -387,7 +387,7 @@ TEST_F(Raids, NobodyMeetsAPlayerWithoutACity) {
   constexpr Cities::Player kGhost{8, 1};
   cities.answer(kGhost, {"C2S_Return_Home", 0, now, "", {}});
   store.run("DELETE FROM cities WHERE user = ?", kGhost.user);
-  EXPECT_TRUE(Lords::isOne(search().at("oppCity").at("userId").to_number<int64_t>()));
+  EXPECT_TRUE(BotPlayers::isOne(search().at("oppCity").at("userId").to_number<int64_t>()));
 }
 
 TEST_F(Raids, WhoHasNoHonourYetMeetsBeginners) {
@@ -400,10 +400,10 @@ TEST_F(Raids, WhoHasNoHonourYetMeetsBeginners) {
 
 // By the rules that players build by.
 TEST_F(Raids, CitiesThatAreMadeUpCouldBeAPlayers) {
-  for (int64_t id = Lords::kAbove + 1; id <= Lords::kAbove + Lords::kCount; id += 37) {
+  for (int64_t id = BotPlayers::kAbove + 1; id <= BotPlayers::kAbove + BotPlayers::kCount; id += 37) {
     KeptCity city = cities.neighbour(id);
     EXPECT_TRUE(city.text() == cities.neighbour(id).text());
-    JsonArray things = std::exchange(listIn(city, part::kThings), JsonArray());
+    JsonArray things = std::exchange(listIn(city, field::kThings), JsonArray());
     const City::Request nothing;
     City built(cities, tablesOfContent(), city, nothing);
     for (Json& thing : things) {

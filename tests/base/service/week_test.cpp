@@ -1,4 +1,4 @@
-#include "../../service/MadeUpPlayer.h"
+#include "../../service/SimulatedPlayer.h"
 #include "GameTablesOfContent.h"
 #include "world/Files.h"
 
@@ -8,7 +8,7 @@ namespace {
 // How far a player is to come, which the prices and prizes of the tables were made for: `month` prints it.
 TEST(Week, BringsPlayersAsFarAsItShould) {
   const Json newCity = parseJson(*readFile("content/service/cities/new.json"), "new.json");
-  using Standing = MadeUpPlayer::Standing;
+  using Standing = SimulatedPlayer::Standing;
   const MeasuredStrengths strengths("content/strengths.txt");
   struct Case {
     int visits;
@@ -19,7 +19,7 @@ TEST(Week, BringsPlayersAsFarAsItShould) {
       {1, {{1, {4, 5, 3, 7}}, {3, {4, 6, 4, 7}}, {7, {6, 8, 7, 10}}}},
   };
   for (const Case& each : kCases) {
-    MadeUpPlayer player(tablesOfContent(), newCity, strengths, {.visits = each.visits});
+    SimulatedPlayer player(tablesOfContent(), newCity, strengths, {.visits = each.visits});
     for (int day = 1; day <= 7; ++day) {
       player.day();
       const std::string when = fmt::format("day {} with {} visits", day, each.visits);

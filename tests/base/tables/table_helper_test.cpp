@@ -1,6 +1,6 @@
 #include "WorldTest.h"
 #include "assets/IconType.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "core/Session.h"
 #include "drawing/Texture.h"
 #include "tables/ContentTables.h"
@@ -25,7 +25,7 @@ TEST_F(TableHelperTest, IconsOfCostsAndRewards) {
   loadTable("hero", "ListID Icon\narcher icon_hero");
   loadTable("Fragment", "ListID FragmentType\narcher 2\nodd 9");
   std::vector<std::string> asked;
-  handOvers().iconSprite = [&](IconType set, const std::string& name) {
+  hooks().iconSprite = [&](IconType set, const std::string& name) {
     asked.push_back(fmt::format("{} {}", static_cast<int>(set), name));
     return std::make_shared<Sprite>();
   };

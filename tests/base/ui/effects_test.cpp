@@ -1,7 +1,7 @@
 #include <fstream>
 
 #include "CanvasTest.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "resources/Resources.h"
 #include "ui/effects/GraphicEffects.h"
 #include "ui/effects/InterfaceAnimations.h"
@@ -236,7 +236,7 @@ TEST_F(WorldTest, ALaserFollowsItsEndsWhileTheyAreThere) {
 
 TEST_F(WorldTest, AHitEffectTellsItsUnitWhenItIsGone) {
   std::vector<std::string> ended;
-  handOvers().hitEffectEnded = [&](Ref<Object> unit) { ended.push_back(unit->name); };
+  hooks().hitEffectEnded = [&](Ref<Object> unit) { ended.push_back(unit->name); };
   const Ref<Object> unit = makeObject("archer");
   const Ref<ParticalDestory> effect = makeObject("hit")->add<ParticalDestory>();
   effect->parent = unit;

@@ -1,5 +1,5 @@
 #include "../../../tools/template/FirstTemplate.h"
-#include "Book.h"
+#include "ReadmeExamples.h"
 #include "canvas/Text.h"
 #include "ui/DriftMessageItem.h"
 #include "ui/ScreenTest.h"

@@ -1,7 +1,7 @@
 #include "CanvasTest.h"
 #include "canvas/Text.h"
 #include "resources/Resources.h"
-#include "ui/Parts.h"
+#include "ui/ChildComponents.h"
 #include "ui/widgets/ListView.h"
 #include "ui/widgets/ScrollViewCenterOnChild.h"
 #include "ui/widgets/ScrollViewLoop.h"
@@ -67,10 +67,12 @@ TEST_F(LongList, MakesTheCellsThatItNeeds) {
   const auto seen = [&] {
     std::vector<std::string> texts;
     for (const Ref<Object>& cell : list->content->object().children())
-      if (cell->active()) texts.push_back(part<Text>(cell, "Text_Name")->text);
+      if (cell->active()) texts.push_back(childComponent<Text>(cell, "Text_Name")->text);
     return texts;
   };
-  const auto write = [](const std::string& name, Ref<Object> cell) { part<Text>(cell, "Text_Name")->text = name; };
+  const auto write = [](const std::string& name, Ref<Object> cell) {
+    childComponent<Text>(cell, "Text_Name")->text = name;
+  };
   std::vector<std::string> names;
   for (int i = 0; i < 101; ++i) names.push_back(std::to_string(i));
   list->Show(names, write);

@@ -1,6 +1,6 @@
 #include "../assets/AssetTest.h"
 #include "assets/AssetItemManagers.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "ui/ScreenTest.h"
 #include "ui/UICtrl.h"
 #include "ui/UIRootScript.h"
@@ -384,7 +384,7 @@ TEST_F(ScreenTest, AMessageBoxTakesTheNextMessage) {
   using Param = HotScript::UI::Param::Dialog_MessageUIParam;
   bool answered = false;
   manager().Alert("标题", "一");
-  handOvers().confirm({.title = "", .content = "二", .onAnswer = [&](bool yes) { answered = yes; }});
+  hooks().confirm({.title = "", .content = "二", .onAnswer = [&](bool yes) { answered = yes; }});
   const Ref<TestScreen> box = manager().Get<TestScreen>("Dialog_MessageUI");
   EXPECT_EQ(box->args[0].as<std::shared_ptr<Param>>()->Context, "一");
   ASSERT_EQ(box->params.size(), 1u);
@@ -453,7 +453,7 @@ protected:
 
 // Services end newest first: what is older than the interface may still ask for it.
 struct OldService {
-  ~OldService() { handOvers().setWaitMaskActive(false); }
+  ~OldService() { hooks().setWaitMaskActive(false); }
 };
 
 TEST_F(WorldTest, NobodyAsksTheInterfaceWhenTheWorldEnds) {

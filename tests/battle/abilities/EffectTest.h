@@ -4,7 +4,7 @@
 #include "abilities/Behavior.h"
 #include "abilities/UnitManager.h"
 #include "abilities/Validator.h"
-#include "fighters/Legs.h"
+#include "fighters/Movement.h"
 #include "script/Helper.h"
 #include "tables/ExcelData.h"
 #include "tables/SpellTableItem.h"
@@ -17,13 +17,13 @@ using GameBattle::Fighter;
 class EffectTest : public GameBattle::FieldTest {
 protected:
   Ref<Fighter> stand(Camp camp, float x, std::string name = "Somebody") {
-    const Ref<Fighter> he = put(camp, x);
-    he->object().name = std::move(name);
-    he->component<GameBattle::Mind>()->StartAI(false);
-    he->legs->isCanMove = false;
+    const Ref<Fighter> fighter = put(camp, x);
+    fighter->object().name = std::move(name);
+    fighter->component<GameBattle::FighterAI>()->StartAI(false);
+    fighter->movement->isCanMove = false;
     for (const std::string_view property : PropertyType::allPropertyTypes())
-      if (!he->HasValueType(property)) he->SetProperty_unknowValueType(property, 0);
-    return he;
+      if (!fighter->HasValueType(property)) fighter->SetProperty_unknowValueType(property, 0);
+    return fighter;
   }
 
   const Ref<Fighter> hero = stand(Camp::Self, 0, "Hero"), enemy = stand(Camp::Enemy, 1.5f, "Enemy");

@@ -19,7 +19,7 @@ protected:
       const std::string name = each.path().stem();
       if (name.starts_with("spell_"))
         tactics.insert(name);
-      else if (name != "Validator" && name != "CommonBehaviors" && name != "Minds")
+      else if (name != "Validator" && name != "CommonBehaviors" && name != "BehaviorTrees")
         units.insert(name);
     }
     for (const std::string& name : tactics) UnitHelper::addSkillFile(file(name));
@@ -27,10 +27,10 @@ protected:
   }
 
   // By the id of its row.
-  static std::shared_ptr<Ability> learn(Ref<Fighter> he, const std::string& row) {
+  static std::shared_ptr<Ability> learn(Ref<Fighter> fighter, const std::string& row) {
     for (const SpellTableItem& spell : ExcelData::GetSpellDic())
-      if (spell.SkillName == row) return add(he, AbilityManagerHelper::CreateBySpellBase(spell, *he));
-    return add(he, AbilityManagerHelper::CreateBySkillBase(row, *he));
+      if (spell.SkillName == row) return add(fighter, AbilityManagerHelper::CreateBySpellBase(spell, *fighter));
+    return add(fighter, AbilityManagerHelper::CreateBySkillBase(row, *fighter));
   }
 
 private:
@@ -38,8 +38,8 @@ private:
   static KvLisp::ASTTree file(const std::string& name) {
     return KvLisp::RT::LoadASTTreeFromTxt(name, readFile(fmt::format("{}/{}.txt", kScripts, name)).value());
   }
-  static std::shared_ptr<Ability> add(Ref<Fighter> he, std::shared_ptr<Ability> ability) {
-    he->AddAbility(ability);
+  static std::shared_ptr<Ability> add(Ref<Fighter> fighter, std::shared_ptr<Ability> ability) {
+    fighter->AddAbility(ability);
     return ability;
   }
 };

@@ -19,8 +19,8 @@ protected:
     for (int i = 0; i < 100 && stand(ours) && stand(theirs); ++i) steps(30);
     const bool isWon = stand(ours) && !stand(theirs);
     for (const auto* troop : {&ours, &theirs})
-      for (const Ref<Fighter>& he : *troop)
-        if (he) onDying(*he, {}), scene.RemoveUnit(he), destroy(he->object());
+      for (const Ref<Fighter>& fighter : *troop)
+        if (fighter) onDying(*fighter, {}), scene.RemoveUnit(fighter), destroy(fighter->object());
     steps(1);
     return isWon;
   }

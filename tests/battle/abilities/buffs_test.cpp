@@ -53,22 +53,22 @@ TEST_F(BuffTest, ANewOneReplacesRenewsOrProlongs) {
   for (const Case& each : cases) {
     SCOPED_TRACE(fmt::format("{} {} {}", each.type, each.held, each.coming));
     const auto options = fmt::format("{{:Duration 5.0 :ReplaceType {} :BuffFlagType \"Family\"}}", each.type);
-    const Ref<Fighter> he = stand(Camp::Self, 0);
-    he->AddBehavior(buff(options, *he, fmt::format("{}{}", each.held, each.type)), he);
+    const Ref<Fighter> fighter = stand(Camp::Self, 0);
+    fighter->AddBehavior(buff(options, *fighter, fmt::format("{}{}", each.held, each.type)), fighter);
     steps(60);
-    he->AddBehavior(buff(options, *he, fmt::format("{}{}", each.coming, each.type)), he);
-    ASSERT_EQ(he->Behaviors().size(), each.left.size());
+    fighter->AddBehavior(buff(options, *fighter, fmt::format("{}{}", each.coming, each.type)), fighter);
+    ASSERT_EQ(fighter->Behaviors().size(), each.left.size());
     for (size_t i = 0; i < each.left.size(); ++i) {
-      EXPECT_EQ(he->Behaviors()[i]->Name, fmt::format("{}{}", each.left[i].first, each.type));
-      EXPECT_NEAR(he->Behaviors()[i]->Duration - he->Behaviors()[i]->addDuration, each.left[i].second, 0.01f);
+      EXPECT_EQ(fighter->Behaviors()[i]->Name, fmt::format("{}{}", each.left[i].first, each.type));
+      EXPECT_NEAR(fighter->Behaviors()[i]->Duration - fighter->Behaviors()[i]->addDuration, each.left[i].second, 0.01f);
     }
   }
 }
 
 TEST_F(BuffTest, WhoIsImmuneStaysAsHeIs) {
   enemy->SetProperty("ImmuneStun", 1.0f);
-  for (const Ref<Fighter>& he : {hero, enemy})
-    he->AddBehavior(buff(R"({:BuffFlagType "Stun" :Flags [["Stun"]]})", *he), he);
+  for (const Ref<Fighter>& fighter : {hero, enemy})
+    fighter->AddBehavior(buff(R"({:BuffFlagType "Stun" :Flags [["Stun"]]})", *fighter), fighter);
   EXPECT_TRUE(hero->GetFlag(UnitFlag::Stun));
   EXPECT_FALSE(enemy->GetFlag(UnitFlag::Stun));
   enemy->AddBehavior(nullptr, hero);  // an unknown one
@@ -130,7 +130,7 @@ TEST_F(BuffTest, ATriggerRunsInTheSameStepWheneverInTheLastOneItsEventCame) {
   hero->Target = enemy;
   const auto strike = [&] { hero->CallEvent("BeDamage", {0, false}); };
   bool isStruckFirst = true;
-  const Subscription early = GameBattle::rosters().onStep.add([&] {
+  const Subscription early = GameBattle::battleUnits().onStep.add([&] {
     if (std::exchange(isStruckFirst, false)) strike();
   });
   steps(1);
@@ -148,15 +148,15 @@ TEST_F(BuffTest, ATriggerRunsInTheSameStepWheneverInTheLastOneItsEventCame) {
 TEST_F(BuffTest, TriggersHearOfSkillsDeathsAndTime) {
   int triggers = 0;
   const auto trigger = [&](const std::string& event) {
-    const Ref<Fighter> he = stand(Camp::Self, 0);
-    he->AddBehavior(buff(fmt::format(R"({{:Trigger (def-trigger {{:event [{}]
+    const Ref<Fighter> fighter = stand(Camp::Self, 0);
+    fighter->AddBehavior(buff(fmt::format(R"({{:Trigger (def-trigger {{:event [{}]
       :effect (EffectSeq [(EffectModificationUnit {{:Modification {{:Crit (+ Unit.Crit 1.0)}}}})])}})}})",
-                             event),
-                        *he, fmt::format("Buff{}", ++triggers)),
-        he);
-    return he;
+                                  event),
+                             *fighter, fmt::format("Buff{}", ++triggers)),
+        fighter);
+    return fighter;
   };
-  const auto count = [&](const Ref<Fighter>& he) { return steps(2), he->GetProperty_float("Crit"); };
+  const auto count = [&](const Ref<Fighter>& fighter) { return steps(2), fighter->GetProperty_float("Crit"); };
 
   const Ref<Fighter> caster = trigger(R"((SelfUnitEvent "SkillOver" 2 0))");
   const auto cast = skill(caster, "(EffectDamage {:Type \"SrcUnit\" :AttackValue 1.0})");

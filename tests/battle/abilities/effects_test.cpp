@@ -81,9 +81,9 @@ TEST_F(EffectTest, ASkillThatMovesItsUnitGoesOn) {
 
 TEST_F(EffectTest, BuffsArePutOnAndTakenOff) {
   define(R"("Weak" (BehaviorBuff {:BuffImpactType "DeBuff"}) "Strong" (BehaviorBuff {:IsCanClear false}))");
-  const auto names = [](const Ref<Fighter>& he) {
+  const auto names = [](const Ref<Fighter>& fighter) {
     std::vector<std::string> names;
-    for (const auto& each : he->Behaviors()) names.push_back(each->Name);
+    for (const auto& each : fighter->Behaviors()) names.push_back(each->Name);
     return names;
   };
   run(R"((EffectApplyBehavior {:Behavior ["Weak" "Strong"] :Type "DstUnit"}))");
@@ -252,8 +252,8 @@ TEST_F(EffectTest, SoManyAreTakenFromTheFirstListThatHasThem) {
                     ":Effect (EffectDamage {{:Camp \"All\" :AttackValue 10.0}})}})",
             number, tuples));
     std::vector<float> health;
-    for (const Ref<Fighter>& he : {hero, near, enemy, far}) health.push_back(he->HP());
-    for (const Ref<Fighter>& he : {hero, near, enemy, far}) he->SetProperty("HP", 100.0f);
+    for (const Ref<Fighter>& fighter : {hero, near, enemy, far}) health.push_back(fighter->HP());
+    for (const Ref<Fighter>& fighter : {hero, near, enemy, far}) fighter->SetProperty("HP", 100.0f);
     return health;
   };
   const std::string enemies = "[[\":Camp\" \"Enemy\"]]", heroes = "[[\":Camp\" \"Self\"] [\":UnitType\" \"Hero\"]]";

@@ -58,8 +58,8 @@ TEST_F(EffectTest, WhoLeavesLeavesNothingBehind) {
     }
     for (const Ref<Fighter>& leaver : {caster, other})
       if (leaver) scene.RemoveUnit(leaver), destroy(leaver->object());
-    GameBattle::rosters().Players.clear();
-    GameBattle::rosters().AllEnemys.clear();
+    GameBattle::battleUnits().Players.clear();
+    GameBattle::battleUnits().AllEnemys.clear();
   };
 
   const auto settle = [&] {
@@ -68,13 +68,13 @@ TEST_F(EffectTest, WhoLeavesLeavesNothingBehind) {
   };
   for (int i = 0; i < 20; ++i) part();
   settle();
-  const size_t nodes = KvLisp::Cells::inUse(), all = objects(), units = scene.SceneUnits().size();
+  const size_t nodes = KvLisp::NodePool::inUse(), all = objects(), units = scene.SceneUnits().size();
   for (int i = 0; i < 5'000; ++i) part();  // two leave each time
   settle();
   EXPECT_EQ(EffectManager::Inst().running(), 0u);
   EXPECT_EQ(scene.SceneUnits().size(), units);
   EXPECT_EQ(objects(), all);
-  EXPECT_EQ(KvLisp::Cells::inUse(), nodes);
+  EXPECT_EQ(KvLisp::NodePool::inUse(), nodes);
 }
 
 namespace {

@@ -110,11 +110,11 @@ protected:
     tower->ObjType = ObjType::Building;
     tower->SetProperty("BattleUnitType", 4);
     tower->transform().setPosition({52, 0, 1});
-    for (const Ref<Fighter>& he : {caster, friendly, near, far, tower}) {
+    for (const Ref<Fighter>& fighter : {caster, friendly, near, far, tower}) {
       for (const auto& [name, value] : {std::pair{"MaxHP", 10'000.0f}, {"HP", 4'800.0f}, {"SecondAttack", 100.0f},
                {"SecondCityAttack", 100.0f}, {"MoveSpeed", 200.0f}})
-        he->SetProperty(name, value);
-      he->legs->isCanCrash = false;
+        fighter->SetProperty(name, value);
+      fighter->movement->isCanCrash = false;
     }
     const bool heals = skill.whom == Skill::Friends;
     caster->Target = heals ? friendly : skill.whom == Skill::Tower ? tower : near;
@@ -135,7 +135,8 @@ protected:
       steps(1);
       sum += skill.sign * (figures(skill, *caster) - before);
     }
-    for (const Ref<Fighter>& he : {caster, friendly, near, far, tower}) scene.RemoveUnit(he), destroy(he->object());
+    for (const Ref<Fighter>& fighter : {caster, friendly, near, far, tower})
+      scene.RemoveUnit(fighter), destroy(fighter->object());
     return sum / 30;
   }
 

@@ -2,9 +2,9 @@
 
 #include "../../base/service/GameTablesOfContent.h"
 #include "../fighters/SiegeTest.h"
-#include "fighters/Places.h"
-#include "fighters/RoughWays.h"
-#include "service/Lords.h"
+#include "fighters/ObstaclePaths.h"
+#include "fighters/UnitPositions.h"
+#include "service/BotPlayers.h"
 #include "tables/buildingsTableItem.h"
 
 namespace Ostra::GameBattle {
@@ -18,11 +18,11 @@ protected:
     for (std::string row; std::getline(text, row);) rows_.push_back(row);
   }
 
-  std::vector<Ref<Fighter>> buildingsOf(int64_t lord) {
+  std::vector<Ref<Fighter>> buildingsOf(int64_t bot) {
     draw(rows_);
     std::vector<Ref<Fighter>> buildings;
-    const KeptCity city = lords_.city(lord);
-    for (const Json& thing : city.at(part::kThings).as_array()) {
+    const KeptCity city = botPlayers_.city(bot);
+    for (const Json& thing : city.at(field::kThings).as_array()) {
       const std::string name = jsonText(thing.at("codename"));
       const Json& at = thing.at("pos");
       const auto* const row = ExcelData::GetbuildingsDic().find(name + "1");
@@ -37,36 +37,38 @@ protected:
     return buildings;
   }
 
-  // By a footway, or with leaps, or through what stands in the way.
-  static bool canReach(const Fighter& he, const Fighter& building) {
-    if (Places::Instance().toStrike(he, building).place) return true;
-    const auto place = Places::Instance().toStrike(he, building, Places::By::AnyWay).place;
-    const RoughWays::Way way = RoughWays::current().way(he.legs->place(), place.value_or(building.legs->place()));
+  // By a walkable path, or with leaps, or through what stands in the way.
+  static bool canReach(const Fighter& fighter, const Fighter& building) {
+    if (UnitPositions::Instance().toStrike(fighter, building).place) return true;
+    const auto place = UnitPositions::Instance().toStrike(fighter, building, UnitPositions::By::AnyWay).place;
+    const ObstaclePaths::Way way =
+        ObstaclePaths::current().way(fighter.movement->place(), place.value_or(building.movement->place()));
     return !way.turns.empty() || way.inTheWay;
   }
 
 private:
   std::vector<std::string> rows_;
-  const Lords lords_{tablesOfContent(), parseJson(readFile("content/service/cities/new.json").value(), "new.json")};
+  const BotPlayers botPlayers_{
+      tablesOfContent(), parseJson(readFile("content/service/cities/new.json").value(), "new.json")};
 };
 
 // Wherever he is put down: below the terraces, on them, or between houses.
 TEST_F(CitiesTest, EverybodyFindsHisWayToEverything) {
   constexpr int64_t kCities = 100;  // of all sizes
   for (int64_t i = 0; i < kCities; ++i) {
-    const int64_t lord = Lords::kAbove + 1 + i * Lords::kCount / kCities;
-    const std::vector<Ref<Fighter>> buildings = buildingsOf(lord);
+    const int64_t bot = BotPlayers::kAbove + 1 + i * BotPlayers::kCount / kCities;
+    const std::vector<Ref<Fighter>> buildings = buildingsOf(bot);
     ASSERT_GT(buildings.size(), 10u);
     for (const vec2 from : {vec2(7, 3), vec2(20, 38), vec2(38, 25)}) {
-      const Ref<Fighter> he = soldier("Uni_daodun1", Camp::Self, from);
+      const Ref<Fighter> fighter = soldier("Uni_daodun1", Camp::Self, from);
       for (const Ref<Fighter>& building : buildings)
-        EXPECT_TRUE(canReach(*he, *building))
-            << "lord " << lord << " " << building->BuildData->tid << " from " << from.x;
-      scene.RemoveUnit(he);
-      destroyNow(he->object());
+        EXPECT_TRUE(canReach(*fighter, *building))
+            << "lord " << bot << " " << building->BuildData->tid << " from " << from.x;
+      scene.RemoveUnit(fighter);
+      destroyNow(fighter->object());
     }
     for (const Ref<Fighter>& building : buildings) destroyNow(building->buildInfo->object());
-    rosters().Players.clear();
+    battleUnits().Players.clear();
   }
 }
 

@@ -3,7 +3,7 @@
 #include "assets/PoolManager.h"
 #include "core/KvEventManager.h"
 #include "field/StageEpilogue.h"
-#include "ground/Footways.h"
+#include "ground/PathGrid.h"
 #include "units/UnitBody.h"
 
 namespace Ostra::GameBattle {
@@ -29,7 +29,7 @@ TEST_F(RulesTest, TheGuardOfATowerAimsWithIt) {
   int draws = 0;
   for (int i = 0; i < 90; ++i) {
     steps(1);
-    draws += guard->arms->IsAttacking();
+    draws += guard->combat->IsAttacking();
     EXPECT_NE(raider->targets->target(), guard);
   }
   EXPECT_EQ(guard->targets->target(), raider);
@@ -45,7 +45,7 @@ TEST_F(RulesTest, WhoHasFallenGivesHisBodyToTheNext) {
   auto& pools = BattleFramework::PoolManager::Instance();
   pools.AddPool(model, AssetItemManager_UnitModel::Instance().GetAssetItem(model));
   pools.PrePopulate(model, 1);
-  const auto bodyOf = [](const Ref<Fighter>& he) { return he->component<UnitBody>()->model; };
+  const auto bodyOf = [](const Ref<Fighter>& fighter) { return fighter->component<UnitBody>()->model; };
   const auto come = [&] { return manager.AddSoldier("Uni_daodun1", {8, 0, 8}, Camp::Self); };
   const Ref<Fighter> first = come(), second = come();
   const Ref<Object> body = bodyOf(first);
@@ -61,15 +61,15 @@ TEST_F(RulesTest, WhoHasFallenGivesHisBodyToTheNext) {
 TEST_F(RulesTest, HeroesArriveBesideWhatStandsThere) {
   constexpr vec2 kMiddle{11.5f, 11.5f};
   stand(BuildTID::OilWell, 1, {10, 10});
-  ASSERT_FALSE(Footways::current().canStand(kMiddle));
+  ASSERT_FALSE(PathGrid::current().canStand(kMiddle));
   const auto recruited = recruit("Her_baizhi");
   replaceFile(dataFolder() / "package/gameassets/heromodel" / recruited->Model,
       Archive::write({{recruited->Model + ".template.json", "{}"}}));
   const vec2 there = GroundCells::GameToWorldCoordinate(kMiddle);
   const Ref<Fighter> hero = manager.AddHeroPlayer({there.x, 0, there.y}, recruited, false);
   ASSERT_TRUE(hero);
-  EXPECT_TRUE(Footways::current().canStand(hero->legs->place()));
-  EXPECT_LT(glm::distance(hero->legs->place(), kMiddle), 3);
+  EXPECT_TRUE(PathGrid::current().canStand(hero->movement->place()));
+  EXPECT_LT(glm::distance(hero->movement->place(), kMiddle), 3);
 }
 
 // --- Plunder.
@@ -108,7 +108,7 @@ TEST_F(RulesTest, WhoRazesTheCityTakesAllAndWinsOnce) {
   EXPECT_THAT(scene.ends, IsEmpty());  // a moment to enjoy it
 
   scene.CurBattleTime = 1000;  // meanwhile the time is over, the last hero falls, and the player leaves
-  for (const Ref<Fighter>& own : Rosters::List(rosters().Players)) own->Kill();
+  for (const Ref<Fighter>& own : BattleUnits::List(battleUnits().Players)) own->Kill();
   wait(0.2f);
   scene.BattleOver(false, BattleEndStyle::ButtonTrigger);
   wait(5);
@@ -221,10 +221,10 @@ TEST_F(RulesTest, HeroesAloneAreJudgedByTheirTime) {
     EXPECT_EQ(battleState().BattleStar, stars) << time;
   }
   scene.CurBattleTime = 1;
-  rosters().Players = {soldier("Uni_daodun1", Camp::Self, {4, 4})};  // who outlived his hero wins as well
+  battleUnits().Players = {soldier("Uni_daodun1", Camp::Self, {4, 4})};  // who outlived his hero wins as well
   manager.CaculateStars(false);
   EXPECT_EQ(battleState().BattleStar, 3);
-  rosters().DefArmy.push_back(soldier("Uni_daodun1", Camp::Enemy, {30, 30}));
+  battleUnits().DefArmy.push_back(soldier("Uni_daodun1", Camp::Enemy, {30, 30}));
   manager.CaculateStars(false);
   EXPECT_EQ(battleState().BattleStar, 0);
 }
@@ -296,7 +296,7 @@ TEST_F(RulesTest, ABossIsTriedOutAgainstAnEmptyCity) {
 // A replay hears of a death when its step is over: till then nobody is pushed to where the building stood.
 TEST_F(RulesTest, WhatFallsMakesRoomWithTheNextStep) {
   const Ref<Fighter> tower = house("TID_BUILDING_JIANTA", {10, 10});
-  const auto isFree = [place = tower->legs->place()] { return Footways::current().canStand(place); };
+  const auto isFree = [place = tower->movement->place()] { return PathGrid::current().canStand(place); };
   tower->Kill();
   for (int i = 0; i < 60 && !tower->IsDieing(); ++i) {
     EXPECT_FALSE(isFree());
@@ -322,7 +322,7 @@ TEST_F(RulesTest, WhatABattleWaitsForEndsWithIt) {
   frames(100, 0.1);
   EXPECT_FALSE(isCalled);
   EXPECT_THAT(scene.ends, IsEmpty());  // it would have been won by now
-  EXPECT_TRUE(rosters().AllEnemys.empty());
+  EXPECT_TRUE(battleUnits().AllEnemys.empty());
 }
 
 }  // namespace

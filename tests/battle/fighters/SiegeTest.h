@@ -5,7 +5,7 @@
 #include "Wav.h"
 #include "camera/CameraMove.h"
 #include "fighters/Health.h"
-#include "fighters/Legs.h"
+#include "fighters/Movement.h"
 #include "fighters/SummonSkill.h"
 #include "fighters/Targets.h"
 #include "ground/GroundBuildings.h"
@@ -44,45 +44,45 @@ protected:
       if (name.starts_with("unit_") || name.starts_with("hero_") || name.starts_with("shenqi_") || name == "buildings")
         UnitHelper::addUnitFile(script(name));
     }
-    rosters().addSoldier = [this](const std::string& row, vec3 place, Camp camp, bool) {
+    battleUnits().addSoldier = [this](const std::string& row, vec3 place, Camp camp, bool) {
       const vec2 at = GroundCells::WorldToGameCoordinate({place.x, place.z});
       return soldier(row, camp, at);
     };
-    rosters().onDying += [this](Fighter& who, auto by) { onDying(who, by); };
+    battleUnits().onDying += [this](Fighter& who, auto by) { onDying(who, by); };
   }
 
-  // Removes a dead fighter from the rosters, and a destroyed building from the ground.
+  // Removes a dead fighter from the battleUnits, and a destroyed building from the ground.
   void onDying(Fighter& who, Ref<GameLib::KvUnit::Unit>) {
-    for (Rosters::List* list :
-        {&rosters().Players, &rosters().AllEnemys, &rosters().DefHeroAndSoldier, &rosters().OutBattleEnemeys})
+    for (BattleUnits::List* list : {&battleUnits().Players, &battleUnits().AllEnemys, &battleUnits().DefHeroAndSoldier,
+             &battleUnits().OutBattleEnemeys})
       std::erase(*list, Ref(who));
     if (who.buildInfo) who.buildInfo->unSetBuilding();
   }
 
   static bool isGone(Ref<Fighter> who) { return !who || who->IsDie(); }
 
-  Ref<Fighter> join(Ref<Fighter> he, Camp camp) {
-    (camp == Camp::Self ? rosters().Players : rosters().AllEnemys).push_back(he);
-    if (camp == Camp::Enemy && !he->IsBuilding()) rosters().DefHeroAndSoldier.push_back(he);
-    scene.AddUnit(he);
-    he->StartAI(true);
-    return he;
+  Ref<Fighter> join(Ref<Fighter> fighter, Camp camp) {
+    (camp == Camp::Self ? battleUnits().Players : battleUnits().AllEnemys).push_back(fighter);
+    if (camp == Camp::Enemy && !fighter->IsBuilding()) battleUnits().DefHeroAndSoldier.push_back(fighter);
+    scene.AddUnit(fighter);
+    fighter->StartAI(true);
+    return fighter;
   }
 
   Ref<Fighter> makeFighter(const std::string& name, vec2 place) {
     const Ref<Object> made = makeObject(fmt::format("{}_{}", name, ++made_));
-    const Ref<Fighter> he = made->add<Fighter>();
-    he->legs->PutAt(place);
-    made->add<Mind>();
+    const Ref<Fighter> fighter = made->add<Fighter>();
+    fighter->movement->PutAt(place);
+    made->add<FighterAI>();
     made->add<UnitBody>()->model = makeObject("Model", made);
-    return he;
+    return fighter;
   }
 
   Ref<Fighter> soldier(const std::string& listID, Camp camp, vec2 place) {
     const unitTableItem& row = *ExcelData::GetunitTableItem(listID);
-    const Ref<Fighter> he = makeFighter(listID, place);
-    he->InitAI(camp == Camp::Self ? row.MyInnerType : row.EnemyInnerType, Kind::Zabing, camp, listID, 0, false);
-    return join(he, camp);
+    const Ref<Fighter> fighter = makeFighter(listID, place);
+    fighter->InitAI(camp == Camp::Self ? row.MyInnerType : row.EnemyInnerType, Kind::Zabing, camp, listID, 0, false);
+    return join(fighter, camp);
   }
 
   std::shared_ptr<HeroData> recruit(const std::string& listID) {
@@ -95,17 +95,18 @@ protected:
     return hero(data, camp, place);
   }
   Ref<Fighter> hero(const std::shared_ptr<HeroData>& data, Camp camp, vec2 place) {
-    const Ref<Fighter> he = makeFighter(data->ListID, place);
-    he->InitHeroAttr(data);
-    he->InitAI(camp == Camp::Self ? data->MyInnerType : data->EnemyInnerType, Kind::Hero, camp, data->ListID, 0, false);
-    return join(he, camp);
+    const Ref<Fighter> fighter = makeFighter(data->ListID, place);
+    fighter->InitHeroAttr(data);
+    fighter->InitAI(
+        camp == Camp::Self ? data->MyInnerType : data->EnemyInnerType, Kind::Hero, camp, data->ListID, 0, false);
+    return join(fighter, camp);
   }
 
-  static Ref<SummonSkill> callingWaves(Fighter& he) {
+  static Ref<SummonSkill> callingWaves(Fighter& fighter) {
     loadTable("SummonUnit",
         "ListID SummonEffect UnitCodename UnitLevel CDTime FirstCDTime EachNum MaxNum DelayTime Location MaxRange "
         "DefenceNum\nWaves -1 Uni_shibing 1 20 10 3 5 1 2 3 0");
-    const Ref<SummonSkill> waves = he.object().add<SummonSkill>();
+    const Ref<SummonSkill> waves = fighter.object().add<SummonSkill>();
     waves->Init("Waves", false);
     return waves;
   }
@@ -134,7 +135,7 @@ protected:
     const Ref<Object> body = info->object().child("Build");
     const auto& record = info->data;
     const Ref<Fighter> fighter = body->add<Fighter>();
-    body->add<Mind>();
+    body->add<FighterAI>();
     constexpr int32_t kHasGun = 6;  // AIId of towers with a gun
     if (record->DefAI == kHasGun) body->add<PaoTaAutoRotate>()->RotatePaoTa = makeObject("Gun", body);
     fighter->BuildData = record;

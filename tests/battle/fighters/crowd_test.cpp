@@ -2,7 +2,7 @@
 
 #include "SiegeTest.h"
 #include "Watcher.h"
-#include "ground/Footways.h"
+#include "ground/PathGrid.h"
 
 namespace Ostra::GameBattle {
 namespace {
@@ -44,7 +44,7 @@ protected:
     const auto place = [&](int32_t from, int32_t to) {
       for (;;)
         if (const ivec2 at(random.whole(2 * from, 2 * to), random.whole(12, 2 * side - 12));
-            Footways::current().isOpen(at))
+            PathGrid::current().isOpen(at))
           return vec2(at) * 0.5f;
     };
     for (int32_t i = random.whole(1, 4); i > 0; --i)
@@ -68,12 +68,12 @@ protected:
 
   void end() {
     for (const auto& unit : std::vector(scene.SceneUnits())) {
-      const Ref<Fighter> he = Fighter::of(unit);
-      if (he) destroyNow(he->buildInfo ? Handle(he->buildInfo->object()) : Handle(he->object()));
+      const Ref<Fighter> fighter = Fighter::of(unit);
+      if (fighter) destroyNow(fighter->buildInfo ? Handle(fighter->buildInfo->object()) : Handle(fighter->object()));
       scene.RemoveUnit(unit);
     }
-    rosters().Players.clear();
-    rosters().AllEnemys.clear();
+    battleUnits().Players.clear();
+    battleUnits().AllEnemys.clear();
   }
 };
 
@@ -84,7 +84,7 @@ TEST_F(CrowdTest, FightersBehavePlausiblyInRandomBattles) {
   for (uint64_t seed = 1; seed <= kBattles; ++seed) {
     begin(seed);
     Watcher watcher;
-    for (int step = 0; step < kSteps && !rosters().AllEnemys.empty() && !rosters().Players.empty(); ++step) {
+    for (int step = 0; step < kSteps && !battleUnits().AllEnemys.empty() && !battleUnits().Players.empty(); ++step) {
       steps(1);
       watcher.look(scene.SceneUnits());
     }
@@ -104,8 +104,8 @@ struct CrowdInAWorldOfItsOwn : CrowdTest {
     std::string course;
     for (int i = 0; i < 600; ++i) {
       steps(1);
-      for (const Ref<Fighter>& he : rosters().Players)
-        course += fmt::format("{} {} {}\n", he->legs->place().x, he->legs->place().y, he->HP());
+      for (const Ref<Fighter>& fighter : battleUnits().Players)
+        course += fmt::format("{} {} {}\n", fighter->movement->place().x, fighter->movement->place().y, fighter->HP());
     }
     return course;
   }

@@ -12,9 +12,9 @@ class InvestedTest : public SiegeTest {
 protected:
   static std::vector<std::string> meadow() { return std::vector(24, std::string(24, '.')); }
 
-  static void expectStronger(const Fighter& he, const Fighter& than) {
-    EXPECT_GT(he.MaxHP(), than.MaxHP());
-    EXPECT_GT(he.GetProperty_float("SecondAttack"), than.GetProperty_float("SecondAttack"));
+  static void expectStronger(const Fighter& fighter, const Fighter& than) {
+    EXPECT_GT(fighter.MaxHP(), than.MaxHP());
+    EXPECT_GT(fighter.GetProperty_float("SecondAttack"), than.GetProperty_float("SecondAttack"));
   }
 };
 
@@ -34,9 +34,9 @@ TEST_F(InvestedTest, ReadySkillIsNotCastBeforeTheBattle) {
   draw(meadow());
   const auto quick = recruit("Her_tiechui");
   quick->BattleData()->FirstCDTimeBonus = 60;
-  const Ref<Fighter> he = hero(quick, Camp::Enemy, {3, 3});
-  EXPECT_TRUE(he->ActiveATKAbility->IsCD());
-  EXPECT_FALSE(he->arms->IsCasting());
+  const Ref<Fighter> fighter = hero(quick, Camp::Enemy, {3, 3});
+  EXPECT_TRUE(fighter->ActiveATKAbility->IsCD());
+  EXPECT_FALSE(fighter->combat->IsCasting());
 }
 
 TEST_F(InvestedTest, HigherSoldierLevelGivesBetterStats) {

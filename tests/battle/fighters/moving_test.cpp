@@ -1,14 +1,15 @@
 #include "SiegeTest.h"
-#include "ground/Footways.h"
 #include "ground/GroundCells.h"
+#include "ground/PathGrid.h"
 
 namespace Ostra::GameBattle {
 namespace {
 
 class MovingTest : public SiegeTest {
 protected:
-  static float aboveGround(const Fighter& he) {
-    return he.transform().position().y - GroundCells::SceneHeight() - Footways::heightAt(he.legs->place());
+  static float aboveGround(const Fighter& fighter) {
+    return fighter.transform().position().y - GroundCells::SceneHeight() -
+           PathGrid::heightAt(fighter.movement->place());
   }
 };
 
@@ -17,17 +18,17 @@ TEST_F(MovingTest, KnockedBackFighterLandsOnTheGround) {
   std::vector<std::string> rows(24, std::string(24, '.'));
   for (int x = 6; x < 12; ++x) rows[x] = std::string(24, '3');
   draw(rows);
-  const Ref<Fighter> he = soldier("Uni_daodun1", Camp::Self, {9, 12});
+  const Ref<Fighter> fighter = soldier("Uni_daodun1", Camp::Self, {9, 12});
   for (const vec3 direction : {vec3(1, 0, 0), vec3(-1, 0, 0), vec3(0, 0, 1)}) {
-    he->legs->HitBack(direction, 0.1f, 0, 0, false);
+    fighter->movement->HitBack(direction, 0.1f, 0, 0, false);
     steps(10);
-    EXPECT_GT(aboveGround(*he), 0.5f);
+    EXPECT_GT(aboveGround(*fighter), 0.5f);
     steps(60);
-    EXPECT_FALSE(he->legs->isHitBack);
-    EXPECT_FLOAT_EQ(aboveGround(*he), 0);
-    EXPECT_TRUE(Footways::current().canStand(he->legs->place()));
+    EXPECT_FALSE(fighter->movement->isHitBack);
+    EXPECT_FLOAT_EQ(aboveGround(*fighter), 0);
+    EXPECT_TRUE(PathGrid::current().canStand(fighter->movement->place()));
   }
-  EXPECT_GT(he->legs->place().x, 12);
+  EXPECT_GT(fighter->movement->place().x, 12);
 }
 
 TEST_F(MovingTest, FighterJumpsWhereNoPathLeads) {
@@ -35,11 +36,11 @@ TEST_F(MovingTest, FighterJumpsWhereNoPathLeads) {
   rows[8] = std::string(24, 'H');
   draw(rows);
   const Ref<Fighter> storehouse = building(BuildTID::OilWell, 1, {12, 10}),
-                     he = soldier("Uni_daodun1", Camp::Self, {3, 12});
+                     fighter = soldier("Uni_daodun1", Camp::Self, {3, 12});
   bool leapt = false;
   for (int i = 0; i < 600 && storehouse->HP() == storehouse->MaxHP(); ++i) {
     steps(1);
-    leapt |= he->legs->IsInAir();
+    leapt |= fighter->movement->IsInAir();
   }
   EXPECT_TRUE(leapt);
   EXPECT_LT(storehouse->HP(), storehouse->MaxHP());

@@ -24,14 +24,14 @@ protected:
     const auto data = recruit(listID);
     if (soldiers) data->SetSoldier(std::make_shared<SoldierModel>(soldiers), 0);
     const vec3 corner = ground().OutSideMapCenter;
-    const Ref<Fighter> he = makeFighter(listID, GroundCells::WorldToGameCoordinate(vec2(corner.x, corner.z) + place));
-    he->InitHeroAttr(data);
+    const Ref<Fighter> hero = makeFighter(listID, GroundCells::WorldToGameCoordinate(vec2(corner.x, corner.z) + place));
+    hero->InitHeroAttr(data);
     const bool isPlayers = camp == Camp::Self;
-    he->InitAI(isPlayers ? data->MyOutsiderType : data->EnemyOutsiderType, Kind::Hero, camp, listID, 0, true);
-    (isPlayers ? rosters().Players : rosters().OutBattleEnemeys).push_back(he);
-    scene.AddUnit(he);
-    he->StartAI(true);
-    return he;
+    hero->InitAI(isPlayers ? data->MyOutsiderType : data->EnemyOutsiderType, Kind::Hero, camp, listID, 0, true);
+    (isPlayers ? battleUnits().Players : battleUnits().OutBattleEnemeys).push_back(hero);
+    scene.AddUnit(hero);
+    hero->StartAI(true);
+    return hero;
   }
 };
 
@@ -42,14 +42,15 @@ TEST_F(OutsideTest, HeroesMeetAndOneSideWins) {
     fighter(kOurs[i], Camp::Self, {17, 3 + 4 * i});
     fighter(kTheirs[i], Camp::Enemy, {5, 3 + 4 * i});
   }
-  Rosters& all = rosters();
+  BattleUnits& all = battleUnits();
   Watcher watcher;
   for (int step = 0; step < 3000 && !all.Players.empty() && !all.OutBattleEnemeys.empty(); ++step) {
     steps(1);
     watcher.look(scene.SceneUnits());
-    for (const Rosters::List* side : {&all.Players, &all.OutBattleEnemeys})
-      for (const Ref<Fighter>& he : *side)
-        ASSERT_TRUE(GroundCells::IsInCenterOutSideMap(he->transform().position())) << he->listID << " at step " << step;
+    for (const BattleUnits::List* side : {&all.Players, &all.OutBattleEnemeys})
+      for (const Ref<Fighter>& hero : *side)
+        ASSERT_TRUE(GroundCells::IsInCenterOutSideMap(hero->transform().position()))
+            << hero->listID << " at step " << step;
   }
   EXPECT_NE(all.Players.empty(), all.OutBattleEnemeys.empty());
   EXPECT_THAT(watcher.faults, testing::IsEmpty());
@@ -57,25 +58,25 @@ TEST_F(OutsideTest, HeroesMeetAndOneSideWins) {
 
 TEST_F(OutsideTest, HeroWalksAroundAStandingHero) {
   const Ref<Fighter> stands = fighter("Her_shizhu", Camp::Self, {12, 7}),
-                     he = fighter("Her_tiechui", Camp::Self, {17, 7});
+                     hero = fighter("Her_tiechui", Camp::Self, {17, 7});
   stands->SetProperty("MoveSpeed", 0.0f);
-  const vec2 there = stands->legs->place() - vec2(6, 0), world = GroundCells::GameToWorldCoordinate(there);
-  he->legs->SetTargetPos({world.x, 0, world.y});
+  const vec2 there = stands->movement->place() - vec2(6, 0), world = GroundCells::GameToWorldCoordinate(there);
+  hero->movement->SetTargetPos({world.x, 0, world.y});
   float nearest = 10;
   for (int i = 0; i < 200; ++i) {
     steps(1);
-    nearest = std::min(nearest, glm::distance(stands->legs->place(), he->legs->place()));
+    nearest = std::min(nearest, glm::distance(stands->movement->place(), hero->movement->place()));
   }
-  EXPECT_LT(glm::distance(he->legs->place(), there), 0.5f);
+  EXPECT_LT(glm::distance(hero->movement->place(), there), 0.5f);
   EXPECT_GT(nearest, 0.6f);
 }
 
 TEST_F(OutsideTest, KnockbackEndsAtTheEdgeOfTheField) {
-  const Ref<Fighter> he = fighter("Her_shizhu", Camp::Self, {17, 4});
-  he->legs->HitBack({1, 0, 0}, 0, 0, 0, false);
+  const Ref<Fighter> hero = fighter("Her_shizhu", Camp::Self, {17, 4});
+  hero->movement->HitBack({1, 0, 0}, 0, 0, 0, false);
   steps(60);
-  EXPECT_FALSE(he->legs->isHitBack);
-  EXPECT_TRUE(GroundCells::IsInCenterOutSideMap(he->transform().position()));
+  EXPECT_FALSE(hero->movement->isHitBack);
+  EXPECT_TRUE(GroundCells::IsInCenterOutSideMap(hero->transform().position()));
 }
 
 // The soldiers must join the list of defenders on the field, or the attackers can't target them.
@@ -87,11 +88,11 @@ TEST_F(OutsideTest, SummonedSoldiersAppearOnTheField) {
   scene.IsInBattle = battleState().IsInBattle = true;
   fighter("Her_shizhu", Camp::Enemy, {5, 0.5f}, "Uni_daodun1");
   steps(3 * BattleState::kStepsASecond);
-  const Rosters::List& called = rosters().OutBattleEnemeys;
+  const BattleUnits::List& called = battleUnits().OutBattleEnemeys;
   EXPECT_EQ(called.size(), 4u);
-  for (const Ref<Fighter>& he : called) {
-    EXPECT_TRUE(he->isOutCity);
-    EXPECT_TRUE(GroundCells::IsInCenterOutSideMap(he->transform().position()));
+  for (const Ref<Fighter>& hero : called) {
+    EXPECT_TRUE(hero->isOutCity);
+    EXPECT_TRUE(GroundCells::IsInCenterOutSideMap(hero->transform().position()));
   }
   manager.Dispose();
 }

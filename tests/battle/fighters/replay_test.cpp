@@ -39,9 +39,9 @@ struct Fight : SiegeTest {
     building("TID_BUILDING_JIANTA", 1, {14, 14});
     for (float y = 6; y < 22; y += 2) soldier("Uni_daodun1", Camp::Self, {3, y});
     for (const float y : {10.0f, 16.0f}) soldier("Uni_qibing1", Camp::Enemy, {22, y});
-    const Ref<Fighter> he = hero("Her_shizhu", Camp::Self, {4, 12});
-    he->ActiveATKAbility->IsAutoCast = true;
-    he->AddUnitEvent("SkillEnter", [this, skill = he->ActiveATKAbility](Unit&, const ValueList& args) {
+    const Ref<Fighter> fighter = hero("Her_shizhu", Camp::Self, {4, 12});
+    fighter->ActiveATKAbility->IsAutoCast = true;
+    fighter->AddUnitEvent("SkillEnter", [this, skill = fighter->ActiveATKAbility](Unit&, const ValueList& args) {
       course.casts += args[0].as<std::shared_ptr<Ability>>() == skill;
     });
   }
@@ -56,16 +56,17 @@ struct Fight : SiegeTest {
     recorder.cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
     if (record) recorder.castle = *record;
     Replay replay;
-    const Subscription begins = rosters().onStep.add([&] {
+    const Subscription begins = battleUnits().onStep.add([&] {
       auto& places = course.places.emplace_back();
-      for (const Ref<Fighter>& he : rosters().Players) places[he->GetRecordId()] = he->legs->place();
+      for (const Ref<Fighter>& fighter : battleUnits().Players)
+        places[fighter->GetRecordId()] = fighter->movement->place();
       if (record) replay.onStepBegins();
     });
     for (size_t step = 0; step < 900; ++step) {
       steps(1);
       if (record) replay.onStep();
     }
-    EXPECT_TRUE(rosters().AllEnemys.empty());
+    EXPECT_TRUE(battleUnits().AllEnemys.empty());
     course.record = recorder.castle;
     return course;
   }
@@ -166,12 +167,12 @@ TEST_F(FollowersTest, KnockedBackFighterWalksOnInTheStepOfItsLanding) {
   startFighterServices();
   battleState().IsRecording = true;
   const Ref<Fighter> raider = soldier("Uni_daodun1", Camp::Self, {10, 12});
-  raider->legs->HitBack({1, 0, 0}, 0, 0, 0, true);
-  while (raider->legs->IsInAir()) {
-    raider->legs->RecordMoveToPostion(GroundCells::GameToWorldCoordinate({10, 20}));
+  raider->movement->HitBack({1, 0, 0}, 0, 0, 0, true);
+  while (raider->movement->IsInAir()) {
+    raider->movement->RecordMoveToPostion(GroundCells::GameToWorldCoordinate({10, 20}));
     steps(1);
   }
-  EXPECT_TRUE(raider->legs->isMove);
+  EXPECT_TRUE(raider->movement->isMove);
 }
 
 // A charge checks whether its target is alive, and another fighter may kill that target in the same step. So the replay
@@ -197,9 +198,9 @@ TEST_F(FollowersTest, ReplayAppliesDamageWhenTheEffectHits) {
     guard->SetProperty("HP", whole);
     replay.onStep();
     EXPECT_EQ(guard->HP(), whole);
-    strikes ? blow->Exec() : rosters().onStep();  // the effect may be over by then
+    strikes ? blow->Exec() : battleUnits().onStep();  // the effect may be over by then
     EXPECT_EQ(guard->HP(), wounded);
-    rosters().onStep();
+    battleUnits().onStep();
   }
 }
 

@@ -3,7 +3,7 @@
 #include "fighters/Gun.h"
 #include "fighters/States.h"
 #include "fighters/SummonSkill.h"
-#include "ground/Footways.h"
+#include "ground/PathGrid.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/heroTableItem.h"
 
@@ -14,14 +14,14 @@ class SoldiersTest : public SiegeTest {
 protected:
   SoldiersTest() { draw(std::vector<std::string>(30, std::string(30, '.'))); }
 
-  static Ref<Fighter> last(Ref<Fighter> he) {
-    he->SetProperty("MaxHP", 1e6f);
-    he->SetProperty("HP", 1e5f);
-    return he;
+  static Ref<Fighter> last(Ref<Fighter> fighter) {
+    fighter->SetProperty("MaxHP", 1e6f);
+    fighter->SetProperty("HP", 1e5f);
+    return fighter;
   }
-  Ref<Fighter> still(Ref<Fighter> he) {
-    he->SetProperty("MoveSpeed", 0.0f);
-    return last(he);
+  Ref<Fighter> still(Ref<Fighter> fighter) {
+    fighter->SetProperty("MoveSpeed", 0.0f);
+    return last(fighter);
   }
 };
 
@@ -33,13 +33,13 @@ TEST_F(SoldiersTest, EachSoldierTypeAttacksItsPreferredTarget) {
   const std::pair<const char*, Ref<Fighter>> kKinds[] = {{"Uni_daodun1", hall}, {"Uni_gongshou1", guard},
       {"Uni_qibing1", field}, {"Uni_chongche1", hall}, {"Uni_yiguan1", friendly}};
   for (const auto& [kind, victim] : kKinds) {
-    const Ref<Fighter> he = last(soldier(kind, Camp::Self, {4, 10}));
+    const Ref<Fighter> fighter = last(soldier(kind, Camp::Self, {4, 10}));
     const float before = victim->HP();
     for (int i = 0; i < 60 && victim->HP() == before; ++i) steps(10);
     EXPECT_NE(victim->HP(), before) << kind;
-    EXPECT_EQ(he->targets->aim(), victim) << kind;
-    onDying(*he, {});
-    destroyNow(Handle(he->object()));
+    EXPECT_EQ(fighter->targets->aim(), victim) << kind;
+    onDying(*fighter, {});
+    destroyNow(Handle(fighter->object()));
   }
 }
 
@@ -53,22 +53,22 @@ TEST_F(SoldiersTest, TauntedUnitAttacksTheTaunterAndStunnedUnitStops) {
   EXPECT_EQ(ram->targets->aim(), guard);
   steps(30);
   ram->states->SetStun(true);
-  const vec2 there = ram->legs->place();
+  const vec2 there = ram->movement->place();
   steps(30);
-  EXPECT_EQ(ram->legs->place(), there);
+  EXPECT_EQ(ram->movement->place(), there);
   ram->states->SetStun(false);
   steps(30);
-  EXPECT_NE(ram->legs->place(), there);
+  EXPECT_NE(ram->movement->place(), there);
 }
 
 TEST_F(SoldiersTest, AttackerDrawsOnlyUnitsThatAttackItsType) {
   const Ref<Fighter> field = last(building(BuildTID::OilWell, 1, {8, 8})),
                      guard = still(soldier("Uni_shibing1", Camp::Enemy, {9, 13}));
   for (const auto& [kind, isDrawnOff] : {std::pair{"Uni_chongche1", false}, {"Uni_daodun1", true}}) {
-    const Ref<Fighter> he = last(soldier(kind, Camp::Self, {9, 12}));
-    he->targets->SetTarget(field, true);
-    he->BeAttack(guard, 1, false, false, false);
-    EXPECT_EQ(he->targets->target(), isDrawnOff ? guard : field) << kind;
+    const Ref<Fighter> fighter = last(soldier(kind, Camp::Self, {9, 12}));
+    fighter->targets->SetTarget(field, true);
+    fighter->BeAttack(guard, 1, false, false, false);
+    EXPECT_EQ(fighter->targets->target(), isDrawnOff ? guard : field) << kind;
   }
 }
 
@@ -96,7 +96,7 @@ TEST_F(SoldiersTest, ChargeStopsBeforeABuilding) {
   rider->ActiveATKAbility->IsAutoCast = true;
   for (int step = 0; step < 20 * BattleState::kStepsASecond; ++step) {
     steps(1);
-    ASSERT_TRUE(Footways::current().canStand(rider->legs->place())) << "step " << step;
+    ASSERT_TRUE(PathGrid::current().canStand(rider->movement->place())) << "step " << step;
   }
 }
 
@@ -105,10 +105,10 @@ TEST_F(SoldiersTest, FirstSummonComesInTheSameStepOfEachBattle) {
   const auto firstCall = [this] {
     battleState().Frame = 0;
     int calls = 0;
-    rosters().addSoldier = [&](const std::string&, vec3, Camp, bool) { return ++calls, Ref<Fighter>(); };
+    battleUnits().addSoldier = [&](const std::string&, vec3, Camp, bool) { return ++calls, Ref<Fighter>(); };
     const Ref<Fighter> barracks = building("TID_BUILDING_BARRACK", 1, {8, 8});
     for (; calls == 0 && battleState().Frame < 1000; ++battleState().Frame) steps(1);
-    rosters() = {};
+    battleUnits() = {};
     scene.RemoveUnit(barracks);
     destroyNow(Handle(barracks->object()));
     return battleState().Frame;
@@ -119,13 +119,13 @@ TEST_F(SoldiersTest, FirstSummonComesInTheSameStepOfEachBattle) {
 }
 
 TEST_F(SoldiersTest, UnitWithoutMindStillDies) {
-  const Ref<Fighter> he = soldier("Uni_shibing1", Camp::Self, {6, 6});
-  destroyNow(Handle(he->component<Mind>()));
-  he->Kill();
+  const Ref<Fighter> fighter = soldier("Uni_shibing1", Camp::Self, {6, 6});
+  destroyNow(Handle(fighter->component<FighterAI>()));
+  fighter->Kill();
   steps(30);
-  EXPECT_TRUE(he->IsDieing());
+  EXPECT_TRUE(fighter->IsDieing());
   steps(4 * BattleState::kStepsASecond);
-  EXPECT_FALSE(he->object().active());
+  EXPECT_FALSE(fighter->object().active());
 }
 
 // The first wave comes after 10 s, with one soldier per second. The next wave comes 20 s later. At most 5 soldiers are
@@ -140,8 +140,8 @@ TEST_F(SoldiersTest, SoldiersAreSummonedInWaves) {
     if (waves->m_summon_count > before) seconds.push_back(second);
   }
   EXPECT_THAT(seconds, testing::ElementsAre(11, 12, 13, 33, 34));
-  rosters().DefHeroAndSoldier.clear();
-  for (const Ref<Fighter>& soldier : Rosters::List(rosters().AllEnemys))
+  battleUnits().DefHeroAndSoldier.clear();
+  for (const Ref<Fighter>& soldier : BattleUnits::List(battleUnits().AllEnemys))
     if (soldier != camp) soldier->Kill();
   steps(30 * BattleState::kStepsASecond);
   EXPECT_GT(waves->m_summon_count, 0);  // dead soldiers are replaced
@@ -151,7 +151,7 @@ TEST_F(SoldiersTest, WaveFollowsItsFirstSoldier) {
   const Ref<Fighter> camp = building(BuildTID::OilWell, 1, {10, 10});
   callingWaves(*camp);
   steps(14 * BattleState::kStepsASecond);
-  const Rosters::List wave = rosters().DefHeroAndSoldier;
+  const BattleUnits::List wave = battleUnits().DefHeroAndSoldier;
   ASSERT_EQ(wave.size(), 3u);
   const Ref<Fighter> raider = still(soldier("Uni_daodun1", Camp::Self, {26, 26}));
   for (const Ref<Fighter>& each : wave) each->targets->searchingRadius = 64;
@@ -207,13 +207,13 @@ TEST_F(SoldiersTest, EveryHeroAttacksAndCasts) {
     const std::string name(row.ListID);
     const Ref<Fighter> hut = last(building(BuildTID::OilWell, 1, {10, 10})),
                        guard = still(soldier("Uni_shibing1", Camp::Enemy, {14, 13})),
-                       he = last(hero(name, Camp::Self, {16, 11}));
-    he->ActiveATKAbility->IsAutoCast = true;
-    const Ref<Listener> listener = he->object().add<Listener>();
+                       fighter = last(hero(name, Camp::Self, {16, 11}));
+    fighter->ActiveATKAbility->IsAutoCast = true;
+    const Ref<Listener> listener = fighter->object().add<Listener>();
     for (int i = 0; i < 60 && (listener->blows == 0 || listener->skills == 0); ++i) steps(30);
     EXPECT_GT(listener->blows, 0) << name;
     EXPECT_GT(listener->skills, 0) << name;
-    for (const Ref<Fighter>& each : {hut, guard, he}) each->Kill();
+    for (const Ref<Fighter>& each : {hut, guard, fighter}) each->Kill();
     steps(8 * BattleState::kStepsASecond);
   }
 }
@@ -261,13 +261,13 @@ TEST_F(SoldiersTest, GunBarrelTiltsWithinItsLimits) {
 TEST_F(SoldiersTest, TurningGunHoldsFireWhenItsTargetIsLost) {
   const Ref<Fighter> cannon = building("TID_BUILDING_PAOTA", 1, {10, 10}),
                      raider = still(soldier("Uni_shibing1", Camp::Self, {6, 12}));
-  for (int i = 0; i < 60 && !cannon->arms->IsPaoTaTurning(); ++i) steps(1);
-  ASSERT_TRUE(cannon->arms->IsPaoTaTurning());
+  for (int i = 0; i < 60 && !cannon->combat->IsPaoTaTurning(); ++i) steps(1);
+  ASSERT_TRUE(cannon->combat->IsPaoTaTurning());
   raider->states->isStealth = true;
   cannon->targets->Forget(*raider);
   steps(15);
-  EXPECT_FALSE(cannon->arms->IsPaoTaTurning());
-  EXPECT_EQ(cannon->arms->attackTime, 0);
+  EXPECT_FALSE(cannon->combat->IsPaoTaTurning());
+  EXPECT_EQ(cannon->combat->attackTime, 0);
 }
 
 TEST_F(SoldiersTest, FastGunLosesNoTimeByTurning) {
@@ -278,10 +278,10 @@ TEST_F(SoldiersTest, FastGunLosesNoTimeByTurning) {
   float wait = 0;
   for (int i = 0; i < kSeconds * BattleState::kStepsASecond; ++i) {
     steps(1);
-    shots += cannon->arms->attackTime > wait;
-    wait = cannon->arms->attackTime;
+    shots += cannon->combat->attackTime > wait;
+    wait = cannon->combat->attackTime;
   }
-  EXPECT_GT(static_cast<float>(shots), 0.8f * kSeconds / cannon->arms->attackInterval);
+  EXPECT_GT(static_cast<float>(shots), 0.8f * kSeconds / cannon->combat->attackInterval);
 }
 
 }  // namespace

@@ -1,24 +1,24 @@
 #include "SiegeTest.h"
-#include "fighters/RoughWays.h"
-#include "ground/Footways.h"
+#include "fighters/ObstaclePaths.h"
 #include "ground/GroundCells.h"
+#include "ground/PathGrid.h"
 
 namespace Ostra::GameBattle {
 namespace {
 
 class WaysTest : public SiegeTest {
 protected:
-  static Ref<Fighter> still(Ref<Fighter> he) {
-    he->SetProperty("MoveSpeed", 0.0f);
-    return he;
+  static Ref<Fighter> still(Ref<Fighter> fighter) {
+    fighter->SetProperty("MoveSpeed", 0.0f);
+    return fighter;
   }
-  // Returns the shortest distance between `he` and the others until `he` stops.
-  float nearestTo(const std::vector<Ref<Fighter>>& others, const Ref<Fighter>& he, int most = 600) {
+  // Returns the shortest distance between `fighter` and the others until `fighter` stops.
+  float nearestTo(const std::vector<Ref<Fighter>>& others, const Ref<Fighter>& fighter, int most = 600) {
     float nearest = 100;
-    for (int i = 0; i < most && (i < 10 || he->legs->isMove); ++i) {
+    for (int i = 0; i < most && (i < 10 || fighter->movement->isMove); ++i) {
       steps(1);
       for (const Ref<Fighter>& other : others)
-        nearest = std::min(nearest, glm::distance(other->legs->place(), he->legs->place()));
+        nearest = std::min(nearest, glm::distance(other->movement->place(), fighter->movement->place()));
     }
     return nearest;
   }
@@ -26,9 +26,9 @@ protected:
     draw(std::vector<std::string>(30, std::string(30, '.')));
     return {soldier("Uni_daodun1", Camp::Self, one), soldier("Uni_daodun1", Camp::Self, other)};
   }
-  void send(const Ref<Fighter>& he, vec2 place) {
+  void send(const Ref<Fighter>& fighter, vec2 place) {
     const vec2 world = GroundCells::GameToWorldCoordinate(place);
-    he->legs->SetTargetPos({world.x, 0, world.y});
+    fighter->movement->SetTargetPos({world.x, 0, world.y});
   }
 };
 
@@ -36,37 +36,37 @@ TEST_F(WaysTest, PathLeadsAroundStandingUnits) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   std::vector<Ref<Fighter>> row;
   for (float y = 10; y < 15; y += 0.5f) row.push_back(still(soldier("Uni_daodun1", Camp::Self, {12, y})));
-  const Ref<Fighter> he = soldier("Uni_daodun1", Camp::Self, {5, 12});
-  send(he, {20, 12});
-  EXPECT_GT(nearestTo(row, he), 0.4f);
-  EXPECT_EQ(he->legs->place(), vec2(20, 12));
+  const Ref<Fighter> fighter = soldier("Uni_daodun1", Camp::Self, {5, 12});
+  send(fighter, {20, 12});
+  EXPECT_GT(nearestTo(row, fighter), 0.4f);
+  EXPECT_EQ(fighter->movement->place(), vec2(20, 12));
 }
 
 TEST_F(WaysTest, MeetingUnitsPassEachOther) {
-  const auto [he, other] = twoInTheOpen({5, 12}, {20, 12});
-  send(he, {19, 12});
+  const auto [fighter, other] = twoInTheOpen({5, 12}, {20, 12});
+  send(fighter, {19, 12});
   send(other, {6, 12});
-  EXPECT_GT(nearestTo({other}, he), 0.35f);
-  EXPECT_EQ(he->legs->place(), vec2(19, 12));
+  EXPECT_GT(nearestTo({other}, fighter), 0.35f);
+  EXPECT_EQ(fighter->movement->place(), vec2(19, 12));
 }
 
 TEST_F(WaysTest, UnitsOnTheSamePathKeepTheirDistance) {
-  const auto [he, other] = twoInTheOpen({5, 12}, {5.04f, 12});
-  send(he, {25, 12});
+  const auto [fighter, other] = twoInTheOpen({5, 12}, {5.04f, 12});
+  send(fighter, {25, 12});
   send(other, {25, 13});
   steps(2 * BattleState::kStepsASecond);
-  EXPECT_GT(nearestTo({other}, he), 0.35f);
+  EXPECT_GT(nearestTo({other}, fighter), 0.35f);
 }
 
 TEST_F(WaysTest, UnitInsideABuildingMovesOut) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   stand(BuildTID::OilWell, 1, {10, 10});
-  const Ref<Fighter> he = soldier("Uni_daodun1", Camp::Self, {5, 5});
-  destroyNow(Handle(he->component<Mind>()));  // or the soldier would patrol
-  he->legs->PutAt({11.5f, 11.5f});            // as a skill might do
-  ASSERT_FALSE(Footways::current().canStand(he->legs->place()));
+  const Ref<Fighter> fighter = soldier("Uni_daodun1", Camp::Self, {5, 5});
+  destroyNow(Handle(fighter->component<FighterAI>()));  // or the soldier would patrol
+  fighter->movement->PutAt({11.5f, 11.5f});             // as a skill might do
+  ASSERT_FALSE(PathGrid::current().canStand(fighter->movement->place()));
   steps(2 * BattleState::kStepsASecond);
-  EXPECT_TRUE(Footways::current().canStand(he->legs->place()));
+  EXPECT_TRUE(PathGrid::current().canStand(fighter->movement->place()));
 }
 
 // The only stairs are at the far end of the terrace.
@@ -76,12 +76,13 @@ TEST_F(WaysTest, UnitJumpsDownToALowerTarget) {
   rows[10][27] = rows[10][28] = '1';
   rows[11][27] = rows[11][28] = '2';
   draw(rows);
-  const Ref<Fighter> well = building(BuildTID::OilWell, 1, {4, 3}), he = soldier("Uni_daodun1", Camp::Self, {14, 4});
-  ASSERT_TRUE(Footways::current().areConnected(*Footways::current().near({14, 4}), *Footways::current().near({8, 4})));
+  const Ref<Fighter> well = building(BuildTID::OilWell, 1, {4, 3}),
+                     fighter = soldier("Uni_daodun1", Camp::Self, {14, 4});
+  ASSERT_TRUE(PathGrid::current().areConnected(*PathGrid::current().near({14, 4}), *PathGrid::current().near({8, 4})));
   bool leapt = false;
   for (int i = 0; i < 300 && well->HP() == well->MaxHP(); ++i) {
     steps(1);
-    leapt |= he->legs->IsInAir();
+    leapt |= fighter->movement->IsInAir();
   }
   EXPECT_TRUE(leapt);
   EXPECT_LT(well->HP(), well->MaxHP());
@@ -94,7 +95,7 @@ TEST_F(WaysTest, PathsInACorridorAreHardlyLonger) {
   for (int32_t x = 3; x < 35; x += 3)
     for (int32_t y = 3; y < 35; y += 3)
       if (random.whole(0, 4) > 0) stand(BuildTID::OilTank, 1, {x, y});
-  Footways& ways = Footways::current();
+  PathGrid& ways = PathGrid::current();
   const auto lengthOf = [](vec2 from, const std::vector<vec2>& way) {
     float length = 0;
     for (const vec2 turn : way) length += glm::distance(std::exchange(from, turn), turn);
@@ -128,8 +129,8 @@ TEST_F(WaysTest, PathSearchCanBeStopped) {
   };
   draw(std::vector<std::string>(30, std::string(30, '.')));
   const Patience little(5), much(10000);
-  EXPECT_TRUE(Footways::current().way({3, 3}, {25, 20}, {}, &little).empty());
-  EXPECT_FALSE(Footways::current().way({3, 3}, {25, 20}, {}, &much).empty());
+  EXPECT_TRUE(PathGrid::current().way({3, 3}, {25, 20}, {}, &little).empty());
+  EXPECT_FALSE(PathGrid::current().way({3, 3}, {25, 20}, {}, &much).empty());
 }
 
 }  // namespace

@@ -6,7 +6,7 @@
 #include "ground/GroundBuildings.h"
 #include "ground/GroundCells.h"
 #include "ground/GroundUnits.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 
 namespace Ostra {
 namespace {
@@ -98,7 +98,8 @@ TEST_F(GroundTest, ADraggedBuildingStaysOnTheGround) {
 
 TEST_F(GroundTest, WhatStandsAboutGivesWayToABuilding) {
   draw({".....", ".....", ".....", ".....", "....."});
-  const Ref<Object> wayside = make(R"({"Wayside": {"reach": 0.6}, "children": [{"name": "Cart"}, {"name": "Tree"}]})");
+  const Ref<Object> wayside =
+      make(R"({"SceneryProps": {"reach": 0.6}, "children": [{"name": "Cart"}, {"name": "Tree"}]})");
   const Ref<Object> cart = wayside->child("Cart"), tree = wayside->child("Tree");
   cart->transform.setPosition(at(1, 1));
   tree->transform.setPosition(at(4, 4));
@@ -113,10 +114,10 @@ TEST_F(GroundTest, WhatStandsAboutGivesWayToABuilding) {
 TEST_F(GroundTest, WhatStandsAboutLooksAsItsLandWantsIt) {
   const Ref<Object> land = make(R"({"children": [
       {"name": "Looks", "active": false, "children": [{"name": "Tree", "children": [{"name": "Snow"}]}]},
-      {"name": "Wayside", "Wayside": {"Looks": "Looks"},
+      {"name": "SceneryProps", "SceneryProps": {"Looks": "Looks"},
        "children": [{"name": "Tree", "position": [1, 0, 2], "angles": [0, 90, 0]}, {"name": "Cart"}]}]})");
   frames();
-  const Ref<Object> wayside = land->child("Wayside"), tree = wayside->child("Tree");
+  const Ref<Object> wayside = land->child("SceneryProps"), tree = wayside->child("Tree");
   ASSERT_EQ(wayside->childCount(), 2);
   ASSERT_TRUE(tree && tree->child("Snow"));
   EXPECT_EQ(tree->transform.localPosition(), vec3(1, 0, 2));
@@ -240,8 +241,8 @@ TEST_F(GroundTest, ObstaclesStandBetweenTwoPlacesButBlockedGroundDoesNot) {
 
 TEST_F(GroundTest, TroopsAreDroppedWhereTheWallsAllowIt) {
   draw({"..6", "#H.", "...", "..."});
-  BattleHandOvers::Battle battle;
-  battleHandOvers().battle = [&] { return battle; };
+  BattleHooks::Battle battle;
+  battleHooks().battle = [&] { return battle; };
   Gates::IsHasGate(true);
   EXPECT_FALSE(GroundCells::IsInBattleArea(at(0, 0)));
   Gates::IsCanPutAllLayer1(true);

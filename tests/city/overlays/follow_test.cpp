@@ -12,7 +12,7 @@
 #include "tables/ContentTables.h"
 #include "tables/heroTableItem.h"
 #include "ui/IconSets.h"
-#include "ui/widgets/SceneCover.h"
+#include "ui/widgets/KeepClearArea.h"
 
 namespace Ostra {
 
@@ -271,11 +271,11 @@ TEST_F(FollowTest, NamesOfACrowdAreReadBesideEachOtherAndBelowTheClock) {
 
   const Rect highest = std::ranges::max(
       std::vector{areaOf(crowd[0]), areaOf(crowd[1]), areaOf(crowd[2]), areaOf(crowd[3])}, {}, &Rect::y);
-  const Ref<Object> clock = make(R"({"name": "Clock", "size": [200, 40], "SceneCover": {}})");
+  const Ref<Object> clock = make(R"({"name": "Clock", "size": [200, 40], "KeepClearArea": {}})");
   clock->setParent(&panel->Group_Root->object(), Object::Keep::LocalPlace);
   clock->transform.setLocalPosition({highest.center() + vec2(0, 20), 0});
   frames(60, 0.05);
-  expectApart(SceneCover::areasOn(*panel->Group_Root));
+  expectApart(KeepClearArea::areasOn(*panel->Group_Root));
 }
 
 TEST_F(FollowTest, ABubbleOverThePalaceLeadsToItsScreenOnceThePlayerMayGo) {

@@ -5,7 +5,7 @@
 #include "ground/GroundCells.h"
 #include "ground/PrefabLightmapData.h"
 #include "objects/Scenes.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 #include "town/BuildingCombineManager.h"
 #include "town/GameMapManager.h"
 #include "units/UnitCombineManager.h"
@@ -148,7 +148,7 @@ TEST_F(MapPartsTest, TheWallStandsAsLongAsItsGateAndHasTheStonesOfARank) {
 TEST_F(MapPartsTest, TroopsComeWhereTheWallHasFallen) {
   constexpr int32_t kFirstAndGate = 0;
   draw({std::string(34, '.'), std::string(34, '.')});
-  battleHandOvers().battle = [] { return BattleHandOvers::Battle(); };
+  battleHooks().battle = [] { return BattleHooks::Battle(); };
   const Ref<Object> made = make(R"({"name": "Wall", "CityWallCompleteScript":
       {"wall_group_1": "1", "wall_group_2": "2", "gate_group": "Gate"}, "children": [
       {"name": "1", "children": [{"name": "PutHeroRect", "MeshRenderer": {}, "BuildingChangeColor": {}}]},

@@ -1,6 +1,6 @@
 #include "../town/TownTest.h"
-#include "ground/Footways.h"
 #include "ground/GroundCells.h"
+#include "ground/PathGrid.h"
 #include "units/SceneUnits.h"
 #include "units/Stroll.h"
 #include "units/UnitBody.h"
@@ -92,7 +92,7 @@ TEST_F(PeopleTest, TakeTheStairs) {
     height = now;
   }
   EXPECT_EQ(height, 3);
-  EXPECT_FALSE(Footways::current().areConnected({1, 1}, {100, 1}));
+  EXPECT_FALSE(PathGrid::current().areConnected({1, 1}, {100, 1}));
 }
 
 // Heroes and soldiers stay near the building that is theirs, and follow it.

@@ -1,7 +1,7 @@
 #include "canvas/Text.h"
 #include "CanvasTest.h"
 #include "canvas/LayoutGroup.h"
-#include "canvas/Letters.h"
+#include "canvas/Unicode.h"
 
 namespace Ostra {
 namespace {

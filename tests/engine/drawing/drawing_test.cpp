@@ -193,7 +193,7 @@ TEST_F(DrawingTest, BeforeAWorldThatRestsEachChangeOfTheInterfaceIsSeen) {
 }
 
 TEST_F(DrawingTest, ARehearsalDrawsAllItsMaterialsOnceAndNobodySeesThem) {
-  const Ref<Rehearsal> rehearsal = makeObject()->add<Rehearsal>();
+  const Ref<ShaderWarmUp> rehearsal = makeObject()->add<ShaderWarmUp>();
   for (const char* shader : {"Default", "Unlit"})
     rehearsal->sharedMaterials.push_back(Shader::named(shader)->makeMaterial());
   EXPECT_EQ(pixel(100, 50), kBlack);

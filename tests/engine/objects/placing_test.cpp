@@ -5,7 +5,7 @@ namespace Ostra {
 namespace {
 
 // Stands as far right as its object's parent stands high.
-class Leaning : public Component, public Placing {
+class Leaning : public Component, public TransformDriver {
 public:
   void place(vec3& position, quat&, vec3&) override { position.x = object().parent()->transform.localPosition().y; }
   void onPositionSet(vec3 position) override { set = position; }

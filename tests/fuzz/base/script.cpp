@@ -18,5 +18,5 @@ void Ostra::tryBytes(std::string_view bytes) {
   } catch (const ScriptFailure&) {
   }
   RT::Clear();
-  if (Cells::inUse() != 0) __builtin_trap();
+  if (NodePool::inUse() != 0) __builtin_trap();
 }

@@ -11,7 +11,7 @@
 #include "scenes/BeforInGameLoadManager.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
-#include "scenes/SceneHandOvers.h"
+#include "scenes/SceneHooks.h"
 #include "state/LocalRecords.h"
 #include "tables/ContentTables.h"
 #include "ui/UIParams.h"
@@ -30,7 +30,7 @@ protected:
     loadTables();
     GameLoop::Instance().Init();
     declare("Dialog_MessageUI", {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
-    sceneHandOvers().firstScene = [this] {
+    sceneHooks().firstScene = [this] {
       ++logins;
       return std::make_shared<ViewScene>("Showroom");
     };

@@ -8,10 +8,10 @@
 #include "channels/DeviceSDKs.h"
 #include "channels/GameAnalytics.h"
 #include "core/GameConfigManager.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "module/ModuleTest.h"
 #include "scenes/GameScenes.h"
-#include "scenes/SceneHandOvers.h"
+#include "scenes/SceneHooks.h"
 #include "tables/ContentTables.h"
 
 namespace Ostra {
@@ -51,7 +51,7 @@ private:
 class ChannelTest : public ModuleTest {
 protected:
   ChannelTest() {
-    sceneHandOvers().firstScene = [this] {
+    sceneHooks().firstScene = [this] {
       ++logins;
       return std::make_shared<ViewScene>("Showroom");
     };
@@ -174,7 +174,7 @@ TEST_F(ChannelTest, KeysAnswerWhatIsAskedAndTheBackKeyAsksWhetherToLeave) {
 
 TEST_F(ChannelTest, BeforeThereAreDialogsTheBackKeyEndsTheClient) {
   GameLoop::Instance().Init();
-  handOvers().quitChannel();
+  hooks().quitChannel();
   EXPECT_TRUE(service<Application>().quitting);
 }
 

@@ -9,7 +9,7 @@
 #include "net/HttpRequestManager.h"
 #include "net/ServiceTest.h"
 #include "scenes/GameScenes.h"
-#include "scenes/SceneHandOvers.h"
+#include "scenes/SceneHooks.h"
 #include "ui/ScreenTest.h"
 
 namespace Ostra {
@@ -26,7 +26,7 @@ protected:
         {"when": {"path": "*/AliPayCreate"}, "answer": "an order"},
         {"when": {"path": "*/TevCreate"}, "answer": {"orderid": 17}},
         {"when": {"path": "*"}, "answer": {"CporderID": "c1", "orderID": "o1", "extension": {"x": 1}}}])");
-    sceneHandOvers().firstScene = [this] {
+    sceneHooks().firstScene = [this] {
       ++logins;
       return std::make_shared<ViewScene>("Showroom");
     };

@@ -3,11 +3,11 @@
 #include "app/Application.h"
 #include "channels/PayHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptMonthCardModel.h"
-#include "offers/ActivityOffers.h"
+#include "hotscript/proxies/IHotScriptMonthCardModel.h"
 #include "state/VipData.h"
 #include "tables/ContentTables.h"
 #include "tables/payTableItem.h"
+#include "viewmodels/ActivityViewModel.h"
 #include "world/Files.h"
 
 namespace Ostra {
@@ -135,7 +135,7 @@ TEST_F(Payment, AMonthCardIsBoughtOnceAndGivesItsPartEachDay) {
     waitForGems(50 + 300 + 100);
     close("Panel_GetItem");
   }
-  EXPECT_FALSE(ActivityOffers::hasReward("MonthCard"));
+  EXPECT_FALSE(ActivityViewModel::hasReward("MonthCard"));
   EXPECT_EQ(PlayerInfo::Pd().Gem(), 50 + 300 + 100);
 }
 

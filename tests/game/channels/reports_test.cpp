@@ -7,7 +7,7 @@
 #include "channels/TrackSendHelper.h"
 #include "core/EventHelper.h"
 #include "core/GameConfigManager.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "net/HttpRequestManager.h"
 #include "net/ServiceTest.h"
 #include "resources/Resources.h"
@@ -81,7 +81,7 @@ TEST_F(Reports, EachStepIsToldOnceADevice) {
 }
 
 TEST_F(Reports, AStepOfThePrologueNamesThePlayer) {
-  handOvers().setWaitMaskActive = [](bool) {};
+  hooks().setWaitMaskActive = [](bool) {};
   GameConfigManager::Instance().CurrentServerPath = local().address() + "/dwr/{0}";
   local().add(R"([{"when": {"path": "/dwr/*"}, "answer": "ok"}])");
   GameData::PlayerData::Instance().SetUserID(7);

@@ -10,7 +10,7 @@
 #include "ui/FrontWindow.h"
 #include "ui/Screens.h"
 #include "ui/widgets/GameButton.h"
-#include "ui/widgets/SceneCover.h"
+#include "ui/widgets/KeepClearArea.h"
 
 namespace Ostra {
 namespace {
@@ -109,7 +109,7 @@ TEST_F(Answers, AMenuKeepsClearOfWhatLiesOverTheCity) {
     Object& menu = screens().Get(kMenu)->object();
     const RectTransform& root = RectTransform::of(menu);
     const auto [low, high] = root.boundsOf(RectTransform::of(*menu.child("EditGroup")->child("Plate")));
-    for (const Rect& cover : SceneCover::areasOn(root, &menu))
+    for (const Rect& cover : KeepClearArea::areasOn(root, &menu))
       EXPECT_TRUE(
           high.x < cover.x || low.x > cover.x + cover.width || high.y < cover.y || low.y > cover.y + cover.height);
   }

@@ -13,12 +13,10 @@
 #include "heroes/FeatTalentData.h"
 #include "heroes/PlayerBattleSkillData.h"
 #include "heroes/PlayerSoldierData.h"
-#include "offers/ActivityOffers.h"
-#include "offers/Offer.h"
-#include "panels/CityOffers.h"
-#include "panels/FeatOffers.h"
-#include "panels/SoldierOffers.h"
-#include "panels/WorkOffers.h"
+#include "panels/CityViewModel.h"
+#include "panels/FeatViewModel.h"
+#include "panels/SoldierViewModel.h"
+#include "panels/WorkshopViewModel.h"
 #include "state/EquipmentModel.h"
 #include "state/HintSystemManager.h"
 #include "state/PlayerEquipmentData.h"
@@ -26,6 +24,8 @@
 #include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "town/PlayerScene.h"
+#include "viewmodels/ActivityViewModel.h"
+#include "viewmodels/Offer.h"
 
 namespace Ostra {
 
@@ -175,7 +175,7 @@ TEST_F(CityScreens, NoSwordIsForgedWithoutRoomForIt) {
   std::vector<int64_t> ids(swords.size());
   std::iota(ids.begin(), ids.end(), 1);
   GameData::PlayerEquipmentData::Instance().Load(ids, swords);
-  const std::vector<Offer> offers = WorkOffers::products();
+  const std::vector<Offer> offers = WorkshopViewModel::products();
   EXPECT_EQ(std::ranges::find(offers, "Work_6", &Offer::tid)->missing, "装备放不下了，升级城主府能多放一些。");
   EXPECT_EQ(std::ranges::find(offers, "Work_1", &Offer::tid)->missing, "");
 }
@@ -184,8 +184,8 @@ TEST_F(CityScreens, NothingIsOrderedWhereBuildersAreAtWork) {
   enterCity(R"({"instances": [{"codename": "Work", "pos": {"x": 15, "y": 14}},
       {"codename": "Draft", "pos": {"x": 20, "y": 14}}]})");
   for (const char* place : {"Work", "Draft"}) buildingOf(place)->data->is_Creating = 2;
-  EXPECT_EQ(WorkOffers::products().front().missing, "工坊正在施工");
-  EXPECT_EQ(SoldierOffers::drafts().front().missing, "征兵所正在施工");
+  EXPECT_EQ(WorkshopViewModel::products().front().missing, "工坊正在施工");
+  EXPECT_EQ(SoldierViewModel::drafts().front().missing, "征兵所正在施工");
 }
 
 TEST_F(CityScreens, WhatWasFinishedWhileThePlayerWasAskedStays) {
@@ -253,10 +253,10 @@ TEST_F(CityScreens, AReformedTowerIsUpgradedOnceItStands) {
   tapFirst("Dialog_BuildingTransform/Box/List_Offers", "Button_Take");
   waitUntil([] { return has("TowerMachinebow"); }, "another tower");
   const std::shared_ptr<BuildingData> tower = buildingOf("TowerMachinebow")->data;
-  CityOffers::startUpgrade(tower);
+  CityViewModel::startUpgrade(tower);
   EXPECT_EQ(tower->BuildSecond, 0);
   waitUntil([&] { return tower->is_Creating == 0; }, "the end of the work");
-  CityOffers::startUpgrade(tower);
+  CityViewModel::startUpgrade(tower);
   frames(80, 0.1);
   EXPECT_GT(tower->BuildSecond, 0);
   EXPECT_TRUE(tower->buildingInfo->IsBuilding());
@@ -270,9 +270,9 @@ TEST_F(CityScreens, WhoseStoresAreFullIsAskedBeforeHeGainsMore) {
   const auto chests = [] { return GameData::PlayerItemData::Instance().GetNum("Ite_baoxiang_1"); };
   for (const auto& [name, gain] : {
            std::pair<const char*, std::function<void(Callback<>)>>{
-               "a chest", [](Callback<> done) { Things::useItem("Ite_baoxiang_1", done); }},
-           {"the next rank", [](Callback<> done) { FeatOffers::rise(done); }},
-           {"a gift for new lords", [](Callback<> done) { ActivityOffers::takeRewards("newbie", done); }},
+               "a chest", [](Callback<> done) { DisplayItems::useItem("Ite_baoxiang_1", done); }},
+           {"the next rank", [](Callback<> done) { FeatViewModel::rise(done); }},
+           {"a gift for new lords", [](Callback<> done) { ActivityViewModel::takeRewards("newbie", done); }},
        }) {
     SCOPED_TRACE(name);
     int answers = 0;
@@ -283,7 +283,7 @@ TEST_F(CityScreens, WhoseStoresAreFullIsAskedBeforeHeGainsMore) {
     EXPECT_FALSE(sees("Panel_GetItem"));
   }
   EXPECT_EQ(chests(), 1);
-  Things::useItem("Ite_baoxiang_1", [] {});
+  DisplayItems::useItem("Ite_baoxiang_1", [] {});
   tap("Dialog_MessageUI/Button_OK");
   waitFor("Panel_GetItem");
   EXPECT_EQ(chests(), 0);
@@ -295,7 +295,7 @@ TEST_F(CityScreens, NobodySpendsTheSameGoldTwice) {
   enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
   tapBuilding("TownHall");
   ASSERT_TRUE(isInReach(kBuild));
-  CityOffers::startUpgrade(buildingOf("GoldMine")->data);
+  CityViewModel::startUpgrade(buildingOf("GoldMine")->data);
   EXPECT_FALSE(isInReach(kBuild));
   waitUntil([&] { return isInReach(kBuild); }, "the answer");
   EXPECT_LT(PlayerInfo::Pd().gold(), 9000);

@@ -1,6 +1,6 @@
 #include "../PlayerTest.h"
 #include "account/PlayerInfo.h"
-#include "modes/arena/ArenaOffers.h"
+#include "modes/arena/ArenaViewModel.h"
 #include "rules/Days.h"
 #include "service/requests/Activities.h"
 
@@ -64,9 +64,9 @@ TEST_F(Midnight, TheDrillBarsAnotherCareer) {
   tap("Panel_WorldMap/Button_Drill");
   tap("Panel_Performing/Button_LineUp");
   waitFor("Panel_Performing/Button_Take");
-  const std::string before = ArenaOffers::Instance().rules(BattleModeType::Preforming);
+  const std::string before = ArenaViewModel::Instance().rules(BattleModeType::Preforming);
   sleepUntil(rules::beginningOfWeek(rules::weekOf(wallTime) + 1) - std::chrono::hours(2));
-  EXPECT_NE(ArenaOffers::Instance().rules(BattleModeType::Preforming), before);
+  EXPECT_NE(ArenaViewModel::Instance().rules(BattleModeType::Preforming), before);
   tap("Panel_Performing/Button_Take");
   expectToBeThere();
 }
@@ -88,7 +88,7 @@ TEST_F(Midnight, TheNextGiftIsMarked) {
 
 TEST_F(Midnight, WhoHasFoughtEnoughMayFightAgain) {
   enterCity(writeJson(warrior({{"level", 9}, {"exp", 5000}})));
-  ArenaOffers& arena = ArenaOffers::Instance();
+  ArenaViewModel& arena = ArenaViewModel::Instance();
   const int32_t place = arena.place(BattleModeType::Arena);
   arena.read({{"arena", {{"rank", place}, {"times", arena.triesLeft(BattleModeType::Arena)}}}});
   tap("Panel_PlayerMainView/Button_Map");

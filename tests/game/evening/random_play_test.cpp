@@ -242,7 +242,7 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   const auto enter = [&] {
     while (!isInTheGame() && !isInABattle() && goOn() != kInTheGame && !isInTheGame()) tap("Button_OK");
   };
-  std::set<std::string> unfilled;                    // hand-overs
+  std::set<std::string> unfilled;                    // hooks
   int movesAway = 0;                                 // since he was last in the game
   for (double played = 0; played < minutes * 60;) {  // without the way into the game
     SCOPED_TRACE(fmt::format("Game {}, after{}", seed, lastMoves));

@@ -4,9 +4,9 @@
 #include "Finger.h"
 #include "field/BattleScene.h"
 #include "match/BattleState.h"
-#include "modes/StageOffers.h"
 #include "modes/StageProgress.h"
-#include "modes/arena/ArenaOffers.h"
+#include "modes/StageViewModel.h"
+#include "modes/arena/ArenaViewModel.h"
 #include "ranks/Duels.h"
 #include "rules/Days.h"
 #include "state/CityPropertyValueData.h"
@@ -97,7 +97,7 @@ protected:
   using Limits = std::map<std::string, int32_t>;
   static Limits limits() {
     using enum BattleModeType;
-    const ArenaOffers& arena = ArenaOffers::Instance();
+    const ArenaViewModel& arena = ArenaViewModel::Instance();
     const auto isExplored = [](const Find& find) { return find.times > 0; };
     return {{"arena", arena.triesLeft(Arena)}, {"drill", arena.triesLeft(Preforming)}, {"duels", Duels::triesLeft()},
         {"raids", GameData::CityPropertyValueData::Instance().GetIntValue(CityPropertyValueType::DailyPvpTimes)},
@@ -154,7 +154,7 @@ int32_t Week::placeAtTheDrill() {
   openMap("Button_Drill");
   waitFor("Panel_Performing/Text_Place");
   pass(minutes(0));
-  const int32_t place = ArenaOffers::Instance().place(BattleModeType::Preforming);
+  const int32_t place = ArenaViewModel::Instance().place(BattleModeType::Preforming);
   tap("Panel_Performing/Button_Home");
   waitFor(kLord);
   return place;
@@ -175,7 +175,7 @@ void Week::playTheFirstStages() {
     number > 1 ? campaign(*this) : tap("Panel_WorldMap/Group_Stage/Button_Take");  // at first the map is open
     win();
     comeHome();
-    EXPECT_TRUE(StageOffers::hasPassed(fmt::format("Exp_Mission_1_Small_{}", number)));
+    EXPECT_TRUE(StageViewModel::hasPassed(fmt::format("Exp_Mission_1_Small_{}", number)));
   }
 }
 
@@ -215,7 +215,7 @@ TEST_F(Week, IsLostAndWonInEveryWay) {
   EXPECT_EQ(limits(), fought);
   raidAndWatchIt();
 
-  const auto isTowerClimbed = [] { return StageOffers::hasPassed("Tower_1"); };
+  const auto isTowerClimbed = [] { return StageViewModel::hasPassed("Tower_1"); };
   sleepUntil(kSunday, hours(21));
   const int32_t place = placeAtTheDrill();
   pass(hours(1));  // another season

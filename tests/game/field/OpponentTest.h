@@ -2,13 +2,13 @@
 
 #include "../BattleTest.h"
 #include "field/BattleScene.h"
-#include "fighters/Rosters.h"
+#include "fighters/BattleUnits.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
 
 namespace Ostra {
 
-using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::rosters;
+using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::battleUnits;
 
 // A player who looks for opponents.
 class OpponentTest : public BattleTest {

@@ -16,15 +16,15 @@ TEST_F(OpponentTest, PressesAreAnsweredAtOnceInACrowd) {
   BattleManager::Instance().StartBattle();
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
   openCards();
-  const vec3 place = rosters().AllEnemys.front()->transform().position() + vec3(-6, 0, 0);
+  const vec3 place = battleUnits().AllEnemys.front()->transform().position() + vec3(-6, 0, 0);
   battle()->DropUnit(place);
-  waitUntil([] { return rosters().Players.size() >= lineup().size(); }, "all heroes");
-  for (const Ref<GameBattle::Fighter>& hero : rosters().Players) hero->states->isGodLike = true;
+  waitUntil([] { return battleUnits().Players.size() >= lineup().size(); }, "all heroes");
+  for (const Ref<GameBattle::Fighter>& hero : battleUnits().Players) hero->states->isGodLike = true;
   for (int i = 0; i < kCrowd; ++i)
     BattleManager::Instance().AddDefendArmy(
         place + vec3(i % 20, 0, i / 20), lineup()[static_cast<size_t>(i) % lineup().size()].HeroData);
   wait(1);
-  EXPECT_GT(rosters().AllEnemys.size(), 300u);
+  EXPECT_GT(battleUnits().AllEnemys.size(), 300u);
 
   const auto press = [this](const char* thing) {
     wait(0.5f);  // a button doesn't click right after another

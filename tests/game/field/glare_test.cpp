@@ -33,12 +33,12 @@ TEST_F(OpponentTest, AFightIsSeenThroughItsEffects) {
   BattleManager::Instance().StartBattle();
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
   openCards();
-  battle()->DropUnit(rosters().AllEnemys.front()->transform().position() + vec3(-6, 0, 0));
+  battle()->DropUnit(battleUnits().AllEnemys.front()->transform().position() + vec3(-6, 0, 0));
   for (int moment = 0; moment < 6; ++moment) {
     *Daylight::Hour = moment % 2 ? 21 : 13;
     findComponent<Daylight>()->shineAt(**Daylight::Hour);
     wait(2);
-    if (!rosters().Players.empty()) CameraMove::Instance()->CenterTarget(rosters().Players.front()->object());
+    if (!battleUnits().Players.empty()) CameraMove::Instance()->CenterTarget(battleUnits().Players.front()->object());
     wait(1);
     const auto picture = Window("Ostra", 1136, 640, Window::Kind::Offscreen).picture();
     ASSERT_TRUE(picture);

@@ -77,17 +77,17 @@ TEST_F(KindsOfBattle, ADuelBeginsWithItsFirstHero) {
   const auto duel = meet<Duel>();
   // From now on each file that is opened is reported: all that a fight needs came before it.
   LoadAssetManager::Instance().LoadMode(LoadAssetMode::Editor);
-  const vec3 place = rosters().AllEnemys.front()->transform().position() - vec3(6, 0, 0);
+  const vec3 place = battleUnits().AllEnemys.front()->transform().position() - vec3(6, 0, 0);
   duel->DropUnit(place);
   duel->DropUnit(place + vec3(20, 0, 0));  // too late, and too early
   waitUntil([&] { return duel->IsInBattle; }, "the fight");
-  ASSERT_EQ(rosters().Players.size(), 1u);
-  EXPECT_LT(glm::distance(rosters().Players[0]->transform().position(), place), 10);
+  ASSERT_EQ(battleUnits().Players.size(), 1u);
+  EXPECT_LT(glm::distance(battleUnits().Players[0]->transform().position(), place), 10);
   for (const auto& hero : lineup()) {  // the first is there already
     duel->CurSelectDropUnitGUID = std::to_string(hero.HeroData->GUID);
     duel->DropUnit(place);
   }
-  EXPECT_EQ(rosters().Players.size(), lineup().size());
+  EXPECT_EQ(battleUnits().Players.size(), lineup().size());
 
   watch();
   EXPECT_EQ(duel->ends.size(), 1u);
@@ -99,11 +99,11 @@ TEST_F(KindsOfBattle, AWholeLineupComesOneAfterAnother) {
   GameData::ClientData::Instance().AutoBattleSettings(true);
   rules_->MaxHeroNumber = 2;
   const auto duel = meet<Duel>();
-  duel->DropUnit(rosters().AllEnemys.front()->transform().position());
-  waitUntil([&] { return !rosters().Players.empty(); }, "the first hero");
+  duel->DropUnit(battleUnits().AllEnemys.front()->transform().position());
+  waitUntil([&] { return !battleUnits().Players.empty(); }, "the first hero");
   const int64_t first = battleState().Frame;
-  EXPECT_EQ(rosters().Players.size(), 1u);
-  waitUntil([&] { return rosters().Players.size() > 1; }, "the second hero");
+  EXPECT_EQ(battleUnits().Players.size(), 1u);
+  waitUntil([&] { return battleUnits().Players.size() > 1; }, "the second hero");
   EXPECT_NEAR(static_cast<double>(battleState().Frame - first), 0.3 * BattleState::kStepsASecond, 1);
   wait(1);
   EXPECT_EQ(duel->sceneParam->Attacker->GetBattleHeroNumber(), 2);
@@ -112,8 +112,8 @@ TEST_F(KindsOfBattle, AWholeLineupComesOneAfterAnother) {
 TEST_F(KindsOfBattle, NobodyComesToAFightThatIsOver) {
   GameData::ClientData::Instance().AutoBattleSettings(true);
   const auto duel = meet<Duel>();
-  duel->DropUnit(rosters().AllEnemys.front()->transform().position());
-  waitUntil([&] { return !rosters().Players.empty(); }, "the first hero");
+  duel->DropUnit(battleUnits().AllEnemys.front()->transform().position());
+  waitUntil([&] { return !battleUnits().Players.empty(); }, "the first hero");
   duel->BattleOver(false, GameBattle::BattleEndStyle::ButtonTrigger);
   wait(1);
   EXPECT_EQ(duel->sceneParam->Attacker->GetBattleFoughtNumber(), 1);
@@ -153,13 +153,13 @@ TEST_F(KindsOfBattle, HeroesMeetBeforeTheCity) {
   size_t told = 0;
   const Subscription news = BattleManager::Instance().LoadOutCityEvent.add([&] { ++told; });
   const auto tournament = meet<Tournament>();
-  EXPECT_EQ(rosters().OutBattleEnemeys.size(), 2u);
+  EXPECT_EQ(battleUnits().OutBattleEnemeys.size(), 2u);
   EXPECT_EQ(told, 2u);
-  EXPECT_TRUE(rosters().AllEnemys.empty());
+  EXPECT_TRUE(battleUnits().AllEnemys.empty());
 
   // Scripts let them be touched, and bring guests who only look on.
   const auto areTouched = [] {
-    return std::ranges::all_of(rosters().OutBattleEnemeys,
+    return std::ranges::all_of(battleUnits().OutBattleEnemeys,
         [](const auto& who) { return bool(who->object().template component<CapsuleCollider>()); });
   };
   EXPECT_FALSE(areTouched());
@@ -171,7 +171,7 @@ TEST_F(KindsOfBattle, HeroesMeetBeforeTheCity) {
   const auto guest =
       BattleManager::AddExploreHero(vec3(0), friendOfMine->ListID, GameLib::KvUnit::Unit::Kind::Hero, friendOfMine);
   ASSERT_TRUE(guest && guest->HP() > 0);
-  EXPECT_TRUE(rosters().Players.empty());
+  EXPECT_TRUE(battleUnits().Players.empty());
   destroy(&guest->object());
 
   BattleManager::Instance().StartBattle();

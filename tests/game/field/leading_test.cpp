@@ -4,8 +4,8 @@
 #include "abilities/AbilityManager.h"
 #include "camera/CameraMove.h"
 #include "core/KvEventManager.h"
-#include "fighters/Arms.h"
-#include "fighters/Legs.h"
+#include "fighters/Combat.h"
+#include "fighters/Movement.h"
 #include "fighters/States.h"
 #include "ground/GroundBuildings.h"
 #include "ground/GroundCells.h"
@@ -18,7 +18,7 @@
 #include "hud/SoldierSelectBar.h"
 #include "match/BattleState.h"
 #include "match/GameBattleHelper.h"
-#include "modes/StageOffers.h"
+#include "modes/StageViewModel.h"
 #include "objects/Layers.h"
 #include "objects/ObjectSearch.h"
 #include "state/PlayerItemData.h"
@@ -49,7 +49,7 @@ protected:
       for (pixel.x = 300; pixel.x < 1000; pixel.x += kStep) {
         const auto place = CameraMove::Instance()->GetMapPosition(pixel, true);
         if (place && GroundCells::CheckPutSoliderStatus(*place) == 0 &&
-            std::ranges::none_of(rosters().AllEnemys, [&](const Ref<Fighter>& each) {
+            std::ranges::none_of(battleUnits().AllEnemys, [&](const Ref<Fighter>& each) {
               return each && glm::distance(each->transform().position(), *place) < kFar + each->BlockSize;
             }))
           return pixel;
@@ -57,7 +57,7 @@ protected:
     throw Error("Somebody is everywhere");
   }
   static void keepEnemies() {
-    for (const Ref<Fighter>& each : rosters().AllEnemys)
+    for (const Ref<Fighter>& each : battleUnits().AllEnemys)
       for (const char* const health : {"MaxHP", "HP"}) each->SetProperty(health, 1e6f);
   }
   static constexpr const char* kReminder = "还有英雄没上阵，点地面把他们派出去。";
@@ -102,7 +102,7 @@ TEST_F(Leading, WhereAHeroMayComeIsSeenUntilOneDoes) {
 // His skill needs no aim, but somebody within his reach.
 TEST_F(Leading, WhoReachesNobodyFightsOn) {
   begin();
-  for (const Ref<Fighter>& each : GameBattle::Rosters::List(rosters().AllEnemys)) each->StartAI(false);
+  for (const Ref<Fighter>& each : GameBattle::BattleUnits::List(battleUnits().AllEnemys)) each->StartAI(false);
   tap("Card_1");
   Finger().click(farFromAll());
   const Ref<Fighter> smith = card(1)->Unit();
@@ -111,7 +111,7 @@ TEST_F(Leading, WhoReachesNobodyFightsOn) {
   tap("Card_1");
   waitFor("这里没有目标，换个地方试试。");
   EXPECT_TRUE(sees("Card_0"));
-  waitUntil([&] { return smith->arms->IsAttacking() || battleState().isBattleOver; }, "his next blow");
+  waitUntil([&] { return smith->combat->IsAttacking() || battleState().isBattleOver; }, "his next blow");
   EXPECT_FALSE(battleState().isBattleOver);
   tap("Card_1");  // now somebody is there
   EXPECT_FALSE(sees("这里没有目标，换个地方试试。"));
@@ -143,8 +143,8 @@ TEST_F(Leading, NewPointsForTacticsAreCelebrated) {
       [&](const ValueList& args) { told += args.at(0).as<Ref<Object>>() && args.at(1).as<Ref<Object>>(); }}});
   Finger().click(freeGround());
   for (const int times : {1, 2}) {
-    const size_t all = rosters().Enemys.size();
-    for (size_t i = 0; i < all / 3; ++i) rosters().Enemys.front()->Kill();
+    const size_t all = battleUnits().Enemys.size();
+    for (size_t i = 0; i < all / 3; ++i) battleUnits().Enemys.front()->Kill();
     waitFor("Effect_UI_zhanfahuode");
     waitUntil([&] { return told == times; }, "the news of it");
   }
@@ -230,8 +230,8 @@ TEST_F(Leading, WhoIsAimedAtStandsOut) {
   battle()->CurSelectDropUnitGUID = std::to_string(lineup()[0].HeroData->GUID);
   battle()->DropUnit(place);
   const Ref<Fighter> archer = card(0)->Unit();
-  archer->legs->isCanMove = false;
-  for (const Ref<Fighter>& each : GameBattle::Rosters::List(rosters().AllEnemys)) {  // nobody disturbs him
+  archer->movement->isCanMove = false;
+  for (const Ref<Fighter>& each : GameBattle::BattleUnits::List(battleUnits().AllEnemys)) {  // nobody disturbs him
     each->states->isGodLike = true;
     each->StartAI(false);
   }
@@ -274,7 +274,7 @@ TEST_F(Leading, AScriptPutsALineAroundSomebody) {
     return drawn.size();
   };
   Finger().click(freeGround());
-  const Ref<OnToggleOutline> unit = rosters().Players.front()->object().add<OnToggleOutline>();
+  const Ref<OnToggleOutline> unit = battleUnits().Players.front()->object().add<OnToggleOutline>();
   for (const auto toggle : {&OnToggleOutline::OnToggleUnit, &OnToggleOutline::OnToggleEnemyUnit}) {
     EXPECT_EQ(lines(), 0u);
     (unit.get()->*toggle)();
@@ -287,7 +287,7 @@ TEST_F(Leading, AScriptPutsALineAroundSomebody) {
 // What heals comes back after a while: its hand goes along the edge of the shade that covers it until then.
 TEST_F(Leading, AThingThatHealsTakesItsTime) {
   enterCity(R"({"item": {"goods": [{"type": "Ite_xiaohuan", "num": 2}]}})");
-  StageOffers::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
+  StageViewModel::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
   attack();
   keepEnemies();
   tap("Item_1");
@@ -305,7 +305,7 @@ TEST_F(Leading, AThingThatHealsTakesItsTime) {
 // Whoever has fallen in a stage may come back, once, with half his health.
 TEST_F(Leading, OneWhoFellIsCalledBackOnce) {
   enterCity(R"({"item": {"goods": [{"type": "Ite_fuhuo", "num": 2}]}})");
-  StageOffers::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
+  StageViewModel::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
   attack();
   const auto fall = [this](size_t place) {
     waitUntil([&] { return bool(card(place)->Unit()); }, "him");

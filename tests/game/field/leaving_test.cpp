@@ -1,7 +1,7 @@
 #include "Finger.h"
 #include "OpponentTest.h"
 #include "account/CommonMessageHandle.h"
-#include "modes/StageOffers.h"
+#include "modes/StageViewModel.h"
 #include "objects/Objects.h"
 
 namespace Ostra {
@@ -14,7 +14,7 @@ protected:
     BattleManager::Instance().StartBattle();
     waitUntil([] { return battle()->IsInBattle; }, "the fight");
     openCards();
-    battle()->DropUnit(rosters().AllEnemys.front()->transform().position() + vec3(-6, 0, 0));
+    battle()->DropUnit(battleUnits().AllEnemys.front()->transform().position() + vec3(-6, 0, 0));
   }
   void flee() {
     CommonMessageHandle::Instance().SendOnC2S_Return_Home();
@@ -55,7 +55,8 @@ TEST_F(Leaving, AtAnyMomentLeavesNothing) {
       const Clock& clock = World::current().clock;
       EXPECT_FALSE(clock.isEven()) << moment;
       EXPECT_EQ(clock.timeScale(), 1) << moment;
-      EXPECT_TRUE(rosters().Players.empty() && rosters().AllEnemys.empty() && !battleState().IsInBattle) << moment;
+      EXPECT_TRUE(battleUnits().Players.empty() && battleUnits().AllEnemys.empty() && !battleState().IsInBattle)
+          << moment;
       if (round == 0)
         before = std::max(before, objects());
       else
@@ -105,7 +106,7 @@ protected:
   static constexpr const char* kBack = "Panel_BattleMainView/Button_Exit";
   void go() {
     enterCity();
-    StageOffers::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
+    StageViewModel::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
   }
   void expectNoFight() {
     waitFor("Panel_WorldMap/Button_Take");

@@ -6,9 +6,9 @@
 #include "heroes/LineupData.h"
 #include "heroes/PlayerHeroData.h"
 #include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
+#include "hotscript/proxies/IHotScriptPlayerGuideManager.h"
 #include "match/BattleState.h"
-#include "modes/StageOffers.h"
+#include "modes/StageViewModel.h"
 #include "tables/ExcelData.h"
 #include "tables/StageTableItem.h"
 #include "ui/UIManager.h"
@@ -51,9 +51,10 @@ TEST_F(Guide, LeadsThroughTheFirstEvening) {
   for (int stage = 1; stage <= 5; ++stage) {
     const std::string id = fmt::format("Exp_Mission_1_Small_{}", stage);
     follow([&] { return battle() && battle()->IsInBattle; }, "the fight for " + id);
-    EXPECT_LE(ExcelData::GetStageTableItem(id)->BattleValue, StageOffers::ownStrength()) << id;  // he reads: I can win
+    EXPECT_LE(ExcelData::GetStageTableItem(id)->BattleValue, StageViewModel::ownStrength())
+        << id;  // he reads: I can win
     beatEverybody();
-    follow([&] { return StageOffers::hasPassed(id) && isInTheGame(); }, "the way home from " + id);
+    follow([&] { return StageViewModel::hasPassed(id) && isInTheGame(); }, "the way home from " + id);
   }
   EXPECT_EQ(GameData::LineupData::Instance().GetLineupHeroList(BattleLineupType::Attack)->size(), 2u);
   follow([] { return levelOf("TownHall") == 2; }, "a town hall of level 2");

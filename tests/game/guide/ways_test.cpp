@@ -2,7 +2,7 @@
 #include "account/CommonMessageHandle.h"
 #include "account/GameHelper.h"
 #include "guide/GotoManager.h"
-#include "state/BattleHandOvers.h"
+#include "state/BattleHooks.h"
 #include "tables/ExcelData.h"
 #include "tables/GotoTableItem.h"
 #include "town/BuildingBuilder.h"

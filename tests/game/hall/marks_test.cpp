@@ -1,7 +1,7 @@
 #include "../PlayerTest.h"
 #include "heroes/PlayerHeroData.h"
 #include "objects/ObjectSearch.h"
-#include "panels/EquipmentOffers.h"
+#include "panels/EquipmentViewModel.h"
 #include "state/PlayerEquipmentData.h"
 #include "widgets/RedHint.h"
 
@@ -22,7 +22,7 @@ TEST_F(HallMarks, AHeroIsMarkedWhileASwordWaitsForHim) {
       "equipments": [{"instanceId": 11, "codeName": "Equ_tiejian", "level": 1, "advanceCount": 0, "speciality": []}]})");
   tap("Panel_PlayerMainView/Button_Hall");
   waitUntil([] { return isMarked("1"); }, "the mark");
-  EquipmentOffers::wear(1, 0, GameData::PlayerEquipmentData::Instance().GetDataByKey(11));
+  EquipmentViewModel::wear(1, 0, GameData::PlayerEquipmentData::Instance().GetDataByKey(11));
   waitUntil([] { return !isMarked("1"); }, "the mark to go");  // he can't pay for anything
 }
 

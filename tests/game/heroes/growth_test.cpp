@@ -5,9 +5,9 @@
 #include "heroes/BattleUnitModel.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/PlayerSoldierData.h"
-#include "panels/EquipmentOffers.h"
-#include "panels/HeroOffers.h"
-#include "panels/SoldierOffers.h"
+#include "panels/EquipmentViewModel.h"
+#include "panels/HeroViewModel.h"
+#include "panels/SoldierViewModel.h"
 #include "state/PlayerEquipmentData.h"
 #include "tables/TableHelper.h"
 #include "ui/UIManager.h"
@@ -43,10 +43,10 @@ protected:
   static std::shared_ptr<HeroData> hero() { return PlayerHeroData::Instance().GetDataByKey(1000000); }
   void raise(const std::string& way, int32_t times = 1) {
     for (int32_t i = 0; i < times; ++i) {
-      const Offer offer = HeroOffers::step(hero(), way);
+      const Offer offer = HeroViewModel::step(hero(), way);
       ASSERT_EQ(offer.missing, "") << way;
       bool isDone = false;
-      HeroOffers::raise(1000000, way, [&] { isDone = true; });
+      HeroViewModel::raise(1000000, way, [&] { isDone = true; });
       waitUntil([&] { return isDone; }, way);
     }
   }
@@ -73,36 +73,36 @@ TEST_F(HeroLife, WhatGrewIsTheSameAfterTheNextLogin) {
   raise("Level", 8);
   raise("Mastery_MaxHP");
   const auto sword = GameData::PlayerEquipmentData::Instance().GetDataByKey(11);
-  EquipmentOffers::wear(1000000, 0, sword);
-  EquipmentOffers::refresh(sword, [] {});
+  EquipmentViewModel::wear(1000000, 0, sword);
+  EquipmentViewModel::refresh(sword, [] {});
   waitUntil([&] { return sword->EquipmentSpecialDic.size() == 2; }, "specialities");
-  EquipmentOffers::lock(sword, 2, true);
-  SoldierOffers::fill(1000000);
-  HeroOffers::lock(hero(), true);
+  EquipmentViewModel::lock(sword, 2, true);
+  SoldierViewModel::fill(1000000);
+  HeroViewModel::lock(hero(), true);
   EXPECT_EQ(hero()->Level, 21);
   EXPECT_EQ(hero()->fosterStair, 1);
   EXPECT_TRUE(hero()->EquipmentIds[0] && hero()->AddditionSoldier[3]);
   expectTheSameAtHome();
 
-  SoldierOffers::lead(1000000, 0, nullptr);
-  EquipmentOffers::wear(1000000, 0, nullptr);
-  HeroOffers::beginAnew(hero(), "Foster");
+  SoldierViewModel::lead(1000000, 0, nullptr);
+  EquipmentViewModel::wear(1000000, 0, nullptr);
+  HeroViewModel::beginAnew(hero(), "Foster");
   waitFor("Panel_GetItem");
   expectTheSameAtHome();
 }
 
 TEST_F(HeroLife, WhoCameAndWentIsTheSameAfterTheNextLogin) {
   bool isDone = false;
-  HeroOffers::recruit("0", true, [&] { isDone = true; });
+  HeroViewModel::recruit("0", true, [&] { isDone = true; });
   waitFor("Dialog_NewHeroes");
   EXPECT_EQ(PlayerHeroData::Instance().Length(), 11);
   tap("全部翻开");
   tap("Dialog_NewHeroes/Button_OK");
   waitUntil([this] { return !sees("Dialog_NewHeroes"); }, "the tavern again");
-  HeroOffers::dismiss(HeroOffers::dismissible().front());
+  HeroViewModel::dismiss(HeroViewModel::dismissible().front());
   waitUntil([] { return PlayerHeroData::Instance().Length() == 10; }, "a hero to leave");
   isDone = false;
-  SoldierOffers::evolve({1, 2, 3}, [&] { isDone = true; });
+  SoldierViewModel::evolve({1, 2, 3}, [&] { isDone = true; });
   waitUntil([&] { return isDone; }, "a better soldier");
   EXPECT_EQ(PlayerSoldierData::Instance().Length(), 2);
   expectTheSameAtHome();

@@ -3,11 +3,11 @@
 #include "account/PlayerInfo.h"
 #include "boot/GameLoop.h"
 #include "core/GameConfigManager.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "login/LoginHelper.h"
 #include "module/ModuleTest.h"
 #include "net/ServiceTest.h"
-#include "scenes/SceneHandOvers.h"
+#include "scenes/SceneHooks.h"
 #include "tables/ContentTables.h"
 
 namespace Ostra {
@@ -28,8 +28,8 @@ protected:
         {"Dialog_MessageUI", "Dialog_MessageUI_01", "Panel_DriftMessage", "Panel_Prelude", "Panel_SetName"})
       declare(id, {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
     login().EnterCity = [](const PlayerSceneParam&) {};
-    sceneHandOvers().channelLogout = [this](bool) { ++logouts; };
-    handOvers().setWaitMaskActive = [this](bool open) { waiting_ += open ? 1 : -1; };
+    sceneHooks().channelLogout = [this](bool) { ++logouts; };
+    hooks().setWaitMaskActive = [this](bool open) { waiting_ += open ? 1 : -1; };
     GameConfigManager::Instance().CurrentServerPath = local().address() + "/UserServer/dwr/{0}";
     GameConfigManager::Instance().Verification = "0badcafe";
     GameConfigManager::Instance().JumpOverGuide = true;

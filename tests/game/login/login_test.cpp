@@ -3,7 +3,7 @@
 #include "assets/GameVersionManager.h"
 #include "core/KvEventManager.h"
 #include "hotscript/ScreenParams.h"
-#include "hotscript/faces/IHotScriptPlayerUserData.h"
+#include "hotscript/proxies/IHotScriptPlayerUserData.h"
 #include "net/SendJsonDataToServerHelper.h"
 
 namespace Ostra {
@@ -152,7 +152,7 @@ TEST_F(LoginTest, EachAnswerOfTheServerHasItsOutcome) {
 TEST_F(LoginTest, AFirstBattleIsFoughtBeforeTheNaming) {
   GameConfigManager::Instance().JumpOverGuide = false;
   int battles = 0;
-  battleHandOvers().firstBattle = [&] { ++battles; };
+  battleHooks().firstBattle = [&] { ++battles; };
   const auto seeFilm = [&](const char* name) {
     frames(3);
     const Ref<TestScreen> prelude = manager().Get<TestScreen>("Panel_Prelude");
@@ -167,7 +167,7 @@ TEST_F(LoginTest, AFirstBattleIsFoughtBeforeTheNaming) {
   seeFilm("001.mp4");
   EXPECT_EQ(battles, 1);
   EXPECT_FALSE(manager().IsShow("Panel_SetName"));
-  battleHandOvers().endFirstBattle();
+  battleHooks().endFirstBattle();
   seeFilm("002.mp4");
   EXPECT_TRUE(manager().IsShow("Panel_SetName"));
   EXPECT_EQ(battles, 1);
@@ -280,7 +280,7 @@ TEST_F(LoginTest, TheCountdownIsReadInMinutesAndSeconds) {
   login().OnBeAgainstCountDownStr += [&](const std::string& text) {
     if (texts.empty() || texts.back() != text) texts.push_back(text);
   };
-  handOvers().loginCoolDown(61'500);
+  hooks().loginCoolDown(61'500);
   EXPECT_EQ(login().BeAgainstCountDown, 61.5f);
   frames(700);
   ASSERT_EQ(texts.size(), 63u);  // 1:1, 1:0, 59 to 0, none

@@ -2,13 +2,13 @@
 #include "Finger.h"
 #include "account/PlayerInfo.h"
 #include "camera/CameraMove.h"
-#include "fighters/Rosters.h"
+#include "fighters/BattleUnits.h"
 #include "ground/Ground.h"
 #include "heroes/PerformingData.h"
 #include "match/BattleState.h"
 #include "modes/arena/ArenaListModel.h"
-#include "modes/arena/ArenaOffers.h"
 #include "modes/arena/ArenaScene.h"
+#include "modes/arena/ArenaViewModel.h"
 #include "overlays/Panel_BloodControllerFollowObject.h"
 #include "overlays/Panel_BloodControllerScript.h"
 #include "scenes/GameSceneManager.h"
@@ -34,7 +34,7 @@ TEST_F(ArenaTest, AnOpponentIsFoughtForHisPlace) {
   enterCity();
   enter("Button_Arena");
   tap("Panel_Arena/Button_LineUp");
-  const ArenaOffers& offers = ArenaOffers::Instance();
+  const ArenaViewModel& offers = ArenaViewModel::Instance();
   const int32_t place = offers.place(kMode), tries = offers.triesLeft(kMode);
   waitFor("Panel_Arena/Text_Place");
   tapFirst("Panel_Arena/Box/List_Opponents", "Button_Take");
@@ -43,7 +43,7 @@ TEST_F(ArenaTest, AnOpponentIsFoughtForHisPlace) {
   const vec3 own = ground().OutSideMapCenter + vec3(5, 0, 7);
   Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(own)));
   step(100);
-  EXPECT_FALSE(GameBattle::rosters().Players.empty());
+  EXPECT_FALSE(GameBattle::battleUnits().Players.empty());
   for (int i = 0; i < 6000 && !battleState().isBattleOver; ++i) step();
   const bool isWin = arena()->IsBattleWin;
   comeHome();
@@ -69,7 +69,7 @@ TEST_F(ArenaTest, TheDrillWantsHeroesOfDifferentKinds) {
   enterCity(R"({"attackLineup": {"lineupHeros": [], "spells": []}})");
   enter("Button_Drill");
   waitFor("Panel_Performing/Text_Place");
-  const ArenaOffers& offers = ArenaOffers::Instance();
+  const ArenaViewModel& offers = ArenaViewModel::Instance();
   EXPECT_NE(offers.missing(kMode), "");
   tap("Panel_Performing/Button_LineUp");
   EXPECT_EQ(offers.missing(kMode), "");
@@ -83,8 +83,8 @@ TEST_F(ArenaTest, TheDrillWantsHeroesOfDifferentKinds) {
   waitFor("00:02");  // in a moment it begins
   EXPECT_FALSE(sees("Panel_BattleMainView/Text_AutoBattle"));  // nobody has to be sent
   waitUntil([] { return arena()->IsInBattle; }, "the fight");
-  EXPECT_EQ(GameBattle::rosters().Players.size(), 5u);
-  for (const auto* const side : {&GameBattle::rosters().Players, &GameBattle::rosters().OutBattleEnemeys})
+  EXPECT_EQ(GameBattle::battleUnits().Players.size(), 5u);
+  for (const auto* const side : {&GameBattle::battleUnits().Players, &GameBattle::battleUnits().OutBattleEnemeys})
     for (const Ref<GameBattle::Fighter>& hero : *side)
       EXPECT_TRUE(Panel_BloodControllerScript::Instance()->GetBloodUIByObj(hero->object())->Group_Hp->active());
   beatEverybody();
@@ -101,13 +101,13 @@ TEST_F(ArenaTest, AnotherTryAtTheDrillCostsGems) {
   enter("Button_Drill");
   waitFor("Panel_Performing/Button_Take");
   GameData::PerformingData::Instance().AttackCount = 5;
-  ArenaOffers::Instance().OnChange();
+  ArenaViewModel::Instance().OnChange();
   const int32_t gems = PlayerInfo::Pd().Gem();
   tap("增加次数");
   EXPECT_EQ(message(), "演武: 今天的次数用完了。花费20钻石，再挑战一次？ [取消] [确定]");
   tap("确定");
   waitUntil([&] { return PlayerInfo::Pd().Gem() == gems - 20; }, "the price");
-  EXPECT_EQ(ArenaOffers::Instance().triesLeft(BattleModeType::Preforming), 1);
+  EXPECT_EQ(ArenaViewModel::Instance().triesLeft(BattleModeType::Preforming), 1);
 }
 
 // Whichever way he leaves the field, as the service has it.
@@ -116,7 +116,7 @@ TEST_F(ArenaTest, ATryCountsFromItsBeginning) {
   for (const auto& [mode, button, list] : {std::tuple(BattleModeType::Arena, "Button_Arena", "Panel_Arena"),
            std::tuple(BattleModeType::Preforming, "Button_Drill", "Panel_Performing")}) {
     SCOPED_TRACE(list);
-    const ArenaOffers& offers = ArenaOffers::Instance();
+    const ArenaViewModel& offers = ArenaViewModel::Instance();
     enter(button);
     tap(std::string(list) + "/Button_LineUp");
     const int32_t tries = offers.triesLeft(mode);

@@ -5,7 +5,7 @@
 #include "core/GameConfigManager.h"
 #include "ground/Ground.h"
 #include "modes/editor/PveEditorScene.h"
-#include "modes/editor/StageThings.h"
+#include "modes/editor/StagePalette.h"
 #include "resources/Archive.h"
 #include "scenes/GameSceneManager.h"
 #include "town/BuildingBuilder.h"
@@ -21,13 +21,13 @@ protected:
   void begin() {
     start();
     GameConfigManager::IsGameEditor(true);
-    *StageThings::Folder = dataFolder() / "stages";
+    *StagePalette::Folder = dataFolder() / "stages";
     waitFor("Panel_PVESelectUnit/Button_Take");
     log.take("PVE地图编辑模式");  // that nobody plays now
   }
   void open(const std::string& stage) {
     const auto before = editor();
-    StageThings::take("Stages", stage);
+    StagePalette::take("Stages", stage);
     waitUntil([&] { return editor() && editor() != before && editor()->IsLoad(); }, stage);
     waitFor("Panel_PVESelectUnit/Button_Take");
   }

@@ -4,7 +4,7 @@
 #include "Finger.h"
 #include "camera/CameraMove.h"
 #include "field/BattleScene.h"
-#include "fighters/Rosters.h"
+#include "fighters/BattleUnits.h"
 #include "ground/Ground.h"
 #include "heroes/HeroData.h"
 #include "hud/MoraleBar.h"
@@ -18,7 +18,7 @@
 namespace Ostra {
 namespace {
 
-using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::rosters;
+using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::battleUnits;
 
 // What helps the player in a stage, beside his own heroes.
 class Helps : public BattleTest {
@@ -48,7 +48,7 @@ protected:
   }
   // None of them falls but whom the test wants.
   static void keepEnemies() {
-    for (const Ref<GameBattle::Fighter>& each : rosters().AllEnemys)
+    for (const Ref<GameBattle::Fighter>& each : battleUnits().AllEnemys)
       for (const char* const health : {"MaxHP", "HP"}) each->SetProperty(health, 1e6f);
   }
 };
@@ -57,15 +57,15 @@ TEST_F(Helps, FallenHeroesAreCalledBackAndWoundedOnesHealed) {
   enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_2");
   keepEnemies();
   attack();
-  waitUntil([] { return rosters().Players.size() >= 5; }, "all heroes");
-  const Ref<GameBattle::Fighter> hero = rosters().Players.front();
+  waitUntil([] { return battleUnits().Players.size() >= 5; }, "all heroes");
+  const Ref<GameBattle::Fighter> hero = battleUnits().Players.front();
   hero->SetProperty("HP", hero->MaxHP() / 10);
   tap("Item_1");
   EXPECT_GT(hero->HP(), 0.25f * hero->MaxHP());
   EXPECT_EQ(read("Item_1/Text_Num"), "×1");
 
   BattleManager::Instance().KillAllSelfSoldier();
-  for (const Ref<GameBattle::Fighter>& each : GameBattle::Rosters::List(rosters().Players)) each->Kill();
+  for (const Ref<GameBattle::Fighter>& each : GameBattle::BattleUnits::List(battleUnits().Players)) each->Kill();
   waitUntil([] { return BattleManager::Instance().is_die_over; }, "the end of all heroes");
   step(60);
   EXPECT_FALSE(battleState().isBattleOver);  // he may think about it
@@ -74,8 +74,8 @@ TEST_F(Helps, FallenHeroesAreCalledBackAndWoundedOnesHealed) {
   tap("确定");
   tap("Card_0");
   Finger().click(freeGround());
-  waitUntil([] { return rosters().Players.size() == 1; }, "who was called back");
-  EXPECT_NEAR(rosters().Players.front()->HP() / rosters().Players.front()->MaxHP(), 0.5f, 0.05f);
+  waitUntil([] { return battleUnits().Players.size() == 1; }, "who was called back");
+  EXPECT_NEAR(battleUnits().Players.front()->HP() / battleUnits().Players.front()->MaxHP(), 0.5f, 0.05f);
   step(30);
   EXPECT_TRUE(battle()->IsInBattle);
 }
@@ -96,7 +96,7 @@ TEST_F(Helps, LentSoldiersComeOneByOne) {
     Finger().click(freeGround());
     step(10);
   }
-  EXPECT_EQ(rosters().Players.size(), 6u);
+  EXPECT_EQ(battleUnits().Players.size(), 6u);
 }
 
 TEST_F(Helps, WhereHeroesMayComeIsReadByWhoTapsElsewhere) {
@@ -106,7 +106,7 @@ TEST_F(Helps, WhereHeroesMayComeIsReadByWhoTapsElsewhere) {
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
   step(60);
   EXPECT_FALSE(sees(kText));
-  const vec3 house = rosters().Enemys.front()->transform().position();
+  const vec3 house = battleUnits().Enemys.front()->transform().position();
   Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(house)));
   waitFor(kText);
 }
@@ -115,7 +115,8 @@ TEST_F(Helps, WhereHeroesMayComeIsReadByWhoTapsElsewhere) {
 TEST_F(Helps, DefendersGetHelpToo) {
   enter(BattleModeType::PVE, "PVE_4");
   const auto soldiers = [](const char* kind) {
-    return std::ranges::count_if(rosters().AllEnemys, [&](const auto& each) { return each && each->listID == kind; });
+    return std::ranges::count_if(
+        battleUnits().AllEnemys, [&](const auto& each) { return each && each->listID == kind; });
   };
   attack();
   step(19 * BattleState::kStepsASecond);
@@ -143,13 +144,13 @@ TEST_F(Helps, ABarTellsWhoseSpiritsAreHigher) {
   EXPECT_TRUE(std::ranges::none_of(ground().GridArray, &GridInfo::isBuild));  // trees are a backdrop
   const Ref<MoraleBar> bar = findObject("MoraleBar")->component<MoraleBar>();
   const auto& heroes = BattleData::Instance().Attacker->BattleHeroDatas;
-  waitUntil([&] { return rosters().Players.size() >= heroes.size(); }, "all heroes");
+  waitUntil([&] { return battleUnits().Players.size() >= heroes.size(); }, "all heroes");
   const auto isSmall = [](const Ref<GameBattle::Fighter>& hero) {
     const auto tag = Panel_BloodControllerScript::Instance()->GetBloodUIByObj(hero->object());
     return !tag || tag->transform().localScale().x <= 1;
   };
-  EXPECT_TRUE(std::ranges::all_of(rosters().Players, isSmall));  // they stand close together
-  for (const auto& [falls, camp] : {std::pair(&rosters().Players, -1), {&rosters().AllEnemys, 1}}) {
+  EXPECT_TRUE(std::ranges::all_of(battleUnits().Players, isSmall));  // they stand close together
+  for (const auto& [falls, camp] : {std::pair(&battleUnits().Players, -1), {&battleUnits().AllEnemys, 1}}) {
     const float before = bar->GetCurMoraleStep();
     const std::string name = textOf(falls->front()->HeroData->NameTextID);
     falls->front()->Kill();

@@ -2,7 +2,7 @@
 #include "heroes/HeroData.h"
 #include "heroes/LineupData.h"
 #include "heroes/PlayerHeroData.h"
-#include "modes/StageOffers.h"
+#include "modes/StageViewModel.h"
 #include "world/Files.h"
 
 namespace Ostra {
@@ -33,7 +33,7 @@ TEST_F(Reviewers, PlayFromTheFirstStartOn) {
   waitFor("player1001");
   tap("进入游戏");
   waitFor(kHome);
-  std::vector<Offer> stages = StageOffers::of(BattleModeType::MajiaPve);
+  std::vector<Offer> stages = StageViewModel::of(BattleModeType::MajiaPve);
   ASSERT_GE(stages.size(), 5u);
   EXPECT_NE(stages[1].missing, "");
   stages.resize(2);  // the others are like these
@@ -41,7 +41,7 @@ TEST_F(Reviewers, PlayFromTheFirstStartOn) {
     SCOPED_TRACE(stage.tid);
     step(20);
     keepPicture(("Panel_MajiaMain-" + stage.tid).c_str());
-    EXPECT_FALSE(StageOffers::hasPassed(stage.tid));
+    EXPECT_FALSE(StageViewModel::hasPassed(stage.tid));
     take(stage.name);
     attack();
     beatEverybody();
@@ -50,7 +50,7 @@ TEST_F(Reviewers, PlayFromTheFirstStartOn) {
     keepPicture(("Panel_MajiaBattleOver-" + stage.tid).c_str());
     tap("Panel_MajiaBattleOver/Button_OK");
     waitFor(kHome);
-    EXPECT_TRUE(StageOffers::hasPassed(stage.tid));
+    EXPECT_TRUE(StageViewModel::hasPassed(stage.tid));
     if (stage.tid != stages.front().tid) continue;
     tapFirst("Panel_MajiaMain/Box/List_Heroes", "Button_Card");
     EXPECT_EQ(inLine(), 1u);  // he stays at home

@@ -6,8 +6,8 @@
 #include "match/BattleState.h"
 #include "match/BattleView.h"
 #include "match/GameBattleHelper.h"
-#include "modes/StageOffers.h"
 #include "modes/StageScene.h"
+#include "modes/StageViewModel.h"
 #include "objects/ObjectSearch.h"
 #include "rules/Days.h"
 #include "scenes/GameSceneManager.h"
@@ -47,11 +47,11 @@ TEST_F(StageTest, AreFoughtAndBringTheirGains) {
     waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
     EXPECT_EQ(battleView().GetShootPos(), findObject(catapults)->transform.position());
     win();
-    EXPECT_TRUE(StageOffers::hasPassed(id));
+    EXPECT_TRUE(StageViewModel::hasPassed(id));
   }
-  StageOffers::fight(BattleModeType::ZivozideThreeArmyPve, "Tower_1");
+  StageViewModel::fight(BattleModeType::ZivozideThreeArmyPve, "Tower_1");
   win();
-  EXPECT_TRUE(StageOffers::hasPassed("Tower_1"));
+  EXPECT_TRUE(StageViewModel::hasPassed("Tower_1"));
 }
 
 // To look at all lands: OSTRA_PICTURES=FOLDER keeps their pictures.
@@ -73,7 +73,7 @@ TEST_F(StageTest, EachMissionLiesInItsOwnLand) {
   enterCity(writeJson(JsonObject{{"level", 12}, {"exp", 12000}, {"stages", passed}}));
   for (const Land& land : folder ? std::span(kLands) : std::span(kLands).first(1)) {
     SCOPED_TRACE(land.name);
-    ASSERT_TRUE(StageOffers::fight(land.mode, land.stage));
+    ASSERT_TRUE(StageViewModel::fight(land.mode, land.stage));
     attack();
     const Object& map = GameMapManager::Instance().MapScript->object();
     EXPECT_EQ(map.name, land.name);
@@ -105,9 +105,9 @@ TEST_F(StageTest, WhatCantBeLoadedLeadsNowhere) {
 }
 
 // The ways into all the other battles, from the city and back to where one left it.
-class OutingsTest : public BattleTest {
+class BattleRequestsTest : public BattleTest {
 protected:
-  OutingsTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // with whom all is open
+  BattleRequestsTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // with whom all is open
 
   static constexpr const char* kOffers = "/Box/List_Offers";
   void openMap(const char* tab) {
@@ -122,15 +122,15 @@ protected:
   }
 };
 
-TEST_F(OutingsTest, ACampIsPlunderedAndAFindExploredOnce) {
+TEST_F(BattleRequestsTest, ACampIsPlunderedAndAFindExploredOnce) {
   enterCity();
   openMap("山寨");
-  const std::string uuid = StageOffers::of(BattleModeType::PlunderMonster).front().tid;
+  const std::string uuid = StageViewModel::of(BattleModeType::PlunderMonster).front().tid;
   takeFirst("Panel_WorldMap");
   win();
   waitFor("今日已探索");
-  EXPECT_NE(StageOffers::of(BattleModeType::PlunderMonster).front().missing, "");
-  EXPECT_EQ(StageOffers::of(BattleModeType::PlunderMonster).front().tid, uuid);
+  EXPECT_NE(StageViewModel::of(BattleModeType::PlunderMonster).front().missing, "");
+  EXPECT_EQ(StageViewModel::of(BattleModeType::PlunderMonster).front().tid, uuid);
   take("山贼营地");
   PlayerTest::win();
   tap("Panel_BattleResultUI/Button_Facts");
@@ -140,7 +140,7 @@ TEST_F(OutingsTest, ACampIsPlunderedAndAFindExploredOnce) {
   waitFor("Dialog_ExplorerUI");
 }
 
-TEST_F(OutingsTest, ADotTellsOfACampUntilHeHasLookedAtIt) {
+TEST_F(BattleRequestsTest, ADotTellsOfACampUntilHeHasLookedAtIt) {
   const auto hasDot = [] {
     const Ref<Object> dot = findObject("Button_Map")->child("RedHintView/PointHintObj");
     return dot && dot->activeInTree();
@@ -158,7 +158,7 @@ TEST_F(OutingsTest, ADotTellsOfACampUntilHeHasLookedAtIt) {
   waitUntil([&] { return !hasDot(); }, "the dot to go");
 }
 
-TEST_F(OutingsTest, WhoOnlyLooksFindsTheMapAgain) {
+TEST_F(BattleRequestsTest, WhoOnlyLooksFindsTheMapAgain) {
   enterCity(R"({"stages": {"Exp_Mission_1_Small_1": {"star": 3, "times": 1}, "Exp_Mission_1_Small_2": {"star": 3}}})");
   tap("Panel_PlayerMainView/Button_Map");
   EXPECT_EQ(read("Panel_WorldMap/Text_Chest"), "第一章·桃花山　6★，满10★得宝箱");
@@ -169,7 +169,7 @@ TEST_F(OutingsTest, WhoOnlyLooksFindsTheMapAgain) {
   waitFor("Panel_WorldMap/Button_Take");
 }
 
-TEST_F(OutingsTest, TheCloudsOverANewChapterDriftApartOnce) {
+TEST_F(BattleRequestsTest, TheCloudsOverANewChapterDriftApartOnce) {
   JsonObject stages;
   for (int i = 1; i <= 5; ++i) stages[fmt::format("Exp_Mission_1_Small_{}", i)] = {{"star", 3}, {"times", 1}};
   enterCity(writeJson(JsonObject{{"stages", stages}}));
@@ -184,7 +184,7 @@ TEST_F(OutingsTest, TheCloudsOverANewChapterDriftApartOnce) {
   EXPECT_TRUE(findObject("Clouds_3"));
 }
 
-TEST_F(OutingsTest, WhoLostIsLedToWhatWouldHaveHelped) {
+TEST_F(BattleRequestsTest, WhoLostIsLedToWhatWouldHaveHelped) {
   enterCity();
   tap("Panel_PlayerMainView/Button_Map");
   tap("Panel_WorldMap/Group_Stage/Button_Take");
@@ -194,7 +194,7 @@ TEST_F(OutingsTest, WhoLostIsLedToWhatWouldHaveHelped) {
   waitFor("Dialog_HeroLevelupInfo");
 }
 
-TEST_F(OutingsTest, WhoLostIsLedToTheHeroOfWhomHeRead) {
+TEST_F(BattleRequestsTest, WhoLostIsLedToTheHeroOfWhomHeRead) {
   JsonObject heroes = tavern({"Her_yunque", "Her_tiechui"});
   for (int i = 0; i < 2; ++i) heroes["heros"].as_array()[i].as_object()["level"] = 1 + i;
   const JsonObject at{{"x", 0}, {"y", 0}};
@@ -210,7 +210,7 @@ TEST_F(OutingsTest, WhoLostIsLedToTheHeroOfWhomHeRead) {
   EXPECT_EQ(read("Dialog_HeroLevelupInfo/Text_Title"), "铁锤");
 }
 
-TEST_F(OutingsTest, WhoBuysNoPointsMayThinkAgain) {
+TEST_F(BattleRequestsTest, WhoBuysNoPointsMayThinkAgain) {
   enterCity(R"({"recoverAtts": [{"codename": "Pnt_AP", "curPoint": 1, "maxPoint": 62, "lastRecoverMs": 0}]})");
   tap("Panel_PlayerMainView/Button_Map");
   for (int i = 0; i < 2; ++i) {
@@ -220,7 +220,7 @@ TEST_F(OutingsTest, WhoBuysNoPointsMayThinkAgain) {
 }
 
 // What is found today can be won tomorrow.
-TEST_F(OutingsTest, AFindMayBeFoughtForOverMidnight) {
+TEST_F(BattleRequestsTest, AFindMayBeFoughtForOverMidnight) {
   using namespace std::chrono;
   enterCity();
   pass(duration_cast<minutes>(rules::beginningOfWeek(rules::weekOf(wallTime) + 1) - wallTime) - minutes(1));
@@ -231,10 +231,10 @@ TEST_F(OutingsTest, AFindMayBeFoughtForOverMidnight) {
   beatEverybody();
   comeHome();
   waitFor("Dialog_ExplorerUI");
-  EXPECT_EQ(StageOffers::of(BattleModeType::PlunderMonster).front().missing, "");  // another one
+  EXPECT_EQ(StageViewModel::of(BattleModeType::PlunderMonster).front().missing, "");  // another one
 }
 
-TEST_F(OutingsTest, WhoComesTooLateFindsNobodyAndGoesHome) {
+TEST_F(BattleRequestsTest, WhoComesTooLateFindsNobodyAndGoesHome) {
   using namespace std::chrono;
   enterCity();
   for (const auto& [way, from] : {std::pair("军务", "Panel_WorldMap"), {"山寨", "Dialog_ExplorerUI"}}) {
@@ -249,19 +249,19 @@ TEST_F(OutingsTest, WhoComesTooLateFindsNobodyAndGoesHome) {
   }
 }
 
-TEST_F(OutingsTest, WhoIsThereAtMidnightFindsOtherThings) {
+TEST_F(BattleRequestsTest, WhoIsThereAtMidnightFindsOtherThings) {
   using namespace std::chrono;
   enterCity();
-  const std::string found = StageOffers::of(BattleModeType::PlunderMonster).front().tid;
+  const std::string found = StageViewModel::of(BattleModeType::PlunderMonster).front().tid;
   pass(duration_cast<minutes>(rules::beginningOfWeek(rules::weekOf(wallTime) + 1) - wallTime) + minutes(1));
   const auto hasOthers = [&] {
-    const Offer first = StageOffers::of(BattleModeType::PlunderMonster).front();
+    const Offer first = StageViewModel::of(BattleModeType::PlunderMonster).front();
     return first.time == "今日发现" && first.tid != found;
   };
   waitUntil(hasOthers, "what the new day brings");
 }
 
-TEST_F(OutingsTest, ACampHoldsWhatItsOfferPromises) {
+TEST_F(BattleRequestsTest, ACampHoldsWhatItsOfferPromises) {
   enterCity();
   for (const PlunderStageTableItem& row : ExcelData::GetPlunderStageDic()) {
     const std::string id(row.ListID);
@@ -272,32 +272,32 @@ TEST_F(OutingsTest, ACampHoldsWhatItsOfferPromises) {
   }
 }
 
-TEST_F(OutingsTest, AnExpeditionGoesFromCityToCity) {
+TEST_F(BattleRequestsTest, AnExpeditionGoesFromCityToCity) {
   enterCity();
   openMap("远征");
   takeFirst("Dialog_Expedition");
   win();
   waitFor("今日已攻下");
-  EXPECT_EQ(StageOffers::expedition()[1].missing, "");
+  EXPECT_EQ(StageViewModel::expedition()[1].missing, "");
   pass(std::chrono::hours(24));
   waitUntil([this] { return !sees("今日已攻下"); }, "another day");
 }
 
-TEST_F(OutingsTest, AnAffairPaysWhenItsPrizeIsTaken) {
+TEST_F(BattleRequestsTest, AnAffairPaysWhenItsPrizeIsTaken) {
   enterCity();
   openMap("军务");
   takeFirst("Panel_WorldMap");
   win();
-  EXPECT_TRUE(StageOffers::hasPrizes());
+  EXPECT_TRUE(StageViewModel::hasPrizes());
   openMap("军务");
   tap("领取");
   waitFor("Panel_GetItem");
   close("Panel_GetItem");
   EXPECT_FALSE(sees("领取"));
-  EXPECT_FALSE(StageOffers::hasPrizes());
+  EXPECT_FALSE(StageViewModel::hasPrizes());
 }
 
-TEST_F(OutingsTest, WhoStandsAtTheGateIsBeatenBeforeItIsRepaired) {
+TEST_F(BattleRequestsTest, WhoStandsAtTheGateIsBeatenBeforeItIsRepaired) {
   enterCity();
   tapBuilding("GateRuin");
   tap("修复");
@@ -309,7 +309,7 @@ TEST_F(OutingsTest, WhoStandsAtTheGateIsBeatenBeforeItIsRepaired) {
   waitUntil([] { return bool(buildingOf("Gate")); }, "the gate");
 }
 
-TEST_F(OutingsTest, TheAirshipLooksForOpponents) {
+TEST_F(BattleRequestsTest, TheAirshipLooksForOpponents) {
   enterCity(R"({"level": 9, "exp": 5000, "instances": [{"instanceId": 10000, "level": 2},
       {"codename": "FeiTing", "pos": {"x": 15, "y": 14}}]})");
   tapBuilding("FeiTing");
@@ -324,26 +324,26 @@ TEST_F(OutingsTest, TheAirshipLooksForOpponents) {
 }
 
 // Each tenth search finds one. It is plundered like a player's city.
-TEST_F(OutingsTest, ASearchMayFindALevel) {
+TEST_F(BattleRequestsTest, ASearchMayFindALevel) {
   enterCity(R"({"secrets": {"searches": 9}})");
   tap("Panel_PlayerMainView/Button_Attack");
   win();
-  EXPECT_TRUE(StageOffers::hasPassed("PVE_1"));
+  EXPECT_TRUE(StageViewModel::hasPassed("PVE_1"));
   tap("Panel_PlayerMainView/Button_Attack");
   waitUntil([] { return battle() && battle()->SceneType() == KvLib::GameSceneType::PlunderScene; }, "a player's city");
 }
 
 // No way leads there but that of the edition for reviewers. A hand shows them where to tap.
-TEST_F(OutingsTest, AStageForReviewersIsTold) {
+TEST_F(BattleRequestsTest, AStageForReviewersIsTold) {
   enterCity();
   PlayerScene::ChangeToBattleScene(BattleModeType::MajiaPve, "Examine_1");
   tap("Panel_MajiaPlayerGuide/Hand");
   win();
-  EXPECT_TRUE(StageOffers::hasPassed("Examine_1"));
+  EXPECT_TRUE(StageViewModel::hasPassed("Examine_1"));
   EXPECT_TRUE(local().city("ann").at("majiaMap").as_object().contains("Examine_1"));
 }
 
-TEST_F(OutingsTest, BothSidesBlowTheirHorns) {
+TEST_F(BattleRequestsTest, BothSidesBlowTheirHorns) {
   enterCity(R"({"level": 15, "exp": 20000, "instances": [{"instanceId": 10000, "level": 4}]})");
   openMap("远征");
   takeFirst("Dialog_Expedition");
@@ -355,10 +355,10 @@ TEST_F(OutingsTest, BothSidesBlowTheirHorns) {
 }
 
 // The battle waits until all is said.
-TEST_F(OutingsTest, PeopleTalkBeforeAGreatBattle) {
+TEST_F(BattleRequestsTest, PeopleTalkBeforeAGreatBattle) {
   listens = true;
   enterCity(R"({"level": 9, "exp": 5000, "stages": {"Exp_Mission_2_Small_4": {"star": 3, "times": 1}}})");
-  StageOffers::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_2_Small_5");
+  StageViewModel::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_2_Small_5");
   waitFor("Panel_Conversation");
   std::vector<std::string> speakers;
   while (sees("Panel_Conversation")) {

@@ -1,15 +1,15 @@
 #include "../PlayerTest.h"
 #include "field/BattleManager.h"
 #include "field/BattleScene.h"
-#include "fighters/Rosters.h"
+#include "fighters/BattleUnits.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
 #include "match/BattleState.h"
-#include "modes/Outings.h"
-#include "modes/StageOffers.h"
-#include "modes/arena/ArenaOffers.h"
+#include "modes/BattleRequests.h"
+#include "modes/StageViewModel.h"
+#include "modes/arena/ArenaViewModel.h"
 #include "raids/Raids.h"
-#include "service/Lords.h"
+#include "service/BotPlayers.h"
 #include "town/PlayerScene.h"
 
 namespace Ostra {
@@ -31,20 +31,20 @@ class WaysHome : public PlayerTest {
 public:
   template <BattleModeType mode>
   static void stage(WaysHome&) {  // the first that is open
-    for (const Offer& offer : StageOffers::of(mode))
-      if (offer.missing.empty() && StageOffers::fight(mode, offer.tid)) return;
+    for (const Offer& offer : StageViewModel::of(mode))
+      if (offer.missing.empty() && StageViewModel::fight(mode, offer.tid)) return;
     FAIL() << "no stage is open";
   }
   static void raid(WaysHome&) { Raids::Search(); }
   static void level(WaysHome&) { PlayerScene::ChangeToBattleScene(PVE, "PVE_1"); }
-  static void camp(WaysHome&) { StageOffers::fight(PlunderMonster, "Plunder_1"); }
-  static void expedition(WaysHome&) { Outings::expedition(); }
-  static constexpr int64_t kWeakest = Lords::kAbove + Lords::kCount;
-  static void duel(WaysHome&) { Outings::duel(kWeakest); }
-  static void cityBattle(WaysHome&) { Outings::cityBattle(kWeakest); }
+  static void camp(WaysHome&) { StageViewModel::fight(PlunderMonster, "Plunder_1"); }
+  static void expedition(WaysHome&) { BattleRequests::expedition(); }
+  static constexpr int64_t kWeakest = BotPlayers::kAbove + BotPlayers::kCount;
+  static void duel(WaysHome&) { BattleRequests::duel(kWeakest); }
+  static void cityBattle(WaysHome&) { BattleRequests::cityBattle(kWeakest); }
   template <BattleModeType mode>
   static void arena(WaysHome& player) {
-    ArenaOffers& offers = ArenaOffers::Instance();
+    ArenaViewModel& offers = ArenaViewModel::Instance();
     offers.ask(mode);
     player.waitUntil([&] { return !offers.opponents(mode).empty(); }, "opponents");
     if (!offers.missing(mode).empty()) offers.lineUp(mode);
@@ -74,7 +74,7 @@ protected:
     waitUntil([this] { return battle()->IsInBattle || sees("Dialog_MessageUI"); }, "the fight");
   }
   void win() {
-    if (const Ref<Object> field = findObject("OutCityPutArea"); field && GameBattle::rosters().Players.empty())
+    if (const Ref<Object> field = findObject("OutCityPutArea"); field && GameBattle::battleUnits().Players.empty())
       GameBattle::BattleManager::Instance().AddHeroPlayer(
           field->transform.position(), GameBattle::BattleData::Instance().Attacker->BattleHeroDatas.at(0).HeroData);
     beatEverybody();

@@ -5,17 +5,17 @@
 #include "core/RunTimer.h"
 #include "hotscript/ScreenParams.h"
 #include "hotscript/ScriptAccess.h"
-#include "hotscript/faces/IHotScriptGameDataManager.h"
-#include "hotscript/faces/IHotScriptMilestoneData.h"
-#include "hotscript/faces/IHotScriptPanel_SetNameCtrl.h"
-#include "hotscript/faces/IHotScriptPlayerGuideManager.h"
-#include "hotscript/faces/IHotScriptPlayerSpoilData.h"
-#include "hotscript/faces/IHotScriptPlayerUserData.h"
+#include "hotscript/proxies/IHotScriptGameDataManager.h"
+#include "hotscript/proxies/IHotScriptMilestoneData.h"
+#include "hotscript/proxies/IHotScriptPanel_SetNameCtrl.h"
+#include "hotscript/proxies/IHotScriptPlayerGuideManager.h"
+#include "hotscript/proxies/IHotScriptPlayerSpoilData.h"
+#include "hotscript/proxies/IHotScriptPlayerUserData.h"
 #include "login/LoginHelper.h"
 #include "module/ModuleTest.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "scenes/GameScenes.h"
-#include "scenes/SceneHandOvers.h"
+#include "scenes/SceneHooks.h"
 #include "tables/ContentTables.h"
 #include "tables/LanguageManager.h"
 #include "ui/DriftMessageItem.h"
@@ -135,7 +135,7 @@ TEST_F(ContentModuleTest, SpoilsComeAndGo) {
 
 TEST_F(NamingTest, HasAWayBackWhereTheEditionWantsOne) {
   int logins = 0;
-  sceneHandOvers().firstScene = [&] {
+  sceneHooks().firstScene = [&] {
     ++logins;
     return std::make_shared<ViewScene>("Showroom");
   };

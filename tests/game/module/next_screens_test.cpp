@@ -48,7 +48,7 @@ function Panel_Tray:Created() end
 
 function Panel_Tray:Open()
   self.Text_Title.text = text("UI_Shop_00")
-  self:ShowOffers(self.List_Offers, native.CityOffers.buildings("Resource"), text("UI_Shop_00"), function(offer)
+  self:ShowOffers(self.List_Offers, native.CityViewModel.buildings("Resource"), text("UI_Shop_00"), function(offer)
     native.BuildingBuilder.Instance().SelectBuilderItem = native.BuilderItem{TID = offer.tid}
     self:CloseThis()
   end)

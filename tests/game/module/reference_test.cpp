@@ -72,7 +72,7 @@ private:
       if (name == list) return "{" + inside.at(0) + "}";
     if (name == "std::pair") return fmt::format("{{{}, {}}}", inside.at(0), inside.at(1));
     if (name == "OrderedMap" || name == "std::map") return fmt::format("{{{} = {}}}", inside.at(0), inside.at(1));
-    if (name == "Ref" || name == "Given" || name == "std::shared_ptr" || name == "Global" || name == "std::function")
+    if (name == "Ref" || name == "NotNull" || name == "std::shared_ptr" || name == "Global" || name == "std::function")
       return inside.at(0);
     if (name == "std::optional") return inside.at(0) + " or nil";
     if (name == "Callback") return fmt::format("function({})", fmt::join(inside, ", "));

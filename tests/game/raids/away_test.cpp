@@ -1,6 +1,6 @@
 #include "../PlayerTest.h"
 #include "raids/PlunderScene.h"
-#include "raids/RaidOffers.h"
+#include "raids/RaidViewModel.h"
 #include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
 
@@ -22,7 +22,7 @@ TEST_F(Away, WhoPlaysAloneIsRaided) {
   while (!sees("Dialog_MessageUI") && std::chrono::steady_clock::now() < end) pass(std::chrono::minutes(0));
   EXPECT_THAT(message(), testing::HasSubstr("攻打了您的城"));
   tap("复仇");  // begins with who it was
-  const auto reports = RaidOffers::reports();
+  const auto reports = RaidViewModel::reports();
   ASSERT_EQ(reports.size(), 1u);
   tapFirst("Panel_BattleReport/Box/List_Reports", "Button_Take");
   const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
@@ -39,7 +39,7 @@ TEST_F(Away, WhoPlaysAloneIsRaided) {
   waitUntil([&] { return revenge()->IsInBattle; }, "the fight");
   beatEverybody();
   comeHome();
-  for (const RaidReport& report : RaidOffers::reports()) EXPECT_FALSE(report.canRevenge) << "it is taken once";
+  for (const RaidReport& report : RaidViewModel::reports()) EXPECT_FALSE(report.canRevenge) << "it is taken once";
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
 #include "../BattleTest.h"
 #include "app/Window.h"
-#include "fight/ChanceRaid.h"
-#include "fight/Witness.h"
+#include "fight/BattleTrace.h"
+#include "fight/RandomRaid.h"
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
 #include "raids/PlunderScene.h"
@@ -27,7 +27,7 @@ protected:
     std::optional<Window> window;
     if (isSeen) window.emplace("Ostra", 1136, 640, Window::Kind::Offscreen);
     Fight fight([&] {
-      if (isSeen && battleState().Frame > ChanceRaid::kLatest) {
+      if (isSeen && battleState().Frame > RandomRaid::kLatest) {
         if (!isLed) World::current().clock.setTimeScale(2);
         if (battleState().Frame % kPictures < 2) EXPECT_TRUE(window->picture());
       }
@@ -37,24 +37,24 @@ protected:
   }
 
   struct Fought {
-    std::unique_ptr<Witness> witness;
+    std::unique_ptr<BattleTrace> witness;
     std::vector<std::string> records;
     std::string record;  // its whole text
   };
-  Fought fight(const ChanceRaid& raid, bool isSeen = false) {
+  Fought fight(const RandomRaid& raid, bool isSeen = false) {
     raid.begin([this] { step(); });
-    Fought fought{.witness = std::make_unique<Witness>(), .records = {}, .record = {}};
+    Fought fought{.witness = std::make_unique<BattleTrace>(), .records = {}, .record = {}};
     watch(raid.drops, raid.isByHand || !BattleData::Instance().Attacker->BattleSkillDatas.empty(), isSeen);
     fought.records = records();
     fought.record = Recorder::Instance().MakeJson();
     return fought;
   }
 
-  std::unique_ptr<Witness> replay(const std::function<void()>& open) {
+  std::unique_ptr<BattleTrace> replay(const std::function<void()>& open) {
     const auto before = battle();
     open();
     waitUntil([&] { return battle() != before && battle() && battle()->IsInBattle; }, "the replay");
-    auto witness = std::make_unique<Witness>();
+    auto witness = std::make_unique<BattleTrace>();
     watch({}, false);
     return witness;
   }
@@ -62,7 +62,7 @@ protected:
   static void openOwn() { Raids::Replay(std::to_string(LocalRecordModel::all().front().ReportTime)); }
   // From what the service keeps, for whom it hit.
   static void openSuffered(JsonObject match) {
-    ChanceRaid::reread();
+    RandomRaid::reread();
     match["level"] = match["honor"] = 1;
     Raids::ReplayReport({{"exInfo", writeJson(match)}, {"cityInfo", writeJson(match["oppCity"])}});
   }
@@ -101,7 +101,7 @@ TEST_F(Fights, RepeatThemselves) {
   const auto [first, last] = wanted();
   for (int32_t number = first; number <= last; ++number) {
     SCOPED_TRACE(fmt::format("fight {}", number));
-    const ChanceRaid raid(cities_, number);
+    const RandomRaid raid(cities_, number);
     const Fought once = fight(raid);
     const auto open = [&] { number % 2 ? openSuffered(raid.match.as_object()) : openOwn(); };
     EXPECT_EQ(once.witness->differenceTo(*replay(open)), "") << "in its replay";

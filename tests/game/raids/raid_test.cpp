@@ -6,9 +6,9 @@
 #include "core/KvEventManager.h"
 #include "core/RunTimer.h"
 #include "field/BattleScene.h"
-#include "fighters/Arms.h"
-#include "fighters/Legs.h"
-#include "fighters/Rosters.h"
+#include "fighters/BattleUnits.h"
+#include "fighters/Combat.h"
+#include "fighters/Movement.h"
 #include "ground/Gates.h"
 #include "ground/GroundBuildings.h"
 #include "heroes/HeroData.h"
@@ -18,7 +18,7 @@
 #include "raids/DuelBattleScene.h"
 #include "raids/PlunderMonsterScene.h"
 #include "raids/PlunderScene.h"
-#include "raids/RaidOffers.h"
+#include "raids/RaidViewModel.h"
 #include "raids/Raids.h"
 #include "record/BattleReportModel.h"
 #include "record/Recorder.h"
@@ -83,8 +83,8 @@ protected:
     if (aiming != cards.end()) {
       return Finger().click(pixelOf(*(*aiming)->Unit()));
     }
-    if (!GameBattle::rosters().Spells.empty() && aims(GameBattle::rosters().Spells.front())) {
-      return Finger().click(pixelOf(*GameBattle::rosters().Players.front()));
+    if (!GameBattle::battleUnits().Spells.empty() && aims(GameBattle::battleUnits().Spells.front())) {
+      return Finger().click(pixelOf(*GameBattle::battleUnits().Players.front()));
     }
     if (GameBattle::BattleManager::Instance().Battle_Touch_Type != 0) return;  // he makes ready
     if (battleState().StrategyPoint >= 3 && !std::exchange(hasUsedTactic_, true)) return tap("Tactic_0");
@@ -145,7 +145,7 @@ TEST_F(Raid, BySurpriseIsWatchedAgainAsItWas) {
   EXPECT_TRUE(inside.x > 200 && inside.x < 1000 && inside.y > 150 && inside.y < 500) << inside.x << ", " << inside.y;
   Finger().click(freeGround());
   step(5);
-  EXPECT_FALSE(GameBattle::rosters().Players.empty());
+  EXPECT_FALSE(GameBattle::battleUnits().Players.empty());
   const Course fought = watch([this] { castSkills(); });
 
   tap("Panel_BattleResultUI/Button_Replay");
@@ -160,10 +160,10 @@ TEST_F(Raid, SurprisesOnlyOnce) {
   search();
   tap("Button_Sneak");
   tapFirst("Dialog_SneakItemChoose/Box/List_Offers", "Button_Take");
-  RaidOffers::surprise("Ite_sneak_1");  // before the answer comes
+  RaidViewModel::surprise("Ite_sneak_1");  // before the answer comes
   waitFor("Panel_SneakView");
   EXPECT_FALSE(sees("Button_Sneak"));
-  RaidOffers::surprise("Ite_sneak_1");
+  RaidViewModel::surprise("Ite_sneak_1");
   pass(std::chrono::minutes(0));
   EXPECT_EQ(local().count("C2S_Sneak_Raid"), 1);
 }

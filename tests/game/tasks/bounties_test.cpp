@@ -2,7 +2,7 @@
 #include "account/PlayerInfo.h"
 #include "heroes/PlayerHeroData.h"
 #include "net/SendJsonDataToServerHelper.h"
-#include "panels/HeroOffers.h"
+#include "panels/HeroViewModel.h"
 #include "tasks/HandleMessageRandomTask.h"
 #include "tasks/RandomTaskData.h"
 
@@ -13,14 +13,14 @@ using std::chrono::hours;
 
 class Bounties : public PlayerTest {
 protected:
-  struct Given {
+  struct NotNull {
     int32_t id, state = RandomTaskVO::STATE_DOINT;
   };
   // A city with these tasks on its board. What is in hand was taken just now.
-  void enterCity(std::string_view city, const std::vector<Given>& tasks, int32_t points = 0) {
+  void enterCity(std::string_view city, const std::vector<NotNull>& tasks, int32_t points = 0) {
     const int64_t now = wallTime.time_since_epoch() / std::chrono::milliseconds(1);
     JsonArray board;
-    for (const Given& task : tasks)
+    for (const NotNull& task : tasks)
       board.push_back(
           {{"tempId", std::to_string(task.id)}, {"num", 0}, {"state", task.state}, {"startTime", now}, {"action", ""}});
     JsonObject all = parseJson(city, "a city").as_object();
@@ -182,7 +182,7 @@ TEST_F(Bounties, EachKindIsCountedAlikeHereAndThere) {
   waitUntil(has("15"), "other specialities to count");
   close("Dialog_EquipmentSpeciality");
   close("Dialog_EquipmentInfoUI");
-  HeroOffers::raise((*GameData::PlayerHeroData::Instance().GetAllValues().begin())->GUID, "Level", [] {});
+  HeroViewModel::raise((*GameData::PlayerHeroData::Instance().GetAllValues().begin())->GUID, "Level", [] {});
   waitUntil(has("7"), "a hero's level to count");
   close("Dialog_HeroDetailInfoUI");
   close("Dialog_HeroListUI");

@@ -3,7 +3,7 @@
 #include "account/PlayerStores.h"
 #include "buildings/BuildingData.h"
 #include "buildings/MapRawData.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "heroes/HeroData.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/SoldierModel.h"
@@ -23,7 +23,7 @@ protected:
   LoginTest() {
     loadTables();
     LanguageManager::Init();
-    handOvers().alert = [this](const HandOvers::Alert& dialog) { alert = dialog.content; };
+    hooks().alert = [this](const Hooks::Alert& dialog) { alert = dialog.content; };
     for (const PlayerService& service : playerServices()) service.start();
     info.OnLogin += [this] { ++logins; };
   }
@@ -241,7 +241,7 @@ TEST_F(LoginTest, EveryDamagedAnswerHasAnEnd) {
   };
   collect(city, "");
   int waiting = 0;
-  handOvers().setWaitMaskActive = [&](bool isOpen) { waiting += isOpen ? 1 : -1; };
+  hooks().setWaitMaskActive = [&](bool isOpen) { waiting += isOpen ? 1 : -1; };
   for (size_t i = 0; i < places.size(); ++i) {
     const Json wrong[] = {"?", -1, nullptr};
     Json damaged = city;

@@ -3,7 +3,7 @@
 #include "account/PlayerServices.h"
 #include "buildings/BuildingData.h"
 #include "buildings/MapRawData.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "core/Session.h"
 #include "heroes/HeroData.h"
 #include "heroes/PlayerHeroData.h"
@@ -75,12 +75,12 @@ TEST_F(PushesTest, GainsAndCostsReachTheirStoresInTheirOrder) {
 TEST_F(PushesTest, AnAttackOnTheCityEndsWithARepairAndAShield) {
   auto& status = GameData::MyCityStatusData::Instance();
   std::string told;
-  handOvers().confirm = [&](const HandOvers::Confirm& dialog) {
+  hooks().confirm = [&](const Hooks::Confirm& dialog) {
     told = dialog.content;
     dialog.onAnswer(true);
   };
   std::string shown;
-  handOvers().show = [&](const std::string& screen, const ValueList&) { shown = screen; };
+  hooks().show = [&](const std::string& screen, const ValueList&) { shown = screen; };
   push("S2C_City_Attacked", R"({"start": true})");
   EXPECT_TRUE(status.IsDefend());
   EXPECT_EQ(told, "");

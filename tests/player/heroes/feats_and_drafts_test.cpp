@@ -5,7 +5,7 @@
 #include "heroes/RecruitModel.h"
 #include "net/MessagesTest.h"
 #include "state/BuffContainer.h"
-#include "state/CityHandOvers.h"
+#include "state/CityHooks.h"
 #include "state/CityPropertyValueData.h"
 #include "state/HintSystemManager.h"
 #include "state/PlayerData.h"
@@ -71,7 +71,7 @@ TEST_F(FeatsTest, WhatIsLearntCountsAtOnce) {
 }
 
 TEST_F(FeatsTest, ALawWorksForItsTime) {
-  cityHandOvers().isFeatLawReady = [] { return true; };
+  cityHooks().isFeatLawReady = [] { return true; };
   FeatTalentModel& truce = *feats().Find("Truce");
   truce.CurLevel = 1;
   FeatServerMessage::Instance().SendOnC2S_Feat_Law_Use(truce);
@@ -119,7 +119,7 @@ TEST_F(FeatsTest, RecruitsAndDraftsWaitForTheirTime) {
   EXPECT_EQ(DraftModel::GetLastDraftSeconds(now), -1);
 
   int32_t building = 0;
-  cityHandOvers().buildingLevel = [&](const std::string&) { return building; };
+  cityHooks().buildingLevel = [&](const std::string&) { return building; };
   EXPECT_FALSE(DraftModel::IsHaveDraftState());
   building = 2;
   EXPECT_FALSE(DraftModel::IsHaveDraftState());

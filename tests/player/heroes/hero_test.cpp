@@ -2,7 +2,7 @@
 
 #include "HeroesTest.h"
 #include "buildings/MapRawData.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "heroes/HeroFateHelper.h"
 #include "heroes/HeroHelper.h"
 #include "rules/HeroStats.h"
@@ -65,7 +65,7 @@ TEST_F(HeroesTest, APieceThatCompletesASetIsCelebrated) {
   loadTable("Equipment", "ListID ResonatGroupID\nsword Dragon\nhorse Dragon");
   loadTable("Equipment_resonate", "ListID GroupID Condition1 Condition2\nDragon_1 Dragon sword horse");
   std::vector<std::string> shown;
-  handOvers().show = [&](const std::string& screen, const ValueList& parameters) {
+  hooks().show = [&](const std::string& screen, const ValueList& parameters) {
     shown.push_back(screen + " " + parameters[0].as<std::string>());
   };
   add(1, "Her_yunque");

@@ -5,7 +5,7 @@
 #include "heroes/LineupHelper.h"
 #include "heroes/LineupServerMessage.h"
 #include "net/MessagesTest.h"
-#include "state/CityHandOvers.h"
+#include "state/CityHooks.h"
 #include "state/PlayerData.h"
 
 namespace Ostra {
@@ -69,8 +69,8 @@ TEST_F(HeroesTest, FeatsOpenPlacesInTheAttack) {
 class HeroRequestsTest : public WithHeroes<MessagesTest> {
 protected:
   HeroRequestsTest() {
-    cityHandOvers().buildingId = [](const std::string& tid) { return tid == "TID_BUILDING_TOWNHALL" ? 7 : 8; };
-    cityHandOvers().buildingRow = [](const std::string& tid) {
+    cityHooks().buildingId = [](const std::string& tid) { return tid == "TID_BUILDING_TOWNHALL" ? 7 : 8; };
+    cityHooks().buildingRow = [](const std::string& tid) {
       return tid == "TID_BUILDING_TOWNHALL" ? "TownHall1" : "TrainHero1";
     };
   }

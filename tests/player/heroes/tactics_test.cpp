@@ -2,7 +2,7 @@
 #include "core/Session.h"
 #include "heroes/PlayerBattleSkillData.h"
 #include "net/MessagesTest.h"
-#include "state/CityHandOvers.h"
+#include "state/CityHooks.h"
 #include "state/PlayerData.h"
 
 namespace Ostra {
@@ -17,11 +17,9 @@ protected:
         "fire1 fire 1 3;5;8 burn 1\nfire2 fire 2 4 burn 4\nrain1 rain 1  burn 9");
     loadTable("SkillBasic", "ListID\nburn");
     loadTable("townhall_levels", "ListID SpellNum\n5 1");
-    cityHandOvers().buildingLevel = [this](const std::string& tid) {
-      return tid == "TID_BUILDING_TOWNHALL" ? 5 : techLab;
-    };
-    cityHandOvers().buildingId = [](const std::string&) { return 9; };
-    handOvers().driftAlert = [this](const std::string& text) { told.push_back(text); };
+    cityHooks().buildingLevel = [this](const std::string& tid) { return tid == "TID_BUILDING_TOWNHALL" ? 5 : techLab; };
+    cityHooks().buildingId = [](const std::string&) { return 9; };
+    hooks().driftAlert = [this](const std::string& text) { told.push_back(text); };
     tactics.Load({"fire"}, {std::make_shared<BattleSkillData>("fire", 1)});
   }
 

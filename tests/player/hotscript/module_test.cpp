@@ -2,9 +2,9 @@
 #include "core/RunTimer.h"
 #include "core/Session.h"
 #include "hotscript/HotComponents.h"
-#include "hotscript/ManagerFaces.h"
-#include "hotscript/faces/IHotScriptClanData.h"
-#include "hotscript/faces/IHotScriptGiftData.h"
+#include "hotscript/ManagerProxies.h"
+#include "hotscript/proxies/IHotScriptClanData.h"
+#include "hotscript/proxies/IHotScriptGiftData.h"
 #include "module/ModuleTest.h"
 #include "tables/ExcelData.h"
 #include "tables/heroTableItem.h"
@@ -155,9 +155,9 @@ TEST_F(ModuleTest, TheComponentOfAClassForwardsItsCallbacks) {
   EXPECT_TRUE(log.take("Missing创建失败!!"));
 }
 
-class ILantern : public HotFace {
+class ILantern : public HotProxy {
 public:
-  using HotFace::HotFace;
+  using HotProxy::HotProxy;
   HotProperty<int32_t> Oil{this, "Oil"};
   HotMethod<void(int32_t)> Fill{this, "Fill"};
 };

@@ -2,7 +2,7 @@
 
 #include "WorldTest.h"
 #include "drawing/Renderer.h"
-#include "scenes/SceneHandOvers.h"
+#include "scenes/SceneHooks.h"
 
 namespace Ostra {
 namespace {
@@ -39,7 +39,7 @@ TEST_F(DaylightTest, ItFollowsTheClockOfThePlayerUnlessAnHourIsSet) {
   *Daylight::Hour = 20;
   frames(200);
   EXPECT_EQ(sun->lamps, 1);
-  sceneHandOvers().isIndoors = [] { return true; };
+  sceneHooks().isIndoors = [] { return true; };
   frames();
   EXPECT_LT(sun->lamps, 0.5f);
 }

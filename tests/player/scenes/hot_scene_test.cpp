@@ -1,7 +1,7 @@
 #include "module/ModuleTest.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
-#include "scenes/SceneHandOvers.h"
+#include "scenes/SceneHooks.h"
 
 namespace Ostra {
 
@@ -82,7 +82,7 @@ TEST_F(HotSceneTest, ALoaderOfTheModuleSaysWhenTheSceneIsThere) {
 TEST_F(HotSceneTest, ASceneThatCannotBeLoadedLeadsBack) {
   constexpr const char* kMessage = "Panel_DriftMessage";
   declare(kMessage, UIIDAttribute(UILayerType::TipLayer, UIStyleType::Panel, false, true));
-  sceneHandOvers().firstScene = [] { return std::make_shared<ViewScene>("Showroom"); };
+  sceneHooks().firstScene = [] { return std::make_shared<ViewScene>("Showroom"); };
   scenes().LoadHotScene("Loaded");  // none was there before
   frames(400);
   EXPECT_TRUE(log.take("Loading a scene with Task: nothing has happened for 30 seconds"));

@@ -3,7 +3,7 @@
 #include "module/ModuleTest.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
-#include "scenes/SceneHandOvers.h"
+#include "scenes/SceneHooks.h"
 #include "ui/UIRootScript.h"
 
 namespace Ostra {
@@ -108,7 +108,7 @@ TEST_F(ScenesTest, ALoaderThatFailsLeadsBack) {
 
   // There is no way back, and the first scene is broken as well.
   scenes().DestoryScene();
-  sceneHandOvers().firstScene = [this] {
+  sceneHooks().firstScene = [this] {
     const auto first = scene("login");
     first->loader = std::make_shared<BrokenLoader>(true);
     return first;
@@ -148,8 +148,8 @@ TEST_F(ScenesTest, AnotherAnimationInItsPlaceDoesNotStopTheSwitch) {
 
 TEST_F(ScenesTest, TheSceneBeginsAfterTheCamerasOpeningShot) {
   Callback<> shotEnds;
-  sceneHandOvers().placeCamera = [&](bool hasShot) { heard.push_back(hasShot ? "place for a shot" : "place"); };
-  sceneHandOvers().openingShot = [&](Callback<> onFinished) {
+  sceneHooks().placeCamera = [&](bool hasShot) { heard.push_back(hasShot ? "place for a shot" : "place"); };
+  sceneHooks().openingShot = [&](Callback<> onFinished) {
     heard.push_back("shot");
     shotEnds = onFinished;
     return true;

@@ -1,6 +1,6 @@
 #include "WorldTest.h"
-#include "core/HandOvers.h"
-#include "state/CityHandOvers.h"
+#include "core/Hooks.h"
+#include "state/CityHooks.h"
 #include "state/CityPropertyValueData.h"
 #include "state/DefInstance.h"
 #include "state/EquipmentModel.h"
@@ -143,7 +143,7 @@ TEST_F(ThingsTest, ANameBeginsWithItsKind) {
 // Build_Ronglu: a workshop of level 3, and player level 15.
 TEST_F(ThingsTest, FunctionsOpenWithBuildingsAndLevels) {
   int32_t workshop = -1;
-  cityHandOvers().levelByCodeName = [&](const std::string& name) { return name == "Work" ? workshop : -1; };
+  cityHooks().levelByCodeName = [&](const std::string& name) { return name == "Work" ? workshop : -1; };
   const auto missing = [] { return UnlockFunctionHelper::GetUnlockNeedTexts("Build_Ronglu").size(); };
   PlayerData::Instance().SetLevel(15);
   EXPECT_EQ(missing(), 1u);
@@ -152,7 +152,7 @@ TEST_F(ThingsTest, FunctionsOpenWithBuildingsAndLevels) {
   PlayerData::Instance().SetLevel(14);
   EXPECT_EQ(missing(), 1u);
   std::string hint;
-  handOvers().driftAlert = [&](const std::string& text) { hint = text; };
+  hooks().driftAlert = [&](const std::string& text) { hint = text; };
   EXPECT_FALSE(UnlockFunctionHelper::IsUnlock("Build_Ronglu", true));
   EXPECT_FALSE(hint.empty());
   EXPECT_TRUE(UnlockFunctionHelper::IsUnlock("no such function", true));
@@ -161,11 +161,11 @@ TEST_F(ThingsTest, FunctionsOpenWithBuildingsAndLevels) {
 // Who gains something is asked when it finds no room, and told what is missing when he pays.
 TEST_F(ThingsTest, ThePlayerIsAskedBeforeSomethingIsLost) {
   std::string asked, told;
-  handOvers().confirm = [&](const HandOvers::Confirm& question) {
+  hooks().confirm = [&](const Hooks::Confirm& question) {
     asked = question.content;
     question.onAnswer(true);
   };
-  handOvers().driftAlert = [&](const std::string& text) { told = text; };
+  hooks().driftAlert = [&](const std::string& text) { told = text; };
   PlayerData& player = PlayerData::Instance();
   player.SetMaxFood(100);
   player.SetMaxGold(1000);
@@ -180,8 +180,8 @@ TEST_F(ThingsTest, ThePlayerIsAskedBeforeSomethingIsLost) {
   EXPECT_NE(asked, "");
   EXPECT_EQ(agreed, 3);
 
-  cityHandOvers().buildingLevel = [](const std::string&) { return 1; };
-  cityHandOvers().heldNumber = [](ShowItemType) { return 9'999; };
+  cityHooks().buildingLevel = [](const std::string&) { return 1; };
+  cityHooks().heldNumber = [](ShowItemType) { return 9'999; };
   const std::vector<QDNWDef::DefReq> food = {{.codename = "Elixir", .num = 101}}, hero = {{.codename = "Her_yunque"}};
   EXPECT_TRUE(GameUtility::CheckStorageCapacity(food, false, {}));
   EXPECT_TRUE(GameUtility::CheckStorageCapacity(hero, true, {}));

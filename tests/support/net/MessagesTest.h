@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/EventHelper.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "core/Session.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "net/ServerBytesMessage.h"
@@ -25,15 +25,15 @@ protected:
     server.OnResponseCommandID2Error += [this](int32_t code) { told.push_back(fmt::format("error {}", code)); };
     server.OnResponseExInfoType +=
         [this](const std::string& type, const std::string& info) { told.push_back(type + " says " + info); };
-    handOvers().setWaitMaskActive = [this](bool open) { masks += open ? 1 : -1; };
+    hooks().setWaitMaskActive = [this](bool open) { masks += open ? 1 : -1; };
     LanguageManager::SetLanguageType(LanguageType::CN);
     loadTable("Language", "ListID CN\nprologue_name_Determine_01 Title\nWaitServerMessageTimeout Silence");
-    handOvers().alert = [this](const HandOvers::Alert& alert) {
+    hooks().alert = [this](const Hooks::Alert& alert) {
       told.push_back(alert.title + "/" + alert.content);
       alert.onConfirm();
     };
-    handOvers().logoutAndReloadLoginScene = [this] { told.push_back("logout"); };
-    handOvers().loginCoolDown = [this](int64_t time) { told.push_back(fmt::format("cool down {}", time)); };
+    hooks().logoutAndReloadLoginScene = [this] { told.push_back("logout"); };
+    hooks().loginCoolDown = [this](int64_t time) { told.push_back(fmt::format("cool down {}", time)); };
     connect();
   }
 

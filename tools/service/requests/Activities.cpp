@@ -21,7 +21,7 @@ constexpr int32_t kMonth = 30;
 WallTime midnight(int64_t day) { return WallTime(std::chrono::days(day)) - rules::kHome; }
 
 JsonObject* find(City& city, std::string_view name) {
-  for (Json& each : listIn(city.kept, part::kActivities))
+  for (Json& each : listIn(city.kept, field::kActivities))
     if (each.at("codename") == Json(name)) return &each.as_object();
   return nullptr;
 }
@@ -88,7 +88,7 @@ City::Prices takeDue(City& city, JsonObject& activity) {
 // With a number of days it ends on a midnight, without one it never does.
 void begin(City& city, std::string_view name, int64_t day, int32_t days) {
   const int64_t from = toMs(midnight(day)), to = days > 0 ? toMs(midnight(day + days)) : 0;
-  listIn(city.kept, part::kActivities)
+  listIn(city.kept, field::kActivities)
       .push_back({{"id", day}, {"codename", name}, {"beginTime", from}, {"endTime", to}, {"displayBeginTime", from},
           {"displayEndTime", to}, {"value", 0}, {"rewards", JsonArray()}});
 }
@@ -103,11 +103,11 @@ bool isOver(City& city, const JsonObject& activity) {
 // What somebody has earned and not taken comes by itself then.
 void endWhatIsOver(City& city) {
   City::Prices left;
-  JsonArray& running = listIn(city.kept, part::kActivities);
+  JsonArray& running = listIn(city.kept, field::kActivities);
   for (Json& each : running)
     if (isOver(city, each.as_object())) add(left, takeDue(city, each.as_object()));
   eraseIf(running, [&](const Json& each) { return isOver(city, each.as_object()); });
-  groupIn(city.kept, part::kWho)["privilege"] = find(city, kPrivilege) ? 1 : 0;
+  groupIn(city.kept, field::kWho)["privilege"] = find(city, kPrivilege) ? 1 : 0;
   if (!left.empty()) city.gain(left);
 }
 
@@ -169,7 +169,7 @@ void markLevels(City& city) {
   for (const TimeCountTableItem& row : city.tables.get<TimeCountTableItem>()) {
     if (city.level() < row.Num) continue;
     const std::string key = fmt::format("{}{}", row.Action.view(), row.Num);
-    Json& mark = groupIn(city.kept, part::kInstants)[key];
+    Json& mark = groupIn(city.kept, field::kInstants)[key];
     if (mark.is_number() && mark != 0) continue;
     mark = toMs(city.now);
     city.tell("C2S_Remember_Time_Push", {{"type", "Long"}, {"key", key}, {"value", time}});
@@ -183,7 +183,7 @@ void markLevels(City& city) {
 City::Prices deliver(City& city, const payTableItem& bought) {
   constexpr int32_t kPriceOfGem = 10;
   const std::string_view kind = bought.Action;
-  std::vector<std::string>& known = city.kept.secrets.charged;
+  std::vector<std::string>& known = city.kept.serverOnly.charged;
   const bool isFirst = std::ranges::count(known, bought.ListID.view()) == 0;
   if (isFirst) known.push_back(bought.ListID.str());
   const bool isOnce = kind == kGrowth || kind == kGift;
@@ -199,20 +199,20 @@ City::Prices deliver(City& city, const payTableItem& bought) {
     (*running)["endTime"] = (*running)["displayEndTime"] =
         toMs(fromMs(running->at("endTime")) + std::chrono::days(kMonth));
   if (!running) begin(city, kind, rules::dayOf(city.now), kind == kGrowth ? 0 : kMonth);
-  if (kind == kPrivilege) groupIn(city.kept, part::kWho)["privilege"] = 1;
+  if (kind == kPrivilege) groupIn(city.kept, field::kWho)["privilege"] = 1;
   return gains;
 }
 
 Json activitiesOf(City& city) {
   JsonArray definitions;
-  for (const Json& each : listIn(city.kept, part::kActivities))
+  for (const Json& each : listIn(city.kept, field::kActivities))
     definitions.push_back(definitionOf(city, each.as_object()));
-  JsonArray running = listIn(city.kept, part::kActivities);
+  JsonArray running = listIn(city.kept, field::kActivities);
   for (Json& each : running) each.as_object()["value"] = reachedIn(city, each.as_object());
-  const std::vector<std::string>& charged = city.kept.secrets.charged;
+  const std::vector<std::string>& charged = city.kept.serverOnly.charged;
   return {{"clientActivityDefs", definitions}, {"activitys", running},
       {"charged", JsonArray(charged.begin(), charged.end())},
-      {"privilege", groupIn(city.kept, part::kWho)["privilege"]}};
+      {"privilege", groupIn(city.kept, field::kWho)["privilege"]}};
 }
 
 }  // namespace Ostra

@@ -23,7 +23,7 @@ constexpr auto kLastHours = std::chrono::hours(2);  // the drill ends at ten on 
 Ladder drillLadder(City& city, int64_t season) { return city.cities.ladder(city.id, season); }
 
 // Both sides, each with its place.
-JsonObject sidesOf(City& city, Part lineup, JsonObject his, int64_t opponent, const Ladder& ladder) {
+JsonObject sidesOf(City& city, CityField lineup, JsonObject his, int64_t opponent, const Ladder& ladder) {
   JsonObject own = arenaSideOf(city, lineup);
   own["index"] = ladder.find(city.id);
   his["index"] = ladder.find(opponent);
@@ -41,13 +41,13 @@ Json enterArena(City& city, const std::string& against) {
   const int64_t opponent = PlayerId::read(against), own = ladder.find(city.id), his = ladder.find(opponent);
   if (opponent == city.id || his == 0 || his < own / 2)
     throw Refusal("{} can't be challenged from place {}", against, own);
-  if (groupIn(city.kept, part::kArenaLineup)["lineupHeros"].as_array().empty())
+  if (groupIn(city.kept, field::kArenaLineup)["lineupHeros"].as_array().empty())
     throw Refusal("Nobody stands in the arena");
   beginBattle(
       city, {.mode = "arena", .target = against, .tries = "arena", .triesADay = city.global("ARENA_DAILY_TIMES")});
   KeptCity theirs = city.cities.neighbour(opponent);
   City other = city.beside(theirs, opponent);
-  return sidesOf(city, part::kArenaLineup, arenaSideOf(other, part::kArenaLineup), opponent, ladder);
+  return sidesOf(city, field::kArenaLineup, arenaSideOf(other, field::kArenaLineup), opponent, ladder);
 }
 
 namespace {
@@ -55,14 +55,14 @@ namespace {
 int32_t leaveArena(City& city, const C2S_Arena_Battle_Result& asked) {
   if (endBattle(city, "arena", asked.star) != std::to_string(asked.opponent))
     throw Refusal("{} wasn't fought", asked.opponent);
-  countDeed(city, Deed::FightInArena);
+  countBountyAction(city, BountyAction::FightInArena);
   Ladder ladder = arenaLadder(city);
   if (asked.star > 0) {
     city.gain(forStars(city.prices("req_win_arena"), asked.star));
     if (const int64_t place = ladder.find(asked.opponent); place > 0) ladder.climb(city.id, place);
   }
   const auto rank = static_cast<int32_t>(ladder.find(city.id));
-  Json& best = groupIn(city.kept, part::kCounts)["ArenaRank"];
+  Json& best = groupIn(city.kept, field::kCounts)["ArenaRank"];
   if (!best.is_int64() || best == 0 || best.get_int64() > rank) best = rank;
   return rank;
 }
@@ -111,7 +111,7 @@ std::string misfitIn(City& city, const JsonArray& lineup, int64_t season) {
 
 // None before he has chosen one. That of last week may not fit any more.
 bool isReady(City& city, int64_t season) {
-  JsonObject* const chosen = city.kept[part::kDrillLineup].if_object();
+  JsonObject* const chosen = city.kept[field::kDrillLineup].if_object();
   return chosen && misfitIn(city, listIn(*chosen, "lineupHeros"), season).empty();
 }
 
@@ -123,9 +123,9 @@ bool isAllowed(City& city, const Json& fighter, int64_t season) {
 
 // Who isn't ready sends others, as many as fit on the field; one of a barred career only if there is nobody else.
 JsonObject drillSideOf(City& other, int64_t season) {
-  if (isReady(other, season)) return arenaSideOf(other, part::kDrillLineup);
-  JsonObject borrowed = arenaSideOf(other, part::kArenaLineup);
-  if (borrowed.at("heros").as_array().empty()) borrowed = arenaSideOf(other, part::kAttackers);
+  if (isReady(other, season)) return arenaSideOf(other, field::kDrillLineup);
+  JsonObject borrowed = arenaSideOf(other, field::kArenaLineup);
+  if (borrowed.at("heros").as_array().empty()) borrowed = arenaSideOf(other, field::kAttackers);
   JsonArray& heroes = listIn(borrowed, "heros");
   const auto isFit = [&](const Json& hero) { return isAllowed(other, hero, season); };
   if (std::ranges::any_of(heroes, isFit)) eraseIf(heroes, std::not_fn(isFit));
@@ -162,7 +162,7 @@ int64_t nextOpponent(City& city, Ladder& ladder, int64_t season, bool hasLost = 
 }
 
 JsonObject& drillOf(City& city) {
-  JsonObject& drill = groupIn(city.kept, part::kDrill);
+  JsonObject& drill = groupIn(city.kept, field::kDrill);
   const int64_t season = rules::weekOf(city.now + kLastHours);
   if (const Json* const last = drill.if_contains("season")) {
     const int64_t before = last->to_number<int64_t>();
@@ -212,8 +212,8 @@ Json showDrill(City& city, const C2S_ArenaRank_Get_Info&) {
       {"type", terms.ListID.number().value_or(0)},
       {"battleRankVO",
           {{"value", ladder.find(city.id)}, {"rewardValue", drill.at("points")}, {"top", bestOf(city, ladder)}}},
-      {"heroType", barred}, {"oppArenaSimVO", opponentIn(city, drill)}, {"selfLineupVO", city.kept[part::kDrillLineup]},
-      {"winTimes", drill.at("streak")}, {"userReward", JsonArray()}};
+      {"heroType", barred}, {"oppArenaSimVO", opponentIn(city, drill)},
+      {"selfLineupVO", city.kept[field::kDrillLineup]}, {"winTimes", drill.at("streak")}, {"userReward", JsonArray()}};
 }
 
 void lineUpForDrill(City& city, const C2S_ArenaRank_Set_Lineup& asked) {
@@ -223,12 +223,12 @@ void lineUpForDrill(City& city, const C2S_ArenaRank_Set_Lineup& asked) {
         {{"attackIndex", place.index}, {"heroId", place.heroId}, {"instanceId", 0}, {"pos", {{"x", 0}, {"y", 0}}}});
   const std::string misfit = misfitIn(city, lineup, drillOf(city).at("season").to_number<int64_t>());
   if (!misfit.empty()) throw Refusal("{}", misfit);
-  city.kept[part::kDrillLineup] = {{"lineupHeros", lineup}, {"spells", JsonArray()}};
+  city.kept[field::kDrillLineup] = {{"lineupHeros", lineup}, {"spells", JsonArray()}};
 }
 
 }  // namespace
 
-static int32_t boughtTries(City& city) { return number(groupIn(city.kept, part::kDrillTries), "buyCount"); }
+static int32_t boughtTries(City& city) { return number(groupIn(city.kept, field::kDrillTries), "buyCount"); }
 
 Json enterDrill(City& city, const std::string&) {
   const JsonObject& drill = drillOf(city);
@@ -241,7 +241,8 @@ Json enterDrill(City& city, const std::string&) {
                         .triesADay = city.global("PVP_LIMIT_BATTLE_DAILY_FREE_TIMES") + boughtTries(city)});
   KeptCity theirs = city.cities.neighbour(opponent);
   City other = city.beside(theirs, opponent);
-  JsonObject sides = sidesOf(city, part::kDrillLineup, drillSideOf(other, season), opponent, drillLadder(city, season));
+  JsonObject sides =
+      sidesOf(city, field::kDrillLineup, drillSideOf(other, season), opponent, drillLadder(city, season));
   sides["selfArena"].as_object()["winTimes"] = drill.at("streak");
   return sides;
 }
@@ -270,7 +271,7 @@ void buyTry(City& city, const C2S_ArenaRank_Buy&) {
   const int32_t bought = boughtTries(city);
   if (bought >= city.global("PVP_LIMIT_BATTLE_DAILY_BUY_TIMES")) throw Refusal("No more tries today");
   city.pay("req_limit_try");
-  groupIn(city.kept, part::kDrillTries)["buyCount"] = bought + 1;
+  groupIn(city.kept, field::kDrillTries)["buyCount"] = bought + 1;
 }
 
 const Handlers kArena = {leaveArena, showDrill, lineUpForDrill, leaveDrill, buyTry};
@@ -280,10 +281,10 @@ const Handlers kArena = {leaveArena, showDrill, lineUpForDrill, leaveDrill, buyT
 void beginDrill(City& city) { drillOf(city); }
 
 void quitDrill(City& city, int64_t hero) {
-  JsonObject* const lineup = city.kept[part::kDrillLineup].if_object();
+  JsonObject* const lineup = city.kept[field::kDrillLineup].if_object();
   if (lineup &&
       std::ranges::any_of(listIn(*lineup, "lineupHeros"), [&](const Json& each) { return each.at("heroId") == hero; }))
-    city.kept[part::kDrillLineup] = nullptr;
+    city.kept[field::kDrillLineup] = nullptr;
 }
 
 }  // namespace Ostra

@@ -19,8 +19,8 @@ namespace {
 void payFragments(City& city, const FragmentTableItem* whole) {
   if (!whole || whole->TargetID.empty()) throw Refusal("Nothing is made of these fragments");
   const auto held = [&](std::string_view type) {
-    for (const Part list : {part::kHeroFragments, part::kSoldierFragments, part::kItemFragments,
-             part::kEquipmentFragments, part::kArmourFragments})
+    for (const CityField list : {field::kHeroFragments, field::kSoldierFragments, field::kItemFragments,
+             field::kEquipmentFragments, field::kArmourFragments})
       for (const Json& each : listIn(city.kept, list))
         if (jsonText(each.at("codeName")) == type) return number(each.as_object(), "num");
     return 0;
@@ -59,7 +59,7 @@ Json makeArmour(City& city, const C2S_UserEquipment_Armor_Fragment& asked) {
     throw Refusal("There is no armour '{}'", asked.armorListID);
   payFragments(city, whole);
   city.gain({{"Arm", asked.armorListID, 1}});
-  return {{"instanceId", city.kept[part::kNewest]}};
+  return {{"instanceId", city.kept[field::kNewest]}};
 }
 
 JsonArray breakUpArmour(City& city, const C2S_UserEquipment_Armor_Decompose& asked) {

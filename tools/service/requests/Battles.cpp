@@ -21,13 +21,13 @@ using std::chrono::seconds;
 // The client counts some of them, too.
 constexpr struct {
   std::string_view what;
-  Part group;
+  CityField group;
   const char* name;
 } kCounters[] = {
-    {"raid", part::kCounts, "DailyPvpTimes"},
-    {"duel", part::kCounts, "DailyBattleCityPvpTimes"},
-    {"arena", part::kArena, "times"},
-    {"drill", part::kDrillTries, "attackTimes"},
+    {"raid", field::kCounts, "DailyPvpTimes"},
+    {"duel", field::kCounts, "DailyBattleCityPvpTimes"},
+    {"arena", field::kArena, "times"},
+    {"drill", field::kDrillTries, "attackTimes"},
 };
 
 void countTry(City& city, std::string_view tries, int32_t more) {
@@ -48,27 +48,27 @@ void lose(City& city, const OpenBattle& battle) {
 
 }  // namespace
 
-OpenBattle& openBattle(City& city) { return city.kept.secrets.battle; }
+OpenBattle& openBattle(City& city) { return city.kept.serverOnly.battle; }
 
 void endShield(City& city) {
-  eraseIf(listIn(city.kept, part::kBuffs), [](const Json& buff) { return buff.at("codename") == "Shield"; });
+  eraseIf(listIn(city.kept, field::kBuffs), [](const Json& buff) { return buff.at("codename") == "Shield"; });
 }
 
 Json& triesOf(City& city, std::string_view what) {
   const auto counter = std::ranges::find(kCounters, what, [](const auto& each) { return each.what; });
   Json* count = counter == std::end(kCounters) ? nullptr : &groupIn(city.kept, counter->group)[counter->name];
-  for (Json& find : listIn(city.kept, part::kFinds))
+  for (Json& find : listIn(city.kept, field::kFinds))
     if (find.at("uuid").as_string() == what) count = &find.as_object()["times"];
-  if (!count) count = &groupIn(groupIn(city.kept, part::kStages), what)["times"];
+  if (!count) count = &groupIn(groupIn(city.kept, field::kStages), what)["times"];
   if (!count->is_number()) *count = 0;
   return *count;
 }
 
 void beginBattlesOfDay(City& city) {
   for (const auto& counter : kCounters) groupIn(city.kept, counter.group)[counter.name] = 0;
-  groupIn(city.kept, part::kDrillTries)["buyCount"] = 0;
-  for (auto& stage : groupIn(city.kept, part::kStages)) stage.value().as_object()["times"] = 0;
-  city.kept[part::kExpedition] = 0;
+  groupIn(city.kept, field::kDrillTries)["buyCount"] = 0;
+  for (auto& stage : groupIn(city.kept, field::kStages)) stage.value().as_object()["times"] = 0;
+  city.kept[field::kExpedition] = 0;
   forgetDuels(city);
   findThings(city);
 }
@@ -93,7 +93,7 @@ void beginBattle(City& city, const Battle& battle) {
       .gold = battle.loot.gold,
       .food = battle.loot.food,
       .surprise = battle.canSurprise ? std::optional(kUntried) : std::nullopt};
-  city.kept.secrets.met = {};  // whom he met before, he has left
+  city.kept.serverOnly.met = {};  // whom he met before, he has left
 }
 
 std::string endBattle(City& city, std::string_view mode, int32_t stars, const Loot& taken) {

@@ -20,7 +20,7 @@ namespace Ostra {
 // --- Where they stand.
 
 void add(City& city, std::string_view codename, int64_t id, int32_t x, int32_t y) {
-  Json& newest = groupIn(city.kept, part::kInstants)["Max_Instance_ID"];
+  Json& newest = groupIn(city.kept, field::kInstants)["Max_Instance_ID"];
   constexpr int64_t kMostLost = 1000;  // numbers of things that never got here
   const int64_t last = newest.to_number<int64_t>();
   if (id <= last) throw Refusal("The number {} was given before", id);
@@ -109,7 +109,7 @@ void finishWork(City& city, JsonObject& building, WallTime end) {
   const bool isNew = !work || number(*work, "targetLevel") == 1;
   if (!isNew) {
     building["level"] = levelOf(building) + 1;
-    countDeed(city, Deed::RaiseBuilding, 1, end);
+    countBountyAction(city, BountyAction::RaiseBuilding, 1, end);
   }
   removeTask(building, kWork);
   const buildingsTableItem& reached = city.rowOf(building);
@@ -236,10 +236,11 @@ void collect(City& city, const C2S_Collect_Resource& asked) {
   const WallTime since = fromMs(production->at("startTime"));
   const int32_t held =
       rules::produced({producer.ResourcePerHour, producer.ResourceMax}, number(building, "tmpStorageValue"), since,
-          city.now, speedUpOf(city, building, since), city.raiseOf("ResProduce"));
+          city.now, speedUpOf(city, building, since), city.modifierOf("ResProduce"));
   const int32_t taken = std::clamp(asked.amount, 0, held);
   city.gain({{"Res", producer.ProducesResource, taken}});
-  countDeed(city, producer.ProducesResource == "Gold" ? Deed::CollectGold : Deed::CollectFood, taken);
+  countBountyAction(
+      city, producer.ProducesResource == "Gold" ? BountyAction::CollectGold : BountyAction::CollectFood, taken);
   building["tmpStorageValue"] = 0;
   (*production)["startTime"] = toMs(city.now);
   eraseIf(listIn(building, "buffs"), [&](const Json& buff) { return fromMs(buff.at("endTime")) <= city.now; });

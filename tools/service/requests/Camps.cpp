@@ -41,7 +41,7 @@ std::optional<Json> hearOfCamp(City& city, const C2S_Explore_Stage_Log& asked) {
 // --- Finds: levels that can be fought once, and cost nothing.
 
 JsonObject& findOf(City& city, const std::string& uuid, const std::string& event) {
-  for (Json& each : listIn(city.kept, part::kFinds))
+  for (Json& each : listIn(city.kept, field::kFinds))
     if (each.at("uuid").as_string() == uuid && each.at("event").as_string() == event) return each.as_object();
   throw Refusal("Nobody found '{}' today", event);
 }
@@ -70,7 +70,7 @@ void findThings(City& city) {
   std::vector<std::string_view> known;
   for (const PVE_LEVELTableItem& level : city.tables.get<PVE_LEVELTableItem>())
     if (level.Lowestlevel <= city.level()) known.push_back(level.ListID);
-  JsonArray& finds = city.kept[part::kFinds].emplace_array();
+  JsonArray& finds = city.kept[field::kFinds].emplace_array();
   Random chance = city.chance();
   const size_t first = known.size() - std::min(known.size(), kADay);  // the last ones are as strong as he is
   for (size_t i = 0; i < kADay; ++i)

@@ -12,10 +12,10 @@ void found(City& city, const C2S_Clan_Found& asked) {
   const auto* const clans = city.tables.get<Function_unlockTableItem>().find("Button_clan");
   if (clans && city.level() < clans->City_level) throw Refusal("Clans are for lords of level {}", clans->City_level);
   city.building("ClanBld");
-  if (city.kept.find(part::kClan)) throw Refusal("The player has a clan");
+  if (city.kept.find(field::kClan)) throw Refusal("The player has a clan");
   if (!isPlayerName(asked.name)) throw Refusal("A clan can't be called '{}'", asked.name);
   city.pay("req_clan_found");
-  city.kept[part::kClan] = {{"name", asked.name}};
+  city.kept[field::kClan] = {{"name", asked.name}};
 }
 
 const Handlers kClans = {found};

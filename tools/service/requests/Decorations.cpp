@@ -24,7 +24,7 @@ void clear(City& city, const C2S_Obstacle_Complete&) {
       throw Refusal("{} stands before {}", nameOf(each.as_object()), nameOf(obstacle));
   city.pay(kind->ClearCostReq);
   city.gain(kind->LootReq);
-  countDeed(city, Deed::ClearObstacle);
+  countBountyAction(city, BountyAction::ClearObstacle);
   remove(city, obstacle.at("instanceId").to_number<int64_t>());
 }
 

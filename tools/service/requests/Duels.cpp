@@ -18,7 +18,7 @@ Json matchWith(City& city, int64_t opponent) {
 }
 
 // The most that he has won against each opponent today.
-std::map<std::string, int32_t>& starsOf(City& city) { return city.kept.secrets.duelStars; }
+std::map<std::string, int32_t>& starsOf(City& city) { return city.kept.serverOnly.duelStars; }
 
 City::Prices honourOf(City& city) { return {{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}; }
 
@@ -31,7 +31,7 @@ void forgetDuels(City& city) { starsOf(city).clear(); }
 Json enterDuel(City& city, const std::string& against) {
   const int64_t opponent = PlayerId::read(against);
   KeptCity theirs = city.cities.neighbour(opponent);
-  if (!rules::isWorthy(city.beside(theirs, opponent).hallLevel(), city.hallLevel()))
+  if (!rules::isWorthyOpponent(city.beside(theirs, opponent).hallLevel(), city.hallLevel()))
     throw Refusal("{} is too weak", against);
   beginBattle(city, {.mode = "duel",
                         .target = against,
@@ -47,10 +47,10 @@ Json enterDuel(City& city, const std::string& against) {
 // --- Five cities in a row, each day others.
 
 Json enterExpedition(City& city, const std::string&) {
-  const int32_t passed = number(city.kept, part::kExpedition);
+  const int32_t passed = number(city.kept, field::kExpedition);
   if (passed >= city.global("EXPEDITION_CITIES")) throw Refusal("All cities of today are passed");
   const int32_t harder = passed * 3 / city.global("EXPEDITION_CITIES") - 1;  // from a level below to one above
-  const int64_t opponent = Lords::ofHall(city.hallLevel() + harder, city.id + rules::dayOf(city.now) + passed);
+  const int64_t opponent = BotPlayers::ofHall(city.hallLevel() + harder, city.id + rules::dayOf(city.now) + passed);
   beginBattle(city, {.mode = "expedition", .target = std::to_string(opponent), .canSurprise = true});
   return matchWith(city, opponent);
 }
@@ -69,8 +69,8 @@ void leaveDuelBattle(City& city, const C2S_BattleCityPvp_Result& asked) { leaveD
 void leaveExpedition(City& city, const C2S_Expedition_Attack_Result& asked) {
   endBattle(city, "expedition", asked.star);
   if (asked.star == 0) return;
-  const int32_t passed = number(city.kept, part::kExpedition) + 1;
-  city.kept[part::kExpedition] = passed;
+  const int32_t passed = number(city.kept, field::kExpedition) + 1;
+  city.kept[field::kExpedition] = passed;
   city.gain(forStars(city.prices(fmt::format("req_win_expedition_{}", passed)), asked.star));
 }
 

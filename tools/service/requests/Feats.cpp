@@ -12,7 +12,7 @@ namespace Ostra {
 
 void askQuestion(City& city) {
   constexpr int32_t kRewards = 6;  // rows of the table req
-  JsonObject& more = city.kept[part::kWho].as_object();
+  JsonObject& more = city.kept[field::kWho].as_object();
   if (!listIn(more, "answer1Req").empty()) return;
   Random chance = city.chance();
   const int32_t first = chance.whole(0, kRewards), second = (first + chance.whole(1, kRewards)) % kRewards;
@@ -29,7 +29,7 @@ JsonArray rise(City& city, const C2S_USEREXINFO_UPGRADE&) {
   if (!next || next->Condition_CityLevel > city.level() || next->Condition_Honor > city.honour())
     throw Refusal("The player can't rise above rank {}", city.featLevel());
   city.refillPoints();
-  city.kept[part::kWho].as_object()["featLevel"] = city.featLevel() + 1;
+  city.kept[field::kWho].as_object()["featLevel"] = city.featLevel() + 1;
   return city.gain(next->Reward_Fixed);
 }
 
@@ -39,7 +39,7 @@ JsonArray chooseReward(City& city, const C2S_USEREXINFO_REWARD& asked) {
   if (!rank || std::stoi(asked.index) > city.featLevel() || choice < 1 ||
       choice > Feat_levelTableItem::Reward_Select_Count())
     throw Refusal("Rank {} offers no choice {}", asked.index, asked.select_index);
-  Json& chosen = city.kept[part::kWho].as_object()["feat"];
+  Json& chosen = city.kept[field::kWho].as_object()["feat"];
   if (!chosen.is_object()) chosen = JsonObject();
   if (chosen.get_object().contains(asked.index)) throw Refusal("Rank {} was rewarded before", asked.index);
   chosen.get_object()[asked.index] = asked.select_index;
@@ -49,7 +49,7 @@ JsonArray chooseReward(City& city, const C2S_USEREXINFO_REWARD& asked) {
 // --- Questions.
 
 Json answerQuestion(City& city, const C2S_USEREXINFO_REWARD_GET& asked) {
-  JsonObject& more = city.kept[part::kWho].as_object();
+  JsonObject& more = city.kept[field::kWho].as_object();
   if ((asked.select_index != "1" && asked.select_index != "2") || listIn(more, "answer1Req").empty())
     throw Refusal("Nobody asked for an answer {}", asked.select_index);
   city.pay("req_feat_event");
@@ -66,7 +66,7 @@ Json answerQuestion(City& city, const C2S_USEREXINFO_REWARD_GET& asked) {
 // --- Talents and laws.
 
 void learn(City& city, const C2S_USEREXINFO_TALENT_LIGNTEN& asked) {
-  Json& learnt = city.kept[part::kWho].as_object()["featTalent"];
+  Json& learnt = city.kept[field::kWho].as_object()["featTalent"];
   if (!learnt.is_object()) learnt = JsonObject();
   const auto levelOfTalent = [&](std::string_view name) {
     const Json* const level = learnt.get_object().if_contains(name);
@@ -93,7 +93,7 @@ void learn(City& city, const C2S_USEREXINFO_TALENT_LIGNTEN& asked) {
 
 void useLaw(City& city, const C2S_USEREXINFO_LAW_USE& asked) {
   constexpr int32_t kLaw = 2;
-  JsonObject& more = city.kept[part::kWho].as_object();
+  JsonObject& more = city.kept[field::kWho].as_object();
   const Feat_talentTableItem* const law = city.tables.get<Feat_talentTableItem>().find(asked.law_name);
   const JsonObject* const learnt = more["featTalent"].if_object();
   const Json* const level = law && learnt ? learnt->if_contains(law->Action.view()) : nullptr;
@@ -114,7 +114,7 @@ void giveBuff(City& city, std::string_view buffId, int64_t endTime) {
   const BuffTableItem* const row = city.tables.get<BuffTableItem>().find(buffId);
   if (!row) return;
   const std::string_view codename = row->Action;
-  JsonArray& running = listIn(city.kept, part::kBuffs);
+  JsonArray& running = listIn(city.kept, field::kBuffs);
   eraseIf(running, [&](const Json& buff) { return jsonText(buff.at("codename")) == codename; });
   running.push_back({{"instanceId", static_cast<int64_t>(running.size()) + 1}, {"startTime", toMs(city.now)},
       {"endTime", endTime}, {"scope", "City"}, {"codename", codename}, {"buffId", buffId}});

@@ -46,9 +46,9 @@ JsonObject* specialityIn(JsonObject& piece, int32_t id) {
   return nullptr;
 }
 
-JsonObject& soldier(City& city, int64_t id) { return findIn(listIn(city.kept, part::kSoldiers), id, "soldier"); }
+JsonObject& soldier(City& city, int64_t id) { return findIn(listIn(city.kept, field::kSoldiers), id, "soldier"); }
 JsonObject& equipment(City& city, int64_t id) {
-  return findIn(listIn(city.kept, part::kEquipment), id, "piece of equipment");
+  return findIn(listIn(city.kept, field::kEquipment), id, "piece of equipment");
 }
 
 // Whoever leads or wears it now lets it go.
@@ -90,7 +90,7 @@ void drill(City& city, const C2S_Unit_Upgrade& asked) {
     city.takeStep(rules::GearGrowth(city.tables).soldierLevel(*kind), level, 0);
     drilled["level"] = level + 1;
   }
-  countDeed(city, Deed::DrillSoldiers);
+  countBountyAction(city, BountyAction::DrillSoldiers);
 }
 
 Json refreshSpeciality(City& city, const C2S_Unit_Speciality_Refresh& asked) {
@@ -117,7 +117,7 @@ JsonArray evolve(City& city, const C2S_Unit_Evolution& asked) {
     if (!kind || (quality != 0 && kind->Quality != quality) || std::ranges::any_of(city.heroes(), leads))
       throw Refusal("The soldier {} can't be given for another", id);
     quality = kind->Quality;
-    eraseIf(listIn(city.kept, part::kSoldiers), [id](const Json& each) { return hasId(each, id); });
+    eraseIf(listIn(city.kept, field::kSoldiers), [id](const Json& each) { return hasId(each, id); });
     city.tellLoss("Uni", name, id);
   }
   const auto better = rules::GearGrowth(city.tables).evolved(quality);
@@ -135,10 +135,10 @@ void wear(City& city, int64_t heroId, int32_t slot, int64_t equipmentId) {
   const rules::HeroState state = stateOf(city, wearer);
   const auto* const kind =
       city.tables.get<EquipmentTableItem>().find(jsonText(equipment(city, equipmentId).at("codeName")));
-  const auto places = rules::gearPlaces(*state.kind);
+  const auto places = rules::gearSlots(*state.kind);
   if (!kind || slot < 0 || slot >= static_cast<int32_t>(places.size()))
     throw Refusal("The hero {} has no place {}", heroId, slot);
-  const rules::GearPlace& place = places[static_cast<size_t>(slot)];
+  const rules::GearSlot& place = places[static_cast<size_t>(slot)];
   if (place.type != kind->EquipmentType || place.level > state.level || place.awakenings > state.awakenings)
     throw Refusal("{} doesn't fit into place {} of the hero {}", std::string(kind->ListID), slot, heroId);
   freeFromHeroes(city, kGear, equipmentId);
@@ -170,7 +170,8 @@ Json addStarTo(City& city, const C2S_Forge_Equipment_Advanced& asked) {
   JsonObject& forged = equipment(city, asked.equipmentId);
   const int32_t stars = number(forged, "advanceCount");
   const auto* const kind = city.tables.get<EquipmentTableItem>().find(jsonText(forged.at("codeName")));
-  const rules::NextStep step = kind ? rules::GearGrowth(city.tables).equipmentStar(*kind, stars) : rules::NextStep();
+  const rules::NextUpgrade step =
+      kind ? rules::GearGrowth(city.tables).equipmentStar(*kind, stars) : rules::NextUpgrade();
   city.takeStep(step, levelOf(forged), stars);
   const bool worked = city.tryIt(step);
   if (worked) forged["advanceCount"] = stars + 1;
@@ -188,7 +189,7 @@ Json refreshSpecialities(City& city, const C2S_Forge_Equipment_Speciality_Refres
   eraseIf(held, [](const Json& each) { return each.at("status") != 1; });
   city.takeStep(rules::GearGrowth(city.tables).specialities(*kind, stars, static_cast<int32_t>(held.size())),
       levelOf(forged), stars);
-  countDeed(city, Deed::RefreshEquipment);
+  countBountyAction(city, BountyAction::RefreshEquipment);
   Random chance = city.chance();
   for (int32_t id = 1; id <= places; ++id)
     if (!specialityIn(forged, id))

@@ -46,19 +46,19 @@ void keepState(JsonObject& hero, const rules::HeroState& state) {
 }
 
 // Ends with the first attempt that fails: whether there was none.
-bool raise(City& city, int64_t heroId, const rules::Rise& rise, int32_t times = 1) {
+bool raise(City& city, int64_t heroId, const rules::HeroUpgrade& rise, int32_t times = 1) {
   JsonObject& raised = city.hero(heroId);
   rules::HeroState state = stateOf(city, raised);
   if (times < 1) throw Refusal("The hero {} can't rise {} times", heroId, times);
   int32_t risen = 0;
   for (; risen < times; ++risen) {
-    const rules::NextStep step = rules::HeroGrowth(city.tables).next(state, rise);
+    const rules::NextUpgrade step = rules::HeroGrowth(city.tables).next(state, rise);
     city.takeStep(step, state.level, state.stars);
     if (!city.tryIt(step)) break;
     rise.apply(state);
   }
   keepState(raised, state);
-  if (rise.kind == rules::Rise::Level) countDeed(city, Deed::RaiseHero, risen);
+  if (rise.kind == rules::HeroUpgrade::Level) countBountyAction(city, BountyAction::RaiseHero, risen);
   return risen == times;
 }
 
@@ -66,7 +66,7 @@ bool raise(City& city, int64_t heroId, const rules::Rise& rise, int32_t times = 
 
 void learnFromFight(City& city, int32_t experience) {
   const rules::HeroGrowth growth(city.tables);
-  const JsonArray& lineup = listIn(groupIn(city.kept, part::kAttackers), "lineupHeros");
+  const JsonArray& lineup = listIn(groupIn(city.kept, field::kAttackers), "lineupHeros");
   for (Json& each : city.heroes()) {
     const auto isHis = [&](const Json& place) { return place.at("heroId") == each.at("instanceId"); };
     if (std::ranges::none_of(lineup, isHis)) continue;
@@ -81,37 +81,37 @@ void learnFromFight(City& city, int32_t experience) {
 namespace {
 
 void train(City& city, const C2S_Trainhero_Train_Hero_Upgrade& asked) {
-  raise(city, asked.heroId, {rules::Rise::Level}, asked.levels);
+  raise(city, asked.heroId, {rules::HeroUpgrade::Level}, asked.levels);
 }
 Json trainElsewhere(City& city, const C2S_Trainhero_Train_Hero_Upgrade_Majia& asked) {
-  raise(city, asked.heroId, {rules::Rise::Level}, asked.levels);
+  raise(city, asked.heroId, {rules::HeroUpgrade::Level}, asked.levels);
   return Attempt::kWorked;
 }
 void addStar(City& city, const C2S_Trainhero_Train_Hero_Advanced& asked) {
-  raise(city, asked.heroId, {rules::Rise::Star});
+  raise(city, asked.heroId, {rules::HeroUpgrade::Star});
 }
 void breakThrough(City& city, const C2S_Trainhero_Train_Hero_Tupo& asked) {
-  raise(city, asked.heroId, {rules::Rise::Breakthrough});
+  raise(city, asked.heroId, {rules::HeroUpgrade::Breakthrough});
 }
 void awaken(City& city, const C2S_Trainhero_Train_Hero_Awaken& asked) {
-  raise(city, asked.heroId, {rules::Rise::Awakening}, asked.levels);
+  raise(city, asked.heroId, {rules::HeroUpgrade::Awakening}, asked.levels);
 }
 void foster(City& city, const C2S_Hero_FosterSlot_Lignten& asked) {
-  raise(city, asked.heroId, {rules::Rise::FosterSlot, asked.slot});
+  raise(city, asked.heroId, {rules::HeroUpgrade::FosterSlot, asked.slot});
 }
 void raiseFoster(City& city, const C2S_Hero_FosterStair_Upgrade& asked) {
-  raise(city, asked.heroId, {rules::Rise::FosterStair});
+  raise(city, asked.heroId, {rules::HeroUpgrade::FosterStair});
 }
 Json master(City& city, const C2S_Hero_Mastery_Upgrade& asked) {
   const auto price = static_cast<rules::MasteryPrice>(asked.type.size() == 1 ? asked.type[0] - '0' : 0);
-  const bool worked = raise(city, asked.heroId, {rules::Rise::Mastery, asked.masteryKey, price}, asked.num);
+  const bool worked = raise(city, asked.heroId, {rules::HeroUpgrade::Mastery, asked.masteryKey, price}, asked.num);
   return {{"state", worked ? Attempt::kWorked : Attempt::kFailed}};
 }
 
 // Points go in handfuls, so that draws differ.
 Json drawPotential(City& city, const C2S_Hero_Potential_Refresh& asked) {
   constexpr std::array kStats = {"MaxHP", "SecondAttack", "Technique", "SecondCityAttack", "Defence"};
-  raise(city, asked.heroId, {rules::Rise::Potential});
+  raise(city, asked.heroId, {rules::HeroUpgrade::Potential});
   JsonObject& drawer = city.hero(asked.heroId);
   Random chance = city.chance();
   JsonObject drawn;
@@ -175,7 +175,7 @@ JsonArray dismiss(City& city, const C2S_Trainhero_Train_Hero_Resolve& asked) {
   eraseIf(city.heroes(), [&](const Json& hero) { return hero.at("instanceId") == asked.heroId; });
   quitDrill(city, asked.heroId);
   city.tellLoss("Her", codeName, asked.heroId);
-  countDeed(city, Deed::Sacrifice);
+  countBountyAction(city, BountyAction::Sacrifice);
   return city.gain(rules::HeroGrowth(city.tables).dismissal(*state.kind));
 }
 

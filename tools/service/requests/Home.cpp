@@ -25,10 +25,10 @@ namespace {
 // The city as it is told: gold and food lie in its stores.
 KeptCity told(City& city) {
   KeptCity told = city.kept;
-  const auto store = [&](Part what, int32_t buildingsTableItem::* capacity) {
+  const auto store = [&](CityField what, int32_t buildingsTableItem::* capacity) {
     std::vector<Json*> held;
     std::vector<int32_t> capacities;
-    for (Json& each : told[part::kThings].as_array()) {
+    for (Json& each : told[field::kThings].as_array()) {
       JsonObject& thing = each.as_object();
       const buildingsTableItem* const row = city.findRow(nameOf(thing), levelOf(thing));
       if (!row || row->*capacity == 0) continue;
@@ -44,11 +44,11 @@ KeptCity told(City& city) {
     if (!held.empty()) *held.back() = shares.back() + left;  // more than they hold was won whole
     told.erase(what);
   };
-  store(part::kGold, &buildingsTableItem::MaxMoney);
-  store(part::kFood, &buildingsTableItem::MaxFood);
-  groupIn(told, part::kCounts)["ResetTownHallLevel"] = city.hallLevel();
-  groupIn(told, part::kArena)["rank"] = arenaLadder(city).placeOf(city.id);  // others move it, too
-  told.erase(part::kNewest);
+  store(field::kGold, &buildingsTableItem::MaxMoney);
+  store(field::kFood, &buildingsTableItem::MaxFood);
+  groupIn(told, field::kCounts)["ResetTownHallLevel"] = city.hallLevel();
+  groupIn(told, field::kArena)["rank"] = arenaLadder(city).placeOf(city.id);  // others move it, too
+  told.erase(field::kNewest);
   return told;
 }
 
@@ -56,28 +56,28 @@ KeptCity told(City& city) {
 
 JsonObject shownToOthers(City& city) {
   KeptCity shown = told(city);
-  shown[part::kGems] = 0;
-  for (auto& each : groupIn(shown, part::kVip))  // nobody sees what he paid
+  shown[field::kGems] = 0;
+  for (auto& each : groupIn(shown, field::kVip))  // nobody sees what he paid
     if (each.key() != "vipLevel") each.value() = each.value().is_array() ? Json(JsonArray()) : Json(0);
-  for (const Part own : {part::kTokens, part::kReports, part::kFinds, part::kBuffs, part::kActivities})
+  for (const CityField own : {field::kTokens, field::kReports, field::kFinds, field::kBuffs, field::kActivities})
     shown[own] = JsonArray();
-  shown[part::kGoods] = {{"goods", JsonArray()}};
+  shown[field::kGoods] = {{"goods", JsonArray()}};
   return shown.told();
 }
 
 void beginDay(City& city) {
   const int64_t day = rules::dayOf(city.now), week = rules::weekOf(city.now);
-  Secrets& secrets = city.kept.secrets;
-  if (std::exchange(secrets.day, day) == day) return;
-  for (auto& each : groupIn(city.kept, part::kCounts))
+  ServerOnlyData& serverOnly = city.kept.serverOnly;
+  if (std::exchange(serverOnly.day, day) == day) return;
+  for (auto& each : groupIn(city.kept, field::kCounts))
     if (each.key().starts_with("UnitDraft") || each.key().starts_with("Daily")) each.value() = 0;
-  for (auto& each : groupIn(city.kept, part::kRecruited)) each.value().as_object()["dailyTimes"] = 0;
-  groupIn(city.kept, part::kWho)["lawDailyTimes"] = 0;
+  for (auto& each : groupIn(city.kept, field::kRecruited)) each.value().as_object()["dailyTimes"] = 0;
+  groupIn(city.kept, field::kWho)["lawDailyTimes"] = 0;
   setAttribute(city.building("TrainHero"), "smallDayCount", 0);
-  city.kept[part::kOffers] = JsonArray();
+  city.kept[field::kOffers] = JsonArray();
   beginBattlesOfDay(city);
   beginTasksOfDay(city);
-  if (std::exchange(secrets.week, week) != week) beginStagesOfWeek(city);
+  if (std::exchange(serverOnly.week, week) != week) beginStagesOfWeek(city);
   beginActivitiesOfDay(city);
 }
 
@@ -97,24 +97,24 @@ JsonObject reviewersLineup(City& city) {
 Json comeHome(City& city, const C2S_Return_Home&) {
   if (const auto& fight = city.cities.fightMeanwhile)
     if (const auto raid = raidMeanwhile(city)) fight(*raid);
-  if (Json& founded = city.kept[part::kFounded]; founded.to_number<int64_t>() == 0) {
+  if (Json& founded = city.kept[field::kFounded]; founded.to_number<int64_t>() == 0) {
     founded = toMs(city.now);
-    for (Json& points : listIn(city.kept, part::kPoints)) points.as_object()["lastRecoverMs"] = founded;
+    for (Json& points : listIn(city.kept, field::kPoints)) points.as_object()["lastRecoverMs"] = founded;
     if (city.tables.get<head_iconTableItem>().find(city.playerHead()))
-      groupIn(city.kept, part::kWho)["head"] = city.playerHead();
+      groupIn(city.kept, field::kWho)["head"] = city.playerHead();
   }
-  if (!city.playerName().empty()) city.kept[part::kName] = city.playerName();
+  if (!city.playerName().empty()) city.kept[field::kName] = city.playerName();
   for (Json& each : city.things()) complete(each.as_object());
   for (Json& hero : city.heroes()) completeHero(city.tables, hero.as_object());
   armourIn(city.kept);
   finishOverdueWork(city);
   leaveBattle(city);
-  city.kept.secrets.met = {};
+  city.kept.serverOnly.met = {};
   beginDay(city);
   beginDrill(city);
   city.cities.forgetCosts(city.id);  // he sees what is left
   city.cities.ranks.keep(city);
-  groupIn(city.kept, part::kInstants)["LoginTime"] = toMs(city.now);
+  groupIn(city.kept, field::kInstants)["LoginTime"] = toMs(city.now);
   city.refillPoints();
   askQuestion(city);
   Json answer = activitiesOf(city);
@@ -127,7 +127,7 @@ Json comeHome(City& city, const C2S_Return_Home&) {
 
 Json tellPoints(City& city, const C2S_Get_Point_Count& asked) {
   city.refillPoints();
-  for (const Json& points : listIn(city.kept, part::kPoints))
+  for (const Json& points : listIn(city.kept, field::kPoints))
     if (jsonText(points.at("codename")) == asked.codename)
       return {{"codename", asked.codename}, {"curPoint", jsonText(points.at("curPoint"))}};
   throw Refusal("There are no points '{}'", asked.codename);
@@ -136,10 +136,10 @@ Json tellPoints(City& city, const C2S_Get_Point_Count& asked) {
 // Whoever has a city has finished the first guide: it is played before.
 void keepGuide(City& city, const C2S_Guide_Receive& asked) {
   constexpr size_t kMost = 100, kLongest = 32;
-  JsonArray& finished = listIn(city.kept, part::kGuides);
+  JsonArray& finished = listIn(city.kept, field::kGuides);
   if (asked.guide.empty() || asked.guide.size() > kLongest || asked.step.size() > kLongest || finished.size() >= kMost)
     throw Refusal("There is no guide '{}'", asked.guide);
-  groupIn(city.kept, part::kTexts)["NowGuide"] = asked.step;
+  groupIn(city.kept, field::kTexts)["NowGuide"] = asked.step;
   if (asked.step.empty() && std::ranges::count(finished, Json(asked.guide)) == 0) finished.push_back(Json(asked.guide));
 }
 

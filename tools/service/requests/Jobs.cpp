@@ -6,7 +6,7 @@
 #include "net/messages/City.h"
 #include "net/messages/Heroes.h"
 #include "rules/Daily.h"
-#include "rules/Waits.h"
+#include "rules/JobTimes.h"
 #include "tables/Unit_draftTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/item_buffTableItem.h"
@@ -42,7 +42,7 @@ void hurryJobs(JsonObject& workshop, City& city, float rate) {
 }
 
 void hurrySpoils(City& city, float rate) {
-  for (Json& spoil : listIn(city.kept, part::kSpoils))
+  for (Json& spoil : listIn(city.kept, field::kSpoils))
     if (Json& end = spoil.as_object()["endTime"]; end != 0 && fromMs(end) > city.now)
       end = toMs(rules::sooner(fromMs(end), city.now, rate));
 }
@@ -107,12 +107,12 @@ void draft(City& city, const C2S_Unit_Draft& asked) {
   const Unit_draftTableItem* const kind = city.tables.get<Unit_draftTableItem>().find(asked.listID);
   if (!kind || kind->DraftLevel > levelOf(office)) throw Refusal("There is no draft {}", asked.listID);
   if (isAtWork(office) || !jsonText(office["type"]).empty()) throw Refusal("The draft office is busy");
-  JsonObject& counters = city.kept[part::kCounts].as_object();
+  JsonObject& counters = city.kept[field::kCounts].as_object();
   const std::string today = "UnitDraft" + asked.listID;
   if (!rules::mayDraft(*kind, number(counters, today))) throw Refusal("No more drafts {} today", asked.listID);
   city.pay(kind->CostReq);
   counters[today] = number(counters, today) + 1;
-  countDeed(city, Deed::Draft);
+  countBountyAction(city, BountyAction::Draft);
   office["type"] = asked.listID;
   setAttribute(office, "draftCount", kind->Num);
   office["endDraftTime"] =

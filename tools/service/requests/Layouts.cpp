@@ -38,7 +38,7 @@ void saveLayout(City& city, const C2S_Save_Building_LineUp& asked) {
     city.thing(id);  // it must be his
     if (!placed.insert(id).second) throw Refusal("{} can't stand twice", id);
   }
-  groupIn(city.kept, part::kLayouts)[asked.slot] = std::move(places);
+  groupIn(city.kept, field::kLayouts)[asked.slot] = std::move(places);
 }
 
 // How the city stands now: the layout in use, which is written down only when another takes its place.
@@ -67,8 +67,8 @@ void arrange(City& city, const JsonArray& places) {
 
 Json changeLayout(City& city, const C2S_Change_Building_LineUp& asked) {
   constexpr int32_t kMisfit = 500;
-  JsonObject& layouts = groupIn(city.kept, part::kLayouts);
-  Json& inUse = groupIn(city.kept, part::kTexts)["NowBuildingLineUpKey"];
+  JsonObject& layouts = groupIn(city.kept, field::kLayouts);
+  Json& inUse = groupIn(city.kept, field::kTexts)["NowBuildingLineUpKey"];
   const bool isInUse = jsonText(inUse) == asked.slot;
   const JsonArray before = city.things(), standing = asItStands(city);
   if (isInUse && !layouts.contains(asked.slot)) layouts[asked.slot] = standing;

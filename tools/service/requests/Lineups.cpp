@@ -19,14 +19,14 @@ namespace {
 // himself in which lineups he stands.
 struct Kind {
   int32_t number;
-  Part lineup;
+  CityField lineup;
   const char* status;
   int32_t townhall_levelsTableItem::* most;
 };
 constexpr Kind kKinds[] = {
-    {kAttackers, part::kAttackers, "attackStatus", nullptr},
-    {kDefenders, part::kDefenders, "defense1Status", &townhall_levelsTableItem::DefenceAllHeroNum},
-    {kArena, part::kArenaLineup, "arenaStatus", &townhall_levelsTableItem::ArenaNum},
+    {kAttackers, field::kAttackers, "attackStatus", nullptr},
+    {kDefenders, field::kDefenders, "defense1Status", &townhall_levelsTableItem::DefenceAllHeroNum},
+    {kArena, field::kArenaLineup, "arenaStatus", &townhall_levelsTableItem::ArenaNum},
 };
 
 size_t mostIn(City& city, const Kind& kind) {
@@ -99,7 +99,7 @@ void standDown(City& city, const C2S_Hanger_Remove_Lineup& asked) {
 JsonObject lineUpAll(City& city, const C2S_Hanger_OneClick_Lineup&) {
   std::vector<std::pair<int32_t, int64_t>> heroes;
   for (const Json& hero : city.heroes())
-    heroes.emplace_back(mightOfHero(city, hero.as_object()), hero.at("instanceId").to_number<int64_t>());
+    heroes.emplace_back(combatPowerOfHero(city, hero.as_object()), hero.at("instanceId").to_number<int64_t>());
   std::ranges::stable_sort(heroes, std::greater(), &std::pair<int32_t, int64_t>::first);
   heroes.resize(std::min(heroes.size(), mostIn(city, kKinds[0])));
   changeLineup(city, kAttackers, [&](rules::Lineup& lineup) {

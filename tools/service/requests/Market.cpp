@@ -6,8 +6,8 @@
 #include "Buildings.h"
 #include "Tasks.h"
 #include "net/messages/City.h"
+#include "rules/JobTimes.h"
 #include "rules/Prices.h"
-#include "rules/Waits.h"
 #include "tables/ItemTableItem.h"
 #include "tables/SpoilTableItem.h"
 #include "tables/buildingsTableItem.h"
@@ -23,7 +23,7 @@ namespace {
 
 constexpr std::string_view kRarity = "goods_Mystety_", kPrice = "_price";
 
-JsonObject& spoilOf(City& city, int64_t id) { return findIn(listIn(city.kept, part::kSpoils), id, "spoil"); }
+JsonObject& spoilOf(City& city, int64_t id) { return findIn(listIn(city.kept, field::kSpoils), id, "spoil"); }
 
 // --- Shops.
 
@@ -56,7 +56,7 @@ void drawGoods(City& city) {
   for (const reqTableItem& row : city.tables.get<reqTableItem>())
     if (row.ListID.view().starts_with(kRarity) && !row.ListID.view().ends_with(kPrice)) hat.emplace_back(row.ListID);
   Random chance = city.chance();
-  JsonArray& goods = city.kept[part::kOffers].emplace_array();
+  JsonArray& goods = city.kept[field::kOffers].emplace_array();
   while (!hat.empty() && goods.size() < kOffered) {
     const auto drawn = hat.begin() + chance.whole(0, static_cast<int32_t>(hat.size()));
     goods.push_back({{"codeName", *drawn}, {"num", 1}});
@@ -66,23 +66,23 @@ void drawGoods(City& city) {
 
 Json showGoods(City& city, const C2S_MysteryShop_Refresh_Free&) {
   city.building("Market");
-  if (listIn(city.kept, part::kOffers).empty()) drawGoods(city);
-  return city.kept[part::kOffers];
+  if (listIn(city.kept, field::kOffers).empty()) drawGoods(city);
+  return city.kept[field::kOffers];
 }
 
 Json changeGoods(City& city, const C2S_MysteryShop_Refresh_Fee&) {
   city.building("Market");
   city.pay("req_rarities");
   drawGoods(city);
-  return city.kept[part::kOffers];
+  return city.kept[field::kOffers];
 }
 
 JsonArray buyRarity(City& city, const C2S_MysteryShop_Buy& asked) {
-  for (Json& good : listIn(city.kept, part::kOffers)) {
+  for (Json& good : listIn(city.kept, field::kOffers)) {
     JsonObject& offered = good.as_object();
     if (jsonText(offered["codeName"]) != asked.listID || number(offered, "num") < 1) continue;
     offered["num"] = number(offered, "num") - 1;
-    countDeed(city, Deed::BuyRarity);
+    countBountyAction(city, BountyAction::BuyRarity);
     return trade(city, asked.listID, 1);
   }
   throw Refusal("'{}' isn't for sale today", asked.listID);
@@ -114,7 +114,7 @@ float speedOf(City& city, JsonObject& altar) {
 void openSpoil(City& city, const C2S_Spoil_Open& asked) {
   JsonObject& altar = city.building("Altar");
   JsonObject& spoil = spoilOf(city, asked.instanceId);
-  for (const Json& each : listIn(city.kept, part::kSpoils))
+  for (const Json& each : listIn(city.kept, field::kSpoils))
     if (each.at("endTime") != 0) throw Refusal("Another one lies on the altar");
   const auto* const kind = city.tables.get<SpoilTableItem>().find(jsonText(spoil["codeName"]));
   if (!kind || isAtWork(altar)) throw Refusal("The altar can't open it");
@@ -126,8 +126,8 @@ void openSpoil(City& city, const C2S_Spoil_Open& asked) {
 JsonArray takeSpoil(City& city, const C2S_Spoil_Reward& asked) {
   const JsonObject spoil = spoilOf(city, asked.instanceId);
   if (spoil.at("endTime") == 0 || fromMs(spoil.at("endTime")) > city.now) throw Refusal("It isn't open yet");
-  eraseIf(listIn(city.kept, part::kSpoils), [&](const Json& each) { return hasId(each, asked.instanceId); });
-  countDeed(city, Deed::OpenSpoil);
+  eraseIf(listIn(city.kept, field::kSpoils), [&](const Json& each) { return hasId(each, asked.instanceId); });
+  countBountyAction(city, BountyAction::OpenSpoil);
   return city.gain("req_" + jsonText(spoil.at("codeName")));
 }
 
@@ -140,7 +140,7 @@ JsonArray charge(City& city, const C2S_Charge& asked) {
   if (!row) return {};
   City::Prices gains = deliver(city, *row);
   gains.push_back({"Exp", "Exp_Vip", row->VipExp});
-  JsonObject& vip = groupIn(city.kept, part::kVip);
+  JsonObject& vip = groupIn(city.kept, field::kVip);
   vip["charge"] = number(vip, "charge") + row->CostNumber / 100;
   JsonArray gained = city.gain(gains);
   city.tell("C2S_Activity_Update", activitiesOf(city));

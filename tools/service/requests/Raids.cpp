@@ -43,8 +43,8 @@ std::vector<int64_t> idsIn(std::string_view text) {
 
 // Never more than he has. Lords whom nobody plays always have enough.
 Loot withinPurse(const Loot& loot, const City& defender) {
-  if (Lords::isOne(defender.id)) return loot;
-  return rules::lesser(loot, {number(defender.kept, part::kGold), number(defender.kept, part::kFood)});
+  if (BotPlayers::isOne(defender.id)) return loot;
+  return rules::lesser(loot, {number(defender.kept, field::kGold), number(defender.kept, field::kFood)});
 }
 
 Loot lootOf(City& defender) {
@@ -56,7 +56,7 @@ Loot lootOf(City& defender) {
 }
 
 // How many can fall there. Heroes and some buildings call soldiers as long as they stand.
-Foes foesOf(City& defender, const JsonObject& match) {
+EnemyCounts foesOf(City& defender, const JsonObject& match) {
   constexpr int32_t kCalled = 200;  // by one of them, in a whole raid
   const auto heroes = static_cast<int32_t>(match.at("oppHeros").as_array().size());
   const auto callers = std::ranges::count_if(defender.things(), [&](const Json& each) {
@@ -72,9 +72,9 @@ JsonObject meet(City& city, int64_t id, std::string_view report = "", int32_t pe
   KeptCity theirs = city.cities.neighbour(id);
   City defender = city.beside(theirs, id);
   const Loot open = lootOf(defender), loot{open.gold * percentOfLoot / 100, open.food * percentOfLoot / 100};
-  city.kept.secrets.lastMet = id;
+  city.kept.serverOnly.lastMet = id;
   JsonObject match = matchOf(city, defender, loot);
-  city.kept.secrets.met = {.id = id,
+  city.kept.serverOnly.met = {.id = id,
       .time = city.now,
       .gold = loot.gold,
       .food = loot.food,
@@ -87,7 +87,7 @@ JsonObject meet(City& city, int64_t id, std::string_view report = "", int32_t pe
 Json meetLevel(City& city) {
   const PVE_LEVELTableItem* found = nullptr;
   for (const PVE_LEVELTableItem& level : city.tables.get<PVE_LEVELTableItem>())
-    if (!rules::lacks(level, city.standing())) found = &level;
+    if (!rules::missingRequirements(level, city.playerProgress())) found = &level;
   beginBattle(city,
       {.mode = "level", .target = found->ListID, .loot = {found->gold_limit, found->food_limit}, .canSurprise = true});
   return {{"stageCodename", found->ListID.view()}};
@@ -96,13 +96,14 @@ Json meetLevel(City& city) {
 Json search(City& city, const C2S_Search_opponents& asked) {
   leaveBattle(city);  // a level that was found in place of a player
   std::vector<int64_t> met = idsIn(asked.ignored);
-  const bool isNext = city.kept.secrets.met.id != 0;  // who comes home forgets whom he met
-  if (isNext || met != std::vector<int64_t>{0}) {     // the next one costs
-    const int32_t price = rules::raised(static_cast<float>(city.hallRow()->AttackCost), city.raiseOf("LootConsume"));
+  const bool isNext = city.kept.serverOnly.met.id != 0;  // who comes home forgets whom he met
+  if (isNext || met != std::vector<int64_t>{0}) {        // the next one costs
+    const int32_t price =
+        rules::applyModifier(static_cast<float>(city.hallRow()->AttackCost), city.modifierOf("LootConsume"));
     city.pay({{"Res", "Gold", price}});
   }
-  if (++city.kept.secrets.searches % city.global("RAID_SEARCHES_TO_STAGE") == 0) return meetLevel(city);
-  if (const auto last = city.kept.secrets.lastMet) met.push_back(*last);
+  if (++city.kept.serverOnly.searches % city.global("RAID_SEARCHES_TO_STAGE") == 0) return meetLevel(city);
+  if (const auto last = city.kept.serverOnly.lastMet) met.push_back(*last);
   const int64_t found = city.cities.neighbourOf(city, met, std::clamp(asked.direction, -1, 1));
   return found == 0 ? Json() : meet(city, found);
 }
@@ -112,7 +113,7 @@ struct NoRevenge : Refusal {  // only this request fails: the game goes on
 };
 
 JsonObject* reportOf(City& city, std::string_view id) {
-  for (Json& report : listIn(city.kept, part::kReports))
+  for (Json& report : listIn(city.kept, field::kReports))
     if (jsonText(report.at("id")) == id) return &report.as_object();
   return nullptr;
 }
@@ -127,7 +128,7 @@ Json revenge(City& city, const C2S_Revenge& asked) {
 
 Json surprise(City& city, const C2S_Sneak_Raid& asked) {
   const auto* const item = city.tables.get<ItemTableItem>().find(asked.listID);
-  Met& met = city.kept.secrets.met;
+  FoundOpponent& met = city.kept.serverOnly.met;
   // Other attacks on cities begin with the look at them.
   std::optional<int32_t>& tried = met.id != 0 ? met.surprise : openBattle(city).surprise;
   if (!item || item->SneakAttackSuccessRate <= 0 || tried != kUntried)
@@ -160,7 +161,7 @@ struct Outcome {
   }
 
   // Only what the service knows itself, or what can be, gets into records and reports.
-  void correct(int32_t honour, const Foes& foes) {
+  void correct(int32_t honour, const EnemyCounts& foes) {
     const auto cut = [&](Place place, int32_t most) { said[place] = std::min(said[place], most); };
     said[kHonour] = honour;
     cut(kDestroyed, 100);  // percent
@@ -171,8 +172,8 @@ struct Outcome {
 };
 
 void begin(City& city) {
-  Secrets& secrets = city.kept.secrets;
-  const Met met = std::exchange(secrets.met, {});
+  ServerOnlyData& serverOnly = city.kept.serverOnly;
+  const FoundOpponent met = std::exchange(serverOnly.met, {});
   constexpr auto kAtMost = std::chrono::minutes(10);  // a look ends by itself, long before, unless his device slept
   if (met.id == 0) throw Refusal("There is nobody to raid");
   const Loot loot{met.gold, met.food};
@@ -186,15 +187,15 @@ void begin(City& city) {
                         .loot = loot});
   endShield(city);
   if (JsonObject* const report = reportOf(city, met.report)) (*report)["revenge"] = kTaken;
-  secrets.raid.reset();
-  secrets.isTooLate = city.now - met.time > kAtMost;
-  secrets.isSurprise = met.surprise == kSurprised;
-  secrets.foes = met.foes;
-  if (Lords::isOne(met.id)) return;  // he won't watch it
+  serverOnly.raid.reset();
+  serverOnly.isTooLate = city.now - met.time > kAtMost;
+  serverOnly.isSurprise = met.surprise == kSurprised;
+  serverOnly.foes = met.foes;
+  if (BotPlayers::isOne(met.id)) return;  // he won't watch it
   KeptCity theirs = city.cities.neighbour(met.id);
   City defender = city.beside(theirs, met.id);
   JsonObject match = matchOf(city, defender, loot);
-  const JsonObject self = arenaSideOf(city, part::kAttackers);
+  const JsonObject self = arenaSideOf(city, field::kAttackers);
   for (const auto& [key, from] : {std::pair("name", "cityName"), std::pair("level", "cityLevel"),
            std::pair("head", "head"), std::pair("title", "title")})
     match[key] = self.at(from);
@@ -202,7 +203,7 @@ void begin(City& city) {
   match["clanName"] = city.clan();
   match["activityTitle"] = "";
   match["surprise"] = met.surprise.value_or(kUntried);
-  secrets.raid = city.cities.replays.begin(city.id, match);
+  serverOnly.raid = city.cities.replays.begin(city.id, match);
 }
 
 // What a player's record says of his raids, and of those on him.
@@ -213,7 +214,7 @@ void count(JsonArray& byStars, int32_t stars) {
 }
 
 void keepRecord(City& city, const Outcome& outcome) {
-  JsonObject& record = groupIn(city.kept, part::kRecord);
+  JsonObject& record = groupIn(city.kept, field::kRecord);
   const auto add = [&](const char* name, int32_t more) { record[name] = number(record, name) + more; };
   const auto most = [&](const char* name, int32_t value) { record[name] = std::max(number(record, name), value); };
   const bool hasWon = outcome[Outcome::kStars] > 0;
@@ -248,28 +249,28 @@ int64_t breakGate(City& defender, const Outcome& outcome, bool isSurprised) {
 void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, const Loot& loot) {
   const Loot lost = withinPurse(loot, defender);
   defender.pay({{"Res", "Gold", lost.gold}, {"Res", "Elixir", lost.food}});
-  JsonObject& record = groupIn(defender.kept, part::kRecord);
+  JsonObject& record = groupIn(defender.kept, field::kRecord);
   record["defenseCount"] = number(record, "defenseCount") + 1;
   count(listIn(record, "defenses"), outcome[Outcome::kStars]);
-  const bool isSurprised = city.kept.secrets.isSurprise;
+  const bool isSurprised = city.kept.serverOnly.isSurprise;
   const int64_t gateEnd = breakGate(defender, outcome, isSurprised);
   const int64_t shield = toMs(city.now + std::chrono::hours(city.global("RAID_SHIELD_HOURS")));
   giveBuff(defender, "Buff_Shield", shield);
 
   JsonArray heroes;
-  for (const Json& hero : headsOf(fightersOf(city, part::kAttackers)))
+  for (const Json& hero : headsOf(fightersOf(city, field::kAttackers)))
     heroes.push_back({{"codeName", hero.at("codename")}, {"advanceCount", hero.at("advance")},
         {"level", hero.at("level")}, {"tupoCount", hero.at("tupoCount")}});
-  const JsonObject& who = city.kept[part::kWho].as_object();
+  const JsonObject& who = city.kept[field::kWho].as_object();
   JsonObject report = {{"time", toMs(city.now)}, {"id", std::to_string(raid)}, {"attackerId", city.id},
-      {"attackerName", city.kept.at(part::kName)}, {"attackerLevel", city.level()}, {"attackerHonor", city.honour()},
+      {"attackerName", city.kept.at(field::kName)}, {"attackerLevel", city.level()}, {"attackerHonor", city.honour()},
       {"title", city.title()}, {"activityTitle", ""}, {"head", who.at("head")},
       {"res", {{{"type", "Gold"}, {"num", loot.gold}}, {{"type", "Elixir"}, {"num", loot.food}}}},
       {"sneakSucceed", isSurprised ? "true" : "false"}, {"gateStar", 0}, {"gateRewardHonor", 0},
       {"buidingScore", outcome[Outcome::kDestroyed]}, {"star", outcome[Outcome::kStars]},
       {"rewardHonor", outcome[Outcome::kHonour]}, {"heros", heroes}, {"revenge", kOpen},
       {"replayVersion", city.global("BATTLE_REPLAY_DEF_VERSION")}};
-  JsonArray& reports = listIn(defender.kept, part::kReports);
+  JsonArray& reports = listIn(defender.kept, field::kReports);
   reports.insert(reports.begin(), report);
   while (reports.size() > static_cast<size_t>(city.global("BATTLE_LOG_NUM"))) {
     city.cities.replays.forget(PlayerId::read(jsonText(reports.back().at("id"))));
@@ -277,7 +278,7 @@ void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, co
   }
 
   JsonObject news =
-      Ops<GameModel::ProtocolStructure::MyCityStatus>::write({.attackName = jsonText(city.kept.at(part::kName)),
+      Ops<GameModel::ProtocolStructure::MyCityStatus>::write({.attackName = jsonText(city.kept.at(field::kName)),
                                                                  .attackTime = toMs(city.now),
                                                                  .gateEndTime = gateEnd,
                                                                  .gold = loot.gold,
@@ -290,7 +291,7 @@ void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, co
 }
 
 bool isShielded(City& city) {
-  return std::ranges::any_of(listIn(city.kept, part::kBuffs),
+  return std::ranges::any_of(listIn(city.kept, field::kBuffs),
       [&](const Json& buff) { return buff.at("codename") == "Shield" && fromMs(buff.at("endTime")) > city.now; });
 }
 
@@ -300,12 +301,12 @@ Json finish(City& city, const std::string& result) {
   Loot loot{outcome[Outcome::kGold], outcome[Outcome::kFood]};
   const int64_t defender = PlayerId::read(endBattle(city, "raid", stars, loot));
   const City::Prices honour = forStars({{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}, stars);
-  outcome.correct(stars > 0 ? honour[0].num : -city.global("RAID_HONOR_FAIL"), city.kept.secrets.foes);
+  outcome.correct(stars > 0 ? honour[0].num : -city.global("RAID_HONOR_FAIL"), city.kept.serverOnly.foes);
 
   // Nothing is taken long after the look at a city. A player may have spent his gold meanwhile; and when another raid
   // ended before, a shield protects the rest.
-  bool isTooLate = city.kept.secrets.isTooLate;
-  if (!Lords::isOne(defender)) {
+  bool isTooLate = city.kept.serverOnly.isTooLate;
+  if (!BotPlayers::isOne(defender)) {
     KeptCity theirs = city.cities.neighbour(defender);
     City other = city.beside(theirs, defender);
     isTooLate |= isShielded(other);
@@ -320,17 +321,17 @@ Json finish(City& city, const std::string& result) {
   City::Prices won = {{"Res", "Gold", loot.gold}, {"Res", "Elixir", loot.food}};
   if (stars > 0) {
     won.push_back(honour[0]);
-    countDeed(city, Deed::WinRaid);
-    if (++city.kept.secrets.raidsWon % city.global("RAID_WINS_TO_SPOIL") == 0) won.push_back({"Spo", "Spo_1", 1});
+    countBountyAction(city, BountyAction::WinRaid);
+    if (++city.kept.serverOnly.raidsWon % city.global("RAID_WINS_TO_SPOIL") == 0) won.push_back({"Spo", "Spo_1", 1});
   }
-  const float more = city.raiseOf("LootTank").rate;
+  const float more = city.modifierOf("LootTank").rate;
   const City::Prices bonus = {{"Res", "Gold", toInt(more * static_cast<float>(loot.gold))},
       {"Res", "Elixir", toInt(more * static_cast<float>(loot.food))}};
   const JsonArray gained = city.gain(won);
   city.gain(bonus);
   const int32_t experience = stars * city.global("FIGHT_MASTERY_EXP");
   learnFromFight(city, experience);
-  if (const std::optional<int64_t> raid = city.kept.secrets.raid) {
+  if (const std::optional<int64_t> raid = city.kept.serverOnly.raid) {
     if (isTooLate) {
       city.cities.replays.forget(*raid);
     } else {
@@ -362,7 +363,7 @@ std::optional<Json> hearOfRaid(City& city, const C2S_Battle_Log& asked) {
     for (const Json& hero : listOf(told, who)) city.hero(hero.at("uid").to_number<int64_t>());
   std::vector<std::string> texts;
   for (const Json& text : listOf(told, "cmds")) texts.push_back(jsonText(text.at("testData")));
-  if (const std::optional<int64_t> raid = city.kept.secrets.raid)
+  if (const std::optional<int64_t> raid = city.kept.serverOnly.raid)
     city.cities.replays.add(*raid, asked.state <= kGateEnds ? Replays::kGate : Replays::kCity, texts);
   return asked.state == kEnds ? std::optional(finish(city, texts.empty() ? "" : texts.back())) : std::nullopt;
 }
@@ -372,8 +373,8 @@ const Handlers kRaids = {search, revenge, surprise, hearOfRaid};
 }  // namespace
 
 void breakOffRaid(City& city, int64_t defender) {
-  city.tellAtHome("S2C_Raid_Broken_Off", city.cities.neighbour(defender).at(part::kName));
-  const std::optional<int64_t> raid = city.kept.secrets.raid;
+  city.tellAtHome("S2C_Raid_Broken_Off", city.cities.neighbour(defender).at(field::kName));
+  const std::optional<int64_t> raid = city.kept.serverOnly.raid;
   if (!raid) return;
   city.cities.replays.finish(*raid);
   city.cities.visit(city, defender, [&](City& theirs) { suffer(city, theirs, *raid, Outcome(), {}); });
@@ -381,33 +382,33 @@ void breakOffRaid(City& city, int64_t defender) {
 
 // --- While a player is away.
 
-std::optional<LordsRaid> raidMeanwhile(City& city) {
+std::optional<BotRaid> raidMeanwhile(City& city) {
   const auto isPast = [&](WallTime time, const char* hours) {
     return city.now - time >= std::chrono::hours(city.global(hours));
   };
-  const WallTime last = city.kept.secrets.time;
+  const WallTime last = city.kept.serverOnly.time;
   if (last == WallTime() || isShielded(city) || !isPast(last, "RAID_AWAY_HOURS") ||
-      !isPast(fromMs(city.kept.at(part::kFounded)), "RAID_PEACE_HOURS"))
+      !isPast(fromMs(city.kept.at(field::kFounded)), "RAID_PEACE_HOURS"))
     return {};
-  LordsRaid raid{.lord = Lords::ofHall(city.hallLevel(), city.id + rules::dayOf(city.now))};
-  raid.kept = city.cities.neighbour(raid.lord);
-  City lord = city.beside(raid.kept, raid.lord);
-  raid.match = meet(lord, city.id, "", city.global("RAID_AWAY_PERCENT"));
+  BotRaid raid{.bot = BotPlayers::ofHall(city.hallLevel(), city.id + rules::dayOf(city.now))};
+  raid.kept = city.cities.neighbour(raid.bot);
+  City bot = city.beside(raid.kept, raid.bot);
+  raid.match = meet(bot, city.id, "", city.global("RAID_AWAY_PERCENT"));
   return raid;
 }
 
-void endRaid(Cities& cities, LordsRaid raid, const JsonArray& log, WallTime now) {
+void endRaid(Cities& cities, BotRaid raid, const JsonArray& log, WallTime now) {
   const auto tell = [&](int32_t state, std::span<const Json> texts, WallTime time) {
     JsonArray cmds;
     for (const Json& text : texts) cmds.push_back({{"testData", text}});
     const City::Request request{.time = time};
-    City lord(cities, cities.tables(), raid.kept, request, raid.lord);
-    hearOfRaid(lord, {state, writeJson(JsonObject{{"cmds", cmds}})});
+    City bot(cities, cities.tables(), raid.kept, request, raid.bot);
+    hearOfRaid(bot, {state, writeJson(JsonObject{{"cmds", cmds}})});
   };
   const std::span<const Json> texts(log.data(), log.size());
   if (texts.size() < 3) throw Error("The log of a raid has only {} texts", texts.size());
   // It may have been played for long.
-  const WallTime begun = std::min(raid.kept.secrets.met.time, now - std::chrono::minutes(3));
+  const WallTime begun = std::min(raid.kept.serverOnly.met.time, now - std::chrono::minutes(3));
   tell(kBegins, texts.first(1), begun);
   tell(kInTheCity, texts.subspan(1, 1), begun);
   tell(kEnds, texts.subspan(2), now);

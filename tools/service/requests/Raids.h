@@ -10,15 +10,15 @@ void breakOffRaid(City& city, int64_t defender);  // both hear of it
 
 // --- Who plays alone is raided, too, while he is away: so his walls are of use.
 
-// A lord whom nobody plays, before a city.
-struct LordsRaid {
-  int64_t lord = 0;
+// A bot whom nobody plays, before a city.
+struct BotRaid {
+  int64_t bot = 0;
   KeptCity kept;     // his own city
   JsonObject match;  // what the fight must know
 };
 
-std::optional<LordsRaid> raidMeanwhile(City& city);  // whose player comes home; none: he was left alone
+std::optional<BotRaid> raidMeanwhile(City& city);  // whose player comes home; none: he was left alone
 // What came of it, as a client would have told it.
-void endRaid(Cities& cities, LordsRaid raid, const JsonArray& log, WallTime now);
+void endRaid(Cities& cities, BotRaid raid, const JsonArray& log, WallTime now);
 
 }  // namespace Ostra

@@ -2,7 +2,7 @@
 #include "Heroes.h"
 #include "Tasks.h"
 #include "rules/Daily.h"
-#include "rules/Waits.h"
+#include "rules/JobTimes.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/heroTableItem.h"
 
@@ -22,7 +22,7 @@ void needMoreToday(City& city, const rules::Recruiting& way, int32_t today) {
 }
 
 JsonObject& timesOf(City& city, std::string_view name) {
-  Json& times = city.kept[part::kRecruited].as_object()[name];
+  Json& times = city.kept[field::kRecruited].as_object()[name];
   if (!times.is_object()) times = {{"codeName", name}, {"allTimes", 0}, {"dailyTimes", 0}};
   return times.get_object();
 }
@@ -68,7 +68,7 @@ JsonArray recruit(City& city, const C2S_Trainhero_Train_Hero& asked) {
     }
     city.pay({way.voucher});
   }
-  countDeed(city, Deed::Recruit);
+  countBountyAction(city, BountyAction::Recruit);
   Random chance = city.chance();
   return city.gain({{"Her", anyHero(city, way, chance), 1}});
 }
@@ -77,7 +77,7 @@ JsonArray recruitTen(City& city, const C2S_Trainhero_Train_Hero_10& asked) {
   constexpr int32_t kTen = 10;
   const rules::Recruiting& way = recruitingOf(city, asked.kind, kTen);
   city.pay({{way.voucher.catalog, way.voucher.type, way.voucher.num * kTen}});
-  countDeed(city, Deed::Recruit, kTen);
+  countBountyAction(city, BountyAction::Recruit, kTen);
   Random chance = city.chance();
   City::Prices heroes;
   for (int32_t i = 0; i < kTen; ++i) heroes.push_back({"Her", anyHero(city, way, chance), 1});

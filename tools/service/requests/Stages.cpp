@@ -31,13 +31,13 @@ const Row& fought(City& city, std::string_view mode, int32_t stars, const Loot& 
   return stageOf<Row>(city, endBattle(city, mode, stars, taken));
 }
 
-int32_t starsOf(City& city, Part won, std::string_view stage) {
+int32_t starsOf(City& city, CityField won, std::string_view stage) {
   return number(groupIn(groupIn(city.kept, won), stage), "star");
 }
 
 // Remembers the most stars that he won there, and gives the prizes of those that are new.
 template <class PrizeOf>
-JsonArray takeStars(City& city, Part won, std::string_view stage, int32_t stars, const PrizeOf& prizeOf) {
+JsonArray takeStars(City& city, CityField won, std::string_view stage, int32_t stars, const PrizeOf& prizeOf) {
   City::Prices prizes;
   for (int32_t star = starsOf(city, won, stage); star < stars; ++star)
     for (const rules::Price& each : city.prices(prizeOf(star))) prizes.push_back(each);
@@ -66,7 +66,7 @@ void enterStage(City& city, std::string_view mode, const std::string& id) {
 int32_t starsIn(City& city, std::string_view mission) {
   int32_t all = 0;
   for (const StageTableItem& stage : city.tables.get<StageTableItem>())
-    if (stage.Mission == mission) all += starsOf(city, part::kStages, stage.ListID);
+    if (stage.Mission == mission) all += starsOf(city, field::kStages, stage.ListID);
   return all;
 }
 
@@ -78,10 +78,10 @@ JsonObject leaveWorldMap(City& city, const C2S_PVE_Result& asked) {
   if (asked.star > 0) {
     won = forStars(city.prices("req_win_" + stage.ListID.str()), asked.star);
     addDrops(city, stage, won);
-    countDeed(city, Deed::WinStage);
+    countBountyAction(city, BountyAction::WinStage);
   }
   const int32_t before = starsIn(city, stage.Mission);
-  const JsonArray prizes = takeStars(city, part::kStages, stage.ListID, asked.star,
+  const JsonArray prizes = takeStars(city, field::kStages, stage.ListID, asked.star,
       [&](int32_t star) { return stage.GetStageStartRewardByIndex(star); });
   City::Prices chests;
   for (const int32_t lock : rules::kChestStars)
@@ -102,7 +102,7 @@ JsonArray leaveEventStage(City& city, const C2S_PVE_Event_Result& asked) {
   City::Prices won;
   if (asked.star > 0) addDrops(city, stage, won);
   JsonArray all = city.gain(won);
-  for (const Json& prize : takeStars(city, part::kStages, stage.ListID, asked.star,
+  for (const Json& prize : takeStars(city, field::kStages, stage.ListID, asked.star,
            [&](int32_t star) { return stage.GetStageStartRewardByIndex(star); }))
     all.push_back(prize);
   return all;
@@ -130,16 +130,16 @@ JsonArray leaveTower(City& city, const C2S_ClimbingTower_Result& asked) {
   const auto& stage = fought<PVE_Challenge_MissionTableItem>(city, "tower", asked.star);
   if (asked.star == 0) return {};
   const int32_t floor = floorOf(city, stage.ListID);
-  city.kept[part::kTower] = floor;
-  if (floor <= city.kept.secrets.highestFloor) return city.gain("req_win_" + stage.ListID.str());
-  city.kept.secrets.highestFloor = floor;
+  city.kept[field::kTower] = floor;
+  if (floor <= city.kept.serverOnly.highestFloor) return city.gain("req_win_" + stage.ListID.str());
+  city.kept.serverOnly.highestFloor = floor;
   return city.gain(stage.StageReward);
 }
 
 // --- The town hall's affairs: another one each week, with prizes that one takes oneself.
 
 JsonObject& affairOf(City& city, std::string_view codeName) {
-  for (Json& each : listIn(city.kept, part::kAffairs))
+  for (Json& each : listIn(city.kept, field::kAffairs))
     if (each.at("codeName").as_string() == codeName) return each.as_object();
   throw Refusal("'{}' isn't on now", codeName);
 }
@@ -154,7 +154,7 @@ void enterAffair(City& city, const C2S_Affair_Init& asked) {
 void leaveAffair(City& city, const C2S_Affair_Result& asked) {
   const auto& stage = fought<QuestStageTableItem>(city, "affair", asked.star);
   if (asked.star == 0 || hasPassed(city, stage.ListID)) return;
-  for (Json& affair : listIn(city.kept, part::kAffairs))  // it may be over since
+  for (Json& affair : listIn(city.kept, field::kAffairs))  // it may be over since
     if (affair.at("codeName").as_string() == stage.QuestMission.view())
       listIn(affair.as_object(), "passStage").push_back(Json(stage.ListID.view()));
 }
@@ -184,8 +184,8 @@ void leaveLevel(City& city, const C2S_PVE_Level_Result& asked) {
   const auto& level = fought<PVE_LEVELTableItem>(city, "level", asked.star, {asked.gold, asked.food});
   city.gain({{"Res", "Gold", asked.gold}, {"Res", "Elixir", asked.food}});
   takeStars(
-      city, part::kLevels, level.ListID, asked.star, [&](int32_t star) { return level.Getstar_award_ByIndex(star); });
-  JsonObject& progress = groupIn(groupIn(city.kept, part::kLevels), level.ListID);
+      city, field::kLevels, level.ListID, asked.star, [&](int32_t star) { return level.Getstar_award_ByIndex(star); });
+  JsonObject& progress = groupIn(groupIn(city.kept, field::kLevels), level.ListID);
   progress["pveLevelId"] = level.ListID.view();
   progress["battleTime"] = toMs(city.now);
 }
@@ -195,7 +195,7 @@ void leaveLevel(City& city, const C2S_PVE_Level_Result& asked) {
 void passExamined(City& city, const C2S_Majia_PVE_Result& asked) {
   const auto& stage = stageOf<ExamineTableItem>(city, asked.listID);
   if (!stage.PreStage.empty() && !hasPassed(city, stage.PreStage)) throw Refusal("{} isn't open yet", asked.listID);
-  if (groupIn(city.kept, part::kExamined).emplace(asked.listID, true).second) city.gain(stage.Reward);
+  if (groupIn(city.kept, field::kExamined).emplace(asked.listID, true).second) city.gain(stage.Reward);
 }
 
 const Handlers kStages = {
@@ -217,26 +217,26 @@ const Handlers kStages = {
 
 bool hasPassed(City& city, std::string_view stage) {
   if (const auto* const level = city.tables.get<PVE_LEVELTableItem>().find(stage))
-    return starsOf(city, part::kLevels, stage) >= level->end;
+    return starsOf(city, field::kLevels, stage) >= level->end;
   if (city.tables.get<PVE_Challenge_MissionTableItem>().find(stage))
-    return floorOf(city, stage) <= number(city.kept, part::kTower);
-  if (city.tables.get<ExamineTableItem>().find(stage)) return groupIn(city.kept, part::kExamined).contains(stage);
+    return floorOf(city, stage) <= number(city.kept, field::kTower);
+  if (city.tables.get<ExamineTableItem>().find(stage)) return groupIn(city.kept, field::kExamined).contains(stage);
   if (city.tables.get<QuestStageTableItem>().find(stage))
-    return std::ranges::any_of(listIn(city.kept, part::kAffairs),
+    return std::ranges::any_of(listIn(city.kept, field::kAffairs),
         [&](const Json& each) { return std::ranges::count(each.at("passStage").as_array(), Json(stage)) > 0; });
-  return starsOf(city, part::kStages, stage) > 0;
+  return starsOf(city, field::kStages, stage) > 0;
 }
 
 void beginStagesOfWeek(City& city) {
-  city.kept[part::kTower] = 0;
+  city.kept[field::kTower] = 0;
   std::vector<std::string_view> affairs;
   for (const QuestStageTableItem& stage : city.tables.get<QuestStageTableItem>())
     if (std::ranges::find(affairs, stage.QuestMission.view()) == affairs.end()) affairs.push_back(stage.QuestMission);
   const int64_t week = rules::weekOf(city.now);
-  city.kept[part::kAffairs] = {{{"codeName", affairs[static_cast<size_t>(week) % affairs.size()]},
+  city.kept[field::kAffairs] = {{{"codeName", affairs[static_cast<size_t>(week) % affairs.size()]},
       {"passStage", JsonArray()}, {"rewarded", JsonArray()}, {"startTime", toMs(rules::beginningOfWeek(week))},
       {"endTime", toMs(rules::beginningOfWeek(week + 1))}}};
-  city.tell("C2S_Affair_Push", city.kept[part::kAffairs]);
+  city.tell("C2S_Affair_Push", city.kept[field::kAffairs]);
 }
 
 }  // namespace Ostra

@@ -35,11 +35,12 @@ const SpellTableItem& nextLevelOf(City& city, JsonObject& lab, std::string_view 
 using Tactics = std::vector<std::string>;
 Tactics usedBy(City& city) {
   Tactics used;
-  for (const Json& tactic : listIn(city.kept[part::kAttackers].as_object(), "spells")) used.push_back(jsonText(tactic));
+  for (const Json& tactic : listIn(city.kept[field::kAttackers].as_object(), "spells"))
+    used.push_back(jsonText(tactic));
   return used;
 }
 void use(City& city, const Tactics& used) {
-  city.kept[part::kAttackers].as_object()["spells"] = JsonArray(used.begin(), used.end());
+  city.kept[field::kAttackers].as_object()["spells"] = JsonArray(used.begin(), used.end());
 }
 size_t placesIn(City& city) {
   const townhall_levelsTableItem* const hall = city.hallRow();

@@ -17,7 +17,7 @@ namespace {
 
 enum State { kOffered = 1, kInHand, kDone, kFailed };
 
-JsonObject& boardOf(City& city) { return groupIn(city.kept, part::kBounties); }
+JsonObject& boardOf(City& city) { return groupIn(city.kept, field::kBounties); }
 // An update of the tables may take a kind away, and with it those that were kept.
 JsonArray& tasksOf(City& city) {
   JsonArray& tasks = listIn(boardOf(city), "randomTasks");
@@ -50,17 +50,17 @@ void failOverdue(City& city) { failOverdue(city, city.now); }
 
 // Some need a building, and there is only so much to be cleared away.
 bool canBeDone(City& city, const Random_taskTableItem& kind) {
-  static constexpr std::pair<Deed, std::string_view> kPlaces[] = {
-      {Deed::Draft, "Draft"}, {Deed::Sacrifice, "Altar"}, {Deed::OpenSpoil, "Altar"}, {Deed::BuyRarity, "Market"}};
-  const auto deed = static_cast<Deed>(kind.Action.number().value_or(0));
+  static constexpr std::pair<BountyAction, std::string_view> kPlaces[] = {{BountyAction::Draft, "Draft"},
+      {BountyAction::Sacrifice, "Altar"}, {BountyAction::OpenSpoil, "Altar"}, {BountyAction::BuyRarity, "Market"}};
+  const auto deed = static_cast<BountyAction>(kind.Action.number().value_or(0));
   const auto count = [&](const auto& isIt) {
     return std::ranges::count_if(city.things(), [&](const Json& each) { return isIt(each.as_object()); });
   };
-  if (deed == Deed::ClearObstacle)
+  if (deed == BountyAction::ClearObstacle)
     return count([&](const JsonObject& thing) {
       return city.tables.get<obstaclesTableItem>().find(nameOf(thing) + std::to_string(levelOf(thing))) != nullptr;
     }) >= kind.Num;
-  const auto* const place = std::ranges::find(kPlaces, deed, &std::pair<Deed, std::string_view>::first);
+  const auto* const place = std::ranges::find(kPlaces, deed, &std::pair<BountyAction, std::string_view>::first);
   return place == std::end(kPlaces) || count([&](const JsonObject& thing) { return nameOf(thing) == place->second; });
 }
 
@@ -174,9 +174,11 @@ const Handlers kTasks = {renew, take, giveUpTask, handIn, turnIn, takePointPrize
 
 }  // namespace
 
-void countDeed(City& city, Deed deed, int32_t amount) { countDeed(city, deed, amount, city.now); }
+void countBountyAction(City& city, BountyAction deed, int32_t amount) {
+  countBountyAction(city, deed, amount, city.now);
+}
 
-void countDeed(City& city, Deed deed, int32_t amount, WallTime done) {
+void countBountyAction(City& city, BountyAction deed, int32_t amount, WallTime done) {
   failOverdue(city, done);
   for (Json& each : tasksOf(city)) {
     JsonObject& task = each.as_object();

@@ -5,8 +5,8 @@
 
 namespace Ostra {
 
-void countDeed(City& city, Deed deed, int32_t amount = 1);
-void countDeed(City& city, Deed deed, int32_t amount, WallTime done);  // it may be a while ago
+void countBountyAction(City& city, BountyAction deed, int32_t amount = 1);
+void countBountyAction(City& city, BountyAction deed, int32_t amount, WallTime done);  // it may be a while ago
 void beginTasksOfDay(City& city);
 
 }  // namespace Ostra

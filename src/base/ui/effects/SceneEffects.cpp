@@ -3,7 +3,7 @@
 #include "canvas/Canvas.h"
 #include "canvas/RectTransform.h"
 #include "core/CoolTimeManager.h"
-#include "core/HandOvers.h"
+#include "core/Hooks.h"
 #include "core/OstraUtil.h"
 
 namespace Ostra {
@@ -44,7 +44,7 @@ void RotateObject::onFrame() {
 void RotateTornado::onFrame() { transform().turnAround(pivot, {0, 1, 0}, speed * frameTime()); }
 
 void ParticalDestory::onDestroyed() {
-  if (parent) handOvers().hitEffectEnded(parent);
+  if (parent) hooks().hitEffectEnded(parent);
 }
 
 void GameObjectSetActiveLoopScript::onStart() {

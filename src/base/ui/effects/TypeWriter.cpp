@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "canvas/Letters.h"
+#include "canvas/Unicode.h"
 
 namespace Ostra {
 
@@ -36,7 +36,7 @@ void TypeWriter::Write(Ref<Text> text, std::string content, float typerSpaceTime
 Routine TypeWriter::type(std::shared_ptr<State> state, std::string content, float wait, Callback<std::string> show) {
   state->isTyping = true;
   state->isFast = false;
-  const std::u32string letters = toLetters(content);
+  const std::u32string letters = toCodePoints(content);
   std::string shown;
   std::vector<std::string> open;
   for (size_t i = 0; i < letters.size(); ++i) {

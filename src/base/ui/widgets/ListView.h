@@ -11,7 +11,8 @@ namespace Ostra {
 // A list that makes the cells it needs, as in the template Widgets/List. All are copies of the first child of its
 // content; their size, how many stand beside each other and the space between them are said here only.
 //
-//   List_Heroes->Show(heroes, [](const Hero& hero, Ref<Object> cell) { part<Text>(cell, "Text_Name")->text = hero.name;
+//   List_Heroes->Show(heroes, [](const Hero& hero, Ref<Object> cell) { childComponent<Text>(cell, "Text_Name")->text =
+//   hero.name;
 //   });
 class ListView : public ScrollViewLoop {
 public:

@@ -5,7 +5,7 @@
 #include "heroes/LineupServerMessage.h"
 #include "heroes/PlayerHeroData.h"
 #include "hotscript/ScreenParams.h"
-#include "modes/arena/ArenaOffers.h"
+#include "modes/arena/ArenaViewModel.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -22,7 +22,7 @@ void ArenaHeroCtrl::onStart() {
 void ArenaHeroCtrl::tapFree(int32_t) {
   constexpr int32_t kHeroes = 3, kForArena = 2;
   using HotScript::UI::Param::Panel_ShopParam;
-  if (std::ssize(LineupHelper::GetHeroDataList(targetLineupType)) >= ArenaOffers::places())
+  if (std::ssize(LineupHelper::GetHeroDataList(targetLineupType)) >= ArenaViewModel::places())
     return screens().DriftAlertName("Panel_PerformingScript_24");
   screens().Show("Panel_Shop", std::make_shared<Panel_ShopParam>(Panel_ShopParam{.Page = kHeroes}), kForArena);
 }

@@ -4,7 +4,7 @@
 
 #include "heroes/HeroData.h"
 #include "state/JsonNeeds.h"
-#include "values/Given.h"
+#include "values/NotNull.h"
 
 namespace Ostra {
 
@@ -70,7 +70,7 @@ const Described<ArenaHeroData> kArenaHeroData = {
     Members<&ArenaHeroData::ID, &ArenaHeroData::HeroCodeName, &ArenaHeroData::HeroLevel, &ArenaHeroData::HeroStar,
         &ArenaHeroData::HeroTupoLevel>{},
     {"Of",
-        +[](const Given<HeroData>& hero) {
+        +[](const NotNull<HeroData>& hero) {
           return ArenaHeroData{std::to_string(hero->GUID), hero->ListID, std::to_string(hero->Level),
               std::to_string(hero->Star), std::to_string(hero->tupoCount)};
         }},

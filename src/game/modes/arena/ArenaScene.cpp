@@ -6,7 +6,7 @@
 #include "camera/CameraMove.h"
 #include "ground/Ground.h"
 #include "match/GameBattleHelper.h"
-#include "modes/arena/ArenaOffers.h"
+#include "modes/arena/ArenaViewModel.h"
 #include "resources/Resources.h"
 #include "scenes/GameSceneManager.h"
 #include "ui/Screens.h"
@@ -21,9 +21,9 @@ namespace {
 
 constexpr ArenaMode kModes[] = {
     {BattleModeType::Arena, GameSceneType::Arena, "Panel_Arena",
-        &GameBattleHelper::FillBattleData_Arena<ArenaSceneParam>, &ArenaOffers::endArena, "City/ArenaLineup"},
+        &GameBattleHelper::FillBattleData_Arena<ArenaSceneParam>, &ArenaViewModel::endArena, "City/ArenaLineup"},
     {BattleModeType::Preforming, GameSceneType::PerformingScene, "Panel_Performing",
-        &GameBattleHelper::FillBattleData_Performing<ArenaSceneParam>, &ArenaOffers::endDrill, "City/DrillLineup",
+        &GameBattleHelper::FillBattleData_Performing<ArenaSceneParam>, &ArenaViewModel::endDrill, "City/DrillLineup",
         true},
 };
 

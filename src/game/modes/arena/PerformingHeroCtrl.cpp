@@ -6,7 +6,7 @@
 #include "heroes/HeroData.h"
 #include "heroes/HeroDataHelper.h"
 #include "heroes/PerformingData.h"
-#include "modes/arena/ArenaOffers.h"
+#include "modes/arena/ArenaViewModel.h"
 #include "modes/arena/PerformingHelper.h"
 #include "ui/Screens.h"
 #include "units/CityUnits.h"
@@ -22,12 +22,12 @@ void PerformingHeroCtrl::onStart() {
       {"PerformingHeroCtrl.RefreshHeroInfo", {this, &PerformingHeroCtrl::OnRefreshHeroInfo}},
       {"PerformingHeroCtrl.OnShowEnemyHeros", {this, &PerformingHeroCtrl::OnShowEnemyHeros}},
   });
-  ArenaOffers::Instance().OnChange += {this, &PerformingHeroCtrl::handleOnChange};
+  ArenaViewModel::Instance().OnChange += {this, &PerformingHeroCtrl::handleOnChange};
   showEnemies();
 }
 
 void PerformingHeroCtrl::onDestroyed() {
-  ArenaOffers::Instance().OnChange -= {this, &PerformingHeroCtrl::handleOnChange};
+  ArenaViewModel::Instance().OnChange -= {this, &PerformingHeroCtrl::handleOnChange};
   HeroFormation::onDestroyed();
 }
 

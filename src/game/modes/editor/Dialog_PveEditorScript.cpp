@@ -4,7 +4,7 @@
 
 #include "camera/CameraMove.h"
 #include "heroes/HeroData.h"
-#include "modes/editor/StageThings.h"
+#include "modes/editor/StagePalette.h"
 #include "town/BuildingBuilder.h"
 #include "ui/Screens.h"
 
@@ -29,13 +29,13 @@ void Dialog_PveEditorScript::init() {
     CloseThis();
     screens().Show("Panel_PVESelectUnit");
   };
-  Button_SaveScene->onEnableClick += [] { StageThings::save(StageThings::name()); };
+  Button_SaveScene->onEnableClick += [] { StagePalette::save(StagePalette::name()); };
   Button_ChangeCamera->onEnableClick += [this] { CameraMove::Instance()->SwitchCamera(Text_CameraName->text); };
   initFinished();
 }
 
 void Dialog_PveEditorScript::Open() {
-  Text_CurLoad->text = StageThings::name();
+  Text_CurLoad->text = StagePalette::name();
   const int32_t* const time = appearTime();
   Text_CurModeScale->text = time ? textOf("UI_StageEditor_Time", {std::max(*time, 0)}) : "";
 }

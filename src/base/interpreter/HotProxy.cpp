@@ -1,0 +1,31 @@
+#include "interpreter/HotProxy.h"
+
+#include "world/Log.h"
+
+namespace Ostra {
+
+std::unordered_map<std::type_index, HotProxy::Find>& HotProxy::finds() {
+  static std::unordered_map<std::type_index, Find> finds;
+  return finds;
+}
+
+HotObject HotProxy::behind(const SharedObject& shared) {
+  const auto find = finds().find(*shared.type);
+  const HotProxy* const proxy = find == finds().end() ? nullptr : find->second(shared.object.get());
+  return proxy ? proxy->instance() : HotObject();
+}
+
+void HotMember::lookUp(Lookup& lookup, const char* prefix, int arguments) const {
+  const HotObject& instance = proxy_->instance();
+  const std::string name = std::string(prefix) + name_;
+  lookup.method = instance.domain().method(instance, name, arguments);
+  lookup.done = true;
+  if (!lookup.method && instance.domain().method(instance, name, Domain::kAnyCount))
+    Log::errorOnce("{}.{} is not called: it would have to take {} arguments", instance.TypeFullName(), name, arguments);
+}
+
+void HotMember::throwWrongAnswer(const std::exception& fault) const {
+  throw Error("{}.{}: {}", proxy_->instance().TypeFullName(), name_, fault.what());
+}
+
+}  // namespace Ostra

@@ -1,0 +1,184 @@
+#pragma once
+
+#include <array>
+#include <type_traits>
+#include <typeindex>
+
+#include "interpreter/Domain.h"
+#include "interpreter/HotRoutine.h"
+
+namespace Ostra {
+
+// How the client sees an object of the module: a class with one line for each member that the module answers.
+//
+//   class IHotScriptClanData : public HotProxy {
+//   public:
+//     using HotProxy::HotProxy;
+//     HotProperty<bool> IsClanLogin{this, "IsClanLogin"};
+//     HotMethod<bool()> IsHaveClan{this, "IsHaveClan"};
+//     HotEvent<> OnUpdate{this, "OnUpdate"};
+//   };
+//
+// A member is looked up by name and number of arguments, once for each proxy. One that the module lacks does nothing
+// and answers with 0, false or none; one that is there has to answer with what the line says. A method of that name
+// with other arguments is logged: it is probably meant.
+class HotProxy {
+public:
+  explicit HotProxy(HotObject instance) : instance_(std::move(instance)) {}
+  HotProxy(const HotProxy&) = delete;
+
+  const HotObject& instance() const { return instance_; }
+
+  // The object behind something of the client, if that is a proxy: scripts get the object itself back.
+  static HotObject behind(const SharedObject& shared);
+
+private:
+  template <class T>
+  friend struct ProxiesAs;
+  using Find = const HotProxy* (*)(const void* object);
+  static std::unordered_map<std::type_index, Find>& finds();
+
+  HotObject instance_;
+};
+
+// Where the client holds proxies as an interface of its own: const ProxiesAs<IUICtrl> kUICtrl;
+template <class T>
+struct ProxiesAs {
+  ProxiesAs() {
+    HotProxy::finds()[typeid(T)] = [](const void* object) {
+      return dynamic_cast<const HotProxy*>(static_cast<const T*>(object));
+    };
+  }
+};
+
+class HotMember {
+protected:
+  HotMember(const HotProxy* proxy, const char* name) : proxy_(proxy), name_(name) {}
+  HotMember(const HotMember&) = delete;
+
+  // A method of the instance; `prefix` is "get_", "set_", "add_" or "remove_" for what isn't called like one.
+  struct Lookup {
+    HotObject method;
+    bool done = false;
+  };
+  bool find(Lookup& lookup, const char* prefix, int arguments) const {
+    if (!lookup.done) lookUp(lookup, prefix, arguments);
+    return static_cast<bool>(lookup.method);
+  }
+  Value call(const Lookup& lookup, std::span<const Value> arguments = {}) const {
+    return proxy_->instance().domain().call(lookup.method, proxy_->instance(), arguments);
+  }
+
+  template <class T>
+  T converted(const Value& value) const {
+    T result{};
+    if constexpr (std::is_same_v<T, Routine>) {
+      if (value) result = runHotRoutine(value);
+      return result;
+    }
+    try {
+      if ((std::is_arithmetic_v<T> || std::is_enum_v<T>)&&!value) throw Error("it answers with nothing");
+      if (value) Ops<T>::fromValue(value, result);
+    } catch (const std::exception& fault) {
+      throwWrongAnswer(fault);
+    }
+    return result;
+  }
+
+  const HotProxy* const proxy_;
+  const char* const name_;
+
+private:
+  void lookUp(Lookup& lookup, const char* prefix, int arguments) const;
+  [[noreturn]] void throwWrongAnswer(const std::exception& fault) const;
+};
+
+template <class Signature>
+class HotMethod;
+
+template <class R, class... A>
+class HotMethod<R(A...)> : HotMember {
+public:
+  // `taken` can be Domain::kAnyCount, where the name alone counts.
+  HotMethod(const HotProxy* proxy, const char* name, int taken = sizeof...(A))
+      : HotMember(proxy, name), taken_(taken) {}
+
+  explicit operator bool() const { return find(method_, "", taken_); }  // whether the module has it
+
+  R operator()(A... arguments) const {
+    if (!find(method_, "", taken_)) return R();
+    const std::array<Value, sizeof...(A)> values = {Ops<std::decay_t<A>>::toValue(arguments)...};
+    if constexpr (std::is_void_v<R>)
+      proxy_->instance().domain().tell(method_.method, proxy_->instance(), values);
+    else
+      return converted<R>(call(method_, values));
+  }
+
+private:
+  const int taken_;
+  mutable Lookup method_;
+};
+
+// For a number that the module may change: its method returns the new one.
+template <class T>
+class HotMethod<void(T&)> : HotMember {
+public:
+  HotMethod(const HotProxy* proxy, const char* name) : HotMember(proxy, name) {}
+
+  void operator()(T& value) const {
+    if (!find(method_, "", 1)) return;
+    const Value given = Ops<T>::toValue(value);
+    if (const Value changed = call(method_, {&given, 1})) value = converted<T>(changed);
+  }
+
+private:
+  mutable Lookup method_;
+};
+
+// A field of the instance, or its methods get_NAME and set_NAME where reading or writing does something.
+template <class T>
+class HotProperty : HotMember {
+public:
+  HotProperty(const HotProxy* proxy, const char* name) : HotMember(proxy, name) {}
+
+  T operator()() const {
+    if (find(reader_, "get_", 0)) return converted<T>(call(reader_));
+    const Value value = proxy_->instance().get(name_);
+    return value ? converted<T>(value) : T();
+  }
+  void operator()(const T& value) const {
+    const Value given = Ops<T>::toValue(value);
+    if (find(writer_, "set_", 1))
+      call(writer_, {&given, 1});
+    else
+      proxy_->instance().set(name_, given);
+  }
+
+private:
+  mutable Lookup reader_, writer_;
+};
+
+// A field that holds an event, or the methods add_NAME and remove_NAME.
+template <class... A>
+class HotEvent : HotMember {
+public:
+  HotEvent(const HotProxy* proxy, const char* name) : HotMember(proxy, name) {}
+
+  void operator+=(const Callback<A...>& listener) const { change(adder_, "add_", "add", toValue(listener)); }
+  void operator-=(const Callback<A...>& listener) const {
+    if (proxy_->instance().domain().isOpen())  // else nobody is called any more
+      change(remover_, "remove_", "remove", toValue(listener));
+  }
+
+private:
+  static Value toValue(const Callback<A...>& listener) { return Ops<Callback<A...>>::toValue(listener); }
+  void change(Lookup& lookup, const char* prefix, const char* method, const Value& listener) const {
+    if (find(lookup, prefix, 1))
+      call(lookup, {&listener, 1});
+    else if (const Value event = proxy_->instance().get(name_))
+      event.as<std::shared_ptr<HotObject>>()->call(method, {listener});
+  }
+  mutable Lookup adder_, remover_;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,44 @@
+#include "rules/JobTimes.h"
+
+#include "values/Geometry.h"
+
+namespace Ostra::rules {
+
+namespace {
+
+using Seconds = std::chrono::duration<double>;
+
+WallTime after(WallTime start, double seconds) {
+  return start + std::chrono::duration_cast<WallTime::duration>(Seconds(seconds));
+}
+
+}  // namespace
+
+void shorten(std::span<Job> byStart, WallTime now, float rate) {
+  const float left = 1 - rate;
+  const Job* before = nullptr;
+  for (Job& job : byStart) {
+    const WallTime::duration length = job.finish - job.start;
+    if (before) job.start = before->finish;
+    if (job.isShortened) {
+      if (before) job.finish = job.start + length;
+    } else {
+      job.finish = before ? after(job.start, static_cast<float>(job.seconds) * left) : sooner(job.finish, now, rate);
+      job.isShortened = true;
+    }
+    before = &job;
+  }
+}
+
+WallTime sooner(WallTime end, WallTime now, float rate) {
+  return after(now, Seconds(end - now).count() * static_cast<double>(1 - rate));
+}
+
+int32_t shortened(int32_t seconds, float rate) { return toInt(static_cast<float>(seconds) * (1 - rate)); }
+
+int32_t secondsToFree(WallTime last, WallTime now, int32_t interval) {
+  const int64_t passed = std::chrono::duration_cast<std::chrono::seconds>(now - last).count();
+  return toInt(static_cast<double>(interval - passed));
+}
+
+}  // namespace Ostra::rules

@@ -1,0 +1,42 @@
+#include "rules/Requirements.h"
+
+#include "tables/PVE_Challenge_MissionTableItem.h"
+#include "tables/PVE_LEVELTableItem.h"
+#include "tables/PlunderStageTableItem.h"
+#include "tables/QuestStageTableItem.h"
+#include "tables/StageEventTableItem.h"
+#include "tables/StageTableItem.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/decoratesTableItem.h"
+#include "tables/obstaclesTableItem.h"
+#include "tables/townhall_levelsTableItem.h"
+
+namespace Ostra::rules {
+
+Conditions conditionsOf(const buildingsTableItem& row) {
+  return {row.TownHallLevel, row.CityLevel, row.FeatLevel, row.UnlockLevelID};
+}
+Conditions conditionsOf(const decoratesTableItem& row) { return {.hall = row.TownHallLevel}; }
+Conditions conditionsOf(const obstaclesTableItem& row) {
+  return {.hall = row.ClearTownHallLevel, .feats = row.ClearFeatLevel};
+}
+Conditions conditionsOf(const StageTableItem& row) { return {.level = row.CityLevel, .stage = row.PreStage}; }
+Conditions conditionsOf(const StageEventTableItem& row) { return {.level = row.CityLevel, .stage = row.PreStage}; }
+Conditions conditionsOf(const QuestStageTableItem& row) { return {.stage = row.PreStage}; }
+Conditions conditionsOf(const PVE_Challenge_MissionTableItem& row) { return {.stage = row.PreStage}; }
+Conditions conditionsOf(const PVE_LEVELTableItem& row) { return {.level = row.Lowestlevel, .stage = row.pre_level}; }
+Conditions conditionsOf(const PlunderStageTableItem& row) { return {.hall = row.TownhallLevel}; }
+
+MissingRequirements missingRequirements(const Conditions& asked, const PlayerProgress& progress) {
+  return {.hall = progress.hall < asked.hall,
+      .level = progress.level < asked.level,
+      .feats = progress.feats < asked.feats,
+      .stage = !asked.stage.empty() && progress.hasPassed && !progress.hasPassed(asked.stage)};
+}
+
+int32_t mostBuildings(const townhall_levelsTableItem* hall, std::string_view numType) {
+  const Value most = hall && !numType.empty() ? hall->GetValue(numType) : Value();
+  return most.is<int32_t>() ? most.as<int32_t>() : 0;
+}
+
+}  // namespace Ostra::rules

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string_view>
+
+namespace Ostra {
+struct PVE_Challenge_MissionTableItem;
+struct PVE_LEVELTableItem;
+struct PlunderStageTableItem;
+struct QuestStageTableItem;
+struct StageEventTableItem;
+struct StageTableItem;
+struct buildingsTableItem;
+struct decoratesTableItem;
+struct obstaclesTableItem;
+struct townhall_levelsTableItem;
+}  // namespace Ostra
+
+// Checks the conditions for building, upgrading, clearing or starting something. The client checks them before it makes
+// an offer, the service before it accepts a request.
+namespace Ostra::rules {
+
+struct PlayerProgress {                                     // a player's progress
+  int32_t hall = 0, level = 0, feats = 0;                   // levels of the town hall, the player and the official rank
+  std::function<bool(std::string_view stage)> hasPassed{};  // none: stages aren't checked
+};
+
+struct Conditions {
+  int32_t hall = 0, level = 0, feats = 0;
+  std::string_view stage{};  // must have been passed; empty: none
+};
+Conditions conditionsOf(const buildingsTableItem& row);
+Conditions conditionsOf(const decoratesTableItem& row);
+Conditions conditionsOf(const obstaclesTableItem& row);  // for clearing it
+Conditions conditionsOf(const StageTableItem& row);
+Conditions conditionsOf(const StageEventTableItem& row);
+Conditions conditionsOf(const QuestStageTableItem& row);
+Conditions conditionsOf(const PVE_Challenge_MissionTableItem& row);
+Conditions conditionsOf(const PVE_LEVELTableItem& row);
+Conditions conditionsOf(const PlunderStageTableItem& row);
+
+struct MissingRequirements {
+  bool hall = false, level = false, feats = false, stage = false;
+  explicit operator bool() const { return hall || level || feats || stage; }
+};
+MissingRequirements missingRequirements(const Conditions& asked, const PlayerProgress& progress);
+template <class Row>
+MissingRequirements missingRequirements(const Row& row, const PlayerProgress& progress) {
+  return missingRequirements(conditionsOf(row), progress);
+}
+
+// Returns the maximum number of buildings of a kind; 0 without a town hall.
+int32_t mostBuildings(const townhall_levelsTableItem* hall, std::string_view numType);
+
+}  // namespace Ostra::rules

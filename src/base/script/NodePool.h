@@ -1,0 +1,69 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+
+#if defined(__has_feature)
+#if __has_feature(address_sanitizer)
+#define OSTRA_PLAIN_CELLS 1
+#endif
+#endif
+
+namespace Ostra::KvLisp {
+
+// Memory for nodes and scopes, which come and go by the million in a battle. A file's nodes lie side by side, what is
+// given back is taken again first, and when the last cell is back, all memory but one block returns to the system.
+// Like the table behind all handles it belongs to the process: a node may outlive its world. One thread at a time.
+class NodePool {
+public:
+#ifdef OSTRA_PLAIN_CELLS  // so that the sanitizer sees each node by itself
+  static void* take(size_t size) {
+    ++inUse_;
+    return ::operator new(size);
+  }
+  static void give(void* cell, size_t size) {
+    --inUse_;
+    ::operator delete(cell, size);
+  }
+#else
+  static void* take(size_t size) {
+    ++inUse_;
+    const size_t kind = (size + kStep - 1) / kStep;
+    if (Cell* cell = free_[kind]) {
+      free_[kind] = cell->next;
+      return cell;
+    }
+    if (static_cast<size_t>(end_ - next_) < kind * kStep) addBlock();
+    std::byte* cell = next_;
+    next_ += kind * kStep;
+    return cell;
+  }
+  static void give(void* cell, size_t size) {
+    const size_t kind = (size + kStep - 1) / kStep;
+    free_[kind] = new (cell) Cell{free_[kind]};
+    if (--inUse_ == 0 && blocks_ && blocks_->next) freeBlocks();
+  }
+#endif
+  // Nodes and scopes that exist now.
+  static size_t inUse() { return inUse_; }
+
+private:
+  static constexpr size_t kStep = 16, kKinds = 16;
+
+  struct Cell {
+    Cell* next;
+  };
+  static void addBlock();
+  static void freeBlocks();
+
+  static inline constinit size_t inUse_ = 0;
+  static inline constinit Cell* free_[kKinds] = {};
+  static inline constinit std::byte* next_ = nullptr;
+  static inline constinit std::byte* end_ = nullptr;
+  static inline constinit Cell* blocks_ = nullptr;
+
+public:
+  static constexpr size_t kLargest = kStep * (kKinds - 1);
+};
+
+}  // namespace Ostra::KvLisp

@@ -1,0 +1,40 @@
+#include "ai/AIManager.h"
+
+#include "assets/AssetManager.h"
+#include "core/EventHelper.h"
+#include "script/ScriptFailure.h"
+
+namespace Ostra::GameBattle {
+
+using namespace KvLisp;
+
+void AIManager::Load() {
+  constexpr const char* kText = "BehaviorTrees";
+  const std::string text = RTTextManager::Instance().GetText(kText);
+  if (text.empty()) return Log::errorOnce("There is no text {}: nobody thinks", kText);
+  EventHelper::Do([&] { Read(kText, text); });  // whoever made a mistake there reads it in the log
+}
+
+std::shared_ptr<const BehaviorTree> AIManager::GetAIBehavior(int32_t aiId) {
+  if (aiList_.empty()) return {};
+  const auto found = aiList_.find(aiId);
+  return (found == aiList_.end() ? aiList_.begin() : found)->second;
+}
+
+// (BehaviorTrees 0 TREE 1 TREE ...)
+void AIManager::Read(std::string_view fileName, std::string_view text) {
+  const ASTTree tree = ASTTree::ParseString(std::string(fileName), text);
+  const NodeRef& form = tree.root(0);
+  std::vector<NodeRef> parts = need<ListNode>(form, "BehaviorTrees").nodes;
+  std::erase_if(parts, [](const NodeRef& part) { return !ASTNode::isSemantic(part.get()); });
+  if (parts.size() < 3 || parts.size() % 2 == 0)
+    throw ScriptFailure("BehaviorTrees are pairs of an id and a tree", form.get());
+  aiList_.clear();
+  for (size_t i = 1; i < parts.size(); i += 2) {
+    const int32_t id = need<IntNode>(parts[i], "BehaviorTrees").Value;
+    if (!aiList_.emplace(id, std::make_shared<BehaviorTree>(parts[i + 1])).second)
+      throw ScriptFailure(fmt::format("The mind {} is there twice", id), parts[i].get());
+  }
+}
+
+}  // namespace Ostra::GameBattle

@@ -1,0 +1,156 @@
+#include "ai/BehaviorTree.h"
+
+#include <map>
+
+#include "ai/LeafTasks.h"
+#include "core/Stopwatch.h"
+#include "script/ScriptFailure.h"
+
+namespace Ostra::GameBattle {
+
+using namespace KvLisp;
+
+// --- From its text.
+
+BehaviorTree::BehaviorTree(const NodeRef& form) { read(form, kNowhere); }
+
+namespace {
+
+std::vector<NodeRef> written(const NodeRef& form) {
+  if (!as<ListNode>(form)) return {form};
+  std::vector<NodeRef> parts = as<ListNode>(form)->nodes;
+  std::erase_if(parts, [](const NodeRef& part) { return !ASTNode::isSemantic(part.get()); });
+  if (parts.empty()) throw ScriptFailure("A mind has no use for an empty list", form.get());
+  return parts;
+}
+
+Value valueOf(const NodeRef& node) {
+  if (const IntNode* whole = as<IntNode>(node)) return whole->Value;
+  if (const FloatNode* number = as<FloatNode>(node)) return number->Value;
+  if (const StringNode* text = as<StringNode>(node)) return std::string(text->Val);
+  throw ScriptFailure("A field of a leaf is a number or a text", node.get());
+}
+
+// (WaitRandomTime :minTime 1 :maxTime 2.5)
+std::shared_ptr<const Task> leafOf(const std::string& name, const std::vector<NodeRef>& parts) {
+  ValueMap fields;
+  for (size_t i = 1; i < parts.size(); i += 2) {
+    const KeywordNode* const field = as<KeywordNode>(parts[i]);
+    if (!field || i + 1 == parts.size())
+      throw ScriptFailure(fmt::format("{} is a leaf: only fields and their values follow", name), parts[i].get());
+    fields[std::string(field->Val).substr(1)] = valueOf(parts[i + 1]);
+  }
+  try {
+    if (auto task = makeLeaf(name, fields)) return task;
+  } catch (const Error& failure) {
+    throw ScriptFailure(failure.what(), parts[0].get());
+  }
+  throw ScriptFailure(fmt::format("No leaf is called {}", name), parts[0].get());
+}
+
+struct Counters {
+  std::map<std::string, TestFunction> ofLeaves;
+};
+
+// A leaf may end the battle, or fail.
+struct Counted {
+  explicit Counted(TestFunction& function) : counter(function) { counter.Call(); }
+  ~Counted() { counter.Finished(); }
+  Counted(const Counted&) = delete;
+  Counted& operator=(const Counted&) = delete;
+  TestFunction& counter;
+};
+
+}  // namespace
+
+int32_t BehaviorTree::read(const NodeRef& form, int32_t parent) {
+  const std::vector<NodeRef> parts = written(form);
+  const SymbolNode* const head = as<SymbolNode>(parts[0]);
+  if (!head) throw ScriptFailure("A branch of a mind begins with First, All, While or the name of a leaf", form.get());
+  const std::string name = head->Val;
+  const auto here = static_cast<int32_t>(nodes_.size());
+  nodes_.push_back({Kind::Leaf, parent});
+  if (name != "First" && name != "All" && name != "While") {
+    nodes_.back().task = leafOf(name, parts);
+    nodes_.back().counter = &service<Counters>().ofLeaves.try_emplace(name, name).first->second;
+    return here;
+  }
+  if (parts.size() == 1) throw ScriptFailure(fmt::format("{} needs branches", name), form.get());
+  nodes_.back().kind = name == "First" ? Kind::First : name == "All" ? Kind::All : Kind::While;
+  for (size_t i = 1, before = 0; i < parts.size(); ++i) {
+    const int32_t branch = read(parts[i], here);
+    if (before) nodes_[before].next = branch;
+    before = static_cast<size_t>(branch);
+  }
+  if (name == "While" && nodes_[static_cast<size_t>(here) + 1].kind != Kind::Leaf)
+    throw ScriptFailure("While begins with a question", form.get());
+  return here;
+}
+
+// --- At work.
+
+void BehaviorTree::Node::begin(Fighter& fighter) const {
+  const Counted counted(*counter);
+  task->OnStart(fighter);
+}
+
+TaskStatus BehaviorTree::Node::goOn(Fighter& fighter) const {
+  const Counted counted(*counter);
+  return task->OnUpdate(fighter);
+}
+
+bool BehaviorTree::GoOn(Fighter& fighter, int32_t& at) const {
+  if (at == kNowhere) return false;
+  if (const int32_t ended = endedWhile(fighter, at); ended != kNowhere) {
+    Leave(fighter, at);
+    ask(fighter, at, after(ended, TaskStatus::Failure));
+  } else if (const TaskStatus status = node(at).goOn(fighter); status != TaskStatus::Running) {
+    const int32_t next = after(at, status);
+    Leave(fighter, at);
+    ask(fighter, at, next);
+  }
+  return at != kNowhere;
+}
+
+void BehaviorTree::Begin(Fighter& fighter, int32_t& at) const { ask(fighter, at, leafFrom(0)); }
+
+void BehaviorTree::Leave(Fighter& fighter, int32_t& at) const {
+  if (const int32_t leaf = std::exchange(at, kNowhere); leaf != kNowhere) node(leaf).task->OnEnd(fighter);
+}
+
+// One leaf after another, until one goes on or the round is over.
+void BehaviorTree::ask(Fighter& fighter, int32_t& at, int32_t leaf) const {
+  while (leaf != kNowhere) {
+    at = leaf;
+    node(leaf).begin(fighter);
+    const TaskStatus status = node(leaf).goOn(fighter);
+    if (status == TaskStatus::Running) return;
+    Leave(fighter, at);
+    leaf = after(leaf, status);
+  }
+}
+
+int32_t BehaviorTree::leafFrom(int32_t branch) const {
+  while (node(branch).kind != Kind::Leaf) ++branch;
+  return branch;
+}
+
+// Whom to ask when a branch has ended like this; nobody: the round is over.
+int32_t BehaviorTree::after(int32_t branch, TaskStatus status) const {
+  for (; node(branch).parent != kNowhere; branch = node(branch).parent) {
+    const bool isEnough = (status == TaskStatus::Success) == (node(node(branch).parent).kind == Kind::First);
+    if (!isEnough && node(branch).next != kNowhere) return leafFrom(node(branch).next);
+  }
+  return kNowhere;
+}
+
+// The `While` around him whose question isn't answered with yes any more.
+int32_t BehaviorTree::endedWhile(Fighter& fighter, int32_t at) const {
+  for (int32_t branch = at, parent = node(at).parent; parent != kNowhere; branch = parent, parent = node(parent).parent)
+    if (node(parent).kind == Kind::While && branch != parent + 1 &&
+        node(parent + 1).goOn(fighter) != TaskStatus::Success)
+      return parent;
+  return kNowhere;
+}
+
+}  // namespace Ostra::GameBattle

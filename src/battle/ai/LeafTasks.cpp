@@ -1,0 +1,274 @@
+#include "ai/LeafTasks.h"
+
+#include "ai/FighterAI.h"
+#include "animation/Animator.h"
+#include "fighters/Combat.h"
+#include "fighters/Health.h"
+#include "fighters/Movement.h"
+#include "fighters/Squad.h"
+#include "fighters/States.h"
+#include "fighters/Targets.h"
+#include "ground/SceneKind.h"
+#include "match/BattleState.h"
+#include "record/Recorder.h"
+
+namespace Ostra::GameBattle {
+
+namespace {
+
+TaskStatus holds(bool yes) { return yes ? TaskStatus::Success : TaskStatus::Failure; }
+
+Ref<Squad> squad(Fighter& fighter) { return fighter.component<Squad>(); }
+
+// --- What a fighter can be asked.
+
+struct Question : Task {
+  using Asks = bool (*)(Fighter& fighter);
+  explicit Question(Asks asks) : asks(asks) {}
+  TaskStatus OnUpdate(Fighter& fighter) const override { return holds(asks(fighter)); }
+  const Asks asks;
+};
+
+const std::map<std::string_view, Question::Asks> kQuestions = {
+    {"IsAttackRange", [](Fighter& fighter) { return fighter.targets->IsInAttackRange(); }},
+    {"IsBlockOnPath", [](Fighter&) { return false; }},
+    {"IsCanAttack", [](Fighter& fighter) { return fighter.combat->IsCanAttack(); }},
+    {"IsCanCastSkill", [](Fighter& fighter) { return fighter.combat->IsCanCast(); }},
+    {"IsDead", [](Fighter& fighter) { return fighter.IsDie(); }},
+    {"IsFleeRange", [](Fighter& fighter) { return fighter.targets->IsFleeRange(); }},
+    {"IsGroupMaster", [](Fighter& fighter) { return squad(fighter) && squad(fighter)->master == squad(fighter); }},
+    {"IsHasNoTarget", [](Fighter& fighter) { return fighter.targets->IsHasNoTarget(); }},
+    {"IsHasSkill", [](Fighter&) { return true; }},
+    {"IsInterrupt",
+        [](Fighter& fighter) {
+          if (!fighter.states->IsInterrupt()) return false;
+          fighter.states->InterruptOver();
+          return true;
+        }},
+    {"IsLose", [](Fighter&) { return battleState().isBattleOver; }},  // however it ended
+    {"IsManualCastSkill", [](Fighter& fighter) { return fighter.combat->IsManualSkill(); }},
+    {"IsSameGrid", [](Fighter& fighter) { return fighter.movement->IsSameGrid(); }},
+    {"IsStageWin", [](Fighter&) { return battleState().StageWin; }},
+    {"IsWin", [](Fighter&) { return battleState().isBattleOver && battleState().m_isWin; }},
+    {"AttackCondition", [](Fighter&) { return Recorder::Instance().unrecorded().belowOne() >= 0.5; }},
+};
+
+}  // namespace
+
+// Until he was hit, it waits.
+struct IsBehit : Task {
+  TaskStatus OnUpdate(Fighter& fighter) const override {
+    return fighter.states->isBehit ? TaskStatus::Success : TaskStatus::Running;
+  }
+};
+
+struct IsFMState : Task {
+  std::string state = "idle";  // of his animator
+  TaskStatus OnUpdate(Fighter& fighter) const override {
+    const Ref<Animator> limbs = fighter.object().componentBelow<Animator>(Search::All);
+    return holds(limbs && limbs->state().is(state));
+  }
+};
+
+// The field before the gate is won: he rejoices until all are sent into the city.
+struct IsWinAction : Task {
+  void OnStart(Fighter& fighter) const override { fighter.tell(&FighterPart::Win); }
+  TaskStatus OnUpdate(Fighter& fighter) const override {
+    if (!battleState().StageWinOver) return TaskStatus::Running;
+    fighter.tell(&FighterPart::InterruptAction);
+    return TaskStatus::Success;
+  }
+};
+
+// --- Going somewhere.
+
+struct SearchAction : Task {
+  TaskStatus OnUpdate(Fighter& fighter) const override { return holds(fighter.targets->SearchEnemy()); }
+};
+struct EnemySearchAction : SearchAction {};
+
+struct IdleAction : Task {
+  TaskStatus OnUpdate(Fighter& fighter) const override {
+    if (fighter.targets->SearchEnemy()) return TaskStatus::Success;
+    return fighter.movement->Idle() ? TaskStatus::Running : TaskStatus::Failure;
+  }
+};
+
+// His own steps bring him there. Meanwhile his mind is free for what else may happen.
+struct ApproachAction : Task {
+  void OnStart(Fighter& fighter) const override { fighter.movement->PathFinding(); }
+};
+// On the field before the city: until he is there, his target has fallen, or something else is up.
+struct OutCityMove : Task {
+  void OnStart(Fighter& fighter) const override { fighter.movement->PathFinding(); }
+  TaskStatus OnUpdate(Fighter& fighter) const override {
+    const Ref<Fighter> aim = fighter.targets->aim();
+    const bool isOver = !aim || aim->IsDie() || fighter.IsDie() || fighter.targets->IsInAttackRange();
+    const bool isCalled = fighter.states->IsFreeze() || fighter.combat->IsManualSkill() || battleState().StageWin;
+    return !isOver && !isCalled && fighter.movement->PathFinding() ? TaskStatus::Running : TaskStatus::Success;
+  }
+};
+struct EnemyMoveAction : Task {
+  TaskStatus OnUpdate(Fighter& fighter) const override { return holds(fighter.movement->IsHaveMovePath()); }
+};
+
+struct GoToPosition : Task {
+  TaskStatus OnUpdate(Fighter& fighter) const override {
+    if (!fighter.movement->IsArrivedPos()) return TaskStatus::Running;
+    fighter.Target = {};
+    return TaskStatus::Success;
+  }
+  void OnEnd(Fighter& fighter) const override {
+    if (SceneKind::CurBattleStage() == BattleStage::OutCastle)  // all look at the enemy
+      fighter.movement->AdjustDirection(fighter.transform().position() - vec3(1, 0, 0));
+  }
+};
+
+struct FollowTarget : Task {
+  TaskStatus OnUpdate(Fighter& fighter) const override {
+    if (!squad(fighter) || !squad(fighter)->followTarget) return TaskStatus::Failure;
+    fighter.movement->SetTargetPos(squad(fighter)->GetFollowPos());
+    return TaskStatus::Success;
+  }
+};
+
+// Until he is left alone: a `While` around it asks.
+struct FleeAction : Task {
+  TaskStatus OnUpdate(Fighter& fighter) const override {
+    fighter.movement->Flee();
+    return TaskStatus::Running;
+  }
+};
+
+struct ChaseAction : Task {
+  void OnStart(Fighter& fighter) const override {
+    fighter.component<FighterAI>()->kept = fighter.movement->NowMileage();
+  }
+  TaskStatus OnUpdate(Fighter& fighter) const override {
+    if (fighter.movement->NowMileage() - fighter.component<FighterAI>()->kept > fighter.targets->ChaseDistance())
+      return TaskStatus::Success;
+    return fighter.movement->MaxSpeed() > 0 ? TaskStatus::Running : TaskStatus::Failure;
+  }
+};
+
+// --- Fighting.
+
+struct TurnToAction : Task {
+  void OnStart(Fighter& fighter) const override { fighter.movement->TurnToTarget(); }
+};
+
+struct PaoTaTurnToAction : Task {
+  void OnStart(Fighter& fighter) const override { fighter.tell(&FighterPart::OnPaoTaRotate); }
+  TaskStatus OnUpdate(Fighter& fighter) const override { return turn(fighter, TaskStatus::Success); }
+
+protected:
+  static TaskStatus turn(Fighter& fighter, TaskStatus done) {
+    return fighter.combat->IsPaoTaTurning() ? TaskStatus::Running : done;
+  }
+};
+struct XunLuoTurnToAction : PaoTaTurnToAction {
+  void OnStart(Fighter& fighter) const override { fighter.tell(&FighterPart::OnPaoTaXunLuo); }
+  TaskStatus OnUpdate(Fighter& fighter) const override { return turn(fighter, TaskStatus::Failure); }
+};
+
+struct AttackAction : Task {
+  void OnStart(Fighter& fighter) const override { fighter.combat->Attack(false); }
+  TaskStatus OnUpdate(Fighter& fighter) const override {
+    const bool isOver = !fighter.combat->IsAttacking();
+    if (!isOver && !fighter.movement->IsBattleMove()) return TaskStatus::Running;
+    fighter.combat->AttackOver();
+    if (!isOver) fighter.StopAllAbility();  // he was sent elsewhere
+    return isOver ? TaskStatus::Success : TaskStatus::Failure;
+  }
+};
+
+struct SkillAction : Task {
+  void OnStart(Fighter& fighter) const override { fighter.combat->SkillEnter(); }
+  TaskStatus OnUpdate(Fighter& fighter) const override {
+    const bool goesOn = fighter.combat->PreSkillAttack() || fighter.combat->IsCasting();
+    if (goesOn && !fighter.movement->IsBattleMove()) return TaskStatus::Running;
+    fighter.combat->SkillOver();
+    return TaskStatus::Success;
+  }
+};
+struct UseSkillAction : Task {};  // which one is settled
+
+struct SetChildTarget : Task {
+  void OnStart(Fighter& fighter) const override { fighter.targets->SetChildTarget(); }
+};
+
+// --- Living and dying.
+
+struct BornAction : Task {
+  void OnStart(Fighter& fighter) const override { fighter.tell(&FighterPart::Born); }
+};
+
+struct DieAction : Task {
+  void OnStart(Fighter& fighter) const override { fighter.health->DieEnter(false); }
+  TaskStatus OnUpdate(Fighter& fighter) const override {
+    if (fighter.health->Die()) return TaskStatus::Running;
+    fighter.health->DieOver();
+    return TaskStatus::Success;
+  }
+};
+
+struct InterruptOverAction : Task {
+  TaskStatus OnUpdate(Fighter& fighter) const override {
+    if (fighter.states->IsFreeze() && !fighter.IsDie()) return TaskStatus::Running;
+    fighter.states->InterruptOver();
+    return TaskStatus::Failure;
+  }
+};
+
+struct WaitRandomTime : Task {
+  float minTime = 0, maxTime = 1;  // seconds
+
+  void OnStart(Fighter& fighter) const override {
+    const auto share = static_cast<float>(Recorder::Instance().unrecorded().belowOne());
+    fighter.component<FighterAI>()->kept = battleState().seconds() + minTime + (maxTime - minTime) * share;
+  }
+  TaskStatus OnUpdate(Fighter& fighter) const override {
+    return fighter.component<FighterAI>()->kept > battleState().seconds() ? TaskStatus::Running : TaskStatus::Success;
+  }
+};
+
+// --- By their names.
+
+std::shared_ptr<const Task> makeLeaf(std::string_view name, const ValueMap& fields) {
+  if (const auto asked = kQuestions.find(name); asked != kQuestions.end())
+    return std::make_shared<Question>(asked->second);
+  const Type* const type = Type::named(fmt::format("GameBattle::{}", name));
+  const std::shared_ptr<void> made = type ? type->make() : nullptr;
+  void* const task = made ? type->part(made.get(), typeOf<Task>()) : nullptr;
+  if (!task) return {};
+  type->setFields(fields, made.get());
+  return {made, static_cast<const Task*>(task)};
+}
+
+const Described<Task> kTask = {};
+const Described<IsBehit, Task> kIsBehit = {};
+const Described<IsFMState, Task> kIsFMState = Members<&IsFMState::state>{};
+const Described<IsWinAction, Task> kIsWinAction = {};
+const Described<SearchAction, Task> kSearchAction = {};
+const Described<EnemySearchAction, Task> kEnemySearchAction = {};
+const Described<IdleAction, Task> kIdleAction = {};
+const Described<ApproachAction, Task> kApproachAction = {};
+const Described<OutCityMove, Task> kOutCityMove = {};
+const Described<EnemyMoveAction, Task> kEnemyMoveAction = {};
+const Described<GoToPosition, Task> kGoToPosition = {};
+const Described<FollowTarget, Task> kFollowTarget = {};
+const Described<FleeAction, Task> kFleeAction = {};
+const Described<ChaseAction, Task> kChaseAction = {};
+const Described<TurnToAction, Task> kTurnToAction = {};
+const Described<PaoTaTurnToAction, Task> kPaoTaTurnToAction = {};
+const Described<XunLuoTurnToAction, Task> kXunLuoTurnToAction = {};
+const Described<AttackAction, Task> kAttackAction = {};
+const Described<SkillAction, Task> kSkillAction = {};
+const Described<UseSkillAction, Task> kUseSkillAction = {};
+const Described<SetChildTarget, Task> kSetChildTarget = {};
+const Described<BornAction, Task> kBornAction = {};
+const Described<DieAction, Task> kDieAction = {};
+const Described<InterruptOverAction, Task> kInterruptOverAction = {};
+const Described<WaitRandomTime, Task> kWaitRandomTime = Members<&WaitRandomTime::minTime, &WaitRandomTime::maxTime>{};
+
+}  // namespace Ostra::GameBattle

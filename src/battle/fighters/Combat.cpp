@@ -1,0 +1,119 @@
+#include "fighters/Combat.h"
+
+#include "abilities/Ability.h"
+#include "abilities/IUnitScene.h"
+#include "camera/CameraMove.h"
+#include "fighters/Movement.h"
+#include "fighters/States.h"
+#include "fighters/Targets.h"
+#include "match/BattleState.h"
+#include "record/Recorder.h"
+#include "world/World.h"
+
+namespace Ostra::GameBattle {
+
+// Subtracting the steps leaves rounding errors: a rest below kNothing counts as 0.
+void Combat::onUpdate() {
+  constexpr float kNothing = 0.001f;
+  attackTime -= World::current().clock.delta();
+  if (attackTime < kNothing) attackTime = 0;
+}
+
+// --- Attacks.
+
+// If a healer's target needs no more healing, the healer searches for the next one.
+bool Combat::IsCanAttack() {
+  if (fighter->IsDie() || fighter->states->IsFreeze() || !fighter->NormalATKAbility || fighter->movement->isMove ||
+      IsManualSkill() || !fighter->targets->IsInAttackRange())
+    return false;
+  if (fighter->targets->isHealer && !fighter->targets->NeedsHealing()) {
+    fighter->targets->SearchEnemy();
+    return false;
+  }
+  return attackTime <= 0 && fighter->CanRunAbility(fighter->NormalATKAbility.get());
+}
+
+void Combat::Attack(bool isRecord) {
+  const Ref<Fighter> aim = fighter->targets->aim();
+  if (!isRecord && (battleState().IsRecording || !aim)) return;  // a gun may lose its target while it turns
+  attackTime = attackInterval;
+  if (fighter->NormalATKAbility) fighter->RunAbility(*fighter->NormalATKAbility);
+  if (aim) fighter->AddEvent(RecordFactory::CreateAttackRecord(fighter->GetRecordId(), aim->GetRecordId()));
+  fighter->tell(&FighterPart::OnAttackEnter);
+}
+
+bool Combat::IsAttacking() const { return fighter->NormalATKAbility && fighter->NormalATKAbility->IsRuning(); }
+
+void Combat::AttackOver() {
+  constexpr float kWell = 0.95f;  // share of the target's health
+  const Ref<Fighter> target = fighter->targets->target();
+  if (!battleState().IsRecording && fighter->targets->isHealer && target && target->HP() > kWell * target->MaxHP())
+    fighter->ResetAll();
+  fighter->AddEvent(RecordFactory::CreateNormalRecord(fighter->GetRecordId(), RecordAction::AttackOver));
+}
+
+// --- The hero's skill.
+
+bool Combat::IsCanCast() const {
+  const auto& skill = fighter->ActiveATKAbility;
+  if (!skill || fighter->IsDie() || fighter->states->isInvalidSkill || fighter->states->IsFreeze() ||
+      !fighter->CanRunAbility(skill.get()))
+    return false;
+  return fighter->groupType == BaseObject::Camp::Self || skill->IsCanAutoRun();
+}
+
+bool Combat::IsManualSkill() const {
+  const auto& skill = fighter->ActiveATKAbility;
+  if (!skill || fighter->IsDie()) return false;
+  return skill->IsAutoCast ? !fighter->states->isInvalidSkill && skill->IsCanAutoRun() : isManual_;
+}
+
+// The hero stops moving. If the skill has priority over the ability that is running, it interrupts that ability.
+void Combat::SkillEnter() {
+  if (std::exchange(isAsked_, true)) return;
+  fighter->movement->ResetPath();
+  std::shared_ptr<GameLib::KvUnit::Ability> inItsWay;
+  if (fighter->CanRunAbility(fighter->ActiveATKAbility.get(), &inItsWay) && inItsWay) inItsWay->Stop();
+}
+
+void Combat::UseHeroActiveSkill() {
+  // See Unit::RunAbility. In a replay the record also says when the skill is aimed.
+  constexpr int32_t kPrepared = 1, kAsRecorded = -1;
+  isAsked_ = false;
+  const auto& skill = fighter->ActiveATKAbility;
+  if (!skill || !fighter->CanRunAbility(skill.get())) return;
+  fighter->RunAbility(*skill, battleState().IsRecording ? kAsRecorded : kPrepared,
+      fighter->Scene ? fighter->Scene->Group_SceneSelector : nullptr);
+  fighter->AddEvent(
+      RecordFactory::CreateAutoRecord(fighter->GetRecordId(), RecordAction::SkillEnter, skill->IsAutoCast));
+  fighter->tell(&FighterPart::OnSkillEnter);
+}
+
+bool Combat::IsCasting() const { return fighter->ActiveATKAbility && fighter->ActiveATKAbility->IsRuning(); }
+
+void Combat::SkillOver() {
+  fighter->AddEvent(RecordFactory::CreateSkillOverRecord(fighter->GetRecordId()));
+  fighter->movement->ResetPath();
+  if (std::exchange(isManual_, false)) {
+    isAsked_ = false;
+    fighter->movement->TurnToTarget();
+  }
+  if (fighter->ActiveATKAbility) fighter->ActiveATKAbility->IsRuning(false);
+}
+
+// Called when the player orders the skill. Also moves the camera to the hero's target.
+void Combat::CastSkill() {
+  // The behaviour tree may not have noticed the end of the last cast.
+  if (!IsCasting()) fighter->tell(&FighterPart::Think);
+  isManual_ = true;
+  AttackOver();
+  if (IsAttacking()) fighter->NormalATKAbility->Stop();
+  fighter->tell(&FighterPart::Think);
+  const Ref<Fighter> aim = fighter->targets->aim();
+  if (!aim && fighter->ObjType == BaseObject::Kind::Spell) return;
+  if (const Ref<CameraMove> camera = CameraMove::Instance()) camera->CenterTarget((aim ? aim : fighter)->object());
+}
+
+const Described<Combat> kArms = {};
+
+}  // namespace Ostra::GameBattle

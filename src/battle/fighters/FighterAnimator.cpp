@@ -1,0 +1,43 @@
+#include "fighters/FighterAnimator.h"
+
+#include "fighters/Health.h"
+
+namespace Ostra::GameBattle {
+
+// The model may be created after this part.
+Animator* FighterAnimator::animator() {
+  if (!animator_) animator_ = object().componentBelow<Animator>(Search::All);
+  return animator_.get();
+}
+
+void FighterAnimator::Born() {
+  if (Animator* const limbs = animator()) limbs->set("isBorn", 1);
+}
+void FighterAnimator::Jump(bool isJump) {
+  if (Animator* const limbs = animator()) limbs->set("isJump", isJump);
+}
+// Only a fighter that stands idle flinches.
+void FighterAnimator::OnStruck(Ref<GameLib::KvUnit::Unit>, float) {
+  Animator* const limbs = animator();
+  if (limbs && limbs->state().is("Stand")) limbs->setTrigger("Hit");
+}
+void FighterAnimator::InterruptAction() {
+  if (Animator* const limbs = animator()) limbs->setTrigger("Freeze");
+}
+void FighterAnimator::Win() {
+  if (Animator* const limbs = animator()) limbs->setTrigger("Win");
+}
+
+// The fall ends when 90 % of the death animation has played.
+void FighterAnimator::OnDieEnter() {
+  Animator* const limbs = animator();
+  if (!limbs || !limbs->controller) return;
+  limbs->setTrigger("Die");
+  const auto& states = limbs->controller->states;
+  const auto die = std::ranges::find(states, "Die", &AnimatorController::State::name);
+  if (die != states.end()) fighter->health->dieLength = 0.9f * die->length() / die->speed;
+}
+
+const Described<FighterAnimator> kMotion = {};
+
+}  // namespace Ostra::GameBattle

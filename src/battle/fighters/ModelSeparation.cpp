@@ -1,0 +1,111 @@
+#include "fighters/ModelSeparation.h"
+
+#include "fighters/Movement.h"
+#include "units/UnitBody.h"
+
+namespace Ostra::GameBattle {
+
+namespace {
+
+constexpr float kTouch = 0.8f;  // share of a fighter's radius: models that come closer overlap
+constexpr float kAhead = 10;    // steps to look ahead
+
+}  // namespace
+
+void ModelSeparation::join(Ref<GameLib::KvUnit::Unit> unit) {
+  const Ref<Fighter> member = Fighter::of(unit);
+  const Ref<UnitBody> body = member && member->movement->isCanMove ? member->component<UnitBody>() : nullptr;
+  if (!body) return;
+  const vec3 at = member->transform().localPosition();
+  Walker newcomer{member->movement.get(), body.get(), {at.x, at.z}, vec2(0), 0, kTouch * member->BlockSize};
+  body->aside = roomFor(newcomer);
+  newcomer.place += body->aside;
+  walkers_.push_back(newcomer);
+  members_.push_back({member, member->movement, body});
+}
+
+void ModelSeparation::make() {
+  std::erase_if(members_, [](const Member& member) { return !member.fighter; });
+  walkers_.clear();
+  float widest = 0, fastest = 0;
+  vec2 least(FLT_MAX), most(-FLT_MAX);
+  for (const Member& member : members_) {
+    if (member.fighter->IsDie() || member.movement->IsInAir()) continue;
+    const vec2 place = member.body->place() + member.body->aside, step = member.body->lastStep();
+    walkers_.push_back(
+        {member.movement.get(), member.body.get(), place, step, glm::length(step), kTouch * member.fighter->BlockSize});
+    widest = std::max(widest, walkers_.back().radius);
+    fastest = std::max(fastest, walkers_.back().speed);
+    least = glm::min(least, place);
+    most = glm::max(most, place);
+  }
+  const int along = most.x - least.x < most.y - least.y;  // the axis with the larger spread
+  std::ranges::sort(walkers_, {}, [along](const Walker& walker) { return walker.place[along]; });
+  for (auto one = walkers_.begin(); one != walkers_.end(); ++one) {
+    const float reach = one->place[along] + one->radius + widest + kAhead * (one->speed + fastest);
+    for (auto other = one + 1; other != walkers_.end() && other->place[along] < reach; ++other) part(*one, *other);
+  }
+  for (Walker& walker : walkers_) stepAside(walker);
+}
+
+// Finds a free position for a new model near its fighter. The models that are already there don't move.
+vec2 ModelSeparation::roomFor(const Walker& newcomer) const {
+  constexpr int kWays = 8, kRings = 4;
+  constexpr float kRing = 0.3f;         // cells
+  const auto room = [&](vec2 beside) {  // cells of overlap, below 0; 0: no overlap
+    float least = 0;
+    for (const Walker& other : walkers_)
+      least = std::min(least, glm::distance(newcomer.place + beside, other.place) - newcomer.radius - other.radius);
+    return least;
+  };
+  vec2 best(0);
+  float most = room(best);
+  for (int i = 0; i < kWays * kRings && most < 0; ++i) {
+    const float angle = glm::two_pi<float>() / kWays * static_cast<float>(i);
+    const vec2 beside = kRing * static_cast<float>(1 + i / kWays) * vec2(std::cos(angle), std::sin(angle));
+    const float there = newcomer.movement->hasRoom(beside) ? room(beside) : most;
+    if (there > most) most = there, best = beside;
+  }
+  return best;
+}
+
+// If two models are about to overlap, pushes them apart, a little in each step until they meet. A standing model moves
+// less than a walking one. If the two walk head on, both keep to the right.
+void ModelSeparation::part(Walker& one, Walker& other) {
+  constexpr float kStands = 0.25f;
+  const float touch = one.radius + other.radius, reach = touch + kAhead * (one.speed + other.speed);
+  const vec2 way = other.place - one.place, closing = one.step - other.step;
+  if (glm::dot(way, way) >= reach * reach) return;
+  const float speed = glm::dot(closing, closing);
+  const float steps = speed > 0 ? std::clamp(glm::dot(way, closing) / speed, 0.0f, kAhead) : 0;
+  const vec2 gap = way - closing * steps;  // vector between the two at their closest
+  const float distance = glm::length(gap);
+  if (distance >= touch) return;
+  constexpr float kHeadOn = 0.05f;
+  const vec2 side = distance > kHeadOn ? gap / distance
+                    : speed > 0        ? vec2(-closing.y, closing.x) / std::sqrt(speed)
+                                       : vec2(1, 0);
+  const auto share = [](const Walker& walker) { return walker.speed == 0 ? kStands : 1; };
+  const float room = (touch - distance) / (steps + 1) / (share(one) + share(other));
+  one.push -= side * room * share(one);
+  other.push += side * room * share(other);
+}
+
+// A model returns to its fighter's position only while the fighter walks: otherwise it would be seen sliding.
+void ModelSeparation::stepAside(Walker& walker) {
+  constexpr float kQuick = 0.06f, kSlow = 0.02f;  // cells per step
+  constexpr float kFar = 0.6f, kBack = 0.95f;     // maximum distance in cells; share that is left after a step
+  const auto atMost = [](vec2 way, float most) {
+    const float length = glm::length(way);
+    return length > most ? way * (most / length) : way;
+  };
+  vec2& aside = walker.body->aside;
+  const bool walks = walker.speed > 0;
+  if (walker.push == vec2(0) && (!walks || aside == vec2(0))) return;
+  const vec2 back = aside * (walks ? kBack : 1);
+  vec2 wanted = atMost(back + atMost(walker.push, walks ? kQuick : kSlow), std::max(kFar, glm::length(aside)));
+  if (glm::length(wanted) < 0.005f) wanted = vec2(0);
+  aside = walker.movement->hasRoom(wanted) ? wanted : aside * kBack;
+}
+
+}  // namespace Ostra::GameBattle

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <vector>
+
+#include "fighters/Fighter.h"
+
+namespace Ostra {
+class UnitBody;
+}
+
+namespace Ostra::GameBattle {
+
+// Keeps models from walking through each other. In a dense crowd fighters may pass so close that their models would
+// overlap. The models then step aside by less than a cell, and return while they walk on. The positions of the fighters
+// don't change, so a battle runs the same whether it is drawn or not.
+class ModelSeparation {
+public:
+  // Call it when the fighter is in its place. Ignores units that can't walk.
+  void join(Ref<GameLib::KvUnit::Unit> unit);
+  void make();  // once per step, after all units have moved
+
+private:
+  struct Member {
+    Ref<Fighter> fighter;
+    Ref<Movement> movement;
+    Ref<UnitBody> body;
+  };
+  struct Walker {
+    const Movement* movement;
+    UnitBody* body;
+    vec2 place, step;  // position of the model; movement in this step
+    float speed, radius;
+    vec2 push{0};
+  };
+  vec2 roomFor(const Walker& newcomer) const;
+  static void part(Walker& one, Walker& other);
+  static void stepAside(Walker& walker);
+
+  std::vector<Member> members_;
+  std::vector<Walker> walkers_;  // of the last step, and those that joined since
+};
+
+}  // namespace Ostra::GameBattle

@@ -1,0 +1,95 @@
+#include "fighters/ObstaclePaths.h"
+
+#include "ground/Footprint.h"
+#include "ground/Ground.h"
+
+namespace Ostra::GameBattle {
+
+namespace {
+
+constexpr int32_t kSide = 2 * Ground::kMostCells;
+constexpr uint8_t kStep = 5, kLeap = 40, kLeapDown = 15, kBuilding = 100;
+
+// Returns the building whose body contains or touches a corner.
+Ref<IAttackable> bodyAt(ivec2 corner) {
+  for (const ivec2 step : {ivec2(0, 0), ivec2(1, 0), ivec2(0, 1), ivec2(1, 1)}) {
+    const ivec2 quarter = corner - step;
+    const GridInfo* const cell = ground().GridArray.find(quarter.x / 2, quarter.y / 2);
+    if (!cell || !cell->buildInfo || !cell->buildInfo->data) continue;
+    const Footprint::Body body = Footprint::bodyOf(*cell->buildInfo);
+    const ivec2 inside = quarter - body.corner;
+    if (inside.x >= 0 && inside.y >= 0 && inside.x < body.size.x && inside.y < body.size.y) return cell->buildInfo;
+  }
+  return {};
+}
+
+bool isBlocked(ivec2 corner) {
+  for (const ivec2 step : {ivec2(0, 0), ivec2(1, 0), ivec2(0, 1), ivec2(1, 1)}) {
+    const MiniGridInfo* const quarter = ground().MiniArray.find(corner.x - step.x, corner.y - step.y);
+    if (!quarter || quarter->gridInfo->gridType == PassGridType::NOTPASS) return true;
+  }
+  return false;
+}
+
+}  // namespace
+
+ObstaclePaths& ObstaclePaths::current() {
+  ObstaclePaths& ways = service<ObstaclePaths>();
+  if (!ways.finder_ || ways.version_ != globalData().changes()) ways.make();
+  return ways;
+}
+
+void ObstaclePaths::make() {
+  version_ = globalData().changes();
+  any_ = down_ = ByteMatrix(kSide, kSide);
+  const PathGrid& pathGrid = PathGrid::current();
+  for (int32_t x = 1; x < ground().MiniGrid_X; ++x)
+    for (int32_t y = 1; y < ground().MiniGrid_Y; ++y) {
+      const ivec2 corner(x, y);
+      const bool isOpen = pathGrid.isOpen(corner);
+      if (!isOpen && isBlocked(corner)) continue;
+      const bool isInBody = !isOpen && bodyAt(corner);
+      any_.set(x, y, isOpen ? kStep : isInBody ? kBuilding : kLeap);
+      down_.set(x, y, isOpen ? kStep : isInBody ? 0 : kLeapDown);
+    }
+  if (finder_) return;
+  finder_ = std::make_unique<Game::AI::PathFinderFast>(&any_);
+  finder_->SearchLimit = kSide * kSide;
+  finder_->HeavyDiagonals = true;
+  finder_->Formula = Game::AI::HeuristicFormula::MaxDXDY;
+  finder_->HeuristicEstimate = kStep;
+}
+
+ObstaclePaths::Way ObstaclePaths::way(vec2 from, vec2 to, PathGrid::Crowd crowd) { return way(from, to, crowd, any_); }
+ObstaclePaths::Way ObstaclePaths::wayDown(vec2 from, vec2 to, PathGrid::Crowd crowd) {
+  return way(from, to, crowd, down_);
+}
+
+ObstaclePaths::Way ObstaclePaths::way(vec2 from, vec2 to, PathGrid::Crowd crowd, const ByteMatrix& costs) {
+  const PathGrid& pathGrid = PathGrid::current();
+  const std::optional<ivec2> start = pathGrid.near(from), end = pathGrid.near(to);
+  if (!start || !end) return {};
+  costs_ = costs;
+  pathGrid.addCrowd(costs_, crowd);
+  finder_->Grid(&costs_);
+  Way way;
+  vec2 at = from;
+  const auto turn = [&](vec2 place) {
+    if (place != at) way.turns.push_back(at = place);
+  };
+  std::optional<vec2> last;  // last corner with a clear line from the previous turn
+  for (const Game::AI::PathFinderNode& node : finder_->FindPath(*end, *start)) {
+    const ivec2 corner(node.X, node.Y);
+    const vec2 place = vec2(corner) * 0.5f;
+    if (!pathGrid.isOpen(corner)) {
+      if ((way.inTheWay = bodyAt(corner))) break;
+      continue;
+    }
+    if (last && !pathGrid.isClear(at, place, costs_)) turn(*last);
+    last = place;
+  }
+  if (last) turn(*last);
+  return way;
+}
+
+}  // namespace Ostra::GameBattle

@@ -1,0 +1,261 @@
+#include "fighters/UnitPositions.h"
+
+#include "fighters/Movement.h"
+#include "fighters/Targets.h"
+#include "ground/Footprint.h"
+#include "ground/GroundCells.h"
+#include "ground/GroundUnits.h"
+#include "town/BuildingInfo.h"
+#include "world/World.h"
+
+namespace Ostra::GameBattle {
+
+namespace {
+
+constexpr float kElbowRoom = 0.8f;  // minimum distance of two standing fighters, as a share of their radii
+
+ivec2 cellOf(vec2 place) { return glm::floor(place); }
+
+// The record id is the same each time a battle is fought; the id of the object isn't.
+uint64_t numberOf(const Fighter& fighter) { return static_cast<uint64_t>(fighter.GetRecordId()); }
+
+// Measures the distance to a fighter's edge. For a building that is its wall, not a circle around it.
+struct Outline {
+  vec2 middle, half{0};
+  float round;
+
+  explicit Outline(const Fighter& unit) : middle(unit.movement->place()), round(unit.BlockSize) {
+    if (!unit.buildInfo || !unit.buildInfo->data) return;
+    const Footprint::Body body = Footprint::bodyOf(*unit.buildInfo);
+    half = vec2(body.size) / 4.0f;
+    round = 0;
+  }
+  float distanceTo(vec2 place) const { return glm::length(glm::max(glm::abs(place - middle) - half, vec2(0))) - round; }
+};
+
+}  // namespace
+
+bool UnitPositions::isOpenField(const Fighter& fighter) { return fighter.isOutCity || ground().GridArray.width() == 0; }
+
+bool UnitPositions::isOnField(vec2 place) {
+  const vec2 world = GroundCells::GameToWorldCoordinate(place);
+  return GroundCells::IsInCenterOutSideMap({world.x, 0, world.y});
+}
+
+int32_t UnitPositions::unitsInField(ivec2 cell) const {
+  const vec3 corner = ground().OutSideMapCenter;
+  const vec2 from = GroundCells::WorldToGameCoordinate(vec2(corner.x, corner.z) + vec2(cell));
+  const ivec2 first = cellOf(from);
+  int32_t count = 0;
+  for (int32_t x = first.x; x <= first.x + 1; ++x)
+    for (int32_t y = first.y; y <= first.y + 1; ++y)
+      for (const Stand& stand : stands_[listOf({x, y})])
+        count +=
+            glm::all(glm::greaterThanEqual(stand.place, from)) && glm::all(glm::lessThan(stand.place, from + 1.0f));
+  return count;
+}
+
+void UnitPositions::take(const Fighter& fighter, vec2 place) {
+  leave(fighter);
+  const ivec2 cell = cellOf(place);
+  stands_[listOf(cell)].push_back({fighter.id(), place, fighter.BlockSize});
+  standOf_[fighter.id()] = {place, fighter.BlockSize};
+  if (!isOpenField(fighter)) GroundUnits::GridInfoChangeCount(cell.x, cell.y, 1);
+}
+
+bool UnitPositions::holds(const Fighter& fighter, vec2 place) const {
+  return std::ranges::any_of(stands_[listOf(cellOf(place))], [&](const Stand& stand) {
+    return stand.fighter == fighter.id() && stand.place == place && stand.radius == fighter.BlockSize;
+  });
+}
+
+void UnitPositions::leave(const Fighter& fighter) {
+  const auto found = standOf_.find(fighter.id());
+  if (found == standOf_.end()) return;
+  const ivec2 cell = cellOf(found->second.place);
+  std::erase_if(stands_[listOf(cell)], [&](const Stand& stand) { return stand.fighter == fighter.id(); });
+  standOf_.erase(found);
+  if (!isOpenField(fighter)) GroundUnits::GridInfoChangeCount(cell.x, cell.y, -1);
+}
+
+void UnitPositions::fall(const Fighter& fighter, vec2 last) {
+  leave(fighter);
+  std::erase_if(
+      bodies_[listOf(cellOf(last))], [me = numberOf(fighter)](const Body& body) { return body.fighter == me; });
+}
+
+void UnitPositions::note(const Fighter& fighter, vec2 last, vec2 place, vec2 heading) {
+  const Clock& clock = World::current().clock;
+  const vec2 speed = fighter.movement->isMove ? (place - last) / clock.delta() : vec2(0);
+  const Body now{numberOf(fighter), place, speed, heading, fighter.BlockSize, clock.frame()};
+  std::vector<Body>&before = bodies_[listOf(cellOf(last))], &after = bodies_[listOf(cellOf(place))];
+  const auto body = std::ranges::find(before, now.fighter, &Body::fighter);
+  if (body != before.end() && &before == &after) {
+    *body = now;
+    return;
+  }
+  if (body != before.end()) before.erase(body);
+  after.push_back(now);
+}
+
+// Fighters whose turn comes later in this step still have the position of the last step: adds their movement since.
+template <class Visit>
+void UnitPositions::eachBody(vec2 place, const Visit& visit) const {
+  constexpr int32_t kFar = 2;  // cells
+  const Clock& clock = World::current().clock;
+  const ivec2 cell = cellOf(place);
+  for (int32_t x = cell.x - kFar; x <= cell.x + kFar; ++x)
+    for (int32_t y = cell.y - kFar; y <= cell.y + kFar; ++y)
+      for (Body body : bodies_[listOf({x, y})]) {
+        if (body.frame != clock.frame()) body.place += body.speed * clock.delta();
+        visit(body);
+      }
+}
+
+namespace {
+
+constexpr float kTouch = 0.7f;  // share of the two radii
+
+}  // namespace
+
+// If two fighters walk side by side, the one with the lower id goes first. Fighters that are waiting themselves count,
+// too.
+float UnitPositions::onHisHeels(const Fighter& fighter, vec2 heading) const {
+  constexpr float kSideBySide = 0.02f;  // cells
+  const vec2 from = fighter.movement->place();
+  const uint64_t me = numberOf(fighter);
+  float tooNear = 0;
+  eachBody(from, [&](const Body& other) {
+    const vec2 way = other.place - from;
+    const float touch = kTouch * (other.radius + fighter.BlockSize);
+    if (other.fighter == me || glm::dot(other.heading, heading) <= 0 || glm::length(way) >= touch) return;
+    // The other fighter gets the same value with the opposite sign.
+    const float before = glm::dot(way, glm::normalize(heading + other.heading));
+    if (before < -kSideBySide || (before <= kSideBySide && other.fighter > me)) return;
+    const float along = glm::dot(way, heading);
+    tooNear = std::max(tooNear, std::sqrt(touch * touch - glm::dot(way, way) + along * along) - along);
+  });
+  return tooNear;
+}
+
+// If two fighters walk head on, both keep to the right.
+UnitPositions::Passing UnitPositions::passing(const Fighter& fighter, vec2 speed, float seconds) const {
+  constexpr float kRoom = 0.9f;   // share of the two radii
+  constexpr float kAhead = 0.3f;  // seconds: swerves smoothly instead of jumping aside
+  const vec2 from = fighter.movement->place(), right = glm::normalize(vec2(speed.y, -speed.x));
+  const uint64_t me = numberOf(fighter);
+  Passing passing;
+  eachBody(from, [&](const Body& other) {
+    const vec2 way = other.place - from, closing = speed - other.speed;
+    const float nearer = glm::dot(way, closing), size = other.radius + fighter.BlockSize;
+    if (other.fighter == me || nearer <= 0) return;
+    const float time = nearer / glm::dot(closing, closing), touch = kTouch * size;
+    const vec2 gap = way - closing * time;  // vector between the two at their closest
+    const float tooNear = touch * touch - glm::dot(gap, gap);
+    if (tooNear <= 0) return;
+    const float touches = std::max(time - std::sqrt(tooNear / glm::dot(closing, closing)), 0.0f);
+    if (touches >= seconds) return;
+    seconds = touches;
+    const vec2 meeting = from + speed * std::max(time, kAhead);
+    const float aside = glm::dot(gap, right), first = aside > 0.01f ? -1.0f : 1.0f;  // stays on its side
+    passing.count = 0;
+    for (const float side : {first, -first})
+      passing.places[passing.count++] = meeting + right * (aside + side * kRoom * size);
+  });
+  const auto isTaken = [&](vec2 place) {
+    bool isTaken = false;
+    eachBody(place, [&](const Body& other) {
+      const float distance = glm::distance(other.place + other.speed * seconds, place);
+      isTaken |= other.fighter != me && distance < kTouch * (other.radius + fighter.BlockSize);
+    });
+    return isTaken;
+  };
+  passing.isSomebodyThere = passing.count > 0;
+  if (passing.count == 2 && isTaken(passing.places[1])) passing.count = 1;
+  if (passing.count > 0 && isTaken(passing.places[0])) passing.places[0] = passing.places[--passing.count];
+  return passing;
+}
+
+bool UnitPositions::isFree(vec2 place, float radius, const Fighter* except) const {
+  const ivec2 cell = cellOf(place);
+  for (int32_t x = cell.x - 1; x <= cell.x + 1; ++x)
+    for (int32_t y = cell.y - 1; y <= cell.y + 1; ++y)
+      for (const Stand& stand : stands_[listOf({x, y})])
+        if ((!except || stand.fighter != except->id()) &&
+            glm::distance(stand.place, place) < kElbowRoom * (stand.radius + radius))
+          return false;
+  return true;
+}
+
+std::vector<UnitObstacle> UnitPositions::others(const Fighter& fighter) const {
+  std::vector<UnitObstacle> others;
+  for (const auto& [id, stand] : standOf_)
+    if (id != fighter.id()) others.push_back(stand);
+  return others;
+}
+
+struct UnitPositions::Wanted {
+  const Fighter& fighter;
+  vec2 middle;
+  float reach;  // from `middle`, in cells
+  vec2 nearTo;
+  By by = By::PathGrid;
+  bool mayBeTaken = false;
+};
+
+// Returns the grid corner that fits and is nearest to `nearTo`.
+template <class Fits>
+std::optional<vec2> UnitPositions::nearest(const Wanted& wanted, const Fits& fits) const {
+  const PathGrid* const ways = isOpenField(wanted.fighter) ? nullptr : &PathGrid::current();
+  const std::optional<ivec2> start = ways ? ways->near(wanted.fighter.movement->place()) : ivec2(0);
+  if (!start) return {};
+  // A fighter before the city stays on that field, unless its target stands outside.
+  const bool staysOnField = wanted.fighter.isOutCity && isOnField(wanted.middle);
+  const auto canGo = [&](ivec2 corner) {
+    if (!ways) return !staysOnField || isOnField(vec2(corner) * 0.5f);
+    return wanted.by == By::AnyWay ? ways->isOpen(corner) : ways->areConnected(*start, corner);
+  };
+  const ivec2 first = glm::ceil(2.0f * (wanted.middle - wanted.reach)),
+              last = glm::floor(2.0f * (wanted.middle + wanted.reach));
+  std::optional<vec2> best;
+  float least = std::numeric_limits<float>::max();
+  for (int32_t x = first.x; x <= last.x; ++x)
+    for (int32_t y = first.y; y <= last.y; ++y) {
+      const vec2 place = vec2(x, y) * 0.5f;
+      const float distance = glm::distance(place, wanted.nearTo);
+      if (distance >= least || !fits(place) || !canGo({x, y})) continue;
+      if (!wanted.mayBeTaken && !isFree(place, wanted.fighter)) continue;
+      least = distance;
+      best = place;
+    }
+  return best;
+}
+
+UnitPositions::Strike UnitPositions::toStrike(const Fighter& fighter, const Fighter& target, By by) const {
+  constexpr float kSafe = 0.1f;  // cells closer than necessary
+  const Outline outline(target);
+  const float reach = fighter.targets->FireRadius() - kSafe;
+  Wanted wanted{fighter, outline.middle, reach + target.BlockSize, fighter.movement->place(), by};
+  const auto isInReach = [&](vec2 at) { return outline.distanceTo(at) <= reach; };
+  if (const auto place = nearest(wanted, isInReach)) return {place};
+  wanted.mayBeTaken = true;
+  if (!nearest(wanted, isInReach)) return {};
+  constexpr float kBehind = 2.5f;
+  wanted.mayBeTaken = false;
+  wanted.reach += kBehind;
+  wanted.nearTo = outline.middle;
+  return {nearest(wanted, [](vec2) { return true; }), true};
+}
+
+std::optional<vec2> UnitPositions::near(vec2 place, const Fighter& fighter) const {
+  constexpr float kFar = 3;
+  return nearest({fighter, place, kFar, place}, [](vec2) { return true; });
+}
+
+std::optional<vec2> UnitPositions::beside(const Fighter& fighter, float radius) const {
+  constexpr float kFar = 3;
+  const vec2 here = fighter.movement->place();
+  return nearest({fighter, here, kFar, here, By::PathGrid, true}, [&](vec2 at) { return isFree(at, radius); });
+}
+
+}  // namespace Ostra::GameBattle

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "fighters/Fighter.h"
+#include "ground/PathGrid.h"
+
+namespace Ostra::GameBattle {
+
+// Where all fighters stand, and the places that they are walking to: each place can be taken only once. Positions are
+// game coordinates. Searches return corners of quarter cells, as path finding does.
+class UnitPositions {
+public:
+  static UnitPositions& Instance() { return service<UnitPositions>(); }
+
+  void take(const Fighter& fighter, vec2 place);
+  bool holds(const Fighter& fighter, vec2 place) const;
+  void leave(const Fighter& fighter);
+  // Forgets a fighter that has died. `last`: the position that was noted last.
+  void fall(const Fighter& fighter, vec2 last);
+  bool isFree(vec2 place, float radius, const Fighter* except = nullptr) const;
+  bool isFree(vec2 place, const Fighter& fighter) const {
+    return isFree(place, fighter.BlockSize, &fighter);
+  }  // or taken by `fighter`
+
+  // The nearest free place from which a fighter can hit its target.
+  struct Strike {
+    std::optional<vec2> place;
+    bool isCrowded = false;  // all are taken: the place is behind the waiting fighters
+  };
+  // Returns the fighters that a path must lead around.
+  std::vector<UnitObstacle> others(const Fighter& fighter) const;
+
+  // Stores the current position for onHisHeels and passing. `last`: the position that was noted before; `heading`: the
+  // walking direction, 0 for a standing fighter.
+  void note(const Fighter& fighter, vec2 last, vec2 place, vec2 heading);
+  // Places at which a fighter can pass another one that it would hit within `seconds`. There are none, one or two; the
+  // better one comes first.
+  struct Passing {
+    std::array<vec2, 2> places;
+    size_t count = 0;
+    bool isSomebodyThere = false;
+  };
+  Passing passing(const Fighter& fighter, vec2 speed, float seconds) const;
+  // Returns how many cells a fighter is too close to another one that walks ahead in the same direction.
+  float onHisHeels(const Fighter& fighter, vec2 heading) const;
+
+  enum class By { PathGrid, AnyWay };
+  Strike toStrike(const Fighter& fighter, const Fighter& target, By by = By::PathGrid) const;
+  std::optional<vec2> near(vec2 place, const Fighter& fighter) const;
+  std::optional<vec2> beside(const Fighter& fighter, float radius) const;  // for another fighter of that radius
+
+  // Returns true on the field before the city, and in scenes without a map. The ground there is flat and has no
+  // obstacles.
+  static bool isOpenField(const Fighter& fighter);
+  static bool isOnField(vec2 place);       // on the field before the city
+  int32_t unitsInField(ivec2 cell) const;  // `cell` counts from the corner of the field
+
+private:
+  struct Stand {
+    uint64_t fighter;
+    vec2 place;
+    float radius;
+  };
+  static constexpr int32_t kSide = 64;  // cells that are 64 apart share a list
+  static size_t listOf(ivec2 cell) {
+    return static_cast<size_t>((cell.x & (kSide - 1)) * kSide + (cell.y & (kSide - 1)));
+  }
+
+  struct Body {
+    uint64_t fighter;
+    vec2 place, speed, heading;  // speed in cells per second
+    float radius;
+    uint64_t frame;  // frame of this entry
+  };
+  template <class Visit>
+  void eachBody(vec2 place, const Visit& visit) const;  // near `place`
+
+  struct Wanted;
+  template <class Fits>
+  std::optional<vec2> nearest(const Wanted& wanted, const Fits& fits) const;
+
+  std::array<std::vector<Stand>, size_t{kSide} * kSide> stands_;
+  std::map<uint64_t, UnitObstacle> standOf_;
+  std::array<std::vector<Body>, size_t{kSide} * kSide> bodies_;
+};
+
+}  // namespace Ostra::GameBattle

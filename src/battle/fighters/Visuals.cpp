@@ -1,0 +1,168 @@
+#include "fighters/Visuals.h"
+
+#include "abilities/Ability.h"
+#include "assets/PoolManager.h"
+#include "assets/SoundManager.h"
+#include "buildings/BuildGroups.h"
+#include "buildings/BuildingData.h"
+#include "camera/CameraMove.h"
+#include "core/GameQualitySetting.h"
+#include "core/OstraUtil.h"
+#include "heroes/HeroData.h"
+#include "match/BattleState.h"
+#include "match/BattleView.h"
+#include "match/GameBattleHelper.h"
+#include "overlays/Panel_FloatTextScript.h"
+#include "record/Recorder.h"
+#include "tables/LanguageManager.h"
+#include "tables/heroTableItem.h"
+#include "town/BuildingInfo.h"
+#include "town/BuildingManager.h"
+#include "units/UnitBody.h"
+#include "world/Random.h"
+
+namespace Ostra::GameBattle {
+
+using GameLib::KvUnit::Ability;
+using GameLib::KvUnit::Unit;
+using ShowType = Panel_FloatTextScript::ShowType;
+
+namespace {
+
+constexpr vec3 kOverHead{0, 3, 0};
+
+void showEffect(const std::string& effect, vec3 place, float seconds, bool isUI = false) {
+  PoolInstantiater::UnSpawn(true, PoolInstantiater::Spawn(effect, place, isUI), seconds);
+}
+
+bool isOneOf(const std::string& word, std::initializer_list<const char*> words) {
+  return std::ranges::find(words, word) != words.end();
+}
+
+}  // namespace
+
+void Visuals::ShowHurt(const Unit& attacker, const Ability* cause, float damage, bool isCrit) {
+  const Ref<Panel_FloatTextScript> numbers = Panel_FloatTextScript::Instance();
+  if (!numbers || !cause || attacker.ObjType != BaseObject::Kind::Hero || damage <= 0) return;
+  const bool isBlow = cause == attacker.NormalATKAbility.get();
+  const vec3 place = isBlow ? vec3(service<Random>().fraction() - 0.5f, 2.5f, 0) : kOverHead;
+  numbers->ShowHp(isBlow ? ShowType::Normal : ShowType::Skill, -toInt(damage), isCrit, object(), place);
+}
+
+void Visuals::ShowHealed(float hp) {
+  if (const Ref<Panel_FloatTextScript> numbers = Panel_FloatTextScript::Instance())
+    numbers->ShowHp(ShowType::Heal, toInt(hp), false, object(), kOverHead);
+}
+
+void Visuals::ShowDefeat(Ref<Unit> by) {
+  const auto isHero = [](const Unit& unit) { return unit.ObjType == BaseObject::Kind::Hero && unit.HeroData; };
+  if (!isHero(*fighter)) return;
+  const heroTableItem* const row = fighter->HeroData->heroTableItem;
+  if (!row || row->UniorHer != 1) return;
+  const bool isOwn = (fighter->groupType == BaseObject::Camp::Self) != GameBattleHelper::IsOwnDefence();
+  battleView().ShowTips(
+      {.text = LanguageManager::GetLanguageText(isOwn ? "Panel_BattleTip_Lose_Hero" : "Panel_BattleTip_Kill_Hero",
+           {LanguageManager::GetLanguageText(fighter->HeroData->NameTextID)}),
+          .sound = isOwn ? "SOUND_EFFECT_BATTLE_PROMPT_NEGATIVE" : "SOUND_EFFECT_BATTLE_PROMPT_POSITIVE",
+          .type = BattleTip::Type::HeroHead,
+          .hero = !isOwn && by && isHero(*by) ? by->HeroData : fighter->HeroData});
+  if (!isOwn) SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_PROMPT_DEFEAT");
+}
+
+void Visuals::ResourceEffectGold() {
+  const BuildingData& building = *fighter->BuildData;
+  if (isOneOf(building.Group, {"GoldVault", "GoldMine"}) || building.stored_glod >= 1)
+    showResource("Effect_Bui_jinbishouji_Body_002");
+}
+void Visuals::ResourceEffectFood() {
+  const BuildingData& building = *fighter->BuildData;
+  if (isOneOf(building.Group, {"OilTank", "OilWell"}) || building.stored_food >= 1)
+    showResource("Effect_Bui_maisuishouji_Body_002");
+}
+
+void Visuals::showResource(const char* effect) {
+  constexpr float kSeconds = 1.5f;
+  const float now = battleState().seconds();
+  if (now < std::exchange(resourceUntil_, std::max(resourceUntil_, now + kSeconds))) return;
+  showEffect(effect, transform().position(), kSeconds, true);
+}
+
+void Visuals::ChangeScale(float scale, float seconds) {
+  growing_.stop();
+  if (scale == 1) return transform().setLocalScale(vec3(1));
+  growing_ = scaleTo(object(), vec3(scale), seconds > 0 ? seconds : 1);
+}
+
+// A building that is hit loses debris and shakes. Below half of its health it burns.
+void Visuals::OnStruck(Ref<Unit>, float) {
+  if (!fighter->BuildData) return;
+  constexpr float kDebris = 1;
+  const float now = battleState().seconds();
+  if (const std::string& effect = fighter->BuildData->BrokenEffect; !effect.empty() && now >= debrisUntil_) {
+    debrisUntil_ = now + kDebris;
+    showEffect("Hero/Effect_Her_common/" + effect, transform().position(), kDebris);
+  }
+  if (!shake_.running()) shake_ = shake(object(), {0.1f, 0, 0.1f}, 0.2f);
+  if (!fire_ && fighter->buildInfo && fighter->HP() < fighter->MaxHP() / 2) burn();
+}
+
+// The fire burns until the building falls.
+void Visuals::burn() {
+  constexpr float kWidth = 3;  // cells; width of the building that the effect fits
+  fire_ = PoolInstantiater::Spawn("Building/Effect_Bui_ranshao", transform().position());
+  if (!fire_) return;
+  fire_->setParent(object());
+  fire_->transform.setLocalScale(vec3(static_cast<float>(fighter->buildInfo->gridW) / kWidth));
+}
+
+void Visuals::OnDieEnter() {
+  constexpr float kSeconds = 2;
+  if (fighter->BuildData) return fallDown();
+  if (fighter->ObjType != BaseObject::Kind::Zabing) return;
+  showEffect(dustOf(fighter->listID), transform().position(), kSeconds);
+}
+
+const char* Visuals::dustOf(std::string_view soldier) {
+  const bool isRam = soldier.starts_with("Uni_chongche");
+  return isRam ? "Soilder/Effect_Uni_chongche_Attack_01_die" : "Soilder/Effect_Uni_ty_siwang";
+}
+
+// Gate walls are excepted: GateWallObject shows their collapse.
+void Visuals::fallDown() {
+  if (!fighter->buildInfo || fighter->BuildData->tid == BuildTID::GATEWALL) return;
+  const int64_t id = fighter->GetRecordId();
+  const vec3 place = transform().position();
+  if (fire_) PoolInstantiater::UnSpawn(true, fire_);
+  for (const Ref<Object>& part : object().children()) part->setActive(false);
+  // Draws both random numbers even if they aren't used, so that a battle draws the same numbers on all devices.
+  const auto turn = static_cast<float>(Recorder::Instance().GetRandomValue(id, ""));
+  const bool isClearing = Recorder::Instance().GetRandomValue(id, "OnDieEnter") < 0.5;
+  OstraUtil::TouchComponent<BuildingManager>(object())->BuildingBomb(*fighter->buildInfo, turn);
+  if (GameQualitySetting::Instance().QualityType() == GameQualityType::Hight) {
+    constexpr float kClears = 5, kStays = 1000;
+    showEffect("yanwu_feixu", place, isClearing ? kClears : kStays, true);
+  }
+  const Ref<CameraMove> camera = CameraMove::Instance();
+  if (camera && fighter->buildType == BuildBattleType::Function) camera->PlayShakeScreen(0, 0, 0);
+}
+
+// Bodies of heroes stay visible for kLies seconds. All objects are destroyed after kGone seconds.
+void Visuals::OnDieOver() {
+  constexpr float kLies = 1.5f, kGone = 5;
+  callLater("Destroy", kGone);
+  if (fighter->BuildData) return;
+  if (fighter->ObjType == BaseObject::Kind::Hero)
+    callLater("Hide", kLies);
+  else
+    Hide();
+}
+
+void Visuals::Hide() {
+  object().setActive(false);
+  if (const Ref<UnitBody> body = component<UnitBody>()) body->takeOff();
+}
+void Visuals::Destroy() { destroy(object()); }
+
+const Described<Visuals> kLooks = Members<&Visuals::Hide, &Visuals::Destroy>{};
+
+}  // namespace Ostra::GameBattle

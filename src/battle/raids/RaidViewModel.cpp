@@ -1,0 +1,183 @@
+#include "raids/RaidViewModel.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "heroes/BuildingAddress.h"
+#include "match/BattleData.h"
+#include "match/BattleState.h"
+#include "match/GameBattleHelper.h"
+#include "net/messages/Battles.h"
+#include "raids/CityAttackScene.h"
+#include "record/BattleReportModel.h"
+#include "record/LocalRecordModel.h"
+#include "record/Recorder.h"
+#include "scenes/GameSceneManager.h"
+#include "state/BuffContainer.h"
+#include "state/Gains.h"
+#include "state/PlayerData.h"
+#include "state/PlayerItemData.h"
+#include "state/UserBuffManager.h"
+#include "tables/ExcelData.h"
+#include "tables/Globals.h"
+#include "tables/ItemTableItem.h"
+#include "tables/MatchTableItem.h"
+#include "tables/TimeHelper.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+namespace {
+
+// Below 0 it was lost.
+std::vector<CostLine> gainsOf(int32_t gold, int32_t food, int32_t honour) {
+  std::vector<ServerDataSynchronize::ReqVO> gains;
+  if (gold != 0) gains.push_back({.catalog = "Gold", .type = "Gold", .num = gold});
+  if (food != 0) gains.push_back({.catalog = "Elixir", .type = "Elixir", .num = food});
+  if (honour != 0) gains.push_back({.catalog = "Honor", .type = "Honor", .num = honour});
+  return DisplayItems::gains(QDNWDef::DefInstance::createDefReqs(gains));
+}
+
+// What stores can't hold is lost.
+std::string hintAtStores(const std::vector<QDNWDef::DefReq>& gains) {
+  const GameData::PlayerData& player = GameData::PlayerData::Instance();
+  const auto overflows = [&](const char* resource, int32_t held, int32_t most) {
+    return held >= most && std::ranges::count(gains, resource, &QDNWDef::DefReq::codename) > 0;
+  };
+  const bool isLost =
+      overflows("Gold", player.gold(), player.max_gold()) || overflows("Elixir", player.food(), player.max_food());
+  return isLost ? textOf("UI_Result_Full") : "";
+}
+
+}  // namespace
+
+// The service's word, as soon as it is there; until then what the client saw.
+RaidOutcome RaidViewModel::outcome() {
+  const CityResult& seen = Recorder::Instance().cityResult;
+  RaidOutcome outcome{.stars = seen.CityStars,
+      .opponent = GameBattle::BattleData::Instance().Defender->PlayerData.name,
+      .gains = gainsOf(seen.PlunderGold, seen.PlunderFood, seen.isCityBattleWin ? seen.Honour : -seen.Honour),
+      .facts = textOf("UI_Raid_Facts", {seen.BuildingDestoryPercent, seen.KillHeroNumber}),
+      .isDefence = GameBattleHelper::IsOwnDefence(),
+      .isWhole = !RecordFactory::IsRecording() || battleState().Frame >= seen.CityOverFrame,
+      .defenders = static_cast<int32_t>(GameBattle::BattleManager::Instance().EnemyHeroBattleStatisticalList.size())};
+  if (outcome.isDefence) {
+    outcome.opponent = GameBattle::BattleData::Instance().Attacker->name;
+    outcome.gains = gainsOf(-seen.PlunderGold, -seen.PlunderFood, 0);
+  }
+  const auto battle = KvLib::GameSceneManager::Instance().Cur<CityAttackScene>();
+  if (!battle || RecordFactory::IsRecording()) return outcome;
+  outcome.stars = battleState().BattleStar;
+  const int32_t heroes = battleState().KillHeroNumber;
+  outcome.facts = battle->sceneParam->BattleSort == BattleSort::HeroBattle
+                      ? textOf("UI_Raid_Heroes", {heroes})
+                      : textOf("UI_Raid_Facts", {battle->BuildingDestoryPercent(), heroes});
+  auto gains = together(QDNWDef::DefInstance::createDefReqs(battle->gains));
+  std::ranges::stable_partition(gains, [](const QDNWDef::DefReq& gain) { return gain.num > 0; });  // then what was lost
+  const PlunderResult& loot = battle->result;
+  outcome.gains = gains.empty() ? gainsOf(loot.PlunderGoldNum, loot.PlunderFoodNum, 0) : DisplayItems::gains(gains);
+  outcome.hint = battle->newPlace.empty() ? hintAtStores(gains) : battle->newPlace;
+  outcome.mode = battle->sceneParam->BattleMode;
+  if (outcome.mode == BattleModeType::EventStagePev) outcome.hint = textOf("UI_Result_Prize");
+  outcome.isOfHeroes = battle->sceneParam->BattleStyle < BattleStyle::SpellBattle;
+  return outcome;
+}
+
+Offer RaidViewModel::search() {
+  const int32_t honour = player().Honor();
+  std::string section;
+  for (const MatchTableItem& each : ExcelData::GetMatchDic())
+    if (each.Cup_min <= honour) section = textOf(each.NameTextID);
+  const BuffContainer::Buff shield =
+      GameData::ServerBuffData::Instance().GetBuffByAction(UserBuff::BuffAction::BUFF_TYPE_SHIELD);
+  const int64_t protectedFor = shield ? shield->RemainTime() / std::chrono::seconds(1) : 0;
+  Offer search{.name = textOf("UI_Search_Section", {section, honour}),
+      .info = textOf("UI_Search_Rules"),
+      .icon = iconOf(IconType::BuildOperatButton, "main_Attack"),
+      .costs = CostLine::of({{"Res", "Gold", GameBattleHelper::NextSearchCost()}})};
+  if (protectedFor > 0)
+    search.info += textOf("UI_Search_Shield", {DisplayItems::duration(static_cast<int32_t>(protectedFor))});
+  return search;
+}
+
+std::vector<Offer> RaidViewModel::surprises() {
+  std::vector<Offer> offers;
+  for (const ItemTableItem& row : ExcelData::GetItemDic()) {
+    if (row.SneakAttackSuccessRate <= 0) continue;
+    const std::string id(row.ListID);
+    Offer offer{.tid = id,
+        .name = textOf(row.NameTextID),
+        .info = textOf("UI_Raid_Chance", {toInt(row.SneakAttackSuccessRate * 100 + 0.5f)}),
+        .icon = iconOf(IconType::ItemIcon, std::string(row.Icon)),
+        .held = GameData::PlayerItemData::Instance().GetNum(id)};
+    offer.time = textOf("UI_Market_Held", {offer.held});
+    offer.needs(offer.held > 0, "UI_Market_None");
+    offers.push_back(std::move(offer));
+  }
+  return offers;
+}
+
+// The clock stands until the answer comes. Nobody is surprised twice, or once the attack has begun.
+void RaidViewModel::surprise(const std::string& item) {
+  const auto battle = KvLib::GameSceneManager::Instance().Cur<CityAttackScene>();
+  GameBattle::BattleManager& manager = GameBattle::BattleManager::Instance();
+  if (!battle || manager.IsBattleStart || std::exchange(manager.isSneaked, true)) return;
+  battle->TimePause = true;
+  BuildingAddress::townHall().send(C2S_Sneak_Raid{item});
+}
+
+namespace {
+
+// What a report says of the other side and of the fight, whoever wrote it.
+template <class Report>
+RaidReport shown(const Report& raid) {
+  return {.heroes = raid.TargetHeroList,
+      .reportTime = raid.ReportTime,
+      .name = raid.TargetName,
+      .head = raid.Head,
+      .time = TimeHelper::GetDateText(WallTime(std::chrono::milliseconds(raid.ReportTime))),
+      .facts = textOf("UI_Raid_Destroyed", {raid.IncityDestory}),
+      .level = raid.TargetLevel,
+      .stars = raid.IncityStar};
+}
+
+}  // namespace
+
+std::vector<RaidReport> RaidViewModel::reports() {
+  std::vector<RaidReport> reports;
+  for (const LocalRecordModel& raid : LocalRecordModel::all()) {
+    RaidReport& report = reports.emplace_back(shown(raid));
+    report.player = std::strtoll(raid.UserID.c_str(), nullptr, 10);
+    report.mark = std::to_string(raid.ReportTime);
+    report.isWin = raid.IsWin;
+    report.gains = gainsOf(raid.GetGold, raid.GetFood, raid.IsWin ? raid.IncityHonor : -raid.IncityHonor);
+  }
+  for (const auto& [time, raid] : BattleReportModel::DefenceBattleReports()) {
+    RaidReport& report = reports.emplace_back(shown(raid));
+    report.isSuffered = true;
+    report.player = raid.TargetUserId;
+    report.mark = raid.ReportGetID;
+    report.isWin = !raid.IsWin;
+    report.canRevenge = raid.revenge == BattleReportModel::REVENGER_TRUE;
+    if (raid.replayVersion != Globals::number("BATTLE_REPLAY_DEF_VERSION")) report.noReplay = textOf("UI_Replay_Old");
+    report.gains = gainsOf(-raid.GetGold, -raid.GetFood, 0);
+  }
+  std::ranges::stable_sort(reports, std::greater(), &RaidReport::reportTime);
+  return reports;
+}
+
+bool RaidViewModel::hasReports() {
+  return !LocalRecordModel::all().empty() || !BattleReportModel::DefenceBattleReports().empty();
+}
+
+const Described<RaidOutcome> kRaidOutcome = Members<&RaidOutcome::stars, &RaidOutcome::opponent, &RaidOutcome::gains,
+    &RaidOutcome::facts, &RaidOutcome::hint, &RaidOutcome::isOfHeroes, &RaidOutcome::isDefence, &RaidOutcome::isWhole,
+    &RaidOutcome::defenders, &RaidOutcome::mode>{};
+const Described<RaidReport> kRaidReport =
+    Members<&RaidReport::isSuffered, &RaidReport::canRevenge, &RaidReport::noReplay, &RaidReport::player,
+        &RaidReport::heroes, &RaidReport::mark, &RaidReport::name, &RaidReport::head, &RaidReport::time,
+        &RaidReport::facts, &RaidReport::level, &RaidReport::stars, &RaidReport::isWin, &RaidReport::gains>{};
+const Described<RaidViewModel> kRaidOffers = Members<&RaidViewModel::outcome, &RaidViewModel::search,
+    &RaidViewModel::surprises, &RaidViewModel::surprise, &RaidViewModel::reports, &RaidViewModel::hasReports>{};
+
+}  // namespace Ostra

@@ -1,0 +1,165 @@
+#include "camera/CameraGestures.h"
+
+#include "app/Input.h"
+#include "camera/CameraShots.h"
+#include "ground/Ground.h"
+#include "ground/SceneKind.h"
+#include "scenes/GameSceneManager.h"
+
+namespace Ostra {
+
+static constexpr float kFirstPixels = 5;  // that two fingers, or the mouse, go before it is a zoom
+
+vec2 CameraGestures::GetInputPos() { return service<Input>().pointer(); }
+
+vec2 CameraGestures::GetTouchPos() {
+  const Input& input = service<Input>();
+  if (input.mouseHeld[0] || input.mouseReleased[0]) return input.mouse;
+  return input.touches.empty() ? vec2(0) : input.touches.front().position;
+}
+
+void CameraGestures::ActionEnable(bool value) {
+  actionEnable_ = value;
+  if (value) return;
+  isDrag_ = false;
+  glide_ = vec3(0);
+  SetZooming(false);
+}
+
+// False when the middle of the screen shows no ground.
+bool CameraGestures::beginTouch(vec2 at) {
+  const auto focus = GetMapPosition(screenCenter_, false);
+  RotateStop();
+  if (!focus) return false;
+  startPoint_ = at;
+  nowDistance_ = glm::length(GetPosition() - *focus);
+  return true;
+}
+
+void CameraGestures::OnPressed(bool isDown) {
+  glide_ = vec3(0);
+  if (isDown) return;
+  const float glideTime = m_param->glideTime;
+  constexpr float kHeldStill = 0.1f;
+  if (isDrag_ && actionEnable_ && glideTime > 0 && lastMoveAge_ < kHeldStill) glide_ = throw_;
+  isDrag_ = false;
+  if (const Ref<CameraShots> shots = CameraShots::Instance()) shots->SkipPart();
+}
+
+void CameraGestures::OnDrag(vec2) {
+  if (!CanMove_ByPlayerGuide || !actionEnable_) return;
+  if (isRightPress_) {
+    const float pixels = service<Input>().mouse.y - startZoomPoint_.y;
+    if (!isZoom_ && std::abs(pixels) > kFirstPixels) SetZooming(true);
+    if (isZoom_) Zoom(pixels * m_zoomStep);
+  } else if (limit_->CanMove) {
+    if (isDrag_) return MoveTo(GetInputPos());
+    isDrag_ = beginTouch(GetInputPos());
+    throw_ = vec3(0);
+  }
+}
+
+void CameraGestures::MoveTo(vec2 nextPoint) {
+  if (glm::length(nextPoint - startPoint_) <= 1) return;
+  const auto from = GetMapPosition(startPoint_, false), to = GetMapPosition(nextPoint, false);
+  isDrag_ = from && to;
+  if (!isDrag_) return;
+  Move(*from - *to);
+  startPoint_ = nextPoint;
+  // What it would go on with if the finger let go now.
+  const float time = std::max(lastMoveAge_, World::current().clock.unscaledDelta());
+  if (time > 0) throw_ = glm::mix(throw_, (*from - *to) / time, 0.6f);
+  lastMoveAge_ = 0;
+}
+
+void CameraGestures::OnPressRight(bool isDown) {
+  if (!isDown) {
+    endTouch();
+  } else if (!isRightPress_) {
+    startZoomPoint_ = startPoint_ = GetInputPos();
+    SetZoomFocus(startPoint_);
+    LastCamera();
+    RotateStop();
+  }
+  isRightPress_ = isDown;
+}
+
+void CameraGestures::OnGestureBegin() {
+  const auto& touches = service<Input>().touches;
+  if (touches.size() < 2) return;
+  const vec2 first = touches[0].position, second = touches[1].position, middle = (first + second) * 0.5f;
+  if (!beginTouch(middle)) return;
+  gestureStartLength_ = glm::length(second - first);
+  SetZoomFocus(middle);
+  LastCamera();
+}
+
+bool CameraGestures::canZoom() const {
+  const bool isHall = SceneKind::scene_status() == KvLib::GameSceneType::PlayerScene && ground().InInternal;
+  return actionEnable_ && !isHall && SceneKind::CurBattleStage() != BattleStage::OutCastle;
+}
+
+void CameraGestures::OnGesture() {
+  const auto& touches = service<Input>().touches;
+  if (touches.size() < 2 || !canZoom()) return;
+  if (!isDrag_) {
+    isDrag_ = GetMapPosition(screenCenter_, false).has_value();
+    return OnGestureBegin();
+  }
+  const float spread = gestureStartLength_ - glm::length(touches[1].position - touches[0].position);
+  if (!isZoom_ && std::abs(spread) > kFirstPixels) SetZooming(true);
+  if (isZoom_) Zoom(m_zoomStep * spread);
+}
+
+void CameraGestures::OnGestureEnd() { endTouch(); }
+
+void CameraGestures::endTouch() {
+  isDrag_ = false;
+  SetZooming(false);
+}
+
+// Each notch brings it a little nearer, or away, within the limits.
+void CameraGestures::OnScroll(float notches) {
+  if (!CanMove_ByPlayerGuide || !canZoom()) return;
+  constexpr float kNotch = 0.9f;
+  SetZoomFocus(service<Input>().mouse);
+  wheelDistance_ = glm::clamp(wheelDistance_.value_or(GetCameraDistance(false)) * std::pow(kNotch, notches),
+      limit_->GetCameraNear(), limit_->GetCameraFar());
+}
+
+// What lies under the pointer stays there.
+void CameraGestures::updateWheel(float delta, bool isFlying) {
+  if (!canZoom() || isZoom_ || isFlying) wheelDistance_.reset();
+  if (!wheelDistance_) return;
+  constexpr float kQuickness = 14, kNearly = 0.05f;
+  const float distance = GetCameraDistance(false), left = *wheelDistance_ - distance;
+  const bool isThere = std::abs(left) <= kNearly;
+  const vec2 pointer = service<Input>().mouse;
+  const auto before = GetMapPosition(pointer, false);
+  ZoomTo(isThere ? *wheelDistance_ : distance + left * std::min(1.0f, kQuickness * delta));
+  const auto after = GetMapPosition(pointer, false);
+  if (before && after) Move(*before - *after);
+  if (isThere) wheelDistance_.reset();
+}
+
+void CameraGestures::SetZooming(bool zooming) {
+  if (zooming != isZoom_) zooming ? limit_->OnZoomStart() : limit_->OnZoomEnd();
+  isZoom_ = zooming;
+}
+
+// The ground goes on after the finger, ever slower.
+void CameraGestures::updateGlide(float delta) {
+  constexpr float kSlowest = 0.5f;
+  lastMoveAge_ += delta;
+  if (glide_ == vec3(0)) return;
+  Move(glide_ * delta);
+  glide_ *= std::exp(-delta / m_param->glideTime);
+  if (glm::length(glide_) < kSlowest) glide_ = vec3(0);
+}
+
+void CameraGestures::RotateCameraAngle(float dis) {
+  limit_->TouchRotateCameraAngle(touch_rotate_dis - dis);
+  touch_rotate_dis = dis;
+}
+
+}  // namespace Ostra

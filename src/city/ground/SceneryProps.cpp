@@ -1,0 +1,44 @@
+#include "ground/SceneryProps.h"
+
+#include "ground/GroundCells.h"
+#include "ground/SceneKind.h"
+
+namespace Ostra {
+
+namespace {
+
+bool isFree(vec3 place, float reach) {
+  for (const vec2 side : {vec2(0), vec2(1, 1), vec2(1, -1), vec2(-1, 1), vec2(-1, -1)}) {
+    const GridInfo* cell = GroundCells::WorldCoordinateToGridInfo(vec2(place.x, place.z) + side * reach);
+    if (cell && cell->buildInfo) return false;
+  }
+  return true;
+}
+
+}  // namespace
+
+// Trees have snow on them, say.
+void SceneryProps::suitLand() {
+  for (const Ref<Object>& child : object().children()) {
+    const Ref<Object> look = Looks->child(child->name);
+    if (!look) continue;
+    const Ref<Object> thing = instantiate(*look, &object());
+    thing->transform.setLocalPosition(child->transform.localPosition());
+    thing->transform.setLocalAngles(child->transform.localAngles());
+    destroyNow(child);
+  }
+  Looks = {};
+}
+
+void SceneryProps::onFrame() {
+  if (Looks) suitLand();
+  if (std::exchange(seen_, globalData().changes()) == globalData().changes()) return;
+  // Nothing grows out of ruins during a battle.
+  const bool mayReturn = !std::exchange(isKnown_, true) || !SceneKind::IsBattleScene();
+  for (const Ref<Object>& child : object().children())
+    child->setActive((mayReturn || child->active()) && isFree(child->transform.position(), reach));
+}
+
+const Described<SceneryProps> kWayside = Members<&SceneryProps::reach, &SceneryProps::Looks>{};
+
+}  // namespace Ostra

@@ -1,0 +1,76 @@
+#include "overlays/ResourceFlyAnimation.h"
+
+#include "app/Input.h"
+#include "camera/CameraMove.h"
+#include "town/BuildingInfo.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr float kSeconds = 0.75f, kPause = 0.05f;  // of one flight, and before the next begins
+
+}  // namespace
+
+void ResourceFlyAnimation::onStart() {
+  Image_Gain->object().setActive(false);
+  *BuildingInfo::OnGain += {this, &ResourceFlyAnimation::begin};
+}
+
+void ResourceFlyAnimation::onDestroyed() { *BuildingInfo::OnGain -= {this, &ResourceFlyAnimation::begin}; }
+
+ResourceFlyAnimation::Flight& ResourceFlyAnimation::waiting() {
+  const auto free = std::ranges::find_if(flights_, [](const Flight& each) { return !each.piece->object().active(); });
+  if (free != flights_.end()) return *free;
+  return flights_.emplace_back(Flight{instantiate(Image_Gain->object(), &object())->component<Image>()});
+}
+
+void ResourceFlyAnimation::begin(Ref<BuildingInfo> building, const std::string& icon, int32_t amount) {
+  constexpr int32_t kLeast = 4, kMost = 12, kEach = 200;  // pieces, and how much one stands for
+  constexpr float kSpread = 46, kRise = 150;              // pixels
+  const std::shared_ptr<Sprite> sprite = iconOf(IconType::TokenIcon, icon);
+  const auto goal = std::ranges::find_if(goals, [&](const Ref<Image>& each) { return each->sprite == sprite; });
+  const Ref<Camera> eye = CameraMove::Instance()->GetCamera(), interface = Canvas::cameraOf(object());
+  if (amount <= 0 || goal == goals.end() || !eye || !interface) return;
+  const vec2 start(eye->worldToScreen(building->transform().position()));
+  const auto at = [&](vec2 pixel) { return interface->screenToWorld({pixel, Canvas::planeDistanceOf(object())}); };
+  for (int32_t i = 0, count = std::clamp(amount / kEach, kLeast, kMost); i < count; ++i) {
+    const auto number = static_cast<float>(i);
+    const vec2 aside = vec2(std::sin(number * 2.4f), std::cos(number * 2.4f)) * kSpread;
+    Flight& flight = waiting();
+    flight.from = at(start);
+    flight.over = at(start + aside * 2.0f + vec2(0, kRise));
+    flight.to = (*goal)->transform().position();
+    flight.age = -kPause * number;
+    flight.speed = 1;
+    flight.piece->sprite = sprite;
+    flight.piece->transform().setPosition(flight.from);
+    flight.piece->transform().setLocalScale(vec3(0));
+    flight.piece->object().setActive(true);
+  }
+}
+
+void ResourceFlyAnimation::onFrame() {
+  constexpr float kHurry = 5;
+  const bool isTapped = service<Input>().anyPressed();
+  for (Flight& flight : flights_) {
+    if (!flight.piece->object().active()) continue;
+    if (isTapped) flight.speed = kHurry;
+    flight.age += World::current().clock.delta() * flight.speed;
+    const float way = std::max(flight.age / kSeconds, 0.0f);
+    if (way >= 1) {
+      flight.piece->object().setActive(false);
+      continue;
+    }
+    const float eased = way * way;  // it leaves slowly
+    flight.piece->transform().setPosition(
+        glm::mix(glm::mix(flight.from, flight.over, eased), glm::mix(flight.over, flight.to, eased), eased));
+    flight.piece->transform().setLocalScale(vec3(std::min(way * 6, 1.0f)));
+  }
+}
+
+const Described<ResourceFlyAnimation> kGainFlights =
+    Members<&ResourceFlyAnimation::Image_Gain, &ResourceFlyAnimation::goals>{};
+
+}  // namespace Ostra

@@ -1,0 +1,241 @@
+#include "panels/FeatViewModel.h"
+
+#include "account/PlayerInfo.h"
+#include "heroes/BuildingAddress.h"
+#include "heroes/FeatServerMessage.h"
+#include "heroes/FeatTalentData.h"
+#include "heroes/LineupHelper.h"
+#include "state/BuffContainer.h"
+#include "state/Gains.h"
+#include "state/GameRules.h"
+#include "tables/BuffTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/Feat_event_wordTableItem.h"
+#include "tables/Feat_levelTableItem.h"
+#include "tables/Feat_talentTableItem.h"
+#include "tables/title_iconTableItem.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+namespace {
+
+using Talent = std::shared_ptr<FeatTalentModel>;
+
+FeatTalentData& tree() { return FeatTalentData::Instance(); }
+
+const Feat_levelTableItem* rankOf(int32_t level) { return ExcelData::GetFeat_levelDic().find(std::to_string(level)); }
+
+// What a rank asks for, and how far the player has come.
+struct Condition {
+  const char* text;
+  int32_t have, need;
+};
+std::vector<Condition> conditionsOf(const Feat_levelTableItem& rank) {
+  std::vector<Condition> conditions = {
+      {"UI_Feat_CityLevel", player().level(), rank.Condition_CityLevel},
+      {"UI_Feat_Might", LineupHelper::GetLineupBattleValue(BattleLineupType::Attack), rank.Condition_Might},
+      {"UI_Feat_Honor", player().Honor(), rank.Condition_Honor},
+  };
+  std::erase_if(conditions, [](const Condition& condition) { return condition.need <= 0; });
+  return conditions;
+}
+
+// "+4%", or "+5".
+std::string effectOf(const Feat_talentTableItem& row) {
+  constexpr std::string_view kRate = "2";
+  const BuffTableItem* const buff = ExcelData::GetBuffDic().find(row.Buff_ID);
+  if (!buff) return "";
+  return buff->ModifyType == kRate ? fmt::format("{:+.0f}%", buff->ModifyValue * 100)
+                                   : fmt::format("{:+.0f}", buff->ModifyValue);
+}
+
+Offer offerOf(const FeatTalentModel& talent, const Feat_talentTableItem& row) {
+  return {.tid = talent.TalentName,
+      .name = textOf(row.NameTextID),
+      .info = textOf(row.InfoTextID),
+      .icon = iconOf(IconType::FeatTalentIcon, std::string(row.Icon)),
+      .level = talent.CurLevel};
+}
+
+Offer nextLevelOf(const Talent& talent) {
+  const Feat_talentTableItem* const next = talent->GetNextTalent();
+  Offer offer = offerOf(*talent, next ? *next : talent->GetCurTalent());
+  offer.time = textOf("UI_Feat_TalentLevel", {talent->CurLevel, talent->GetMaxLevel()});
+  const std::string now = talent->CurLevel > 0 ? effectOf(talent->GetCurTalent()) + (next ? " → " : "") : "";
+  offer.info += "  " + now + (next ? effectOf(*next) : "");
+  offer.needs(next != nullptr, "UI_BuildingUpgrade_03");
+  if (!next) return offer;
+  offer.time += textOf("UI_Feat_TalentPrice", {next->Talent_cost});
+  offer.costs = CostLine::ofReq(next->Talent_cost_req);
+  const Feat_levelTableItem* const rank = rankOf(next->Feat_level);
+  offer.needs(player().FeatLevel() >= next->Feat_level, "UI_Feat_NeedRank", {rank ? textOf(rank->NameTextID) : ""});
+  for (int32_t i = 0; i < Feat_talentTableItem::Unlock_talent_ID_Count(); ++i)
+    if (const Talent first = tree().Find(std::string(next->GetUnlock_talent_ID_ByIndex(i))))
+      offer.needs(first->CurLevel >= next->GetUnlock_talent_level_ByIndex(i), "UI_Feat_NeedTalent",
+          {textOf(first->GetCurTalent().NameTextID), next->GetUnlock_talent_level_ByIndex(i)});
+  offer.needs(tree().GetTalentPoint() >= next->Talent_cost, "UI_Feat_NeedPoints", {next->Talent_cost});
+  offer.needs(offer.canPay(), "UI_CityOffer_Cost");
+  return offer;
+}
+
+const FeatSelectHeroModel* openChoice() {
+  const auto& choices = player().SelectDataList();
+  const auto open =
+      std::ranges::find_if(choices, [](const auto& choice) { return choice.IsCanGet() && !choice.IsGetOver(); });
+  return open == choices.end() ? nullptr : &*open;
+}
+
+// Whoever asked may have gone by the next answer.
+void hearOnce(Callback<>& answered, Callback<> done) {
+  answered = [&answered, done = std::move(done)] {
+    const Callback<> waiting = done;
+    answered = {};  // with this function
+    waiting();
+  };
+}
+
+}  // namespace
+
+// --- Ranks.
+
+Offer FeatViewModel::rank() {
+  const Feat_levelTableItem* const next = rankOf(player().FeatLevel() + 1);
+  const Feat_levelTableItem* const shown = next ? next : rankOf(player().FeatLevel());
+  if (!shown) return {};
+  Offer offer{.tid = next ? std::string(next->ListID) : "",
+      .name = textOf(shown->NameTextID),
+      .info = textOf(shown->PowerTextID),
+      .level = player().FeatLevel()};
+  if (const title_iconTableItem* const title = ExcelData::Gettitle_iconTableItem(shown->Title))
+    offer.icon = iconOf(IconType::TitleIcon, std::string(title->BodyIcon));
+  offer.needs(next != nullptr, "UI_Feat_LastRank");
+  if (!next) return offer;
+  offer.costs = CostLine::asGains(CostLine::ofReq(next->Reward_Fixed));
+  for (const Condition& condition : conditionsOf(*next)) {
+    const bool isMet = condition.have >= condition.need;
+    offer.info += fmt::format("\n<color={}>{}</color>", isMet ? "#87FF7E" : "#FF6161",
+        textOf(condition.text, {condition.have, condition.need}));
+    offer.needs(isMet, "UI_Feat_NotReady");
+  }
+  return offer;
+}
+
+bool FeatViewModel::isReady(const std::string& rank) {
+  const Feat_levelTableItem* const row = ExcelData::GetFeat_levelDic().find(rank);
+  return row && std::ranges::all_of(
+                    conditionsOf(*row), [](const Condition& condition) { return condition.have >= condition.need; });
+}
+
+void FeatViewModel::rise(Callback<> done) {
+  const Feat_levelTableItem* const next = rankOf(player().FeatLevel() + 1);
+  if (!next || !rank().missing.empty()) return;
+  using Gains = std::vector<ServerDataSynchronize::ReqVO>;
+  GameUtility::CheckResIsFullByReq(next->Reward_Fixed, [done](bool yes) {
+    if (!yes) return done();
+    BuildingAddress::townHall().ask<Gains>(C2S_USEREXINFO_UPGRADE(), [done](const Gains& gains) {
+      player().AddFeatLevel(1);
+      done();
+      showRewards(gains);
+    });
+  });
+}
+
+std::vector<CostLine> FeatViewModel::rewards() {
+  std::vector<CostLine> rewards;
+  if (const auto* const choice = openChoice())
+    for (int32_t i = 0; i < Feat_levelTableItem::Reward_Select_Count(); ++i)
+      for (const QDNWDef::DefReq& gain :
+          QDNWDef::DefInstance::getReqList(choice->LevelData->GetReward_Select_ByIndex(i)))
+        for (CostLine& line : DisplayItems::gains({gain})) rewards.push_back(std::move(line));
+  return rewards;
+}
+
+void FeatViewModel::chooseReward(int32_t place, Callback<> done) {
+  const auto* const choice = openChoice();
+  if (!choice) return;
+  const std::string rank(choice->LevelData->ListID);
+  GameUtility::CheckResIsFullByReq(choice->LevelData->GetReward_Select_ByIndex(place - 1), [=](bool yes) {
+    if (!yes) return done();
+    FeatServerMessage& server = FeatServerMessage::Instance();
+    hearOnce(server.OnC2S_Feat_Select_HeroResponse, done);
+    server.SendOnC2S_Feat_Select_Hero(rank, place - 1);
+  });
+}
+
+// --- Talents and laws.
+
+std::vector<Offer> FeatViewModel::talents() {
+  std::vector<Offer> offers;
+  for (const auto& [name, talent] : tree().All()) offers.push_back(nextLevelOf(talent));
+  return offers;
+}
+
+void FeatViewModel::learn(const std::string& tid) {
+  if (const Talent talent = tree().Find(tid); talent && nextLevelOf(talent).missing.empty())
+    FeatServerMessage::Instance().SendOnC2S_Feat_SetTalent(*talent);
+}
+
+int32_t FeatViewModel::points() { return tree().GetTalentPoint(); }
+
+std::vector<Offer> FeatViewModel::laws() {
+  std::vector<Offer> offers;
+  for (const auto& [name, law] : tree().FeatLawtDic) {
+    const Feat_talentTableItem& row = law->GetCurTalent();
+    Offer offer = offerOf(*law, row);
+    offer.info += "  " + effectOf(row);
+    offer.time = row.Time > 0 ? DisplayItems::duration(row.Time) : "";
+    offer.needs(law->CurLevel > 0, "UI_Feat_LawUnknown");
+    offer.needs(player().GetLawNum() > 0, "UI_Recruit_Tomorrow");
+    offers.push_back(std::move(offer));
+  }
+  return offers;
+}
+
+void FeatViewModel::useLaw(const std::string& tid) {
+  const Talent law = tree().Find(tid);
+  if (law && law->CurLevel > 0 && player().GetLawNum() > 0) FeatServerMessage::Instance().SendOnC2S_Feat_Law_Use(*law);
+}
+
+// --- The people's questions.
+
+Offer FeatViewModel::question() {
+  const Feat_event_wordTableItem* const row = ExcelData::GetFeat_event_wordDic().find(player().Event_Id);
+  Offer question{.costs = CostLine::ofReq("req_feat_event")};
+  if (row) question.name = textOf(row->Problem);
+  question.needs(row && !player().Event_Bonus_List.empty(), "UI_Feat_NoQuestion");
+  question.needs(question.canPay(), "UI_Feat_Later");
+  return question;
+}
+
+std::vector<DisplayItem> FeatViewModel::answers() {
+  std::vector<DisplayItem> answers;
+  const Feat_event_wordTableItem* const row = ExcelData::GetFeat_event_wordDic().find(player().Event_Id);
+  const auto& bonuses = player().Event_Bonus_List;
+  for (size_t i = 0; row && i < bonuses.size(); ++i)
+    answers.push_back({.tid = std::to_string(i + 1),
+        .name = textOf(i == 0 ? row->Answer_A : row->Answer_B),
+        .icon = iconOf(bonuses[i].IconType, bonuses[i].Icon),
+        .num = bonuses[i].Num});
+  return answers;
+}
+
+void FeatViewModel::answer(int32_t place, Callback<> done) {
+  const auto& bonuses = player().Event_Bonus_List;
+  if (!question().missing.empty() || place < 1 || place > std::ssize(bonuses)) return;
+  const std::string& gain = bonuses[static_cast<size_t>(place - 1)].ResType;
+  const Callback<bool> go = [place, done](bool yes) {
+    if (!yes) return done();
+    FeatServerMessage& server = FeatServerMessage::Instance();
+    hearOnce(server.OnC2S_Feat_Event_AnswerResponse, done);
+    server.SendC2S_Feat_Event_Answer(std::to_string(place));
+  };
+  GameUtility::IsNeedCheckResIsFull(gain) ? GameUtility::CheckResIsFull(gain, go) : go(true);
+}
+
+const Described<FeatViewModel> kFeatOffers = Members<&FeatViewModel::rank, &FeatViewModel::isReady,
+    &FeatViewModel::rise, &FeatViewModel::rewards, &FeatViewModel::chooseReward, &FeatViewModel::talents,
+    &FeatViewModel::learn, &FeatViewModel::points, &FeatViewModel::laws, &FeatViewModel::useLaw,
+    &FeatViewModel::question, &FeatViewModel::answers, &FeatViewModel::answer>{};
+
+}  // namespace Ostra

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <algorithm>
+#include <optional>
+
+#include "values/Geometry.h"
+
+namespace Ostra {
+
+// Places for rectangles in a square, in rows, a pixel apart. Those of equal height waste least.
+class RectanglePacker {
+public:
+  RectanglePacker() = default;
+  explicit RectanglePacker(int size) : size_(size) {}
+
+  std::optional<ivec2> take(int width, int height) {  // none when it is full
+    if (next_.x + width >= size_) {
+      next_ = {0, next_.y + rowHeight_};
+      rowHeight_ = 0;
+    }
+    if (next_.x + width >= size_ || next_.y + height >= size_) return std::nullopt;
+    const ivec2 place = next_;
+    next_.x += width + 1;
+    rowHeight_ = std::max(rowHeight_, height + 1);
+    return place;
+  }
+
+private:
+  int size_ = 0, rowHeight_ = 0;
+  ivec2 next_{0};
+};
+
+}  // namespace Ostra

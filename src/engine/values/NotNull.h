@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "values/Type.h"
+
+namespace Ostra {
+
+// A shared record that is there. A function that takes one needn't ask, and a script that hands it nothing gets an
+// error that says where:
+//
+//   static Offer step(const NotNull<HeroData>& hero, const std::string& way);
+template <class T>
+class NotNull : public std::shared_ptr<T> {
+public:
+  NotNull(std::shared_ptr<T> record) : std::shared_ptr<T>(std::move(record)) {
+    if (!*this) throw Error("A {} is missing", readableTypeName(typeid(T)));
+  }
+};
+
+template <class T>
+struct Argument<const NotNull<T>&> {
+  std::optional<NotNull<T>> kept;
+  void take(const Value& from) {
+    std::shared_ptr<T> record;
+    Ops<std::shared_ptr<T>>::fromValue(from, record);
+    kept.emplace(std::move(record));
+  }
+  const NotNull<T>& get() { return *kept; }
+};
+
+}  // namespace Ostra

@@ -1,0 +1,116 @@
+#include "channels/SDKSimulator.h"
+
+#include <algorithm>
+
+#include "account/PlayerInfo.h"
+#include "app/Application.h"
+#include "app/Preferences.h"
+#include "channels/Channel.h"
+#include "channels/Editions.h"
+#include "channels/PayHelper.h"
+#include "net/HttpMessage.h"
+#include "net/Messages.h"
+#include "net/XqProtocol.h"
+#include "net/messages/City.h"
+#include "state/Gains.h"
+#include "state/PlayerData.h"
+#include "tables/ExcelData.h"
+#include "tables/payTableItem.h"
+#include "ui/Screens.h"
+#include "viewmodels/Offer.h"
+
+namespace Ostra {
+
+namespace {
+
+std::string textIn(const SDKArguments& arguments, std::initializer_list<std::string_view> names) {
+  for (const auto& [name, value] : arguments)
+    if (std::ranges::count(names, name) > 0) return value.text();
+  return {};
+}
+
+// Who sells without an order of the account centre makes one from what the game says of it.
+std::string extensionOf(const SDKArguments& arguments) {
+  if (const std::string extension = textIn(arguments, {"extension"}); !extension.empty()) return extension;
+  const std::string product = textIn(arguments, {"IAP"});
+  for (const payTableItem& row : ExcelData::GetpayDic())
+    if (row.PayID_Alias == product && row.ChannelID == Channel::Instance()->GetChannelID())
+      return writeJson(JsonObject{{"a", textIn(arguments, {"roleID"})}, {"b", row.ListID.view()}});
+  throw Error("Nobody sells '{}'", product);
+}
+
+std::string keyOfPlayer() { return fmt::format("AgreedOrders.{}", player().UserLongId()); }
+
+}  // namespace
+
+void SDKSimulator::HandIn() {
+  deviceSDKs().call = [this](const std::string& sdk, const std::string& method, const SDKArguments& arguments) {
+    return call(sdk, method, arguments);
+  };
+  deviceSDKs().remind = [](const std::vector<Reminder>& reminders, int32_t) {
+    for (const Reminder& each : reminders)
+      Log::info("A phone would say in {}: {}. {}", DisplayItems::duration(each.seconds), each.title, each.text);
+  };
+  PlayerInfo::Instance().OnLogin += {this, &SDKSimulator::handleOnLogin};
+}
+
+Value SDKSimulator::call(const std::string& sdk, const std::string& method, const SDKArguments& arguments) {
+  if (method == "Login") screens().Show("Panel_Login", "publisher");
+  if (method == "ChangeAccount") service<Application>().message(sdk, "ChangeAccountSuccess", "");
+  if (method == "Quit") service<Application>().quit();
+  if (method == "Pay" || method == "ALiPayPay" || method == "WeChatPay") sell(sdk, arguments);
+  return {};
+}
+
+// --- Payment.
+
+void SDKSimulator::sell(const std::string& sdk, const SDKArguments& arguments) {
+  const std::string order =
+      textIn(arguments, {"reply", "reply.prepayid", "reply.CporderID", "reply.orderID", "reply.orderid"});
+  if (!order.empty()) return ask(sdk, order);
+  HttpMessage::RequestHttp(
+      SDKWords::servlet("servlet/RvPay") + "?extension=" + XqProtocol::encodePercent(extensionOf(arguments)),
+      HttpMethods::Get, "",
+      [this, sdk](
+          const std::string& answer) { ask(sdk, jsonText(parseJson(answer, "the answer to an order").at("orderID"))); },
+      [sdk](const HttpMessage&) { service<Application>().message(sdk, "PayFail", textOf("UI_Pay_NoOrder")); });
+}
+
+void SDKSimulator::ask(const std::string& sdk, const std::string& order) {
+  screens().Confirm(textOf("UI_Pay_Title"), textOf("UI_Pay_Pretended"), [this, sdk, order](bool agrees) {
+    if (!agrees) return void(service<Application>().message(sdk, "PayFail", ""));
+    Orders all = agreed();
+    all.push_back(order);
+    keep(all);
+    deliver(order, [sdk, order] { service<Application>().message(sdk, "PaySuccess", order); });
+  });
+}
+
+void SDKSimulator::deliver(const std::string& order, const Callback<>& done) {
+  using Gains = std::vector<ServerDataSynchronize::ReqVO>;
+  Ostra::ask<Gains>(C2S_Charge{order}, "", 0, [order, done](const Gains& gains) {
+    Orders left = agreed();
+    std::erase(left, order);
+    keep(left);
+    showRewards(gains);
+    done();
+  });
+}
+
+void SDKSimulator::handleOnLogin() {
+  for (const std::string& order : agreed()) deliver(order, [] {});
+}
+
+SDKSimulator::Orders SDKSimulator::agreed() {
+  Orders orders;
+  const Json kept = parseJson(service<Preferences>().getText(keyOfPlayer(), "[]"), "what was bought");
+  for (const Json& order : kept.as_array()) orders.push_back(jsonText(order));
+  return orders;
+}
+
+void SDKSimulator::keep(const Orders& orders) {
+  service<Preferences>().setText(keyOfPlayer(), writeJson(Ops<Orders>::write(orders)));
+  service<Preferences>().save();
+}
+
+}  // namespace Ostra

@@ -1,0 +1,104 @@
+#include "modes/BattleRequests.h"
+
+#include "account/CommonMessageHandle.h"
+#include "heroes/BuildingAddress.h"
+#include "match/GameBattleHelper.h"
+#include "modes/StageProgress.h"
+#include "modes/StageScene.h"
+#include "net/messages/Battles.h"
+#include "raids/DuelBattleScene.h"
+#include "raids/PlunderMonsterScene.h"
+#include "state/CityPropertyValueData.h"
+#include "values/Type.h"
+
+namespace Ostra {
+
+namespace {
+
+using KvLib::GameSceneType;
+
+// A duel for its own prizes.
+class ExpeditionScene : public DuelBattleScene {
+public:
+  GameSceneType SceneType() const override { return GameSceneType::ExpeditionScene; }
+
+protected:
+  void tellStars(int32_t stars) override { BuildingAddress::townHall().send(C2S_Expedition_Attack_Result{stars}); }
+};
+
+void ask(GameSceneType scene, const std::string& against, std::function<void(const Json& match)> then) {
+  BuildingAddress::townHall().ask<Json>(C2S_Battle_Begin{scene, against}, std::move(then));
+}
+
+template <class Scene>
+void open(std::shared_ptr<BattleSceneParam> param) {
+  BattleScene::open(std::make_shared<Scene>(), std::move(param));
+}
+
+constexpr const char* kFinds = "Dialog_ExplorerUI";
+
+void explore(const Find& find) {
+  constexpr auto kMode = BattleModeType::PVE;
+  auto param = GameBattleHelper::FillBattleData_PVEByPVE_LEVELTable<PveSceneParam>(kMode, find.event);
+  param->ExploreGUID = find.uuid;
+  param->ExploreEventId = find.event;
+  StageScene::open(*StageMode::of(kMode), std::move(param));
+  CommonMessageHandle::Instance().ComeBackTo = kFinds;
+}
+
+}  // namespace
+
+void BattleRequests::camp(const std::string& id) {
+  if (const Find* const find = StageProgress::Instance().find(id)) return explore(*find);
+  ask(GameSceneType::PlunderMonsterScene, id, [id](const Json&) {
+    open<PlunderMonsterScene>(
+        GameBattleHelper::FillBattleData_PVEByPlunderStageTable<BattleSceneParam>(BattleModeType::PlunderMonster, id));
+    CommonMessageHandle::Instance().ComeBackTo = kFinds;
+  });
+}
+
+namespace {
+
+constexpr int32_t kMostStars = 3;
+
+// Both kinds of duels together.
+void countDuel() {
+  constexpr const char* kToday = CityPropertyValueType::DailyBattleCityPvpTimes;
+  auto& counts = GameData::CityPropertyValueData::Instance();
+  counts.SetIntValue(kToday, counts.GetIntValue(kToday) + 1);
+}
+
+// Afterwards he finds the screen again from which he left.
+template <class Scene, class Param>
+void attackCity(GameSceneType scene, const std::string& against, const char* from, bool isDuel = true,
+    const std::string& mission = {}) {
+  ask(scene, against, [=](const Json& match) {
+    auto param = GameBattleHelper::FillBattleData_PVP<Param>(BattleModeType::PVP, match);
+    if (isDuel) {
+      countDuel();
+      param->NowStarNum = jsonInteger<int32_t>(match.as_object().at("stars"));
+      param->TargetGetStarNum = kMostStars;
+    }
+    if constexpr (std::is_same_v<Param, CityBattleSceneParam>) param->TargetMissionListID = mission;
+    open<Scene>(std::move(param));
+    CommonMessageHandle::Instance().ComeBackTo = from;
+  });
+}
+
+}  // namespace
+
+void BattleRequests::expedition() {
+  attackCity<ExpeditionScene, DuelBattleSceneParam>(GameSceneType::ExpeditionScene, "", "Dialog_Expedition", false);
+}
+void BattleRequests::duel(int64_t player) {
+  attackCity<DuelBattleScene, DuelBattleSceneParam>(
+      GameSceneType::DuelBattleScene, std::to_string(player), "Panel_Duel");
+}
+void BattleRequests::cityBattle(int64_t player, const std::string& mission) {
+  attackCity<CityBattleScene, CityBattleSceneParam>(
+      GameSceneType::CityBattleScene, std::to_string(player), "Panel_Rank", true, mission);
+}
+
+const Described<BattleRequests> kOutings = Members<&BattleRequests::expedition>{};
+
+}  // namespace Ostra

@@ -1,0 +1,319 @@
+#include "modes/StageViewModel.h"
+
+#include <ranges>
+
+#include "account/CommonMessageHandle.h"
+#include "account/GameHelper.h"
+#include "core/Session.h"
+#include "heroes/BuildingAddress.h"
+#include "heroes/LineupHelper.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/proxies/IHotScriptPlayerGuideManager.h"
+#include "modes/StageProgress.h"
+#include "net/messages/Battles.h"
+#include "rules/Daily.h"
+#include "rules/Stages.h"
+#include "state/EventData.h"
+#include "state/Gains.h"
+#include "state/GameRules.h"
+#include "tables/ExamineTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/Globals.h"
+#include "tables/PVE_Challenge_MissionTableItem.h"
+#include "tables/PVE_LEVELTableItem.h"
+#include "tables/PlunderStageTableItem.h"
+#include "tables/QuestStageTableItem.h"
+#include "tables/StageEventTableItem.h"
+#include "tables/StageTableItem.h"
+#include "tables/reqTableItem.h"
+#include "town/PlayerScene.h"
+#include "ui/Screens.h"
+#include "values/Type.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr int32_t kMostStars = 3;
+constexpr const char* kPoints = "Pnt_AP";  // who lacks them is offered some
+
+// What the rows of different tables say of an opponent.
+struct Opponent {
+  std::string name, info;
+  std::shared_ptr<Sprite> icon;
+  int32_t level = 0;
+  std::vector<CostLine> price;
+};
+
+std::shared_ptr<Sprite> stageIcon(std::string_view name) { return iconOf(IconType::Stage, std::string(name)); }
+
+// "奖励：元宝×10，强化石×2", equal ones as one.
+std::string gainsOf(const std::vector<rules::Price>& gains) {
+  OrderedMap<std::string, int32_t> named;
+  for (const rules::Price& gain : gains)
+    if (gain.num > 0) named[DisplayItems::of(gain.catalog, gain.type).name] += gain.num;
+  std::string all;
+  for (const auto& [name, num] : named) all += fmt::format("{}{}×{}", all.empty() ? "" : "，", name, num);
+  return all.empty() ? "" : textOf("UI_WorldMap_Gains", {all});
+}
+std::string gainsOf(const std::vector<std::string>& reqs) {
+  std::vector<rules::Price> all;
+  for (const std::string& req : reqs)
+    if (!req.empty() && ExcelData::GetreqTableItem(req))
+      std::ranges::copy(rules::pricesOf(loadedTables(), req), std::back_inserter(all));
+  return gainsOf(all);
+}
+
+// Green is what he should be able to beat.
+std::string strength(int32_t value, const std::string& gains) {
+  const char* const colour = StageViewModel::ownStrength() >= value ? "#87FF7E" : "#FF6161";
+  return textOf("UI_WorldMap_Strength", {fmt::format("<color={}>{}</color>", colour, value)}) + "　" + gains;
+}
+
+Opponent opponentOf(const StageTableItem& row) {
+  return {textOf(row.NameTextID), strength(row.BattleValue, gainsOf({"req_win_" + row.ListID.str()})),
+      stageIcon(row.Icon), row.Level, CostLine::ofReq(row.CostReq)};
+}
+Opponent opponentOf(const StageEventTableItem& row) {
+  const std::string gains =
+      gainsOf({row.StageStartReward1.str(), row.StageStartReward2.str(), row.StageStartReward3.str()});
+  return {textOf(row.NameTextID), strength(row.BattleValue, gains), stageIcon("icon_stage_4"), row.Level,
+      CostLine::ofReq(row.CostReq)};
+}
+Opponent opponentOf(const QuestStageTableItem& row) {
+  return {textOf(row.NameTextID), textOf(row.InfoTextID) + gainsOf({row.Reward.str()}), stageIcon("icon_stage_3"), 0,
+      CostLine::ofReq(row.CostReq)};
+}
+Opponent opponentOf(const PlunderStageTableItem& row) {
+  const std::string gains = gainsOf(
+      {{"Res", "Gold", row.MineGoldNum + row.VaultGoldNum}, {"Res", "Elixir", row.MineElixirNum + row.VaultElixirNum}});
+  return {textOf(row.NameTextID), strength(row.BattleValue, gains), stageIcon("icon_stage_4"), row.Level,
+      CostLine::ofReq(row.CostReq)};
+}
+Opponent opponentOf(const PVE_LEVELTableItem& row) {
+  const std::string gains = gainsOf({row.star_award_1.str(), row.star_award_2.str(), row.star_award_3.str()});
+  return {textOf(row.NameTextID), strength(row.BattleValue, gains), stageIcon("icon_stage_2"), row.level,
+      CostLine::of({{"Pnt", kPoints, row.consume}})};
+}
+Opponent opponentOf(const PVE_Challenge_MissionTableItem& row) {
+  const std::string floor(row.ListID.view().substr(row.ListID.view().rfind('_') + 1));
+  return {textOf("UI_WorldMap_Floor", {floor}), strength(row.BattleValue, gainsOf({"req_win_" + row.ListID.str()})),
+      stageIcon("icon_stage_1"), 0, {}};
+}
+std::string starsOf(int32_t won) {
+  std::string stars;
+  for (int32_t i = 0; i < kMostStars; ++i) stars += i < won ? "★" : "☆";
+  return stars;
+}
+
+template <class Row>
+Offer offerOf(const Row& row) {
+  const std::string id(row.ListID);
+  Opponent opponent = opponentOf(row);
+  const StageProgress& progress = StageProgress::Instance();
+  const rules::MissingRequirements lacks = rules::missingRequirements(row, GameUtility::playerProgress());
+  // Camps fill up again, and the tower only counts its floors.
+  constexpr bool keepsStars =
+      !std::is_same_v<Row, PlunderStageTableItem> && !std::is_same_v<Row, PVE_Challenge_MissionTableItem>;
+  Offer offer{.tid = id,
+      .name = std::move(opponent.name),
+      .info = std::move(opponent.info),
+      .icon = std::move(opponent.icon),
+      .level = opponent.level,
+      .time = keepsStars ? starsOf(progress.starsOf(id)) : "",
+      .costs = std::move(opponent.price),
+      .held = progress.starsOf(id),
+      .most = kMostStars};
+  offer.needs(!lacks.hall, "UI_CityOffer_Hall", {rules::conditionsOf(row).hall});
+  offer.needs(!lacks.stage, "UI_WorldMap_Before");
+  offer.needs(!lacks.level, "UI_CityOffer_Level", {rules::conditionsOf(row).level});
+  if constexpr (requires { row.DailyTimes; })
+    offer.needs(
+        row.DailyTimes == 0 || rules::triesLeft(row.DailyTimes, progress.timesToday(id)) > 0, "UI_Arena_NoTries");
+  for (const CostLine& cost : offer.costs) offer.needs(cost.isEnough || cost.listID == kPoints, "UI_CityOffer_Cost");
+  return offer;
+}
+
+// The first battle, before the player has a name, belongs to no mission.
+auto campaign() {
+  return ExcelData::GetStageDic() | std::views::filter([](const StageTableItem& row) { return !row.Mission.empty(); });
+}
+
+template <class Table>
+std::vector<Offer> offersOf(Table&& table) {
+  std::vector<Offer> offers;
+  for (const auto& row : table) offers.push_back(offerOf(row));
+  return offers;
+}
+
+// For reviewers: they cost nothing, and each opens the next.
+std::vector<Offer> examined() {
+  std::vector<Offer> offers;
+  for (const ExamineTableItem& row : ExcelData::GetExamineDic())
+    offers
+        .emplace_back(Offer{.tid = row.ListID.str(),
+            .name = textOf(row.NameTextID),
+            .info = textOf(row.InfoTextID) + gainsOf({row.Reward.str()}),
+            .icon = stageIcon(row.Icon)})
+        .needs(row.PreStage.empty() || StageViewModel::hasPassed(row.PreStage.str()), "UI_WorldMap_Before");
+  return offers;
+}
+
+// Those that are on for a while, each with its stages.
+std::vector<Offer> affairs() {
+  std::vector<Offer> offers;
+  for (const GameData::QuestMissionVO& affair : GameData::EventData::Instance().EventList) {
+    const int64_t left = (affair.endTime - session().serverNowMilliseconds()) / 1000;
+    for (const QuestStageTableItem& row : ExcelData::GetQuestStageDic()) {
+      if (row.QuestMission != affair.codeName) continue;
+      Offer& offer = offers.emplace_back(offerOf(row));
+      offer.time = textOf("UI_WorldMap_Left", {DisplayItems::duration(static_cast<int32_t>(left))});
+      offer.needs(!StageViewModel::hasPassed(offer.tid), "UI_WorldMap_Done");
+      if (StageViewModel::hasPrize(offer.tid)) offer.costs.clear();  // it is won: its prize costs nothing
+    }
+  }
+  return offers;
+}
+
+// What was found today can be fought for once.
+std::vector<Offer> finds() {
+  std::vector<Offer> offers;
+  for (const Find& find : StageProgress::Instance().finds()) {
+    const PVE_LEVELTableItem* const row = ExcelData::GetPVE_LEVELTableItem(find.event);
+    if (!row) continue;
+    Opponent opponent = opponentOf(*row);
+    Offer& offer = offers.emplace_back(Offer{.tid = find.uuid,
+        .name = std::move(opponent.name),
+        .info = std::move(opponent.info),
+        .icon = std::move(opponent.icon),
+        .time = textOf("UI_WorldMap_Found")});
+    offer.needs(find.times == 0, "UI_WorldMap_Explored");
+  }
+  return offers;
+}
+
+using GameData::EventData, GameData::QuestMissionVO;
+
+bool holds(const QuestMissionVO::Ids& ids, const std::string& id) { return ids && std::ranges::count(*ids, id) > 0; }
+
+// Its service wants to know which of those that are on.
+void chooseAffair(const std::string& stage) {
+  EventData& events = EventData::Instance();
+  const QuestStageTableItem* const row = ExcelData::GetQuestStageTableItem(stage);
+  const auto affair = std::ranges::find(events.EventList, row->QuestMission.view(), &QuestMissionVO::codeName);
+  events.CurIndex = static_cast<int32_t>(affair - events.EventList.begin());
+}
+
+const QuestMissionVO* affairWithPrize(const std::string& stage) {
+  for (const QuestMissionVO& affair : EventData::Instance().EventList)
+    if (holds(affair.passStage, stage) && !holds(affair.rewarded, stage)) return &affair;
+  return nullptr;
+}
+
+}  // namespace
+
+std::vector<Offer> StageViewModel::of(BattleModeType mode) {
+  switch (mode) {
+    case BattleModeType::WorldMapStagePve: return offersOf(campaign());
+    case BattleModeType::MissionEventStagePve: return offersOf(ExcelData::GetStageEventDic());
+    case BattleModeType::EventStagePev: return affairs();
+    case BattleModeType::MajiaPve: return examined();
+    case BattleModeType::PVE: return offersOf(ExcelData::GetPVE_LEVELDic());
+    case BattleModeType::PlunderMonster: {
+      std::vector<Offer> there = finds();
+      std::ranges::move(offersOf(ExcelData::GetPlunderStageDic()), std::back_inserter(there));
+      return there;
+    }
+    case BattleModeType::ZivozideThreeArmyPve: {
+      std::vector<Offer> floors = offersOf(ExcelData::GetPVE_Challenge_MissionDic());
+      for (Offer& floor : floors) floor.needs(!hasPassed(floor.tid), "UI_WorldMap_Passed");  // until next week
+      return floors;
+    }
+    default: return {};
+  }
+}
+
+Offer StageViewModel::next() {
+  for (const StageTableItem& row : campaign())
+    if (!hasPassed(row.ListID.str())) return offerOf(row);
+  return {};
+}
+
+std::string StageViewModel::chest() {
+  OrderedMap<std::string, int32_t> missions;
+  for (const StageTableItem& row : campaign())
+    missions[row.Mission.str()] += StageProgress::Instance().starsOf(row.ListID);
+  int32_t number = 0;
+  for (const auto& [mission, stars] : missions) {
+    ++number;
+    for (const int32_t lock : rules::kChestStars)
+      if (stars < lock)
+        return textOf("UI_WorldMap_Chest", {textOf("mission_name_" + std::to_string(number)), stars, lock});
+  }
+  return {};
+}
+
+namespace {
+
+// Until then the guide leads him on in his city.
+bool isTaught() {
+  constexpr const char* kLastLesson = "6";
+  const auto& guide = HotScriptClassMapping::PlayerGuideManager;
+  return !guide || guide->IsFinishedPlayerGuide(kLastLesson);
+}
+
+}  // namespace
+
+bool StageViewModel::fight(BattleModeType mode, const std::string& stage) {
+  const std::vector<Offer> offers = of(mode);
+  const auto offer = std::ranges::find(offers, stage, &Offer::tid);
+  if (offer == offers.end() || !offer->missing.empty()) return false;
+  const auto points = std::ranges::find(offer->costs, kPoints, &CostLine::listID);
+  if (points != offer->costs.end() && !GameHelper::CheckAP(points->num)) return false;
+  if (mode == BattleModeType::EventStagePev) chooseAffair(stage);
+  const bool isOnTheMap = mode != BattleModeType::PVE && mode != BattleModeType::MajiaPve;
+  if (isOnTheMap && isTaught()) CommonMessageHandle::Instance().ComeBackTo = "Panel_WorldMap";
+  PlayerScene::ChangeToBattleScene(mode, stage);
+  return true;
+}
+
+bool StageViewModel::hasPassed(const std::string& stage) { return StageProgress::Instance().hasPassed(stage); }
+bool StageViewModel::hasPrize(const std::string& stage) { return affairWithPrize(stage) != nullptr; }
+
+bool StageViewModel::hasPrizes() { return EventData::Instance().IsPassStage(); }
+
+void StageViewModel::takePrize(const std::string& stage, Callback<> done) {
+  const QuestStageTableItem* const row = ExcelData::GetQuestStageTableItem(stage);
+  if (!row) return;  // it was reported
+  GameUtility::CheckResIsFullByReq(row->Reward, [stage, done](bool yes) {
+    if (const QuestMissionVO* const affair = yes ? affairWithPrize(stage) : nullptr) {
+      const C2S_Affair_Reward asked{affair->codeName, stage};
+      EventData::Instance().AddRewarded(asked.event, stage);  // once
+      BuildingAddress::townHall().ask<std::vector<ServerDataSynchronize::ReqVO>>(asked, &showRewards);
+    }
+    done();
+  });
+}
+
+std::vector<Offer> StageViewModel::expedition() {
+  std::vector<Offer> cities;
+  const int32_t passed = StageProgress::Instance().expedition();
+  for (int32_t i = 0; i < Globals::number("EXPEDITION_CITIES"); ++i) {
+    Offer& city = cities.emplace_back(Offer{.tid = std::to_string(i),
+        .name = textOf("UI_Expedition_City", {i + 1}),
+        .info = gainsOf({fmt::format("req_win_expedition_{}", i + 1)}),
+        .icon = stageIcon("icon_stage_5")});
+    city.needs(i >= passed, "UI_Expedition_Passed");
+    city.needs(i <= passed, "UI_WorldMap_Before");
+  }
+  return cities;
+}
+
+int32_t StageViewModel::ownStrength() { return LineupHelper::GetLineupBattleValue(BattleLineupType::Attack); }
+
+const Described<StageViewModel> kStageOffers =
+    Members<&StageViewModel::of, &StageViewModel::next, &StageViewModel::chest, &StageViewModel::fight,
+        &StageViewModel::hasPassed, &StageViewModel::hasPrize, &StageViewModel::hasPrizes, &StageViewModel::takePrize,
+        &StageViewModel::expedition, &StageViewModel::ownStrength>{};
+
+}  // namespace Ostra

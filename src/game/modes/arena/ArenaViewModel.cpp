@@ -1,0 +1,231 @@
+#include "modes/arena/ArenaViewModel.h"
+
+#include "account/ModeServerMessages.h"
+#include "account/PlayerInfo.h"
+#include "core/EventHelper.h"
+#include "heroes/BuildingAddress.h"
+#include "heroes/LineupHelper.h"
+#include "heroes/LineupServerMessage.h"
+#include "heroes/PerformingData.h"
+#include "match/BattleData.h"
+#include "modes/arena/ArenaScene.h"
+#include "modes/arena/PerformingHelper.h"
+#include "net/HttpMessage.h"
+#include "net/ServerPath.h"
+#include "net/messages/Battles.h"
+#include "panels/HeroViewModel.h"
+#include "rules/Daily.h"
+#include "scenes/GameSceneManager.h"
+#include "state/CityPropertyValueData.h"
+#include "state/GameRules.h"
+#include "state/JsonNeeds.h"
+#include "state/PlayerData.h"
+#include "tables/CareerTableItem.h"
+#include "tables/ExcelData.h"
+#include "tables/GameTimeManager.h"
+#include "tables/Globals.h"
+#include "tables/townhall_levelsTableItem.h"
+#include "ui/Screens.h"
+#include "values/Type.h"
+
+namespace Ostra {
+
+using GameData::PerformingData;
+
+namespace {
+
+bool isDrill(BattleModeType mode) { return mode == BattleModeType::Preforming; }
+BattleLineupType lineupOf(BattleModeType mode) {
+  return isDrill(mode) ? PerformingHelper::battleLineupType : BattleLineupType::Arena;
+}
+
+}  // namespace
+
+ArenaViewModel::ArenaViewModel() { GameTimeManager::Instance().OnNextDay += {this, &ArenaViewModel::handleOnNextDay}; }
+
+void ArenaViewModel::read(const Json& city) {
+  const Json* const arena = member(city, "arena");
+  stand(arena && member(*arena, "rank") ? needInt(*arena, "rank") : 0);
+  times_ = arena && member(*arena, "times") ? needInt(*arena, "times") : 0;
+}
+
+void ArenaViewModel::stand(int32_t place) {
+  place_ = place;
+  ladder_.clear();  // it has him where he stood before
+}
+
+// --- What the service says.
+
+void ArenaViewModel::ask(BattleModeType mode) {
+  if (!isDrill(mode))
+    return void(HttpMessage::RequestHttp(
+        ServerPath::GetArenaRank({player().UserLongId()}), HttpMethods::Get, "", {this, &ArenaViewModel::takeLadder}));
+  ServerMessages::PerformingServerMessage::Instance().SendC2S_ArenaRank_Get_Info([this] { EventHelper::Do(OnChange); });
+}
+
+void ArenaViewModel::takeLadder(const std::string& answer) {
+  ladder_.clear();
+  const Json players = parseJson(answer, "the arena's ladder");
+  for (const Json& player : players.as_array()) ladder_.emplace_back().FillFromArena(player);
+  EventHelper::Do(OnChange);
+}
+
+// --- What there is to see.
+
+std::vector<ArenaListModel> ArenaViewModel::opponents(BattleModeType mode) const {
+  if (!isDrill(mode)) return ArenaListModel::opponents(ladder_, place_);
+  const auto& opponent = PerformingData::Instance().OppArenaSimVO;
+  return opponent ? std::vector{ArenaListModel(*opponent)} : std::vector<ArenaListModel>();
+}
+
+int32_t ArenaViewModel::place(BattleModeType mode) const {
+  return isDrill(mode) ? PerformingData::Instance().CurRankValue : place_;
+}
+
+int32_t ArenaViewModel::triesLeft(BattleModeType mode) const {
+  return isDrill(mode) ? PerformingData::Instance().RemainingCount()
+                       : rules::triesLeft(Globals::number("ARENA_DAILY_TIMES"), times_);
+}
+
+std::string ArenaViewModel::rules(BattleModeType mode) const {
+  if (!isDrill(mode)) return {};
+  std::string barred;
+  for (const std::string& id : PerformingData::Instance().LimitCareers)
+    if (const CareerTableItem* const career = ExcelData::GetCareerTableItem(id))
+      barred += (barred.empty() ? "" : "、") + textOf(career->NameTextID);
+  const std::string wanted = textOf("UI_Drill_Rules", {PerformingHelper::Instance().HeroNum()});
+  return barred.empty() ? wanted : wanted + textOf("UI_Drill_Barred", {barred});
+}
+
+std::string ArenaViewModel::prize() const {
+  const PerformingData& drill = PerformingData::Instance();
+  const std::string prize = drill.GetCurRankReward(drill.CurRankValue);
+  if (prize.empty()) return textOf("UI_Drill_NoPrize", {Globals::number("PVP_LIMIT_BATTLE_SHOW_LIMIT_NUM") - 1});
+  std::string won;
+  for (const QDNWDef::DefReq& gain : QDNWDef::DefInstance::createDefReqs(prize))
+    won += fmt::format("{}{}×{}", won.empty() ? "" : "，", DisplayItems::of(gain.type, gain.codename).name, gain.num);
+  return textOf("UI_Drill_Prize", {won});
+}
+
+std::string ArenaViewModel::missing(BattleModeType mode) const {
+  if (triesLeft(mode) <= 0) return textOf("UI_Arena_NoTries");
+  if (isDrill(mode)) {
+    const PerformingHelper& lineup = PerformingHelper::Instance();
+    return lineup.isReady()      ? ""
+           : lineup.isComplete() ? textOf("UI_Drill_Misfit")
+                                 : textOf("UI_Arena_Incomplete", {lineup.HeroNum()});
+  }
+  return LineupHelper::GetHeroDataList(lineupOf(mode)).empty() ? textOf("UI_Arena_Empty") : "";
+}
+
+int32_t ArenaViewModel::priceOfTry(BattleModeType mode) const {
+  const PerformingData& drill = PerformingData::Instance();
+  if (!isDrill(mode) || triesLeft(mode) > 0 || drill.BuyCount >= drill.MaxCanBuyCount()) return 0;
+  const CostLine price = CostLine::ofReq("req_limit_try").at(0);
+  return price.isEnough ? price.num : 0;
+}
+
+int32_t ArenaViewModel::ownStrength(BattleModeType mode) { return LineupHelper::GetLineupBattleValue(lineupOf(mode)); }
+
+std::vector<Offer> ArenaViewModel::heroes() {
+  return HeroViewModel::standIns(BattleLineupType::Arena, [](const HeroData& hero) {
+    const bool isThere = GameData::LineupData::Instance().IsInLineup(BattleLineupType::Arena, hero.GUID);
+    return isThere ? textOf("HeroListItemUI_BeUsed") : "";
+  });
+}
+
+int32_t ArenaViewModel::places() {
+  const townhall_levelsTableItem* const hall = GameUtility::townHallRow();
+  return hall ? hall->ArenaNum : 0;
+}
+
+// --- What the player does.
+
+namespace {
+
+// The strongest of each kind, as many as the town hall allows. Who stands there already keeps his place.
+void lineUpForArena() {
+  constexpr auto kArena = BattleLineupType::Arena;
+  std::vector<std::shared_ptr<HeroData>> best =
+      PerformingHelper::strongest(kArena, [](const HeroData&) { return true; });
+  best.resize(std::min(best.size(), static_cast<size_t>(ArenaViewModel::places())));
+  LineupServerMessage& server = LineupServerMessage::Instance();
+  for (const auto& there : LineupHelper::GetHeroDataList(kArena))
+    if (std::ranges::count(best, there->GUID, &HeroData::GUID) == 0)
+      server.SendC2S_Hanger_Remove_Lineup(kArena, there->GUID);
+  const auto& lineups = GameData::LineupData::Instance();
+  int32_t place = 1;
+  for (const auto& hero : best) {
+    if (lineups.IsInLineup(kArena, hero->GUID)) continue;
+    while (lineups.IsInLineupByAttackIndex(kArena, place)) ++place;
+    server.SendC2S_Hanger_Add_Lineup(kArena, hero->GUID, 0, 0, place);
+  }
+}
+
+}  // namespace
+
+void ArenaViewModel::lineUp(BattleModeType mode) {
+  isDrill(mode) ? PerformingHelper::Instance().OneKeyHeroPalying() : lineUpForArena();
+  EventHelper::Do(OnChange);
+}
+
+void ArenaViewModel::challenge(BattleModeType mode, int64_t opponent) {
+  const ArenaMode* const kind = ArenaMode::of(mode);
+  if (!kind || !missing(mode).empty()) return;
+  const C2S_Battle_Begin begins{kind->scene, std::to_string(opponent)};
+  BuildingAddress::townHall().ask<Json>(begins, [this, mode, kind](const Json& sides) {
+    ++(isDrill(mode) ? PerformingData::Instance().AttackCount : times_);
+    ArenaScene::fight(*kind, sides);
+  });
+}
+
+void ArenaViewModel::buyTry() {
+  if (priceOfTry(BattleModeType::Preforming) == 0) return;
+  BuildingAddress::townHall().send(C2S_ArenaRank_Buy());
+  ++PerformingData::Instance().BuyCount;
+  EventHelper::Do(OnChange);
+}
+
+// --- How a battle ended.
+
+namespace {
+
+// His result is still open, or he has gone.
+void tellPlace(int32_t before, int32_t place) {
+  const auto battle = KvLib::GameSceneManager::Instance().Cur<ArenaScene>();
+  if (!battle || before == place) return;
+  battle->newPlace = textOf("UI_Result_Place", {before, place});
+  EventHelper::Do(battle->OnResult);
+}
+
+}  // namespace
+
+void ArenaViewModel::endArena(int32_t stars) {
+  ArenaViewModel& arena = Instance();
+  const int64_t opponent = GameBattle::BattleData::Instance().Defender->PlayerData.userId;
+  BuildingAddress::townHall().ask<int32_t>(C2S_Arena_Battle_Result{opponent, stars}, [&arena](const int32_t& place) {
+    constexpr const char* kBest = "ArenaRank";
+    tellPlace(arena.place_, place);
+    arena.stand(place);
+    auto& counts = GameData::CityPropertyValueData::Instance();
+    if (const int32_t best = counts.GetIntValue(kBest); best == 0 || place < best) counts.SetIntValue(kBest, place);
+  });
+}
+
+// Who wins takes the place of the other, if it was the better one.
+void ArenaViewModel::endDrill(int32_t stars) {
+  const int32_t his = GameBattle::BattleData::Instance().Defender->PlayerData.arenaRank;
+  BuildingAddress::townHall().ask<Json>(C2S_ArenaRank_Battle_Result{stars}, [his, stars](const Json& next) {
+    PerformingData& drill = PerformingData::Instance();
+    if (stars > 0 && his > 0 && his < drill.CurRankValue) tellPlace(std::exchange(drill.CurRankValue, his), his);
+    drill.RefOppArenaSimVO(next);
+  });
+}
+
+const Described<ArenaViewModel> kArenaOffers =
+    Members<&ArenaViewModel::Instance, &ArenaViewModel::OnChange, &ArenaViewModel::ask, &ArenaViewModel::opponents,
+        &ArenaViewModel::place, &ArenaViewModel::triesLeft, &ArenaViewModel::rules, &ArenaViewModel::prize,
+        &ArenaViewModel::missing, &ArenaViewModel::ownStrength, &ArenaViewModel::priceOfTry, &ArenaViewModel::buyTry,
+        &ArenaViewModel::heroes, &ArenaViewModel::lineUp, &ArenaViewModel::challenge>{};
+
+}  // namespace Ostra

@@ -1,0 +1,49 @@
+#include "hotscript/ManagerProxies.h"
+
+#include <future>
+
+#include "core/ThreadRun.h"
+#include "world/MainThread.h"
+
+namespace Ostra {
+
+void HotScriptConfigManager::LoadAllLocalData(const TableFiles& files) {
+  const auto load = [this, &files] {
+    if (loadAllLocalData_) {
+      ValueMap all;
+      for (const auto& [name, file] : files) all[name] = *file;
+      loadAllLocalData_(std::move(all));
+    }
+    loadCount_ = count_();
+  };
+  if (onMainThread()) return load();
+  const auto done = std::make_shared<std::promise<void>>();
+  std::future<void> loaded = done->get_future();
+  ThreadRun::QueueOnMainThread([load, done = std::move(done)] {
+    try {
+      load();
+      done->set_value();
+    } catch (...) {
+      done->set_exception(std::current_exception());
+    }
+  });
+  while (loaded.wait_for(std::chrono::milliseconds(50)) != std::future_status::ready)
+    if (!World::current().playing()) return;  // the main thread waits for us
+  loaded.get();
+}
+
+void HotScriptConfigManager::UnloadAllLocalData() {
+  unloadAllLocalData_();
+  loadCount_ = 0;
+}
+
+HotProgressItem::HotProgressItem(HotObject instance) : HotProxy(std::move(instance)) {
+  onProgressChange_ += {this, &HotProgressItem::handleOnProgressChange};
+  onStatusChange_ += {this, &HotProgressItem::handleOnStatusChange};
+}
+
+// Given to the module, they are its own objects again.
+const ProxiesAs<IUICtrl> kUICtrlFaces;
+const ProxiesAs<IProgressItemBase> kProgressItemFaces;
+
+}  // namespace Ostra

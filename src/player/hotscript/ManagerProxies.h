@@ -1,0 +1,70 @@
+#pragma once
+
+#include <atomic>
+
+#include "core/Progress.h"
+#include "interpreter/HotProxy.h"
+#include "tables/ExcelData.h"
+#include "ui/UICtrl.h"
+
+namespace Ostra {
+
+// What the module does for the client: see HotScriptClassMapping.
+
+// The module's tables. Scripts belong to the main thread, so the worker that reads the tables waits for it.
+class HotScriptConfigManager : public HotProxy, public IHotScriptConfigManager {
+public:
+  using HotProxy::HotProxy;
+  void Init() override { init_(); }
+  std::vector<std::string> FileNames() const override { return fileNames_(); }
+  void LoadAllLocalData(const TableFiles& files) override;
+  int32_t LoadCount() const override { return loadCount_; }
+  void UnloadAllLocalData() override;
+  bool IsInit() const override { return isInit_(); }
+
+private:
+  HotProperty<bool> isInit_{this, "IsInit"};
+  HotProperty<std::vector<std::string>> fileNames_{this, "FileNames"};
+  HotMethod<void(Value)> loadAllLocalData_{this, "LoadAllLocalData"};
+  HotMethod<void()> unloadAllLocalData_{this, "UnloadAllLocalData"};
+  HotMethod<void()> init_{this, "Init"};
+  HotProperty<int32_t> count_{this, "LoadCount"};
+  std::atomic<int32_t> loadCount_ = 0;
+};
+
+// A controller of the module, as the client's own ones.
+class HotUICtrl : public HotProxy, public IUICtrl {
+public:
+  using HotProxy::HotProxy;
+  std::string TargetUIID() const override { return targetUIID_(); }
+  void OnBaseWidgetShowBefore() override { onBaseWidgetShowBefore_(); }
+  void OnBaseWidgetHideAfter() override { onBaseWidgetHideAfter_(); }
+
+private:
+  HotProperty<std::string> targetUIID_{this, "TargetUIID"};
+  HotMethod<void()> onBaseWidgetShowBefore_{this, "OnBaseWidgetShowBefore"};
+  HotMethod<void()> onBaseWidgetHideAfter_{this, "OnBaseWidgetHideAfter"};
+};
+
+// A task of the module, as the client's own ones. It raises its events with itself: self.OnStatusChange(self).
+class HotProgressItem : public HotProxy, public IProgressItemBase, public Bindable {
+public:
+  explicit HotProgressItem(HotObject instance);
+  float Progress() const override { return progress_(); }
+  Progress::ProgressItemStatus Status() const override { return status_(); }
+  void Start(bool autoDispose) override { start_(autoDispose); }
+  void Stop() override { stop_(); }
+  void Dispose() override { dispose_(); }
+
+private:
+  void handleOnProgressChange(HotObject) { OnProgressChange(*this); }
+  void handleOnStatusChange(HotObject) { OnStatusChange(*this); }
+
+  HotProperty<float> progress_{this, "Progress"};
+  HotProperty<Progress::ProgressItemStatus> status_{this, "Status"};
+  HotEvent<HotObject> onProgressChange_{this, "OnProgressChange"}, onStatusChange_{this, "OnStatusChange"};
+  HotMethod<void(bool)> start_{this, "Start"};
+  HotMethod<void()> stop_{this, "Stop"}, dispose_{this, "Dispose"};
+};
+
+}  // namespace Ostra

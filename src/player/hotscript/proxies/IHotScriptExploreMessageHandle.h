@@ -1,0 +1,13 @@
+#pragma once
+
+#include "interpreter/HotProxy.h"
+
+namespace Ostra {
+
+class IHotScriptExploreMessageHandle : public HotProxy {
+public:
+  using HotProxy::HotProxy;
+  HotMethod<void(std::string, std::string)> SendOnC2S_Explore_Event_Start{this, "SendOnC2S_Explore_Event_Start"};
+};
+
+}  // namespace Ostra

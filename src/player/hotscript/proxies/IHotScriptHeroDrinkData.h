@@ -1,0 +1,13 @@
+#pragma once
+
+#include "interpreter/HotProxy.h"
+
+namespace Ostra {
+
+class IHotScriptHeroDrinkData : public HotProxy {
+public:
+  using HotProxy::HotProxy;
+  HotMethod<void(Json, Json)> InitData{this, "InitData"};  // a training ground's "herosDrink", its "drinkFreeTime"
+};
+
+}  // namespace Ostra

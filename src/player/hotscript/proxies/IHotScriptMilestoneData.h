@@ -1,0 +1,13 @@
+#pragma once
+
+#include "interpreter/HotProxy.h"
+
+namespace Ostra {
+
+class IHotScriptMilestoneData : public HotProxy {
+public:
+  using HotProxy::HotProxy;
+  HotProperty<std::string> MilestoneLevel{this, "MilestoneLevel"};  // a whole number
+};
+
+}  // namespace Ostra

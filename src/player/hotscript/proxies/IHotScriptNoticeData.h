@@ -1,0 +1,14 @@
+#pragma once
+
+#include "interpreter/HotProxy.h"
+
+namespace Ostra {
+
+class IHotScriptNoticeData : public HotProxy {
+public:
+  using HotProxy::HotProxy;
+  HotProperty<bool> IsInit{this, "IsInit"};
+  HotMethod<void(std::string)> LoadNoticeList{this, "LoadNoticeList"};  // the answer of the notice service
+};
+
+}  // namespace Ostra

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "interpreter/HotProxy.h"
+
+namespace Ostra {
+
+class BuildingData;
+
+class IHotScriptShenqiData : public HotProxy {
+public:
+  using HotProxy::HotProxy;
+  HotProperty<std::string> ShenqiID{this, "ShenqiID"};
+  HotEvent<> OnUpdate{this, "OnUpdate"};
+  HotMethod<void(std::shared_ptr<BuildingData>)> Load{this, "Load"};  // none when the city has no such building
+};
+
+}  // namespace Ostra

@@ -1,0 +1,12 @@
+#include "state/BattleHooks.h"
+
+#include "values/Type.h"
+
+namespace Ostra {
+
+using enum BattleModeType;
+const DescribedEnum<BattleModeType> kBattleModeType =
+    Members<PVE, PVP, PVEForPVP, Record, Revenge, Edit, WorldMapStagePve, ZivozideThreeArmyPve, MissionEventStagePve,
+        EventStagePev, Arena, Preforming, PlunderMonster, MajiaPve>{};
+
+}  // namespace Ostra

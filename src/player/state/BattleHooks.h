@@ -1,0 +1,84 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "core/Hook.h"
+#include "core/Stopwatch.h"
+#include "objects/Component.h"
+#include "values/Json.h"
+
+namespace Ostra {
+
+class BuildingData;
+class BuildingInfo;
+
+// Where the player can go from the city. All modes are battles, except Edit, the editor of city layouts.
+enum class BattleModeType : int32_t {
+  PVE,
+  PVP,
+  PVEForPVP,
+  Record,
+  Revenge,
+  Edit,
+  WorldMapStagePve,
+  ZivozideThreeArmyPve,
+  MissionEventStagePve,
+  EventStagePev,
+  Arena,
+  Preforming,
+  PlunderMonster,
+  MajiaPve
+};
+
+// Functions that the city calls and that the battle and game libraries implement. They are assigned at start-up. Call
+// them as battleHooks().unlocked(...).
+struct BattleHooks {
+  // Starts the first battle of a new account, which gets its name afterwards. If this isn't assigned, the account gets
+  // its name at once.
+  Hook<void()> firstBattle{"starting the first battle"};
+  Hook<void()> endFirstBattle{"ending the first battle"};  // after its result was shown
+  // Starts a battle. `match` depends on the mode: the price of a revenge, or the report of a raid to replay.
+  Hook<void(BattleModeType mode, const std::string& stage, const Json& match)> leaveCity{"starting a battle"};
+  Hook<void(BattleModeType mode, const std::string& stage)> leaveForStage{"starting a stage"};
+
+  Hook<bool(const std::string& stage)> isLevelOver{"checking whether a stage was passed", true};
+  // Reads the data of the game modes from the answer to the login.
+  Hook<Routine(StopwatchItem& budget, const Json& city)> readModes{"reading the data of the game modes"};
+  // Reports a new level to the bounty tasks. `codeName`: the building; empty: the player.
+  Hook<void(const std::string& codeName, int32_t level, int32_t before)> unlocked{"reporting to bounty tasks"};
+
+  // Adds the report of a raid on the player's city.
+  Hook<void(const Json& raid)> wasRaided{"adding the report of a raid"};
+  Hook<void(const Json& city)> readRaids{"reading the reports of raids"};  // from the answer to the login
+
+  Hook<void(BuildingInfo& building)> joinBattle{"adding buildings to a battle"};
+
+  // The current battle, as the ground and the camera of the city see it.
+  struct Battle {
+    std::string mapName;
+    int32_t sort = 0;       // 0: attack on a city, 1: battle between heroes
+    bool running = false;   // false: in preparation, or over
+    bool surprise = false;  // the attackers start inside the walls
+    bool pvp = false;       // mode PVP or PVEForPVP
+    bool replay = false;
+    std::string stage;  // row of the stage's table; empty: no stage
+  };
+  Hook<Battle()> battle{"describing the current battle"};
+  // unitsInField returns the number of units on a cell of the field before the city. clearField forgets where units
+  // stand.
+  Hook<int32_t(int32_t x, int32_t y)> unitsInField{"counting units before the city", 0};
+  Hook<void()> clearField{"clearing the field before the city"};
+  Hook<void(Ref<Object> segment)> fightGateWall{"adding gate walls to a battle"};
+  Hook<void()> enterCastle{"sending units into the castle"};
+  Hook<void()> beginCastleStage{"starting the battle in the castle"};
+  Hook<void()> defendersLeave{"starting the defenders before the gate"};
+  Hook<void(bool show)> showSkip{"showing the button that skips the gate"};
+  // When the battle starts with a broken gate, or without one.
+  Hook<void()> gateIsBroken{"opening a broken gate"};
+};
+
+inline BattleHooks& battleHooks() { return service<BattleHooks>(); }
+
+}  // namespace Ostra

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "core/Hook.h"
+#include "tables/TableHelper.h"
+
+namespace Ostra {
+
+// What the records of the player ask of those above them: the account, as only it knows the city that is held, and the
+// heroes. Read it as cityHooks().buildingLevel(BuildTID::TownHall).
+struct CityHooks {
+  Hook<int32_t(const std::string& tid)> buildingLevel{"the level of a building", 0};  // 0: there is none
+  Hook<int64_t(const std::string& tid)> buildingId{"the id of a building", 0};
+  Hook<std::string(const std::string& tid)> buildingRow{"the row of a building"};  // its ListID; empty: there is none
+  // The highest level of the buildings with this code name; -1: there is none.
+  Hook<int32_t(const std::string& codeName)> levelByCodeName{"the level of a building by its code name", -1};
+
+  // How many heroes, soldiers or whatever else lives higher the player has. Who keeps them adds its own question.
+  Hook<int32_t(ShowItemType kind)> heldNumber{"how many heroes and soldiers there are", 0};
+
+  Hook<bool()> sellsGems{"buying gems", false};
+
+  // Leads the player to what he is told about, by a row of the table Goto.
+  Hook<void(const std::string& row)> goTo{"the ways to other screens"};
+
+  Hook<bool()> isFeatEventUnlocked{"whether the question of the day is open", false};
+  Hook<bool()> isFeatLawReady{"whether a feat law can be used", false};  // one is learnt, and none is in force
+};
+
+inline CityHooks& cityHooks() { return service<CityHooks>(); }
+
+}  // namespace Ostra

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "state/PlayerActivityData.h"
+
+namespace Ostra {
+
+// What runs for some days: the week's event, gifts for new lords, what was bought for a month. Its texts are
+// activity_NAME, activity_info_NAME and activity_goal_NAME.
+struct ActivityViewModel {
+  static std::vector<BaseACTData> running();                            // also features that only run, without goals
+  static std::vector<ActivityItemInfo> goals(const std::string& name);  // by what must be reached
+  static bool hasReward(const std::string& name);                       // one that he hasn't taken; "": any
+  static void takeRewards(const std::string& name, Callback<> done);    // all of them
+  static void ask();  // how far he is now: PlayerActivityData::UpdateUI follows
+};
+
+}  // namespace Ostra

@@ -1,0 +1,136 @@
+#include "viewmodels/Offer.h"
+
+#include "heroes/BuildingAddress.h"
+#include "net/messages/City.h"
+#include "rules/Prices.h"
+#include "state/Gains.h"
+#include "state/GameRules.h"
+#include "tables/ExcelData.h"
+#include "tables/ItemTableItem.h"
+#include "tables/SpoilTableItem.h"
+#include "tables/TimeHelper.h"
+#include "tables/reqTableItem.h"
+#include "ui/Screens.h"
+
+namespace Ostra {
+
+std::vector<CostLine> CostLine::of(const std::vector<rules::Price>& prices) {
+  std::vector<CostLine> shown;
+  for (const rules::Price& price : prices) {
+    const ReqBaseData thing(price.catalog, price.type, price.num);
+    const int32_t has = Holdings::HasNum(price.catalog, price.type);
+    shown.push_back({.icon = iconOf(thing.IconType, thing.Icon),
+        .num = price.num,
+        .isEnough = has >= price.num,
+        .has = has,
+        .group = price.catalog,
+        .listID = thing.ListID});
+  }
+  return shown;
+}
+
+std::vector<CostLine> CostLine::ofReq(std::string_view reqListID) {
+  const bool isKnown = !reqListID.empty() && ExcelData::GetreqTableItem(reqListID);  // else it was reported
+  return isKnown ? of(rules::pricesOf(loadedTables(), reqListID)) : std::vector<CostLine>();
+}
+
+std::vector<CostLine> CostLine::asGains(std::vector<CostLine> lines) {
+  for (CostLine& line : lines) line.isEnough = true, line.has = -1;
+  return lines;
+}
+
+void Offer::needs(bool isMet, std::string_view textId, const ValueList& arguments) {
+  if (!isMet && missing.empty()) missing = textOf(textId, arguments);
+}
+
+void Work::setTime(int32_t secondsLeft, int32_t secondsInAll) {
+  total = std::max(1, secondsInAll);
+  left = std::clamp(secondsLeft, 0, total);
+  time = DisplayItems::duration(secondsLeft);
+}
+
+void Work::priceToEnd() {
+  costs = CostLine::of({{"Gem", "Gem", rules::gemsForTime(left, ExcelData::GetglobalsDic())}});
+  if (!costs.front().isEnough) missing = textOf("UI_CityOffer_Cost");
+}
+
+std::string DisplayItems::duration(int32_t seconds) {
+  constexpr int32_t kHour = 3600, kDay = 24 * kHour;
+  if (seconds < kHour) return TimeHelper::ToTimeText(seconds);
+  return seconds % (seconds < kDay ? kHour : kDay) ? TimeHelper::ToTimeText4(seconds)
+                                                   : TimeHelper::ToTimeText5(seconds);
+}
+
+DisplayItem DisplayItems::of(const std::string& group, const std::string& type) {
+  const SpoilTableItem* const spoil = group == "Spo" ? ExcelData::GetSpoilTableItem(type) : nullptr;
+  if (spoil)
+    return {.tid = type,
+        .name = textOf(spoil->NameID),
+        .info = textOf(spoil->InfoID),
+        .icon = iconOf(IconType::SpellIcon, std::string(spoil->Icon)),
+        .quality = spoil->Quality};
+  const ReqBaseData known(group, type, 1);
+  return {.tid = type,
+      .name = textOf(known.NameID),
+      .info = textOf(known.InfoItexID),
+      .icon = iconOf(known.IconType, known.Icon),
+      .quality = known.Quality};
+}
+
+std::vector<CostLine> DisplayItems::gains(const std::vector<QDNWDef::DefReq>& gains) {
+  std::vector<CostLine> shown;
+  for (const QDNWDef::DefReq& gain : gains) {
+    const DisplayItem what = of(gain.type, gain.codename);
+    shown.push_back({.icon = what.icon, .num = gain.num, .isEnough = true, .name = what.name, .quality = what.quality});
+  }
+  return shown;
+}
+
+void DisplayItems::useItem(const std::string& listID, Callback<> done) {
+  using Gains = std::vector<ServerDataSynchronize::ReqVO>;
+  const ItemTableItem* const item = ExcelData::GetItemTableItem(listID);
+  if (!item) return done();  // it was reported
+  GameUtility::CheckResIsFullByReq(item->Output, [listID, done](bool yes) {
+    if (!yes) return done();
+    BuildingAddress::townHall().ask<Gains>(C2S_Item_Use{listID, 1}, [done](const Gains& gains) {
+      done();
+      showRewards(gains);
+    });
+  });
+}
+
+namespace {
+
+// Scripts name a price by records of their own.
+std::vector<CostLine> linesOf(const std::vector<CostModel>& cost) {
+  std::vector<rules::Price> prices;
+  for (const CostModel& line : cost) prices.push_back({line.CostGroup, line.CostCodeName, line.CostNum});
+  return CostLine::of(prices);
+}
+
+}  // namespace
+
+const Described<CostLine> kCostLine = {Members<&CostLine::icon, &CostLine::num, &CostLine::isEnough, &CostLine::has,
+                                           &CostLine::name, &CostLine::quality, &CostLine::group, &CostLine::listID>{},
+    {"of", &linesOf}};
+
+const Described<DisplayItem> kThing = Members<&DisplayItem::tid, &DisplayItem::name, &DisplayItem::info,
+    &DisplayItem::icon, &DisplayItem::quality, &DisplayItem::num, &DisplayItem::missing>{};
+
+const Described<Offer> kOffer = Members<&Offer::tid, &Offer::name, &Offer::info, &Offer::icon, &Offer::level,
+    &Offer::time, &Offer::costs, &Offer::held, &Offer::most, &Offer::missing>{};
+
+const Described<Work> kWork = Members<&Work::tid, &Work::name, &Work::icon, &Work::level, &Work::left, &Work::total,
+    &Work::time, &Work::costs, &Work::missing>{};
+
+const Described<DisplayItems> kThings = {
+    {"costs", &CostLine::ofReq},  // of a row of the table req
+    {"asGains", &CostLine::asGains},
+    {"lines", &linesOf},
+    {"line", +[](const ReqOneInfo& cost) { return CostLine::of({{cost.sGroupType, cost.sType, cost.nNum}}); }},
+    Members<&DisplayItems::of, &DisplayItems::gains, &DisplayItems::duration, &DisplayItems::useItem>{},
+    {"ofReq", +[](std::string reqListID) { return QDNWDef::DefInstance::createDefReqs(reqListID); }},
+    {"showReq", +[](std::string reqListID) { showGains(QDNWDef::DefInstance::createDefReqs(reqListID)); }},
+};
+
+}  // namespace Ostra

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <chrono>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "pack/MeasuredStrengths.h"
+#include "rules/Days.h"
+#include "service/Cities.h"
+
+namespace Ostra {
+
+// Somebody who asks the service for all that it offers, as soon as he can pay it, saves for the next town hall, leads
+// as many heroes as he may, and fights where they win. So he shows how far players get, where they are held up, and
+// whether they always find something to do.
+class SimulatedPlayer {
+public:
+  struct Habits {
+    int visits = 4;        // a day
+    bool isRaider = true;  // as often as it is free
+  };
+  SimulatedPlayer(
+      const GameTables& tables, const Json& newCity, const MeasuredStrengths& strengths, const Habits& habits);
+
+  void day();
+
+  struct Standing {
+    int hall = 0, level = 0, heroes = 0, stage = 0;  // heroes: the level of those whom he leads
+    friend bool operator==(const Standing&, const Standing&) = default;
+  };
+  Standing standing();
+  int mayLead();
+  int held(const char* resource) { return number(city_, resource); }  // "gold", "food"
+  int openUpgrades() { return static_cast<int>(wishes().size()); }
+
+  struct Deeds {
+    int built = 0, raised = 0, won = 0, raids = 0;
+    int lackedGold = 0, lackedFood = 0;  // how often something was too dear
+  } today;
+
+  // How long after he began.
+  std::map<int, std::chrono::minutes> halls, stages;
+  std::chrono::minutes waited{0};  // in his first hour
+
+private:
+  template <class Request>
+  bool send(const Request& request, int64_t id = 0);
+  bool ask(std::string_view message, std::vector<std::string> parameters, int64_t id = 0);
+
+  void visit(std::chrono::minutes length);
+  std::vector<int64_t> idsOf(const char* task);  // of buildings that have it
+  void finishWork();
+  void collect();
+  struct Wish {
+    int64_t place, cost, id;
+    const buildingsTableItem* row;
+  };
+  std::vector<Wish> wishes();  // what he may raise, the most urgent first
+  void build();
+  void placeNewBuildings();
+  void growStronger();
+  void study();
+  bool trainOne();
+  std::optional<MeasuredStrengths::Need> strongEnoughFor(const std::string& where);
+  bool goOn();  // false: he has no vigour left
+  bool raid();
+
+  JsonArray& things() { return city_["instances"].as_array(); }
+  JsonObject* find(std::string_view building);  // none: it isn't there
+  const JsonArray& heroes() { return (*find("TrainHero"))["heros"].as_array(); }
+  std::vector<int> heroLevels();  // the best first
+  const buildingsTableItem* rowOf(std::string_view name, int level) const;
+  bool isOpen(const buildingsTableItem& row);
+  bool canPay(std::string_view prices);
+
+  std::chrono::minutes sinceHeBegan() const { return std::chrono::duration_cast<std::chrono::minutes>(now_ - begun_); }
+
+  const GameTables& tables_;
+  Store store_{{}};
+  Cities cities_;
+  JsonObject city_;
+  WallTime now_ = rules::beginningOfWeek(rules::weekOf(std::chrono::sys_days{std::chrono::year{2026} / 3 / 18}));
+  const WallTime begun_;
+  const MeasuredStrengths& strengths_;
+  const Habits habits_;
+  bool isSaving_ = false;             // for the next town hall
+  int stage_ = 0;                     // how many he has passed
+  std::map<std::string, int> rings_;  // around the middle, where the next one of each kind may have room
+};
+
+}  // namespace Ostra

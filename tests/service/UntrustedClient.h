@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+
+#include "service/LocalService.h"
+
+namespace Ostra {
+
+// Whoever talks to the service without being its client. He waits for each answer, and throws when there is none.
+class UntrustedClient {
+public:
+  explicit UntrustedClient(uint16_t port);
+
+  struct Page {
+    int status = 0;
+    std::string body;
+  };
+  Page get(const std::string& path, const std::string& headers = "");
+  Page post(const std::string& path, const std::string& body);
+
+  // On the game's port: says the verification, then messages.
+  void verify(std::string_view text);
+  void say(std::string_view message, int64_t user, const std::vector<std::string>& parameters = {}, int64_t time = 0,
+      int64_t building = 0);
+  Json hear();  // the next reply
+  void send(std::string_view bytes);
+  bool isSentAway();  // within a few seconds
+
+private:
+  Page ask(const std::string& request);
+  void sendFrame(int32_t command, std::string_view payload);
+  std::string read(size_t bytes);
+
+  boost::asio::io_context io_;
+  boost::asio::ip::tcp::socket socket_{io_};
+};
+
+}  // namespace Ostra

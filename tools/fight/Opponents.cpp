@@ -1,0 +1,145 @@
+#include "fight/Opponents.h"
+
+#include "fight/Fight.h"
+#include "fight/Player.h"
+#include "match/BattleState.h"
+#include "match/GameBattleHelper.h"
+#include "modes/arena/ArenaListModel.h"
+#include "modes/arena/ArenaScene.h"
+#include "net/messages/Battles.h"
+#include "net/messages/City.h"
+#include "raids/PlunderScene.h"
+#include "record/Recorder.h"
+#include "scenes/GameSceneManager.h"
+
+namespace Ostra {
+
+void fightForCity(const std::function<void()>& step, Json match, int32_t seed) {
+  match.as_object()["sameClanFlag"] = 1;  // the service hears nothing of fights in a clan
+  const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, match);
+  param->RandomSeed = seed;
+  Recorder::Instance().Clear();
+  Recorder::Instance().matchJson = writeJson(match);
+  Fight fight(step);
+  fight.begin(std::make_shared<PlunderScene>(), param);
+  fight.play(Fight::together());
+}
+
+namespace {
+
+class UnheardArenaScene : public ArenaScene {
+public:
+  using ArenaScene::ArenaScene;
+
+protected:
+  void onBattleOver(bool, BattleEndStyle) override {}
+};
+
+// As lists show it.
+int32_t strengthOf(const Json& heroes) {
+  int32_t all = 0;
+  for (const Json& hero : heroes.as_array()) all += jsonInteger<int32_t>(hero.at("might"));
+  return all;
+}
+
+Json begin(Player& player, KvLib::GameSceneType scene, int64_t against = 0) {
+  return player.ask(C2S_Battle_Begin{scene, std::to_string(against)});
+}
+
+}  // namespace
+
+int32_t fightForPlace(
+    const std::function<void()>& step, const ArenaMode& mode, const Json& own, const Json& his, int32_t seed) {
+  const std::shared_ptr<ArenaSceneParam> param = mode.fill(true, own, his);
+  param->IsEnterBattle = true;
+  param->RandomSeed = seed;
+  const auto scene = std::make_shared<UnheardArenaScene>(mode);
+  Fight fight(step);
+  fight.begin(scene, param);
+  fight.play(mode.standsReady ? std::vector<Fight::Drop>() : Fight::together());
+  return scene->IsBattleWin ? battleState().BattleStar : 0;
+}
+
+int32_t Opponents::fight(
+    const std::string& where, const Json& own, const Json& his, const std::function<int32_t()>& battle) {
+  constexpr float kAlike = 1.1f;
+  const auto mine = static_cast<float>(strengthOf(own)), theirs = static_cast<float>(strengthOf(his));
+  const int32_t stars = battle();
+  Row& row = rows_[where];
+  for (Count* const count : {&row.all, theirs > mine * kAlike   ? &row.stronger
+                                       : mine > theirs * kAlike ? &row.weaker
+                                                                : &row.alike}) {
+    ++count->tried;
+    count->won += stars > 0;
+  }
+  return stars;
+}
+
+int32_t Opponents::fightCity(const std::string& where, const Json& match) {
+  return fight(where, match.at("heros"), match.at("oppHeros"), [&] {
+    fightForCity([&] { player_.step(); }, match, ++seed_);
+    return battleState().BattleStar;
+  });
+}
+
+int32_t Opponents::fightHeroes(const std::string& where, const ArenaMode& mode, const Json& sides) {
+  const Json &own = sides.at("selfArena"), &his = sides.at("oppArena");
+  return fight(where, own.at("heros"), his.at("heros"),
+      [&] { return fightForPlace([&] { player_.step(); }, mode, own, his, ++seed_); });
+}
+
+void Opponents::day(int32_t level, int32_t heroes) {
+  player_.wakeUp(level, std::vector(heroes, level), ++seed_);
+  raid();
+  goOnExpedition();
+  enterArena();
+  drill();
+}
+
+void Opponents::raid() {
+  constexpr int kRaids = 5;
+  for (int i = 0; i < kRaids; ++i) {
+    player_.ask(C2S_Return_Home{});  // who searches on from city to city pays for it
+    if (const Json match = player_.ask(C2S_Search_opponents{"0", 0}); match.as_object().contains("oppHeros"))
+      fightCity("raid", match);
+  }
+}
+
+void Opponents::goOnExpedition() {
+  constexpr int kCities = 5;
+  for (int city = 1; city <= kCities; ++city) {
+    const int32_t stars =
+        fightCity(fmt::format("expedition {}", city), begin(player_, KvLib::GameSceneType::ExpeditionScene));
+    player_.ask(C2S_Expedition_Attack_Result{std::max(stars, 1)});  // each is tried, whatever came of the last one
+  }
+}
+
+void Opponents::enterArena() {
+  const ArenaMode& mode = *ArenaMode::of(BattleModeType::Arena);
+  for (size_t i = 0; i < 5; ++i) {
+    const std::vector<ArenaListModel> offered = player_.opponents();
+    const int64_t opponent = offered.at(i % offered.size()).UserID;
+    const int32_t stars = fightHeroes(fmt::format("arena {}", i + 1), mode, begin(player_, mode.scene, opponent));
+    player_.ask(C2S_Arena_Battle_Result{opponent, stars});
+  }
+}
+
+void Opponents::drill() {
+  constexpr int kTries = 5;
+  const ArenaMode& mode = *ArenaMode::of(BattleModeType::Preforming);
+  player_.lineUpForDrill();
+  for (int i = 0; i < kTries; ++i)
+    player_.ask(C2S_ArenaRank_Battle_Result{fightHeroes("drill", mode, begin(player_, mode.scene))});
+}
+
+void Opponents::print() const {
+  const auto told = [](const Count& count) {
+    return count.tried == 0 ? "-" : fmt::format("{} of {}", count.won, count.tried);
+  };
+  constexpr const char* kLine = "{:<14}{:>12}{:>12}{:>12}{:>12}\n";
+  fmt::print(kLine, "Won against", "all", "weaker", "alike", "stronger");
+  for (const auto& [where, row] : rows_)
+    fmt::print(kLine, where, told(row.all), told(row.weaker), told(row.alike), told(row.stronger));
+}
+
+}  // namespace Ostra

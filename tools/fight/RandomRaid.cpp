@@ -1,0 +1,85 @@
+#include "fight/RandomRaid.h"
+
+#include "match/GameBattleHelper.h"
+#include "record/Recorder.h"
+#include "service/Cities.h"
+#include "service/Match.h"
+#include "world/Random.h"
+
+namespace Ostra {
+
+namespace {
+
+// What players have and bots don't: laws, awakened heroes with more soldiers, relics.
+void invest(JsonObject& match, Random& random) {
+  constexpr const char* kBuffs[] = {
+      "Buff_Feat_UnitHP_3", "Buff_Feat_UnitAttack_3", "Buff_Feat_BuildingAttack_3", "Buff_Feat_Law_war_3"};
+  constexpr int32_t kAwakenings = 5, kRelics = 18, kTroops = 3;
+  for (const char* const side : {"buffs", "oppBuffs"})
+    for (const char* const buff : kBuffs)
+      if (random.whole(0, 2) == 0) match[side].as_array().push_back(buff);
+  for (const char* const side : {"heros", "oppHeros"})
+    for (Json& hero : match[side].as_array()) {
+      hero.as_object()["awakenCount"] = random.whole(0, 2) * random.whole(1, kAwakenings + 1);
+      JsonArray& troops = hero.at("supportUnits").as_array();
+      if (!troops.empty()) troops.resize(static_cast<size_t>(random.whole(1, kTroops + 1)), Json(troops[0]));
+    }
+  for (Json& building : match["oppCity"].at("instances").as_array())
+    if (building.at("c") == "Shenqi") building.as_object()["shenqiId"] = std::to_string(random.whole(1, kRelics + 1));
+}
+
+// One bot's city, and the heroes of another one who is about as strong.
+Json matchByChance(Cities& cities, Random& random) {
+  constexpr const char* kTactics[] = {
+      "Spe_huojian", "Spe_zhiliao", "Spe_hanliu", "Spe_zhangu", "Spe_dizhen", "Spe_yinshen"};
+  constexpr int32_t kHighest = 10, kMostLoot = 50'000;
+  const int32_t hall = random.whole(1, kHighest + 1);
+  const auto bot = [&](int32_t level) { return BotPlayers::ofHall(level, static_cast<int64_t>(random.bits() >> 1)); };
+  const int64_t attacker = bot(std::min(hall + 1, kHighest)), defender = bot(hall);
+  KeptCity his = cities.neighbour(attacker), theirs = cities.neighbour(defender);
+  const City::Request nothing;
+  City from(cities, cities.tables(), his, nothing, attacker), to(cities, cities.tables(), theirs, nothing, defender);
+  JsonObject match = matchOf(from, to, {random.whole(0, kMostLoot), random.whole(0, kMostLoot)});
+  JsonArray& spells = match["spells"].as_array();
+  const bool hasTactics = random.whole(0, 2) == 0;
+  for (const char* const tactic : kTactics)
+    if (hasTactics && random.whole(0, 2) == 0) spells.push_back({{"codeName", tactic}, {"level", random.whole(1, 6)}});
+  invest(match, random);
+  match["sameClanFlag"] = 1;  // the service hears nothing of fights in a clan
+  return match;
+}
+
+}  // namespace
+
+RandomRaid::RandomRaid(Cities& cities, int32_t number) : seed(number) {
+  Random random(static_cast<uint64_t>(number));
+  match = matchByChance(cities, random);
+  for (size_t hero = 0; hero < match.at("heros").as_array().size(); ++hero)
+    if (hero == 0 || random.whole(0, 3) > 0)
+      drops.push_back({random.whole(1, kLatest), hero,
+          {static_cast<float>(random.whole(5, 24)), static_cast<float>(random.whole(3, 37))}});
+  points = random.whole(0, 20);
+  isByHand = random.whole(0, 2) == 0;
+}
+
+void RandomRaid::begin(const std::function<void()>& step) const {
+  Recorder::Instance().Clear();
+  Recorder::Instance().matchJson = writeJson(match);
+  const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, match);
+  param->RandomSeed = seed;
+  param->StrategyPoint = points;
+  Fight(step).begin(std::make_shared<PlunderScene>(), param, isByHand);
+}
+
+void RandomRaid::reread() {
+  Recorder& recorder = Recorder::Instance();
+  recorder.RecordStringReset();
+  const std::string start = recorder.StartString();
+  const std::vector<std::string> gate{start},
+      city{"incityStatFlag" + start, recorder.RecordString(), recorder.RandomRecordString(), recorder.CityEndString()};
+  recorder.Clear();
+  recorder.LoadServer(gate, true);
+  recorder.LoadServer(city, false);
+}
+
+}  // namespace Ostra

@@ -1,0 +1,100 @@
+#include "CityPlan.h"
+
+#include <charconv>
+#include <map>
+#include <sstream>
+
+#include "rules/Requirements.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/townhall_levelsTableItem.h"
+#include "values/Error.h"
+#include "world/Files.h"
+
+using Ostra::Error;
+
+namespace {
+
+constexpr std::string_view kHero = "Hero";
+
+// "12-19", "12"; "3-" and "-4" where an end may be open.
+struct Span {
+  int32_t first, last;
+};
+Span spanOf(std::string_view text, Span open) {
+  const auto number = [&](std::string_view digits, int32_t otherwise) {
+    int32_t value = otherwise;
+    const auto [end, fault] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
+    if (!digits.empty() && (fault != std::errc() || end != digits.data() + digits.size()))
+      throw Error("'{}' is no number", text);
+    return value;
+  };
+  const size_t dash = text.find('-');
+  const int32_t first = number(text.substr(0, dash), open.first);
+  return {first, dash == text.npos ? first : number(text.substr(dash + 1), open.last)};
+}
+
+// The highest level of a building that this hall allows; the first one it may have at once.
+const Ostra::buildingsTableItem* bestFor(std::string_view codename, int32_t hall, const Ostra::TableSource& tables) {
+  const Ostra::buildingsTableItem* best = nullptr;
+  for (const auto& row : tables.get<Ostra::buildingsTableItem>()) {
+    if (row.BuildingCodenameClient != codename) continue;
+    const bool isAllowed = codename == "TownHall" ? row.Level <= hall : row.TownHallLevel <= hall;
+    if (!best || (isAllowed && row.Level > best->Level)) best = &row;
+  }
+  return best;
+}
+
+}  // namespace
+
+CityPlan::CityPlan(const std::filesystem::path& file) {
+  std::istringstream text(Ostra::readFile(file).value_or(""));
+  int number = 0;
+  for (std::string line; std::getline(text, line);) {
+    ++number;
+    std::istringstream words(line.substr(0, line.find('#')));
+    std::string what, x, y, levels;
+    if (!(words >> what)) continue;
+    if (what == "map") {
+      words >> map >> grid;
+      continue;
+    }
+    try {
+      if (!(words >> x >> y)) throw Error("'{}' has no place", what);
+      words >> levels;
+      constexpr Span kAlways{1, 99};
+      const Span rows = spanOf(x, {}), columns = spanOf(y, {}), at = levels.empty() ? kAlways : spanOf(levels, kAlways);
+      for (int32_t row = rows.first; row <= rows.last; ++row)
+        for (int32_t column = columns.first; column <= columns.last; ++column)
+          places_.push_back({what, row, column, at.first, at.last});
+    } catch (const std::exception& error) {
+      throw Error("{}, line {}: {}", file.string(), number, error.what());
+    }
+  }
+}
+
+CityPlan::City CityPlan::at(int32_t hall, const Ostra::TableSource& tables) const {
+  const auto* const limits = tables.get<Ostra::townhall_levelsTableItem>().find(std::to_string(hall));
+  City city;
+  std::map<std::string_view, int32_t> standing;  // by their NumType
+  for (const Place& place : places_) {
+    if (hall < place.from || hall > place.to) continue;
+    if (place.what == kHero) {
+      city.heroes.push_back({place.what, 1, place.x, place.y});
+      continue;
+    }
+    const Ostra::buildingsTableItem* const kind = bestFor(place.what, hall, tables);  // none: it only adorns
+    if (kind && !kind->NumType.empty() &&
+        ++standing[kind->NumType] > Ostra::rules::mostBuildings(limits, kind->NumType))
+      continue;
+    city.things.push_back({place.what, kind ? kind->Level : 1, place.x, place.y});
+  }
+  return city;
+}
+
+CityPlan::City CityPlan::stage(int32_t level) const {
+  City city;
+  for (const Place& place : places_)
+    if (level >= place.from && level <= place.to)
+      (place.what == kHero ? city.heroes : city.things).push_back({place.what, level, place.x, place.y});
+  return city;
+}

@@ -1,0 +1,161 @@
+#include "BotPlayers.h"
+
+#include <algorithm>
+
+#include "CityJson.h"
+#include "Defaults.h"
+#include "rules/Gear.h"
+#include "tables/Feat_levelTableItem.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/exp_levelsTableItem.h"
+#include "tables/heroTableItem.h"
+#include "tables/unitTableItem.h"
+#include "world/Files.h"
+#include "world/Random.h"
+
+namespace Ostra {
+
+namespace {
+
+constexpr int64_t kFirstThing = 10'000, kFirstHero = 1'000'000, kFirstSoldier = 2'000'000;
+
+template <class T>
+const T& any(const std::vector<T>& of, Random& chance) {
+  return of[static_cast<size_t>(chance.whole(0, static_cast<int32_t>(of.size())))];
+}
+
+std::vector<std::string> textsIn(const Json& list) {
+  std::vector<std::string> texts;
+  for (const Json& each : list.as_array()) texts.push_back(jsonText(each));
+  return texts;
+}
+
+template <class T>
+void shuffle(std::vector<T>& all, Random& chance) {
+  for (size_t left = all.size(); left > 1; --left)
+    std::swap(all[left - 1], all[static_cast<size_t>(chance.whole(0, static_cast<int32_t>(left)))]);
+}
+
+}  // namespace
+
+BotPlayers::BotPlayers(const GameTables& tables, Json newCity) : tables_(tables), newCity_(std::move(newCity)) {
+  const std::filesystem::path file = tables.content / "service/cities/bots.json";
+  const Json said = parseJson(readFile(file).value_or(""), file.string());
+  families_ = textsIn(said.at("families"));
+  names_ = textsIn(said.at("names"));
+  for (const std::string& name : textsIn(said.at("drawings")))
+    drawings_.emplace_back(tables.content / "cities" / (name + ".txt"));
+  for (const Json& hall : said.at("halls").as_array()) {
+    const auto count = [&](const char* what) { return hall.at(what).to_number<size_t>(); };
+    households_.push_back({.heroLevel = hall.at("heroLevel").to_number<int32_t>(),
+        .stars = hall.at("stars").to_number<int32_t>(),
+        .guards = count("guards"),
+        .fighters = count("fighters"),
+        .captains = count("captains"),
+        .defences = hall.at("defences").to_number<int32_t>()});
+  }
+}
+
+int64_t BotPlayers::ofHall(int32_t hall, int64_t number) {
+  constexpr int64_t kAlike = kCount / 10;
+  const uint64_t any = Random(static_cast<uint64_t>(number)).bits() % kAlike;
+  return kAbove + 1 + (10 - std::clamp(hall, 1, 10)) * kAlike + static_cast<int64_t>(any);
+}
+
+namespace {
+
+// What brought him his honour.
+JsonObject exploitsOf(int32_t honour, int32_t hall) {
+  const int32_t raids = 5 + honour / 12;
+  return {{"fightCount", raids}, {"attackCount", raids}, {"defenseCount", raids / 2}, {"maxWinCount", 2 + raids / 40},
+      {"killHero", raids * 3}, {"killEnemy", raids * 20}, {"destroyBuildCount", raids * 9},
+      {"goldGainsTotal", raids * hall * 800}, {"oilGainsTotal", raids * hall * 700}, {"maxGoldGains", hall * 3000}};
+}
+
+}  // namespace
+
+KeptCity BotPlayers::city(int64_t id) const {
+  Random chance(static_cast<uint64_t>(id));
+  const int32_t hall = hallOf(id);
+  const Household& household = households_.at(static_cast<size_t>(hall) - 1);
+  KeptCity city(newCity_.as_object());
+  city[field::kName] = any(families_, chance) + any(names_, chance);
+  city[field::kLevel] = tables_.get<buildingsTableItem>().find(fmt::format("TownHall{}", hall))->CityLevel;
+  int32_t exp = 0;
+  for (const exp_levelsTableItem& level : tables_.get<exp_levelsTableItem>())
+    if (level.ListID.number().value_or(0) < jsonInteger<int32_t>(city[field::kLevel])) exp += level.ExpPoints;
+  city[field::kExp] = exp + static_cast<int32_t>(kCount + kAbove - id);  // the stronger ones of a level know more
+  city[field::kFounded] = 1;                                             // long ago
+  JsonObject& who = groupIn(city, field::kWho);
+  who["head"] = std::to_string(chance.whole(1, 9));
+  for (const Feat_levelTableItem& rank : tables_.get<Feat_levelTableItem>())
+    if (rank.Condition_CityLevel <= jsonInteger<int32_t>(city[field::kLevel]) && rank.Condition_Honor <= honourOf(id))
+      who["featLevel"] = static_cast<int32_t>(rank.ListID.number().value_or(1));
+  groupIn(city, field::kCounts)["Honor"] = honourOf(id);
+  city[field::kRecord] = exploitsOf(honourOf(id), hall);
+
+  const CityPlan& drawing = any(drawings_, chance);
+  CityPlan::City drawn = drawing.at(hall, tables_);
+  const auto isOf = [&](std::string_view category, const CityPlan::Thing& thing) {
+    const auto* const row = tables_.get<buildingsTableItem>().find(thing.codename + "1");
+    return row && row->ShopCategory == category;
+  };
+  std::vector<CityPlan::Thing> weaker = drawing.at(household.defences, tables_).things;
+  std::erase_if(drawn.things, [&](CityPlan::Thing& thing) {
+    if (!isOf("Defense", thing)) return false;
+    const auto like = std::ranges::find(weaker, thing.codename, &CityPlan::Thing::codename);
+    if (like == weaker.end()) return true;
+    thing.level = like->level;
+    weaker.erase(like);
+    return false;
+  });
+  // Guards change their places, and so do stores: no two cities are alike.
+  for (const std::string_view category : {"Defense", "Resource"}) {
+    std::vector<CityPlan::Thing*> alike;
+    for (CityPlan::Thing& thing : drawn.things)
+      if (isOf(category, thing)) alike.push_back(&thing);
+    std::vector<std::pair<int32_t, int32_t>> places;
+    for (const CityPlan::Thing* const thing : alike) places.emplace_back(thing->x, thing->y);
+    shuffle(places, chance);
+    for (size_t i = 0; i < alike.size(); ++i) std::tie(alike[i]->x, alike[i]->y) = places[i];
+  }
+  JsonArray& things = listIn(city, field::kThings);
+  things.clear();
+  for (const CityPlan::Thing& thing : drawn.things) {
+    JsonObject made = {{"codename", thing.codename}, {"level", thing.level},
+        {"instanceId", kFirstThing + static_cast<int64_t>(things.size())}, {"pos", {{"x", thing.x}, {"y", thing.y}}}};
+    complete(made);
+    things.push_back(std::move(made));
+  }
+
+  std::vector<const heroTableItem*> kinds;
+  for (const heroTableItem& kind : tables_.get<heroTableItem>())
+    if (kind.IsShow == 1) kinds.push_back(&kind);
+  shuffle(kinds, chance);
+  std::vector<const unitTableItem*> soldiers;
+  for (const unitTableItem& kind : tables_.get<unitTableItem>())
+    if (kind.RequireHeroLevel <= household.heroLevel && kind.CityLevel <= jsonInteger<int32_t>(city[field::kLevel]))
+      soldiers.push_back(&kind);
+  JsonArray heroes, units, lineup;
+  for (size_t i = 0; i < std::max(household.guards, household.fighters); ++i) {
+    const int64_t hero = kFirstHero + static_cast<int64_t>(i), soldier = kFirstSoldier + static_cast<int64_t>(i);
+    heroes.push_back({{"instanceId", hero}, {"codeName", kinds.at(i)->ListID.view()}, {"level", household.heroLevel},
+        {"advanceCount", household.stars}, {"supportUnitIds", {i < household.captains ? soldier : 0, 0, 0, 0, 0}}});
+    completeHero(tables_, heroes.back().as_object());
+    const unitTableItem& led = *any(soldiers, chance);
+    units.push_back({{"instanceId", soldier}, {"codeName", led.ClientName.view()}, {"level", led.Level}, {"isLock", 0},
+        {"speciality", JsonArray()}});
+    const CityPlan::Thing& post = drawn.heroes.at(i);
+    lineup.push_back({{"attackIndex", static_cast<int64_t>(i) + 1}, {"heroId", hero}, {"instanceId", 0},
+        {"pos", {{"x", post.x}, {"y", post.y}}}});
+  }
+  for (Json& thing : things)
+    if (nameOf(thing.as_object()) == "TrainHero") thing.as_object()["heros"] = heroes;
+  city[field::kSoldiers] = units;
+  for (const auto& [line, count] : {std::pair(field::kDefenders, household.guards),
+           std::pair(field::kArenaLineup, household.fighters), std::pair(field::kAttackers, household.fighters)})
+    groupIn(city, line)["lineupHeros"] = JsonArray(lineup.begin(), lineup.begin() + static_cast<int64_t>(count));
+  return city;
+}
+
+}  // namespace Ostra

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "../pack/CityPlan.h"
+#include "GameTables.h"
+#include "KeptCity.h"
+
+namespace Ostra {
+
+// Bots whom nobody plays: so who plays alone has neighbours to raid and ranks to climb. Nothing is stored about them,
+// since the same number always gives the same bot. Their ids lie above those of players.
+class BotPlayers {
+public:
+  static constexpr int32_t kCount = 1000;  // the strongest first, a tenth of them at each level of the town hall
+  static constexpr int64_t kAbove = 1'000'000'000;
+
+  BotPlayers(const GameTables& tables, Json newCity);
+
+  static bool isOne(int64_t id) { return id > kAbove && id <= kAbove + kCount; }
+  static int32_t hallOf(int64_t id) { return 10 - static_cast<int32_t>((id - kAbove - 1) * 10 / kCount); }
+  static int64_t ofHall(int32_t hall, int64_t number);  // one of them, always the same
+  static int32_t honourOf(int64_t id) { return static_cast<int32_t>(kCount + kAbove - id) * 4; }
+
+  KeptCity city(int64_t id) const;
+
+private:
+  // Who lives behind a town hall of one level: bots.json says it, for each of them.
+  struct Household {
+    int32_t heroLevel = 1, stars = 0;
+    size_t guards = 1, fighters = 1;  // heroes who defend the city; who go out, and to the arena
+    size_t captains = 0;              // of them, who lead soldiers
+    int32_t defences = 1;             // as of a hall of this level
+  };
+
+  const GameTables& tables_;
+  const Json newCity_;
+  std::vector<std::string> families_, names_;
+  std::vector<CityPlan> drawings_;
+  std::vector<Household> households_;
+};
+
+}  // namespace Ostra

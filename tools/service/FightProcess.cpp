@@ -1,0 +1,58 @@
+#include "FightProcess.h"
+
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <array>
+#include <csignal>
+
+#include "values/Error.h"
+#include "world/Files.h"
+
+extern char** environ;
+
+namespace Ostra {
+
+namespace fs = std::filesystem;
+
+JsonArray FightProcess::play(const JsonObject& match) {
+  const fs::path folder = fs::temp_directory_path() / fmt::format("ostra-raid-{}-{}", getpid(), fmt::ptr(this));
+  const std::string asked = folder / "match.json", told = folder / "log.json";
+  const struct Cleaner {
+    const fs::path& folder;
+    ~Cleaner() {
+      std::error_code error;
+      fs::remove_all(folder, error);
+    }
+  } cleaner{folder};
+  replaceFile(asked, writeJson(match));
+
+  std::array<std::string, 7> words{program_.string(), "raid", asked, "--log", told, "--package", package_.string()};
+  std::array<char*, words.size() + 1> arguments{};
+  std::ranges::transform(words, arguments.begin(), [](std::string& word) { return word.data(); });
+  {
+    const std::scoped_lock lock(mutex_);
+    pid_t started = 0;
+    if (isOver_ || posix_spawn(&started, arguments[0], nullptr, nullptr, arguments.data(), environ) != 0)
+      throw Error("{} can't be started", program_.string());
+    process_ = started;
+  }
+  siginfo_t info{};
+  waitid(P_PID, static_cast<id_t>(process_), &info, WEXITED | WNOWAIT);
+  {
+    const std::scoped_lock lock(mutex_);  // until here its number is its own
+    waitpid(std::exchange(process_, 0), nullptr, 0);
+  }
+  const auto log = readFile(told);
+  if (!log) throw Error("{} ended without a result", program_.string());
+  return parseJson(*log, "the log of a raid").as_array();
+}
+
+void FightProcess::end() {
+  const std::scoped_lock lock(mutex_);
+  isOver_ = true;
+  if (process_ != 0) kill(process_, SIGKILL);
+}
+
+}  // namespace Ostra

@@ -1,0 +1,210 @@
+#include "RequestProcessor.h"
+
+#include <algorithm>
+#include <fstream>
+
+#include "RequestParser.h"
+#include "WebHandlers.h"
+#include "world/Files.h"
+
+namespace Ostra {
+
+namespace fs = std::filesystem;
+
+constexpr std::string_view kLogin = "1";
+constexpr int32_t kFirstServer = 1;
+
+RequestProcessor::RequestProcessor(const LocalService::Options& options) : options_(options) {
+  answers.clock = options.clock;
+  if (!options.answers.empty()) answers.read(options.answers);
+  readMemory();
+}
+
+// --- What is remembered.
+
+void RequestProcessor::readMemory() {
+  const fs::path& memory = options_.memory;
+  if (memory.empty()) return void(store_.emplace(fs::path()));
+  fs::create_directories(fs::absolute(memory).parent_path());
+  const std::string lock = memory.string() + ".lock";
+  std::ofstream(lock, std::ios::app).close();
+  lock_ = boost::interprocess::file_lock(lock.c_str());
+  if (!lock_.try_lock())  // two services would undo what the other one writes
+    throw Error("{} is in use: the game already runs in another window", memory.string());
+  store_.emplace(memory.string() + ".cities");
+  Store::Query rows(*store_, "SELECT kind, name, value FROM remembered");
+  while (rows.next()) {
+    const std::string kind(rows.text(0)), name(rows.text(1));
+    try {
+      Json value = parseJson(rows.text(2), kind);
+      if (name.empty())
+        answers.state[kind] = std::move(value);
+      else
+        groupIn(answers.state, kind)[name] = std::move(value);
+    } catch (const std::exception& error) {  // one that is damaged doesn't keep the others out
+      say("{} of {} can't be read: {}", kind, name, error.what());
+    }
+  }
+  if (answers.state.empty() && fs::exists(memory)) readOldMemory(memory);
+}
+
+// All used to stand in one file of JSON, passwords too.
+void RequestProcessor::readOldMemory(const fs::path& file) {
+  try {
+    const Json old = parseJson(readFile(file).value(), file.string());
+    for (const auto& [kind, value] : old.as_object()) {
+      if (!value.is_object()) answers.changes.push_back({kind, ""});
+      answers.state[kind] = value;
+      if (value.is_object())
+        for (const auto& each : value.get_object()) answers.changes.push_back({kind, each.key()});
+    }
+    for (auto& each : groupIn(answers.state, "passwords"))
+      if (!isKeptPassword(jsonText(each.value()))) each.value() = keptPassword(jsonText(each.value()));
+    Store::Change change(*store_);
+    keepChanges();
+    change.keep();
+    fs::remove(file);
+  } catch (const std::exception& error) {
+    say("The accounts of {} can't be read: {}", file.string(), error.what());
+    answers.changes.clear();
+  }
+}
+
+void RequestProcessor::keepChanges() {
+  for (const Answers::Change& change : answers.changes)
+    if (const Json* const value = answers.remembered(change.kind, change.name))
+      store_->run("INSERT OR REPLACE INTO remembered VALUES (?, ?, ?)", change.kind, change.name, writeJson(*value));
+    else
+      store_->run("DELETE FROM remembered WHERE kind = ? AND name = ?", change.kind, change.name);
+}
+
+// --- Requests.
+
+Answers::Answer RequestProcessor::answer(const JsonObject& request, Visitor* visitor) {
+  const Json* const message = request.if_contains("message");
+  const std::string name = jsonText(message ? *message : request.at("path"));
+  try {
+    Store::Change change(*store_);
+    Answers::Answer found =
+        answers.answer(request, [&] { return visitor ? askCity(*visitor, request) : askCall(request); });
+    if (visitor && found.found) tellNews(*visitor, name, found.content);
+    keepChanges();
+    change.keep();
+    if (found.toProve.empty()) say("{}{}", name, found.found ? "" : ": no row answers this");
+    return found;
+  } catch (const Refusal& refusal) {
+    say("{} is refused: {}", name, refusal.what());
+    answers.takeBack();
+    return {.found = true, .fault = {.status = message ? refusal.status : 404}};  // a web call has no codes of its own
+  } catch (const std::exception& error) {
+    say("{}: {}", name, error.what());
+    answers.takeBack();
+    return {.fault = {.status = 500}};
+  }
+}
+
+// What others did to him, before the answer. It opens a dialog, so it waits until he is in his city.
+void RequestProcessor::tellNews(const Visitor& visitor, std::string_view message, Json& answer) {
+  static constexpr std::string_view kElsewhere[] = {kLogin, "C2S_Return_Home", "C2S_Battle_Log"};
+  if (!visitor.player || std::ranges::count(kElsewhere, message) > 0) return;
+  JsonArray all = cities().takeNews(*visitor.player);
+  if (all.empty()) return;
+  if (const JsonArray* const more = answer.if_array())
+    all.insert(all.end(), more->begin(), more->end());
+  else
+    all.push_back(answer);
+  answer = std::move(all);
+}
+
+std::optional<Json> RequestProcessor::askCity(Visitor& visitor, const JsonObject& said) {
+  const std::string message = jsonText(said.at("message"));
+  if (options_.answers.empty() || !City::knows(message)) return {};
+  const Cities::Player player{said.at("user").to_number<int64_t>(), said.at("server").to_number<int64_t>()};
+  if (message == kLogin)
+    enter(visitor, player);
+  else if (visitor.player != player)
+    throw Refusal("Nobody logged in here as {}", player.user);
+
+  // A request may be on its way for a while, and a client's clock runs by what it last heard of this one.
+  constexpr auto kBehind = std::chrono::minutes(1);
+  const WallTime now = answers.now();
+  const auto claimed = said.at("time").to_number<int64_t>();
+  City::Request request{.message = message,
+      .building = said.at("building").to_number<int64_t>(),
+      .time = message == kLogin ? now : fromMs(std::clamp(claimed, toMs(now - kBehind), toMs(now))),
+      .player = jsonText(answers.get(fmt::format("roles.{}.{}.userName", player.user, player.server)))};
+  request.head = jsonText(answers.get(fmt::format("heads.{}.{}", player.user, player.server)));
+  for (int i = 0; const Json* parameter = said.if_contains(fmt::format("param{}", i)); ++i)
+    request.parameters.push_back(jsonText(*parameter));
+  JsonArray replies = cities().answer(player, request);
+  return replies.size() == 1 ? std::move(replies[0]) : Json(std::move(replies));
+}
+
+std::optional<Json> RequestProcessor::askCall(const JsonObject& request) {
+  const Json* const path = request.if_contains("path");
+  const WebHandlers::Row* const call = path ? WebHandlers::find(jsonText(*path)) : nullptr;
+  if (!call || options_.answers.empty()) return {};
+  return call->answer({cities(), request, answers.now()});
+}
+
+// Whoever asked for the address of the game with the account's check id a moment ago. Each time lets one in, once: who
+// taps twice comes twice.
+void RequestProcessor::enter(Visitor& visitor, const Cities::Player& player) {
+  constexpr auto kSoon = std::chrono::minutes(1);
+  const std::string id = std::to_string(player.longId());
+  const Json expected = answers.get("expected." + id);
+  JsonObject left;
+  if (const JsonObject* const all = expected.if_object())
+    for (const auto& each : *all)
+      if (answers.now() - fromMs(each.value()) <= kSoon) left[each.key()] = each.value();
+  if (left.empty()) throw Refusal("Nobody expects {}", id);
+  left.erase(left.begin());
+  answers.remember({"expected", id}, left.empty() ? Json() : Json(left));
+  if (answers.get("founded." + id).is_null())
+    answers.remember({"founded", id}, true);
+  else if (!cities().has(player))
+    throw Error("The city of player {} is gone", id);
+  visitor.player = player;
+}
+
+// --- Cities.
+
+Cities& RequestProcessor::cities() {
+  if (!cities_) {
+    static const GameTables tables(options_.answers.parent_path());  // reading them takes a while
+    const fs::path newCity = options_.answers / "cities" / "new.json";
+    cities_.emplace(tables, parseJson(readFile(newCity).value_or(""), newCity.string()), *store_);
+    cities_->fightMeanwhile = fightMeanwhile;
+  }
+  return *cities_;
+}
+
+void RequestProcessor::endRaid(BotRaid raid, const JsonArray& log) {
+  Store::Change change(*store_);
+  Ostra::endRaid(cities(), std::move(raid), log, answers.now());
+  change.keep();
+}
+
+void RequestProcessor::setUp(std::string_view account, const JsonObject& city) {
+  constexpr int64_t kFirst = 9000;
+  const int64_t id = kFirst + static_cast<int64_t>(groupIn(answers.state, "accounts").size());
+  const std::string check = fmt::format("check{}", id);
+  Store::Change change(*store_);
+  answers.changes.clear();
+  if (!groupIn(answers.state, "accounts").contains(account)) {
+    answers.remember({"accounts", std::string(account)}, JsonObject{{"id", id}, {"check", check}});
+    answers.remember({"checks", check}, id);
+    answers.remember({"chosen", std::to_string(id)}, kFirstServer);
+    const JsonObject role = {{"serverId", kFirstServer}, {"userName", account}};
+    answers.remember({"roles", std::to_string(id)}, JsonObject{{std::to_string(kFirstServer), role}});
+  }
+  cities().change(playerOf(account), city);
+  keepChanges();
+  change.keep();
+}
+
+Cities::Player RequestProcessor::playerOf(std::string_view account) const {
+  return {answers.get(fmt::format("accounts.{}.id", account)).to_number<int64_t>(), kFirstServer};
+}
+
+}  // namespace Ostra

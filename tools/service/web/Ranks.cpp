@@ -1,0 +1,75 @@
+#include "../Ranks.h"
+
+#include <algorithm>
+
+#include "../WebHandlers.h"
+#include "../requests/Activities.h"
+#include "rules/Days.h"
+
+// The lists of the best.
+namespace Ostra {
+
+namespace {
+
+Json byHonour(const WebCall& call) { return call.cities.ranks.list(Ranks::kHonour, call.player()); }
+Json byMight(const WebCall& call) { return call.cities.ranks.list(Ranks::kCombatPower, call.player()); }
+Json byExperience(const WebCall& call) { return call.cities.ranks.list(Ranks::kExperience, call.player()); }
+
+// One is on each week, by its number among the client's lists.
+Json byActivity(const WebCall& call) {
+  constexpr int64_t kFirst = 5;
+  const std::string_view event = WeekEvent::ofWeek(rules::weekOf(call.now));
+  const int64_t place = std::ranges::find(WeekEvent::kAll, event) - WeekEvent::kAll.begin();
+  const bool isOn = call.text("param1") == std::to_string(kFirst + place);
+  return isOn ? call.cities.ranks.eventList(call.player(), call.now) : JsonArray();
+}
+
+// The arena's best, and whom a player may challenge there: from half his place on, and some who stand far behind him.
+Json onTheLadder(const WebCall& call) {
+  constexpr int64_t kBest = 100, kBeside = 5, kBehind = 50;
+  const Ladder ladder = call.cities.ladder(call.player(), 0);
+  std::vector<int64_t> places;
+  for (int64_t place = 1; place <= kBest; ++place) places.push_back(place);
+  const int64_t own = ladder.find(call.player());
+  for (int64_t i = -kBeside; own > 0 && i <= kBeside; ++i)
+    if (const int64_t place = own + i * (i < 0 ? (own + 1) / 2 / kBeside : kBehind); place > kBest)
+      places.push_back(place);
+  JsonArray rows;
+  for (const int64_t place : places) {
+    const int64_t id = ladder.at(place);
+    if (id == 0) continue;
+    JsonObject row = call.cities.ranks.cardOf(id);
+    row["ranking"] = row["index"] = place;
+    if (const Json* const fighters = row.if_contains("arena")) row["heros"] = *fighters;  // not those who raid
+    rows.push_back(std::move(row));
+  }
+  return rows;
+}
+
+// Whom a player may fight in a duel, as the list of honour has them.
+Json rivals(const WebCall& call) {
+  constexpr size_t kRivals = 5;
+  return call.inCity([&](City& city) -> Json {
+    std::vector<int64_t> met;
+    JsonArray rows;
+    while (met.size() < kRivals) {
+      const int64_t id = call.cities.neighbourOf(city, met, 0);
+      if (id == 0) break;
+      met.push_back(id);
+      rows.push_back(call.cities.ranks.rowOf(id, Ranks::kHonour));
+    }
+    return rows;
+  });
+}
+
+const WebHandlers kRanks = {
+    {"getRankList", &byHonour},
+    {"getRankBattleList", &byMight},
+    {"getRankLevelList", &byExperience},
+    {"getRankLadder", &onTheLadder},
+    {"getRankActivityList", &byActivity},
+    {"getAtivityRank", &rivals},
+};
+
+}  // namespace
+}  // namespace Ostra
