@@ -1,6 +1,6 @@
 local Offer = require "Offer"
 
--- What runs for some days, and what each gives: the week's event, gifts for new lords, what was bought for a month.
+-- Activities and their rewards: the week's event, gifts for new players, monthly cards.
 local Panel_PlayerActivity = class("HotScript.GameModule.Activity.UI.Panel_PlayerActivity", Offer)
 local Activities, State = native.ActivityViewModel, native.ActivityItemState
 

@@ -43,7 +43,7 @@ function PlayerArmorData:Gives(place, stat, level, stars)
   return row and row[stat] * native.HeroPropertyHelper.armourFactor(level or place.level, stars or place.stars) or 0
 end
 
--- The client asks this for the statistics of each hero. His lord's artefact makes him stronger, too.
+-- The client calls this when it computes the stats of a hero. The player's artefact strengthens heroes, too.
 local Helper = class("HotScript.GameModule.HeroProperty.HotScriptHeroPropertyHelper")
 local OwnHero = 1
 

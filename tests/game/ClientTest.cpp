@@ -155,11 +155,11 @@ bool ClientTest::isWaiting() const {
   return readsTables || OstraHttp::HttpRequestManager::Instance().Running() > 0 || (root && root->WaitMask->IsShow());
 }
 
-// It sends away who talks nonsense, after all that came in before.
+// The service closes a connection with an invalid request, after it has answered everything that came in before.
 void ClientTest::letTheServiceAnswer() const {
-  UntrustedClient stranger(local_->webPort());
-  stranger.send("?\r\n\r\n");
-  stranger.isSentAway();
+  UntrustedClient invalid(local_->webPort());
+  invalid.send("?\r\n\r\n");
+  invalid.isSentAway();
 }
 
 // Each frame of waiting takes longer: most answers are there at once, and a time-out is never the machine's. On a busy

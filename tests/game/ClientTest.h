@@ -23,7 +23,8 @@ namespace Ostra {
 // with what is there instead, and leaves a picture of it.
 class ClientTest : public WorldTest {
 protected:
-  // `tell` hears what the service says of each request, on the service's thread. Lords raid who is away with `fight`.
+  // `tell` gets the service's log line for each request, on the service's thread. `fight` is the program that fights
+  // the raids of bots on absent players; without it, there are none.
   explicit ClientTest(std::function<void(const std::string&)> tell = {}, const std::filesystem::path& fight = {});
   ~ClientTest() override;
 

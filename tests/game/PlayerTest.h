@@ -24,7 +24,7 @@ protected:
 
   void enterCity(std::string_view city = {});  // with a role; a new city, with this laid over it
 
-  // Does whatever leads into the game, until a message comes up, or the city: then it is the name of its lord.
+  // Follows the login into the game. Returns the message that comes up, or kInTheGame.
   std::string goOn();
   bool isInTheGame() const { return sees(kLord) || sees(kHall); }  // in the city, or in its hall
   void signUp();                                                   // as somebody new, up to the prelude's end

@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// Whoever talks to the service without being its client. He waits for each answer, and throws when there is none.
+// Sends arbitrary requests to the service. Each call waits for the answer, and throws if there is none.
 class UntrustedClient {
 public:
   explicit UntrustedClient(uint16_t port);

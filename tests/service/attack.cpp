@@ -161,12 +161,12 @@ void noise(Steady::time_point end) {
   Random chance(7);
   while (Steady::now() < end) {
     try {
-      UntrustedClient stranger(chance.whole(0, 2) ? service.web : service.game);
+      UntrustedClient client(chance.whole(0, 2) ? service.web : service.game);
       std::string bytes(static_cast<size_t>(chance.whole(1, 400)), '\0');
       for (char& byte : bytes) byte = static_cast<char>(chance.whole(0, 256));
       if (chance.whole(0, 2)) bytes = "GET /UserServer/dwr/jsonp/UserBean/" + bytes + " HTTP/1.1\r\n\r\n";
-      stranger.send(bytes);
-    } catch (const std::exception&) {  // he was sent away
+      client.send(bytes);
+    } catch (const std::exception&) {  // the service closed the connection
     }
     ann.move();
   }

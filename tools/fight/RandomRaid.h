@@ -9,7 +9,7 @@ namespace Ostra {
 
 class Cities;
 
-// A whole raid of one made-up bot on another, led by chance: the same number is always the same fight.
+// A random raid of one bot on another: the same number is always the same raid.
 struct RandomRaid {
   RandomRaid(Cities& cities, int32_t number);
 

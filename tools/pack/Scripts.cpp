@@ -2,14 +2,14 @@
 #include "ai/AIManager.h"
 #include "world/Files.h"
 
-// The texts of GameAssets/TxtData are packed as they are: here they are only read, as a battle will.
+// Checks the behaviour trees by reading them as a battle does. They are packed unchanged.
 void packScripts(Packing& packing) {
-  const std::filesystem::path minds = "GameAssets/TxtData/BehaviorTrees.txt";
-  const auto text = Ostra::readFile(packing.content / minds);
-  if (!text) return packing.fault(fmt::format("{} is missing: nobody would think", minds.generic_string()));
+  const std::filesystem::path trees = "GameAssets/TxtData/BehaviorTrees.txt";
+  const auto text = Ostra::readFile(packing.content / trees);
+  if (!text) return packing.fault(fmt::format("{} is missing: fighters would do nothing", trees.generic_string()));
   try {
-    Ostra::GameBattle::AIManager::Instance().Read(minds.stem().string(), *text);
+    Ostra::GameBattle::AIManager::Instance().Read(trees.stem().string(), *text);
   } catch (const Ostra::Error& failure) {
-    packing.fault(fmt::format("{}: {}", minds.generic_string(), failure.what()));
+    packing.fault(fmt::format("{}: {}", trees.generic_string(), failure.what()));
   }
 }

@@ -424,7 +424,7 @@ Json Answers::get(std::string_view path) const {
   return found ? *found : Json();
 }
 
-const Described<InjectedFault> kMisbehaviour =
+const Described<InjectedFault> kInjectedFault =
     Members<&InjectedFault::wait, &InjectedFault::silent, &InjectedFault::refuse, &InjectedFault::cut,
         &InjectedFault::split, &InjectedFault::garble, &InjectedFault::status, &InjectedFault::redirect>{};
 

@@ -10,8 +10,8 @@
 
 namespace Ostra {
 
-// Bots whom nobody plays: so who plays alone has neighbours to raid and ranks to climb. Nothing is stored about them,
-// since the same number always gives the same bot. Their ids lie above those of players.
+// Players controlled by the service, so that a single player has neighbours to raid and rankings to climb. They aren't
+// stored: the same id always generates the same bot. Their ids are above those of players.
 class BotPlayers {
 public:
   static constexpr int32_t kCount = 1000;  // the strongest first, a tenth of them at each level of the town hall
@@ -27,7 +27,7 @@ public:
   KeptCity city(int64_t id) const;
 
 private:
-  // Who lives behind a town hall of one level: bots.json says it, for each of them.
+  // Strength of a bot at one level of the town hall: a row of bots.json.
   struct Household {
     int32_t heroLevel = 1, stars = 0;
     size_t guards = 1, fighters = 1;  // heroes who defend the city; who go out, and to the arena

@@ -35,7 +35,7 @@ public:
   // there, and get a number if they have none.
   void change(const Player& player, const JsonObject& more);
 
-  // --- Neighbours, by their long ids: players, and bots whom nobody plays.
+  // --- Neighbours, by their long ids: players and bots.
 
   // Whom one may meet: players first. Their hall is at most a level higher or lower, no shield protects them, and one
   // hasn't met them. With a direction they are a section of honour above or below. 0: nobody.

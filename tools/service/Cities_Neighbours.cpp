@@ -15,16 +15,16 @@ int64_t Cities::neighbourOf(City& city, const std::vector<int64_t>& met, int32_t
     if (id != city.id && std::ranges::find(met, id) == met.end()) hat.push_back(id);
   };
   std::ranges::for_each(playersNear(city, section), add);
-  const auto addLords = [&](int32_t from, int32_t to, const Section& honour) {
+  const auto addBots = [&](int32_t from, int32_t to, const Section& honour) {
     for (int64_t id = BotPlayers::kAbove + 1; id <= BotPlayers::kAbove + BotPlayers::kCount; ++id)
       if (const int32_t his = BotPlayers::hallOf(id);
           his >= from && his <= to && BotPlayers::honourOf(id) >= honour.from && BotPlayers::honourOf(id) < honour.to)
         add(id);
   };
   const bool isBeginner = honour == 0;  // he meets weaker ones until he wins
-  if (hat.empty()) addLords(std::max(hall - 1, 1), isBeginner ? std::max(hall - 1, 1) : hall + 1, section);
+  if (hat.empty()) addBots(std::max(hall - 1, 1), isBeginner ? std::max(hall - 1, 1) : hall + 1, section);
   const int32_t beside = std::clamp(hall + direction, 1, 10);
-  if (hat.empty()) addLords(beside, beside, sectionBeside(0, 0));  // his honour isn't in line with his hall
+  if (hat.empty()) addBots(beside, beside, sectionBeside(0, 0));  // his honour isn't in line with his hall
   if (hat.empty()) return 0;
   return hat[static_cast<size_t>(city.chance().whole(0, static_cast<int32_t>(hat.size())))];
 }

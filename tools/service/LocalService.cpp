@@ -238,9 +238,9 @@ struct LocalService::Running {
       const JsonArray log = co_await asio::co_spawn(
           fighting, [&]() -> asio::awaitable<JsonArray> { co_return fights.play(raid.match); }, use_awaitable);
       processor.endRaid(std::move(raid), log);
-      say("A lord's raid is over");
+      say("The raid of a bot on an absent player is over");
     } catch (const std::exception& error) {
-      say("A lord's raid came to nothing: {}", error.what());
+      say("The raid of a bot on an absent player failed: {}", error.what());
     }
     isFighting = false;
   }

@@ -32,7 +32,7 @@ bool holds(const JsonArray& rows, int64_t player) {
 
 }  // namespace
 
-// Players of his server. Lords have a place on each.
+// SQL condition for players on the same server. Bots take part on all servers.
 static std::string nearTo(int64_t id) {
   return BotPlayers::isOne(id) ? "" : fmt::format(" AND id % {} = {}", PlayerId::kServers, PlayerId::of(id).server);
 }
@@ -63,7 +63,7 @@ int64_t Ranks::scoreOf(int64_t id, Score by) {
 }
 
 // They stand in their order: the strongest first.
-int64_t Ranks::lordsAbove(int64_t score, Score by) {
+int64_t Ranks::botsAbove(int64_t score, Score by) {
   int64_t from = 0, to = BotPlayers::kCount;
   while (from < to) {
     const int64_t middle = (from + to) / 2;
@@ -80,7 +80,7 @@ JsonObject Ranks::rowOf(int64_t id, Score by) {
   Store::Query above(store_, fmt::format("SELECT count(*) FROM cards WHERE {} > ?{}", kScores[by], nearTo(id)), score);
   above.next();
   JsonObject row = cardOf(id);
-  row["rank"] = above.number(0) + lordsAbove(score, by) + 1;
+  row["rank"] = above.number(0) + botsAbove(score, by) + 1;
   row["score"] = score;
   return row;
 }
@@ -120,8 +120,9 @@ void Ranks::keepEvent(int64_t id, int64_t week, int64_t score) {
 
 namespace {
 
-// Lords do a little each day. By its end the first of them has done more than the last goal asks, and the last nothing.
-int64_t lordsPart(const GameTables& tables, int64_t id, WallTime now) {
+// Returns the score of a bot, which grows during the week. At its end the strongest bot has passed the last goal, and
+// the weakest has almost nothing.
+int64_t scoreOfBot(const GameTables& tables, int64_t id, WallTime now) {
   const int64_t week = rules::weekOf(now);
   const double passed = std::chrono::duration<double>(now - rules::beginningOfWeek(week)) / std::chrono::days(7);
   const double strength = static_cast<double>(BotPlayers::kAbove + BotPlayers::kCount - id) / BotPlayers::kCount;
@@ -138,7 +139,7 @@ JsonArray Ranks::eventList(int64_t player, WallTime now) {
   for (Store::Query players(store_, text, rules::weekOf(now)); players.next();)
     all.push_back({players.number(1), players.number(0)});
   for (int64_t id = BotPlayers::kAbove + 1; id <= BotPlayers::kAbove + BotPlayers::kCount; ++id)
-    if (const int64_t score = lordsPart(tables_, id, now); score > 0) all.push_back({score, id});
+    if (const int64_t score = scoreOfBot(tables_, id, now); score > 0) all.push_back({score, id});
   const auto own = std::ranges::find(all, player, &Place::id);
   const Place his = own == all.end() ? Place{} : *own;
   const auto above = std::ranges::count_if(all, [&](const Place& place) { return place.score > his.score; });

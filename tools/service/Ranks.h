@@ -31,7 +31,7 @@ private:
   };
   JsonArray rowsOf(std::vector<Place> best);
   int64_t scoreOf(int64_t id, Score by);
-  int64_t lordsAbove(int64_t score, Score by);
+  int64_t botsAbove(int64_t score, Score by);
 
   Cities& cities_;
   const GameTables& tables_;

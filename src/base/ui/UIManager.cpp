@@ -63,10 +63,10 @@ void UIManager::Init() {
   OnCloseUIAfter += {this, &UIManager::discountFullMask};
   OnCloseUIAfter += {this, &UIManager::letWorldRest};
   OnCloseUIAfter += {this, &UIManager::endSwitchWith};
-  takeHandOvers();
+  implementHooks();
 }
 
-void UIManager::takeHandOvers() {
+void UIManager::implementHooks() {
   Hooks& asked = hooks();
   asked.alert = [this](const Hooks::Alert& alert) {
     Alert(alert.title, alert.content, alert.onConfirm, alert.button, alert.closingConfirms, alert.isBeAgainst);

@@ -128,7 +128,7 @@ private:
   void letWorldRest(std::string uiID);  // behind large windows
   void showCovered(const std::string& uiID, const Value& uiParam, bool isFull);
   void endSwitchWith(std::string uiID);
-  void takeHandOvers();
+  void implementHooks();
 
   Ref<UIRootScript> uiRootScript_;
   std::vector<std::unique_ptr<UILayer>> layers_;

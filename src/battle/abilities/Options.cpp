@@ -11,16 +11,16 @@ using namespace KvLisp;
 
 namespace {
 
-// The parts of "Hero;Soldier" that nobody knows.
-std::string strangersIn(const std::string& text, std::string_view words) {
-  std::string strangers;
+// Returns the parts of a list such as "Hero;Soldier" that `words` doesn't contain; each has a space on both sides.
+std::string unknownIn(const std::string& text, std::string_view words) {
+  std::string unknown;
   for (size_t begin = 0; begin < text.size();) {
     const size_t end = std::min(text.find(';', begin), text.size());
     const std::string word = ' ' + text.substr(begin, end - begin) + ' ';
-    if (fmt::format(" {} ", words).find(word) == std::string::npos) strangers += word;
+    if (fmt::format(" {} ", words).find(word) == std::string::npos) unknown += word;
     begin = end + 1;
   }
-  return strangers;
+  return unknown;
 }
 
 std::string keywordsOf(std::span<const OptionBase> options) {
@@ -56,8 +56,8 @@ void readOptions(
       scriptFault(
           key.node, fmt::format("{} {} needs {} not {}", form, option->keyword, option->expected, node->String()));
     else if (const auto* text = as<StringNode>(node); text && option->words)
-      if (const std::string strangers = strangersIn(text->Val, option->words); !strangers.empty())
-        scriptFault(key.node, fmt::format("{} {} can't be{}but: {}", form, option->keyword, strangers, option->words));
+      if (const std::string unknown = unknownIn(text->Val, option->words); !unknown.empty())
+        scriptFault(key.node, fmt::format("{} {} can't be{}but: {}", form, option->keyword, unknown, option->words));
   }
   for (const OptionBase& option : options)
     if (option.isNeeded && std::ranges::none_of(map->Values, [&](const auto& entry) {

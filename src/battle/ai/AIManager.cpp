@@ -11,8 +11,8 @@ using namespace KvLisp;
 void AIManager::Load() {
   constexpr const char* kText = "BehaviorTrees";
   const std::string text = RTTextManager::Instance().GetText(kText);
-  if (text.empty()) return Log::errorOnce("There is no text {}: nobody thinks", kText);
-  EventHelper::Do([&] { Read(kText, text); });  // whoever made a mistake there reads it in the log
+  if (text.empty()) return Log::errorOnce("The text asset {} is missing: fighters do nothing", kText);
+  EventHelper::Do([&] { Read(kText, text); });  // logs a mistake in the text
 }
 
 std::shared_ptr<const BehaviorTree> AIManager::GetAIBehavior(int32_t aiId) {
@@ -28,12 +28,12 @@ void AIManager::Read(std::string_view fileName, std::string_view text) {
   std::vector<NodeRef> parts = need<ListNode>(form, "BehaviorTrees").nodes;
   std::erase_if(parts, [](const NodeRef& part) { return !ASTNode::isSemantic(part.get()); });
   if (parts.size() < 3 || parts.size() % 2 == 0)
-    throw ScriptFailure("BehaviorTrees are pairs of an id and a tree", form.get());
+    throw ScriptFailure("BehaviorTrees needs pairs of an id and a tree", form.get());
   aiList_.clear();
   for (size_t i = 1; i < parts.size(); i += 2) {
     const int32_t id = need<IntNode>(parts[i], "BehaviorTrees").Value;
     if (!aiList_.emplace(id, std::make_shared<BehaviorTree>(parts[i + 1])).second)
-      throw ScriptFailure(fmt::format("The mind {} is there twice", id), parts[i].get());
+      throw ScriptFailure(fmt::format("Two behaviour trees have the id {}", id), parts[i].get());
   }
 }
 

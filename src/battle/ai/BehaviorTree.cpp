@@ -20,7 +20,7 @@ std::vector<NodeRef> written(const NodeRef& form) {
   if (!as<ListNode>(form)) return {form};
   std::vector<NodeRef> parts = as<ListNode>(form)->nodes;
   std::erase_if(parts, [](const NodeRef& part) { return !ASTNode::isSemantic(part.get()); });
-  if (parts.empty()) throw ScriptFailure("A mind has no use for an empty list", form.get());
+  if (parts.empty()) throw ScriptFailure("A behaviour tree can't contain an empty list", form.get());
   return parts;
 }
 
@@ -66,7 +66,8 @@ struct Counted {
 int32_t BehaviorTree::read(const NodeRef& form, int32_t parent) {
   const std::vector<NodeRef> parts = written(form);
   const SymbolNode* const head = as<SymbolNode>(parts[0]);
-  if (!head) throw ScriptFailure("A branch of a mind begins with First, All, While or the name of a leaf", form.get());
+  if (!head)
+    throw ScriptFailure("A branch of a behaviour tree begins with First, All, While or the name of a leaf", form.get());
   const std::string name = head->Val;
   const auto here = static_cast<int32_t>(nodes_.size());
   nodes_.push_back({Kind::Leaf, parent});

@@ -23,6 +23,6 @@ void FighterAI::Think() {
   if (!tree->GoOn(*fighter, at_) && isAwake_) tree->Begin(*fighter, at_);
 }
 
-const Described<FighterAI> kMind = {};
+const Described<FighterAI> kFighterAI = {};
 
 }  // namespace Ostra::GameBattle

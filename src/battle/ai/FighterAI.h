@@ -5,8 +5,8 @@
 
 namespace Ostra::GameBattle {
 
-// Decides what a fighter does. The scene asks a tenth of them in each step, so what takes time is told by the clock of
-// the battle, never by how often he was asked.
+// Decides what a fighter does. Each step runs a tenth of them, so leaves measure time by the clock of the battle, not
+// by the number of calls.
 class FighterAI : public FighterPart {
 public:
   std::shared_ptr<const BehaviorTree> tree;  // from the text that his AIId names

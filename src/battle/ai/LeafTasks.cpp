@@ -94,11 +94,12 @@ struct IdleAction : Task {
   }
 };
 
-// His own steps bring him there. Meanwhile his mind is free for what else may happen.
+// Only starts the path: Movement walks it, while the behaviour tree goes on.
 struct ApproachAction : Task {
   void OnStart(Fighter& fighter) const override { fighter.movement->PathFinding(); }
 };
-// On the field before the city: until he is there, his target has fallen, or something else is up.
+// Walks to the target on the field before the city. Ends when the target is in range or dead, or when the fighter is
+// stunned, casts a skill by hand, or has won the stage.
 struct OutCityMove : Task {
   void OnStart(Fighter& fighter) const override { fighter.movement->PathFinding(); }
   TaskStatus OnUpdate(Fighter& fighter) const override {

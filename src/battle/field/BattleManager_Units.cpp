@@ -43,7 +43,7 @@ Look lookOf(const HeroData& hero) {
                   : AssetItemManager_UnitModel::Instance().GetAssetItem(hero.Model);
 }
 
-// A body in the scene that has a mind, but isn't anybody yet.
+// Creates a unit with a model and an AI. The caller sets which hero or soldier it is.
 Ref<Fighter> embody(const std::string& model, const Look& look, vec3 place) {
   constexpr vec3 kToTheGate{0, -90, 0};
   if (!look) {

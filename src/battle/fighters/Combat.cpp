@@ -114,6 +114,6 @@ void Combat::CastSkill() {
   if (const Ref<CameraMove> camera = CameraMove::Instance()) camera->CenterTarget((aim ? aim : fighter)->object());
 }
 
-const Described<Combat> kArms = {};
+const Described<Combat> kCombat = {};
 
 }  // namespace Ostra::GameBattle

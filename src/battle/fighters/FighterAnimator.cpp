@@ -38,6 +38,6 @@ void FighterAnimator::OnDieEnter() {
   if (die != states.end()) fighter->health->dieLength = 0.9f * die->length() / die->speed;
 }
 
-const Described<FighterAnimator> kMotion = {};
+const Described<FighterAnimator> kFighterAnimator = {};
 
 }  // namespace Ostra::GameBattle

@@ -24,7 +24,7 @@ void ModelSeparation::join(Ref<GameLib::KvUnit::Unit> unit) {
   members_.push_back({member, member->movement, body});
 }
 
-void ModelSeparation::make() {
+void ModelSeparation::update() {
   std::erase_if(members_, [](const Member& member) { return !member.fighter; });
   walkers_.clear();
   float widest = 0, fastest = 0;

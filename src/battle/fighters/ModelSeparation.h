@@ -17,7 +17,7 @@ class ModelSeparation {
 public:
   // Call it when the fighter is in its place. Ignores units that can't walk.
   void join(Ref<GameLib::KvUnit::Unit> unit);
-  void make();  // once per step, after all units have moved
+  void update();  // once per step, after all units have moved
 
 private:
   struct Member {

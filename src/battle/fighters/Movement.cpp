@@ -479,6 +479,6 @@ void Movement::SetRecordJump(const JumpRecord& record) {
   leap(GroundCells::WorldToGameCoordinate(record.pos2));
 }
 
-const Described<Movement> kLegs = {};
+const Described<Movement> kMovement = {};
 
 }  // namespace Ostra::GameBattle

@@ -163,6 +163,6 @@ void Visuals::Hide() {
 }
 void Visuals::Destroy() { destroy(object()); }
 
-const Described<Visuals> kLooks = Members<&Visuals::Hide, &Visuals::Destroy>{};
+const Described<Visuals> kVisuals = Members<&Visuals::Hide, &Visuals::Destroy>{};
 
 }  // namespace Ostra::GameBattle

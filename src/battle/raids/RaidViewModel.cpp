@@ -177,7 +177,7 @@ const Described<RaidReport> kRaidReport =
     Members<&RaidReport::isSuffered, &RaidReport::canRevenge, &RaidReport::noReplay, &RaidReport::player,
         &RaidReport::heroes, &RaidReport::mark, &RaidReport::name, &RaidReport::head, &RaidReport::time,
         &RaidReport::facts, &RaidReport::level, &RaidReport::stars, &RaidReport::isWin, &RaidReport::gains>{};
-const Described<RaidViewModel> kRaidOffers = Members<&RaidViewModel::outcome, &RaidViewModel::search,
+const Described<RaidViewModel> kRaidViewModel = Members<&RaidViewModel::outcome, &RaidViewModel::search,
     &RaidViewModel::surprises, &RaidViewModel::surprise, &RaidViewModel::reports, &RaidViewModel::hasReports>{};
 
 }  // namespace Ostra

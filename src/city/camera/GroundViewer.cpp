@@ -139,6 +139,6 @@ void GroundViewer::showWay(const GridInfo& from, const GridInfo& to) {
   }
 }
 
-const Described<GroundViewer> kGroundShow = Members<&GroundViewer::mapGridInfoName>{};
+const Described<GroundViewer> kGroundViewer = Members<&GroundViewer::mapGridInfoName>{};
 
 }  // namespace Ostra

@@ -218,7 +218,8 @@ constexpr std::pair<std::string_view, void (*)(const Visit&)> kGroups[] = {
     {BuildGroupType::Obstacle, &checkObstacle},
 };
 
-// Who comes home is the lord of what is held while he still sees the city of his host.
+// While the player returns from another city, the data is already the player's own, but the scene still shows the other
+// city. So both are checked.
 bool hasBubble(const BuildingInfo& building) {
   const PlayerInfo& info = PlayerInfo::Instance();
   return building.Build && !building.data->IsCreate && building.data->tid != BuildTID::ShenJiang && info.IsMyCity() &&

@@ -70,7 +70,7 @@ void ResourceFlyAnimation::onFrame() {
   }
 }
 
-const Described<ResourceFlyAnimation> kGainFlights =
+const Described<ResourceFlyAnimation> kResourceFlyAnimation =
     Members<&ResourceFlyAnimation::Image_Gain, &ResourceFlyAnimation::goals>{};
 
 }  // namespace Ostra

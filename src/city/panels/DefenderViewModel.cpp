@@ -23,6 +23,7 @@ void DefenderViewModel::place(const std::string& tid, int64_t relieved) {
     CityPeople::ReplaceHero(altar, hero);
 }
 
-const Described<DefenderViewModel> kDefenderOffers = Members<&DefenderViewModel::heroes, &DefenderViewModel::place>{};
+const Described<DefenderViewModel> kDefenderViewModel =
+    Members<&DefenderViewModel::heroes, &DefenderViewModel::place>{};
 
 }  // namespace Ostra

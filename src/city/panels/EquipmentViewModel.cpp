@@ -237,14 +237,14 @@ std::string EquipmentViewModel::resonance(const NotNull<EquipmentModel>& equipme
   return textOf("UI_Gear_Set", {textOf(rows.front()->NameTextID), pieces});
 }
 
-const Described<HeroSlot> kHeroPlace = Members<&HeroSlot::icon, &HeroSlot::quality, &HeroSlot::level, &HeroSlot::isOpen,
+const Described<HeroSlot> kHeroSlot = Members<&HeroSlot::icon, &HeroSlot::quality, &HeroSlot::level, &HeroSlot::isOpen,
     &HeroSlot::isFilled, &HeroSlot::note, &HeroSlot::ofEquipment, &HeroSlot::ofSoldiers>{};
 
-const Described<EquipmentViewModel::Speciality> kEquipmentOffersSpeciality =
+const Described<EquipmentViewModel::Speciality> kEquipmentViewModelSpeciality =
     Members<&EquipmentViewModel::Speciality::id, &EquipmentViewModel::Speciality::effect,
         &EquipmentViewModel::Speciality::missing, &EquipmentViewModel::Speciality::isLocked>{};
 
-const Described<EquipmentViewModel> kEquipmentOffers = {
+const Described<EquipmentViewModel> kEquipmentViewModel = {
     Members<&EquipmentViewModel::at, &EquipmentViewModel::fitting, &EquipmentViewModel::isOwn,
         &EquipmentViewModel::wear, &EquipmentViewModel::stats>{},
     {"effect", &effectText},

@@ -233,7 +233,7 @@ void FeatViewModel::answer(int32_t place, Callback<> done) {
   GameUtility::IsNeedCheckResIsFull(gain) ? GameUtility::CheckResIsFull(gain, go) : go(true);
 }
 
-const Described<FeatViewModel> kFeatOffers = Members<&FeatViewModel::rank, &FeatViewModel::isReady,
+const Described<FeatViewModel> kFeatViewModel = Members<&FeatViewModel::rank, &FeatViewModel::isReady,
     &FeatViewModel::rise, &FeatViewModel::rewards, &FeatViewModel::chooseReward, &FeatViewModel::talents,
     &FeatViewModel::learn, &FeatViewModel::points, &FeatViewModel::laws, &FeatViewModel::useLaw,
     &FeatViewModel::question, &FeatViewModel::answers, &FeatViewModel::answer>{};

@@ -63,7 +63,7 @@ void FragmentViewModel::make(const std::string& tid, Callback<> done) {
       [=](const ArmorMade&) { made({{.catalog = "Arm", .type = armour, .num = 1}}); });
 }
 
-const Described<FragmentViewModel> kFragmentOffers =
+const Described<FragmentViewModel> kFragmentViewModel =
     Members<&FragmentViewModel::held, &FragmentViewModel::num, &FragmentViewModel::make>{};
 
 }  // namespace Ostra

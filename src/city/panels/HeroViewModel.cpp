@@ -348,17 +348,17 @@ void HeroViewModel::lock(const NotNull<HeroData>& hero, bool isLocked) {
   store().UpdateData(hero->GUID, hero);
 }
 
-const Described<HeroViewModel::Return> kHeroOffersReturn =
+const Described<HeroViewModel::Return> kHeroViewModelReturn =
     Members<&HeroViewModel::Return::costs, &HeroViewModel::Return::gains, &HeroViewModel::Return::missing>{};
 
-const Described<HeroViewModel::Potential> kHeroOffersPotential = Members<&HeroViewModel::Potential::stat,
+const Described<HeroViewModel::Potential> kHeroViewModelPotential = Members<&HeroViewModel::Potential::stat,
     &HeroViewModel::Potential::held, &HeroViewModel::Potential::drawn, &HeroViewModel::Potential::each>{};
 
-const Described<HeroViewModel::Fate> kHeroOffersFate = Members<&HeroViewModel::Fate::name, &HeroViewModel::Fate::info,
-    &HeroViewModel::Fate::effect, &HeroViewModel::Fate::missing, &HeroViewModel::Fate::icon,
+const Described<HeroViewModel::Fate> kHeroViewModelFate = Members<&HeroViewModel::Fate::name,
+    &HeroViewModel::Fate::info, &HeroViewModel::Fate::effect, &HeroViewModel::Fate::missing, &HeroViewModel::Fate::icon,
     &HeroViewModel::Fate::holds, &HeroViewModel::Fate::partners>{};
 
-const Described<HeroViewModel> kHeroOffers = {
+const Described<HeroViewModel> kHeroViewModel = {
     Members<&HeroViewModel::heroes, &HeroViewModel::recruits, &HeroViewModel::priceOfTen, &HeroViewModel::comers,
         &HeroViewModel::recruit, &HeroViewModel::step, &HeroViewModel::ways, &HeroViewModel::payments,
         &HeroViewModel::raise, &HeroViewModel::potential, &HeroViewModel::drawPotential, &HeroViewModel::usePotential,

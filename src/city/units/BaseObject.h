@@ -14,8 +14,8 @@ enum class BattleLineupType : int32_t;
 
 namespace GameBattle {
 
-// A hero, a soldier or a villager: who he is, and what others may ask of him. All that he does is done by the UnitParts
-// beside it: a mind, legs, a body. Battles add theirs. CityUnits makes those that live in a city.
+// A hero, a soldier or a villager: its identity and its state. The UnitParts on the same object act for it: its AI, its
+// movement, its model. Battles add parts of their own. CityUnits creates the units that live in a city.
 class BaseObject : public Component {
 public:
   using Kind = GameLib::KvUnit::ObjType;

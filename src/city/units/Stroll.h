@@ -6,7 +6,7 @@ namespace Ostra {
 
 class UnitWalk;
 
-// The mind of who has nothing to do: he walks about near his building, or in the whole city.
+// The AI of an idle unit: it walks around near its building. Without a building it walks through the whole city.
 class Stroll : public UnitPart {
 public:
   void onUpdate() override;

@@ -25,10 +25,10 @@ Picture pictureOf(const MeshRenderer& thing) {
 
 // The highest first. None when they need more than the largest atlas.
 std::vector<ivec2> arrange(const std::vector<Picture>& pictures, int size) {
-  RectanglePacker shelves(size);
+  RectanglePacker packer(size);
   std::vector<ivec2> places;
   for (const Picture& picture : pictures) {
-    const auto place = shelves.take(picture->width(), picture->height());
+    const auto place = packer.take(picture->width(), picture->height());
     if (!place) return {};
     places.push_back(*place);
   }

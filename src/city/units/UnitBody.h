@@ -8,8 +8,8 @@
 
 namespace Ostra {
 
-// The model of a unit. The unit goes on by a jerk each fixed step; its model follows smoothly, and moves its legs as
-// fast as it gets on.
+// The model of a unit. The unit moves once a fixed step; the model is interpolated between the steps, and its walking
+// animation keeps pace with its speed.
 class UnitBody : public SmoothPart {
 public:
   Ref<Object> model;

@@ -6,8 +6,8 @@
 
 namespace Ostra {
 
-// The legs of a unit in a city. It keeps to the walkable paths, also when something is built in its way. Places are
-// game coordinates.
+// Walking of a unit in a city. It keeps to the walkable cells, and finds a new path if something is built in its way.
+// Positions are game coordinates.
 class UnitWalk : public UnitPart {
 public:
   float speed = 0.75f;  // cells a second

@@ -207,7 +207,7 @@ const Described<LineRenderer, BandRenderer> kLineRenderer = Members<&LineRendere
 const Described<TrailRenderer, BandRenderer> kTrailRenderer =
     Members<&TrailRenderer::time, &TrailRenderer::minDistance>{};
 
-const Described<ShaderWarmUp, Renderer> kRehearsal = {};
+const Described<ShaderWarmUp, Renderer> kShaderWarmUp = {};
 
 const Described<Sun> kSun =
     Members<&Sun::color, &Sun::sky, &Sun::ground, &Sun::shadows, &Sun::lamps, &Sun::horizon, &Sun::zenith>{};

@@ -291,7 +291,7 @@ void Channel::reportDevice() const {
       "param9={9}&param10={10}&param11={11}&param12={12}&param13={13}&param14={14}&param15={15}");
   const auto ofSDK = [&](const char* getter) { return deviceSDKs().call(edition_.sdk, getter, {}); };
   const Platform& device = service<Platform>();
-  const HardwareInfo& chips = service<HardwareInfo>();
+  const HardwareInfo& hardware = service<HardwareInfo>();
   const bool isIos = device.kind == PlatformKind::Ios;
   const Value imei = ofSDK("Get_imei"), none = std::string();
   const char* const network = device.network == NetworkKind::None     ? ""
@@ -304,7 +304,7 @@ void Channel::reportDevice() const {
           ofSDK("Get_subChannelID"), ofSDK("Get_packageVersion"), network, ofSDK("Get_subChannelName"),
           fmt::format("{}X{}", screen.width, screen.height), player().userId(), ofSDK("Get_username"),
           fmt::format("{0}_{0}_{1}_{2}_{3}_{4}", device.deviceModel, device.processors, device.processorMegahertz,
-              chips.processor, chips.graphics)}),
+              hardware.processor, hardware.graphics)}),
       HttpMethods::Get, "", [](const std::string&) { Log::info("发送日志成功!!"); },
       [](const HttpMessage& failed) { Log::info("发送日志失败:{}", failed.RequestContext()->ErrorText()); });
 }

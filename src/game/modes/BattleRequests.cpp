@@ -99,6 +99,6 @@ void BattleRequests::cityBattle(int64_t player, const std::string& mission) {
       GameSceneType::CityBattleScene, std::to_string(player), "Panel_Rank", true, mission);
 }
 
-const Described<BattleRequests> kOutings = Members<&BattleRequests::expedition>{};
+const Described<BattleRequests> kBattleRequests = Members<&BattleRequests::expedition>{};
 
 }  // namespace Ostra

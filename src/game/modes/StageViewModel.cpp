@@ -311,7 +311,7 @@ std::vector<Offer> StageViewModel::expedition() {
 
 int32_t StageViewModel::ownStrength() { return LineupHelper::GetLineupBattleValue(BattleLineupType::Attack); }
 
-const Described<StageViewModel> kStageOffers =
+const Described<StageViewModel> kStageViewModel =
     Members<&StageViewModel::of, &StageViewModel::next, &StageViewModel::chest, &StageViewModel::fight,
         &StageViewModel::hasPassed, &StageViewModel::hasPrize, &StageViewModel::hasPrizes, &StageViewModel::takePrize,
         &StageViewModel::expedition, &StageViewModel::ownStrength>{};

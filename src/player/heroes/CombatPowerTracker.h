@@ -11,14 +11,15 @@
 
 namespace Ostra {
 
-// Knows how strong somebody was when it was made, and tells the player once that has changed:
+// Remembers the combat power of a hero or a lineup, and shows the player how an action has changed it:
 //
-//   const CombatPowerTracker might = CombatPowerTracker::ofHero(id);
+//   const CombatPowerTracker combatPower = CombatPowerTracker::ofHero(id);
 //   ...
-//   might.tell();
+//   combatPower.tell();
 class CombatPowerTracker {
 public:
-  static CombatPowerTracker ofHero(int64_t id) {  // as an attacker. Nobody hears of one who is gone by then
+  // The hero's combat power in the attack lineup. If the hero is gone when tell() is called, nothing is shown.
+  static CombatPowerTracker ofHero(int64_t id) {
     return CombatPowerTracker([id]() -> std::optional<int32_t> {
       const auto hero = GameData::PlayerHeroData::Instance().GetDataByKey(id);
       if (!hero) return {};
@@ -35,10 +36,11 @@ public:
   }
 
 private:
-  using Might = std::function<std::optional<int32_t>()>;  // none: he isn't there
-  explicit CombatPowerTracker(Might combatPower) : combatPower_(std::move(combatPower)), before_(combatPower_()) {}
+  using CombatPower = std::function<std::optional<int32_t>()>;  // none: the hero is gone
+  explicit CombatPowerTracker(CombatPower combatPower)
+      : combatPower_(std::move(combatPower)), before_(combatPower_()) {}
 
-  Might combatPower_;
+  CombatPower combatPower_;
   std::optional<int32_t> before_;
 };
 

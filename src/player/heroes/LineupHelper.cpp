@@ -91,7 +91,7 @@ void LineupHelper::UpdateHeroAtOtherLineup(const HeroData& up, const HeroData& d
 void LineupHelper::UpdateTargetLineupAndOtherLineup(BattleLineupType type, int64_t guid, int32_t pos) {
   const Hero down = GetHeroDataByAttackIndex(type, pos), up = heroOf(guid);
   if (up && LineupData::Instance().IsInLineup(type, guid)) return;
-  const CombatPowerTracker might = CombatPowerTracker::ofLineup(type);
+  const CombatPowerTracker combatPower = CombatPowerTracker::ofLineup(type);
 
   LineupServerMessage& server = LineupServerMessage::Instance();
   if (!GameConfigManager::IsGameEditor()) {
@@ -106,7 +106,7 @@ void LineupHelper::UpdateTargetLineupAndOtherLineup(BattleLineupType type, int64
     }
   }
 
-  if (type == BattleLineupType::Attack) might.tell();
+  if (type == BattleLineupType::Attack) combatPower.tell();
 }
 
 const Described<LineupHelper> kLineupHelper = Members<&LineupHelper::GetHeroDataList,

@@ -43,7 +43,7 @@ HotProgressItem::HotProgressItem(HotObject instance) : HotProxy(std::move(instan
 }
 
 // Given to the module, they are its own objects again.
-const ProxiesAs<IUICtrl> kUICtrlFaces;
-const ProxiesAs<IProgressItemBase> kProgressItemFaces;
+const ProxiesAs<IUICtrl> kUICtrlProxies;
+const ProxiesAs<IProgressItemBase> kProgressItemProxies;
 
 }  // namespace Ostra

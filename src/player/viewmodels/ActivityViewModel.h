@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// What runs for some days: the week's event, gifts for new lords, what was bought for a month. Its texts are
+// Activities run for some days: the week's event, gifts for new players, monthly cards. The texts of an activity are
 // activity_NAME, activity_info_NAME and activity_goal_NAME.
 struct ActivityViewModel {
   static std::vector<BaseACTData> running();                            // also features that only run, without goals

@@ -114,7 +114,7 @@ const Described<CostLine> kCostLine = {Members<&CostLine::icon, &CostLine::num, 
                                            &CostLine::name, &CostLine::quality, &CostLine::group, &CostLine::listID>{},
     {"of", &linesOf}};
 
-const Described<DisplayItem> kThing = Members<&DisplayItem::tid, &DisplayItem::name, &DisplayItem::info,
+const Described<DisplayItem> kDisplayItem = Members<&DisplayItem::tid, &DisplayItem::name, &DisplayItem::info,
     &DisplayItem::icon, &DisplayItem::quality, &DisplayItem::num, &DisplayItem::missing>{};
 
 const Described<Offer> kOffer = Members<&Offer::tid, &Offer::name, &Offer::info, &Offer::icon, &Offer::level,
@@ -123,7 +123,7 @@ const Described<Offer> kOffer = Members<&Offer::tid, &Offer::name, &Offer::info,
 const Described<Work> kWork = Members<&Work::tid, &Work::name, &Work::icon, &Work::level, &Work::left, &Work::total,
     &Work::time, &Work::costs, &Work::missing>{};
 
-const Described<DisplayItems> kThings = {
+const Described<DisplayItems> kDisplayItems = {
     {"costs", &CostLine::ofReq},  // of a row of the table req
     {"asGains", &CostLine::asGains},
     {"lines", &linesOf},

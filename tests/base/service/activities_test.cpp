@@ -81,7 +81,7 @@ TEST_F(Activities, OneEventIsOnEachWeek) {
     const auto own = std::ranges::find(best, Json(kAnn.longId()), [](const Json& row) { return row.at("userId"); });
     ASSERT_NE(own, best.end());
     EXPECT_EQ(own->at("score"), Json(spent));
-    EXPECT_GT(best.size(), 50u);  // lords take part
+    EXPECT_GT(best.size(), 50u);  // bots take part
   }
   EXPECT_EQ(seen.size(), WeekEvent::kAll.size());
 }

@@ -34,7 +34,7 @@ TEST_F(WebCalls, ListsShowTheBestHundredAndWhoAsks) {
   const JsonArray rows = call("getRankList", {{"param0", ann}}).as_array();
   EXPECT_EQ(rows.size(), 100u);
   EXPECT_EQ(rows[0].at("title"), "Tit_2");  // that of his rank, as he chose none
-  EXPECT_NE(rows[1].at("title"), "Tit_1");  // nor is the best of the lords a commoner
+  EXPECT_NE(rows[1].at("title"), "Tit_1");  // the best bot doesn't have the lowest title
   EXPECT_EQ(rows[0].at("userId"), kAnn.longId());
 }
 

@@ -95,7 +95,7 @@ TEST_F(Raids, APlayerWhoIsRaidedWatchesItAndTakesRevenge) {
   bob("C2S_Return_Home");
   cities.change(kBob,
       {{"gold", 40}, {"food", 5000}, {"instances", JsonArray{{{"codename", "Gate"}, {"pos", {{"x", 2}, {"y", 22}}}}}}});
-  const JsonObject match = search();  // players come before those whom nobody plays
+  const JsonObject match = search();  // players come before bots
   ASSERT_EQ(match.at("oppCity").at("userId"), kBob.longId());
   EXPECT_EQ(loot(match, "Gold"), 40) << "nobody loses what he doesn't have";
   const int32_t food = loot(match, "Elixir");

@@ -1,4 +1,4 @@
-// Every program on this computer reaches the service, and so may a page that is open in a browser.
+// Any program on this computer can connect to the service, and so can a web page that is open in a browser.
 #include <fstream>
 #include <thread>
 
@@ -16,7 +16,7 @@ namespace {
 
 constexpr const char* kAccounts = "/UserServer/dwr/jsonp/UserBean/";
 
-class Strangers : public WorldTest {
+class UntrustedClients : public WorldTest {
 protected:
   LocalService::Options options() {
     return {
@@ -34,7 +34,8 @@ protected:
   Json login(const std::string& account) {
     return parseJson(this->account("regUserNewJSON?param2=" + account).body, "an account");
   }
-  // Takes the way of an honest client, as somebody who may be another one.
+  // Logs in as the client does: asks for the address of the game, then connects. `as` is the user id that is sent; 0:
+  // the account's own.
   Json enter(const Json& account, int64_t as = 0) {
     const int64_t user = as ? as : account.at("userId").to_number<int64_t>();
     UntrustedClient(local().webPort())
@@ -55,10 +56,10 @@ protected:
         .body;
   }
   Json meet(int64_t user) {
-    UntrustedClient guest(local().gamePort());
-    guest.verify("");
-    guest.say("1", user, {"M1"});
-    return guest.hear();
+    UntrustedClient client(local().gamePort());
+    client.verify("");
+    client.say("1", user, {"M1"});
+    return client.hear();
   }
 
   std::atomic<WallTime> now_ = WallTime(std::chrono::hours(24 * 365 * 50));
@@ -67,24 +68,24 @@ private:
   std::unique_ptr<LocalService> local_;
 };
 
-TEST_F(Strangers, ANameThatIsNoTextIsRefusedAtTheDoor) {
+TEST_F(UntrustedClients, InvalidAccountNamesAreRefused) {
   EXPECT_EQ(account("regUserNewJSON?param2=%ff%fe:x").status, 400);
-  EXPECT_TRUE(login("%e2%80%ae:x").as_object().contains("errorMsg"));                 // turns all that follows around
-  EXPECT_TRUE(login(std::string(300, 'a') + ":x").as_object().contains("errorMsg"));  // a book
+  EXPECT_TRUE(login("%e2%80%ae:x").as_object().contains("errorMsg"));                 // a right-to-left override
+  EXPECT_TRUE(login(std::string(300, 'a') + ":x").as_object().contains("errorMsg"));  // too long
   const Json ann = login("ann:x");
   restart();
   EXPECT_EQ(login("ann:x").at("userId"), ann.at("userId"));
 }
 
-TEST_F(Strangers, OnlyWhoHasTheCheckIdOfAnAccountActsForIt) {
+TEST_F(UntrustedClients, OnlyTheCheckIdOfAnAccountAllowsToActForIt) {
   const Json ann = login("ann:x"), bob = login("bob:x");
-  EXPECT_EQ(meet(idOf(ann)).at("error"), -1);  // nobody asked for the address
+  EXPECT_EQ(meet(idOf(ann)).at("error"), -1);  // nobody has asked for the address of the game
   EXPECT_EQ(enter(bob, idOf(ann)).at("error"), -1);
   EXPECT_EQ(enter(ann).at("error"), 1);
-  EXPECT_EQ(meet(idOf(ann)).at("error"), -1) << "somebody follows her in";
+  EXPECT_EQ(meet(idOf(ann)).at("error"), -1) << "a second connection with the same request";
   address(ann, 1);
   now_ = now_.load() + std::chrono::minutes(2);
-  EXPECT_EQ(meet(idOf(ann)).at("error"), -1);  // that was long ago
+  EXPECT_EQ(meet(idOf(ann)).at("error"), -1);  // the request for the address has expired
 
   const std::string bobs = fmt::format("&param2={}", jsonText(bob.at("checkId")));
   account(fmt::format("changeServer?param0={}&param1=7", idOf(ann)) + bobs);
@@ -93,7 +94,7 @@ TEST_F(Strangers, OnlyWhoHasTheCheckIdOfAnAccountActsForIt) {
   EXPECT_EQ(login("ann:x").at("userServers").as_array().size(), 0u);
 }
 
-TEST_F(Strangers, FindNoServersBesideThoseOfTheList) {
+TEST_F(UntrustedClients, OnlyListedServersCanBeChosen) {
   const Json ann = login("ann:x");
   EXPECT_TRUE(address(ann, 8).as_object().contains("host"));
   EXPECT_FALSE(address(ann, 9).as_object().contains("host"));
@@ -101,42 +102,42 @@ TEST_F(Strangers, FindNoServersBesideThoseOfTheList) {
   EXPECT_EQ(login("ann:x").at("serverId"), "1");
 }
 
-// All three numbers of a header are about one player.
-TEST_F(Strangers, ComeUnderNoNumberThatIsntTheirs) {
+// The three numbers in the header of a message identify one player.
+TEST_F(UntrustedClients, HeaderWithIdsOfTwoPlayersIsRefused) {
   const auto read = [](const char* head) { return readGameMessage(std::string(head) + "!#1!#TownHall!#0!#0!#0!#"); };
   EXPECT_EQ(read("10010000001!#1").at("user"), 1001);
-  EXPECT_THROW(read("10000000001!#10000001"), Error);  // together they are the other's long id
+  EXPECT_THROW(read("10000000001!#10000001"), Error);  // joined, they are the long id of another player
 }
 
-TEST_F(Strangers, WithoutAnAccountLeaveNothingBehind) {
-  const std::string book(2000, 'x');
+TEST_F(UntrustedClients, RequestsWithoutAnAccountStoreNothing) {
+  const std::string longText(2000, 'x');
   for (const char* const nobody : {"null", "", "0"}) {
     account(fmt::format("changeServer?param0={}&param1=2&param2=nonsense", nobody));
-    account(fmt::format("changeServer?param0={}&param1={}&param2=nonsense", nobody, book));
+    account(fmt::format("changeServer?param0={}&param1={}&param2=nonsense", nobody, longText));
     account(fmt::format("updateNickNameById?param0={}&param1=Bob&param2=nonsense&param3=1", nobody));
   }
   for (const char* const kind : {"chosen", "names", "roles", "heads"}) EXPECT_TRUE(local().remembered(kind).is_null());
   const Json ann = login("ann:x");
-  for (const char* const zeros : {"0", "00", "000"})  // nor does she have more than one place
+  for (const char* const zeros : {"0", "00", "000"})  // leading zeros don't create further entries
     account(fmt::format("changeServer?param0={}{}&param1=2&param2={}", zeros, idOf(ann), jsonText(ann.at("checkId"))));
   EXPECT_EQ(local().remembered("chosen").as_object().size(), 1u);
 }
 
-TEST_F(Strangers, HaveOneNameEachThatHarmsNobodyWhoReadsIt) {
+TEST_F(UntrustedClients, PlayerNamesAreUniqueAndWithoutMarkup) {
   const Json ann = login("ann:x"), bob = login("bob:x");
   constexpr const char *kTaken = R"({"reply":"0"})", *kRefused = R"({"reply":"-1"})";
   EXPECT_EQ(name(ann, "Fox"), kTaken);
   EXPECT_EQ(name(bob, "Fox"), kRefused);
   EXPECT_EQ(name(ann, "Wolf"), kTaken);
-  EXPECT_EQ(name(bob, "Fox"), kTaken) << "she has another one by now";
+  EXPECT_EQ(name(bob, "Fox"), kTaken) << "ann has changed her name, so Fox is free";
   EXPECT_EQ(name(ann, "%3Csize=400%3EX%3C/size%3E"), kRefused);
   EXPECT_EQ(name(ann, "Bear", std::string(2000, '1')), kRefused);
   name(ann, "Bear", "none");
   EXPECT_EQ(enter(ann).at("data").at("city").at("userExInfoVO").at("head"), "1");
 }
 
-// Who begins with one tap gets a name and a password, and logs in with them when he has read them.
-TEST_F(Strangers, CantTakeANameThatSomebodyWasGiven) {
+// Fast registration creates a name and a password. The player logs in with them later.
+TEST_F(UntrustedClients, GeneratedAccountNameIsReserved) {
   for (int i = 1; i < 4; ++i) login(fmt::format("player100{}:x", i));
   const Json given = parseJson(account("UserFastReg?param0=").body, "a new account");
   const std::string name = jsonText(given.at("name"));
@@ -145,19 +146,19 @@ TEST_F(Strangers, CantTakeANameThatSomebodyWasGiven) {
   EXPECT_NE(jsonText(parseJson(account("UserFastReg?param0=").body, "another one").at("name")), name);
 }
 
-TEST_F(Strangers, PagesOfABrowserAreSentAway) {
+TEST_F(UntrustedClients, RequestsOfWebPagesAreRefused) {
   EXPECT_EQ(account("regUserNewJSON?param2=ann:x", "Origin: http://evil.example\r\n").status, 400);
   EXPECT_EQ(account("regUserNewJSON?param2=ann:x", "Sec-Fetch-Site: cross-site\r\n").status, 400);
-  EXPECT_EQ(account("regUserNewJSON?param2=ann:x", "Host: evil.example:80\r\n").status, 400);  // his name for 127.0.0.1
+  EXPECT_EQ(account("regUserNewJSON?param2=ann:x", "Host: evil.example:80\r\n").status, 400);  // resolves to 127.0.0.1
 }
 
-TEST_F(Strangers, WhoGuessesPasswordsHasAFewTriesAndHoldsNobodyUp) {
+TEST_F(UntrustedClients, WrongPasswordsAreLimitedPerAccount) {
   login("ann:right");
   for (int i = 0; i < 5; ++i) EXPECT_EQ(jsonText(login("ann:wrong").at("errorMsg")), "账号或密码不对，请重新输入。");
   EXPECT_EQ(jsonText(login("ann:right").at("errorMsg")), "密码错了太多次，请一分钟后再试。");
   EXPECT_TRUE(login("bob:x").as_object().contains("userId"));
 
-  std::atomic<int> guessed = 0;  // all at once
+  std::atomic<int> guessed = 0;  // in parallel
   std::vector<std::thread> guessing;
   for (int i = 0; i < 12; ++i)
     guessing.emplace_back([&] { guessed += jsonText(login("bob:wrong").at("errorMsg")).starts_with("账号"); });
@@ -165,7 +166,7 @@ TEST_F(Strangers, WhoGuessesPasswordsHasAFewTriesAndHoldsNobodyUp) {
   EXPECT_EQ(guessed, 5);
 }
 
-TEST_F(Strangers, WhoWantAnAccountWaitForThoseWhoHaveOne) {
+TEST_F(UntrustedClients, LoginsComeBeforeRegistrations) {
   constexpr int kNewcomers = 40;
   login("ann:x");
   std::vector<std::unique_ptr<UntrustedClient>> newcomers;
@@ -178,17 +179,17 @@ TEST_F(Strangers, WhoWantAnAccountWaitForThoseWhoHaveOne) {
   EXPECT_LT(local().remembered("passwords").as_object().size(), kNewcomers / 2);
 }
 
-// Who stays is no reason why others can't come.
-TEST(GuestsOfTheService, HavePlacesForWhoLogsIn) {
+// Connections that stay open must not keep other players out.
+TEST(ClientConnections, IdleConnectionsGiveWayToNewLogins) {
   boost::asio::io_context io;
-  boost::asio::ip::tcp::acceptor door(io, {boost::asio::ip::address_v4::loopback(), 0});
-  ClientConnections guests(8);
+  boost::asio::ip::tcp::acceptor acceptor(io, {boost::asio::ip::address_v4::loopback(), 0});
+  ClientConnections connections(8);
   const auto come = [&](int64_t account = 0) {
     boost::asio::ip::tcp::socket socket(io);
     socket.open(boost::asio::ip::tcp::v4());
-    const auto guest = guests.welcome(std::move(socket));
-    guest->account = account;
-    return guest;
+    const auto connection = connections.welcome(std::move(socket));
+    connection->account = account;
+    return connection;
   };
   constexpr int64_t kAnn = 1, kCrowd = 2;
   const auto ann = come(kAnn);
@@ -196,37 +197,37 @@ TEST(GuestsOfTheService, HavePlacesForWhoLogsIn) {
   for (int i = 0; i < 20; ++i) crowd.push_back(come(kCrowd));
   const auto bob = come(), cid = come();
   EXPECT_TRUE(bob->socket.is_open() && cid->socket.is_open());
-  EXPECT_TRUE(ann->socket.is_open()) << "she has one place, and says little";
+  EXPECT_TRUE(ann->socket.is_open()) << "an account with a single connection keeps it";
 }
 
-TEST_F(Strangers, AreToldWhatNobodyAnswersAndBringNoBooks) {
+TEST_F(UntrustedClients, UnknownMessagesAreAnsweredAndLargeOnesRefused) {
   const Json ann = login("ann:x");
   UntrustedClient(local().webPort())
       .get(fmt::format("/server/1/jsonp/XqUserCenterDwr/login?param0={}&param2={}",
           ann.at("userId").to_number<int64_t>() * 10'000'000 + 1, jsonText(ann.at("checkId"))));
-  UntrustedClient guest(local().gamePort());
-  guest.verify("");
-  guest.say("1", ann.at("userId").to_number<int64_t>(), {"M1"});
-  guest.hear();
-  guest.say("C2S_No_Such_Thing", ann.at("userId").to_number<int64_t>());
-  EXPECT_EQ(guest.hear().at("exInfo"), "unknown");
+  UntrustedClient client(local().gamePort());
+  client.verify("");
+  client.say("1", ann.at("userId").to_number<int64_t>(), {"M1"});
+  client.hear();
+  client.say("C2S_No_Such_Thing", ann.at("userId").to_number<int64_t>());
+  EXPECT_EQ(client.hear().at("exInfo"), "unknown");
   constexpr int64_t kNever = std::numeric_limits<int64_t>::max();
-  guest.say("C2S_Get_Point_Count", idOf(ann), {"Pnt_AP"}, kNever);
-  EXPECT_EQ(guest.hear().at("error"), 1);
+  client.say("C2S_Get_Point_Count", idOf(ann), {"Pnt_AP"}, kNever);
+  EXPECT_EQ(client.hear().at("error"), 1);
   EXPECT_EQ(UntrustedClient(local().webPort()).post("/err", "param0=a small report").status, 200);
   EXPECT_THROW(UntrustedClient(local().webPort()).post("/err", std::string(15 << 20, 'x')), std::exception);
   EXPECT_TRUE(local().requests().empty());  // only tests keep them
 }
 
-// What the client has shown belongs to the player: a damaged file takes at most what came since the last start.
-TEST_F(Strangers, ADamagedByteNeverKeepsTheServiceFromStarting) {
+// A damaged file loses at most the changes since the last start.
+TEST_F(UntrustedClients, ServiceStartsWithADamagedFile) {
   const Json ann = login("ann:x");
   ASSERT_EQ(enter(ann).at("error"), 1);
   restart();
   const std::filesystem::path file = dataFolder() / "service.json.cities";
   const std::string whole = *readFile(file);
   for (size_t at = 0; at < whole.size(); at += std::max<size_t>(1, whole.size() / 11)) {
-    login("ann:x");  // a copy is made of what is sound
+    login("ann:x");  // the next start makes a backup of the sound file
     restart();
     std::string damaged = *readFile(file);
     damaged[at % damaged.size()] ^= 0x55;
@@ -238,12 +239,12 @@ TEST_F(Strangers, ADamagedByteNeverKeepsTheServiceFromStarting) {
   }
 }
 
-TEST_F(Strangers, AFileThatIsGoneOrEmptyIsADamagedOne) {
+TEST_F(UntrustedClients, MissingOrEmptyFileIsRestoredFromTheBackup) {
   const std::filesystem::path file = dataFolder() / "service.json.cities";
   login("bob:x");
-  const Json ann = login("ann:x");  // if all began anew she would be the first
+  const Json ann = login("ann:x");  // in an empty database she would get bob's id
   for (const bool isGone : {true, false}) {
-    for (int start = 0; start < 2; ++start) {  // there is a copy of the last one
+    for (int start = 0; start < 2; ++start) {  // the second start makes a backup with both accounts
       restart();
       local();
     }
@@ -254,8 +255,8 @@ TEST_F(Strangers, AFileThatIsGoneOrEmptyIsADamagedOne) {
   }
 }
 
-// A killed service leaves its newest work beside the file.
-TEST_F(Strangers, WhatWasThereAtTheLastStartOutlivesADamageToTheRest) {
+// A service that is killed leaves its latest changes in the write-ahead log.
+TEST_F(UntrustedClients, DamagedLogLosesNothingFromBeforeTheLastStart) {
   const std::filesystem::path file = dataFolder() / "service.json.cities", beside = file.string() + "-wal";
   const auto kill = [&] {
     const std::string kept = *readFile(file), rest = *readFile(beside);
@@ -274,7 +275,7 @@ TEST_F(Strangers, WhatWasThereAtTheLastStartOutlivesADamageToTheRest) {
   EXPECT_EQ(login("ann:x").at("userId"), ann.at("userId"));
 }
 
-TEST_F(Strangers, ACityThatIsGoneIsToldAndNotFoundedAnew) {
+TEST_F(UntrustedClients, MissingCityIsAnErrorAndIsNotReplaced) {
   const Json ann = login("ann:x");
   ASSERT_EQ(enter(ann).at("error"), 1);
   restart();
@@ -282,7 +283,7 @@ TEST_F(Strangers, ACityThatIsGoneIsToldAndNotFoundedAnew) {
   EXPECT_EQ(enter(ann).at("error"), 500);
 }
 
-TEST_F(Strangers, WhatCantBeWrittenDidntHappen) {
+TEST_F(UntrustedClients, AccountIsOnlyConfirmedIfItIsStored) {
   const auto ask = [](RequestProcessor& processor, const std::string& name) {
     const JsonObject said = {{"path", kAccounts + std::string("regUserNewJSON")}, {"param2", name + ":x"},
         {"proven", name + ":x"}, {"proof", name}};
@@ -301,7 +302,7 @@ TEST_F(Strangers, WhatCantBeWrittenDidntHappen) {
             RequestProcessor processor(kept);
             const bool isKnown = ask(processor, "ann").is_object();
             EXPECT_EQ(ask(processor, "ann").is_object(), isKnown) << change;
-          } catch (const Error&) {  // it can't even begin
+          } catch (const Error&) {  // the service can't start
           }
         },
         dataFolder());
@@ -311,7 +312,7 @@ TEST_F(Strangers, WhatCantBeWrittenDidntHappen) {
   }
 }
 
-TEST_F(Strangers, ABattleThatCantBeWrittenDoesntBeginAndCostsNothing) {
+TEST_F(UntrustedClients, BattleThatCantBeStoredDoesntBeginAndCostsNothing) {
   constexpr Cities::Player kAnn{7, 1};
   const JsonObject begins = {{"message", "C2S_PVE_Init"}, {"user", kAnn.user}, {"server", kAnn.server}, {"building", 0},
       {"time", 0}, {"param0", "Exp_Mission_1_Small_1"}};

@@ -21,9 +21,9 @@ constexpr const char* kLand = R"({
   ]
 })";
 
-class LandscapeTest : public CanvasTest {
+class MapViewTest : public CanvasTest {
 protected:
-  LandscapeTest() {
+  MapViewTest() {
     makeCanvas();
     screen = put(kScreen);
     land = screen->componentBelow<MapView>(Search::All);
@@ -37,7 +37,7 @@ protected:
   Ref<MapView> land;
 };
 
-TEST_F(LandscapeTest, SignsStandOverTheirPlaces) {
+TEST_F(MapViewTest, SignsStandOverTheirPlaces) {
   land->LookAt("Camp", true);
   frames(1);
   EXPECT_NEAR(sign("Camp").x, 0, 15);
@@ -45,7 +45,7 @@ TEST_F(LandscapeTest, SignsStandOverTheirPlaces) {
   EXPECT_GT(sign("Gate").x, 200);
 }
 
-TEST_F(LandscapeTest, GoesWithTheFinger) {
+TEST_F(MapViewTest, GoesWithTheFinger) {
   land->LookAt("Camp", true);
   frames(1);
   int pulls = 0;
@@ -59,7 +59,7 @@ TEST_F(LandscapeTest, GoesWithTheFinger) {
   EXPECT_EQ(pulls, 1);
 }
 
-TEST_F(LandscapeTest, StaysWithinItsBounds) {
+TEST_F(MapViewTest, StaysWithinItsBounds) {
   for (int i = 0; i < 12; ++i) Finger().drag(vec2(900, 330), vec2(100, 330));
   frames(60, 0.1);
   const float end = sign("Camp").x;
@@ -68,7 +68,7 @@ TEST_F(LandscapeTest, StaysWithinItsBounds) {
   EXPECT_NEAR(sign("Camp").x, end, 1);
 }
 
-TEST_F(LandscapeTest, CloudsDriftApartUntilTheyAreGone) {
+TEST_F(MapViewTest, CloudsDriftApartUntilTheyAreGone) {
   land->DriftApart("Clouds");
   frames(10, 0.1);
   EXPECT_GT(findObject("East")->transform.localPosition().x, 4);
@@ -77,7 +77,7 @@ TEST_F(LandscapeTest, CloudsDriftApartUntilTheyAreGone) {
   EXPECT_FALSE(findObject("Clouds"));
 }
 
-TEST_F(LandscapeTest, ItsLandIsThereWhileItIsOpen) {
+TEST_F(MapViewTest, ItsLandIsThereWhileItIsOpen) {
   EXPECT_TRUE(findObject("Clouds"));
   land->SetShown("Clouds", false);
   EXPECT_FALSE(findObject("Clouds"));

@@ -7,12 +7,12 @@
 
 namespace Ostra::GameBattle {
 
-// Two leaves of the tests: what they tell of themselves is what happened.
+// A leaf for tests. It appends its word to `told` when it starts, and a dot when it ends.
 Global<std::string> told;
 
 struct Says : Task {
   std::string word;
-  int32_t answer = 1;  // 0: no; 2: it goes on until `isEnough`
+  int32_t answer = 1;  // 0: fails; 1: succeeds; 2: runs until `isEnough`
   static inline bool isEnough = false;
 
   void OnStart(Fighter&) const override { *told += word; }
@@ -36,19 +36,19 @@ const Described<IsCounted, Task> kIsCounted = {};
 
 namespace {
 
-class MindsTest : public FieldTest {
+class BehaviorTreeTest : public FieldTest {
 protected:
   const Ref<Fighter> fighter = put(Camp::Self, 0);
-  const Ref<FighterAI> mind = fighter->component<FighterAI>();
+  const Ref<FighterAI> ai = fighter->component<FighterAI>();
 
   void think(const std::string& tree) {
     AIManager::Instance().Read("Test", fmt::format("(BehaviorTrees 0 {})", tree));
-    mind->tree = AIManager::Instance().GetAIBehavior(0);
-    mind->Think();
+    ai->tree = AIManager::Instance().GetAIBehavior(0);
+    ai->Think();
   }
 };
 
-TEST_F(MindsTest, AMoveOnTheFieldGoesOnUntilHeIsThereOrHisTargetHasFallen) {
+TEST_F(BehaviorTreeTest, FieldMoveEndsInRangeOrWhenTheTargetDies) {
   const Ref<Fighter> first = put(Camp::Enemy, 12), second = put(Camp::Enemy, 12);
   for (const Ref<Fighter>& enemy : {first, second}) enemy->component<FighterAI>()->StartAI(false);
   for (const bool isStruckDown : {false, true}) {
@@ -58,7 +58,7 @@ TEST_F(MindsTest, AMoveOnTheFieldGoesOnUntilHeIsThereOrHisTargetHasFallen) {
     told->clear();
     think("(All OutCityMove (Says :word \"a\"))");
     steps(30);
-    EXPECT_EQ(*told, "") << "he is on his way";
+    EXPECT_EQ(*told, "") << "the fighter is still walking";
     if (isStruckDown) enemy->Kill();
     steps(isStruckDown ? 10 : 200);
     EXPECT_TRUE(told->starts_with("a.")) << isStruckDown;
@@ -68,7 +68,7 @@ TEST_F(MindsTest, AMoveOnTheFieldGoesOnUntilHeIsThereOrHisTargetHasFallen) {
   }
 }
 
-TEST_F(MindsTest, ATreeIsAskedFromLeftToRight) {
+TEST_F(BehaviorTreeTest, BranchesRunFromLeftToRight) {
   const std::string a = "(Says :word \"a\")", no = "(Says :word \"n\" :answer 0)", b = "(Says :word \"b\")";
   struct Case {
     std::string tree, told;
@@ -86,41 +86,41 @@ TEST_F(MindsTest, ATreeIsAskedFromLeftToRight) {
   }
 }
 
-TEST_F(MindsTest, EachLeafIsCountedByItsName) {
+TEST_F(BehaviorTreeTest, CountersMeasureLeavesByName) {
   think("(All (Says :word \"a\") (Says :word \"b\"))");
   const auto counters = TestFunction::TestFunctions();
   const auto says = std::ranges::find(counters, "Says", &TestFunction::FuncName);
   ASSERT_NE(says, counters.end());
-  EXPECT_EQ((*says)->CallTimes, 4);  // each begins, and goes on once
+  EXPECT_EQ((*says)->CallTimes, 4);  // two leaves, each started and updated once
   EXPECT_FALSE((*says)->Sw.IsRunning());
 }
 
-TEST_F(MindsTest, WhatTakesTimeGoesOnAndTheNextRoundBeginsAtOnce) {
+TEST_F(BehaviorTreeTest, RunningLeafContinuesAndTheTreeRestartsAfterIt) {
   think("(All (Says :word \"a\") (Says :word \"w\" :answer 2) (Says :word \"b\"))");
-  mind->Think();
+  ai->Think();
   EXPECT_EQ(*told, "a.w");
   Says::isEnough = true;
-  mind->Think();
+  ai->Think();
   Says::isEnough = false;
   EXPECT_EQ(*told, "a.w.b.a.w.b.");
 }
 
-TEST_F(MindsTest, WhileAsksAgainEachTime) {
+TEST_F(BehaviorTreeTest, WhileChecksItsConditionInEachUpdate) {
   think(
       "(First (While IsDead (Says :word \"d\")) (While IsAttackRange (Says :word \"w\" :answer 2)) (Says :word "
       "\"o\"))");
   EXPECT_EQ(*told, "o.");
   const Ref<Fighter> enemy = put(Camp::Enemy, 1);
   fighter->Target = enemy;
-  mind->Think();
-  mind->Think();
+  ai->Think();
+  ai->Think();
   EXPECT_EQ(*told, "o.w");
   enemy->transform().setPosition({50, 0, 0});
-  mind->Think();
+  ai->Think();
   EXPECT_TRUE(told->starts_with("o.w.o.")) << *told;
 }
 
-TEST_F(MindsTest, WhoFallsDropsWhatHeDidAndDiesOnce) {
+TEST_F(BehaviorTreeTest, DyingFighterStopsItsLeafAndDiesOnce) {
   think("(First (All IsDead DieAction) (Says :word \"w\" :answer 2))");
   int fallen = 0;
   battleUnits().onDied += [&](Fighter&) { ++fallen; };
@@ -130,7 +130,7 @@ TEST_F(MindsTest, WhoFallsDropsWhatHeDidAndDiesOnce) {
   EXPECT_EQ(fallen, 1);
 }
 
-TEST_F(MindsTest, AMistakeIsNamedWithItsPlace) {
+TEST_F(BehaviorTreeTest, ErrorsNameTheFileAndTheMistake) {
   struct Case {
     const char *tree, *fault;
   };
@@ -141,7 +141,7 @@ TEST_F(MindsTest, AMistakeIsNamedWithItsPlace) {
            Case{"(First)", "needs branches"},
            Case{"(\"First\" IsDead)", "begins with"},
            Case{"(All ())", "empty list"},
-           Case{"IsDead 0 IsDead", "twice"},
+           Case{"IsDead 0 IsDead", "the id 0"},
        })
     try {
       think(tree);
@@ -152,8 +152,8 @@ TEST_F(MindsTest, AMistakeIsNamedWithItsPlace) {
     }
 }
 
-// Whoever falls meanwhile, nobody has to wait longer.
-TEST_F(FieldTest, ATenthOfAllMindsThinksInEachStep) {
+// Fighters that leave the battle meanwhile don't delay the others.
+TEST_F(FieldTest, EachStepRunsATenthOfTheAIs) {
   AIManager::Instance().Read("Test", "(BehaviorTrees 0 IsCounted)");
   std::vector<Ref<Fighter>> all;
   for (int i = 0; i < 42; ++i) {
@@ -165,7 +165,7 @@ TEST_F(FieldTest, ATenthOfAllMindsThinksInEachStep) {
     steps(1);
     EXPECT_EQ(asked->size(), expected);
   }
-  scene.RemoveUnit(all[3]);  // who was asked already
+  scene.RemoveUnit(all[3]);  // has already run in this round
   scene.RemoveUnit(all[40]);
   asked->clear();
   steps(10);
@@ -173,14 +173,14 @@ TEST_F(FieldTest, ATenthOfAllMindsThinksInEachStep) {
   EXPECT_EQ(std::set<const Fighter*>(asked->begin(), asked->end()).size(), 40u);
 }
 
-TEST_F(MindsTest, TheReadmeShowsATree) {
+TEST_F(BehaviorTreeTest, ExampleInTheReadmeIsValid) {
   const std::string readme = readFile("src/battle/ai/README.md").value();
   const size_t begin = readme.find("```") + 3;
   AIManager::Instance().Read(
       "README", fmt::format("(BehaviorTrees {})", readme.substr(begin, readme.find("```", begin) - begin)));
 }
 
-TEST_F(MindsTest, AnUnknownIdThinksAsTheFirst) {
+TEST_F(BehaviorTreeTest, UnknownIdGetsTheFirstTree) {
   AIManager& trees = AIManager::Instance();
   EXPECT_EQ(trees.GetAIBehavior(-1), trees.GetAIBehavior(0));
   EXPECT_EQ(trees.GetAIBehavior(4711), trees.GetAIBehavior(0));

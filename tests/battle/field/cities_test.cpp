@@ -63,7 +63,7 @@ TEST_F(CitiesTest, EverybodyFindsHisWayToEverything) {
       const Ref<Fighter> fighter = soldier("Uni_daodun1", Camp::Self, from);
       for (const Ref<Fighter>& building : buildings)
         EXPECT_TRUE(canReach(*fighter, *building))
-            << "lord " << bot << " " << building->BuildData->tid << " from " << from.x;
+            << "bot " << bot << " " << building->BuildData->tid << " from " << from.x;
       scene.RemoveUnit(fighter);
       destroyNow(fighter->object());
     }

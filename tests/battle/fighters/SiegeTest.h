@@ -51,7 +51,7 @@ protected:
     battleUnits().onDying += [this](Fighter& who, auto by) { onDying(who, by); };
   }
 
-  // Removes a dead fighter from the battleUnits, and a destroyed building from the ground.
+  // Removes a dead fighter from the lists of units, and a destroyed building from the ground.
   void onDying(Fighter& who, Ref<GameLib::KvUnit::Unit>) {
     for (BattleUnits::List* list : {&battleUnits().Players, &battleUnits().AllEnemys, &battleUnits().DefHeroAndSoldier,
              &battleUnits().OutBattleEnemeys})

@@ -98,9 +98,9 @@ TEST_F(GroundTest, ADraggedBuildingStaysOnTheGround) {
 
 TEST_F(GroundTest, WhatStandsAboutGivesWayToABuilding) {
   draw({".....", ".....", ".....", ".....", "....."});
-  const Ref<Object> wayside =
+  const Ref<Object> scenery =
       make(R"({"SceneryProps": {"reach": 0.6}, "children": [{"name": "Cart"}, {"name": "Tree"}]})");
-  const Ref<Object> cart = wayside->child("Cart"), tree = wayside->child("Tree");
+  const Ref<Object> cart = scenery->child("Cart"), tree = scenery->child("Tree");
   cart->transform.setPosition(at(1, 1));
   tree->transform.setPosition(at(4, 4));
   frames();
@@ -117,8 +117,8 @@ TEST_F(GroundTest, WhatStandsAboutLooksAsItsLandWantsIt) {
       {"name": "SceneryProps", "SceneryProps": {"Looks": "Looks"},
        "children": [{"name": "Tree", "position": [1, 0, 2], "angles": [0, 90, 0]}, {"name": "Cart"}]}]})");
   frames();
-  const Ref<Object> wayside = land->child("SceneryProps"), tree = wayside->child("Tree");
-  ASSERT_EQ(wayside->childCount(), 2);
+  const Ref<Object> scenery = land->child("SceneryProps"), tree = scenery->child("Tree");
+  ASSERT_EQ(scenery->childCount(), 2);
   ASSERT_TRUE(tree && tree->child("Snow"));
   EXPECT_EQ(tree->transform.localPosition(), vec3(1, 0, 2));
 }

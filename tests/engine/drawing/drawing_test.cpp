@@ -192,13 +192,13 @@ TEST_F(DrawingTest, BeforeAWorldThatRestsEachChangeOfTheInterfaceIsSeen) {
   }
 }
 
-TEST_F(DrawingTest, ARehearsalDrawsAllItsMaterialsOnceAndNobodySeesThem) {
-  const Ref<ShaderWarmUp> rehearsal = makeObject()->add<ShaderWarmUp>();
+TEST_F(DrawingTest, ShaderWarmUpDrawsEachMaterialOnceAndInvisibly) {
+  const Ref<ShaderWarmUp> warmUp = makeObject()->add<ShaderWarmUp>();
   for (const char* shader : {"Default", "Unlit"})
-    rehearsal->sharedMaterials.push_back(Shader::named(shader)->makeMaterial());
+    warmUp->sharedMaterials.push_back(Shader::named(shader)->makeMaterial());
   EXPECT_EQ(pixel(100, 50), kBlack);
   std::set<std::shared_ptr<const Material>> drawn;
-  for (std::vector<DrawItem> items; rehearsal->collect(items), !items.empty(); items.clear())
+  for (std::vector<DrawItem> items; warmUp->collect(items), !items.empty(); items.clear())
     drawn.insert(items[0].material);
   EXPECT_EQ(drawn.size(), 2u);
   EXPECT_EQ(pixel(100, 50), kBlack);

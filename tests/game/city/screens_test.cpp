@@ -262,7 +262,7 @@ TEST_F(CityScreens, AReformedTowerIsUpgradedOnceItStands) {
   EXPECT_TRUE(tower->buildingInfo->IsBuilding());
 }
 
-// What finds no room is lost: only he knows whether he minds.
+// A gain that exceeds the capacity is lost, so the player has to confirm it.
 TEST_F(CityScreens, WhoseStoresAreFullIsAskedBeforeHeGainsMore) {
   enterCity(R"({"gold": 9000, "level": 12, "exp": 12000})");
   GameData::PlayerData& player = PlayerInfo::Pd();
@@ -272,7 +272,7 @@ TEST_F(CityScreens, WhoseStoresAreFullIsAskedBeforeHeGainsMore) {
            std::pair<const char*, std::function<void(Callback<>)>>{
                "a chest", [](Callback<> done) { DisplayItems::useItem("Ite_baoxiang_1", done); }},
            {"the next rank", [](Callback<> done) { FeatViewModel::rise(done); }},
-           {"a gift for new lords", [](Callback<> done) { ActivityViewModel::takeRewards("newbie", done); }},
+           {"a gift for new players", [](Callback<> done) { ActivityViewModel::takeRewards("newbie", done); }},
        }) {
     SCOPED_TRACE(name);
     int answers = 0;

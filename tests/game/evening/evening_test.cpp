@@ -9,8 +9,8 @@ namespace {
 
 using std::chrono::minutes, std::chrono::hours;
 
-// What a new lord does in his first hour, by finger, and what he finds when he comes back. The clock moves on while he
-// has nothing to do but wait.
+// The first hour of a new player, played by touch, and the return on the next morning. The clock is moved forward when
+// there is nothing to do but wait.
 class Evening : public PlayerTest {
 protected:
   static std::vector<MapRawData::Building> all(const char* codeName) {

@@ -94,7 +94,7 @@ TEST_F(Ways, LeadEverywhereFromAnywhere) {
 
 TEST_F(Ways, ToAHigherLevelLeadsToWhoCanRiseNow) {
   JsonObject heroes = tavern({"Her_yunque", "Her_tiechui", "Her_liehuo"});
-  heroes["heros"].as_array()[1].as_object()["level"] = 3;  // the others wait for their lord's level
+  heroes["heros"].as_array()[1].as_object()["level"] = 3;  // the others can't exceed the player's level
   enterCity(writeJson(JsonObject{{"level", 9}, {"exp", 5000}, {"gold", 20000}, {"instances", JsonArray{heroes}}}));
   ways().Goto("Goto_Stronger_Level");
   EXPECT_EQ(read("Dialog_HeroLevelupInfo/Text_Title"), "铁锤");

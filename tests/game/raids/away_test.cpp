@@ -12,7 +12,7 @@ protected:
   Away() : PlayerTest({}, std::filesystem::canonical("/proc/self/exe").parent_path() / "fight") {}
 };
 
-// Nobody else plays here. Yet a lord has been there when he comes back, and he can watch how it went.
+// A bot raids an absent player, who can watch the replay after the next login.
 TEST_F(Away, WhoPlaysAloneIsRaided) {
   enterCity();
   leave();
@@ -34,7 +34,7 @@ TEST_F(Away, WhoPlaysAloneIsRaided) {
   tap("Button_Reports");
   tap("复仇");
   const auto revenge = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderScene>(); };
-  waitUntil([&] { return revenge() && revenge()->IsInitOutHot; }, "the lord's city");
+  waitUntil([&] { return revenge() && revenge()->IsInitOutHot; }, "the bot's city");
   GameBattle::BattleManager::Instance().StartBattle();
   waitUntil([&] { return revenge()->IsInBattle; }, "the fight");
   beatEverybody();

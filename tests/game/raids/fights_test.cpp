@@ -17,8 +17,8 @@ namespace {
 
 using GameBattle::BattleData;
 
-// Whole raids of made-up lords on each other, led by chance: the same number is always the same fight. There are few
-// here. OSTRA_FIGHTS=1000 in the environment tries the first thousand, OSTRA_FIGHTS=17-17 that one.
+// Random raids between bots: the same number is always the same raid. The suite plays a few of them. In the
+// environment, OSTRA_FIGHTS=1000 plays the first thousand, and OSTRA_FIGHTS=17-17 only the seventeenth.
 class Fights : public BattleTest {
 protected:
   // One that is seen is looked at now and then. Once nobody is to be led any more, time goes faster, too.

@@ -8,9 +8,8 @@ namespace Ostra {
 
 struct payTableItem;
 
-// What runs for some days and gives something again and again: the week's event, gifts for new lords, what was bought
-// for a month. Rows act_NAME_7 of the table req say what each gives when 7 is reached, act_NAME_day what it gives
-// daily.
+// Activities run for some days and give several rewards: the week's event, gifts for new players, monthly cards. In the
+// table req, the row act_NAME_7 has the reward for reaching 7, and act_NAME_day the daily one.
 
 // One is on each week. What players do for it is counted, and ranked.
 struct WeekEvent {

@@ -10,7 +10,7 @@ namespace {
 
 void found(City& city, const C2S_Clan_Found& asked) {
   const auto* const clans = city.tables.get<Function_unlockTableItem>().find("Button_clan");
-  if (clans && city.level() < clans->City_level) throw Refusal("Clans are for lords of level {}", clans->City_level);
+  if (clans && city.level() < clans->City_level) throw Refusal("A clan needs player level {}", clans->City_level);
   city.building("ClanBld");
   if (city.kept.find(field::kClan)) throw Refusal("The player has a clan");
   if (!isPlayerName(asked.name)) throw Refusal("A clan can't be called '{}'", asked.name);

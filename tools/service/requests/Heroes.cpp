@@ -32,7 +32,7 @@ rules::HeroState stateOf(const City& city, const JsonObject& hero) {
 
 namespace {
 
-constexpr const char* kDrawn = "drawnPotential";  // of a hero, until the player has made up his mind
+constexpr const char* kDrawn = "drawnPotential";  // points of a hero that the player hasn't accepted or declined yet
 
 void keepState(JsonObject& hero, const rules::HeroState& state) {
   hero["level"] = state.level;

@@ -41,7 +41,7 @@ std::vector<int64_t> idsIn(std::string_view text) {
   return ids;
 }
 
-// Never more than he has. Lords whom nobody plays always have enough.
+// Limits the loot to the defender's stores. Bots have no stores, so theirs isn't limited.
 Loot withinPurse(const Loot& loot, const City& defender) {
   if (BotPlayers::isOne(defender.id)) return loot;
   return rules::lesser(loot, {number(defender.kept, field::kGold), number(defender.kept, field::kFood)});

@@ -10,7 +10,7 @@ void breakOffRaid(City& city, int64_t defender);  // both hear of it
 
 // --- Who plays alone is raided, too, while he is away: so his walls are of use.
 
-// A bot whom nobody plays, before a city.
+// The raid of a bot on a player's city.
 struct BotRaid {
   int64_t bot = 0;
   KeptCity kept;     // his own city

@@ -194,7 +194,7 @@ void MapView::placeSigns() const {
   }
 }
 
-const Described<MapView> kLandscape = Members<&MapView::Land, &MapView::Least, &MapView::Most, &MapView::Nearest,
+const Described<MapView> kMapView = Members<&MapView::Land, &MapView::Least, &MapView::Most, &MapView::Nearest,
     &MapView::Farthest, &MapView::Distance, &MapView::SignDistance, &MapView::OnLookedAround, &MapView::LookAt,
     &MapView::SetShown, &MapView::DriftApart, &MapView::GetLand>{};
 

@@ -222,7 +222,7 @@ void ArenaViewModel::endDrill(int32_t stars) {
   });
 }
 
-const Described<ArenaViewModel> kArenaOffers =
+const Described<ArenaViewModel> kArenaViewModel =
     Members<&ArenaViewModel::Instance, &ArenaViewModel::OnChange, &ArenaViewModel::ask, &ArenaViewModel::opponents,
         &ArenaViewModel::place, &ArenaViewModel::triesLeft, &ArenaViewModel::rules, &ArenaViewModel::prize,
         &ArenaViewModel::missing, &ArenaViewModel::ownStrength, &ArenaViewModel::priceOfTry, &ArenaViewModel::buyTry,

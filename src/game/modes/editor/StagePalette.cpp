@@ -153,7 +153,7 @@ void StagePalette::save(const std::string& name) {
   screens().DriftAlert(textOf("UI_StageEditor_Saved", {fileOf(name).string()}));
 }
 
-const Described<StagePalette> kStageThings =
+const Described<StagePalette> kStagePalette =
     Members<&StagePalette::of, &StagePalette::take, &StagePalette::remove, &StagePalette::name, &StagePalette::save>{};
 
 }  // namespace Ostra
