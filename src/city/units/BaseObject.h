@@ -14,7 +14,7 @@ enum class BattleLineupType : int32_t;
 
 namespace GameBattle {
 
-// A hero, a soldier or a villager: its identity and its state. The UnitParts on the same object act for it: its AI, its
+// Identity and state of a hero, a soldier or a villager. The UnitParts on the same object act for it: its AI, its
 // movement, its model. Battles add parts of their own. CityUnits creates the units that live in a city.
 class BaseObject : public Component {
 public:

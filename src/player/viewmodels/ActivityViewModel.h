@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// Activities run for some days: the week's event, gifts for new players, monthly cards. The texts of an activity are
-// activity_NAME, activity_info_NAME and activity_goal_NAME.
+// Activities that run for some days, such as the week's event, gifts for new players and monthly cards. The texts of an
+// activity are activity_NAME, activity_info_NAME and activity_goal_NAME.
 struct ActivityViewModel {
   static std::vector<BaseACTData> running();                            // also features that only run, without goals
   static std::vector<ActivityItemInfo> goals(const std::string& name);  // by what must be reached
