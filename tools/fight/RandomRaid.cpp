@@ -28,7 +28,7 @@ void invest(JsonObject& match, Random& random) {
     if (building.at("c") == "Shenqi") building.as_object()["shenqiId"] = std::to_string(random.whole(1, kRelics + 1));
 }
 
-// One bot's city, and the heroes of another one who is about as strong.
+// Returns a match between a bot's city and the heroes of another bot that is about as strong.
 Json matchByChance(Cities& cities, Random& random) {
   constexpr const char* kTactics[] = {
       "Spe_huojian", "Spe_zhiliao", "Spe_hanliu", "Spe_zhangu", "Spe_dizhen", "Spe_yinshen"};

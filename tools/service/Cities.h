@@ -41,14 +41,15 @@ public:
   // hasn't met them. With a direction they are a section of honour above or below. 0: nobody.
   int64_t neighbourOf(City& city, const std::vector<int64_t>& met, int32_t direction);
   KeptCity neighbour(int64_t id) const;  // his city
-  // What `work` does to a player's city stays, and he will hear of it. A bot forgets it.
+  // Calls `work` with the city of another player. Its changes are stored, and the owner is notified. Those of bots are
+  // dropped.
   void visit(City& visitor, int64_t id, const std::function<void(City&)>& work);
 
   Ladder ladder(int64_t player, int64_t number) const {  // of his server
     return Ladder(store_, (PlayerId::of(player).server - 1) * PlayerId::kServers + number);
   }
   const GameTables& tables() const { return tables_; }
-  std::function<void(const BotRaid&)> fightMeanwhile;  // empty: who is away is left alone
+  std::function<void(const BotRaid&)> fightMeanwhile;  // starts a bot's raid on an absent player; empty: there are none
   Ranks ranks;
   Replays replays;
   Orders orders;

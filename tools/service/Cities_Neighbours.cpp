@@ -24,7 +24,7 @@ int64_t Cities::neighbourOf(City& city, const std::vector<int64_t>& met, int32_t
   const bool isBeginner = honour == 0;  // he meets weaker ones until he wins
   if (hat.empty()) addBots(std::max(hall - 1, 1), isBeginner ? std::max(hall - 1, 1) : hall + 1, section);
   const int32_t beside = std::clamp(hall + direction, 1, 10);
-  if (hat.empty()) addBots(beside, beside, sectionBeside(0, 0));  // his honour isn't in line with his hall
+  if (hat.empty()) addBots(beside, beside, sectionBeside(0, 0));  // no bot of that level has such honour
   if (hat.empty()) return 0;
   return hat[static_cast<size_t>(city.chance().whole(0, static_cast<int32_t>(hat.size())))];
 }

@@ -101,7 +101,7 @@ public:
   // Refuses a step that isn't open to what has this level and these stars, and pays.
   void takeStep(const rules::NextUpgrade& step, int32_t level, int32_t stars);
   bool tryIt(const rules::NextUpgrade& step);  // whether it works
-  Random chance();                             // nobody can foresee or choose it
+  Random chance();                             // players can't predict it
 
   // --- Pays and gives. The client hears of it in pushes.
   using Prices = std::vector<rules::Price>;
@@ -117,8 +117,7 @@ public:
   void refillPoints();
 
 private:
-  Json addInstance(
-      const rules::Price& gain);  // a hero, a soldier or a piece of equipment, which has a number of its own
+  Json addInstance(const rules::Price& gain);  // a hero, a soldier or a piece of equipment: it gets an id
   void change(const rules::Price& thing, int32_t sign);
   Json& counterOf(const rules::Price& thing);
   int32_t capacity(std::string_view resource);

@@ -12,15 +12,15 @@ struct CityField {
 
 namespace field {
 
-// --- Who he is.
+// --- The player.
 constexpr CityField kName{"name"};
 constexpr CityField kLevel{"level"}, kExp{"exp"};  // of the city: experience raises it
-constexpr CityField kFounded{"createTime"};        // in milliseconds; 0: he never was here
-constexpr CityField kWho{"userExInfoVO"};  // head, title, official rank and talents, the question that he is asked
-constexpr CityField kVip{"cityVipInfo"};   // what he paid, and the level that this gave him
-constexpr CityField kRecord{"record"};     // how often he fought and won, how much he took
-constexpr CityField kGuides{"guides"};     // that he has finished
-constexpr CityField kClan{"clan"};         // {"name": ...}: the one that he founded
+constexpr CityField kFounded{"createTime"};        // in milliseconds; 0: the player never logged in
+constexpr CityField kWho{"userExInfoVO"};          // head, title, official rank, talents, and the question of the day
+constexpr CityField kVip{"cityVipInfo"};           // payments and VIP level
+constexpr CityField kRecord{"record"};             // numbers of battles and victories, and the total loot
+constexpr CityField kGuides{"guides"};             // finished guides
+constexpr CityField kClan{"clan"};                 // {"name": ...}; missing: the player has none
 
 // --- Counters with names of their own.
 constexpr CityField kCounts{"propertyIntValue"};  // "Honor" is one; those that begin with "Daily" end with the day
@@ -29,19 +29,18 @@ constexpr CityField kTexts{"propertyStringValue"};
 constexpr CityField kRecruited{"propertyTimesMap"};  // how often in each way: today, and in all
 constexpr CityField kPoints{"recoverAtts"};          // strength and the like, which comes back by itself
 
-// --- What he has.
+// --- Property.
 constexpr CityField kGold{"gold"}, kFood{"food"}, kGems{"gem"};
 constexpr CityField kGoods{"item"};        // {"goods": [...]}
 constexpr CityField kTokens{"tokens"};     // what is paid with in some places only
 constexpr CityField kThings{"instances"};  // buildings and decorations; the tavern holds the heroes
 constexpr CityField kSoldiers{"units"};
 constexpr CityField kEquipment{"equipments"};
-constexpr CityField kArmour{"userArmour"};  // what he wears himself: "places" by key, and all "pieces"
+constexpr CityField kArmour{"userArmour"};  // the player's own armour: "places" by key, and all "pieces"
 constexpr CityField kSpoils{"spoils"};      // chests that take time to open
 constexpr CityField kHeroFragments{"heroFragments"}, kSoldierFragments{"unitFragments"},
     kItemFragments{"itemFragments"}, kEquipmentFragments{"equipmentFragments"}, kArmourFragments{"armorFragments"};
-constexpr CityField kNewest{
-    "newest"};  // the number of the last hero, soldier or piece that came. The client isn't told
+constexpr CityField kNewest{"newest"};  // the last id of a hero, soldier or piece of equipment; not sent to the client
 
 // --- What runs for a while.
 constexpr CityField kBuffs{"buffs"};             // the shield, laws
@@ -54,18 +53,18 @@ constexpr CityField kLayouts{"buildingLineUp"};  // saved places of the building
 constexpr CityField kAttackers{"attackLineup"}, kDefenders{"defenseLineup1"}, kArenaLineup{"arenaDefenseLineup"},
     kDrillLineup{"drillLineup"};
 
-// --- What came of his battles.
+// --- Results of battles.
 constexpr CityField kStages{"stages"};          // {id: {star, times}}: the most stars won, and the tries of today
 constexpr CityField kLevels{"pveLevelVO"};      // the same of levels
-constexpr CityField kExamined{"majiaMap"};      // stages of the reviewers' edition that he passed
+constexpr CityField kExamined{"majiaMap"};      // passed stages of the reviewers' edition
 constexpr CityField kTower{"tower"};            // the highest floor of this week
 constexpr CityField kExpedition{"expedition"};  // cities passed today
 constexpr CityField kAffairs{"affairVO"};       // the town hall's affair of this week
 constexpr CityField kFinds{"explore"};          // of today: `uuid`, `event` (a row of PVE_LEVEL), `times`
-constexpr CityField kArena{"arena"};            // his rank, and the tries of today
+constexpr CityField kArena{"arena"};            // rank, and today's tries
 constexpr CityField kDrill{"drill"};            // the week's drill: season, points, opponent
-constexpr CityField kDrillTries{"arenaRank"};   // of today, and those that he bought
-constexpr CityField kReports{"reports"};        // the last raids on him
+constexpr CityField kDrillTries{"arenaRank"};   // today's tries, and the bought ones
+constexpr CityField kReports{"reports"};        // the last raids on this city
 
 }  // namespace field
 

@@ -13,9 +13,9 @@ int64_t Ladder::placeOf(int64_t player) {
   return end;
 }
 
-int64_t Ladder::find(int64_t anybody) const {
-  if (BotPlayers::isOne(anybody)) return at(anybody - BotPlayers::kAbove) == anybody ? anybody - BotPlayers::kAbove : 0;
-  Store::Query held(store_, "SELECT place FROM ladders WHERE ladder = ? AND player = ?", number_, anybody);
+int64_t Ladder::find(int64_t player) const {
+  if (BotPlayers::isOne(player)) return at(player - BotPlayers::kAbove) == player ? player - BotPlayers::kAbove : 0;
+  Store::Query held(store_, "SELECT place FROM ladders WHERE ladder = ? AND player = ?", number_, player);
   return held.next() ? held.number(0) : 0;
 }
 

@@ -5,16 +5,16 @@
 
 namespace Ostra {
 
-// Who stands on which place, from 1. Where no player does, a bot does; a player begins at the end. Each ladder has a
-// number.
+// A ranking in which players take the place of an opponent they beat. Places count from 1. New players start at the
+// end, and bots fill the places without a player. `number` identifies the ladder in the store.
 class Ladder {
 public:
   Ladder(Store& store, int64_t number) : store_(store), number_(number) {}
 
-  int64_t placeOf(int64_t player);            // who has none enters at the end
-  int64_t find(int64_t anybody) const;        // 0: he has no place
-  int64_t at(int64_t place) const;            // 0: nobody
-  void climb(int64_t player, int64_t place);  // and who stood there gets his. Nobody steps down by it
+  int64_t placeOf(int64_t player);            // a new player enters at the end
+  int64_t find(int64_t player) const;         // player or bot; 0: not on the ladder
+  int64_t at(int64_t place) const;            // player or bot; 0: free
+  void climb(int64_t player, int64_t place);  // swaps the places; ignores a lower `place`
 
 private:
   void put(int64_t place, int64_t player);

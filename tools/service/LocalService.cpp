@@ -231,7 +231,8 @@ struct LocalService::Running {
     co_return processor.answer(said);
   }
 
-  // The player is in his city already, and hears of it when it is over. One at a time: other bots stay at home.
+  // Fights the raid of a bot while the player is already in the city, and notifies the player at its end. Only one raid
+  // runs at a time: others are dropped.
   asio::awaitable<void> fight(BotRaid raid) {
     if (std::exchange(isFighting, true)) co_return;
     try {

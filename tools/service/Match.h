@@ -9,7 +9,7 @@ namespace Ostra {
 JsonArray fightersOf(City& owner, CityField lineup);
 // The same in a few words, as lists show them.
 JsonArray headsOf(const JsonArray& fighters);
-int32_t combatPowerOfHero(City& owner, const JsonObject& hero);  // with nobody beside him
+int32_t combatPowerOfHero(City& owner, const JsonObject& hero);  // without the bonuses of a lineup
 
 // What the client needs to fight for a city. `loot` lies in its stores and mines.
 JsonObject matchOf(City& attacker, City& defender, const Loot& loot);

@@ -10,7 +10,7 @@ namespace Ostra {
 
 class Cities;
 
-// Who is how good at what: players, and the bots between them.
+// Rankings of players and bots by honour, combat power and experience.
 class Ranks {
 public:
   enum Score { kHonour, kCombatPower, kExperience };

@@ -166,7 +166,7 @@ public:
 
   void operator+=(const Callback<A...>& listener) const { change(adder_, "add_", "add", toValue(listener)); }
   void operator-=(const Callback<A...>& listener) const {
-    if (proxy_->instance().domain().isOpen())  // else nobody is called any more
+    if (proxy_->instance().domain().isOpen())  // a closed domain calls no listeners
       change(remover_, "remove_", "remove", toValue(listener));
   }
 

@@ -9,17 +9,17 @@
 
 namespace Ostra::GameBattle {
 
-// The trees of the text "BehaviorTrees", by the AI ids of the tables.
+// The behaviour trees of the text asset "BehaviorTrees", by AI id. The tables of fighters name these ids.
 class AIManager {
 public:
   static AIManager& Instance() { return service<AIManager>(); }
 
-  void Load();  // before a battle: the text may have been updated
+  void Load();  // before each battle, because an update can change the text
 
-  // An id without a tree has the first one; none when there are no trees at all.
+  // Returns the first tree for an unknown id; null if there are no trees.
   std::shared_ptr<const BehaviorTree> GetAIBehavior(int32_t aiId);
 
-  void Read(std::string_view fileName, std::string_view text);  // fails with the place of a mistake
+  void Read(std::string_view fileName, std::string_view text);  // throws a ScriptFailure with the position of a mistake
 
 private:
   std::map<int32_t, std::shared_ptr<const BehaviorTree>> aiList_;

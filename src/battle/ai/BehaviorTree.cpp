@@ -10,7 +10,7 @@ namespace Ostra::GameBattle {
 
 using namespace KvLisp;
 
-// --- From its text.
+// --- Reading the text.
 
 BehaviorTree::BehaviorTree(const NodeRef& form) { read(form, kNowhere); }
 
@@ -52,7 +52,7 @@ struct Counters {
   std::map<std::string, TestFunction> ofLeaves;
 };
 
-// A leaf may end the battle, or fail.
+// Measures a call of a leaf, also if the leaf throws.
 struct Counted {
   explicit Counted(TestFunction& function) : counter(function) { counter.Call(); }
   ~Counted() { counter.Finished(); }
@@ -88,7 +88,7 @@ int32_t BehaviorTree::read(const NodeRef& form, int32_t parent) {
   return here;
 }
 
-// --- At work.
+// --- Running.
 
 void BehaviorTree::Node::begin(Fighter& fighter) const {
   const Counted counted(*counter);
@@ -119,7 +119,7 @@ void BehaviorTree::Leave(Fighter& fighter, int32_t& at) const {
   if (const int32_t leaf = std::exchange(at, kNowhere); leaf != kNowhere) node(leaf).task->OnEnd(fighter);
 }
 
-// One leaf after another, until one goes on or the round is over.
+// Runs one leaf after another, until one keeps running or the end of the tree is reached.
 void BehaviorTree::ask(Fighter& fighter, int32_t& at, int32_t leaf) const {
   while (leaf != kNowhere) {
     at = leaf;
@@ -136,7 +136,7 @@ int32_t BehaviorTree::leafFrom(int32_t branch) const {
   return branch;
 }
 
-// Whom to ask when a branch has ended like this; nobody: the round is over.
+// Returns the leaf to run after a branch has ended with `status`; kNowhere at the end of the tree.
 int32_t BehaviorTree::after(int32_t branch, TaskStatus status) const {
   for (; node(branch).parent != kNowhere; branch = node(branch).parent) {
     const bool isEnough = (status == TaskStatus::Success) == (node(node(branch).parent).kind == Kind::First);
@@ -145,7 +145,7 @@ int32_t BehaviorTree::after(int32_t branch, TaskStatus status) const {
   return kNowhere;
 }
 
-// The `While` around him whose question isn't answered with yes any more.
+// Returns the `While` around the running leaf whose condition has become false; kNowhere if there is none.
 int32_t BehaviorTree::endedWhile(Fighter& fighter, int32_t at) const {
   for (int32_t branch = at, parent = node(at).parent; parent != kNowhere; branch = parent, parent = node(parent).parent)
     if (node(parent).kind == Kind::While && branch != parent + 1 &&

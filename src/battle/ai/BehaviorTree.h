@@ -13,26 +13,27 @@ class TestFunction;
 
 namespace GameBattle {
 
-// What fighters of one kind decide, as its text says: see README.md. It never changes, and each FighterAI keeps where
-// in it he is.
+// A behaviour tree, shared by all fighters with the same AI id. It never changes: each FighterAI keeps its own position
+// in it. README.md describes the text format.
 class BehaviorTree {
 public:
-  explicit BehaviorTree(const KvLisp::NodeRef& form);  // fails with the place of a mistake
+  explicit BehaviorTree(const KvLisp::NodeRef& form);  // throws a ScriptFailure with the position of a mistake
 
-  // Where somebody is: at a leaf that goes on, or nowhere.
+  // A fighter's position is the index of its running leaf, or kNowhere.
   static constexpr int32_t kNowhere = -1;
 
-  bool GoOn(Fighter& fighter, int32_t& at) const;  // with what he does; false: he has come to the end of the tree
-  void Begin(Fighter& fighter, int32_t& at) const;
-  void Leave(Fighter& fighter, int32_t& at) const;  // whatever he was doing is over
+  // Updates the running leaf. If it ends, runs the next ones. Returns false at the end of the tree.
+  bool GoOn(Fighter& fighter, int32_t& at) const;
+  void Begin(Fighter& fighter, int32_t& at) const;  // starts at the top
+  void Leave(Fighter& fighter, int32_t& at) const;  // ends the running leaf
 
 private:
   enum class Kind { Leaf, First, All, While };
   struct Node {
     Kind kind = Kind::Leaf;
-    int32_t parent = kNowhere, next = kNowhere;  // `next`: the branch after it
-    std::shared_ptr<const Task> task;            // of a leaf
-    TestFunction* counter = nullptr;             // of all leaves of this name
+    int32_t parent = kNowhere, next = kNowhere;  // `next`: the following sibling
+    std::shared_ptr<const Task> task;            // null: not a leaf
+    TestFunction* counter = nullptr;             // shared by all leaves of this name
 
     void begin(Fighter& fighter) const;
     TaskStatus goOn(Fighter& fighter) const;

@@ -5,7 +5,7 @@
 
 namespace Ostra::GameBattle {
 
-// In a replay the record decides.
+// In a replay the records drive the fighter, so its AI stays off.
 void FighterAI::StartAI(bool isStart) {
   if (battleState().IsRecording) return;
   if (isStart && !tree) tree = AIManager::Instance().GetAIBehavior(fighter->AIId);
@@ -14,7 +14,7 @@ void FighterAI::StartAI(bool isStart) {
 }
 
 void FighterAI::Think() {
-  if (!isAwake_ || !tree || isThinking_ || !fighter->isThere()) return;  // what he does may make him think at once
+  if (!isAwake_ || !tree || isThinking_ || !fighter->isThere()) return;  // an action can call this again
   struct Thinking {
     bool& on;
     ~Thinking() { on = false; }

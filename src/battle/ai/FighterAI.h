@@ -9,8 +9,8 @@ namespace Ostra::GameBattle {
 // by the number of calls.
 class FighterAI : public FighterPart {
 public:
-  std::shared_ptr<const BehaviorTree> tree;  // from the text that his AIId names
-  float kept = 0;                            // what the leaf at which he is wants to remember
+  std::shared_ptr<const BehaviorTree> tree;  // null until StartAI, which takes the one of Fighter::AIId
+  float kept = 0;                            // state of the running leaf, such as the time at which it ends
 
   void StartAI(bool isStart) override;
   void Think() override;

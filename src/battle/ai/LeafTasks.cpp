@@ -20,7 +20,7 @@ TaskStatus holds(bool yes) { return yes ? TaskStatus::Success : TaskStatus::Fail
 
 Ref<Squad> squad(Fighter& fighter) { return fighter.component<Squad>(); }
 
-// --- What a fighter can be asked.
+// --- Conditions.
 
 struct Question : Task {
   using Asks = bool (*)(Fighter& fighter);
@@ -45,7 +45,7 @@ const std::map<std::string_view, Question::Asks> kQuestions = {
           fighter.states->InterruptOver();
           return true;
         }},
-    {"IsLose", [](Fighter&) { return battleState().isBattleOver; }},  // however it ended
+    {"IsLose", [](Fighter&) { return battleState().isBattleOver; }},  // also after a victory
     {"IsManualCastSkill", [](Fighter& fighter) { return fighter.combat->IsManualSkill(); }},
     {"IsSameGrid", [](Fighter& fighter) { return fighter.movement->IsSameGrid(); }},
     {"IsStageWin", [](Fighter&) { return battleState().StageWin; }},
@@ -55,7 +55,7 @@ const std::map<std::string_view, Question::Asks> kQuestions = {
 
 }  // namespace
 
-// Until he was hit, it waits.
+// Waits until the fighter has been hit.
 struct IsBehit : Task {
   TaskStatus OnUpdate(Fighter& fighter) const override {
     return fighter.states->isBehit ? TaskStatus::Success : TaskStatus::Running;
@@ -63,14 +63,14 @@ struct IsBehit : Task {
 };
 
 struct IsFMState : Task {
-  std::string state = "idle";  // of his animator
+  std::string state = "idle";  // name of an animator state
   TaskStatus OnUpdate(Fighter& fighter) const override {
     const Ref<Animator> limbs = fighter.object().componentBelow<Animator>(Search::All);
     return holds(limbs && limbs->state().is(state));
   }
 };
 
-// The field before the gate is won: he rejoices until all are sent into the city.
+// Plays the victory animation after the field before the gate was won, until the battle moves into the city.
 struct IsWinAction : Task {
   void OnStart(Fighter& fighter) const override { fighter.tell(&FighterPart::Win); }
   TaskStatus OnUpdate(Fighter& fighter) const override {
@@ -80,7 +80,7 @@ struct IsWinAction : Task {
   }
 };
 
-// --- Going somewhere.
+// --- Searching and moving.
 
 struct SearchAction : Task {
   TaskStatus OnUpdate(Fighter& fighter) const override { return holds(fighter.targets->SearchEnemy()); }
@@ -120,7 +120,7 @@ struct GoToPosition : Task {
     return TaskStatus::Success;
   }
   void OnEnd(Fighter& fighter) const override {
-    if (SceneKind::CurBattleStage() == BattleStage::OutCastle)  // all look at the enemy
+    if (SceneKind::CurBattleStage() == BattleStage::OutCastle)  // faces the enemy
       fighter.movement->AdjustDirection(fighter.transform().position() - vec3(1, 0, 0));
   }
 };
@@ -133,7 +133,7 @@ struct FollowTarget : Task {
   }
 };
 
-// Until he is left alone: a `While` around it asks.
+// Never ends by itself: put it into a `While`.
 struct FleeAction : Task {
   TaskStatus OnUpdate(Fighter& fighter) const override {
     fighter.movement->Flee();
@@ -178,7 +178,7 @@ struct AttackAction : Task {
     const bool isOver = !fighter.combat->IsAttacking();
     if (!isOver && !fighter.movement->IsBattleMove()) return TaskStatus::Running;
     fighter.combat->AttackOver();
-    if (!isOver) fighter.StopAllAbility();  // he was sent elsewhere
+    if (!isOver) fighter.StopAllAbility();  // the fighter was ordered to move
     return isOver ? TaskStatus::Success : TaskStatus::Failure;
   }
 };
@@ -192,13 +192,13 @@ struct SkillAction : Task {
     return TaskStatus::Success;
   }
 };
-struct UseSkillAction : Task {};  // which one is settled
+struct UseSkillAction : Task {};  // does nothing: the skill is already chosen
 
 struct SetChildTarget : Task {
   void OnStart(Fighter& fighter) const override { fighter.targets->SetChildTarget(); }
 };
 
-// --- Living and dying.
+// --- Spawning, dying, waiting.
 
 struct BornAction : Task {
   void OnStart(Fighter& fighter) const override { fighter.tell(&FighterPart::Born); }
@@ -233,7 +233,7 @@ struct WaitRandomTime : Task {
   }
 };
 
-// --- By their names.
+// --- Creation by name.
 
 std::shared_ptr<const Task> makeLeaf(std::string_view name, const ValueMap& fields) {
   if (const auto asked = kQuestions.find(name); asked != kQuestions.end())

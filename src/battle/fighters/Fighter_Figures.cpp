@@ -219,8 +219,8 @@ void Fighter::initHero() {
   }
   for (const auto& ability : {NormalATKAbility, ActiveATKAbility, PassiveATKAbility, ExtraATKAbility})
     AddAbility(ability);
-  if (ActiveATKAbility && groupType == Camp::Enemy)
-    ActiveATKAbility->IsAutoCast = true;  // not before AddAbility, which would cast it at once
+  // Set it after AddAbility, which would cast the skill at once otherwise.
+  if (ActiveATKAbility && groupType == Camp::Enemy) ActiveATKAbility->IsAutoCast = true;
 
   InitBloodUI(ObjType, groupType);
   // Supplies heal a wounded hero on the way to the battle. Because of the "+ 1" the result is always full health.

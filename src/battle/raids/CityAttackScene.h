@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// An attack on a city, whoever's it is. The player looks at it first, then fights.
+// An attack on a city of a player, a bot or a stage. The player can look at the city before the fight begins.
 class CityAttackScene : public BattleScene {
 public:
   KvLib::GameSceneAfterAnimEndCameraAnimType CameraAnimType() const override {
@@ -18,7 +18,7 @@ public:
 
   PlunderResult result;
   std::map<int64_t, MasteryGain> lessons;  // by hero
-  std::string newPlace;                    // on a ladder, if he fought for one: "名次：501 → 250"
+  std::string newPlace;                    // after an arena fight: "名次：501 → 250"
 
 protected:
   using Gains = ServerDataSynchronize::ReqPushVO;

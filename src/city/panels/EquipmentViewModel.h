@@ -26,10 +26,9 @@ struct HeroSlot {
 
 struct EquipmentViewModel {
   static std::shared_ptr<EquipmentModel> at(const NotNull<HeroData>& hero, int32_t slot);  // none: it is empty
-  static std::vector<std::shared_ptr<EquipmentModel>> fitting(
-      int32_t slot);  // what the player has for it, the best first
-  static void wear(
-      int64_t heroId, int32_t slot, const std::shared_ptr<EquipmentModel>& equipment);  // none: takes it off
+  static std::vector<std::shared_ptr<EquipmentModel>> fitting(int32_t slot);  // the player's own, best first
+  // Null takes the equipment off.
+  static void wear(int64_t heroId, int32_t slot, const std::shared_ptr<EquipmentModel>& equipment);
 
   static bool isOwn(const NotNull<EquipmentModel>& equipment);
   static std::string stats(const NotNull<EquipmentModel>& equipment);

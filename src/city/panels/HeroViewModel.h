@@ -22,7 +22,7 @@ struct HeroViewModel {
 
   static std::vector<Offer> recruits();  // `time`: until the next free one; `most`: how many may come at once
   static std::vector<CostLine> priceOfTen(const std::string& tid);  // at once; none: they come one by one
-  static std::vector<DisplayItem> comers(const std::string& tid);   // who may come that way, the finest first
+  static std::vector<DisplayItem> comers(const std::string& tid);   // possible recruits, highest quality first
   static void recruit(const std::string& tid, bool isTen, Callback<> done);
 
   // Ways in which a hero rises: "Level", "Star", "Breakthrough", "Awakening", "Foster", "Potential", or one of his

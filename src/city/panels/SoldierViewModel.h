@@ -24,7 +24,7 @@ struct SoldierViewModel {
   static std::vector<std::shared_ptr<SoldierModel>> soldiers();                          // the best first
   static std::shared_ptr<SoldierModel> at(const NotNull<HeroData>& hero, int32_t slot);  // none: it is empty
   static bool isOwn(const NotNull<SoldierModel>& soldier);
-  static std::string stats(const NotNull<SoldierModel>& soldier);  // what he gives his hero
+  static std::string stats(const NotNull<SoldierModel>& soldier);  // text with the bonus for the hero that leads it
   static Offer level(const NotNull<SoldierModel>& soldier);
   static void raise(const NotNull<SoldierModel>& soldier, Callback<> done);
 

@@ -90,7 +90,7 @@ void ServerNotifyMessageHandle::tellAtHome(const std::string& title, const std::
         .onAnswer =
             [this](bool wantsRevenge) {
               unread_.clear();
-              if (wantsRevenge) hooks().show("Panel_BattleReport", {});  // with all who have it coming
+              if (wantsRevenge) hooks().show("Panel_BattleReport", {});  // lists all attackers
             },
         .okButton = LanguageManager::GetLanguageText("UI_Report_Revenge"),
         .cancelButton = LanguageManager::GetLanguageText("UI_MessageUI_02")});

@@ -8,8 +8,8 @@
 
 namespace Ostra {
 
-// What the records of the player ask of those above them: the account, as only it knows the city that is held, and the
-// heroes. Read it as cityHooks().buildingLevel(BuildTID::TownHall).
+// Data that the records of the player need from higher folders: from the account, which knows the loaded city, and from
+// the heroes. Example: cityHooks().buildingLevel(BuildTID::TownHall).
 struct CityHooks {
   Hook<int32_t(const std::string& tid)> buildingLevel{"the level of a building", 0};  // 0: there is none
   Hook<int64_t(const std::string& tid)> buildingId{"the id of a building", 0};
@@ -17,12 +17,12 @@ struct CityHooks {
   // The highest level of the buildings with this code name; -1: there is none.
   Hook<int32_t(const std::string& codeName)> levelByCodeName{"the level of a building by its code name", -1};
 
-  // How many heroes, soldiers or whatever else lives higher the player has. Who keeps them adds its own question.
+  // The number of heroes or soldiers that the player has; 0 for other kinds.
   Hook<int32_t(ShowItemType kind)> heldNumber{"how many heroes and soldiers there are", 0};
 
   Hook<bool()> sellsGems{"buying gems", false};
 
-  // Leads the player to what he is told about, by a row of the table Goto.
+  // Opens the screen or the building that a row of the table Goto names.
   Hook<void(const std::string& row)> goTo{"the ways to other screens"};
 
   Hook<bool()> isFeatEventUnlocked{"whether the question of the day is open", false};

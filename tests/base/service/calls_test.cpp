@@ -27,8 +27,8 @@ TEST_F(WebCalls, ListsShowTheBestHundredAndWhoAsks) {
     EXPECT_GT(rows[0].at("heros").as_array().size(), 0u);
     EXPECT_EQ(rows[0].at("rank"), 1);
   }
-  EXPECT_EQ(
-      call("getRankList", {{"param0", ann}}).at(100).at("rank"), 500);  // who has 2000 honour, too, shares his place
+  // Players with the same honour share a place: a bot has 2000, too.
+  EXPECT_EQ(call("getRankList", {{"param0", ann}}).at(100).at("rank"), 500);
   have(R"({"propertyIntValue": {"Honor": 9000}, "userExInfoVO": {"featLevel": 2, "head": "1"}})");
   city();
   const JsonArray rows = call("getRankList", {{"param0", ann}}).as_array();

@@ -221,7 +221,7 @@ TEST_F(RulesTest, HeroesAloneAreJudgedByTheirTime) {
     EXPECT_EQ(battleState().BattleStar, stars) << time;
   }
   scene.CurBattleTime = 1;
-  battleUnits().Players = {soldier("Uni_daodun1", Camp::Self, {4, 4})};  // who outlived his hero wins as well
+  battleUnits().Players = {soldier("Uni_daodun1", Camp::Self, {4, 4})};  // a soldier can win after its hero has died
   manager.CaculateStars(false);
   EXPECT_EQ(battleState().BattleStar, 3);
   battleUnits().DefArmy.push_back(soldier("Uni_daodun1", Camp::Enemy, {30, 30}));

@@ -231,7 +231,7 @@ TEST_F(Leading, WhoIsAimedAtStandsOut) {
   battle()->DropUnit(place);
   const Ref<Fighter> archer = card(0)->Unit();
   archer->movement->isCanMove = false;
-  for (const Ref<Fighter>& each : GameBattle::BattleUnits::List(battleUnits().AllEnemys)) {  // nobody disturbs him
+  for (const Ref<Fighter>& each : GameBattle::BattleUnits::List(battleUnits().AllEnemys)) {  // they don't fight
     each->states->isGodLike = true;
     each->StartAI(false);
   }

@@ -52,7 +52,7 @@ TEST_F(Guide, LeadsThroughTheFirstEvening) {
     const std::string id = fmt::format("Exp_Mission_1_Small_{}", stage);
     follow([&] { return battle() && battle()->IsInBattle; }, "the fight for " + id);
     EXPECT_LE(ExcelData::GetStageTableItem(id)->BattleValue, StageViewModel::ownStrength())
-        << id;  // he reads: I can win
+        << id;  // the map shows that the player's lineup is strong enough
     beatEverybody();
     follow([&] { return StageViewModel::hasPassed(id) && isInTheGame(); }, "the way home from " + id);
   }

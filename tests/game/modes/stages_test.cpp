@@ -107,7 +107,7 @@ TEST_F(StageTest, WhatCantBeLoadedLeadsNowhere) {
 // The ways into all the other battles, from the city and back to where one left it.
 class BattleRequestsTest : public BattleTest {
 protected:
-  BattleRequestsTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // with whom all is open
+  BattleRequestsTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // this level unlocks all features
 
   static constexpr const char* kOffers = "/Box/List_Offers";
   void openMap(const char* tab) {

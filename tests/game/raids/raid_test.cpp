@@ -140,8 +140,8 @@ TEST_F(Raid, BySurpriseIsWatchedAgainAsItWas) {
   waitUntil([] { return raid()->IsInBattle; }, "the fight");
   EXPECT_TRUE(isWhole());
   const auto hall = GroundBuildings::GetBuildingByTid(BuildTID::TownHall);
-  const vec2 inside =
-      PlayerTest::pixelOf(vec2(hall->PosX - 4, hall->PosY + 2));  // he sees the town, and a tap sends heroes there
+  // Inside the city, which is in view: a tap sends heroes there.
+  const vec2 inside = PlayerTest::pixelOf(vec2(hall->PosX - 4, hall->PosY + 2));
   EXPECT_TRUE(inside.x > 200 && inside.x < 1000 && inside.y > 150 && inside.y < 500) << inside.x << ", " << inside.y;
   Finger().click(freeGround());
   step(5);

@@ -93,7 +93,7 @@ void beginBattle(City& city, const Battle& battle) {
       .gold = battle.loot.gold,
       .food = battle.loot.food,
       .surprise = battle.canSurprise ? std::optional(kUntried) : std::nullopt};
-  city.kept.serverOnly.met = {};  // whom he met before, he has left
+  city.kept.serverOnly.met = {};  // the opponent found by a search, which the player has left
 }
 
 std::string endBattle(City& city, std::string_view mode, int32_t stars, const Loot& taken) {

@@ -57,7 +57,7 @@ KeptCity told(City& city) {
 JsonObject shownToOthers(City& city) {
   KeptCity shown = told(city);
   shown[field::kGems] = 0;
-  for (auto& each : groupIn(shown, field::kVip))  // nobody sees what he paid
+  for (auto& each : groupIn(shown, field::kVip))  // payments stay private
     if (each.key() != "vipLevel") each.value() = each.value().is_array() ? Json(JsonArray()) : Json(0);
   for (const CityField own : {field::kTokens, field::kReports, field::kFinds, field::kBuffs, field::kActivities})
     shown[own] = JsonArray();

@@ -96,7 +96,7 @@ Json meetLevel(City& city) {
 Json search(City& city, const C2S_Search_opponents& asked) {
   leaveBattle(city);  // a level that was found in place of a player
   std::vector<int64_t> met = idsIn(asked.ignored);
-  const bool isNext = city.kept.serverOnly.met.id != 0;  // who comes home forgets whom he met
+  const bool isNext = city.kept.serverOnly.met.id != 0;  // returning home clears the opponent
   if (isNext || met != std::vector<int64_t>{0}) {        // the next one costs
     const int32_t price =
         rules::applyModifier(static_cast<float>(city.hallRow()->AttackCost), city.modifierOf("LootConsume"));
@@ -191,7 +191,7 @@ void begin(City& city) {
   serverOnly.isTooLate = city.now - met.time > kAtMost;
   serverOnly.isSurprise = met.surprise == kSurprised;
   serverOnly.foes = met.foes;
-  if (BotPlayers::isOne(met.id)) return;  // he won't watch it
+  if (BotPlayers::isOne(met.id)) return;  // bots don't watch replays
   KeptCity theirs = city.cities.neighbour(met.id);
   City defender = city.beside(theirs, met.id);
   JsonObject match = matchOf(city, defender, loot);
