@@ -15,7 +15,7 @@ namespace Ostra {
 
 // Where a hero leads a soldier or wears a piece of equipment.
 struct HeroSlot {
-  std::shared_ptr<Sprite> icon;  // of who or what is there, or else would fit
+  std::shared_ptr<Sprite> icon;  // what fills the slot; if it is empty, what would fit
   int32_t quality = 0, level = 0;
   bool isOpen = true, isFilled = false;
   std::string note;  // what opens it
