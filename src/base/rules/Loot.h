@@ -7,7 +7,7 @@
 #include "values/Geometry.h"
 
 // Computes how much gold and food a raid takes. The service sets the maximum for a city. During the battle, each hit on
-// a store takes a share of it; destroying the whole city takes all. Nobody loses more than they own.
+// a store takes a share of it; destroying the whole city takes all. No player loses more than they own.
 namespace Ostra::rules {
 
 struct Loot {

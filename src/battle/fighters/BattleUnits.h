@@ -37,7 +37,7 @@ struct BattleUnits {
   void RemoveAllHideObject();
 
   Event<Fighter&, float> onStruck;  // a hit, with its damage
-  // Damage that counted, and who caused it; below 0: healing.
+  // The damaged unit, the attacker and the damage; below 0: healing.
   Event<Fighter&, Ref<GameLib::KvUnit::Unit>, float> onHurt;
   Event<Fighter&, Ref<GameLib::KvUnit::Unit>> onStruckAgain;  // a replayed effect hits; the record has the damage
   Event<Fighter&, Ref<GameLib::KvUnit::Unit>> onDying;

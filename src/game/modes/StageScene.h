@@ -19,7 +19,7 @@ struct StageMode {
   bool (*begin)(const StageScene& scene) = nullptr;         // tells the service, if at all. False: its day is over
   void (*end)(StageScene& scene, int32_t stars) = nullptr;  // reports the result
   bool isAnswered = false;                                  // with gains, which the player sees with the end
-  int32_t thoughts = 1;                                     // how often fighters decide in each step
+  int32_t thoughts = 1;                                     // 2: fighters decide twice as often
   void (*open)() = nullptr;                                 // what else is seen; none: nothing
 
   static const StageMode* of(BattleModeType mode);  // none for battles that are no stages

@@ -79,7 +79,7 @@ TEST_F(UntrustedClients, InvalidAccountNamesAreRefused) {
 
 TEST_F(UntrustedClients, OnlyTheCheckIdOfAnAccountAllowsToActForIt) {
   const Json ann = login("ann:x"), bob = login("bob:x");
-  EXPECT_EQ(meet(idOf(ann)).at("error"), -1);  // nobody has asked for the address of the game
+  EXPECT_EQ(meet(idOf(ann)).at("error"), -1);  // without asking for the address of the game first
   EXPECT_EQ(enter(bob, idOf(ann)).at("error"), -1);
   EXPECT_EQ(enter(ann).at("error"), 1);
   EXPECT_EQ(meet(idOf(ann)).at("error"), -1) << "a second connection with the same request";
@@ -227,7 +227,7 @@ TEST_F(UntrustedClients, ServiceStartsWithADamagedFile) {
   const std::filesystem::path file = dataFolder() / "service.json.cities";
   const std::string whole = *readFile(file);
   for (size_t at = 0; at < whole.size(); at += std::max<size_t>(1, whole.size() / 11)) {
-    login("ann:x");  // the next start makes a backup of the sound file
+    login("ann:x");  // starts the service, which copies the sound file
     restart();
     std::string damaged = *readFile(file);
     damaged[at % damaged.size()] ^= 0x55;
@@ -239,12 +239,12 @@ TEST_F(UntrustedClients, ServiceStartsWithADamagedFile) {
   }
 }
 
-TEST_F(UntrustedClients, MissingOrEmptyFileIsRestoredFromTheBackup) {
+TEST_F(UntrustedClients, MissingOrEmptyFileIsRestoredFromItsCopy) {
   const std::filesystem::path file = dataFolder() / "service.json.cities";
   login("bob:x");
   const Json ann = login("ann:x");  // in an empty database she would get bob's id
   for (const bool isGone : {true, false}) {
-    for (int start = 0; start < 2; ++start) {  // the second start makes a backup with both accounts
+    for (int start = 0; start < 2; ++start) {  // each start copies the file, here with both accounts
       restart();
       local();
     }

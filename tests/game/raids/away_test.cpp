@@ -12,7 +12,7 @@ protected:
   Away() : PlayerTest({}, std::filesystem::canonical("/proc/self/exe").parent_path() / "fight") {}
 };
 
-// A bot raids an absent player, who can watch the replay after the next login.
+// A bot raids an absent player. After the next login the player can watch the replay.
 TEST_F(Away, WhoPlaysAloneIsRaided) {
   enterCity();
   leave();

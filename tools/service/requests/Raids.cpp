@@ -41,7 +41,7 @@ std::vector<int64_t> idsIn(std::string_view text) {
   return ids;
 }
 
-// Limits the loot to the defender's stores. Bots have no stores, so theirs isn't limited.
+// Limits the loot to what the defender owns. The loot from a bot isn't limited.
 Loot withinPurse(const Loot& loot, const City& defender) {
   if (BotPlayers::isOne(defender.id)) return loot;
   return rules::lesser(loot, {number(defender.kept, field::kGold), number(defender.kept, field::kFood)});
