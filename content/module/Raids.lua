@@ -171,11 +171,14 @@ function Panel_BattleResultUI:Count(part)
   end
 end
 
--- He comes back to where he was: from the arena to its next opponents.
+-- He comes back to where he was: from the arena to its next opponents. After a stage he first sees who has joined him, and
+-- what the chest holds that his stars have opened.
 function Panel_BattleResultUI:Take()
   self.Button_OK:SetButtonEnable(false)
   if self.arena then return native.PlayerScene.ChangeToBattleScene(self.arena) end
-  native.CommonMessageHandle.Instance():SendOnC2S_Return_Home()
+  local function home() native.CommonMessageHandle.Instance():SendOnC2S_Return_Home() end
+  local stage = native.StageScene.Instance()
+  if stage then stage:celebrate(home) else home() end
 end
 
 -- It closes with the scene: if that can't be shown again, there is still the way home.

@@ -182,7 +182,12 @@ void PlayerTest::comeHome() {
   tap(isReplay ? "Panel_RecordResultUI/Button_OK" : "Panel_BattleResultUI/Button_OK");
   if (scene == KvLib::GameSceneType::Arena) tap("Panel_Arena/Button_Home");
   if (scene == KvLib::GameSceneType::PerformingScene) tap("Panel_Performing/Button_Home");
-  waitUntil([this] { return isInTheGame(); }, "the way home");
+  const auto isHome = [this] {  // first it may show who has joined him, and a chest
+    for (const char* const prize : {"Panel_HeroComes", "Dialog_BoxAward/Button_CanGet"})
+      if (isInReach(prize)) tap(prize);
+    return isInTheGame();
+  };
+  waitUntil(isHome, "the way home");
   if (opens != "Panel_WorldMap") return;
   waitFor(opens);
   close(opens);

@@ -1,8 +1,8 @@
 #include "assets/AudioSourcePlayerScript.h"
 
+#include <algorithm>
 #include <cmath>
 
-#include "core/CoolTimeManager.h"
 #include "core/WEFTHelper.h"
 
 namespace Ostra {
@@ -17,9 +17,8 @@ void AudioSourcePlayerScript::Init() {
   for (int i = 1; i <= kSources; ++i) {
     const Ref<Object> copy = WEFTHelper::AddChild(object(), AudioSource->object());
     copy->name = fmt::format("{}{}", AudioSource->object().name, i);
-    allAudioSource_.push_back(copy->component<Ostra::AudioSource>());
+    sounds_.push_back(copy->component<Ostra::AudioSource>());
   }
-  audioSourceQueue_ = allAudioSource_;
 }
 
 void AudioSourcePlayerScript::PlayMusic(const std::shared_ptr<AudioClip>& clip, float volume, bool loop) {
@@ -36,42 +35,34 @@ void AudioSourcePlayerScript::StopMusic() {
   AudioSource->clip = nullptr;
 }
 
-bool AudioSourcePlayerScript::PlaySound(const std::shared_ptr<AudioClip>& clip, float volume) {
-  if (playingAudioSourceDic_.contains(clip->name)) return false;
-  if (audioSourceQueue_.empty()) throw Error("Playing '{}': all {} sources are busy", clip->name, kSources);
-  const Ref<Ostra::AudioSource> source = audioSourceQueue_.front();
-  audioSourceQueue_.erase(audioSourceQueue_.begin());
+Ref<Ostra::AudioSource> AudioSourcePlayerScript::playing(const std::string& clipName) const {
+  const auto found = std::ranges::find_if(sounds_,
+      [&](const Ref<Ostra::AudioSource>& source) { return source->isPlaying() && source->clip->name == clipName; });
+  return found == sounds_.end() ? nullptr : *found;
+}
 
-  constexpr float kSofter = 0.4f;  // each, by those that it joins: together they don't drown the music
-  source->setVolume(volume / std::sqrt(1 + kSofter * static_cast<float>(playingAudioSourceDic_.size())));
+bool AudioSourcePlayerScript::PlaySound(const std::shared_ptr<AudioClip>& clip, float volume) {
+  constexpr float kSofter = 0.4f;  // for each sound that plays already: together they don't drown the music
+  if (playing(clip->name)) return false;
+  const auto isPlaying = [](const Ref<Ostra::AudioSource>& source) { return source->isPlaying(); };
+  const auto free = std::ranges::find_if_not(sounds_, isPlaying);
+  if (free == sounds_.end()) throw Error("Playing '{}': all {} sources are busy", clip->name, kSources);
+  const auto others = static_cast<float>(std::ranges::count_if(sounds_, isPlaying));
+  const Ref<Ostra::AudioSource> source = *free;
+  source->setVolume(volume / std::sqrt(1 + kSofter * others));
   source->clip = clip;
   source->play();
-  playingAudioSourceDic_[clip->name] = source;
-  const Ref<AudioSourcePlayerScript> self = this;
-  CoolTimeManager::Instance().AddCoolTimeEvent(clip->length, [self, source, name = clip->name] {
-    if (self) self->end(source, name);
-  });
   return true;
 }
 
-// The clip may have been stopped, and play again on another source by now.
-void AudioSourcePlayerScript::end(Ref<Ostra::AudioSource> source, const std::string& clipName) {
-  source->stop();
-  source->clip = nullptr;
-  const auto playing = playingAudioSourceDic_.find(clipName);
-  if (playing != playingAudioSourceDic_.end() && playing->second == source) playingAudioSourceDic_.erase(playing);
-  audioSourceQueue_.push_back(source);
-}
-
-// Its source is free again when the clip would have ended.
 void AudioSourcePlayerScript::StopSound(const std::string& clipName) {
-  if (const auto playing = playingAudioSourceDic_.extract(clipName)) playing.mapped()->stop();
+  if (const Ref<Ostra::AudioSource> source = playing(clipName)) source->stop();
 }
 
 void AudioSourcePlayerScript::SetMusicVolume(float volume) { AudioSource->setVolume(volume); }
 
 void AudioSourcePlayerScript::SetSoundVolume(float volume) {
-  for (const Ref<Ostra::AudioSource>& source : allAudioSource_) source->setVolume(volume);
+  for (const Ref<Ostra::AudioSource>& source : sounds_) source->setVolume(volume);
 }
 
 const Described<AudioSourcePlayerScript> kAudioSourcePlayerScript = Members<&AudioSourcePlayerScript::AudioSource>{};

@@ -2,7 +2,6 @@
 
 #include <memory>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
 #include "objects/Component.h"
@@ -25,11 +24,9 @@ public:
   void SetSoundVolume(float volume);
 
 private:
-  void end(Ref<Ostra::AudioSource> source, const std::string& clipName);
+  Ref<Ostra::AudioSource> playing(const std::string& clipName) const;  // null: it isn't heard now
 
-  std::vector<Ref<Ostra::AudioSource>> audioSourceQueue_;  // free ones, the longest free first
-  std::unordered_map<std::string, Ref<Ostra::AudioSource>> playingAudioSourceDic_;
-  std::vector<Ref<Ostra::AudioSource>> allAudioSource_;
+  std::vector<Ref<Ostra::AudioSource>> sounds_;
 };
 
 }  // namespace Ostra

@@ -4,13 +4,12 @@
 #include "core/ClientData.h"
 #include "core/OstraUtil.h"
 #include "core/Persistent.h"
-#include "core/RunTimer.h"
 
 namespace Ostra {
 
 namespace {
 
-constexpr float kVoiceTime = 2;
+constexpr float kVoiceTime = 2;  // seconds from one voice to the next, at any speed of the game
 
 Global<Ref<SoundManager>> instance;
 
@@ -83,7 +82,7 @@ void SoundManager::PlaySound(AssetType kind, const std::string& name, UnitPosTyp
 void SoundManager::StopSound(const std::string& clipName) { AudioSourcePool->StopSound(clipName); }
 
 bool SoundManager::PlayVoice(const std::string& name, UnitPosType filter, Ref<Component> unit, bool) {
-  const float now = RunTimer::Instance().NowTime();
+  const float now = World::current().clock.unscaledTime();
   if (!isHeard(name, filter, unit) || now - voiceTime_ <= kVoiceTime) return false;
   if (!playSound(AssetType::Voice, name, soundVolume_, true)) return false;
   voiceTime_ = now;

@@ -7,7 +7,6 @@
 #include "fighters/FighterPart.h"
 #include "fighters/Health.h"
 #include "fighters/Visuals.h"
-#include "ground/SceneHoldAreaDrawer.h"
 #include "ground/SceneKind.h"
 #include "match/BattleData.h"
 #include "match/BattleItems.h"
@@ -28,8 +27,9 @@ using Camp = BaseObject::Camp;
 // --- Deaths.
 
 void BattleManager::handleOnDying(Fighter& dying, Ref<GameLib::KvUnit::Unit>) {
+  BattleState& state = battleState();
+  if (dying.groupType == Camp::Self && !dying.IsBuilding()) ++state.OwnLosses;
   if (dying.groupType == Camp::Enemy) {
-    BattleState& state = battleState();
     if (dying.ObjType == Kind::Hero) ++state.KillHeroNumber;
     if (dying.ObjType == Kind::Zabing) ++state.KillSoliderNumber;
     if (dying.ObjType == Kind::Building) ++state.DestoryBuildNumber;
@@ -100,16 +100,11 @@ void BattleManager::removeOfCity(Fighter& dying) {
   scene_->UpdateBuildingDestoryPercent();  // who hears of it shows the star for the hall, too
   revealOthers(all.Enemys) || revealOthers(all.AllEnemys);
 
-  if ((!all.Enemys.empty() || buildings == 0) && !all.AllEnemys.empty()) {
-    const BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
-    const int32_t heroes = attacker.GetBattleHeroNumber();
-    const Ref<SceneHoldAreaDrawer> places = SceneHoldAreaDrawer::CityHoldDrawerPutHero();
-    if (places && heroes < scene_->sceneParam->MaxHeroNumber && heroes < std::ssize(attacker.BattleHeroDatas))
-      places->ShowPutHeroArea(0, 0);
-    return;
-  }
-  if (battleState().isBattleOver || IsOver || scene_->callHelp()) return;
+  const bool isBeaten = all.AllEnemys.empty() || (all.Enemys.empty() && buildings > 0);
+  if (!isBeaten || battleState().isBattleOver || IsOver || scene_->callHelp()) return;
   constexpr float kToEnjoy = 2;
+  CaculateStars(false);
+  setStars(std::max(battleState().BattleStar, 1));  // a victory has at least one
   IsOver = true;
   battleState().PlunderGold = battleState().PlunderFood = 0;  // who razes a city takes all
   PlunderResChange();
@@ -140,7 +135,12 @@ int32_t BattleManager::DestoryPercent() const {
   return MaxLifeNew > 0 ? (100 * HitLifeNew + MaxLifeNew - 1) / MaxLifeNew : 0;  // any part of a percent is one
 }
 
+void BattleManager::setStars(int32_t stars) {
+  if (std::exchange(battleState().BattleStar, stars) != stars) EventHelper::Do(OnBattleStarChange);
+}
+
 void BattleManager::CaculateStars(bool isPullout) {
+  if (IsOver) return;  // what happens between the victory and the end doesn't count
   const BattleSceneParam& rules = *scene_->sceneParam;
   int32_t stars = 0;
   if (rules.BattleSort == BattleSort::AttackCity) {
@@ -153,7 +153,12 @@ void BattleManager::CaculateStars(bool isPullout) {
     if (!isPullout && share < 1 && stands && battleUnits().DefArmy.empty())
       stars = share <= rules.Win3StarTimeRate ? 3 : share <= rules.Win2StarTimeRate ? 2 : 1;
   }
-  if (std::exchange(battleState().BattleStar, stars) != stars) EventHelper::Do(OnBattleStarChange);
+  setStars(stars);
+}
+
+bool BattleManager::isWonByLeaving() {
+  CaculateStars(false);
+  return IsOver || (scene_->sceneParam->BattleSort == BattleSort::AttackCity && battleState().BattleStar > 0);
 }
 
 // --- Plunder.

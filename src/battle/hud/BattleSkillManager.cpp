@@ -36,6 +36,7 @@ void BattleSkillManager::ConfirmCastSkill(const std::string& spellListID) {
   if (!tactic) return;
   battleState().AddStrategyPoint(-tactic->GetStrategyPoint());
   attacker.AddBattleSkillBeUsedCount(spellListID);
+  ++battleState().TacticsUsed;
   KvEventManager::Inst().CallEvent("BattleSkill.RefreshItemStrategyPoint", {spellListID, Ref<Object>()});
   if (battleState().IsInBattle) KvEventManager::Inst().CallEvent("BattleLog.UseBattleSkill", {tactic->Skill_Name()});
 }

@@ -3,6 +3,7 @@
 #include "camera/CameraMove.h"
 #include "field/BattleScene.h"
 #include "ground/GameSceneHelper.h"
+#include "ground/Gates.h"
 #include "ground/GroundCells.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "ground/SceneKind.h"
@@ -63,11 +64,14 @@ bool isFull(const BattleScene& scene) {
   return heroes == scene.sceneParam->MaxHeroNumber || heroes == std::ssize(attacker.BattleHeroDatas);
 }
 
+// Says why nobody can be put there, and covers the ground where that is so.
 void showWhere(const BattleScene& scene) {
   constexpr float kShown = 1, kFading = 0.5f, kOutline = 1.3f;
+  const bool isGateClosed = !scene.IsInBattle && Gates::IsHasGate() && !Gates::IsCanPutAllLayer1();
+  screens().DriftAlertName(isGateClosed ? "UI_Drop_Gate" : "UI_Drop_Taken");
   const Ref<SceneHoldAreaDrawer> taken = SceneHoldAreaDrawer::CityHoldDrawer();
   if (!taken) return;
-  if (scene.isAwaited()) {  // it is seen already: now he reads so, too
+  if (scene.isAwaited()) {  // it is covered already
     GameSceneHelper::Instance()->ShowDropArena(0);
     return taken->Flash();
   }

@@ -16,6 +16,7 @@
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
 #include "raids/DuelBattleScene.h"
+#include "raids/RaidViewModel.h"
 #include "raids/Raids.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
@@ -247,11 +248,9 @@ void Panel_BattleMainViewScript::onClickButton_Exit() {
   const auto leave = [](bool yes) {
     const auto battle = scene();
     if (!yes || !battle || battleState().isBattleOver || battleState().StageWin || battle->IsBattleWin) return;
-    BattleManager::Instance().CaculateStars(false);
-    const bool isWin = battle->sceneParam->BattleSort == BattleSort::AttackCity && battleState().BattleStar > 0;
-    battle->BattleOver(isWin, BattleEndStyle::ButtonTrigger);
+    battle->BattleOver(BattleManager::Instance().isWonByLeaving(), BattleEndStyle::ButtonTrigger);
   };
-  screens().Confirm(textOf("UI_BattleMainView_28"), textOf("UI_BattleMainView_29"), pauseBattleUntilAnswered(leave));
+  screens().Confirm(textOf("UI_BattleMainView_28"), RaidViewModel::retreat(), pauseBattleUntilAnswered(leave));
 }
 
 // The clock stands until the answer comes.

@@ -14,6 +14,7 @@
 #include "net/Messages.h"
 #include "raids/FlyArrowInSneak.h"
 #include "record/Recorder.h"
+#include "state/PlayerData.h"
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
 
@@ -41,6 +42,7 @@ void CityAttackScene::begin() {
   GameBattle::BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
   attacker.InitAllHeroBattleState();
   attacker.SortBattleHeroList();
+  storedBefore = {player().gold(), player().food()};
   SetBattleShowTime(sceneParam->MaxSearchTime);
   battleView().UpdateViewState(BattleView::State::SearchEnemy);
   BattleManager::Instance().BattleStart();

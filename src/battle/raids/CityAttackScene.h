@@ -6,6 +6,7 @@
 #include "heroes/HeroHelper.h"
 #include "net/ServerJsonPackage.h"
 #include "raids/PlunderResult.h"
+#include "rules/Loot.h"
 
 namespace Ostra {
 
@@ -17,6 +18,7 @@ public:
   }
 
   PlunderResult result;
+  rules::Loot storedBefore;                // what the player had when the battle began
   std::map<int64_t, MasteryGain> lessons;  // by hero
   std::string newPlace;                    // after an arena fight: "名次：501 → 250"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "ground/SceneKind.h"
 #include "heroes/BuildingAddress.h"
 #include "match/BattleData.h"
 #include "match/BattleState.h"
@@ -12,6 +13,7 @@
 #include "record/BattleReportModel.h"
 #include "record/LocalRecordModel.h"
 #include "record/Recorder.h"
+#include "rules/Purse.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BuffContainer.h"
 #include "state/Gains.h"
@@ -38,15 +40,24 @@ std::vector<CostLine> gainsOf(int32_t gold, int32_t food, int32_t honour) {
   return DisplayItems::gains(QDNWDef::DefInstance::createDefReqs(gains));
 }
 
-// What stores can't hold is lost.
-std::string hintAtStores(const std::vector<QDNWDef::DefReq>& gains) {
+// A store that is full already takes nothing in: rules::changed.
+bool isLost(const CityAttackScene& battle, const char* resource, int32_t held, int32_t capacity) {
+  for (const ServerDataSynchronize::ReqVO& gain : battle.gains) {
+    if (gain.catalog != resource || gain.num <= 0) continue;
+    const int32_t before = std::exchange(held, rules::changed(held, gain.num, capacity));
+    if (held == before) return true;
+  }
+  return false;
+}
+
+std::string hintAtStores(const CityAttackScene& battle) {
   const GameData::PlayerData& player = GameData::PlayerData::Instance();
-  const auto overflows = [&](const char* resource, int32_t held, int32_t most) {
-    return held >= most && std::ranges::count(gains, resource, &QDNWDef::DefReq::codename) > 0;
-  };
-  const bool isLost =
-      overflows("Gold", player.gold(), player.max_gold()) || overflows("Elixir", player.food(), player.max_food());
-  return isLost ? textOf("UI_Result_Full") : "";
+  const bool gold = isLost(battle, "Gold", battle.storedBefore.gold, player.max_gold()),
+             food = isLost(battle, "Elixir", battle.storedBefore.food, player.max_food());
+  return gold && food ? textOf("UI_Result_Full")
+         : gold       ? textOf("UI_Result_FullGold")
+         : food       ? textOf("UI_Result_FullFood")
+                      : "";
 }
 
 }  // namespace
@@ -76,11 +87,25 @@ RaidOutcome RaidViewModel::outcome() {
   std::ranges::stable_partition(gains, [](const QDNWDef::DefReq& gain) { return gain.num > 0; });  // then what was lost
   const PlunderResult& loot = battle->result;
   outcome.gains = gains.empty() ? gainsOf(loot.PlunderGoldNum, loot.PlunderFoodNum, 0) : DisplayItems::gains(gains);
-  outcome.hint = battle->newPlace.empty() ? hintAtStores(gains) : battle->newPlace;
+  outcome.hint = battle->newPlace.empty() ? hintAtStores(*battle) : battle->newPlace;
   outcome.mode = battle->sceneParam->BattleMode;
   if (outcome.mode == BattleModeType::EventStagePev) outcome.hint = textOf("UI_Result_Prize");
   outcome.isOfHeroes = battle->sceneParam->BattleStyle < BattleStyle::SpellBattle;
   return outcome;
+}
+
+std::string RaidViewModel::retreat() {
+  if (!GameBattle::BattleManager::Instance().isWonByLeaving()) return textOf("UI_BattleMainView_29");
+  const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
+  const GameBattle::BattleDefenderItem& defender = *GameBattle::BattleData::Instance().Defender;
+  const BattleState& state = battleState();
+  std::string loot;
+  if (SceneKind::IsPlunderScene())
+    for (const CostLine& gain : gainsOf(defender.MaxPlunderCoin - state.PlunderGold,
+             defender.MaxPlunderFood - state.PlunderFood, battle->CaculateHonor()))
+      loot += fmt::format("{}{}×{}", loot.empty() ? "" : "，", gain.name, gain.num);
+  return loot.empty() ? textOf("UI_Retreat_Won", {state.BattleStar})
+                      : textOf("UI_Retreat_Loot", {state.BattleStar, loot});
 }
 
 Offer RaidViewModel::search() {

@@ -40,6 +40,8 @@ struct RaidReport {
 struct RaidViewModel {
   static RaidOutcome outcome();  // of the battle that has just ended, or was shown again
 
+  static std::string retreat();  // asks whether the player wants to leave, and says what that brings
+
   static Offer search();                  // for an opponent. It costs only to look for another one
   static std::vector<Offer> surprises();  // items for it, each with its chance
   static void surprise(const std::string& item);

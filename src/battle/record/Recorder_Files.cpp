@@ -68,7 +68,10 @@ std::shared_ptr<RandomRecord> readStream(RecordReader& from) {
   return stream;
 }
 
-// The format's version, and the marks of the battles that are kept, the oldest first. None: it is damaged.
+int32_t currentVersion() { return Globals::number("BATTLE_REPLAY_DEF_VERSION"); }
+
+// Returns the version of the format and the marks of the stored battles, the oldest first. Empty: the index is damaged,
+// or its battles have an older version and can't be replayed.
 std::vector<int64_t> itemsIn(const std::string& index) {
   std::vector<int64_t> items;
   try {
@@ -77,14 +80,14 @@ std::vector<int64_t> itemsIn(const std::string& index) {
   } catch (const Error&) {
     items.clear();
   }
+  if (!items.empty() && items.front() < currentVersion()) items.clear();
   return items;
 }
 
 std::string indexWith(const std::string& index, int64_t mark) {
-  const int32_t version = Globals::number("BATTLE_REPLAY_DEF_VERSION");
   const size_t most = static_cast<size_t>(std::max(Globals::number("BATTLE_LOG_NUM"), 1));
   std::vector<int64_t> items = itemsIn(index);
-  if (items.empty() || items.front() < version) items = {version};
+  if (items.empty()) items = {currentVersion()};
   items.push_back(mark);
   if (items.size() - 1 > most) items.erase(items.begin() + 1, items.end() - static_cast<std::ptrdiff_t>(most));
   return fmt::format("{}", fmt::join(items, ","));

@@ -187,6 +187,15 @@ struct Kept<find> {
   static auto call(A... arguments) { return kept(find(std::forward<A>(arguments)...)); }
 };
 
+const IFightingUnit& fighter(const Ref<Component>& component) {
+  const auto* const found = dynamic_cast<const IFightingUnit*>(component.get());
+  if (!found) throw Error("Only a fighter attacks, or can be attacked");
+  return *found;
+}
+vec2 attackPoint(Ref<Component> target, Ref<Component> attacker, float) {
+  return GroundUnits::GetAttackPoint(fighter(target), fighter(attacker));
+}
+
 }  // namespace
 
 const Described<GameSceneHelper> kGameSceneHelper = {
@@ -224,9 +233,9 @@ const Described<GameSceneHelper> kGameSceneHelper = {
         &GameSceneHelper::ShowDropArena, &GameSceneHelper::GetObstacleArray, &GameSceneHelper::hideDropArena,
         &GameSceneHelper::OutCityHold, &GameSceneHelper::DataHight0, &GameSceneHelper::DataHight3,
         &GameSceneHelper::DataHight6, &GameSceneHelper::isSneakAttack, &GameSceneHelper::isCanPutAllLayer1,
-        &GameSceneHelper::isFirstShowArea, &GameSceneHelper::rectLine, &GameSceneHelper::m_gateHeroPoints,
-        &GameSceneHelper::m_gateHeroLayoutTran, &GameSceneHelper::internalHeroLayoutTran,
-        &GameSceneHelper::m_gateHeroPointEffects, &GameSceneHelper::internalHeroPointEffects>{},
+        &GameSceneHelper::rectLine, &GameSceneHelper::m_gateHeroPoints, &GameSceneHelper::m_gateHeroLayoutTran,
+        &GameSceneHelper::internalHeroLayoutTran, &GameSceneHelper::m_gateHeroPointEffects,
+        &GameSceneHelper::internalHeroPointEffects>{},
     {"Instance", &GameSceneHelper::Instance},
     {"basePoint", InGlobal<&theGround, &Ground::basePoint>{}},
     {"Grid_X", InGlobal<&theGround, &Ground::Grid_X>{}},
@@ -234,6 +243,12 @@ const Described<GameSceneHelper> kGameSceneHelper = {
     {"InInternal", InGlobal<&theGround, &Ground::InInternal>{}},
     {"BuildingList", InGlobal<&theGround, &Ground::BuildingList>{}},
     {"GridArray", InGlobal<&theGround, &Ground::GridArray>{}},  // GridArray:find(x, y)
+    {"GetAttackPoint", &attackPoint},
+    {"GetRandAttackPoint",  // beside a building
+        +[](Ref<IAttackable> building, Ref<Component> attacker) {
+          return GroundUnits::GetRandAttackPoint(*building, fighter(attacker));
+        }},
+    {"GetRandAttackPoint", &attackPoint},
     {"FindPos", +[](float x, float y, float w, float h) { return GroundUnits::FindPos(x, y, w, h); }},
     {"FindWalkPos", +[](vec3 from, float distance) { return GroundUnits::FindWalkPos(from, distance); }},
     {"FindOutCityWalkPos", +[](vec3 from, float distance) { return GroundUnits::FindOutCityWalkPos(from, distance); }},

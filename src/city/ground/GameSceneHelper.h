@@ -48,7 +48,7 @@ public:
   void hideDropArena();
 
   ByteMatrix OutCityHold, DataHight0, DataHight3, DataHight6;
-  bool isSneakAttack = false, isCanPutAllLayer1 = false, isFirstShowArea = false;
+  bool isSneakAttack = false, isCanPutAllLayer1 = false;
   Ref<GroupLineRender> rectLine;
 
   std::vector<vec3> m_gateHeroPoints;

@@ -7,8 +7,6 @@
 #include "ground/SceneKind.h"
 #include "state/BattleHooks.h"
 #include "tables/obstaclesTableItem.h"
-#include "ui/Screens.h"
-#include "ui/UIManager.h"
 
 // Which cells are taken, for the cover that shows it.
 namespace Ostra {
@@ -111,10 +109,6 @@ void GameSceneHelper::ShowDropArena(float time) {
   if (SceneKind::CurBattleType() != BattleType::PVE) return;
   const BattleHooks::Battle battle = battleHooks().battle();
   if (battle.sort != 0 || battle.mapName == "Map1") return;
-  if (battle.running) {
-    if (isFirstShowArea) screens().DriftAlertName("UI_ClanAgoraUI_15");
-    isFirstShowArea = true;
-  }
   cancelCalls("hideDropArena");
   if (!rectLine) rectLine = makeObject("RectLine")->add<GroupLineRender>();
   rectLine->object().setActive(true);

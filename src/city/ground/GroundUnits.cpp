@@ -120,8 +120,8 @@ struct AttackSearch {
 }  // namespace
 
 vec2 GroundUnits::GetAttackPoint(const IFightingUnit& baseObj, const IFightingUnit& trooperInfo, float) {
-  const vec3 from = trooperInfo.position(), to = baseObj.position(), d = from - to;
-  const float reach = baseObj.BlockSize() + trooperInfo.FireRadius() - 0.5f;
+  const vec3 from = trooperInfo.place(), to = baseObj.place(), d = from - to;
+  const float reach = baseObj.radius() + trooperInfo.range() - 0.5f;
   if (glm::dot(d, d) <= reach * reach) return {from.x, from.z};
 
   AttackSearch search;
@@ -132,13 +132,13 @@ vec2 GroundUnits::GetAttackPoint(const IFightingUnit& baseObj, const IFightingUn
   search.attacker = GroundCells::GetGridPos(from - GroundCells::mimiVector);
   search.left = {-ahead.z, 0, ahead.x};
   search.reach = reach;
-  search.blockSize = baseObj.BlockSize();
+  search.blockSize = baseObj.radius();
   for (float f = reach; f >= -reach; f -= 1)
     if (search.lookAlongRow(search.target + ahead * f)) break;
 
   if (search.cell) return GroundCells::GameToWorldCoordinate(vec2(search.cell->PX, search.cell->PY));
-  if (const Ref<IAttackable> building = baseObj.BuildInfo()) return GetRandAttackPoint(*building, trooperInfo);
-  return baseObj.GetNextPos();
+  if (const Ref<IAttackable> building = baseObj.building()) return GetRandAttackPoint(*building, trooperInfo);
+  return vec2(to.x, to.z) - vec2(GroundCells::mimiVector.x, GroundCells::mimiVector.z);
 }
 
 vec2 GroundUnits::GetRandAttackPoint(const IAttackable& buildInfo, const IFightingUnit& trooperInfo) {
@@ -148,7 +148,7 @@ vec2 GroundUnits::GetRandAttackPoint(const IAttackable& buildInfo, const IFighti
   };
   static constexpr Side kSides[] = {
       {{0, 1}, {0, 0.5f}}, {{-1, 0}, {-0.5f, 0}}, {{0, -1}, {0, -0.5f}}, {{1, 0}, {0.5f, 0}}};
-  const vec3 position = trooperInfo.position();
+  const vec3 position = trooperInfo.place();
   const vec2 trooper = GroundCells::WorldToGameCoordinate({position.x, position.z});
   const auto& minis = ground().MiniArray;
   vec2 best(0);

@@ -6,22 +6,22 @@
 
 namespace Ostra {
 
-// A unit as GetAttackPoint sees it. Only tests implement it: in battles, Places::toStrike finds the place for an
-// attack.
+// A fighter as GetAttackPoint sees it.
 class IFightingUnit {
 public:
   virtual ~IFightingUnit() = default;
-  virtual vec3 position() const = 0;
-  virtual float BlockSize() const = 0;
-  virtual float FireRadius() const = 0;
-  virtual Ref<IAttackable> BuildInfo() const = 0;  // null: not a building
-  virtual vec2 GetNextPos() const = 0;             // x and z of the place where it will stand next
+  virtual vec3 place() const = 0;
+  virtual float radius() const = 0;               // of the ground that it covers
+  virtual float range() const = 0;                // of its attacks
+  virtual Ref<IAttackable> building() const = 0;  // null: not a building
 };
 
 // Counts the units on each cell, and finds free places. Positions are world coordinates; a vec2 holds x and z.
 struct GroundUnits {
   static void GridInfoChangeCount(int32_t gx, int32_t gy, int32_t tV, int32_t miniX = 0, int32_t miniY = 0);
   static int32_t GetGridCharCount(int32_t gx, int32_t gy);  // 100 outside the grid
+
+  // --- Attack points, for scripts. In battles, UnitPositions::toStrike finds the place for an attack.
   // Returns the free cell that is nearest to the attacker and from which the target is in range.
   static vec2 GetAttackPoint(const IFightingUnit& baseObj, const IFightingUnit& trooperInfo, float gridW = 0);
   static vec2 GetRandAttackPoint(const IFightingUnit& baseObj, const IFightingUnit& trooperInfo, float gridW = 0) {

@@ -81,8 +81,10 @@ void endLevel(StageScene& scene, int32_t stars) {
   const PVE_LEVELTableItem* const level = ExcelData::GetPVE_LEVELDic().find(scene.stage());
   const auto taken = [](int32_t held, int32_t left, int32_t most) { return std::min(held - left, most); };
   townHall().send(C2S_PVE_Level_Result{.star = stars,
+      .battleLoss = battle.OwnLosses,
       .gold = taken(defender.MaxPlunderCoin, battle.PlunderGold, level ? level->gold_limit : 0),
-      .food = taken(defender.MaxPlunderFood, battle.PlunderFood, level ? level->food_limit : 0)});
+      .food = taken(defender.MaxPlunderFood, battle.PlunderFood, level ? level->food_limit : 0),
+      .spells = battle.TacticsUsed});
 }
 
 // The review edition's: nobody else comes there.

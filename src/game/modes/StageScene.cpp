@@ -8,11 +8,13 @@
 #include "assets/PoolManager.h"
 #include "camera/CameraMove.h"
 #include "core/EventHelper.h"
+#include "core/RunTimer.h"
 #include "field/StageEpilogue.h"
 #include "fighters/BattleUnits.h"
 #include "fighters/Squad.h"
 #include "ground/GameMapRoot.h"
 #include "ground/Ground.h"
+#include "heroes/PlayerHeroData.h"
 #include "match/BattleData.h"
 #include "match/BattleView.h"
 #include "modes/BattleRequests.h"
@@ -27,7 +29,9 @@
 #include "tables/StageTableItem.h"
 #include "tasks/RandomTaskData.h"
 #include "ui/Screens.h"
+#include "ui/UIID.h"
 #include "values/NotNull.h"
+#include "widgets/ItemDialogs.h"
 #include "world/Log.h"
 
 namespace Ostra {
@@ -95,20 +99,58 @@ void StageScene::take(const Gains& told) {
   gains = told;
   EventHelper::Do(OnResult);
   StageEpilogue::Instance().IsCompleteRecoverMissionReward(true);
-  StageEpilogue::Instance().IsCompleteRecoverMissionStairReward(true);  // they wait on the map
+  StageEpilogue::Instance().IsCompleteRecoverMissionStairReward(true);
   if (awaitsAnswer()) showEnd();
 }
 
+namespace {
+
+constexpr const char *kWon = "Stage", *kPrizes = "MissionReward", *kChest = "MissionStairReward";
+
+}  // namespace
+
+// The chest isn't part of the result: see celebrate.
 void StageScene::takeAll(const OrderedMap<std::string, Gains>& named) {
   named_ = named;
-  Gains all;
-  for (const auto& [name, some] : named) all.insert(all.end(), some.begin(), some.end());
+  Gains all = gainsOf(kWon);
+  const Gains prizes = gainsOf(kPrizes);
+  all.insert(all.end(), prizes.begin(), prizes.end());
   take(all);
 }
 
 StageScene::Gains StageScene::gainsOf(const std::string& name) const {
   const Gains* const some = named_.find(name);
   return some ? *some : Gains();
+}
+
+namespace {
+
+Routine untilClosed(std::string screen) {
+  bool isClosed = false;
+  const Subscription news = screens().OnCloseUIAfter.add([&](const std::string& id) { isClosed |= id == screen; });
+  co_await until([&] { return isClosed; });
+}
+
+}  // namespace
+
+void StageScene::celebrate(Callback<> then) {
+  RunTimer::Instance().start(showPrizes(std::move(then)), &BattleManager::Instance().scope);
+}
+
+Routine StageScene::showPrizes(Callback<> then) {
+  for (const ServerDataSynchronize::ReqVO& gain : Gains(gains)) {
+    const auto hero =
+        gain.catalog == "Her" ? GameData::PlayerHeroData::Instance().GetDataByKey(std::stoll(gain.extend2)) : nullptr;
+    if (!hero) continue;
+    screens().Show("Panel_HeroComes", hero);
+    co_await untilClosed("Panel_HeroComes");
+  }
+  if (const Gains chest = gainsOf(kChest); !chest.empty()) {
+    screens().Close("Panel_BattleResultUI");  // it would cover the chest
+    ItemDialogs::BoxAward(textOf("UI_WorldMap_ChestOpens"), true, QDNWDef::DefInstance::createDefReqs(chest), {}, "");
+    co_await untilClosed(UIID::Dialog_BoxAward);
+  }
+  EventHelper::Do(then);
 }
 
 // --- Help for the defender.
@@ -210,13 +252,13 @@ template <const char* const& name>
 StageScene::Gains named(const Scene& scene) {
   return scene->gainsOf(name);
 }
-constexpr const char *kWon = "Stage", *kPrizes = "MissionReward", *kChests = "MissionStairReward";
 
 }  // namespace
 
 // For the module's result screens.
 const Described<StageScene, KvLib::GameSceneBase> kStageScene = {
     {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<StageScene>(); }},
+    {"celebrate", +[](const Scene& scene, Callback<> then) { scene->celebrate(std::move(then)); }},
     {"IsPvp", +[](const Scene& scene) { return scene->sceneParam->BattleMode == BattleModeType::PVEForPVP; }},
     {"exploreGUID", +[](const Scene& scene) { return scene->found() ? scene->found()->ExploreGUID : std::string(); }},
     {"exploreEventId",
@@ -225,7 +267,7 @@ const Described<StageScene, KvLib::GameSceneBase> kStageScene = {
     {"RewardReqVOs", +[](const Scene& scene) { return scene->gains; }},
     {"StageRewardReqVOs", &named<kWon>},  // of a stage on the map of the world
     {"MissionRewardReqVOs", &named<kPrizes>},
-    {"MissionStairRewardReqVOs", &named<kChests>},
+    {"MissionStairRewardReqVOs", &named<kChest>},
 };
 
 }  // namespace Ostra

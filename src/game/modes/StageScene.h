@@ -39,11 +39,14 @@ public:
   const PveSceneParam* found() const;  // none for a level that wasn't found, but stands in the way
   void BattleStart() override;
   void EnterBattle() override;
-  // The service's answer to the result. Some come under several names, such as those of a whole mission.
+  // The service's answer to the result. Some gains come under several names, such as those of the mission's chest.
   using Gains = std::vector<ServerDataSynchronize::ReqVO>;
   void take(const Gains& gains);
   void takeAll(const OrderedMap<std::string, Gains>& named);
   Gains gainsOf(const std::string& name) const;  // of those; nothing before the answer
+  // Shows what deserves more than a line in the result: each hero who has joined the player, then the chest that the
+  // stars have opened. Calls `then` when the player has seen all.
+  void celebrate(Callback<> then);
 
   // Soldiers come to the defender's help: each group at its time, and all of them when he would lose without.
   bool callHelp() override;
@@ -56,6 +59,7 @@ protected:
 
 private:
   void call(const GameBattle::HelpUnit& help);
+  Routine showPrizes(Callback<> then);
 
   const StageMode& mode_;
   OrderedMap<std::string, Gains> named_;

@@ -72,6 +72,22 @@ TEST_F(SoundsOfTheGame, OnePlaysOnceAtATime) {
   EXPECT_TRUE(log.take("未知的音乐资源:flute"));
 }
 
+TEST_F(SoundsOfTheGame, LastAsLongAtAnySpeedOfTheGame) {
+  frames(1);
+  for (const float speed : {0.0f, 1.0f, 2.0f}) {
+    SCOPED_TRACE(speed);
+    World::current().clock.setTimeScale(speed);
+    for (int i = 0; i < 2; ++i) {  // the same one again, once it has ended
+      sounds.PlaySound(AssetType::Sound, "drum");
+      EXPECT_TRUE(sounds.PlayVoice(i == 0 ? "hail" : "halt"));
+      frames(8);
+      EXPECT_THAT(heard(), testing::SizeIs(2));
+      frames(14);
+      EXPECT_THAT(heard(), IsEmpty());
+    }
+  }
+}
+
 TEST_F(SoundsOfTheGame, TheEndOfAStoppedOneLeavesTheNextAlone) {
   sounds.PlaySound(AssetType::Sound, "drum");
   frames(5);

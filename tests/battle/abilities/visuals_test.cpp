@@ -47,12 +47,15 @@ TEST_F(EffectTest, EachSkillIsHeard) {
   log.clear();
 }
 
+// A player who hasn't chosen yet.
+struct Aiming : IAreaSelector {
+  void ShowSelectArea(Ability&) override {}
+  bool CheckSelectAreaOver(bool) override { return true; }
+  void StopSelect() override {}
+};
+
 TEST_F(EffectTest, ASequenceWaitsWhileThePlayerAims) {
-  struct Selector : IAreaSelector {
-    void ShowSelectArea(Ability&) override {}
-    bool CheckSelectAreaOver(bool) override { return true; }
-    void StopSelect() override {}
-  } selector;
+  Aiming selector;
   selector.RangeArea = std::make_shared<CircleArea>(1.0f);
   selector.SelectArea = std::make_shared<CircleArea>(1.0f);
   scene.Group_SceneSelector = &selector;
@@ -66,6 +69,26 @@ TEST_F(EffectTest, ASequenceWaitsWhileThePlayerAims) {
   steps(2);
   EXPECT_EQ(enemy->HP(), 90);
   scene.Group_SceneSelector = nullptr;
+}
+
+// The animator still has the triggers of the cancelled cast.
+TEST_F(EffectTest, PreparationIsSeenAgainAfterACancelledSkill) {
+  service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
+  const Ref<Animator> animator = makeObject("Model", hero->object())->add<Animator>();
+  animator->controller = loadResource<AnimatorController>("Units/Person");
+  Aiming player;
+  const auto aimed = skill(hero, "(EffectDamage {})");
+  aimed->PreSkillTime = 0.5f;
+  aimed->SelectType = AreaSelectType::NoRangeCircle;
+  for (int cast = 0; cast < 3; ++cast) {
+    aimed->Run(1, &player);
+    steps(6);
+    EXPECT_TRUE(animator->state().is("Prepare")) << cast;
+    steps(12);
+    ASSERT_TRUE(aimed->IsSelectingArea());
+    aimed->Stop();
+    steps(60);
+  }
 }
 
 TEST_F(EffectTest, WhoChargesStopsAtTheEdgeOfTheField) {

@@ -3,6 +3,7 @@
 #include "assets/PoolManager.h"
 #include "core/KvEventManager.h"
 #include "field/StageEpilogue.h"
+#include "ground/GameSceneHelper.h"
 #include "ground/PathGrid.h"
 #include "units/UnitBody.h"
 
@@ -162,6 +163,20 @@ TEST_F(RulesTest, ScriptsDrawOneOfTheHeroes) {
   EXPECT_FALSE(drawn("GetPlayerRandomHero"));
 }
 
+TEST_F(RulesTest, ScriptsFindAPlaceToAttackFrom) {
+  const Ref<Fighter> tower = house("TID_BUILDING_JIANTA", {20, 10});
+  const Ref<Fighter> archer = soldier("Uni_gongshou1", Camp::Self, {5, 11});
+  const auto ask = [&](const char* search, const Value& target) {
+    const std::array<Value, 3> arguments = {target, Ref<Component>(archer), 0};
+    return typeOf<GameSceneHelper>().call(nullptr, search, arguments).held<vec2>();
+  };
+  const vec3 at = tower->transform().position();
+  const vec2 place = ask("GetAttackPoint", Ref<Component>(tower));
+  EXPECT_LE(glm::distance(place, vec2(at.x, at.z)), archer->range() + tower->radius());
+  EXPECT_TRUE(PathGrid::current().canStand(GroundCells::WorldToGameCoordinate(place)));
+  EXPECT_EQ(ask("GetRandAttackPoint", Ref<Component>(tower)), place);
+}
+
 // --- Ends.
 
 TEST_F(RulesTest, TimeEndsABattleByItsStars) {
@@ -227,6 +242,55 @@ TEST_F(RulesTest, HeroesAloneAreJudgedByTheirTime) {
   battleUnits().DefArmy.push_back(soldier("Uni_daodun1", Camp::Enemy, {30, 30}));
   manager.CaculateStars(false);
   EXPECT_EQ(battleState().BattleStar, 0);
+}
+
+// The end comes two seconds after the last enemy fell. Until then, much can happen.
+TEST_F(RulesTest, VictoryOfHeroesKeepsItsStarsUntilTheEnd) {
+  struct Case {
+    const char* name;
+    int32_t stars;
+    std::function<void(Fighter& own, Fighter& enemy)> happens;
+  };
+  const auto fall = [this](Fighter& fighter) {
+    fighter.Kill();
+    wait(0.1f);
+  };
+  const Case cases[] = {
+      {"the time runs out", 3,
+          [&](Fighter&, Fighter& enemy) {
+            fall(enemy);
+            scene.CurBattleTime = 1000;
+          }},
+      {"the last own fighter dies", 3,
+          [&](Fighter& own, Fighter& enemy) {
+            fall(enemy);
+            fall(own);
+          }},
+      {"the player leaves", 3,
+          [&](Fighter&, Fighter& enemy) {
+            fall(enemy);
+            scene.BattleOver(false, BattleEndStyle::ButtonTrigger);
+          }},
+      {"poison kills the last enemy after the last own fighter died", 1,
+          [&](Fighter& own, Fighter& enemy) {
+            battleUnits().Players.clear();
+            fall(enemy);
+            fall(own);
+          }},
+  };
+  scene.sceneParam->BattleSort = BattleSort::HeroBattle;
+  for (const Case& each : cases) {
+    SCOPED_TRACE(each.name);
+    begin();
+    scene.ends.clear();
+    const Ref<Fighter> own = hero("Her_tiechui", Camp::Self, {3, 3}), enemy = hero("Her_yunque", Camp::Enemy, {30, 30});
+    battleUnits().DefArmy.push_back(enemy);
+    each.happens(*own, *enemy);
+    wait(3);
+    ASSERT_EQ(scene.ends.size(), 1u);
+    EXPECT_TRUE(scene.ends.front().starts_with("won"));
+    EXPECT_EQ(battleState().BattleStar, each.stars);
+  }
 }
 
 TEST_F(RulesTest, ACampWithoutATownHallCanBeWonWhole) {

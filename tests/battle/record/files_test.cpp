@@ -2,6 +2,7 @@
 #include "WorldTest.h"
 #include "match/BattleState.h"
 #include "record/BattleReportModel.h"
+#include "record/LocalRecordModel.h"
 #include "record/Recorder.h"
 #include "tables/ContentTables.h"
 
@@ -102,6 +103,16 @@ TEST_F(RecordFiles, OnlyTheLastOnesAreListed) {
     const std::string now = readFile(folder() / "record.json").value();
     EXPECT_TRUE(now.starts_with(rest)) << index << " gave " << now;
     if (rest.empty()) EXPECT_EQ(std::ranges::count(now, ','), 1) << now;
+  }
+}
+
+TEST_F(RecordFiles, BattlesOfAnOlderVersionAreNotListed) {
+  fight();
+  recorder().MakeJson();
+  const std::string mark = marks().front();
+  for (const auto& [version, listed] : {std::pair(0, 0u), {1, 1u}, {2, 1u}}) {
+    replaceFile(folder() / "record.json", fmt::format("{},{}", version, mark));
+    EXPECT_EQ(LocalRecordModel::all().size(), listed) << version;
   }
 }
 

@@ -151,34 +151,34 @@ TEST_F(GroundTest, UnitsMakeACellDearUntilTheLastHasLeft) {
 }
 
 struct TestUnit : IFightingUnit {
-  vec3 place{0};
-  float block = 0, range = 0;
-  Ref<IAttackable> building;
-  vec3 position() const override { return place; }
-  float BlockSize() const override { return block; }
-  float FireRadius() const override { return range; }
-  Ref<IAttackable> BuildInfo() const override { return building; }
-  vec2 GetNextPos() const override { return {77, 77}; }
+  vec3 where{0};
+  float reach = 0;
+  Ref<IAttackable> house;
+  vec3 place() const override { return where; }
+  float radius() const override { return 0; }
+  float range() const override { return reach; }
+  Ref<IAttackable> building() const override { return house; }
 };
 
 TEST_F(GroundTest, AnArcherAttacksFromTheNearestFreeCellInReach) {
   draw(kMeadow);
   const auto cellOf = [](vec2 point) { return GroundCells::WorldCoordinateToGridInfo(point)->key(); };
   TestUnit target, archer;
-  target.place = at(6, 6);
-  archer.place = at(1, 6);
-  archer.range = 3.5f;
+  target.where = at(6, 6);
+  archer.where = at(1, 6);
+  archer.reach = 3.5f;
   EXPECT_EQ(cellOf(GroundUnits::GetAttackPoint(target, archer)), "3@6");
   GroundUnits::GridInfoChangeCount(3, 6, 1);
   EXPECT_EQ(cellOf(GroundUnits::GetAttackPoint(target, archer)), "4@6") << "the next row's middle will do";
 
-  archer.place = at(5, 6);
-  EXPECT_EQ(GroundUnits::GetAttackPoint(target, archer), vec2(archer.place.x, archer.place.z));
+  archer.where = at(5, 6);
+  EXPECT_EQ(GroundUnits::GetAttackPoint(target, archer), vec2(archer.where.x, archer.where.z));
 
-  archer.place = at(1, 6);
+  archer.where = at(1, 6);
   for (const GridInfo& cell : ground().GridArray) GroundUnits::GridInfoChangeCount(cell.PX, cell.PY, 1);
-  EXPECT_EQ(GroundUnits::GetAttackPoint(target, archer), vec2(77, 77));
-  target.building = build(6, 6, 2, 2);
+  EXPECT_EQ(GroundUnits::GetAttackPoint(target, archer), vec2(target.where.x, target.where.z) - 0.25f)
+      << "where the target is";
+  target.house = build(6, 6, 2, 2);
   EXPECT_EQ(cellOf(GroundUnits::GetAttackPoint(target, archer)), "5@6") << "beside the building";
 }
 

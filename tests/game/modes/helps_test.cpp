@@ -100,14 +100,19 @@ TEST_F(Helps, LentSoldiersComeOneByOne) {
 }
 
 TEST_F(Helps, WhereHeroesMayComeIsReadByWhoTapsElsewhere) {
-  constexpr const char* kText = "英雄要放在亮起的区域里。";
+  constexpr const char* kText = "这里站不下人，请点没有变红的空地。";
   enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_2");
+  const auto tapAHouse = [] {
+    const vec3 house = battleUnits().Enemys.front()->transform().position();
+    Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(house)));
+  };
+  tapAHouse();
+  waitFor(kText);  // while he looks
   BattleManager::Instance().StartBattle();
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
-  step(60);
+  step(120);
   EXPECT_FALSE(sees(kText));
-  const vec3 house = battleUnits().Enemys.front()->transform().position();
-  Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(house)));
+  tapAHouse();
   waitFor(kText);
 }
 

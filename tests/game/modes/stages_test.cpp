@@ -1,7 +1,10 @@
 #include "../BattleTest.h"
 #include "Finger.h"
 #include "drawing/Renderer.h"
+#include "fighters/BattleUnits.h"
+#include "fighters/Fighter.h"
 #include "ground/Ground.h"
+#include "hud/BattleSkillManager.h"
 #include "match/BattleData.h"
 #include "match/BattleState.h"
 #include "match/BattleView.h"
@@ -15,6 +18,7 @@
 #include "tables/PlunderStageTableItem.h"
 #include "town/GameMapManager.h"
 #include "town/PlayerScene.h"
+#include "viewmodels/Offer.h"
 
 namespace Ostra {
 namespace {
@@ -138,6 +142,44 @@ TEST_F(BattleRequestsTest, ACampIsPlunderedAndAFindExploredOnce) {
   waitFor("+30");
   comeHome();
   waitFor("Dialog_ExplorerUI");
+}
+
+// They are no lines among the other gains.
+TEST_F(BattleRequestsTest, AHeroAndAChestAreShownByThemselvesAfterTheResult) {
+  JsonObject stages;  // nine stars
+  for (const int stage : {1, 2, 4}) stages[fmt::format("Exp_Mission_1_Small_{}", stage)] = {{"star", 3}, {"times", 1}};
+  enterCity(writeJson(JsonObject{{"stages", stages}}));
+  ASSERT_TRUE(StageViewModel::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_3"));
+  PlayerTest::win();
+  const std::string chest = DisplayItems::of("Ite", "Ite_unitdraft_1").name;
+  EXPECT_FALSE(sees(chest));
+  tap("Panel_BattleResultUI/Button_OK");
+  EXPECT_NE(read("Panel_HeroComes/Text_Title").find("铁锤"), std::string::npos);
+  EXPECT_FALSE(sees("Dialog_BoxAward"));
+  tap("Panel_HeroComes");
+  EXPECT_EQ(read("Dialog_BoxAward/Text_Title"), "星数满了，宝箱开了！");
+  waitFor(chest);
+  tap("Dialog_BoxAward/Button_CanGet");
+  waitFor("Panel_WorldMap");
+}
+
+TEST_F(BattleRequestsTest, ALevelReportsItsLossesAndTactics) {
+  enterCity();
+  ASSERT_TRUE(StageViewModel::fight(BattleModeType::PVE, "PVE_1"));
+  attack();
+  waitUntil([] { return GameBattle::battleUnits().Players.size() > 1; }, "more than one hero");
+  GameBattle::battleUnits().Players.front()->Kill();
+  step(5);
+  battleState().AddStrategyPoint(100);
+  const std::string tactic = GameBattle::BattleData::Instance().Attacker->BattleSkillDatas.begin()->first;
+  for (int i = 0; i < 2; ++i) BattleSkillManager::Instance().ConfirmCastSkill(tactic);
+  const int32_t losses = battleState().OwnLosses;
+  EXPECT_GT(losses, 0);
+  beatEverybody();
+  comeHome();
+  const JsonObject report = local().request("C2S_PVE_Level_Result");
+  EXPECT_EQ(report.at("param1"), Json(std::to_string(losses)));
+  EXPECT_EQ(report.at("param4"), "2");
 }
 
 TEST_F(BattleRequestsTest, ADotTellsOfACampUntilHeHasLookedAtIt) {

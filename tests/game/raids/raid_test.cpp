@@ -204,6 +204,35 @@ TEST_F(Raid, ThatIsHardlyWonIsNoTriumph) {
   EXPECT_EQ(read("Rect_CastleWin/Text"), "胜利");
 }
 
+TEST_F(Raid, IsWonByLeavingWithAStar) {
+  enterCity();
+  search();
+  ASSERT_TRUE(Gates::IsHasGate());
+  Finger().click(vec2(560, 200));  // inside the city
+  waitFor("城门还关着，先点“进攻”攻破它。");
+  attack();
+  GameBattle::BattleManager::Instance().KillTownHall();
+  step(10);
+  tap("撤退");
+  const std::string question = message();
+  EXPECT_TRUE(question.starts_with("撤退: 已经拿到1颗星，现在撤退按胜利计算，\n能带走：")) << question;
+  EXPECT_NE(question.find("荣誉×"), std::string::npos);
+  tap("确定");
+  waitFor("Panel_BattleResultUI");
+  EXPECT_TRUE(raid()->IsBattleWin);
+  EXPECT_EQ(battleState().BattleStar, 1);
+}
+
+// Gold found no room. The food did, though its store is full now.
+TEST_F(Raid, SaysWhichStoreWasFull) {
+  enterCity(R"({"gold": 20000, "food": 19990})");
+  search();
+  attack();
+  beatEverybody();
+  waitFor("仓库已满，装不下的金币没能带回来。");
+  EXPECT_GE(PlayerInfo::Pd().food(), PlayerInfo::Pd().max_food());
+}
+
 TEST_F(Raid, LeavesItsReplayByTheBackKeyThoughItStandsStill) {
   enterCity();
   search();
