@@ -1,0 +1,157 @@
+#pragma once
+
+#include <set>
+
+#include "../base/service/GameTablesOfContent.h"
+#include "account/PlayerInfo.h"
+#include "account/PlayerServices.h"
+#include "modes/StageScene.h"
+#include "net/messages/MessageTable.h"
+#include "panels/CityServices.h"
+#include "service/Cities.h"
+#include "tables/reqTableItem.h"
+#include "ui/WidgetTest.h"
+#include "viewmodels/Offer.h"
+
+namespace Ostra {
+
+// The client must offer exactly what the service accepts. Each condition of a request is a row of a table:
+//
+//   {.name = "A draft needs room for the soldiers",
+//       .request = C2S_Unit_Draft{"1"},
+//       .isOffered = [] { return isOpen(SoldierViewModel::drafts(), "1"); },
+//       .lacks = R"({"units": [...]})"},
+//
+// The test first plays a lord who meets all conditions: the client must offer the action, and the service must accept
+// the request. Then it lays `lacks` over the lord's city, so that one condition isn't met: the client must not offer
+// the action, and the service must refuse the request.
+//
+// The lord's city is `kLord` below, with plenty of each item and token that prices name. What only one case needs is
+// laid over it with `has`. Objects are merged, buildings are merged by their instanceId, and other lists are replaced.
+struct OfferCase {
+  struct Request {
+    template <class Asked>
+    Request(const Asked& asked)
+        : message(messageOf(typeOf<Asked>()).type), parameters(writeParameters(typeOf<Asked>(), &asked)) {}
+    std::string message;
+    std::vector<std::string> parameters;
+  };
+
+  const char* name;
+  Request request;
+  int64_t building = 0;  // instanceId of the building that the request concerns; 0: none
+  std::function<bool()> isOffered;
+  std::string has = "{}";
+  std::string lacks;
+};
+
+// Returns true if the player may take this offer.
+inline bool isOpen(const Offer& offer) { return !offer.tid.empty() && offer.missing.empty(); }
+inline bool isOpen(const std::vector<Offer>& offers, const std::string& tid) {
+  const auto offer = std::ranges::find(offers, tid, &Offer::tid);
+  return offer != offers.end() && isOpen(*offer);
+}
+
+class OfferTest : public WidgetTest {
+protected:
+  OfferTest() {
+    LanguageManager::Init();
+    for (const PlayerService& service : playerServices()) service.start();
+    startCityServices();
+    startModes();
+  }
+
+  void check(const OfferCase& each) {
+    SCOPED_TRACE(each.name);
+    become(each.has);
+    EXPECT_TRUE(each.isOffered()) << "the lord meets all conditions, but the client doesn't offer it";
+    EXPECT_EQ(refusalOf(each), "") << "the lord meets all conditions, but the service refuses it";
+    become(each.has, each.lacks);
+    EXPECT_FALSE(each.isOffered()) << "a condition isn't met, but the client offers it";
+    EXPECT_NE(refusalOf(each), "") << "a condition isn't met, but the service accepts it";
+  }
+
+private:
+  static constexpr Cities::Player kPlayer{7, 1};
+  static const char* const kLord;
+
+  static void merge(JsonObject& into, const JsonObject& more) {
+    for (const auto& [key, value] : more)
+      if (Json& there = into[key]; there.is_object() && value.is_object())
+        merge(there.as_object(), value.as_object());
+      else
+        there = value;
+  }
+
+  // Returns many of each item and token that the table req names.
+  static JsonObject wealth() {
+    constexpr int32_t kMany = 100'000;
+    std::set<std::string> items, tokens;
+    for (const reqTableItem& row : tablesOfContent().get<reqTableItem>())
+      for (const rules::Price& price : rules::pricesOf(tablesOfContent(), row.ListID))
+        if (price.catalog == "Ite" || price.catalog == "Tok")
+          (price.catalog == "Ite" ? items : tokens).insert(price.type);
+    const auto listed = [](const std::set<std::string>& types) {
+      JsonArray all;
+      for (const std::string& type : types) all.push_back({{"type", type}, {"num", kMany}});
+      return all;
+    };
+    return {{"item", {{"goods", listed(items)}}}, {"tokens", listed(tokens)}};
+  }
+
+  // Gives the player the lord's city with these changes, on the service and in the client.
+  template <class... Changes>
+  void become(const Changes&... changes) {
+    cities_.set(kPlayer, newCity_.as_object());
+    cities_.change(kPlayer, wealth());
+    for (const std::string_view text : {std::string_view(kLord), std::string_view(changes)...}) {
+      JsonObject more = parseJson(text, text).as_object();
+      const JsonObject city = cities_.get(kPlayer);
+      for (auto& [key, value] : more)
+        if (const Json* const there = city.if_contains(key); there && there->is_object() && value.is_object()) {
+          JsonObject merged = there->as_object();
+          merge(merged, value.as_object());
+          value = std::move(merged);
+        }
+      cities_.change(kPlayer, more);
+    }
+    const JsonArray replies = cities_.answer(kPlayer, {.message = "C2S_Return_Home", .time = wallTime});
+    PlayerInfo& player = PlayerInfo::Instance();
+    if (PlayerInfo::Pd().IsLogin()) player.Logout();
+    player.Login(ServerJsonPackage(writeJson(replies.back())));
+    framesUntil([] { return PlayerInfo::Pd().IsLogin(); });
+  }
+
+  std::string refusalOf(const OfferCase& each) {  // empty: the service accepts the request
+    try {
+      cities_.answer(kPlayer, {each.request.message, each.building, wallTime, "", each.request.parameters});
+      return "";
+    } catch (const Refusal& refusal) {
+      return refusal.what();
+    }
+  }
+
+  const Json newCity_ = parseJson(*readFile("content/service/cities/new.json"), "new.json");
+  Store store_{{}};
+  Cities cities_{tablesOfContent(), newCity_, store_};
+};
+
+// A lord who has whatever most requests need. Buildings have the numbers from 1 on, heroes and soldiers from 101 on.
+inline const char* const OfferTest::kLord = R"({
+  "level": 60, "exp": 0, "gold": 2000000, "food": 2000000, "gem": 50000,
+  "userExInfoVO": {"featLevel": 5},
+  "propertyIntValue": {"Honor": 5000},
+  "cityVipInfo": {"vipLevel": 5},
+  "instances": [
+    {"instanceId": 10000, "level": 10},
+    {"instanceId": 10002, "level": 5},
+    {"instanceId": 1, "codename": "Work", "level": 5, "pos": {"x": 5, "y": 5}},
+    {"instanceId": 2, "codename": "Draft", "level": 5, "pos": {"x": 5, "y": 9}},
+    {"instanceId": 3, "codename": "TechLab", "level": 5, "pos": {"x": 9, "y": 5}},
+    {"instanceId": 4, "codename": "Altar", "level": 5, "pos": {"x": 9, "y": 9}},
+    {"instanceId": 5, "codename": "Market", "level": 1, "pos": {"x": 13, "y": 5}},
+    {"instanceId": 6, "codename": "FeiTing", "level": 1, "pos": {"x": 33, "y": 10}},
+    {"instanceId": 7, "codename": "Arena", "level": 1, "pos": {"x": 36, "y": 20}}]
+})";
+
+}  // namespace Ostra
