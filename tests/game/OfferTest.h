@@ -42,8 +42,15 @@ struct OfferCase {
   int64_t building = 0;  // instanceId of the building that the request concerns; 0: none
   std::function<bool()> isOffered;
   std::string has = "{}";
-  std::string lacks;
+  std::string lacks;  // empty: nobody can do this, not even the lord
 };
+
+// Returns a JSON list of `count` things with these fields, such as R"("codeName": "Uni_daodun", "level": 1)".
+inline std::string listOf(int count, std::string_view fields) {
+  std::string list;
+  for (int i = 0; i < count; ++i) list += fmt::format("{}{{\"instanceId\": {}, {}}}", i ? ", " : "", 5001 + i, fields);
+  return "[" + list + "]";
+}
 
 // Returns true if the player may take this offer.
 inline bool isOpen(const Offer& offer) { return !offer.tid.empty() && offer.missing.empty(); }
@@ -55,7 +62,7 @@ inline bool isOpen(const std::vector<Offer>& offers, const std::string& tid) {
 class OfferTest : public WidgetTest {
 protected:
   OfferTest() {
-    LanguageManager::Init();
+    EXPECT_TRUE(loadContent());
     for (const PlayerService& service : playerServices()) service.start();
     startCityServices();
     startModes();
@@ -63,24 +70,48 @@ protected:
 
   void check(const OfferCase& each) {
     SCOPED_TRACE(each.name);
-    become(each.has);
-    EXPECT_TRUE(each.isOffered()) << "the lord meets all conditions, but the client doesn't offer it";
-    EXPECT_EQ(refusalOf(each), "") << "the lord meets all conditions, but the service refuses it";
-    become(each.has, each.lacks);
+    if (!each.lacks.empty()) {
+      become(each.has);
+      EXPECT_TRUE(each.isOffered()) << "the lord meets all conditions, but the client doesn't offer it";
+      EXPECT_EQ(refusalOf(each), "") << "the lord meets all conditions, but the service refuses it";
+    }
+    become(each.has, each.lacks.empty() ? "{}" : each.lacks);
     EXPECT_FALSE(each.isOffered()) << "a condition isn't met, but the client offers it";
     EXPECT_NE(refusalOf(each), "") << "a condition isn't met, but the service accepts it";
   }
 
-private:
   static constexpr Cities::Player kPlayer{7, 1};
+
+  // Gives the player the lord's city with these changes, on the service and in the client.
+  template <class... Changes>
+  void become(const Changes&... changes) {
+    cities_.set(kPlayer, newCity_.as_object());
+    cities_.change(kPlayer, wealth());
+    for (const std::string_view text : {std::string_view(kLord), std::string_view(changes)...}) {
+      JsonObject more = parseJson(text, text).as_object();
+      JsonObject city = cities_.get(kPlayer);
+      for (auto& [key, value] : more) value = merged(city[key], value);
+      cities_.change(kPlayer, more);
+    }
+    const JsonArray replies = cities_.answer(kPlayer, {.message = "C2S_Return_Home", .time = wallTime});
+    PlayerInfo& player = PlayerInfo::Instance();
+    if (PlayerInfo::Pd().IsLogin()) player.Logout();
+    player.Login(ServerJsonPackage(writeJson(replies.back())));
+    framesUntil([] { return PlayerInfo::Pd().IsLogin(); });
+  }
+
+  const Json newCity_ = parseJson(*readFile("content/service/cities/new.json"), "new.json");
+  Store store_{{}};
+  Cities cities_{tablesOfContent(), newCity_, store_};
+
+private:
   static const char* const kLord;
 
-  static void merge(JsonObject& into, const JsonObject& more) {
-    for (const auto& [key, value] : more)
-      if (Json& there = into[key]; there.is_object() && value.is_object())
-        merge(there.as_object(), value.as_object());
-      else
-        there = value;
+  static Json merged(const Json& below, const Json& above) {
+    if (!below.is_object() || !above.is_object()) return above;
+    JsonObject both = below.as_object();
+    for (const auto& [key, value] : above.as_object()) both[key] = merged(both[key], value);
+    return both;
   }
 
   // Returns many of each item and token that the table req names.
@@ -99,29 +130,6 @@ private:
     return {{"item", {{"goods", listed(items)}}}, {"tokens", listed(tokens)}};
   }
 
-  // Gives the player the lord's city with these changes, on the service and in the client.
-  template <class... Changes>
-  void become(const Changes&... changes) {
-    cities_.set(kPlayer, newCity_.as_object());
-    cities_.change(kPlayer, wealth());
-    for (const std::string_view text : {std::string_view(kLord), std::string_view(changes)...}) {
-      JsonObject more = parseJson(text, text).as_object();
-      const JsonObject city = cities_.get(kPlayer);
-      for (auto& [key, value] : more)
-        if (const Json* const there = city.if_contains(key); there && there->is_object() && value.is_object()) {
-          JsonObject merged = there->as_object();
-          merge(merged, value.as_object());
-          value = std::move(merged);
-        }
-      cities_.change(kPlayer, more);
-    }
-    const JsonArray replies = cities_.answer(kPlayer, {.message = "C2S_Return_Home", .time = wallTime});
-    PlayerInfo& player = PlayerInfo::Instance();
-    if (PlayerInfo::Pd().IsLogin()) player.Logout();
-    player.Login(ServerJsonPackage(writeJson(replies.back())));
-    framesUntil([] { return PlayerInfo::Pd().IsLogin(); });
-  }
-
   std::string refusalOf(const OfferCase& each) {  // empty: the service accepts the request
     try {
       cities_.answer(kPlayer, {each.request.message, each.building, wallTime, "", each.request.parameters});
@@ -130,13 +138,9 @@ private:
       return refusal.what();
     }
   }
-
-  const Json newCity_ = parseJson(*readFile("content/service/cities/new.json"), "new.json");
-  Store store_{{}};
-  Cities cities_{tablesOfContent(), newCity_, store_};
 };
 
-// A lord who has whatever most requests need. Buildings have the numbers from 1 on, heroes and soldiers from 101 on.
+// A lord who has whatever most requests need. Heroes 101 to 103 attack, and 104 is a recruit.
 inline const char* const OfferTest::kLord = R"({
   "level": 60, "exp": 0, "gold": 2000000, "food": 2000000, "gem": 50000,
   "userExInfoVO": {"featLevel": 5},
@@ -144,14 +148,22 @@ inline const char* const OfferTest::kLord = R"({
   "cityVipInfo": {"vipLevel": 5},
   "instances": [
     {"instanceId": 10000, "level": 10},
-    {"instanceId": 10002, "level": 5},
+    {"instanceId": 10002, "level": 5, "heros": [
+      {"instanceId": 101, "codeName": "Her_yunque", "level": 30, "attackStatus": 1},
+      {"instanceId": 102, "codeName": "Her_tiechui", "level": 30, "attackStatus": 1},
+      {"instanceId": 103, "codeName": "Her_liehuo", "level": 30, "attackStatus": 1},
+      {"instanceId": 104, "codeName": "Her_yunque", "level": 1}]},
     {"instanceId": 1, "codename": "Work", "level": 5, "pos": {"x": 5, "y": 5}},
     {"instanceId": 2, "codename": "Draft", "level": 5, "pos": {"x": 5, "y": 9}},
     {"instanceId": 3, "codename": "TechLab", "level": 5, "pos": {"x": 9, "y": 5}},
     {"instanceId": 4, "codename": "Altar", "level": 5, "pos": {"x": 9, "y": 9}},
     {"instanceId": 5, "codename": "Market", "level": 1, "pos": {"x": 13, "y": 5}},
     {"instanceId": 6, "codename": "FeiTing", "level": 1, "pos": {"x": 33, "y": 10}},
-    {"instanceId": 7, "codename": "Arena", "level": 1, "pos": {"x": 36, "y": 20}}]
+    {"instanceId": 7, "codename": "Arena", "level": 1, "pos": {"x": 36, "y": 20}}],
+  "attackLineup": {"spells": [], "lineupHeros": [
+    {"heroId": 101, "attackIndex": 1, "pos": {"x": 0, "y": 0}},
+    {"heroId": 102, "attackIndex": 2, "pos": {"x": 0, "y": 0}},
+    {"heroId": 103, "attackIndex": 3, "pos": {"x": 0, "y": 0}}]}
 })";
 
 }  // namespace Ostra
