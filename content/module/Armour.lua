@@ -30,6 +30,12 @@ function PlayerArmorData:RemoveArmorModel(id)
   self:Tell()
 end
 
+function PlayerArmorData:CountPieces()
+  local count = 0
+  for _ in pairs(self.pieces) do count = count + 1 end
+  return count
+end
+
 function PlayerArmorData:Tell()
   native["GameData::PlayerHeroData"].Instance():SetNeedUpdateAllHeroBattleProperty()
   self.OnChange()

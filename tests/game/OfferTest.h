@@ -87,6 +87,7 @@ protected:
   void become(const Changes&... changes) {
     cities_.set(kPlayer, newCity_.as_object());
     cities_.change(kPlayer, wealth());
+    cities_.answer(kPlayer, {.message = "C2S_Return_Home", .time = wallTime});  // the day begins: counters are reset
     for (const std::string_view text : {std::string_view(kLord), std::string_view(changes)...}) {
       JsonObject more = parseJson(text, text).as_object();
       JsonObject city = cities_.get(kPlayer);

@@ -8,6 +8,7 @@
 #include "net/messages/City.h"
 #include "net/messages/Heroes.h"
 #include "net/messages/MessageTable.h"
+#include "rules/Buildings.h"
 #include "rules/Prices.h"
 #include "service/requests/Buildings.h"
 #include "tables/Feat_levelTableItem.h"
@@ -195,7 +196,7 @@ void SimulatedPlayer::placeNewBuildings() {
   constexpr int kMiddle = 22;
   const auto* const limits = tables_.get<townhall_levelsTableItem>().find(std::to_string(levelOf(*find("TownHall"))));
   for (const buildingsTableItem& row : tables_.get<buildingsTableItem>()) {
-    if (!row.IsShop || row.Level != 1 || !isOpen(row)) continue;
+    if (!rules::isInShop(row) || !isOpen(row)) continue;
     const auto count = std::ranges::count_if(things(), [&](const Json& thing) {
       const auto* const other = rowOf(nameOf(thing.as_object()), 1);
       return other && other->NumType == row.NumType;
@@ -227,6 +228,7 @@ void SimulatedPlayer::growStronger() {
     send(C2S_Trainhero_Train_Hero{kind, 1});
   while (trainOne()) {
   }
+  send(C2S_Hanger_OneClick_Lineup{});
   send(C2S_USEREXINFO_UPGRADE{});
   send(C2S_USEREXINFO_REWARD_GET{"1"});
   study();

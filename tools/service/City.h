@@ -111,6 +111,8 @@ public:
   void payGems(int32_t gems) { pay({{"Gem", "Gem", gems}}); }
   JsonArray gain(const Prices& gains);  // answers with what came, as replies list it
   JsonArray gain(std::string_view reqListID) { return gain(prices(reqListID)); }
+  // Refuses things that the player has no room for. Rewards needn't be checked: they are always given.
+  void needRoomFor(const Prices& gains);
   static JsonArray listed(const Prices& prices);
   void giveBack(const Prices& paid, int32_t level);  // as if he hadn't paid; he was of that level
   void tellLoss(const char* catalog, const std::string& codeName, int64_t id);

@@ -1,6 +1,7 @@
 #include "City.h"
 #include "Defaults.h"
 #include "requests/Activities.h"
+#include "rules/Housing.h"
 #include "rules/Levels.h"
 #include "rules/Points.h"
 #include "rules/Purse.h"
@@ -69,6 +70,19 @@ JsonArray City::gain(const Prices& gains) {
   }
   if (!gained.empty()) tell("C2S_Add_Push", {{"mgsId", request_.message}, {"data", gained}});
   return gained;
+}
+
+void City::needRoomFor(const Prices& gains) {
+  const auto held = [this](std::string_view catalog) -> size_t {
+    if (catalog == "Her") return heroes().size();
+    if (catalog == "Uni") return listIn(kept, field::kSoldiers).size();
+    if (catalog == "Equ") return listIn(kept, field::kEquipment).size();
+    return catalog == "Arm" ? listIn(armourIn(kept), "pieces").size() : 0;
+  };
+  const rules::Housing housing{hallRow(), &rowOf(building("TrainHero"))};
+  for (const rules::Price& gain : gains)
+    if (!housing.hasRoom(gain.catalog, static_cast<int32_t>(held(gain.catalog)), gain.num))
+      throw Refusal("There is no room for {} {}", gain.num, gain.catalog);
 }
 
 void City::giveBack(const Prices& paid, int32_t before) {

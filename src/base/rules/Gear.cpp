@@ -31,6 +31,8 @@ std::vector<GearSlot> gearSlots(const heroTableItem& hero) {
   return places;
 }
 
+bool follows(const unitTableItem& soldier, int32_t heroLevel) { return heroLevel >= soldier.RequireHeroLevel; }
+
 const unitTableItem* GearGrowth::soldierAt(std::string_view clientName, int32_t level) const {
   for (const unitTableItem& row : tables_.get<unitTableItem>())
     if (row.Level == level && row.ClientName == clientName) return &row;

@@ -21,6 +21,10 @@ namespace Ostra::rules {
 struct GearSlot {
   int32_t type = 0;
   int32_t level = 0, awakenings = 0;
+
+  bool isOpen(int32_t heroLevel, int32_t heroAwakenings) const {
+    return heroLevel >= level && heroAwakenings >= awakenings;
+  }
 };
 std::vector<GearSlot> gearSlots(const heroTableItem& hero);
 
@@ -35,6 +39,8 @@ constexpr float armourFactor(int32_t level, int32_t stars) {
 }
 
 constexpr int32_t armourFragments(int32_t needed) { return needed / 2; }  // returned for a dismantled piece
+
+bool follows(const unitTableItem& soldier, int32_t heroLevel);  // the hero's level is high enough to lead it
 
 constexpr size_t kSoldiersToEvolve = 3;  // of the same quality, merged into one of the next quality
 

@@ -8,8 +8,6 @@
 // Durations of jobs, drafts and chests, and pauses between free recruits.
 namespace Ostra::rules {
 
-constexpr int32_t kLongestQueue = 10;  // jobs in a workshop, which does one at a time
-
 struct Job {
   WallTime start, finish;
   int32_t seconds = 0;  // duration without speed-ups

@@ -1,6 +1,7 @@
 #include "panels/BuildingFacts.h"
 
 #include "buildings/BuildingData.h"
+#include "rules/Buildings.h"
 #include "state/GameRules.h"
 #include "tables/ExcelData.h"
 #include "tables/buildingsTableItem.h"
@@ -81,7 +82,7 @@ std::vector<BuildingFact> BuildingFact::broughtBy(int32_t hallLevel) {
     return value.is<int32_t>() ? value.as<int32_t>() : 0;
   };
   for (const Row& row : ExcelData::GetbuildingsDic())
-    if (const int32_t added = row.Level == 1 && row.IsShop ? most(*next, row) - most(*now, row) : 0; added > 0)
+    if (const int32_t added = rules::isInShop(row) ? most(*next, row) - most(*now, row) : 0; added > 0)
       more.push_back({.name = textOf(row.NameTextID),
           .now = fmt::format("+{}", added),
           .icon = iconOf(IconType::BuildingIcon, std::string(row.HudIcon))});

@@ -5,6 +5,8 @@
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
 #include "core/Session.h"
+#include "rules/Buildings.h"
+#include "rules/Workplaces.h"
 #include "state/GameRules.h"
 #include "tables/ExcelData.h"
 #include "tables/Feat_levelTableItem.h"
@@ -61,14 +63,19 @@ Offer offerOf(const buildingsTableItem& row) {
 Offer CityViewModel::upgrade(const NotNull<BuildingData>& record) {
   const auto levels = TableHelper::GetBuildListByCodeName(record->CodeName);
   const auto next = std::ranges::find(levels, record->level + 1, &buildingsTableItem::Level);
-  return next == levels.end() ? Offer() : offerOf(**next);
+  if (next == levels.end()) return {};
+  Offer offer = offerOf(**next);
+  const auto jobs = record->tid == BuildTID::Work ? std::ssize(PlayerInfo::Instance().PlayersWorks) : 0;
+  offer.needs(rules::canUpgrade({record->level, record->is_Creating != 0, static_cast<int32_t>(jobs)}),
+      jobs > 0 ? "UI_CityOffer_Jobs" : "UI_CityOffer_AtWork");
+  return offer;
 }
 
 std::vector<Offer> CityViewModel::buildings(const std::string& category) {
   const townhall_levelsTableItem* const hall = GameUtility::townHallRow();
   std::vector<Offer> offers;
   for (const buildingsTableItem& row : ExcelData::GetbuildingsDic()) {
-    if (row.Level != 1 || !row.IsShop || row.ShopCategory != category) continue;
+    if (!rules::isInShop(row) || row.ShopCategory != category) continue;
     Offer offer = offerOf(row);
     offer.held = city().GetBuildingNumByNumType(row.NumType);
     offer.most = rules::mostBuildings(hall, row.NumType);
@@ -91,6 +98,8 @@ std::vector<Offer> CityViewModel::decorations() {
         .costs = CostLine::ofReq(row.BuildCostReq),
         .held = city().GetDecorateNumByNumType(std::string(row.ListID)),
         .most = row.MaxCount};
+    offer.needs(
+        !rules::missingRequirements(row, GameUtility::playerProgress()), "UI_CityOffer_Hall", {row.TownHallLevel});
     offer.needs(offer.held < offer.most, "UI_CityOffer_Most");
     offer.needs(offer.canPay(), "UI_CityOffer_Cost");
     offers.push_back(std::move(offer));

@@ -57,7 +57,7 @@ std::vector<HeroSlot> HeroSlot::ofEquipment(const NotNull<HeroData>& hero) {
   for (const rules::GearSlot& place : rules::gearSlots(*hero->heroTableItem)) {
     const Equipment worn = EquipmentViewModel::at(hero, static_cast<int32_t>(places.size()));
     HeroSlot shown{.icon = iconOf(IconType::Career, EquipmentType::GetEquipmentTypeIcon(place.type)),
-        .isOpen = hero->Level >= place.level && hero->AwakenCount >= place.awakenings};
+        .isOpen = place.isOpen(hero->Level, hero->AwakenCount)};
     if (worn && worn->tableEquipment) {
       shown.icon = iconOf(IconType::EquipmentIcon, worn->tableEquipment->Icon);
       shown.quality = worn->tableEquipment->Quality;

@@ -5,6 +5,7 @@
 #include "heroes/FeatServerMessage.h"
 #include "heroes/FeatTalentData.h"
 #include "heroes/LineupHelper.h"
+#include "rules/Feats.h"
 #include "state/BuffContainer.h"
 #include "state/Gains.h"
 #include "state/GameRules.h"
@@ -24,7 +25,16 @@ using Talent = std::shared_ptr<FeatTalentModel>;
 
 FeatTalentData& tree() { return FeatTalentData::Instance(); }
 
+int32_t levelOf(std::string_view talent) {
+  const Talent found = tree().Find(std::string(talent));
+  return found ? found->CurLevel : 0;
+}
+
 const Feat_levelTableItem* rankOf(int32_t level) { return ExcelData::GetFeat_levelDic().find(std::to_string(level)); }
+
+rules::RankProgress progress() {
+  return {player().level(), LineupHelper::GetLineupBattleValue(BattleLineupType::Attack), player().Honor()};
+}
 
 // What a rank asks for, and how far the player has come.
 struct Condition {
@@ -32,10 +42,11 @@ struct Condition {
   int32_t have, need;
 };
 std::vector<Condition> conditionsOf(const Feat_levelTableItem& rank) {
+  const rules::RankProgress have = progress(), need = rules::neededFor(rank);
   std::vector<Condition> conditions = {
-      {"UI_Feat_CityLevel", player().level(), rank.Condition_CityLevel},
-      {"UI_Feat_Might", LineupHelper::GetLineupBattleValue(BattleLineupType::Attack), rank.Condition_Might},
-      {"UI_Feat_Honor", player().Honor(), rank.Condition_Honor},
+      {"UI_Feat_CityLevel", have.level, need.level},
+      {"UI_Feat_Might", have.might, need.might},
+      {"UI_Feat_Honor", have.honour, need.honour},
   };
   std::erase_if(conditions, [](const Condition& condition) { return condition.need <= 0; });
   return conditions;
@@ -69,12 +80,14 @@ Offer nextLevelOf(const Talent& talent) {
   offer.time += textOf("UI_Feat_TalentPrice", {next->Talent_cost});
   offer.costs = CostLine::ofReq(next->Talent_cost_req);
   const Feat_levelTableItem* const rank = rankOf(next->Feat_level);
-  offer.needs(player().FeatLevel() >= next->Feat_level, "UI_Feat_NeedRank", {rank ? textOf(rank->NameTextID) : ""});
-  for (int32_t i = 0; i < Feat_talentTableItem::Unlock_talent_ID_Count(); ++i)
-    if (const Talent first = tree().Find(std::string(next->GetUnlock_talent_ID_ByIndex(i))))
-      offer.needs(first->CurLevel >= next->GetUnlock_talent_level_ByIndex(i), "UI_Feat_NeedTalent",
-          {textOf(first->GetCurTalent().NameTextID), next->GetUnlock_talent_level_ByIndex(i)});
-  offer.needs(tree().GetTalentPoint() >= next->Talent_cost, "UI_Feat_NeedPoints", {next->Talent_cost});
+  const rules::TalentObstacles obstacles =
+      rules::obstaclesTo(*next, player().FeatLevel(), tree().GetTalentPoint(), &levelOf);
+  offer.needs(!obstacles.rank, "UI_Feat_NeedRank", {rank ? textOf(rank->NameTextID) : ""});
+  if (obstacles.talent >= 0)
+    if (const Talent first = tree().Find(std::string(next->GetUnlock_talent_ID_ByIndex(obstacles.talent))))
+      offer.needs(false, "UI_Feat_NeedTalent",
+          {textOf(first->GetCurTalent().NameTextID), next->GetUnlock_talent_level_ByIndex(obstacles.talent)});
+  offer.needs(!obstacles.points, "UI_Feat_NeedPoints", {next->Talent_cost});
   offer.needs(offer.canPay(), "UI_CityOffer_Cost");
   return offer;
 }
@@ -116,15 +129,14 @@ Offer FeatViewModel::rank() {
     const bool isMet = condition.have >= condition.need;
     offer.info += fmt::format("\n<color={}>{}</color>", isMet ? "#87FF7E" : "#FF6161",
         textOf(condition.text, {condition.have, condition.need}));
-    offer.needs(isMet, "UI_Feat_NotReady");
   }
+  offer.needs(isReady(offer.tid), "UI_Feat_NotReady");
   return offer;
 }
 
 bool FeatViewModel::isReady(const std::string& rank) {
   const Feat_levelTableItem* const row = ExcelData::GetFeat_levelDic().find(rank);
-  return row && std::ranges::all_of(
-                    conditionsOf(*row), [](const Condition& condition) { return condition.have >= condition.need; });
+  return row && progress().reaches(rules::neededFor(*row));
 }
 
 void FeatViewModel::rise(Callback<> done) {

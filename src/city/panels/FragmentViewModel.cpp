@@ -17,26 +17,31 @@
 
 namespace Ostra {
 
+static Offer offerOf(const FragmentTableItem& row, int32_t held) {
+  const ReqBaseData thing("Fra", row.ListID, held);
+  Offer offer{.tid = std::string(row.ListID),
+      .name = textOf(row.NameTextID),
+      .info = textOf(row.InfoTextID),
+      .icon = iconOf(thing.IconType, thing.Icon),
+      .level = row.Quality,
+      .held = held,
+      .most = row.Num};
+  const bool isHero = row.FragmentType == static_cast<int32_t>(FragmentType::Hero);
+  offer.needs(!row.TargetID.empty(), "UI_Fragment_AnyKind");
+  const int32_t universal = std::min(FragmentViewModel::num(row.AlmightyName), row.AlmightyMaxNum);
+  offer.needs(!rules::fragmentsFor(row, held, universal).empty(), "UI_Fragment_Lacks", {row.Num - held - universal});
+  offer.needs(!isHero || GameData::PlayerHeroData::Instance().CheckHousingNum(1), "UI_Recruit_Full");
+  const std::string noRoom = isHero ? "" : GameUtility::noRoomFor({{.codename = std::string(row.TargetID)}});
+  offer.needs(noRoom.empty(), noRoom);
+  return offer;
+}
+
 std::vector<Offer> FragmentViewModel::held() {
   std::vector<Offer> offers;
   for (const FragmentTableItem& row : ExcelData::GetFragmentDic()) {
     const int32_t held = num(row.ListID);
     if (held == 0) continue;
-    const ReqBaseData thing("Fra", row.ListID, held);
-    Offer offer{.tid = std::string(row.ListID),
-        .name = textOf(row.NameTextID),
-        .info = textOf(row.InfoTextID),
-        .icon = iconOf(thing.IconType, thing.Icon),
-        .level = row.Quality,
-        .held = held,
-        .most = row.Num};
-    const bool isHero = row.FragmentType == static_cast<int32_t>(FragmentType::Hero);
-    offer.needs(!row.TargetID.empty(), "UI_Fragment_AnyKind");
-    const int32_t universal = std::min(num(row.AlmightyName), row.AlmightyMaxNum);
-    offer.needs(!rules::fragmentsFor(row, held, universal).empty(), "UI_Fragment_Lacks", {row.Num - held - universal});
-    offer.needs(!isHero || GameData::PlayerHeroData::Instance().CheckHousingNum(1), "UI_Recruit_Full");
-    const std::string noRoom = isHero ? "" : GameUtility::noRoomFor({{.codename = std::string(row.TargetID)}});
-    offer.needs(noRoom.empty(), noRoom);
+    Offer offer = offerOf(row, held);
     if (!offer.missing.empty()) offer.info += "  " + offer.missing;
     offers.push_back(std::move(offer));
   }
@@ -52,6 +57,8 @@ void FragmentViewModel::make(const std::string& tid, Callback<> done) {
   using Gains = std::vector<ServerDataSynchronize::ReqVO>;
   const FragmentTableItem* const row = ExcelData::GetFragmentTableItem(tid);
   if (!row) return;
+  if (const std::string missing = offerOf(*row, num(tid)).missing; !missing.empty())
+    return screens().DriftAlert(missing);
   const auto made = [done](const Gains& gains) {
     done();
     showRewards(gains);

@@ -15,6 +15,7 @@
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/proxies/IHotScriptPanel_Shop.h"
 #include "panels/BuildingUIBottomButtonIManager.h"
+#include "rules/Buildings.h"
 #include "rules/Prices.h"
 #include "scenes/GameSceneManager.h"
 #include "state/GameRules.h"
@@ -297,15 +298,18 @@ void Panel_BuildMessageScript::cancel() {
 bool Panel_BuildMessageScript::IsCanPutHero() { return CityPeople::IsCanPutHero(); }
 
 bool Panel_BuildMessageScript::IsCanPutDecorate() {
-  return std::ranges::any_of(ExcelData::GetdecoratesDic(),
-      [](const auto& row) { return city().GetDecorateNumByNumType(std::string(row.ListID)) < row.MaxCount; });
+  const rules::PlayerProgress progress = GameUtility::playerProgress();
+  return std::ranges::any_of(ExcelData::GetdecoratesDic(), [&](const decoratesTableItem& row) {
+    return city().GetDecorateNumByNumType(std::string(row.ListID)) < row.MaxCount &&
+           !rules::missingRequirements(row, progress);
+  });
 }
 
 bool Panel_BuildMessageScript::IsCanPutBuildByCategory(std::string_view category) {
   const townhall_levelsTableItem* const hall = GameUtility::townHallRow();
   const rules::PlayerProgress progress = GameUtility::playerProgress();
   return std::ranges::any_of(ExcelData::GetbuildingsDic(), [&](const buildingsTableItem& row) {
-    return row.Level == 1 && row.ShopCategory == category && row.IsShop &&
+    return rules::isInShop(row) && row.ShopCategory == category &&
            city().GetBuildingNumByNumType(row.NumType) < rules::mostBuildings(hall, row.NumType) &&
            !rules::missingRequirements(row, progress) && IsBuildResEnough(row);
   });

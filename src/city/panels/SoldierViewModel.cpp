@@ -17,6 +17,7 @@
 #include "rules/Daily.h"
 #include "rules/Gear.h"
 #include "rules/JobTimes.h"
+#include "rules/Workplaces.h"
 #include "state/CityHooks.h"
 #include "state/Gains.h"
 #include "tables/ExcelData.h"
@@ -42,10 +43,11 @@ const buildingsTableItem* rowOfOffice() {  // none before it was built
   return row.empty() ? nullptr : ExcelData::GetbuildingsTableItem(row);
 }
 
-bool isWorkedOn() {
+rules::Workplace draftPlace() {
   const PlayerInfo::City& city = PlayerInfo::Instance().MapRawData();
   const auto office = city ? city->GetBuildingDataByBuildTID(kDraftOffice) : nullptr;
-  return office && office->is_Creating != 0;
+  if (!office) return {};
+  return {office->level, office->is_Creating != 0, SoldierViewModel::arriving() > 0 ? 1 : 0};
 }
 
 std::shared_ptr<Sprite> iconOfDraft(const Unit_draftTableItem& row) {
@@ -71,9 +73,10 @@ std::vector<Offer> SoldierViewModel::drafts() {
         .icon = iconOfDraft(row),
         .time = DisplayItems::duration(rules::shortened(row.CostTime, office ? office->DraftTimeRate : 0)),
         .costs = CostLine::of(rules::pricesOf(loadedTables(), row.CostReq))};
-    offer.needs(office && office->Level >= row.DraftLevel, "UI_Draft_NeedLevel", {row.DraftLevel});
-    offer.needs(!isWorkedOn(), "UI_Draft_Closed");
-    offer.needs(arriving() == 0, secondsLeft() > 0 ? "UI_Draft_Busy" : "UI_Draft_First");
+    const rules::JobObstacles obstacles = rules::obstaclesTo(row, draftPlace());
+    offer.needs(!obstacles.level, "UI_Draft_NeedLevel", {row.DraftLevel});
+    offer.needs(!obstacles.construction, "UI_Draft_Closed");
+    offer.needs(!obstacles.jobs, secondsLeft() > 0 ? "UI_Draft_Busy" : "UI_Draft_First");
     offer.needs(rules::mayDraft(row, PlayerInfo::Instance().GetRecruitUnitNum(offer.tid)), "UI_Recruit_Tomorrow");
     offer.needs(PlayerSoldierData::Instance().CheckHousingNum(row.Num), "UI_Draft_Full");
     offer.needs(offer.canPay(), "UI_CityOffer_Cost");
@@ -85,7 +88,7 @@ std::vector<Offer> SoldierViewModel::drafts() {
 void SoldierViewModel::draft(const std::string& tid, Callback<> done) {
   const Unit_draftTableItem* const row = ExcelData::GetUnit_draftTableItem(tid);
   const buildingsTableItem* const office = rowOfOffice();
-  if (!row || !office || isWorkedOn() || arriving() > 0) return;
+  if (!row || !office || rules::obstaclesTo(*row, draftPlace())) return;
   const auto begun = session().serverNow();
   const auto end = begun + std::chrono::seconds(rules::shortened(row->CostTime, office->DraftTimeRate));
   const int32_t num = row->Num;
@@ -200,7 +203,7 @@ void SoldierViewModel::refresh(const NotNull<SoldierModel>& soldier, Callback<> 
 
 void SoldierViewModel::lead(int64_t heroId, int32_t slot, const Soldier& soldier) {
   const auto hero = PlayerHeroData::Instance().GetDataByKey(heroId);
-  if (!hero) return;
+  if (!hero || (soldier && !rules::follows(*soldier->tableSoldier, hero->Level))) return;
   const CombatPowerTracker combatPower = CombatPowerTracker::ofHero(heroId);
   if (soldier) {
     BuildingAddress::townHall().send(C2S_Hanger_Update_Unit{heroId, slot, soldier->GUID});
@@ -221,7 +224,7 @@ void SoldierViewModel::fill(int64_t heroId) {
   std::vector<C2S_Hanger_Add_Unit::Soldier> chosen;
   std::vector<Soldier> free = soldiers();
   std::erase_if(free, [&](const Soldier& each) {
-    return each->BindingHeroData() || each->tableSoldier->RequireHeroLevel > hero->Level;
+    return each->BindingHeroData() || !rules::follows(*each->tableSoldier, hero->Level);
   });
   for (size_t slot = 0, next = 0; slot < HeroData::kSlots && next < free.size(); ++slot) {
     if (hero->AddditionSoldier[slot]) continue;

@@ -14,6 +14,7 @@
 #include "net/messages/City.h"
 #include "net/messages/Heroes.h"
 #include "rules/JobTimes.h"
+#include "rules/Workplaces.h"
 #include "state/Gains.h"
 #include "state/GameRules.h"
 #include "tables/ExcelData.h"
@@ -42,6 +43,11 @@ std::shared_ptr<BuildingData> building(const char* tid) {
   return city ? city->GetBuildingDataByBuildTID(tid) : nullptr;
 }
 
+rules::Workplace workplace(const std::shared_ptr<BuildingData>& building, size_t jobs) {
+  if (!building) return {};
+  return {building->level, building->is_Creating != 0, static_cast<int32_t>(jobs)};
+}
+
 // What a row of gains begins with.
 DisplayItem firstOf(std::string_view reqListID) {
   const reqTableItem* const row = ExcelData::GetreqTableItem(reqListID);
@@ -67,15 +73,16 @@ Work workOn(const std::string& tid, const DisplayItem& thing, WallTime start, Wa
 // --- The workshop.
 
 std::vector<Offer> WorkshopViewModel::products() {
-  const auto workshop = building(BuildTID::Work);
+  const rules::Workplace workshop = workplace(building(BuildTID::Work), PlayerInfo::Instance().PlayersWorks.size());
   std::vector<Offer> offers;
   for (const workTableItem& row : ExcelData::GetworkDic()) {
     Offer offer = offerOf(std::string(row.ListID), firstOf(row.OutPutReq));
     offer.time = DisplayItems::duration(row.Time);
     offer.costs = CostLine::ofReq(row.InPutReq);
-    offer.needs(workshop && workshop->level >= row.UnlockWorkLevel, "UI_Work_NeedLevel", {row.UnlockWorkLevel});
-    offer.needs(workshop && workshop->is_Creating == 0, "UI_Work_Closed");
-    offer.needs(std::ssize(PlayerInfo::Instance().PlayersWorks) < rules::kLongestQueue, "UI_Work_Busy");
+    const rules::JobObstacles obstacles = rules::obstaclesTo(row, workshop);
+    offer.needs(!obstacles.level, "UI_Work_NeedLevel", {row.UnlockWorkLevel});
+    offer.needs(!obstacles.construction, "UI_Work_Closed");
+    offer.needs(!obstacles.jobs, "UI_Work_Busy");
     const std::string noRoom = GameUtility::noRoomFor(QDNWDef::DefInstance::createDefReqs(row.OutPutReq.view()));
     offer.needs(noRoom.empty(), noRoom);
     offer.needs(offer.canPay(), "UI_CityOffer_Cost");
@@ -125,8 +132,8 @@ void WorkshopViewModel::takeProducts() {
 // --- The study of tactics.
 
 std::vector<Offer> StudyViewModel::tactics() {
-  const auto lab = building(BuildTID::KJS);
   auto& known = PlayerBattleSkillData::Instance();
+  const rules::Workplace laboratory = workplace(building(BuildTID::KJS), known.IsStudingSkill() ? 1 : 0);
   std::vector<Offer> offers;
   for (const SpellTableItem& row : ExcelData::GetSpellDic()) {
     if (row.Level != 1 || row.IsShow == 0) continue;
@@ -143,9 +150,10 @@ std::vector<Offer> StudyViewModel::tactics() {
     if (next) {
       offer.time = DisplayItems::duration(next->CostTime);
       offer.costs = CostLine::ofReq(next->CostReq);
-      offer.needs(lab && lab->level >= next->TechLab_level, "UI_Study_NeedLevel", {next->TechLab_level});
-      offer.needs(lab && lab->is_Creating == 0, "UI_Study_Closed");
-      offer.needs(!known.IsStudingSkill(), "UI_Study_Busy");
+      const rules::JobObstacles obstacles = rules::obstaclesTo(*next, laboratory);
+      offer.needs(!obstacles.level, "UI_Study_NeedLevel", {next->TechLab_level});
+      offer.needs(!obstacles.construction, "UI_Study_Closed");
+      offer.needs(!obstacles.jobs, "UI_Study_Busy");
       offer.needs(offer.canPay(), "UI_CityOffer_Cost");
     }
     offers.push_back(std::move(offer));

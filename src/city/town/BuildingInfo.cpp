@@ -6,6 +6,7 @@
 #include "ground/Footprint.h"
 #include "ground/GroundCells.h"
 #include "ground/SceneKind.h"
+#include "rules/Buildings.h"
 #include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBottomUnit.h"
 #include "town/BuildingBubble.h"
@@ -124,9 +125,8 @@ vec3 BuildingInfo::DirectionToRotation(BuildingDirection facing) {
 
 bool BuildingInfo::IsCanMove() const {
   if (GameConfigManager::IsGameEditor()) return true;
-  if (!data || data->BuildingType == BuildingDataType::Obstacles) return false;
-  if (data->BuildingType == BuildingDataType::ClanBuilding) return false;  // its table says where it stands
-  return data->tid != BuildTID::GATE && data->tid != BuildTID::GATEWALL && data->tid != BuildTID::GATE_RUIN;
+  if (!data || data->BuildingType == BuildingDataType::ClanBuilding) return false;  // its table says where it stands
+  return rules::canBeMoved(data->CodeName, data->BuildingType == BuildingDataType::Obstacles);
 }
 
 bool BuildingInfo::IsBuilding() const { return data && data->is_Creating > 0; }

@@ -10,6 +10,7 @@
 #include "hotscript/ScreenParams.h"
 #include "net/Messages.h"
 #include "net/messages/City.h"
+#include "rules/Buildings.h"
 #include "rules/Prices.h"
 #include "state/GameRules.h"
 #include "tables/ExcelData.h"
@@ -37,7 +38,6 @@ namespace {
 
 constexpr int32_t kConstruction = 1, kUpgrade = 2;  // BuildingData::is_Creating
 constexpr const char *kMessage = "Dialog_MessageUI", *kTitle = "UI_GrowActivity_00";
-constexpr int32_t kRefund = 50;  // percent of the price that the server gives back
 
 int32_t secondsLeft(const BuildingData& record, WallTime now) {
   return static_cast<int32_t>(std::chrono::duration_cast<std::chrono::seconds>(record.GetLeftBuildTime(now)).count());
@@ -252,9 +252,10 @@ void BuildingWork::SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_
 // --- Giving it up.
 
 void BuildingWork::OnClickStopBuildButton(Ref<BuildingInfo> info) {
-  screens().Confirm(textOf(kTitle), textOf("info_Building_Build_01", {info->data->Name, kRefund}), [info](bool yes) {
-    if (yes && info) askForRoom(info);
-  });
+  screens().Confirm(
+      textOf(kTitle), textOf("info_Building_Build_01", {info->data->Name, rules::kRefund}), [info](bool yes) {
+        if (yes && info) askForRoom(info);
+      });
 }
 
 // What comes back may find the stores full. What has no next level is paid for as it stands.

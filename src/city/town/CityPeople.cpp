@@ -10,9 +10,9 @@
 #include "heroes/LineupServerMessage.h"
 #include "heroes/PlayerHeroData.h"
 #include "physics/Collider.h"
+#include "rules/Defenders.h"
 #include "rules/Stairs.h"
 #include "tables/buildingsTableItem.h"
-#include "tables/townhall_levelsTableItem.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
 #include "ui/Screens.h"
@@ -31,10 +31,13 @@ using Hero = std::shared_ptr<HeroData>;
 
 constexpr vec3 kOnAltar{0.5f, 0, 0.5f};
 
-template <class Fits>
-int32_t countHeroes(const Fits& fits) {
-  return static_cast<int32_t>(
-      std::ranges::count_if(PlayerHeroData::Instance().GetAllValues(), [&](const Hero& hero) { return fits(*hero); }));
+rules::Defenders defenders() {
+  rules::Defenders all;
+  for (const Hero& hero : PlayerHeroData::Instance().GetAllValues()) {
+    all.inCity += hero->IsDefense1Status();
+    all.beforeGate += hero->IsDefense2Status();
+  }
+  return all;
 }
 
 // Where a villager lives: two near the town hall, and two on each terrace.
@@ -47,10 +50,8 @@ std::optional<ivec2> homeOf(int32_t pos, Random& random) {
   return ways.any(pos / kOfATerrace * rules::kTerrace, random);
 }
 
-bool hasRoomInCity() {
-  const townhall_levelsTableItem* const hall = PlayerInfo::Instance().GetPlayerTownHallInfo();
-  return hall && countHeroes(std::mem_fn(&HeroData::IsDefense1Status)) < hall->DefenceHeroNum;
-}
+const townhall_levelsTableItem* hall() { return PlayerInfo::Instance().GetPlayerTownHallInfo(); }
+bool hasRoomInCity() { return defenders().hasRoomInCity(hall()); }
 
 void followHero(BuildingInfo& altar, const HeroData& hero) {
   altar.data->PosX = hero.PosX;
@@ -130,11 +131,7 @@ void CityPeople::ShenjiangAI(bool isOpen, Ref<BuildingInfo> altar) {
   }
 }
 
-bool CityPeople::IsCanPutHero() {
-  const townhall_levelsTableItem* const hall = PlayerInfo::Instance().GetPlayerTownHallInfo();
-  return GameConfigManager::IsGameEditor() ||
-         (hall && countHeroes(std::mem_fn(&HeroData::IsDefending)) < hall->DefenceAllHeroNum);
-}
+bool CityPeople::IsCanPutHero() { return GameConfigManager::IsGameEditor() || defenders().hasRoom(hall()); }
 
 bool CityPeople::IsCanPutInCityHero() {
   return GameConfigManager::IsGameEditor() || (IsCanPutHero() && hasRoomInCity());
@@ -142,8 +139,7 @@ bool CityPeople::IsCanPutInCityHero() {
 
 bool CityPeople::IsCanPutOutCityHero() {
   const MapRawData::Building gate = city().GetChengmen();
-  return IsCanPutHero() && gate &&
-         countHeroes(std::mem_fn(&HeroData::IsDefense2Status)) < gate->staticBuild->HousingSpace;
+  return IsCanPutHero() && gate && defenders().beforeGate < gate->staticBuild->HousingSpace;
 }
 
 void CityPeople::PlaceNewHero(int64_t heroKey) {

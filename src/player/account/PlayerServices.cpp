@@ -10,9 +10,12 @@
 #include "heroes/PerformingData.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/PlayerSoldierData.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/proxies/IHotScriptPlayerArmorData.h"
 #include "state/CityHooks.h"
 #include "state/CityPropertyValueData.h"
 #include "state/PlayerActivityData.h"
+#include "state/PlayerEquipmentData.h"
 
 namespace Ostra {
 
@@ -33,9 +36,16 @@ int32_t highestLevel(const std::string& codeName) {
 }
 
 int32_t heldNumber(ShowItemType kind) {
-  if (kind == ShowItemType::Hero) return GameData::PlayerHeroData::Instance().Length();
-  if (kind == ShowItemType::Soldier) return GameData::PlayerSoldierData::Instance().Length();
-  return 0;
+  switch (kind) {
+    case ShowItemType::Hero: return GameData::PlayerHeroData::Instance().Length();
+    case ShowItemType::Soldier: return GameData::PlayerSoldierData::Instance().Length();
+    case ShowItemType::Equipment: return GameData::PlayerEquipmentData::Instance().Length();
+    case ShowItemType::Arm: {
+      const auto& armour = HotScriptClassMapping::PlayerArmorData;
+      return armour ? armour->CountPieces() : 0;
+    }
+    default: return 0;
+  }
 }
 
 bool isFeatLawReady() {

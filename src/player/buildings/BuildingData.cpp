@@ -5,6 +5,7 @@
 #include "core/GameConfigManager.h"
 #include "core/Session.h"
 #include "heroes/HeroData.h"
+#include "rules/Buildings.h"
 #include "rules/Production.h"
 #include "state/BattleHooks.h"
 #include "state/BuffContainer.h"
@@ -301,9 +302,8 @@ int32_t BuildingData::GetTransformState() const {
 }
 
 bool BuildingData::CoudldUseInEdit() const {
-  if (BuildingType == BuildingDataType::Decorate) return true;
-  return BuildingType == BuildingDataType::Normal && tid != BuildTID::GATE && tid != BuildTID::GATE_RUIN &&
-         tid != BuildTID::GATEWALL;
+  if (BuildingType != BuildingDataType::Normal && BuildingType != BuildingDataType::Decorate) return false;
+  return rules::canBeMoved(CodeName, false);
 }
 
 std::string BuildingData::ToString() const { return fmt::format("GUID:{}|Name:{}", Guid, Name); }

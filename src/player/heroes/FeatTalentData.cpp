@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/EventHelper.h"
+#include "rules/Feats.h"
 #include "state/BuffContainer.h"
 #include "state/HintSystemManager.h"
 #include "state/LocalGameData.h"
@@ -125,13 +126,14 @@ void FeatTalentData::SetTalentLevelInfo(const std::string& name, const std::stri
 }
 
 void FeatTalentData::GetUsedTalentPoint() {
-  UsePalentPoint = 0;
-  for (const auto& [name, talent] : talents_) UsePalentPoint += talent->GetUsedTalentPoint();
+  UsePalentPoint = rules::spentTalentPoints(loadedTables(), [this](std::string_view action) {
+    const auto talent = Find(std::string(action));
+    return talent ? talent->CurLevel : 0;
+  });
 }
 
 int32_t FeatTalentData::GetTalentPoint() const {
-  const Feat_levelTableItem* const row = ExcelData::GetFeat_levelTableItem(fmt::format_int(featLevel()).str());
-  return (row ? row->TalentNum : 0) - UsePalentPoint;
+  return rules::talentPointsLeft(loadedTables(), featLevel(), UsePalentPoint);
 }
 
 void FeatTalentData::ResetTalent() {

@@ -6,6 +6,7 @@
 #include "core/EventHelper.h"
 #include "heroes/LineupData.h"
 #include "heroes/SoldierModel.h"
+#include "rules/Dismissal.h"
 #include "rules/HeroStats.h"
 #include "state/EquipmentModel.h"
 #include "state/ItemHelpers.h"
@@ -305,12 +306,17 @@ void HeroDataHelper::IsNewGet(const HeroData& hero, bool value) {
 }
 
 bool HeroDataHelper::CheckCanBeUsedHero(const HeroData& hero) {
-  const auto isEmpty = [](const auto& slot) { return slot == nullptr; };
+  const auto isFilled = [](const auto& slot) { return slot != nullptr; };
   const auto& lineups = GameData::LineupData::Instance();
-  return hero.Level == 1 && hero.Star == 0 && !hero.IsAwake() && !hero.IsLocked &&
-         std::ranges::all_of(hero.AddditionSoldier, isEmpty) && std::ranges::all_of(hero.EquipmentIds, isEmpty) &&
-         std::ranges::none_of(std::array{BattleLineupType::Attack, BattleLineupType::Defend, BattleLineupType::Arena},
-             [&](BattleLineupType type) { return lineups.IsInLineup(type, hero.GUID); });
+  return rules::canBeDismissed({.level = hero.Level,
+      .stars = hero.Star,
+      .awakenings = hero.AwakenCount,
+      .isLocked = hero.IsLocked,
+      .hasSoldiers = std::ranges::any_of(hero.AddditionSoldier, isFilled),
+      .hasEquipment = std::ranges::any_of(hero.EquipmentIds, isFilled),
+      .isLinedUp =
+          std::ranges::any_of(std::array{BattleLineupType::Attack, BattleLineupType::Defend, BattleLineupType::Arena},
+              [&](BattleLineupType type) { return lineups.IsInLineup(type, hero.GUID); })});
 }
 
 const Described<HeroDataHelper> kHeroDataHelper = Members<taking<int64_t, const std::string&, int32_t>(

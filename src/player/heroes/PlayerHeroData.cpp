@@ -6,6 +6,7 @@
 #include "heroes/HeroDataHelper.h"
 #include "heroes/HeroHelper.h"
 #include "heroes/SoldierModel.h"
+#include "rules/Housing.h"
 #include "state/CityHooks.h"
 #include "state/EquipmentModel.h"
 #include "state/PlayerRecord.h"
@@ -43,7 +44,7 @@ void PlayerHeroData::SetNeedUpdateAllHeroBattleProperty() {
 bool PlayerHeroData::CheckHousingNum(int32_t addNum) const {
   const std::string row = cityHooks().buildingRow("TID_BUILDING_JIUGUAN");
   const buildingsTableItem* const training = row.empty() ? nullptr : ExcelData::GetbuildingsTableItem(row);
-  return Length() + addNum <= (training ? training->HousingSpace : 0);
+  return rules::Housing{.tavern = training}.hasRoom("Her", Length(), addNum);
 }
 
 int32_t PlayerHeroData::GetSameHeroCount(const std::string& listID) const {

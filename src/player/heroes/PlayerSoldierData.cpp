@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "rules/Housing.h"
 #include "state/GameRules.h"
 #include "state/PlayerRecord.h"
-#include "tables/townhall_levelsTableItem.h"
 #include "tables/unitTableItem.h"
 
 namespace Ostra::GameData {
@@ -23,8 +23,7 @@ DataOperateResult PlayerSoldierData::Remove(const int64_t& key) {
 }
 
 bool PlayerSoldierData::CheckHousingNum(int32_t addNum) const {
-  const townhall_levelsTableItem* const townHall = GameUtility::townHallRow();
-  return Length() + addNum <= (townHall ? townHall->UnitHousingSpace : 0);
+  return rules::Housing{GameUtility::townHallRow()}.hasRoom("Uni", Length(), addNum);
 }
 
 std::vector<std::shared_ptr<SoldierModel>> PlayerSoldierData::GetItemsByLevel(int32_t level) const {

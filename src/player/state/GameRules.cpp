@@ -6,11 +6,11 @@
 #include "core/EventHelper.h"
 #include "core/GameColors.h"
 #include "core/Hooks.h"
+#include "rules/Housing.h"
 #include "rules/Prices.h"
 #include "state/BattleHooks.h"
 #include "state/CityHooks.h"
 #include "state/PlayerData.h"
-#include "state/PlayerEquipmentData.h"
 #include "state/RecordData.h"
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
@@ -34,16 +34,18 @@ int32_t numberOf(const std::vector<DefReq>& reqs, std::string_view kind) {
 }  // namespace
 
 std::string noRoomFor(const std::vector<DefReq>& reqs) {
-  const int32_t heroes = numberOf(reqs, "Her"), equipment = numberOf(reqs, "Equ"), units = numberOf(reqs, "Uni");
-  const auto held = [](ShowItemType kind) { return cityHooks().heldNumber(kind); };
-  const buildingsTableItem* const inn = heroes > 0 ? ExcelData::GetbuildingsTableItem("TrainHero1") : nullptr;
-  if (inn && held(ShowItemType::Hero) + heroes > inn->HousingSpace) return "Panel_DriftMessage_GetHeroLimit";
-  const townhall_levelsTableItem* const townHall = equipment > 0 || units > 0 ? townHallRow() : nullptr;
-  if (!townHall) return "";
-  if (equipment > 0 && !GameData::PlayerEquipmentData::Instance().CheckHousingNum(equipment))
-    return "Panel_DriftMessage_GetEquiLimit";
-  if (units > 0 && held(ShowItemType::Soldier) + units > townHall->UnitHousingSpace)
-    return "Panel_DriftMessage_GetUnitLimit";
+  static constexpr struct {
+    const char* catalog;
+    ShowItemType kind;
+    const char* full;
+  } kHoused[] = {{"Her", ShowItemType::Hero, "Panel_DriftMessage_GetHeroLimit"},
+      {"Equ", ShowItemType::Equipment, "Panel_DriftMessage_GetEquiLimit"},
+      {"Uni", ShowItemType::Soldier, "Panel_DriftMessage_GetUnitLimit"},
+      {"Arm", ShowItemType::Arm, "Panel_DriftMessage_GetArmorLimit"}};
+  const rules::Housing housing{townHallRow(), ExcelData::GetbuildingsTableItem("TrainHero1")};
+  for (const auto& [catalog, kind, full] : kHoused)
+    if (const int32_t more = numberOf(reqs, catalog); more > 0 && (housing.hall || kind == ShowItemType::Hero))
+      if (!housing.hasRoom(catalog, cityHooks().heldNumber(kind), more)) return full;
   return "";
 }
 

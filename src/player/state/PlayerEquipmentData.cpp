@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "rules/Housing.h"
 #include "state/CityHooks.h"
 #include "state/GameRules.h"
 #include "state/PlayerRecord.h"
 #include "tables/EquipmentTableItem.h"
-#include "tables/townhall_levelsTableItem.h"
 
 namespace Ostra::GameData {
 
@@ -24,8 +24,7 @@ DataOperateResult PlayerEquipmentData::Remove(const int64_t& key) {
 }
 
 bool PlayerEquipmentData::CheckHousingNum(int32_t addNum) const {
-  const townhall_levelsTableItem* const townHall = GameUtility::townHallRow();
-  return Length() + addNum <= (townHall ? townHall->EquimentHousingSpace : 0);
+  return rules::Housing{GameUtility::townHallRow()}.hasRoom("Equ", Length(), addNum);
 }
 
 int32_t PlayerEquipmentData::GetSameEquipmentCount(const std::string& listID) const {

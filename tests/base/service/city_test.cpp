@@ -106,6 +106,13 @@ TEST_F(ServiceCity, ATreeMakesRoom) {
   EXPECT_EQ(thing(kVault).at("pos"), place);
 }
 
+TEST_F(ServiceCity, BuildingsKeepOffDefenders) {
+  send("C2S_Hanger_Add_Lineup", {"2", "1000000", "6", "6", "0"});
+  EXPECT_THROW(send("C2S_Building_Move", {"5", "5"}, kVault), Refusal);
+  send("C2S_Hanger_Remove_Lineup", {"2", "1000000"});
+  EXPECT_NO_THROW(send("C2S_Building_Move", {"5", "5"}, kVault));
+}
+
 TEST_F(ServiceCity, HeroesStandWhereTheyWerePut) {
   const auto lineup = [this](const char* name) { return writeJson(city().at(name).at("lineupHeros")); };
   send("C2S_Hanger_Remove_Lineup", {"1", "1000000"});  // the first hero attacks from the beginning
@@ -274,6 +281,12 @@ TEST_F(ServiceCity, ALayoutIsTakenWholeOrNotAtAll) {
   send("C2S_Save_Building_LineUp", {"2", "10003,5,5-10004,20,20"});  // the hall stands there
   EXPECT_NE(send("C2S_Change_Building_LineUp", {"2", "-1"}).back().at("data").at("code"), 200);
   EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 26}, {"y", 20}}));
+
+  const Json defenders = city().at("defenseLineup1");
+  for (const char* const place : {"1000000,2147483647,9", "1000000,20,20"}) {  // off the map, and in the hall
+    EXPECT_NE(send("C2S_Change_Building_LineUp", {"0", place}).back().at("data").at("code"), 200) << place;
+    EXPECT_EQ(city().at("defenseLineup1"), defenders) << place;
+  }
 }
 
 TEST_F(ServiceCity, TheLayoutInUseIsHowTheCityStands) {
@@ -374,6 +387,7 @@ TEST_F(ServiceCity, WhatNoHonestClientAsksChangesNothing) {
            {"C2S_Building_Create",
                {"GoldMine", "9223372036854775807", "5", "5", "-1"}},  // the last number that there is
            {"C2S_Hanger_Add_Lineup", {"2", "1000000", "2147483647", "9", "1"}},
+           {"C2S_Hanger_Add_Lineup", {"2", "1000000", "20", "20", "0"}},  // into the hall
            {"C2S_Hanger_Replace_Lineup", {"2", "1000000", "2", "-1", "9", "9", "2147483647"}},
            {"C2S_Building_Move", {"20", "20"}, kVault},           // into the hall
            {"C2S_Building_Move", {"-1", "9"}, kVault},            // off the map

@@ -1,26 +1,334 @@
 #include "../OfferTest.h"
+#include "buildings/MapRawData.h"
+#include "heroes/LineupHelper.h"
+#include "heroes/PlayerHeroData.h"
+#include "heroes/SoldierModel.h"
+#include "layout/Layouts.h"
 #include "net/messages/City.h"
 #include "net/messages/Heroes.h"
+#include "panels/CityViewModel.h"
+#include "panels/DefenderViewModel.h"
+#include "panels/EquipmentViewModel.h"
 #include "panels/FeatViewModel.h"
+#include "panels/FragmentViewModel.h"
+#include "panels/HeroViewModel.h"
 #include "panels/SoldierViewModel.h"
 #include "panels/WorkshopViewModel.h"
+#include "service/Match.h"
+#include "state/EquipmentModel.h"
+#include "town/BuildingInfo.h"
+#include "town/BuildingRemoval.h"
+#include "town/CityPeople.h"
 
 namespace Ostra {
 namespace {
 
-const OfferCase kCases[] = {
+constexpr int64_t kVault = 10003, kTree = 10007, kWork = 1;
+
+MapRawData::Building building(int64_t id) { return city().GetByBuildID(id); }
+std::shared_ptr<HeroData> hero(int64_t id) { return GameData::PlayerHeroData::Instance().GetDataByKey(id); }
+
+// What the client asks before a finger can drag a building.
+bool canMove(int64_t id) {
+  const Ref<BuildingInfo> shown = makeObject("Building")->add<BuildingInfo>();
+  shown->SetData(building(id));
+  return shown->IsCanMove();
+}
+
+bool isDismissible(int64_t id) {
+  const auto all = HeroViewModel::dismissible();
+  return std::ranges::find(all, hero(id)) != all.end();
+}
+
+std::string soldiers(int count) {
+  return fmt::format(
+      R"({{"units": {}}})", listOf(count, R"("codeName": "Uni_daodun", "level": 1, "isLock": 0, "speciality": [])"));
+}
+std::string swords(int count) {
+  return fmt::format(R"({{"equipments": {}}})",
+      listOf(count, R"("codeName": "Equ_tiejian", "level": 1, "advanceCount": 0, "speciality": [])"));
+}
+// A building that is being raised.
+std::string atWork(int64_t id) {
+  return fmt::format(
+      R"({{"instances": [{{"instanceId": {}, "taskList": [
+          {{"codename": "TaskBuilding", "taskType": 1, "targetLevel": 6, "startTime": 1773446400000}}]}}]}})",
+      id);
+}
+std::string jobs(int count) {
+  return fmt::format(R"({{"instances": [{{"instanceId": {}, "taskList": {}}}]}})", kWork,
+      listOf(count, R"("codename": "Work_1", "taskType": 14, "startTime": 1773446400000, "finishTime": 1773450000000,
+          "buffUsed": false)"));
+}
+
+// Heroes from 101 on defend these places of a city whose hall has the first level; 104 is free.
+std::string defenders(std::initializer_list<ivec2> places) {
+  JsonArray heroes{{{"instanceId", 104}, {"codeName", "Her_yunque"}, {"level", 1}}}, lineup;
+  for (const ivec2 place : places) {
+    const int64_t id = 101 + static_cast<int64_t>(lineup.size());
+    heroes.push_back({{"instanceId", id}, {"codeName", "Her_tiechui"}, {"level", 30}, {"defense1Status", 1}});
+    lineup.push_back({{"heroId", id}, {"attackIndex", 0}, {"pos", {{"x", place.x}, {"y", place.y}}}});
+  }
+  const JsonObject hall{{"instanceId", 10000}, {"level", 1}}, tavern{{"instanceId", 10002}, {"heros", heroes}};
+  return writeJson({{"instances", JsonArray{hall, tavern}}, {"attackLineup", {{"lineupHeros", JsonArray()}}},
+      {"defenseLineup1", {{"lineupHeros", lineup}}}});
+}
+
+const OfferCase kBuildings[] = {
+    {.name = "A building needs a hall of its level",
+        .request = C2S_Building_Create{"MagicLaser", 10200, 24, 10},
+        .isOffered = [] { return isOpen(CityViewModel::buildings("Defense"), "TID_BUILDING_DIANJITA"); },
+        .lacks = R"({"instances": [{"instanceId": 10000, "level": 6}]})"},
+    {.name = "There is a limit for each kind of building",
+        .request = C2S_Building_Create{"Shenqi", 10200, 24, 10},
+        .isOffered = [] { return isOpen(CityViewModel::buildings("Function"), "TID_BUILDING_SHENQI"); },
+        .lacks = R"({"instances": [{"instanceId": 8, "codename": "Shenqi", "pos": {"x": 1, "y": 1}}]})"},
+    {.name = "What other buildings become isn't in the shop",
+        .request = C2S_Building_Create{"TowerCrossbow", 10200, 24, 10},
+        .isOffered = [] { return isOpen(CityViewModel::buildings("Defense"), "TID_BUILDING_QIANGNU"); }},
+    {.name = "An upgrade needs a hall of its level",
+        .request = C2S_Building_Upgrade{.level = 2},
+        .building = kVault,
+        .isOffered = [] { return isOpen(CityViewModel::upgrade(building(kVault))); },
+        .lacks = R"({"instances": [{"instanceId": 10000, "level": 1}]})"},
+    {.name = "A building finishes one upgrade before the next",
+        .request = C2S_Building_Upgrade{.level = 6},
+        .building = kWork,
+        .isOffered = [] { return isOpen(CityViewModel::upgrade(building(kWork))); },
+        .lacks = atWork(kWork)},
+    {.name = "A workshop is raised when its products are taken",
+        .request = C2S_Building_Upgrade{.level = 6},
+        .building = kWork,
+        .isOffered = [] { return isOpen(CityViewModel::upgrade(building(kWork))); },
+        .lacks = jobs(1)},
+    {.name = "A building becomes another when it is grown up",
+        .request = C2S_Building_Reform{1},
+        .building = 8,
+        .isOffered = [] { return isOpen(CityViewModel::reforms(building(8)), "1"); },
+        .has = R"({"instances": [{"instanceId": 8, "codename": "Tower", "level": 10, "pos": {"x": 1, "y": 1}}]})",
+        .lacks = R"({"instances": [{"instanceId": 8, "level": 9}]})"},
+    {.name = "There is a limit for each kind of decoration",
+        .request = C2S_Building_Decos{"Fountain", 10200, 24, 10},
+        .isOffered = [] { return isOpen(CityViewModel::decorations(), "TID_DECORATE_FOUNTAIN"); },
+        .lacks = R"({"instances": [{"instanceId": 8, "codename": "Fountain", "pos": {"x": 1, "y": 1}},
+                    {"instanceId": 9, "codename": "Fountain", "pos": {"x": 1, "y": 1}}]})"},
+    {.name = "A ruin is cleared after the rocks and stumps",
+        .request = C2S_Obstacle_Complete{},
+        .building = 8,
+        .isOffered = [] { return BuildingRemoval::HasNoRemoveBaseRequirement(*building(8)); },
+        .has = R"({"instances": [{"instanceId": 8, "codename": "Ruin", "pos": {"x": 1, "y": 1}},
+                  {"instanceId": 10011, "codename": "Tree"}, {"instanceId": 10012, "codename": "Tree"}]})",
+        .lacks = R"({"instances": [{"instanceId": 10012, "codename": "Stump"}]})"},
+    {.name = "Trees stay where they grow",
+        .request = C2S_Building_Move{24, 10},
+        .building = kTree,
+        .isOffered = [] { return canMove(kTree); }},
+    {.name = "Trees aren't decorations",
+        .request = C2S_Building_Decos_Move{24, 10},
+        .building = kTree,
+        .isOffered = [] { return canMove(kTree); }},
+    {.name = "Trees are in no layout",
+        .request = C2S_Save_Building_LineUp{"1", "10007,24,10"},
+        .isOffered = [] { return std::ranges::count(Layouts::Movable(), building(kTree)) > 0; }},
+};
+
+const OfferCase kJobs[] = {
     {.name = "A product needs a workshop of its level",
         .request = C2S_Work_Start{"Work_3"},
         .isOffered = [] { return isOpen(WorkshopViewModel::products(), "Work_3"); },
         .lacks = R"({"instances": [{"instanceId": 1, "level": 3}]})"},
+    {.name = "Nothing is made in a workshop that is being raised",
+        .request = C2S_Work_Start{"Work_1"},
+        .isOffered = [] { return isOpen(WorkshopViewModel::products(), "Work_1"); },
+        .lacks = atWork(kWork)},
+    {.name = "Ten jobs wait at most",
+        .request = C2S_Work_Start{"Work_1"},
+        .isOffered = [] { return isOpen(WorkshopViewModel::products(), "Work_1"); },
+        .has = jobs(9),
+        .lacks = jobs(10)},
+    {.name = "A sword from the workshop needs room",
+        .request = C2S_Work_Start{"Work_6"},
+        .isOffered = [] { return isOpen(WorkshopViewModel::products(), "Work_6"); },
+        .has = swords(249),
+        .lacks = swords(250)},
     {.name = "A draft needs an office of its level",
         .request = C2S_Unit_Draft{"2"},
         .isOffered = [] { return isOpen(SoldierViewModel::drafts(), "2"); },
         .lacks = R"({"instances": [{"instanceId": 2, "level": 3}]})"},
+    {.name = "Nobody is drafted by an office that is being raised",
+        .request = C2S_Unit_Draft{"1"},
+        .isOffered = [] { return isOpen(SoldierViewModel::drafts(), "1"); },
+        .lacks = atWork(2)},
+    {.name = "One draft follows another",
+        .request = C2S_Unit_Draft{"1"},
+        .isOffered = [] { return isOpen(SoldierViewModel::drafts(), "1"); },
+        .lacks = R"({"instances": [{"instanceId": 2, "type": "1", "endDraftTime": 1773450000000,
+                    "att": [{"codeName": "draftCount", "value": 5}]}]})"},
+    {.name = "There are five drafts a day",
+        .request = C2S_Unit_Draft{"1"},
+        .isOffered = [] { return isOpen(SoldierViewModel::drafts(), "1"); },
+        .lacks = R"({"propertyIntValue": {"UnitDraft1": 5}})"},
+    {.name = "A draft needs room for all its soldiers",
+        .request = C2S_Unit_Draft{"1"},
+        .isOffered = [] { return isOpen(SoldierViewModel::drafts(), "1"); },
+        .has = soldiers(235),
+        .lacks = soldiers(236)},
+    {.name = "A tactic needs a laboratory of its level",
+        .request = C2S_Upgrade_Spell_Start{"Spe_huojian"},
+        .isOffered = [] { return isOpen(StudyViewModel::tactics(), "Spe_huojian"); },
+        .has = R"({"instances": [{"instanceId": 3, "techLabLevels": [{"codeName": "Spe_huojian", "level": 2}]}]})",
+        .lacks = R"({"instances": [{"instanceId": 3, "level": 4}]})"},
+    {.name = "Nothing is studied in a laboratory that is being raised",
+        .request = C2S_Upgrade_Spell_Start{"Spe_huojian"},
+        .isOffered = [] { return isOpen(StudyViewModel::tactics(), "Spe_huojian"); },
+        .lacks = atWork(3)},
+    {.name = "One tactic is studied at a time",
+        .request = C2S_Upgrade_Spell_Start{"Spe_huojian"},
+        .isOffered = [] { return isOpen(StudyViewModel::tactics(), "Spe_huojian"); },
+        .lacks = R"({"instances": [{"instanceId": 3, "levelUpCodeName": "Spe_zhiliao", "lasttime": 1773450000000}]})"},
+    {.name = "A soldier of fragments needs room",
+        .request = C2S_Item_Fragment{"Fra_Uni_daodun"},
+        .isOffered = [] { return isOpen(FragmentViewModel::held(), "Fra_Uni_daodun"); },
+        .has = R"({"unitFragments": [{"codeName": "Fra_Uni_daodun", "num": 100}]})",
+        .lacks = soldiers(240)},
+    {.name = "A sword of fragments needs room",
+        .request = C2S_Item_Fragment{"Fra_Equ_tiejian"},
+        .isOffered = [] { return isOpen(FragmentViewModel::held(), "Fra_Equ_tiejian"); },
+        .has = R"({"equipmentFragments": [{"codeName": "Fra_Equ_tiejian", "num": 100}]})",
+        .lacks = swords(250)},
+    {.name = "Armour of fragments needs room",
+        .request = C2S_UserEquipment_Armor_Fragment{"Arm_tou_2"},
+        .isOffered = [] { return isOpen(FragmentViewModel::held(), "Fra_Arm_tou_2"); },
+        .has = R"({"armorFragments": [{"codeName": "Fra_Arm_tou_2", "num": 100}]})",
+        .lacks = fmt::format(
+            R"({{"userArmour": {{"places": {{}}, "pieces": {}}}}})", listOf(120, R"("codeName": "Arm_tou_2")"))},
 };
 
-TEST_F(OfferTest, ClientOffersWhatTheServiceAcceptsInTheCity) {
-  for (const OfferCase& each : kCases) check(each);
+const OfferCase kHeroes[] = {
+    {.name = "A hero's level is limited by the player's",
+        .request = C2S_Trainhero_Train_Hero_Upgrade{104, 1},
+        .isOffered = [] { return isOpen(HeroViewModel::step(hero(104), "Level")); },
+        .lacks = R"({"level": 1})"},
+    {.name = "Locked heroes stay",
+        .request = C2S_Trainhero_Train_Hero_Resolve{104},
+        .isOffered = [] { return isDismissible(104); },
+        .lacks = R"({"instances": [{"instanceId": 10002, "heros": [
+                    {"instanceId": 104, "codeName": "Her_yunque", "level": 1, "isLock": 1}]}],
+                    "attackLineup": {"lineupHeros": []}})"},
+    {.name = "Trained heroes stay",
+        .request = C2S_Trainhero_Train_Hero_Resolve{104},
+        .isOffered = [] { return isDismissible(104); },
+        .lacks = R"({"instances": [{"instanceId": 10002, "heros": [
+                    {"instanceId": 104, "codeName": "Her_yunque", "level": 2}]}],
+                    "attackLineup": {"lineupHeros": []}})"},
+    {.name = "A place for equipment opens with the hero's level",
+        .request = C2S_Hanger_Add_Equipment{104, 1, 5001},
+        .isOffered = [] { return HeroSlot::ofEquipment(hero(104)).at(1).isOpen; },
+        .has = R"({"instances": [{"instanceId": 10002, "heros": [
+                  {"instanceId": 104, "codeName": "Her_yunque", "level": 10}]}],
+                  "attackLineup": {"lineupHeros": []}, "equipments": [
+                  {"instanceId": 5001, "codeName": "Equ_huangma", "level": 1, "advanceCount": 0, "speciality": []}]})",
+        .lacks = R"({"instances": [{"instanceId": 10002, "heros": [
+                    {"instanceId": 104, "codeName": "Her_yunque", "level": 9}]}]})"},
+    {.name = "Locked soldiers aren't given for others",
+        .request = C2S_Unit_Evolution{{5001, 5002, 5003}},
+        .isOffered = [] { return SoldierViewModel::evolvable(0).size() == 3; },
+        .has = soldiers(3),
+        .lacks = fmt::format(
+            R"({{"units": {}}})", listOf(3, R"("codeName": "Uni_daodun", "level": 1, "isLock": 1, "speciality": [])"))},
+    {.name = "The hall limits the number of defenders",
+        .request = C2S_Hanger_Add_Lineup{2, 104, -3, 20, 0},
+        .isOffered = [] { return isOpen(DefenderViewModel::heroes(0), "104"); },
+        .has = defenders({{12, 12}, {12, 14}}),
+        .lacks = defenders({{12, 12}, {12, 14}, {-2, 20}})},
+    {.name = "Fewer of them stand in the city",
+        .request = C2S_Hanger_Add_Lineup{2, 104, 24, 10, 0},
+        .isOffered = [] { return CityPeople::IsCanPutInCityHero(); },
+        .has = defenders({{12, 12}, {-2, 20}}),
+        .lacks = defenders({{12, 12}, {12, 14}})},
+};
+
+const char* const kSecondRank = R"({"userExInfoVO": {"featLevel": 2}})";
+const char* const kTalents = R"({"userExInfoVO": {"featTalent": {"UnitHP": "3", "UnitAttack": "2"}}})";
+
+const OfferCase kFeats[] = {
+    {.name = "A rank needs a level",
+        .request = C2S_USEREXINFO_UPGRADE{},
+        .isOffered = [] { return isOpen(FeatViewModel::rank()); },
+        .has = kSecondRank,
+        .lacks = R"({"level": 6})"},
+    {.name = "A rank needs might",
+        .request = C2S_USEREXINFO_UPGRADE{},
+        .isOffered = [] { return isOpen(FeatViewModel::rank()); },
+        .has = kSecondRank,
+        .lacks = R"({"attackLineup": {"lineupHeros": [{"heroId": 104, "attackIndex": 1, "pos": {"x": 0, "y": 0}}]}})"},
+    {.name = "A rank needs honour",
+        .request = C2S_USEREXINFO_UPGRADE{},
+        .isOffered = [] { return isOpen(FeatViewModel::rank()); },
+        .has = R"({"userExInfoVO": {"featLevel": 3}, "propertyIntValue": {"Honor": 300}})",
+        .lacks = R"({"propertyIntValue": {"Honor": 299}})"},
+    {.name = "A talent needs a rank",
+        .request = C2S_USEREXINFO_TALENT_LIGNTEN{"APMax", "1"},
+        .isOffered = [] { return isOpen(FeatViewModel::talents(), "APMax"); },
+        .has = R"({"userExInfoVO": {"featTalent": {"ResProduce": "1"}}})",
+        .lacks = kSecondRank},
+    {.name = "A talent follows another",
+        .request = C2S_USEREXINFO_TALENT_LIGNTEN{"APMax", "1"},
+        .isOffered = [] { return isOpen(FeatViewModel::talents(), "APMax"); },
+        .has = R"({"userExInfoVO": {"featTalent": {"ResProduce": "1"}}})",
+        .lacks = R"({"userExInfoVO": {"featTalent": {"ResProduce": "0"}}})"},
+    {.name = "A talent needs points",
+        .request = C2S_USEREXINFO_TALENT_LIGNTEN{"ResProduce", "1"},
+        .isOffered = [] { return isOpen(FeatViewModel::talents(), "ResProduce"); },
+        .has = kTalents,
+        .lacks = kSecondRank},
+    {.name = "A law is used when it is learnt",
+        .request = C2S_USEREXINFO_LAW_USE{"Feat_Law_harvest_1"},
+        .isOffered = [] { return isOpen(FeatViewModel::laws(), "Law_harvest"); },
+        .has = R"({"userExInfoVO": {"featTalent": {"Law_harvest": "1"}}})",
+        .lacks = R"({"userExInfoVO": {"featTalent": {"Law_harvest": "0"}}})"},
+    {.name = "There is a limit of laws for each day",
+        .request = C2S_USEREXINFO_LAW_USE{"Feat_Law_harvest_1"},
+        .isOffered = [] { return isOpen(FeatViewModel::laws(), "Law_harvest"); },
+        .has = R"({"userExInfoVO": {"featTalent": {"Law_harvest": "1"}}})",
+        .lacks = R"({"userExInfoVO": {"lawDailyTimes": 2}})"},
+};
+
+TEST_F(OfferTest, ClientOffersTheBuildingsThatTheServiceAccepts) {
+  for (const OfferCase& each : kBuildings) check(each);
+}
+TEST_F(OfferTest, ClientOffersTheJobsThatTheServiceAccepts) {
+  for (const OfferCase& each : kJobs) check(each);
+}
+TEST_F(OfferTest, ClientOffersWithHeroesWhatTheServiceAccepts) {
+  for (const OfferCase& each : kHeroes) check(each);
+}
+TEST_F(OfferTest, ClientOffersTheFeatsThatTheServiceAccepts) {
+  for (const OfferCase& each : kFeats) check(each);
+}
+
+// Ranks depend on it.
+TEST_F(OfferTest, ClientAndServiceComputeTheSameMight) {
+  for (const char* const more :
+      {"{}", R"({"instances": [{"instanceId": 8, "codename": "Shenqi", "pos": {"x": 1, "y": 1}, "shenqiId": 5}]})",
+          R"({"userArmour": {"pieces": [{"instanceId": 5001, "codeName": "Arm_tou_4"}], "places": {
+               "1": {"level": 9, "stars": 2, "piece": 5001}, "2": {"level": 1, "stars": 0, "piece": 0},
+               "3": {"level": 1, "stars": 0, "piece": 0}, "4": {"level": 1, "stars": 0, "piece": 0}}}})",
+          R"({"units": [{"instanceId": 5001, "codeName": "Uni_daodun", "level": 3, "isLock": 0, "speciality": []}],
+               "equipments": [{"instanceId": 5002, "codeName": "Equ_tiejian", "level": 9, "advanceCount": 2,
+                   "speciality": []}],
+               "instances": [{"instanceId": 10002, "heros": [{"instanceId": 101, "codeName": "Her_yunque", "level": 40,
+                   "advanceCount": 3, "supportUnitIds": [5001, 0, 0, 0, 0], "equipmentIds": [5002, 0, 0, 0, 0]}]}],
+               "attackLineup": {"lineupHeros": [{"heroId": 101, "attackIndex": 1, "pos": {"x": 0, "y": 0}}]}})",
+          R"({"userExInfoVO": {"featTalent": {"UnitHP": "3", "UnitAttack": "3"}}})"}) {
+    become(more);
+    KeptCity kept(cities_.get(kPlayer));
+    const City::Request nothing;
+    City city(cities_, tablesOfContent(), kept, nothing);
+    int32_t might = 0;
+    for (const Json& each : fightersOf(city, field::kAttackers)) might += each.at("might").to_number<int32_t>();
+    EXPECT_EQ(LineupHelper::GetLineupBattleValue(BattleLineupType::Attack), might) << more;
+  }
 }
 
 }  // namespace

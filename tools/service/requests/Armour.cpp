@@ -36,7 +36,7 @@ JsonArray compose(City& city, const C2S_Item_Fragment& asked) {
   if (!whole || whole->FragmentType < 1 || whole->FragmentType >= static_cast<int32_t>(std::size(kCatalogues)))
     throw Refusal("Nobody makes anything of '{}'", asked.listID);
   const std::string_view catalogue = kCatalogues[whole->FragmentType];
-  if (catalogue == "Her") needRoomFor(city, 1);
+  city.needRoomFor({{std::string(catalogue), whole->TargetID, 1}});
   payFragments(city, whole);
   std::string made = whole->TargetID;
   if (const auto* const soldier = rules::GearGrowth(city.tables).soldierAt(made, 1)) made = soldier->ListID;
@@ -57,6 +57,7 @@ Json makeArmour(City& city, const C2S_UserEquipment_Armor_Fragment& asked) {
       std::ranges::find_if(fragments, [&](const FragmentTableItem& row) { return row.TargetID == asked.armorListID; });
   if (!city.tables.get<UserArmorTableItem>().find(asked.armorListID) || whole == fragments.end())
     throw Refusal("There is no armour '{}'", asked.armorListID);
+  city.needRoomFor({{"Arm", asked.armorListID, 1}});
   payFragments(city, whole);
   city.gain({{"Arm", asked.armorListID, 1}});
   return {{"instanceId", city.kept[field::kNewest]}};

@@ -7,7 +7,9 @@
 #include "Tasks.h"
 #include "net/messages/City.h"
 #include "net/messages/Heroes.h"
+#include "rules/Buildings.h"
 #include "rules/Prices.h"
+#include "rules/Workplaces.h"
 #include "tables/UserShenqiTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/decoratesTableItem.h"
@@ -42,6 +44,15 @@ struct Size {
   int32_t width = 0, height = 0;
 };
 
+struct Area {
+  int32_t x, y;
+  Size size;
+  bool overlaps(const Area& other) const {
+    return x < other.x + other.size.width && other.x < x + size.width && y < other.y + other.size.height &&
+           other.y < y + size.height;
+  }
+};
+
 Size sizeOf(const City& city, const JsonObject& thing) {
   const std::string listID = nameOf(thing) + std::to_string(levelOf(thing));
   if (const auto* const row = city.findRow(nameOf(thing), levelOf(thing))) return {row->Width, row->Height};
@@ -50,26 +61,47 @@ Size sizeOf(const City& city, const JsonObject& thing) {
   return {};
 }
 
+// Refuses where another building or a defender stands.
+void needFree(City& city, const Area& area, const JsonObject* thing = nullptr) {
+  const auto needNoneAt = [&](const Json& pos, const Size& size, std::string_view name) {
+    if (area.overlaps({number(pos.as_object(), "x"), number(pos.as_object(), "y"), size}))
+      throw Refusal("{} stands at {}, {} already", name, area.x, area.y);
+  };
+  for (const Json& each : city.things()) {
+    const JsonObject& other = each.as_object();
+    if (&other != thing && other.contains("pos")) needNoneAt(other.at("pos"), sizeOf(city, other), nameOf(other));
+  }
+  for (const Json& hero : listIn(groupIn(city.kept, field::kDefenders), "lineupHeros"))
+    needNoneAt(hero.at("pos"), {1, 1}, "A defender");
+}
+
 }  // namespace
+
+void needFreeCell(City& city, int32_t x, int32_t y) {
+  if (!city.tables.isOpenGround(x, y, 1, 1)) throw Refusal("Nobody can stand at {}, {}", x, y);
+  needFree(city, {x, y, {1, 1}});
+}
 
 void place(City& city, JsonObject& thing, int32_t x, int32_t y) {
   constexpr int32_t kGateX = 2, kGateY = 22;
   const Size size = sizeOf(city, thing);
-  if (nameOf(thing) == "Gate") {  // it stands in the wall
+  if (nameOf(thing) == rules::kGate) {  // it stands in the wall
     if (x != kGateX || y != kGateY) throw Refusal("The gate can't stand at {}, {}", x, y);
   } else if (!city.tables.isOpenGround(x, y, size.width, size.height)) {
     throw Refusal("{} can't stand at {}, {}", nameOf(thing), x, y);
   }
-  for (const Json& each : city.things()) {
-    const JsonObject& other = each.as_object();
-    const JsonObject* const at = other.contains("pos") ? &other.at("pos").as_object() : nullptr;
-    if (&other == &thing || !at) continue;
-    const Size taken = sizeOf(city, other);
-    const int32_t left = number(*at, "x"), top = number(*at, "y");
-    if (x < left + taken.width && left < x + size.width && y < top + taken.height && top < y + size.height)
-      throw Refusal("{} stands where {} is to go", nameOf(other), nameOf(thing));
-  }
+  needFree(city, {x, y, size}, &thing);
   thing["pos"] = {{"x", x}, {"y", y}};
+}
+
+bool canBeMoved(const City& city, const JsonObject& thing) {
+  const std::string listID = nameOf(thing) + std::to_string(levelOf(thing));
+  return rules::canBeMoved(nameOf(thing), city.tables.get<obstaclesTableItem>().find(listID));
+}
+
+void moveTo(City& city, JsonObject& thing, int32_t x, int32_t y) {
+  if (!canBeMoved(city, thing)) throw Refusal("{} can't be moved", nameOf(thing));
+  place(city, thing, x, y);
 }
 
 // --- Work.
@@ -77,7 +109,6 @@ void place(City& city, JsonObject& thing, int32_t x, int32_t y) {
 namespace {
 
 constexpr const char *kWork = "TaskBuilding", *kProduction = "TaskProduce";
-constexpr int32_t kRefund = 50;  // percent of what work costs that is given up
 
 void removeTask(JsonObject& thing, std::string_view name) {
   eraseIf(thing["taskList"].as_array(), [name](const Json& task) { return jsonText(task.at("codename")) == name; });
@@ -146,6 +177,7 @@ namespace {
 
 void create(City& city, const C2S_Building_Create& asked) {
   const buildingsTableItem& wanted = city.row(asked.codename, 1);
+  if (!rules::canBeBuilt(wanted)) throw Refusal("{} isn't in the shop", asked.codename);
   city.require(wanted);
   const auto isSuch = [&](const Json& each) {
     const buildingsTableItem* const built = city.findRow(nameOf(each.as_object()), 1);
@@ -166,8 +198,10 @@ void upgrade(City& city, const C2S_Building_Upgrade&) {
   JsonObject& building = city.own();
   const int32_t level = levelOf(building) + 1;
   const buildingsTableItem& wanted = city.row(nameOf(building), level);
-  for (const Json& task : building["taskList"].as_array())
-    if (jsonText(task.at("codename")) != kProduction) throw Refusal("{} is at work already", nameOf(building));
+  const auto jobs = std::ranges::count_if(building["taskList"].as_array(),
+      [](const Json& task) { return task.at("codename") != kWork && task.at("codename") != kProduction; });
+  if (!rules::canUpgrade({level, isAtWork(building), static_cast<int32_t>(jobs)}))
+    throw Refusal("{} is at work already", nameOf(building));
   city.require(wanted);
   city.pay(wanted.BuildCostReq);
   startWork(city, building, level);
@@ -195,13 +229,13 @@ void giveUp(City& city, const C2S_Building_Create_Upgrade_Cancel& asked) {
   endOfWork(city, building);  // there must be some
   const JsonObject& work = *taskOf(building, kWork);
   const int32_t level = number(work, "targetLevel");
-  city.gain(city.prices(city.row(nameOf(building), level).BuildCostReq, kRefund));
+  city.gain(city.prices(city.row(nameOf(building), level).BuildCostReq, rules::kRefund));
   if (level == 1) return remove(city, asked.instanceId);
   resumeProduction(building, fromMs(work.at("startTime")), city.now);
   removeTask(building, kWork);
 }
 
-void move(City& city, const C2S_Building_Move& asked) { place(city, city.own(), asked.x, asked.y); }
+void move(City& city, const C2S_Building_Move& asked) { moveTo(city, city.own(), asked.x, asked.y); }
 
 void reform(City& city, const C2S_Building_Reform& asked) {
   JsonObject& building = city.own();

@@ -38,7 +38,7 @@ void decorate(City& city, const C2S_Building_Decos& asked) {
   add(city, asked.codename, asked.instanceId, asked.x, asked.y);
 }
 
-void moveDecoration(City& city, const C2S_Building_Decos_Move& asked) { place(city, city.own(), asked.x, asked.y); }
+void moveDecoration(City& city, const C2S_Building_Decos_Move& asked) { moveTo(city, city.own(), asked.x, asked.y); }
 
 JsonArray sell(City& city, const C2S_Building_Decos_Sell&) {
   const JsonObject& sold = city.own();

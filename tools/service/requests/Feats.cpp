@@ -1,8 +1,12 @@
 #include "Feats.h"
 
+#include <algorithm>
+
 #include "../Handlers.h"
+#include "../Match.h"
 #include "net/messages/Heroes.h"
 #include "rules/Daily.h"
+#include "rules/Feats.h"
 #include "tables/BuffTableItem.h"
 #include "tables/Feat_levelTableItem.h"
 #include "tables/Feat_talentTableItem.h"
@@ -24,9 +28,15 @@ namespace {
 
 // --- Ranks.
 
+rules::RankProgress progressOf(City& city) {
+  rules::RankProgress progress{.level = city.level(), .honour = city.honour()};
+  for (const Json& hero : fightersOf(city, field::kAttackers)) progress.might += hero.at("might").to_number<int32_t>();
+  return progress;
+}
+
 JsonArray rise(City& city, const C2S_USEREXINFO_UPGRADE&) {
   const auto* const next = city.tables.get<Feat_levelTableItem>().find(std::to_string(city.featLevel() + 1));
-  if (!next || next->Condition_CityLevel > city.level() || next->Condition_Honor > city.honour())
+  if (!next || !progressOf(city).reaches(rules::neededFor(*next)))
     throw Refusal("The player can't rise above rank {}", city.featLevel());
   city.refillPoints();
   city.kept[field::kWho].as_object()["featLevel"] = city.featLevel() + 1;
@@ -72,21 +82,16 @@ void learn(City& city, const C2S_USEREXINFO_TALENT_LIGNTEN& asked) {
     const Json* const level = learnt.get_object().if_contains(name);
     return level ? std::stoi(jsonText(*level)) : 0;
   };
-  const Feat_talentTableItem* next = nullptr;
-  int32_t spent = 0;
-  for (const Feat_talentTableItem& each : city.tables.get<Feat_talentTableItem>()) {
-    const int32_t level = levelOfTalent(each.Action);
-    if (each.Level <= level) spent += each.Talent_cost;
-    if (each.Action == asked.name && each.Level == level + 1) next = &each;
-  }
-  if (!next || std::to_string(next->Level) != asked.level || next->Feat_level > city.featLevel())
+  const auto talents = city.tables.get<Feat_talentTableItem>();
+  const int32_t level = levelOfTalent(asked.name) + 1;
+  const auto next = std::ranges::find_if(
+      talents, [&](const Feat_talentTableItem& each) { return each.Action == asked.name && each.Level == level; });
+  if (next == talents.end() || std::to_string(level) != asked.level)
     throw Refusal("{} can't reach level {}", asked.name, asked.level);
-  for (int32_t i = 0; i < Feat_talentTableItem::Unlock_talent_ID_Count(); ++i)
-    if (const std::string_view first = next->GetUnlock_talent_ID_ByIndex(i);
-        !first.empty() && levelOfTalent(first) < next->GetUnlock_talent_level_ByIndex(i))
-      throw Refusal("{} comes before {}", first, asked.name);
-  const auto* const feats = city.tables.get<Feat_levelTableItem>().find(std::to_string(city.featLevel()));
-  if (!feats || spent + next->Talent_cost > feats->TalentNum) throw Refusal("No talent points are left");
+  const int32_t left =
+      rules::talentPointsLeft(city.tables, city.featLevel(), rules::spentTalentPoints(city.tables, levelOfTalent));
+  if (rules::obstaclesTo(*next, city.featLevel(), left, levelOfTalent))
+    throw Refusal("The player can't learn level {} of {} yet", level, asked.name);
   city.pay(next->Talent_cost_req);
   learnt.get_object()[asked.name] = asked.level;
 }

@@ -65,7 +65,7 @@ void lead(City& city, const C2S_Hanger_Update_Unit& asked) {
   const JsonObject& led = soldier(city, asked.soldierId);
   const unitTableItem* const kind =
       rules::GearGrowth(city.tables).soldierAt(jsonText(led.at("codeName")), levelOf(led));
-  if (!kind || kind->RequireHeroLevel > levelOf(leader))
+  if (!kind || !rules::follows(*kind, levelOf(leader)))
     throw Refusal("The soldier {} doesn't follow the hero {}", asked.soldierId, asked.heroId);
   freeFromHeroes(city, kSoldiers, asked.soldierId);
   placeIn(leader, kSoldiers, asked.slot) = asked.soldierId;
@@ -114,7 +114,8 @@ JsonArray evolve(City& city, const C2S_Unit_Evolution& asked) {
       const JsonArray& led = listIn(hero.as_object(), kSoldiers);
       return std::ranges::find(led, Json(id)) != led.end();
     };
-    if (!kind || (quality != 0 && kind->Quality != quality) || std::ranges::any_of(city.heroes(), leads))
+    if (!kind || (quality != 0 && kind->Quality != quality) || number(given, "isLock") == 1 ||
+        std::ranges::any_of(city.heroes(), leads))
       throw Refusal("The soldier {} can't be given for another", id);
     quality = kind->Quality;
     eraseIf(listIn(city.kept, field::kSoldiers), [id](const Json& each) { return hasId(each, id); });
@@ -139,7 +140,7 @@ void wear(City& city, int64_t heroId, int32_t slot, int64_t equipmentId) {
   if (!kind || slot < 0 || slot >= static_cast<int32_t>(places.size()))
     throw Refusal("The hero {} has no place {}", heroId, slot);
   const rules::GearSlot& place = places[static_cast<size_t>(slot)];
-  if (place.type != kind->EquipmentType || place.level > state.level || place.awakenings > state.awakenings)
+  if (place.type != kind->EquipmentType || !place.isOpen(state.level, state.awakenings))
     throw Refusal("{} doesn't fit into place {} of the hero {}", std::string(kind->ListID), slot, heroId);
   freeFromHeroes(city, kGear, equipmentId);
   placeIn(wearer, kGear, slot) = equipmentId;

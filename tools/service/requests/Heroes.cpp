@@ -6,6 +6,7 @@
 #include "../Handlers.h"
 #include "Arena.h"
 #include "Tasks.h"
+#include "rules/Dismissal.h"
 #include "tables/heroTableItem.h"
 
 // How heroes grow, and what remains of them.
@@ -165,11 +166,16 @@ JsonArray dismiss(City& city, const C2S_Trainhero_Train_Hero_Resolve& asked) {
   constexpr const char* kLineups[] = {"attackStatus", "defense1Status", "arenaStatus"};
   const bool isLinedUp =
       std::ranges::any_of(kLineups, [&](const char* status) { return number(dismissed, status) == 1; });
-  const auto isEmpty = [&](const char* slots) {
-    return std::ranges::all_of(dismissed.at(slots).as_array(), [](const Json& id) { return id == 0; });
+  const auto isFilled = [&](const char* slots) {
+    return std::ranges::any_of(dismissed.at(slots).as_array(), [](const Json& id) { return id != 0; });
   };
-  if (state.level > 1 || state.stars > 0 || state.awakenings > 0 || number(dismissed, "isLock") == 1 ||
-      !isEmpty("supportUnitIds") || !isEmpty("equipmentIds") || isLinedUp || !state.kind->IsDecompose)
+  if (!state.kind->IsDecompose || !rules::canBeDismissed({.level = state.level,
+                                      .stars = state.stars,
+                                      .awakenings = state.awakenings,
+                                      .isLocked = number(dismissed, "isLock") == 1,
+                                      .hasSoldiers = isFilled("supportUnitIds"),
+                                      .hasEquipment = isFilled("equipmentIds"),
+                                      .isLinedUp = isLinedUp}))
     throw Refusal("The hero {} is needed", asked.heroId);
   const std::string codeName = jsonText(dismissed.at("codeName"));
   eraseIf(city.heroes(), [&](const Json& hero) { return hero.at("instanceId") == asked.heroId; });

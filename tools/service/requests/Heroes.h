@@ -6,7 +6,6 @@
 namespace Ostra {
 
 rules::HeroState stateOf(const City& city, const JsonObject& hero);
-void needRoomFor(City& city, int32_t heroes);         // in the tavern
 void learnFromFight(City& city, int32_t experience);  // all who are lined up for attack
 
 }  // namespace Ostra

@@ -7,6 +7,7 @@
 #include "net/messages/Heroes.h"
 #include "rules/Daily.h"
 #include "rules/JobTimes.h"
+#include "rules/Workplaces.h"
 #include "tables/Unit_draftTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/item_buffTableItem.h"
@@ -72,15 +73,16 @@ void speedUp(City& city, const C2S_Building_Add_Buff& asked) {
 void startJobs(City& city, const C2S_Work_Start& asked) {
   JsonObject& workshop = city.building("Work");
   const workTableItem* const product = city.tables.get<workTableItem>().find(asked.listID);
-  if (!product || product->UnlockWorkLevel > levelOf(workshop)) throw Refusal("Nobody makes {} here", asked.listID);
   JsonArray& tasks = listIn(workshop, "taskList");
-  if (asked.num < 1 || asked.num > rules::kLongestQueue - static_cast<int32_t>(tasks.size()))
-    throw Refusal("{} jobs are too many", asked.num);
+  const auto jobs = static_cast<int32_t>(std::ranges::count_if(tasks, &isJob));
+  if (!product || asked.num < 1 ||
+      rules::obstaclesTo(*product, {levelOf(workshop), isAtWork(workshop), jobs}, asked.num))
+    throw Refusal("The workshop can't make {} {} now", asked.num, asked.listID);
+  City::Prices made = city.prices(product->OutPutReq);
+  for (rules::Price& each : made) each.num *= asked.num;
+  city.needRoomFor(made);
   WallTime start = city.now;
-  for (const Json& task : tasks) {
-    if (!isJob(task)) throw Refusal("The workshop is being built");
-    start = std::max(start, fromMs(task.at("finishTime")));
-  }
+  for (const Json& task : tasks) start = std::max(start, fromMs(task.at("finishTime")));
   for (int32_t i = 0; i < asked.num; ++i) {
     city.pay(product->InPutReq);
     const WallTime finish = start + std::chrono::seconds(product->Time);
@@ -105,11 +107,12 @@ void takeProduct(City& city, const C2S_WORK_GET_REWARD&) {
 void draft(City& city, const C2S_Unit_Draft& asked) {
   JsonObject& office = city.building("Draft");
   const Unit_draftTableItem* const kind = city.tables.get<Unit_draftTableItem>().find(asked.listID);
-  if (!kind || kind->DraftLevel > levelOf(office)) throw Refusal("There is no draft {}", asked.listID);
-  if (isAtWork(office) || !jsonText(office["type"]).empty()) throw Refusal("The draft office is busy");
+  if (!kind || rules::obstaclesTo(*kind, {levelOf(office), isAtWork(office), jsonText(office["type"]).empty() ? 0 : 1}))
+    throw Refusal("The draft {} can't begin now", asked.listID);
   JsonObject& counters = city.kept[field::kCounts].as_object();
   const std::string today = "UnitDraft" + asked.listID;
   if (!rules::mayDraft(*kind, number(counters, today))) throw Refusal("No more drafts {} today", asked.listID);
+  city.needRoomFor({{"Uni", "", kind->Num}});
   city.pay(kind->CostReq);
   counters[today] = number(counters, today) + 1;
   countBountyAction(city, BountyAction::Draft);

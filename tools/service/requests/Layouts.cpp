@@ -5,7 +5,6 @@
 #include "Buildings.h"
 #include "Lineups.h"
 #include "net/messages/City.h"
-#include "tables/obstaclesTableItem.h"
 
 // Saved layouts: where everything could stand as well.
 namespace Ostra {
@@ -35,7 +34,7 @@ void saveLayout(City& city, const C2S_Save_Building_LineUp& asked) {
   std::set<int64_t> placed;
   for (const Json& place : places) {
     const auto id = place.at("instanceId").to_number<int64_t>();
-    city.thing(id);  // it must be his
+    if (!canBeMoved(city, city.thing(id))) throw Refusal("{} can't be moved", id);
     if (!placed.insert(id).second) throw Refusal("{} can't stand twice", id);
   }
   groupIn(city.kept, field::kLayouts)[asked.slot] = std::move(places);
@@ -46,12 +45,25 @@ JsonArray asItStands(City& city) {
   JsonArray places;
   for (const Json& each : city.things()) {
     const JsonObject& thing = each.as_object();
-    const std::string listID = nameOf(thing) + std::to_string(levelOf(thing));
-    if (nameOf(thing) == "Gate" || city.tables.get<obstaclesTableItem>().find(listID)) continue;
+    if (!canBeMoved(city, thing)) continue;
     const Json& at = thing.at("pos");
     places.push_back({{"instanceId", thing.at("instanceId")}, {"x", at.at("x")}, {"y", at.at("y")}});
   }
   return places;
+}
+
+// Those before the gate stay where they are. "-1": nobody defends the city inside.
+void postDefenders(City& city, const std::string& heroes) {
+  if (heroes == "-1") return;
+  for (const Json& place : placesIn(heroes)) {
+    const JsonObject& at = place.as_object();
+    const int64_t id = at.at("instanceId").to_number<int64_t>();
+    const GameData::Pos pos{number(at, "x"), number(at, "y")};
+    city.hero(id);
+    needPlace(city, kDefenders, pos, 0);
+    changeLineup(
+        city, kDefenders, [&](rules::Lineup& defenders) { rules::addTo(defenders, {.heroId = id, .pos = pos}); });
+  }
 }
 
 // First all go, then they come: they may change places. What is gone meanwhile is left out.
@@ -59,7 +71,8 @@ void arrange(City& city, const JsonArray& places) {
   std::vector<std::pair<JsonObject*, const Json*>> moved;
   for (const Json& place : places)
     for (Json& each : city.things())
-      if (each.at("instanceId") == place.at("instanceId")) moved.emplace_back(&each.as_object(), &place);
+      if (each.at("instanceId") == place.at("instanceId") && canBeMoved(city, each.as_object()))
+        moved.emplace_back(&each.as_object(), &place);
   for (const auto& [building, to] : moved) building->erase("pos");
   for (const auto& [building, to] : moved)
     place(city, *building, to->at("x").to_number<int32_t>(), to->at("y").to_number<int32_t>());
@@ -71,27 +84,23 @@ Json changeLayout(City& city, const C2S_Change_Building_LineUp& asked) {
   Json& inUse = groupIn(city.kept, field::kTexts)["NowBuildingLineUpKey"];
   const bool isInUse = jsonText(inUse) == asked.slot;
   const JsonArray before = city.things(), standing = asItStands(city);
+  const Json defenders = city.kept[field::kDefenders];
   if (isInUse && !layouts.contains(asked.slot)) layouts[asked.slot] = standing;
   try {
     if (!layouts.contains(asked.slot)) throw Refusal("There is no layout {}", asked.slot);
+    changeLineup(city, kDefenders, [](rules::Lineup& all) {
+      std::erase_if(all, [](const GameData::LineupHero& hero) { return !rules::isBeforeGate(hero.pos); });
+    });
     arrange(city, layouts.at(asked.slot).as_array());
+    postDefenders(city, asked.heroes);
   } catch (const Refusal&) {  // something new stands in the way: the player is told
     city.things() = before;
+    city.kept[field::kDefenders] = defenders;
     return {{"code", kMisfit}};
   }
   if (!isInUse) layouts[jsonText(inUse)] = standing;
   layouts.erase(asked.slot);
   inUse = asked.slot;
-  changeLineup(city, kDefenders, [&](rules::Lineup& defenders) {
-    std::erase_if(defenders, [](const GameData::LineupHero& hero) { return !rules::isBeforeGate(hero.pos); });
-    if (asked.heroes == "-1") return;
-    for (const Json& place : placesIn(asked.heroes)) {
-      const JsonObject& at = place.as_object();
-      const int64_t id = at.at("instanceId").to_number<int64_t>();
-      city.hero(id);
-      rules::addTo(defenders, {.heroId = id, .pos = {number(at, "x"), number(at, "y")}});
-    }
-  });
   return {{"code", ChangedLayout::kDone}};
 }
 

@@ -4,7 +4,9 @@
 
 #include "../Handlers.h"
 #include "../Match.h"
+#include "Buildings.h"
 #include "net/messages/Heroes.h"
+#include "rules/Defenders.h"
 #include "rules/Ground.h"
 #include "tables/Feat_levelTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
@@ -38,6 +40,12 @@ size_t mostIn(City& city, const Kind& kind) {
   return hall ? static_cast<size_t>(hall->*kind.most) : 0;
 }
 
+void needRoomInCity(City& city, rules::Defenders defenders, const rules::Defenders& before) {
+  if (defenders.inCity <= before.inCity) return;
+  --defenders.inCity;  // the last one must have found room
+  if (!defenders.hasRoomInCity(city.hallRow())) throw Refusal("The city has no room for another defender");
+}
+
 }  // namespace
 
 void changeLineup(City& city, int32_t number, const std::function<void(rules::Lineup&)>& change) {
@@ -47,10 +55,11 @@ void changeLineup(City& city, int32_t number, const std::function<void(rules::Li
   rules::Lineup lineup;
   Reading reading(std::string(kind->lineup.name));
   Ops<rules::Lineup>::read(kept, lineup, reading);
-  const size_t before = lineup.size();
+  const rules::Lineup before = lineup;
   change(lineup);
-  if (lineup.size() > before && lineup.size() > mostIn(city, *kind))
+  if (lineup.size() > before.size() && lineup.size() > mostIn(city, *kind))
     throw Refusal("{} heroes are too many for {}", lineup.size(), kind->lineup.name);
+  if (number == kDefenders) needRoomInCity(city, rules::Defenders::of(lineup), rules::Defenders::of(before));
   rules::sortLineup(lineup);
   kept = Ops<rules::Lineup>::write(lineup);
   for (Json& hero : city.heroes())
@@ -58,18 +67,19 @@ void changeLineup(City& city, int32_t number, const std::function<void(rules::Li
         std::ranges::count(lineup, hero.at("instanceId").to_number<int64_t>(), &GameData::LineupHero::heroId);
 }
 
-namespace {
-
-// Others get them in their battles.
-void checkPlace(GameData::Pos place, int32_t index) {
+// Others get the places in their battles. Only defenders stand in the city.
+void needPlace(City& city, int32_t lineup, GameData::Pos place, int32_t index) {
   for (const int32_t each : {place.x, place.y, index})
     if (std::abs(int64_t{each}) > rules::kFarthest)
       throw Refusal("Nobody can stand at {}, {}, {}", place.x, place.y, index);
+  if (lineup == kDefenders && !rules::isBeforeGate(place)) needFreeCell(city, place.x, place.y);
 }
+
+namespace {
 
 void lineUp(City& city, const C2S_Hanger_Add_Lineup& asked) {
   city.hero(asked.heroId);
-  checkPlace({asked.x, asked.y}, asked.attackIndex);
+  needPlace(city, asked.lineup, {asked.x, asked.y}, asked.attackIndex);
   changeLineup(city, asked.lineup, [&](rules::Lineup& lineup) {
     rules::addTo(lineup, {.attackIndex = asked.attackIndex, .heroId = asked.heroId, .pos = {asked.x, asked.y}});
   });
@@ -82,7 +92,7 @@ void relieve(City& city, const C2S_Hanger_Update_Lineup& asked) {
 }
 
 void exchange(City& city, const C2S_Hanger_Replace_Lineup& asked) {
-  checkPlace({asked.x, asked.y}, asked.attackIndex);
+  if (asked.otherHeroId < 1) needPlace(city, asked.lineup, {asked.x, asked.y}, asked.attackIndex);
   changeLineup(city, asked.lineup, [&](rules::Lineup& lineup) {
     if (asked.otherHeroId < 1)
       rules::moveIn(lineup, asked.heroId, {asked.x, asked.y}, asked.attackIndex);

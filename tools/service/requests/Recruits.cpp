@@ -3,17 +3,10 @@
 #include "Tasks.h"
 #include "rules/Daily.h"
 #include "rules/JobTimes.h"
-#include "tables/buildingsTableItem.h"
 #include "tables/heroTableItem.h"
 
 // Who comes to the tavern.
 namespace Ostra {
-
-void needRoomFor(City& city, int32_t heroes) {
-  JsonObject& tavern = city.building("TrainHero");
-  if (static_cast<int32_t>(listIn(tavern, "heros").size()) + heroes > city.rowOf(tavern).HousingSpace)
-    throw Refusal("The tavern has no room for {} more", heroes);
-}
 
 namespace {
 
@@ -41,7 +34,7 @@ const rules::Recruiting& recruitingOf(City& city, HeroRecruitKind kind, int32_t 
   const rules::Recruiting* const way = rules::recruiting(kind);
   if (!way || (heroes > 1 && !way->isInTens))
     throw Refusal("Nobody recruits in the way {}", static_cast<int32_t>(kind));
-  needRoomFor(city, heroes);
+  city.needRoomFor({{"Her", "", heroes}});
   return *way;
 }
 

@@ -5,6 +5,7 @@
 #include "net/messages/Heroes.h"
 #include "rules/Prices.h"
 #include "rules/Tactics.h"
+#include "rules/Workplaces.h"
 #include "tables/SpellTableItem.h"
 #include "tables/globalsTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
@@ -63,7 +64,7 @@ void addLevel(City& city, JsonObject& lab) {
 void study(City& city, const C2S_Upgrade_Spell_Start& asked) {
   JsonObject& lab = city.building("TechLab");
   const SpellTableItem& next = nextLevelOf(city, lab, asked.codeName);
-  if (!studiedIn(lab).empty() || isAtWork(lab) || next.TechLab_level > levelOf(lab))
+  if (rules::obstaclesTo(next, {levelOf(lab), isAtWork(lab), studiedIn(lab).empty() ? 0 : 1}))
     throw Refusal("{} can't be studied now", asked.codeName);
   city.pay(next.CostReq);
   lab["levelUpCodeName"] = asked.codeName;

@@ -7,6 +7,7 @@ namespace Ostra {
 class IHotScriptPlayerArmorData : public HotProxy {
 public:
   using HotProxy::HotProxy;
+  HotMethod<int32_t()> CountPieces{this, "CountPieces"};
   HotMethod<void(int64_t)> RemoveArmorModel{this, "RemoveArmorModel"};
   HotMethod<void(int64_t, std::string, int32_t, int32_t, int32_t, int32_t)> AddArmorModel{this, "AddArmorModel"};
 };

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "tables/buildingsTableItem.h"
+
+// Which buildings a player can build and move. The other conditions for building are in Requirements.h.
+namespace Ostra::rules {
+
+constexpr std::string_view kGate = "Gate";
+
+// Other buildings are reached by upgrades, or belong to the map.
+inline bool isInShop(const buildingsTableItem& row) { return row.Level == 1 && row.IsShop; }
+// The gate isn't in the shop: the player builds it in place of its ruin.
+inline bool canBeBuilt(const buildingsTableItem& row) {
+  return isInShop(row) || (row.Level == 1 && row.BuildingCodenameClient == kGate);
+}
+
+// Returns false for obstacles and for parts of the city wall. `codeName` is the building's code name.
+constexpr bool canBeMoved(std::string_view codeName, bool isObstacle) {
+  return !isObstacle && codeName != kGate && codeName != "GateWall" && codeName != "GateRuin";
+}
+
+constexpr int32_t kRefund = 50;  // percent of the price that is refunded when the player cancels work on a building
+
+}  // namespace Ostra::rules

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <algorithm>
+
+#include "rules/Lineup.h"
+#include "tables/townhall_levelsTableItem.h"
+
+namespace Ostra::rules {
+
+// How many heroes defend a city, and whether there is room for another one. `hall` is null without a town hall.
+struct Defenders {
+  int32_t inCity = 0, beforeGate = 0;
+
+  static Defenders of(const Lineup& lineup) {
+    const auto before = static_cast<int32_t>(std::ranges::count_if(lineup, &isBeforeGate, &GameData::LineupHero::pos));
+    return {static_cast<int32_t>(lineup.size()) - before, before};
+  }
+
+  bool hasRoom(const townhall_levelsTableItem* hall) const {
+    return hall && inCity + beforeGate < hall->DefenceAllHeroNum;
+  }
+  // Also limits the heroes that come in from before the gate.
+  bool hasRoomInCity(const townhall_levelsTableItem* hall) const { return hall && inCity < hall->DefenceHeroNum; }
+};
+
+}  // namespace Ostra::rules

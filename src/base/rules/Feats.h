@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string_view>
+
+#include "tables/TableSource.h"
+
+namespace Ostra {
+struct Feat_levelTableItem;
+struct Feat_talentTableItem;
+}  // namespace Ostra
+
+// Official ranks, and the talents that are learnt with their points.
+namespace Ostra::rules {
+
+// What counts for a rank.
+struct RankProgress {
+  int32_t level = 0, might = 0, honour = 0;  // might: the battle power of the heroes in the attack lineup
+
+  bool reaches(const RankProgress& needed) const {
+    return level >= needed.level && might >= needed.might && honour >= needed.honour;
+  }
+};
+RankProgress neededFor(const Feat_levelTableItem& rank);
+
+// Returns the level of a talent or law by its `Action`; 0: not learnt.
+using TalentLevels = std::function<int32_t(std::string_view action)>;
+
+int32_t spentTalentPoints(const TableSource& tables, const TalentLevels& levelOf);
+int32_t talentPointsLeft(const TableSource& tables, int32_t rank, int32_t spent);
+
+// What the player lacks for a level of a talent.
+struct TalentObstacles {
+  bool rank = false;
+  int32_t talent = -1;  // index of the first Unlock_talent_ID that isn't learnt far enough; -1: none
+  bool points = false;
+  explicit operator bool() const { return rank || talent >= 0 || points; }
+};
+TalentObstacles obstaclesTo(
+    const Feat_talentTableItem& next, int32_t rank, int32_t pointsLeft, const TalentLevels& levelOf);
+
+}  // namespace Ostra::rules
