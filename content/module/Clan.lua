@@ -32,7 +32,6 @@ function ClanScene:Load()
   native.CameraMove.Instance():UpdateBattleStage()
   native.GameSceneHelper.BuildRootTrans():add("BuildingBuilder"):EnableAction(true)
   native.Screens.Show("Panel_Clan")
-  native.Screens.Show("Panel_BuildMessage")  -- says what a tapped building is
   self.OnLoadFinished(self)
 end
 

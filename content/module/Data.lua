@@ -30,7 +30,10 @@ end
 
 -- The player's clan, as the login tells it: {name = ...}. None: he may found one.
 Clan = single("HotScript.GameModule.Clan.Data.ClanData", {HasMyClan = false, IsClanLogin = false})
-function Clan:Load(clan) self.mine, self.HasMyClan = clan, clan ~= nil end
+function Clan:Load(clan)
+  self.mine, self.HasMyClan = clan, clan ~= nil
+  native.PlayerInfo.Pd():SetLegion(clan and clan.name or "")  -- replays show it beside the player
+end
 function Clan:IsHaveClan() return self.HasMyClan end
 ClanData = Clan.Instance
 

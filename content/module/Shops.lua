@@ -48,6 +48,7 @@ function Panel_SpecialShop:Show(goods, buy)
   local price = native.DisplayItems.costs("req_rarities")
   self.ShowCosts(native.Screens.Parts(self.Group_Others), price)
   self.Button_OK:SetButtonEnable(price[1].isEnough)
+  if self.isHonor then self:FitTo(self.List_Offers, #goods, false) end
   self:ShowOffers(self.List_Offers, goods, text("UI_Market_Buy"), function(offer)
     buy(offer.tid, function()
       if not self.isHonor then native.RandomTaskData.OnPanel_SpecialShopScript_TaskProcess() end

@@ -77,7 +77,6 @@ void CameraGestures::OnPressRight(bool isDown) {
     endTouch();
   } else if (!isRightPress_) {
     startZoomPoint_ = startPoint_ = GetInputPos();
-    SetZoomFocus(startPoint_);
     LastCamera();
     RotateStop();
   }
@@ -90,7 +89,6 @@ void CameraGestures::OnGestureBegin() {
   const vec2 first = touches[0].position, second = touches[1].position, middle = (first + second) * 0.5f;
   if (!beginTouch(middle)) return;
   gestureStartLength_ = glm::length(second - first);
-  SetZoomFocus(middle);
   LastCamera();
 }
 
@@ -122,7 +120,6 @@ void CameraGestures::endTouch() {
 void CameraGestures::OnScroll(float notches) {
   if (!CanMove_ByPlayerGuide || !canZoom()) return;
   constexpr float kNotch = 0.9f;
-  SetZoomFocus(service<Input>().mouse);
   wheelDistance_ = glm::clamp(wheelDistance_.value_or(GetCameraDistance(false)) * std::pow(kNotch, notches),
       limit_->GetCameraNear(), limit_->GetCameraFar());
 }

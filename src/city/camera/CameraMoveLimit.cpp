@@ -36,8 +36,6 @@ void CameraMoveLimit::InitCamera(const std::string& prefabPath) {
   turnTarget_ = GetCameraPosition() + forward_ * glm::length((all.TL + all.TR - all.BL - all.BR) * 0.5f);
 
   SetCameraFocus(GetCameraFocus());
-  const Screen& screen = service<Screen>();
-  SetZoomFocus(vec2(screen.width / 2, screen.height / 2));
   Zoom(0);
 }
 
@@ -111,10 +109,6 @@ vec3 CameraMoveLimit::GetCameraFocus() const { return hit(camera_->viewRay({0.5f
 void CameraMoveLimit::SetCameraFocus(vec3 focus) {
   focus_ = focus;
   distance_ = glm::length(GetCameraPosition() - focus);
-}
-
-void CameraMoveLimit::SetZoomFocus(vec2 screenPoint) {
-  zoomFocus_ = hit(camera_->screenRay(screenPoint)).value_or(vec3(0));
 }
 
 float CameraMoveLimit::GetCameraDistance(bool realtime) const {

@@ -35,7 +35,6 @@ public:
   float GetCameraFar() const { return param_->CameraFar; }
   vec3 GetCameraFocus() const;  // the ground in the middle of the view; zero when there is none
   void SetCameraFocus(vec3 focus);
-  void SetZoomFocus(vec2 screenPoint);
   float GetCameraDistance(bool realtime) const;
   vec3 GetCameraPosition() const { return place().localPosition(); }
   vec3 GetCameraRotation() const { return place().localAngles(); }
@@ -82,7 +81,6 @@ private:
   vec3 focus_{0};
   float distance_ = 0;
   vec3 turnTarget_{0}, turnForward_{0, 0, 1};  // what it turns towards as it goes aside
-  vec3 zoomFocus_{0};
 
   Hexagon nearRange_, farRange_;  // of the world
   Hexagon allowed_;               // at the present distance, in the scene's frame

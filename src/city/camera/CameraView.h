@@ -33,7 +33,6 @@ public:
   void ExploreMove(vec3 offset) { Move(offset); }
   void Zoom(float delta) { limit_->ZoomTo(nowDistance_ + delta); }  // from where it was taken up
   void ZoomTo(float distance) { limit_->ZoomTo(distance); }
-  void SetZoomFocus(vec2 screenPoint) { limit_->SetZoomFocus(screenPoint); }
   void SetLimitZoom(bool) { limit_->SetZooming(false); }
   void LastCamera();     // takes up from where the camera is
   void Shift(vec3 way);  // the limits tilt it at once: else the first touch would

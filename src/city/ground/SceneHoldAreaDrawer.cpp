@@ -79,6 +79,10 @@ void SceneHoldAreaDrawer::ShowCityArea(float showTime, float fadeOutTime, bool i
   if (GameConfigManager::IsGameEditor() || battleHooks().battle().replay) return;
   showing_.stop();
   if (state_ == State::Fadeout) setState(State::None);  // its end would hide what comes now
+  if (height > 0) {
+    extendBorder_ = isExtendBorder;
+    return Show(showTime, fadeOutTime, heldCells(), height);
+  }
   showing_ = start(showLayers(showTime, fadeOutTime, isExtendBorder));
 }
 
@@ -91,7 +95,7 @@ Routine SceneHoldAreaDrawer::showLayers(float showTime, float fadeOutTime, bool 
   outline->missing = 1 + (layer2 ? 1 : 0) + (layer3 ? 1 : 0);
   extendBorder_ = isExtendBorder;
   co_await nextFrame();
-  showLayer(ground->DataHight0, showTime, fadeOutTime, outline);
+  showLayer(heldCells(), height, showTime, fadeOutTime, outline);
   for (const Ref<SceneHoldAreaDrawer>& layer : {layer2, layer3}) {
     co_await nextFrame();
     if (!layer) continue;
@@ -100,15 +104,20 @@ Routine SceneHoldAreaDrawer::showLayers(float showTime, float fadeOutTime, bool 
     layer->InitCityArea(false);
     layer->SetColor(rectColor_, lineColor_);
     layer->extendBorder_ = isExtendBorder;
-    layer->showLayer(layer->height == 6 ? ground->DataHight6 : ground->DataHight3, showTime, fadeOutTime, outline);
+    layer->showLayer(layer->heldCells(), layer->height, showTime, fadeOutTime, outline);
   }
+}
+
+// Those of its own layer, as the lowest drawer last computed them.
+const ByteMatrix& SceneHoldAreaDrawer::heldCells() const {
+  const GameSceneHelper& ground = *GameSceneHelper::Instance();
+  return height == 6 ? ground.DataHight6 : height == 3 ? ground.DataHight3 : ground.DataHight0;
 }
 
 void SceneHoldAreaDrawer::Show(float showTime, float fadeOutTime, const ByteMatrix& data, int32_t ofHeight) {
   const auto outline = std::make_shared<Outline>();
   outline->missing = 1;
-  height = ofHeight;
-  showLayer(data, showTime, fadeOutTime, outline);
+  showLayer(data, ofHeight, showTime, fadeOutTime, outline);
 }
 
 void SceneHoldAreaDrawer::ShowOutCityArea(float showTime, float fadeOutTime) {
@@ -116,10 +125,10 @@ void SceneHoldAreaDrawer::ShowOutCityArea(float showTime, float fadeOutTime) {
 }
 
 void SceneHoldAreaDrawer::showLayer(
-    const ByteMatrix& data, float showTime, float fadeOutTime, std::shared_ptr<Outline> outline) {
+    const ByteMatrix& data, int32_t ofHeight, float showTime, float fadeOutTime, std::shared_ptr<Outline> outline) {
   if (!rectDrawer_ || data.empty()) return;
   SetColor(rectColor_, lineColor_);
-  build(data, height, std::move(outline));
+  build(data, ofHeight, std::move(outline));
   setState(showTime > 0 ? State::Show : State::None);
   showTime_ = showTime;
   fadeOutTime_ = fadeOutTime;
@@ -137,17 +146,17 @@ void SceneHoldAreaDrawer::build(const ByteMatrix& data, int32_t ofHeight, std::s
     builder.SetData(data);
     RectBuilder::Triangles area = builder.BuildTriangles(mode, ofHeight);
     ThreadRun::QueueOnMainThread([=, area = std::move(area), lines = builder.BuildBorders()]() mutable {
-      if (self) self->install(number, std::move(area), lines, *outline);
+      if (self) self->install(number, ofHeight, std::move(area), lines, *outline);
     });
   };
   ThreadRun::RunAsync(work);
 }
 
 void SceneHoldAreaDrawer::install(
-    uint32_t number, RectBuilder::Triangles area, const std::vector<vec3>& lines, Outline& outline) {
+    uint32_t number, int32_t ofHeight, RectBuilder::Triangles area, const std::vector<vec3>& lines, Outline& outline) {
   if (number != builds_) return;  // something else is shown by now
   rectDrawer_->Rebuild(std::move(area.vertices), std::move(area.triangles));
-  if (height == 3) EventHelper::Do(std::exchange(ShowDropArea, {}));
+  if (ofHeight == 3) EventHelper::Do(std::exchange(ShowDropArea, {}));
   outline.vertices.insert(outline.vertices.end(), lines.begin(), lines.end());
   if (--outline.missing > 0) return;
   if (const Ref<LineDrawer> drawer = lineDrawer()) drawer->SetVertices(outline.vertices);

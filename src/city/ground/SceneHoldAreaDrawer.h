@@ -52,9 +52,12 @@ private:
   };
 
   Routine showLayers(float showTime, float fadeOutTime, bool isExtendBorder);
-  void showLayer(const ByteMatrix& data, float showTime, float fadeOutTime, std::shared_ptr<Outline> outline);
+  void showLayer(
+      const ByteMatrix& data, int32_t ofHeight, float showTime, float fadeOutTime, std::shared_ptr<Outline> outline);
+  const ByteMatrix& heldCells() const;
   void build(const ByteMatrix& data, int32_t height, std::shared_ptr<Outline> outline);
-  void install(uint32_t number, RectBuilder::Triangles area, const std::vector<vec3>& lines, Outline& outline);
+  void install(
+      uint32_t number, int32_t ofHeight, RectBuilder::Triangles area, const std::vector<vec3>& lines, Outline& outline);
   void setState(State state);
   void setAlpha(float alpha);
   Ref<LineDrawer> lineDrawer() const;  // all share that of the camera

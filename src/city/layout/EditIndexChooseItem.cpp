@@ -3,7 +3,6 @@
 #include "core/WEFTHelper.h"
 #include "ground/Ground.h"
 #include "layout/EditModelBuildItem.h"
-#include "layout/Layouts.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -15,7 +14,7 @@ void EditIndexChooseItem::RefreshInfo() {
   if (isInUse) label(Image_Using, Text_Using, "UI_EditModel_25");
 
   std::optional<Layouts::Layout> shown = Layouts::Saved(Index);
-  if (!isInUse && Layouts::Edited(Index).IsEdit) {
+  if (Layouts::HasChanges(Index)) {
     shown = Layouts::Edited(Index);
     label(Image_Editing, Text_Editing, "UI_EditModel_26");
   } else if (!shown) {
@@ -23,20 +22,24 @@ void EditIndexChooseItem::RefreshInfo() {
     label(Image_Editing, Text_Editing, "UI_EditModel_16");
   }
 
+  showBuildings(shown.value_or(Layouts::Layout()));
+}
+
+void EditIndexChooseItem::showBuildings(const Layouts::Layout& layout) {
   constexpr float kGrown = 1.7f;  // else one can't tell them apart
   size_t icon = 0;
-  if (shown)
-    for (const Layouts::Building& each : Layouts::Movable()) {
-      const std::optional<ivec2> place = Layouts::PlaceIn(*shown, *each);
-      if (!place) continue;
-      const vec2 size(each->gridW, each->gridH);
-      const Ref<Image> tiny =
-          WEFTHelper::GetChildComponentAndAddChild<Image>(&BuildIconList->object(), BuildTinyIcon, icon++);
-      tiny->sprite = EditModelBuildItem::IconOf(*each);
-      RectTransform& rect = RectTransform::of(tiny->object());
-      rect.setAnchoredPosition(getPos(vec2(*place) + size * 0.5f));
-      rect.setSizeDelta(kGrown * glm::abs(getPos(size) - getPos(vec2(0))));
-    }
+  for (const Layouts::Building& each : Layouts::Movable()) {
+    const std::optional<ivec2> place = Layouts::PlaceIn(layout, *each);
+    if (!place) continue;
+    const vec2 size(each->gridW, each->gridH), iconSize = kGrown * glm::abs(getPos(size) - getPos(vec2(0)));
+    const vec2 farthest = (BuildIconList->size() - iconSize) * 0.5f;  // from the middle; the frame cuts off the rest
+    const Ref<Image> tiny =
+        WEFTHelper::GetChildComponentAndAddChild<Image>(&BuildIconList->object(), BuildTinyIcon, icon++);
+    tiny->sprite = EditModelBuildItem::IconOf(*each);
+    RectTransform& rect = RectTransform::of(tiny->object());
+    rect.setAnchoredPosition(glm::clamp(getPos(vec2(*place) + size * 0.5f), -farthest, farthest));
+    rect.setSizeDelta(iconSize);
+  }
   WEFTHelper::SetChildActive(&BuildIconList->object(), icon, false);
 }
 
@@ -55,6 +58,7 @@ void EditIndexChooseItem::SetCopyState(bool state, int32_t source) {
   const bool isSource = Index == source;
   Image_Source->setActive(state && isSource);
   Button_Paste->object().setActive(state && !isSource);
+  if (state && isSource) showBuildings(Layouts::Saved(Index).value_or(Layouts::Layout()));  // only that is copied
   if (state && !isSource) label(Image_Editing, Text_Editing, "UI_EditModel_27");
 }
 

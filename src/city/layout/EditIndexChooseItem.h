@@ -4,6 +4,7 @@
 
 #include "canvas/Image.h"
 #include "canvas/Text.h"
+#include "layout/Layouts.h"
 #include "ui/widgets/GameButton.h"
 
 namespace Ostra {
@@ -23,6 +24,7 @@ public:
   void SetCopyState(bool state, int32_t source);  // one is being copied to the others
 
 private:
+  void showBuildings(const Layouts::Layout& layout);
   void label(Ref<Object> badge, Ref<Text> text, const char* id);
   vec2 getPos(vec2 cell) const;
 };

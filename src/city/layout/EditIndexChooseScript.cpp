@@ -1,7 +1,6 @@
 #include "layout/EditIndexChooseScript.h"
 
 #include "account/CommonMessageHandle.h"
-#include "layout/Layouts.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -46,20 +45,38 @@ void EditIndexChooseScript::setCopying(bool isCopying) {
   for (const Ref<EditIndexChooseItem>& item : ItemList) item->SetCopyState(isCopying, curSelectIndex_);
 }
 
+// Whether everything has a place in it. Else the player reads that the layout must be edited.
+bool EditIndexChooseScript::fits(const Layouts::Layout& layout) {
+  if (!Layouts::CheckBuildListCouldUse(layout).NeedsEditing()) return true;
+  screens().DriftAlertName("UI_EditModel_18");
+  return false;
+}
+
 // Whether the chosen one can be used and copied. What is no longer there is left out of it, here and at the server.
 bool EditIndexChooseScript::checkUseState() {
   const std::optional<Layouts::Layout> saved = Layouts::Saved(curSelectIndex_);
-  if (!saved) return false;
+  if (!saved || !fits(*saved)) return false;
   const Layouts::Misfits misfits = Layouts::CheckBuildListCouldUse(*saved);
-  if (misfits.NeedsEditing()) {
-    screens().DriftAlertName("UI_EditModel_18");
-    return false;
-  }
   if (misfits.IsOld()) Layouts::Store(curSelectIndex_, Layouts::WithoutOld(*saved, misfits));
   return true;
 }
 
+// The picture shows the changes, but only what is saved can be used.
 void EditIndexChooseScript::OnUIEvent_Button_SetClick() {
+  if (!Layouts::HasChanges(curSelectIndex_)) return use(false);
+  const auto answer = [chooser = Ref(this)](bool isChangeSaved) {
+    if (chooser) chooser->use(isChangeSaved);
+  };
+  screens().Confirm(textOf("UI_EditModel_31"), textOf("UI_EditModel_36", {curSelectIndex_ + 1}), answer,
+      textOf("UI_EditModel_37"), textOf("UI_EditModel_38"));
+}
+
+void EditIndexChooseScript::use(bool isChangeSaved) {
+  if (isChangeSaved) {
+    const Layouts::Layout& changed = Layouts::Edited(curSelectIndex_);
+    if (!fits(changed)) return;
+    Layouts::Save(curSelectIndex_, changed);
+  }
   if (!checkUseState()) return;
   Layouts::Use(curSelectIndex_);
   RefreshPanelInfo();

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "layout/EditIndexChooseItem.h"
+#include "layout/Layouts.h"
 
 namespace Ostra {
 
@@ -26,7 +27,9 @@ private:
   void OnUIEvent_PasteItem(int32_t index);
   void OnUIEvent_Button_SetClick();
   void setCopying(bool isCopying);
+  static bool fits(const Layouts::Layout& layout);
   bool checkUseState();
+  void use(bool isChangeSaved);
 
   int32_t curSelectIndex_ = 0;
 };

@@ -20,11 +20,6 @@ namespace {
 
 std::vector<Layouts::Building> cityBuildings() { return city().GetBuildingDatas(); }
 
-bool isMovable(const BuildingData& building) {
-  const bool isBeforeGate = building.AssocHeroData && building.AssocHeroData->IsDefense2Status();
-  return building.CoudldUseInEdit() && !isBeforeGate;
-}
-
 // An altar is known by its hero.
 bool isAltar(const BuildingData& building) { return building.AssociateHeroKey != 0; }
 
@@ -92,11 +87,12 @@ std::optional<Layouts::Layout> Layouts::Saved(int32_t index) {
 }
 
 Layouts::Layout& Layouts::Edited(int32_t index) { return EditModelData::Instance().GetEditDataByKey(index); }
+bool Layouts::HasChanges(int32_t index) { return index != InUse() && Edited(index).IsEdit; }
 void Layouts::Keep() { PlayerInfo::Instance().SaveLocalEditModelData(); }
 
 std::vector<Layouts::Building> Layouts::Movable() {
   std::vector<Building> movable = cityBuildings();
-  std::erase_if(movable, [](const Building& each) { return !isMovable(*each); });
+  std::erase_if(movable, [](const Building& each) { return !each->CoudldUseInEdit(); });
   return movable;
 }
 
@@ -141,7 +137,7 @@ Layouts::Misfits Layouts::CheckBuildListCouldUse(const Layout& layout) {
   std::set<const GridInfo*> taken;
   OrderedMap<int64_t, Building> unplaced;
   for (const Building& each : cityBuildings())
-    if (isMovable(*each))
+    if (each->CoudldUseInEdit())
       unplaced[each->Guid] = each;
     else
       for (const GridInfo* const cell : cellsBelow(*each, each->PosX, each->PosY)) taken.insert(cell);
@@ -179,8 +175,7 @@ Layouts::Layout Layouts::WithoutOld(Layout layout, const Misfits& misfits) {
 // --- From saved to edited, and back.
 
 void Layouts::BeginEditing(int32_t index) {
-  Layout layout = Edited(index);
-  if (!layout.IsEdit || index == InUse()) layout = Saved(index).value_or(Layout());
+  Layout layout = HasChanges(index) ? Edited(index) : Saved(index).value_or(Layout());
   // A login may fill them with the altars, too. These belong to their heroes.
   std::erase_if(layout.EditBuildList, [](const EditBuildData& entry) { return entry.instanceId < 0; });
   const Misfits misfits = CheckBuildListCouldUse(layout);

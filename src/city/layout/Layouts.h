@@ -37,6 +37,8 @@ struct Layouts {
 
   // --- What isn't saved of one.
   static Layout& Edited(int32_t index);  // Keep() after a change
+  // Whether it has changes that can still be saved. Those of the layout in use are lost with the editor.
+  static bool HasChanges(int32_t index);
   static void Keep();
   static void BeginEditing(int32_t index);  // from what is saved, or goes on; without what no longer fits
   static std::optional<ivec2> PlaceIn(const Layout& layout, const BuildingData& building);

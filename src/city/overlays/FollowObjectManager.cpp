@@ -91,7 +91,8 @@ std::optional<vec2> FollowObjectManager::Projection::operator()(
   if (seen.w <= 0 || std::abs(seen.x) > seen.w || std::abs(seen.y) > seen.w) return std::nullopt;
   const vec2 place = middle + toRight * (seen.x / seen.w) + toTop * (seen.y / seen.w);
   if (place.y + reach.y > middle.y + toTop.y) return std::nullopt;  // the edge would cut it
-  if (item.MakesWay()) return place;
+  const bool movesOffCovers = item.MakesWay() && item.IsCheckPosByFrame();
+  if (movesOffCovers) return place;
   const auto isBelow = [&](const Rect& cover) {
     return place.x + reach.x > cover.x && place.x - reach.x < cover.x + cover.width && place.y + reach.y > cover.y &&
            place.y < cover.y + cover.height;
@@ -122,19 +123,27 @@ void FollowObjectManager::update(Item& item, const Projection& projection, bool 
   shown.transform().setLocalPosition({item.place + item.aside, 0});
 }
 
-// Those behind give way to those in front.
+// Tags of heroes give way to the bubbles over buildings, and so do the signs of obstacles. Among themselves, those
+// behind give way to those in front.
 void FollowObjectManager::makeWay(const Projection& projection, float part) {
   constexpr int kRounds = 8;  // who gives way may come upon the next one
   std::vector<Item*> tags;
-  for (Item& item : items_)
-    if (item.object && item.object->MakesWay() && item.object->object().active() && item.object->IsShow())
+  std::vector<OverlayBox> all, fixed;
+  const auto boxOf = [this](const Item& item) {
+    const Rect area = item.object->Area();
+    return OverlayBox{
+        item.place + area.center() * scale_, vec2(area.width, area.height) * scale_ / 2.0f, !item.object->MakesWay()};
+  };
+  for (Item& item : items_) {
+    if (!item.object || !item.object->object().active() || !item.object->IsShow()) continue;
+    if (item.object->MakesWay())
       tags.push_back(&item);
-  std::ranges::sort(tags, std::greater(), [](const Item* tag) { return tag->place.y; });
-  std::vector<OverlayBox> all;
-  for (const Item* const tag : tags) {
-    const vec2 half = tag->object->Reach() * scale_ * vec2(1, 0.5f);
-    all.push_back({tag->place + vec2(0, half.y), half});
+    else if (const OverlayBox box = boxOf(item); box.half.x > 0)
+      fixed.push_back(box);
   }
+  std::ranges::sort(tags, std::greater(), [](const Item* tag) { return std::pair(tag->moves, tag->place.y); });
+  for (const Item* const tag : tags) all.push_back(boxOf(*tag));
+  all.insert(all.end(), fixed.begin(), fixed.end());
   for (const Rect& cover : projection.covered)
     all.push_back({cover.center(), vec2(cover.width, cover.height) / 2.0f, true});
   const std::vector<OverlayBox> before = all;

@@ -42,6 +42,9 @@ bool Panel_BuildingFollowObject::IsShow() const {
   return BuildTopInfo->IsShow() || NumAdd->IsShow() || BloodFllow->IsShow() || BuildBottomInfo->GetCurState();
 }
 
+Rect Panel_BuildingFollowObject::Area() const { return BuildTopInfo->Area(); }
+bool Panel_BuildingFollowObject::MakesWay() const { return BuildTopInfo->MayWait(); }
+
 void Panel_BuildingFollowObject::OnInitInfo(UnitCamp camp) {
   Panel_FollowObjectBase::OnInitInfo(camp);
   if (const Ref<BuildingInfo> building = buildingOf(*FollowTransform)) {

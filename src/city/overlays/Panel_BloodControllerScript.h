@@ -30,6 +30,8 @@ public:
   bool IsCheckPosByFrame() const override { return false; }
   bool IsShow() const override;
   vec2 Reach() const override { return {45, 78}; }
+  Rect Area() const override;
+  bool MakesWay() const override;
   void OnInitInfo(UnitCamp camp) override;
 };
 

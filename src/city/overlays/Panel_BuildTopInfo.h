@@ -39,6 +39,8 @@ public:
   int32_t PanelStateT = 0;
 
   bool IsShow() const;
+  Rect Area() const;                            // what it covers now, from its place
+  bool MayWait() const { return isClearing_; }  // other bubbles come first
   bool DoClickEvent() override;
   void SetForcibleClose(bool state) override;
   void RefreshEmppty() override;
@@ -61,6 +63,7 @@ private:
   Callback<> clickEvent_;   // of a tap on the building
   Callback<> buttonEvent_;  // of one on the bubble
   Icon work_;
+  bool isClearing_ = false;  // the button only clears an obstacle away
   Ref<BuildingInfo> building_;
 };
 

@@ -59,6 +59,13 @@ vec2 Panel_HeroFollowObject::Reach() const {
   return reach * BloodFllow->transform().localScale().x;
 }
 
+Rect Panel_HeroFollowObject::Area() const {
+  constexpr float kBelowBar = 2;  // the name's plate begins there
+  const Transform& bar = BloodFllow->transform();
+  const vec2 reach = Reach();
+  return {-reach.x, bar.localPosition().y - kBelowBar * bar.localScale().y, 2 * reach.x, reach.y};
+}
+
 void Panel_HeroFollowObject::SetScaleNum(float num) {
   Transform& bar = BloodFllow->transform();
   bar.setLocalScale({num, num, 1});

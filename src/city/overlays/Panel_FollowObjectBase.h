@@ -25,7 +25,8 @@ public:
   virtual bool IsCheckPosByFrame() const = 0;      // its object moves about
   virtual bool IsShow() const;                     // there is something to see
   virtual vec2 Reach() const { return {45, 34}; }  // to both sides, and above its place
-  virtual bool MakesWay() const { return false; }  // for others of its kind, rather than cover them
+  virtual Rect Area() const { return {}; }         // that no other one may cover, from its place; empty: none
+  virtual bool MakesWay() const { return false; }  // moves aside where the areas of two overlap
   virtual vec3 Place() const { return FollowTransform->transform.position(); }
   virtual vec3 Offset() const { return SelfOffset; }
   virtual void OnInitInfo(UnitCamp camp);
@@ -52,6 +53,7 @@ class Panel_HeroFollowObject : public Panel_SoldierFollowObject {
 public:
   void SetScaleNum(float num);
   vec2 Reach() const override;
+  Rect Area() const override;
   bool MakesWay() const override { return true; }
   void OnInitInfo(UnitCamp camp) override;
   void onFrame() override { fitScale(); }

@@ -178,9 +178,7 @@ void Panel_BuildMessageScript::ButtonDisable(bool isTrue, const std::string& nam
 std::vector<Panel_BuildMessageScript::ButtonInfo> Panel_BuildMessageScript::ReorganizeButtonInfo(
     const BuildingInfo& building) {
   BuildingData& record = *building.data;
-  const bool isAltar = record.tid == BuildTID::ShenJiang;
-  if (KvLib::GameSceneManager::Instance().CurSceneType() == GameSceneType::EditScene &&
-      (record.CoudldUseInEdit() || isAltar))
+  if (KvLib::GameSceneManager::Instance().CurSceneType() == GameSceneType::EditScene)
     return {added("shouhui", "shouhui")};
 
   const bool isKnown = ExcelData::HasBuildUIButtonListID(record.tid);
@@ -227,7 +225,6 @@ void Panel_BuildMessageScript::SetBottomButton() {
   for (const Ref<Object>& place : places) place->setActive(false);
   if (!building_info) return;
   const BuildingData& record = *building_info->data;
-  if (record.BuildingType == BuildingDataType::ClanBuilding) return;  // it only says its name
   std::vector<ButtonInfo> buttons = ReorganizeButtonInfo(*building_info);
   if (buttons.empty()) return Log::error("InitBuildingUIButton  is null .  {}", record.tid);
   if (record.BuildingType == BuildingDataType::Obstacles) {

@@ -140,8 +140,16 @@ Ref<BuildingInfo> created(const std::string& tid, int64_t asked, int64_t given) 
   return made;
 }
 
-// An obstacle that others stand in front of says so, and is left alone.
+// The buildings of a clan only decorate its land. A layout can't move the gate, obstacles or the guards before the
+// gate.
+bool isScenery(const BuildingInfo& building) {
+  const GameSceneType scene = SceneKind::scene_status();
+  return scene == GameSceneType::ClanScene || (scene == GameSceneType::EditScene && !building.data->CoudldUseInEdit());
+}
+
+// Whether a tap can't select the building. An obstacle that others stand in front of also says so.
 bool isBlocked(Ref<BuildingInfo> building) {
+  if (isScenery(*building)) return true;
   if (building->data->Group != BuildGroupType::Obstacle || BuildingRemoval::HasNoRemoveBaseRequirement(*building->data))
     return false;
   if (!BuildingBuilder::IsEditModel()) BuildingRemoval::StartRemoveBuild(building);

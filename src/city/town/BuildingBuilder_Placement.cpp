@@ -84,7 +84,7 @@ void BuildingBuilder::DoBuilding(bool showRect) {
     CancelBuild();
     return screens().Close("Panel_Shop");
   }
-  if (isLayout || !building->checkCanBuild()) BuildingObjects::putBack(*building);
+  if (building->IsCanMove()) BuildingObjects::putBack(*building);
   ConfirmBuildResult(showRect);
 }
 

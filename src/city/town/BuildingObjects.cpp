@@ -2,6 +2,7 @@
 
 #include "assets/AssetItemManager_Models.h"
 #include "assets/AssetItemManagers.h"
+#include "buildings/BuildGroups.h"
 #include "core/OstraUtil.h"
 #include "core/WEFTHelper.h"
 #include "ground/GameSceneHelper.h"
@@ -9,6 +10,7 @@
 #include "ground/GroundBuildings.h"
 #include "ground/GroundCells.h"
 #include "ground/SceneKind.h"
+#include "ground/UserData.h"
 #include "heroes/HeroData.h"
 #include "tables/ClanBuildTableItem.h"
 #include "tables/ExcelData.h"
@@ -95,12 +97,20 @@ void prepareBreak(const BuildingInfo& gate) {
   };
 }
 
+// Whether scripts find the building in `UserData::AITarget`.
+bool isTarget(const BuildingData& record) {
+  constexpr const char* kTomb = "tomb";
+  return record.BuildingType == BuildingDataType::Normal && record.building_class != BuildBattleType::Wall &&
+         record.building_class != kTomb;
+}
+
 int64_t add(const std::shared_ptr<BuildingData>& record, const std::string& baseKey, int64_t guid) {
   record->Guid = guid ? guid : GroundBuildings::GetNewBuildingId();
   record->SetGridKey(baseKey.empty() ? GroundCells::GetBaseKey(record->gridW, record->gridH) : baseKey);
   record->is_new = 0;
   record->IsCreate = true;
   ground().BuildingList[record->Guid] = record;
+  if (isTarget(*record)) UserData::Instance().AITarget[record->Guid] = record;
   BuildingObjects::CreateBuilding(record, false);
   return record->Guid;
 }
@@ -177,6 +187,7 @@ Ref<BuildingInfo> BuildingObjects::RemoveBuilding(int64_t guid) {
   const Ref<BuildingInfo> building = Get(guid);
   if (building) building->unSetBuilding();
   ground().BuildingList.erase(guid);
+  UserData::Instance().AITarget.erase(guid);
   return building;
 }
 

@@ -185,7 +185,7 @@ bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
     }
     if (other) {
       lineup.SendC2S_Hanger_Replace_Lineup(kDefend, hero->GUID, other->GUID, 0, 0, 0);
-      if (theirs) changePlaces(altar, theirs);
+      if (theirs) bringToHero(theirs);
     } else if (isInside && hero->IsDefense2Status() && !hasRoomInCity()) {
       screens().DriftAlertName("Panel_DriftMessage_BuildingHeroInCityLimit");
       return false;
@@ -210,13 +210,13 @@ bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
   return true;
 }
 
-// The other altar goes to where this one stood before it was dragged.
-void CityPeople::changePlaces(const BuildingInfo& altar, Ref<BuildingInfo> other) {
-  BuildingObjects::moveTo(*other, GroundCells::GetGridInfo(altar.A, altar.B, true));
-  BuildingBuilder::SetOverflow(other, false);
-  other->setBuilding();
-  ShenjiangAI(true, other);
-  followHero(*other, *heroOf(*other));
+// Moves an altar to where its hero defends since the lineup changed: to a cell, or to a place before the gate.
+void CityPeople::bringToHero(Ref<BuildingInfo> altar) {
+  followHero(*altar, *heroOf(*altar));
+  BuildingObjects::putBack(*altar);
+  BuildingBuilder::SetOverflow(altar, false);
+  altar->setBuilding();
+  ShenjiangAI(true, altar);
 }
 
 }  // namespace Ostra

@@ -31,7 +31,7 @@ public:
   static bool placeHero(BuildingInfo& altar, const std::shared_ptr<HeroData>& hero);
 
 private:
-  static void changePlaces(const BuildingInfo& altar, Ref<BuildingInfo> other);
+  static void bringToHero(Ref<BuildingInfo> altar);
 };
 
 }  // namespace Ostra

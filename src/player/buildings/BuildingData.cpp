@@ -302,8 +302,9 @@ int32_t BuildingData::GetTransformState() const {
 }
 
 bool BuildingData::CoudldUseInEdit() const {
-  if (BuildingType != BuildingDataType::Normal && BuildingType != BuildingDataType::Decorate) return false;
-  return rules::canBeMoved(CodeName, false);
+  if (BuildingType == BuildingDataType::Decorate) return true;
+  const bool isBeforeGate = AssocHeroData && AssocHeroData->IsDefense2Status();
+  return BuildingType == BuildingDataType::Normal && !isBeforeGate && rules::canBeMoved(CodeName, false);
 }
 
 std::string BuildingData::ToString() const { return fmt::format("GUID:{}|Name:{}", Guid, Name); }

@@ -133,5 +133,26 @@ TEST_F(HeldAreaTest, TheCoverShowsForAWhileAndFades) {
   EXPECT_EQ(drawer->state(), State::Flash);
 }
 
+TEST_F(HeldAreaTest, ARaisedLayerShowsItsOwnBuildings) {
+  draw({"....", "3333", "3333"});
+  build(1, 1, 1, 1);
+  held(false);
+  const Ref<SceneHoldAreaDrawer> lowest = SceneHoldAreaDrawer::CityHoldDrawer(), raised = lowest->layer2;
+  const Ref<LineDrawer> lines = Camera::main()->component<LineDrawer>();
+  const auto heightOf = [&](SceneHoldAreaDrawer& drawer, const std::function<void()>& show) {
+    drawer.object().setActive(true);
+    drawer.InitCityArea(false);
+    lines->SetVertices({});
+    show();
+    framesUntil([&] { return !lines->Vertices().empty(); }, 0);
+    return std::floor(lines->Vertices()[0].y - ground().MapCenter->transform.position().y);
+  };
+  EXPECT_EQ(heightOf(*raised, [&] { raised->ShowCityArea(0, 0, false); }), 3);
+  EXPECT_EQ(heightOf(*lowest, [&] { lowest->Show(0, 0, helper->DataHight3, 3); }), 3);
+  build(0, 1, 1, 1);
+  lowest->layer2 = lowest->layer3 = nullptr;
+  EXPECT_EQ(heightOf(*lowest, [&] { lowest->ShowCityArea(0, 0, false); }), 0) << "Show is for that time alone";
+}
+
 }  // namespace
 }  // namespace Ostra

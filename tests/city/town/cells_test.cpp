@@ -1,4 +1,9 @@
 #include "TownTest.h"
+#include "ground/UserData.h"
+#include "tables/ContentTables.h"
+#include "tables/ExcelData.h"
+#include "tables/decoratesTableItem.h"
+#include "town/BuildingObjects.h"
 
 namespace Ostra {
 namespace {
@@ -117,6 +122,20 @@ TEST_F(CellsTest, AltarsChangePlaces) {
   put(*buildings[1], 3, 3);
   buildings[0]->setBuilding();
   check();
+}
+
+TEST_F(CellsTest, ScriptsFindNewBuildingsAmongTheTargets) {
+  loadTables();
+  draw(std::vector<std::string>(kSide, std::string(kSide, '.')));
+  const auto& targets = UserData::Instance().AITarget;
+  const int64_t mine = BuildingObjects::CreateBuilding("TID_BUILDING_ZHUBICHANG", "3@3", 0);
+  BuildingObjects::CreateDecorate(std::string(ExcelData::GetdecoratesDic().begin()->TID), "7@7", 0);
+  ASSERT_EQ(targets.size(), 1u);
+  EXPECT_EQ(targets.at(mine), ground().BuildingList.at(mine));
+  BuildingObjects::RemoveBuilding(mine);
+  EXPECT_TRUE(targets.empty());
+  for (const char* const model : {"build_GoldMine_1", "decorate_Flag"})
+    for (int i = 0; i < 3; ++i) log.take(model);  // there are no models here
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "camera/CameraMove.h"
 #include "objects/ObjectSearch.h"
 #include "state/PlayerData.h"
+#include "town/BuildingBuilder.h"
 
 namespace Ostra {
 namespace {
@@ -19,26 +20,29 @@ protected:
 };
 
 TEST_F(Clan, WhoFoundsOneHasItsLand) {
-  enterCity(R"({"level": 12, "exp": 12000, "gold": 6000,
-      "instances": [{"codename": "ClanBld", "level": 1, "pos": {"x": 15, "y": 14}}]})");
+  enterCity(R"({"level": 12, "exp": 12000, "gold": 6400, "instances": [{"instanceId": 10000, "level": 3}]})");
+  tap("Panel_PlayerMainView/Button_Build");
+  tap("功能");
+  take("军团堡垒");
+  tap("Panel_BuildMessage/Button_OK");
+  pass(std::chrono::minutes(1));
+  waitUntil([] { return buildingOf("ClanBld")->data->BuildSecond == 0; }, "the fortress");
   tapBuilding("ClanBld");
   tap("军团");
   tap("Dialog_Kingdom/Button_OK");  // it has no name yet
   enter("Dialog_Kingdom/Input_Name", "青云");
   tap("Dialog_Kingdom/Button_OK");
   EXPECT_EQ(read("Panel_Clan/Text_Title"), "青云");
-  EXPECT_FALSE(sees("Panel_BuildMessage/Text_Name")) << "nothing is selected yet";
   const Ref<BuildingInfo> hall = clanBuilding("ClanHall");
   const vec3 place = hall->transform().position();
   step(60);  // until the camera stands still
   Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(place + vec3(2, 0, 2))));
-  EXPECT_EQ(read("Panel_BuildMessage/Text_Name"), "军团大厅");
-  press(Key::Escape);
   step(30);
-  EXPECT_EQ(hall->transform().position(), place) << "it stays where it was";
+  EXPECT_FALSE(BuildingBuilder::Instance()->GetSelectBuilding()) << "it is scenery";
   press(Key::Escape);
   waitUntil([&] { return isInTheGame(); }, "his city");
   EXPECT_EQ(PlayerInfo::Pd().gold(), 1000);
+  EXPECT_EQ(PlayerInfo::Pd().legion, "青云") << "replays show it";
 
   leave();
   EXPECT_EQ(goOn(), kInTheGame);

@@ -1,5 +1,6 @@
 #include "../PlayerTest.h"
 #include "Finger.h"
+#include "account/PlayerInfo.h"
 #include "camera/CameraMove.h"
 #include "ground/GameSceneHelper.h"
 #include "heroes/PlayerHeroData.h"
@@ -21,9 +22,10 @@ protected:
     return std::ranges::count_if(
         GameData::PlayerHeroData::Instance().GetAllValues(), [](const auto& hero) { return hero->IsDefending(); });
   }
-  static Ref<BuildingInfo> altar() {
-    return BuildingObjects::Get(BuildingObjects::GetHeroBuildingId(defender()->GUID));
+  static Ref<BuildingInfo> altarOf(const HeroData& hero) {
+    return BuildingObjects::Get(BuildingObjects::GetHeroBuildingId(hero.GUID));
   }
+  static Ref<BuildingInfo> altar() { return altarOf(*defender()); }
   static vec3 placeBeforeGate() { return GameSceneHelper::Instance()->GetGateHeroPointPos(2); }
   static vec3 cornerOf(ivec2 cell) { return ground().MapCenter->transform.position() + vec3(cell.x, 0, cell.y); }
 
@@ -85,7 +87,7 @@ TEST_F(GateDefenders, AreThereAgainAfterTheNextLogin) {
 }
 
 // A hall of the first level: three heroes defend, two of them inside.
-TEST_F(GateDefenders, TakeNoPlaceOfThoseInside) {
+TEST_F(GateDefenders, AreExchangedWithThoseInsideAndTakeNoFurtherPlaceThere) {
   enterCity(writeJson(JsonObject{{"instances", JsonArray{tavern({"Her_yunque", "Her_tiechui", "Her_liehuo"})}}}));
   pullGateIntoSight();
   takeFirst();
@@ -100,11 +102,43 @@ TEST_F(GateDefenders, TakeNoPlaceOfThoseInside) {
     waitUntil([&] { return defenders() == inside + 1; }, "another one inside");
   }
 
-  const ivec2 place(guard->PosX, guard->PosY);
+  const ivec2 place(guard->PosX, guard->PosY), free(8, 27), taken(8, 22);
   pullGateIntoSight();
-  drag(placeBeforeGate(), cornerOf({8, 27}));
+  drag(placeBeforeGate(), cornerOf(free));
+  EXPECT_EQ(ivec2(guard->PosX, guard->PosY), place) << "the city is full";
+  Finger().click(pixelIn(cornerOf({14, 27})));
   frames(30);
-  EXPECT_EQ(ivec2(guard->PosX, guard->PosY), place);  // the city is full
+  EXPECT_EQ(altarOf(*guard)->transform().position(), placeBeforeGate());
+
+  const std::shared_ptr<HeroData> other = PlayerInfo::Instance().GetCityHeroIdByPos(taken.x, taken.y);
+  ASSERT_TRUE(other);
+  drag(placeBeforeGate(), cornerOf(taken));
+  frames(30);
+  EXPECT_EQ(ivec2(guard->PosX, guard->PosY), taken);
+  EXPECT_EQ(altarOf(*other)->transform().position(), placeBeforeGate());
+  EXPECT_TRUE(altarOf(*other)->AssociateHero->isOutCity);
+  EXPECT_LT(glm::distance(altarOf(*other)->AssociateHero->transform().position(), placeBeforeGate()), 1);
+  EXPECT_EQ(ground().GridArray(taken.x, taken.y).buildInfo, altarOf(*guard));
+}
+
+TEST_F(GateDefenders, CantBeSelectedInTheLayoutEditor) {
+  const JsonObject guard{{"heroId", 1}, {"pos", {{"x", 0}, {"y", 20}}}};
+  JsonObject heroes = tavern({"Her_yunque"});
+  heroes["heros"].as_array()[0].as_object()["defense1Status"] = 1;
+  enterCity(writeJson(JsonObject{{"instances", JsonArray{heroes}},
+      {"defenseLineup1", JsonObject{{"lineupHeros", JsonArray{guard}}, {"spells", JsonArray()}}}}));
+  editACopy();
+  pullGateIntoSight();
+  frames(30);
+  const vec3 place = altar()->transform().position();
+  EXPECT_EQ(place, placeBeforeGate());
+  Finger().click(pixelIn(place));
+  frames(3);
+  EXPECT_FALSE(BuildingBuilder::Instance()->GetSelectBuilding());
+  tap("批量收回");
+  Finger().click(pixelIn(place));
+  frames(3);
+  EXPECT_EQ(altar()->transform().position(), place);
 }
 
 }  // namespace Ostra

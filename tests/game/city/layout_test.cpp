@@ -70,6 +70,26 @@ TEST_F(LayoutEditor, WhatIsCopiedStaysTheSameWhateverIsTappedMeanwhile) {
   waitUntil([] { return Layouts::Saved(2).has_value(); }, "the copy");
 }
 
+// The picture of a layout shows changes that aren't saved: the player decides whether they count.
+TEST_F(LayoutEditor, ChangesThatArentSavedAreAskedForBeforeUse) {
+  enterCity();
+  const ivec2 before = placeOf("GoldMine"), after = before - ivec2(0, 9);
+  const auto savedPlace = [] { return Layouts::PlaceIn(*Layouts::Saved(1), *buildingOf("GoldMine")->data); };
+  editACopy();
+  tapBuilding("GoldMine");
+  tap("收回");
+  pullOutTo(after);
+  tap("Panel_EditModel/Button_Save");
+  tap("取消");
+  EXPECT_EQ(savedPlace(), before);
+  tap("EditIndexChoose/Button_Set");
+  tap("保存并使用");
+  waitUntil([] { return Layouts::InUse() == 1; }, "the layout to be in use");
+  EXPECT_EQ(savedPlace(), after);
+  tap("EditIndexChoose/Button_Set");  // nothing is left to ask
+  waitFor("布局已经生效，回到城里就能看到。");
+}
+
 // The vault would stand in the hall, the hero came later, and something was sold.
 TEST_F(LayoutEditor, ALayoutThatNoLongerFitsSaysSo) {
   enterCity(R"({
