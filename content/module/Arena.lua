@@ -18,11 +18,13 @@ end
 
 function Panel_Arena:Open()
   self:Follow(self.arena.OnChange, "ShowOpponents")
-  self:Follow(native["GameData::LineupData"].Instance().OnUpdateByKey, "ShowOpponents")
+  self:FollowLineup()
   self:FollowDays("ShowOpponents")  -- he may fight again
   self:ShowOpponents()
   self.arena:ask(self.mode)
 end
+
+function Panel_Arena:FollowLineup() self:Follow(native["GameData::LineupData"].Instance().OnUpdateByKey, "ShowOpponents") end
 
 function Panel_Arena:ShowOpponents()
   local arena, mode = self.arena, self.mode
@@ -65,14 +67,16 @@ Panel_Performing.mode, Panel_Performing.title = native.BattleModeType.Preforming
 function Panel_Performing:Open()
   self.drill = native["GameData::PerformingData"].Instance()
   self.drill.OnTimer = function(left)
-    self.Text_Season.text = text("UI_Drill_Left", left)
+    self.Text_Season.text = text("UI_Drill_Left", native.DisplayItems.duration(self.drill:secondsLeft()))
     if left == "00:00" then self.arena:ask(self.mode) end  -- the next one has other rules, and another opponent
   end
   Panel_Arena.Open(self)
 end
 
+function Panel_Performing:FollowLineup() self.drill.OnUpdateUI = function() self:ShowOpponents() end end
+
 function Panel_Performing:DisposeBehaviour()
-  if self.drill then self.drill.OnTimer = nil end
+  if self.drill then self.drill.OnTimer, self.drill.OnUpdateUI = nil, nil end
   Panel_Arena.DisposeBehaviour(self)
 end
 

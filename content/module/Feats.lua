@@ -34,6 +34,9 @@ function Panel_Feat:Refresh(param) self.first = param and param.Page or 0 end
 function Panel_Feat:Open()
   self.Tabs_Page.SelectItemChanged:add(function(_, page) self:Turn(Pages[page + 1]) end)
   self.Tabs_Page:SelectItem(self.first)
+  self:EachSecond(function()  -- the rest of a law's time
+    if self.page == "Laws" then self:Show() end
+  end)
 end
 
 function Panel_Feat:Turn(page)

@@ -139,9 +139,10 @@ function Dialog_HeroDetailInfoUI:Turn(by)
   self:Refresh(param)
 end
 
--- Another hero takes his place.
+-- Another hero takes the place of the shown one. The arrows may have led to another place than the player tapped.
 function Dialog_HeroDetailInfoUI:ChangeInLineup()
   local place = native["GameData::LineupData"].Instance():GetLineupHeroByHeroID(self.lineup, self.hero.GUID).attackIndex
+  native.News.Tell("InternalHeroCtrl.OnChangeClickPos", {place - 1})
   self:CloseThis()
   Lineups[self.lineup].change(place)
 end

@@ -30,12 +30,14 @@ function Panel_Login:Refresh(kind)
   elseif hasPassword(kept) and not isChange then self.Text_Hint.text = text("UI_Panel_Login_10") end
 end
 
--- The device keeps one account: who has not written down the password of his city would lose it.
+-- The device keeps one account. The player would lose the city of the account before without knowing its password. A
+-- password that came with a quick registration is shown for that reason; one that the player typed stays hidden.
 function Panel_Login:AskToRegister()
   local function register() native.Login.UserFastReg(function() self:ShowNew(PlayerUserData.account) end) end
   local kept = native.Login.KeptAccount()
   if not hasPassword(kept) then return register() end
-  native.Screens.Confirm(text("UI_Panel_Login_03"), text("UI_Panel_Login_09", kept.name), function(yes)
+  local question = kept.isAssigned and text("UI_Panel_Login_12", kept.name, kept.password) or text("UI_Panel_Login_09", kept.name)
+  native.Screens.Confirm(text("UI_Panel_Login_03"), question, function(yes)
     if yes then register() end
   end)
 end

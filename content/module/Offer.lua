@@ -35,6 +35,7 @@ local function showLines(parts, kind, lines)
         cost.Item_Cost:SetData(line.listID, line.group, line.num, false, native.ItemBoxNumShowType.Hide, 0, 0, false)
       else
         cost.Image_Icon.sprite = line.icon
+        cost.Details_Cost:SetData(line.listID, line.group)
       end
       showNumber(cost, line)
     end

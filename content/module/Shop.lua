@@ -53,11 +53,21 @@ function Panel_Shop:PageOfWanted()
 end
 
 function Panel_Shop:Open()
-  self.Text_Title.text = text("UI_Shop_00")
+  local choice = self.isForArena and "UI_Arena_Choose" or self.relieved ~= 0 and "UI_Hero_Change" or nil
+  self.Text_Title.text = text(choice or "UI_Shop_00")
   self.Tabs_Kind.SelectItemChanged:add(function(_, kind) self:Show(kind) end)
+  if choice then self:HideTabs() end
   self.Tabs_Kind:SelectItem(self.page)
-  self.Tabs_Kind:object():setActive(not self.isForArena)
   if self.place then self.List_Offers:InitScrollView(self.place - 1, true) end
+end
+
+-- Where a hero is chosen, nothing else can be taken. The list also fills the place of the tabs.
+function Panel_Shop:HideTabs()
+  local list, tabs = self.List_Offers:object():component("RectTransform"), self.Tabs_Kind:object()
+  local height = tabs:component("RectTransform").sizeDelta.y + 10
+  list.sizeDelta = {x = list.sizeDelta.x, y = list.sizeDelta.y + height}
+  list.anchoredPosition = {x = list.anchoredPosition.x, y = list.anchoredPosition.y + height / 2}
+  tabs:setActive(false)
 end
 
 function Panel_Shop:Show(kind)

@@ -57,7 +57,9 @@ end
 
 function Panel_RandomTask:Show()
   local tasks = board().taskVOList
-  self.Text_Today.text = text("UI_Task_Today", board().randomFinishNum, board().MostForToday())
+  local isFull = board():CheckTaskDailyFinishNum()
+  self.Text_Today.text = text(isFull and "UI_Task_TodayFull" or "UI_Task_Today", board().randomFinishNum, board().MostForToday())
+  self.Text_Today.color = isFull and Colours.missing or Colours.mist
   self:Fill(self.List_Tasks, tasks, function(cell, task) self:ShowTask(cell, task) end)
   self:ShowWeek()
   local costs = board():NextBoardCost()
@@ -93,7 +95,12 @@ function Panel_RandomTask:ShowTask(cell, task)
 end
 
 function Panel_RandomTask:Tap(task, message)
-  if message == "C2S_Random_Task_Finish" then
+  if message == "C2S_Random_Task_Add" and board():CheckTaskDailyFinishNum() then
+    native.Screens.Confirm(text("UI_Task_Title"), text("UI_Task_HandInAsk"), function(yes)
+      if yes and task:CheckTaskStatus(InHand) then ask(message, task.tempId) end
+      self:Show()
+    end)
+  elseif message == "C2S_Random_Task_Finish" then
     native.GameRules.CheckResIsFullByReq(task.getReq, function(yes)
       if not yes or not task:CheckTaskStatus(Done) then return self:Show() end
       native.HandleMessageRandomTask.HandleMessage(function()

@@ -20,7 +20,7 @@ UIIDDeclarations UIID::declarations() {
       {Panel_BattleTip, {{BackLayer, Panel, kAsync, kMaskCloses}}},
       {Panle_MapGridEdit, {{MainViewLayer, Panel, kAsync, kMaskCloses}}},
       {Panel_RecorderView, {{PopLayer, Panel, kAtOnce, kMaskCloses}}},
-      {Panel_GetItem, {{WindowLayer, Panel, kAtOnce, kMaskCloses}}},
+      {Panel_GetItem, {{PopLayer, Panel, kAtOnce, kMaskCloses}}},  // also over the dialogs that bring something
       {Dialog_PveEditor, {{WindowLayer, Dialog, kAsync, kMaskCloses}}},
       {Dialog_BoxAward, {{WindowLayer, Dialog, kAsync, kMaskCloses}}},
       {Panel_Spotlight, {{PopLayer, Panel, kAsync, kMaskCloses}}},

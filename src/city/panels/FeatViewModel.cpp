@@ -14,6 +14,7 @@
 #include "tables/Feat_event_wordTableItem.h"
 #include "tables/Feat_levelTableItem.h"
 #include "tables/Feat_talentTableItem.h"
+#include "tables/TimeHelper.h"
 #include "tables/title_iconTableItem.h"
 #include "ui/Screens.h"
 
@@ -50,6 +51,10 @@ std::vector<Condition> conditionsOf(const Feat_levelTableItem& rank) {
   };
   std::erase_if(conditions, [](const Condition& condition) { return condition.need <= 0; });
   return conditions;
+}
+
+std::string coloured(const std::string& text, bool isGood) {
+  return fmt::format("<color={}>{}</color>", isGood ? "#87FF7E" : "#FF6161", text);
 }
 
 // "+4%", or "+5".
@@ -127,8 +132,8 @@ Offer FeatViewModel::rank() {
   offer.costs = CostLine::asGains(CostLine::ofReq(next->Reward_Fixed));
   for (const Condition& condition : conditionsOf(*next)) {
     const bool isMet = condition.have >= condition.need;
-    offer.info += fmt::format("\n<color={}>{}</color>", isMet ? "#87FF7E" : "#FF6161",
-        textOf(condition.text, {condition.have, condition.need}));
+    offer.info += "
+" + coloured(textOf(condition.text, {condition.have, condition.need}), isMet);
   }
   offer.needs(isReady(offer.tid), "UI_Feat_NotReady");
   return offer;
@@ -190,23 +195,36 @@ void FeatViewModel::learn(const std::string& tid) {
 
 int32_t FeatViewModel::points() { return tree().GetTalentPoint(); }
 
+namespace {
+
+// A law that is in force can't be issued again, because that would waste one of the day's uses. A higher level can
+// replace a lower one.
+Offer lawOffer(const FeatTalentModel& law) {
+  const Feat_talentTableItem& row = law.GetCurTalent();
+  Offer offer = offerOf(law, row);
+  offer.info += "  " + effectOf(row);
+  offer.time = row.Time > 0 ? DisplayItems::duration(row.Time) : "";
+  offer.needs(law.CurLevel > 0, "UI_Feat_LawUnknown");
+  if (const auto running = GameData::ServerBuffData::Instance().GetByBuffListID(row.Buff_ID)) {
+    const int32_t left = toInt(TimeHelper::GetCurrentToTarget(running->endTime));
+    if (running->endTime > 0) offer.time = textOf("UI_Feat_LawLeft", {DisplayItems::duration(std::max(0, left))});
+    offer.missing = coloured(textOf("UI_Feat_LawInForce"), true);
+  }
+  offer.needs(player().GetLawNum() > 0, "UI_Recruit_Tomorrow");
+  return offer;
+}
+
+}  // namespace
+
 std::vector<Offer> FeatViewModel::laws() {
   std::vector<Offer> offers;
-  for (const auto& [name, law] : tree().FeatLawtDic) {
-    const Feat_talentTableItem& row = law->GetCurTalent();
-    Offer offer = offerOf(*law, row);
-    offer.info += "  " + effectOf(row);
-    offer.time = row.Time > 0 ? DisplayItems::duration(row.Time) : "";
-    offer.needs(law->CurLevel > 0, "UI_Feat_LawUnknown");
-    offer.needs(player().GetLawNum() > 0, "UI_Recruit_Tomorrow");
-    offers.push_back(std::move(offer));
-  }
+  for (const auto& [name, law] : tree().FeatLawtDic) offers.push_back(lawOffer(*law));
   return offers;
 }
 
 void FeatViewModel::useLaw(const std::string& tid) {
   const Talent law = tree().Find(tid);
-  if (law && law->CurLevel > 0 && player().GetLawNum() > 0) FeatServerMessage::Instance().SendOnC2S_Feat_Law_Use(*law);
+  if (law && lawOffer(*law).missing.empty()) FeatServerMessage::Instance().SendOnC2S_Feat_Law_Use(*law);
 }
 
 // --- The people's questions.

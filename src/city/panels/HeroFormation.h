@@ -5,6 +5,7 @@
 #include "buildings/CityScreenParams.h"
 #include "heroes/LineupData.h"
 #include "objects/Component.h"
+#include "values/Value.h"
 
 namespace Ostra {
 
@@ -19,11 +20,11 @@ public:
   Ref<InternalHeroPosState> PosState;         // copied for each place; none: a free one shows nothing
   BattleLineupType targetLineupType = BattleLineupType::Attack;
 
-  int32_t clickHeroIndex = 0;  // the place that was tapped last, or dropped on
+  int32_t clickHeroIndex = 0;  // the place that was tapped last, dropped on, or is to get another hero
   int32_t dragIndex = -1;      // whose hero the finger holds; -1: nobody's
   bool ifDrag = false;         // it has moved since
 
-  void refreshHeros();
+  virtual void refreshHeros();
 
   void onStart() override;
   void onDestroyed() override;
@@ -33,6 +34,8 @@ protected:
   using Details = HotScript::UI::Param::Dialog_HeroDetailInfoUIParam;
 
   Hero heroAt(int32_t place) const;
+  // The details dialog may show another hero than the tapped one: it says whose place the next chosen hero takes.
+  void OnChangeClickPos(const ValueList& place) { clickHeroIndex = static_cast<int32_t>(place.at(0).whole()); }
 
   virtual bool isInSight() const { return true; }            // else fingers mean something else
   virtual bool isOpen(int32_t place) const { return true; }  // heroes may stand there

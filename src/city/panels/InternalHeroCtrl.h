@@ -22,7 +22,6 @@ private:
   void handleOnLineDownBattleCard(const ValueList& hero);
   void OnRefrshHeroInfo(const ValueList&);
   void refreshWithBars(std::string uiID);
-  void OnChangeClickPos(const ValueList& place) { clickHeroIndex = static_cast<int32_t>(place.at(0).whole()); }
   void OnShowBloodUI(const ValueList& isShown);
 
   Subscription news_, rises_;

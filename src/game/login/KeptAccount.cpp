@@ -61,6 +61,7 @@ std::optional<KeptAccount> KeptAccount::find() {
 
 bool KeptAccount::isThere() { return Files::ExistsFile(kAccount); }
 
-const Described<KeptAccount> kKeptAccount = Members<&KeptAccount::name, &KeptAccount::password>{};
+const Described<KeptAccount> kKeptAccount =
+    Members<&KeptAccount::name, &KeptAccount::password, &KeptAccount::isAssigned>{};
 
 }  // namespace Ostra

@@ -9,6 +9,7 @@ namespace Ostra {
 // that only its user can open, encrypted with a key of its own: no copy of one of the two files tells the password.
 struct KeptAccount {
   std::string name, password;
+  bool isAssigned = false;  // the account centre chose the password: the player may not know it
 
   void keep() const;
   static std::optional<KeptAccount> find();  // none, too, when it can't be read

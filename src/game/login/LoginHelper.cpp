@@ -21,7 +21,6 @@
 #include "hotscript/proxies/IHotScriptPanel_SetNameCtrl.h"
 #include "hotscript/proxies/IHotScriptPlayerGuideManager.h"
 #include "hotscript/proxies/IHotScriptPlayerUserData.h"
-#include "login/KeptAccount.h"
 #include "net/HttpMessage.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "net/ServerBytesMessage.h"
@@ -109,7 +108,7 @@ void LoginHelper::Init() {
   scripts.KeptAccount = [this] {
     const auto kept = KeptAccount::find();
     if (kept && (typedName_.empty() || typedName_ == kept->name))
-      return ValueMap{{"name", kept->name}, {"password", kept->password}};
+      return ValueMap{{"name", kept->name}, {"password", kept->password}, {"isAssigned", kept->isAssigned}};
     return ValueMap{{"name", typedName_}, {"password", ""}, {"isDamaged", !kept && KeptAccount::isThere()}};
   };
   scripts.UserFastReg = [this](const Callback<>& done) { UserFastReg(done); };
@@ -137,8 +136,7 @@ void LoginHelper::RegisterLogin(bool isSDKLogin, const std::string& sign, Callba
       [=, this](const std::string& answer) {
         handleAccount(answer, [=, this] {
           typedName_.clear();
-          if (const size_t end = sign.find(':'); !isSDKLogin && end != std::string::npos)
-            EventHelper::Do([&] { KeptAccount{sign.substr(0, end), sign.substr(end + 1)}.keep(); });
+          if (!isSDKLogin) EventHelper::Do([&] { keepAccount(sign); });
           EventHelper::Do(loginFinish);
         });
       },
@@ -146,6 +144,15 @@ void LoginHelper::RegisterLogin(bool isSDKLogin, const std::string& sign, Callba
         TrackSendHelper::SendTrack(TrackType::ServerListRequest_Error);
         NotNetworkRelogin();
       });
+}
+
+void LoginHelper::keepAccount(const std::string& sign) const {
+  const size_t end = sign.find(':');
+  if (end == std::string::npos) return;
+  KeptAccount account{sign.substr(0, end), sign.substr(end + 1)};
+  for (const KeptAccount& known : {assigned_, KeptAccount::find().value_or(KeptAccount())})
+    if (known.name == account.name && known.password == account.password) account.isAssigned |= known.isAssigned;
+  account.keep();
 }
 
 void LoginHelper::handleAccount(const std::string& answer, const Callback<>& loginFinish) {
@@ -181,7 +188,12 @@ void LoginHelper::UserFastReg(Callback<> onRegFinished) {
   Log::info("快速注册!!!{}", TimeHelper::FormatDate(World::current().clock.now(), "yyyy/MM/dd HH:mm:ss"));
   request_ = HttpMessage::RequestHttp(
       ServerPath::UserFastReg.withForm(clientForm().Serialize2HttpClient()), HttpMethods::Get, "",
-      [onRegFinished](const std::string& answer) {
+      [this, onRegFinished](const std::string& answer) {
+        EventHelper::Do([&] {
+          Reading reading("the new account");
+          Ops<KeptAccount>::read(parseJson(answer, reading.source()), assigned_, reading);
+          assigned_.isAssigned = true;
+        });
         HotScriptClassMapping::PlayerUserData->LoadFastRegResponse(answer);
         EventHelper::Do(onRegFinished);
       },

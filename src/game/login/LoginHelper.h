@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "core/Singletons.h"
+#include "login/KeptAccount.h"
 #include "login/RequestServerListData.h"
 #include "town/PlayerScene.h"
 #include "values/Event.h"
@@ -41,6 +42,7 @@ public:
   Event<std::string> OnBeAgainstCountDownStr;  // as the player reads it; empty at the end
 
 private:
+  void keepAccount(const std::string& sign) const;
   void handleAccount(const std::string& answer, const Callback<>& loginFinish);
   void playPrelude();
   void endFirstBattle();
@@ -56,6 +58,7 @@ private:
   void handleCoolDown(float seconds);
 
   std::weak_ptr<HttpMessage> request_;  // the last one, which a logout ends
+  KeptAccount assigned_;                // by the last quick registration
   std::string typedName_;               // of an account that wasn't let in yet: nobody types it twice
   bool isLoginSent_ = false;            // to the game server, which hasn't answered yet
 };

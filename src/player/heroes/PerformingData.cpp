@@ -102,6 +102,8 @@ void PerformingData::AddReceived(const std::string& key) {
   if (std::ranges::find(ReceivedRewards, key) == ReceivedRewards.end()) ReceivedRewards.push_back(key);
 }
 
+int32_t PerformingData::secondsLeft() const { return std::max(0, toInt(TimeHelper::GetCurrentToTarget(seasonEnd_))); }
+
 int32_t PerformingData::freeMaxCount() const { return Globals::number("PVP_LIMIT_BATTLE_DAILY_FREE_TIMES"); }
 int32_t PerformingData::MaxCanBuyCount() const { return Globals::number("PVP_LIMIT_BATTLE_DAILY_BUY_TIMES"); }
 
@@ -122,14 +124,14 @@ bool PerformingData::IsLimitCareer(int32_t career) const {
   return std::ranges::find(LimitCareers, fmt::format_int(career).str()) != LimitCareers.end();
 }
 
-const Described<PerformingData> kPerformingData =
-    Members<&PerformingData::Instance, &PerformingData::AttackCount, &PerformingData::BuyCount, &PerformingData::Type,
-        &PerformingData::CurRankValue, &PerformingData::CurStageIntegral, &PerformingData::LimitCareers,
-        &PerformingData::RankList, &PerformingData::OppArenaSimVO, &PerformingData::ReceivedRewards,
-        &PerformingData::StreakCount, &PerformingData::OnTimer, &PerformingData::OnUpdateUI,
-        &PerformingData::OnRefOppArenaSimVO, &PerformingData::InitNumber, &PerformingData::InitPerforming,
-        &PerformingData::RefOppArenaSimVO, &PerformingData::AddReceived, &PerformingData::freeMaxCount,
-        &PerformingData::MaxCanBuyCount, &PerformingData::MaxCanCount, &PerformingData::RemainingCount,
-        &PerformingData::CurTable, &PerformingData::GetCurRankReward, &PerformingData::IsLimitCareer>{};
+const Described<PerformingData> kPerformingData = Members<&PerformingData::Instance, &PerformingData::AttackCount,
+    &PerformingData::BuyCount, &PerformingData::Type, &PerformingData::CurRankValue, &PerformingData::CurStageIntegral,
+    &PerformingData::LimitCareers, &PerformingData::RankList, &PerformingData::OppArenaSimVO,
+    &PerformingData::ReceivedRewards, &PerformingData::StreakCount, &PerformingData::OnTimer,
+    &PerformingData::OnUpdateUI, &PerformingData::OnRefOppArenaSimVO, &PerformingData::InitNumber,
+    &PerformingData::InitPerforming, &PerformingData::RefOppArenaSimVO, &PerformingData::AddReceived,
+    &PerformingData::secondsLeft, &PerformingData::freeMaxCount, &PerformingData::MaxCanBuyCount,
+    &PerformingData::MaxCanCount, &PerformingData::RemainingCount, &PerformingData::CurTable,
+    &PerformingData::GetCurRankReward, &PerformingData::IsLimitCareer>{};
 
 }  // namespace Ostra::GameData

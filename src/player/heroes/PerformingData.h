@@ -29,8 +29,8 @@ public:
   std::vector<std::string> ReceivedRewards;
   int32_t StreakCount = 0;
 
-  Callback<const std::string&> OnTimer;  // what is left of the season, as a text
-  Callback<> OnUpdateUI;                 // for the screens among themselves
+  Callback<const std::string&> OnTimer;  // often: the rest of the season, with padded numbers; "00:00": it is over
+  Callback<> OnUpdateUI;                 // the lineup or the season has changed: the drill's screen shows it anew
   Event<> OnRefOppArenaSimVO;
 
   void Clear();
@@ -39,6 +39,7 @@ public:
   void RefOppArenaSimVO(const Json& json);
   void AddReceived(const std::string& key);
 
+  int32_t secondsLeft() const;  // of the season
   int32_t freeMaxCount() const;
   int32_t MaxCanBuyCount() const;
   int32_t MaxCanCount() const { return freeMaxCount() + BuyCount; }

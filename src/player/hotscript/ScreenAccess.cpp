@@ -111,6 +111,7 @@ constexpr Kind kWidgets[] = {
     {"Figure", "FeatImageItem"},
     {"Ranks", "FeatScrollRect"},
     {"Tactic", "BattleSkillIconItem"},
+    {"Details", "ItemDetailsButton"},
 };
 
 Ref<Component> partOf(const Object& object, std::span<const Kind> kinds, std::string_view name) {

@@ -55,10 +55,11 @@ void Work::priceToEnd() {
 }
 
 std::string DisplayItems::duration(int32_t seconds) {
-  constexpr int32_t kHour = 3600, kDay = 24 * kHour;
+  constexpr int32_t kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;
   if (seconds < kHour) return TimeHelper::ToTimeText(seconds);
-  return seconds % (seconds < kDay ? kHour : kDay) ? TimeHelper::ToTimeText4(seconds)
-                                                   : TimeHelper::ToTimeText5(seconds);
+  const auto [unit, nextUnit] = seconds < kDay ? std::pair(kHour, kMinute) : std::pair(kDay, kHour);
+  const int32_t rest = seconds % unit / nextUnit * nextUnit;
+  return TimeHelper::ToTimeText5(seconds) + (rest > 0 ? duration(rest) : "");
 }
 
 DisplayItem DisplayItems::of(const std::string& group, const std::string& type) {
@@ -81,7 +82,13 @@ std::vector<CostLine> DisplayItems::gains(const std::vector<QDNWDef::DefReq>& ga
   std::vector<CostLine> shown;
   for (const QDNWDef::DefReq& gain : gains) {
     const DisplayItem what = of(gain.type, gain.codename);
-    shown.push_back({.icon = what.icon, .num = gain.num, .isEnough = true, .name = what.name, .quality = what.quality});
+    shown.push_back({.icon = what.icon,
+        .num = gain.num,
+        .isEnough = true,
+        .name = what.name,
+        .quality = what.quality,
+        .group = gain.type,
+        .listID = gain.codename});
   }
   return shown;
 }

@@ -71,7 +71,7 @@ struct DisplayItems {
   static DisplayItem of(const std::string& group, const std::string& type);  // "Ite", "Ite_AP_1"
   static std::vector<CostLine> gains(const std::vector<QDNWDef::DefReq>& gains);
 
-  static std::string duration(int32_t seconds);  // "8分40秒", "3小时20分", "1天"
+  static std::string duration(int32_t seconds);  // "8分40秒", "3小时5分", "1天"
   static void useItem(const std::string& listID, Callback<> done);
 };
 

@@ -564,6 +564,23 @@ TEST_F(CityScreens, TalentsAreMarkedAfterARiseInRankUntilThePlayerSeesThem) {
   EXPECT_FALSE(isMarked("Button_Feat"));
 }
 
+TEST_F(CityScreens, ALawInForceCanNotBeIssuedAgain) {
+  enterCity(R"({"level": 30, "exp": 400000, "userExInfoVO": {"featLevel": 6, "head": "1", "title": null,
+      "activityTitle": null, "privilege": 0, "answer1Req": [], "answer2Req": [], "feat": null, "lawDailyTimes": 0,
+      "featTalent": {"Law_harvest": "2"}}})");
+  constexpr const char* kLaw = "Law_harvest";
+  const auto missing = [&] {
+    const std::vector<Offer> laws = FeatViewModel::laws();
+    return std::ranges::find(laws, kLaw, &Offer::tid)->missing;
+  };
+  EXPECT_EQ(missing(), "");
+  for (int tap = 0; tap < 2; ++tap) FeatViewModel::useLaw(kLaw);
+  EXPECT_THAT(missing(), testing::HasSubstr("正在生效"));
+  EXPECT_EQ(PlayerInfo::Pd().LawCount, 1);
+  pass(std::chrono::hours(4));
+  waitUntil([&] { return missing().empty(); }, "the end of the law");
+}
+
 TEST_F(CityScreens, ANoticeIsMarkedUntilItIsRead) {
   const auto hasDot = [] { return isMarked("Button_Notices"); };
   haveRole();

@@ -108,6 +108,21 @@ TEST_F(HeroLife, WhoCameAndWentIsTheSameAfterTheNextLogin) {
   expectTheSameAtHome();
 }
 
+TEST_F(HeroLife, GrowthNamesTheMaterialsAndShowsWhatAHeroGivesBack) {
+  constexpr const char* kWays = "Dialog_HeroGrowth/Box/List_Offers";
+  raise("Foster");
+  tap("Panel_PlayerMainView/Button_Heroes");
+  tap("Dialog_HeroListUI/Button_Card");
+  tap("Dialog_HeroDetailInfoUI/Button_Growth");
+  tapFirst(kWays, "Costs/Cost_1/Details_Cost");
+  EXPECT_EQ(read("Dialog_ItemParticulars/Text_Title"), "培养丹");
+  close("Dialog_ItemParticulars");
+  tapFirst(kWays, "Button_Extra");
+  tap("Dialog_Return/Button_OK");
+  close("Panel_GetItem");
+  EXPECT_TRUE(sees(kWays));
+}
+
 // What a finger does, from the city to whatever makes a hero stronger.
 TEST_F(HeroLife, EverythingIsAFewTapsAway) {
   tap("Panel_PlayerMainView/Button_Heroes");

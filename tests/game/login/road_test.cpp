@@ -61,7 +61,9 @@ TEST_F(Road, TheAccountIsTypedOnceADevice) {
   waitUntil([this] { return isInReach("Button_BeginGame"); }, "the begin of the game");
   start();
   tap("快速注册");
-  EXPECT_THAT(message(), testing::HasSubstr("“ann”"));  // who has not written down the password would lose it
+  const std::string question = message();
+  EXPECT_THAT(question, testing::HasSubstr("“ann”"));
+  EXPECT_THAT(question, testing::Not(testing::HasSubstr("open sesame")));
   tap("取消");
   tap("进入游戏");
   waitUntil([this] { return isInReach("Button_BeginGame"); }, "the begin of the game");
@@ -72,6 +74,21 @@ TEST_F(Road, TheAccountIsTypedOnceADevice) {
     if (entry.is_regular_file())
       EXPECT_EQ(readFile(entry.path())->find("open sesame"), std::string::npos) << entry.path();
   EXPECT_EQ(fs::status(data / "Account").permissions(), fs::perms::owner_all);
+}
+
+TEST_F(Road, AnotherRegistrationShowsThePasswordThatTheFirstOneAssigned) {
+  start();
+  tap("快速注册");
+  waitFor("player1001");
+  const std::string password = read("Panel_Login/Input_Password");
+  for (int login = 0; login < 2; ++login) {
+    tap("进入游戏");
+    waitFor("Panel_LoginWindow/BeginGameObj");
+    start();
+    tap("快速注册");
+    EXPECT_THAT(message(), testing::HasSubstr("账号 player1001　密码 " + password));
+    tap("取消");
+  }
 }
 
 TEST_F(Road, AWrongPasswordIsTypedAgainAndTheNameIsNot) {

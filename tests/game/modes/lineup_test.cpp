@@ -3,11 +3,13 @@
 #include "camera/CameraMove.h"
 #include "core/KvEventManager.h"
 #include "heroes/LineupHelper.h"
+#include "heroes/PlayerHeroData.h"
 #include "objects/ObjectSearch.h"
 #include "overlays/Panel_BloodControllerFollowObject.h"
 #include "overlays/Panel_BloodControllerScript.h"
 #include "panels/HeroFormation.h"
 #include "panels/InternalHeroPos.h"
+#include "ui/Screens.h"
 
 namespace Ostra {
 namespace {
@@ -144,6 +146,26 @@ TEST_P(LineupTest, ATapShowsWhoStandsThereOrMay) {
   rest();
   EXPECT_TRUE(seen().empty());
   waitUntil([&] { return kept().empty(); }, "the service to hear of it");
+}
+
+TEST_P(LineupTest, ChangeReplacesTheHeroThatTheArrowsLedTo) {
+  const bool isArena = GetParam().lineup == BattleLineupType::Arena;
+  enter();
+  tap(std::string(GetParam().screen) + "/Button_LineUp");
+  rest();
+  const Standing before = held();
+  Finger().click(pixelOf(0));
+  tap("Dialog_HeroDetailInfoUI/Button_Next");
+  const std::string shown = read("Dialog_HeroDetailInfoUI/Text_Title");
+  tap("Dialog_HeroDetailInfoUI/Button_Change");
+  isArena ? tapFirst("Panel_Shop/Box/List_Offers", "Button_Take")
+          : tapFirst("Dialog_HeroListUI/Box/List_Things", "Button_Card");
+  waitUntil([&] { return held() != before; }, "another lineup");
+  const Standing after = held();
+  for (const auto& [place, hero] : before) {
+    const std::string name = textOf(GameData::PlayerHeroData::Instance().GetDataByKey(hero)->NameTextID);
+    EXPECT_EQ(after.at(place) == hero, name != shown) << place;
+  }
 }
 
 }  // namespace

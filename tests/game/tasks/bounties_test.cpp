@@ -214,6 +214,21 @@ TEST_F(Bounties, WhatIsDoneTooLateCountsForNothing) {
   expectTheSameAfterTheNextLogin();
 }
 
+TEST_F(Bounties, ThePlayerIsAskedBeforePayingForARewardOfTomorrow) {
+  constexpr int32_t kGiveFood = 12;
+  enterCity(R"({"food": 9000, "instances": [{"instanceId": 10000, "level": 2}]})", {{kGiveFood}});
+  data().randomFinishNum = RandomTaskData::MostForToday();
+  open();
+  for (const char* const answer : {"取消", "确定"}) {
+    EXPECT_TRUE(task("12")->CheckTaskStatus(RandomTaskVO::STATE_DOINT));
+    tap("上交");
+    EXPECT_THAT(message(), testing::HasSubstr("明天"));
+    tap(answer);
+  }
+  EXPECT_TRUE(task("12")->CheckTaskStatus(RandomTaskVO::STATE_FINISH));
+  EXPECT_EQ(read("Panel_RandomTask/Text_Time"), "明天可领取");
+}
+
 TEST_F(Bounties, WhatWasDoneCountsThoughTheAnswerWasCut) {
   constexpr int32_t kRecruit = 6;
   enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})", {{kRecruit}});

@@ -18,6 +18,7 @@
 #include "tables/ContentTables.h"
 #include "tables/LanguageManager.h"
 #include "tables/reqTableItem.h"
+#include "viewmodels/Offer.h"
 #include "world/Files.h"
 
 namespace Ostra::GameData {
@@ -51,6 +52,14 @@ TEST_F(ThingsTest, UniversalFragmentsStandIn) {
   EXPECT_TRUE(log.take("当前:80,需要:81"));
   EXPECT_EQ(fragments.GetNum("Fra_Her_yunque"), 80);
   EXPECT_EQ(fragments.GetNum("no such thing"), 0);
+}
+
+TEST_F(ThingsTest, DurationsHaveTwoUnitsWithoutZeros) {
+  constexpr int32_t kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;
+  const std::pair<int32_t, const char*> cases[] = {{0, "0秒"}, {8 * kMinute + 40, "8分40秒"}, {kHour, "1小时"},
+      {3 * kHour + 5 * kMinute + 59, "3小时5分"}, {kDay - 1, "23小时59分"}, {kDay + 59 * kMinute, "1天"},
+      {5 * kDay + 8 * kHour, "5天8小时"}};
+  for (const auto& [seconds, text] : cases) EXPECT_EQ(DisplayItems::duration(seconds), text);
 }
 
 TEST_F(ThingsTest, EquipmentGrowsWithItsLevel) {

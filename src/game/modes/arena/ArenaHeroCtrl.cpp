@@ -16,6 +16,7 @@ void ArenaHeroCtrl::onStart() {
       {"ArenaHeroCtrl.OnSelectBattleCard", {this, &ArenaHeroCtrl::OnSelectBattleCard}},
       {"ArenaHeroCtrl.OnRemoveBattleCard", {this, &ArenaHeroCtrl::OnRemoveBattleCard}},
       {"InternalHeroCtrl.RefreshHeroInfo", {this, &ArenaHeroCtrl::OnRefreshHeroInfo}},
+      {"InternalHeroCtrl.OnChangeClickPos", {this, &ArenaHeroCtrl::OnChangeClickPos}},
   });
 }
 
@@ -32,7 +33,7 @@ void ArenaHeroCtrl::describe(Details& hero) const {
   hero.ShowLinedownBtn = true;
 }
 
-// For the place that was tapped last: whoever stands there makes room.
+// The chosen hero takes the place clickHeroIndex. A hero that stands there leaves the lineup.
 void ArenaHeroCtrl::OnSelectBattleCard(const ValueList& id) {
   const int64_t chosen = id.at(0).whole();
   screens().Close("Dialog_HeroListUI");

@@ -1,6 +1,7 @@
 #include "modes/arena/PerformingHeroCtrl.h"
 
 #include "assets/ProgressItem_LoadAssetsAsync.h"
+#include "core/EventHelper.h"
 #include "core/GameConfigManager.h"
 #include "core/KvEventManager.h"
 #include "heroes/HeroData.h"
@@ -21,6 +22,7 @@ void PerformingHeroCtrl::onStart() {
       {"PerformingHeroCtrl.OnSelectBattleCard", {this, &PerformingHeroCtrl::OnSelectBattleCard}},
       {"PerformingHeroCtrl.RefreshHeroInfo", {this, &PerformingHeroCtrl::OnRefreshHeroInfo}},
       {"PerformingHeroCtrl.OnShowEnemyHeros", {this, &PerformingHeroCtrl::OnShowEnemyHeros}},
+      {"InternalHeroCtrl.OnChangeClickPos", {this, &PerformingHeroCtrl::OnChangeClickPos}},
   });
   ArenaViewModel::Instance().OnChange += {this, &PerformingHeroCtrl::handleOnChange};
   showEnemies();
@@ -29,6 +31,11 @@ void PerformingHeroCtrl::onStart() {
 void PerformingHeroCtrl::onDestroyed() {
   ArenaViewModel::Instance().OnChange -= {this, &PerformingHeroCtrl::handleOnChange};
   HeroFormation::onDestroyed();
+}
+
+void PerformingHeroCtrl::refreshHeros() {
+  EventHelper::Do(PerformingData::Instance().OnUpdateUI);
+  HeroFormation::refreshHeros();
 }
 
 void PerformingHeroCtrl::handleOnChange() {
@@ -48,7 +55,7 @@ void PerformingHeroCtrl::exchange(const HeroData& hero, const HeroData* other, i
   PerformingHelper::Instance().HeroReplace(hero.GUID, other ? other->GUID : -1, place + 1);
 }
 
-// For the place that was tapped last: whoever stands there makes room.
+// The chosen hero takes the place clickHeroIndex. A hero that stands there leaves the lineup.
 void PerformingHeroCtrl::OnSelectBattleCard(const ValueList& id) {
   constexpr float kTwoFrames = 2.f / 30;
   if (!std::exchange(IsCanLineUp, false)) return;

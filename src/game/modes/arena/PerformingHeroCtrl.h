@@ -19,6 +19,7 @@ public:
   bool IsCanLineUp = true;                // a moment after another choice: the second tap of a double one doesn't count
 
   PerformingHeroCtrl() { targetLineupType = BattleLineupType::Performing; }
+  void refreshHeros() override;
   void onStart() override;
   void onDestroyed() override;
   void AllowLineUp() { IsCanLineUp = true; }
