@@ -10,18 +10,18 @@ local NextPlace = {"Panel_WorldMap/Group_Next", "guide_place_next"}
 local Stage = {"Panel_WorldMap/Group_Stage/Button_Take", "guide_stage"}
 local Field = {"Field", "guide_field"}
 local Attack = {"Panel_BattleMainView/Button_StartPlunder", "guide_attack"}
-local Home = {"Panel_BattleResultUI/Button_OK", "guide_home"}
+local Home, Chest = {"Panel_BattleResultUI/Button_OK", "guide_home"}, {"Dialog_BoxAward/Button_CanGet", "guide_chest"}
 local IntoTheHall = {
   {"Panel_PlayerMainView/Button_Hall", "guide_hall"}, {"Panel_InternalView/Button_Best", "guide_lineup"},
 }
 local OutOfTheHall = {"Panel_InternalView/Button_Back", "guide_out"}
 
 return {
-  {id = "2", over = {fought = "Exp_Mission_1_Small_1"}, things = {ToTheMap, NextPlace, Stage, Field, Home}},
+  {id = "2", over = {fought = "Exp_Mission_1_Small_1"}, things = {ToTheMap, NextPlace, Stage, Field, Home, Chest}},
   {id = "3", after = {passed = "Exp_Mission_1_Small_3"}, over = {lineup = 2}, things = IntoTheHall},
   {
     id = "4", after = {passed = "Exp_Mission_1_Small_3"}, over = {fought = "Exp_Mission_1_Small_4"},
-    things = {OutOfTheHall, ToTheMap, NextPlace, Stage, Field, Home},
+    things = {OutOfTheHall, ToTheMap, NextPlace, Stage, Field, Home, Chest},
   },
   {
     id = "5", after = {passed = "Exp_Mission_1_Small_4"}, over = {fought = "Exp_Mission_1_Small_5"},
@@ -30,7 +30,7 @@ return {
       {"Panel_BattleMainView/Item_1", "guide_item", once = true},
       {"Panel_BattleMainView/Rect_UIAutoBtn", "guide_auto", once = true},
       {"Panel_BattleMainView/Button_Accelerate", "guide_speed", once = true},
-      Field, Home,
+      Field, Home, Chest,
     },
   },
   {
@@ -66,7 +66,7 @@ return {
   },
   {
     id = "map", quiet = true, over = {passed = "Exp_Mission_1_Small_5"},
-    things = {OutOfTheHall, ToTheMap, NextPlace, Stage, Field, Home},
+    things = {OutOfTheHall, ToTheMap, NextPlace, Stage, Field, Home, Chest},
   },
   {id = "field", quiet = true, things = {Field}},  -- a fight begins by itself, but nobody comes by himself
 }
