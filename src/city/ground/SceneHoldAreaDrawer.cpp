@@ -108,7 +108,7 @@ Routine SceneHoldAreaDrawer::showLayers(float showTime, float fadeOutTime, bool 
   }
 }
 
-// Those of its own layer, as the lowest drawer last computed them.
+// Returns the taken cells of this drawer's layer, as GetHoldArray last computed them.
 const ByteMatrix& SceneHoldAreaDrawer::heldCells() const {
   const GameSceneHelper& ground = *GameSceneHelper::Instance();
   return height == 6 ? ground.DataHight6 : height == 3 ? ground.DataHight3 : ground.DataHight0;

@@ -140,8 +140,7 @@ Ref<BuildingInfo> created(const std::string& tid, int64_t asked, int64_t given) 
   return made;
 }
 
-// The buildings of a clan only decorate its land. A layout can't move the gate, obstacles or the guards before the
-// gate.
+// Buildings of a clan only decorate its land. Layouts can't move the gate, obstacles or guards before the gate.
 bool isScenery(const BuildingInfo& building) {
   const GameSceneType scene = SceneKind::scene_status();
   return scene == GameSceneType::ClanScene || (scene == GameSceneType::EditScene && !building.data->CoudldUseInEdit());
