@@ -13,6 +13,10 @@
 
 namespace Ostra::bench {
 
+// The heroes of all benchmarks. They stay the same when the game gets new ones, so that results remain comparable.
+inline const std::vector<std::string> kHeroes = {"Her_yunque", "Her_shizhu", "Her_liehuo", "Her_baizhi", "Her_zhuifeng",
+    "Her_tiechui", "Her_hanshuang", "Her_xiaoman"};
+
 // A player's client, from the login window on, beside a service of its own. Frames are stepped, not drawn: that is the
 // work of a graphics card.
 class BenchClient {

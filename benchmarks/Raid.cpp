@@ -17,7 +17,7 @@ constexpr const char* kKinds[] = {"Uni_daodun", "Uni_gongshou", "Uni_qibing"};
 }  // namespace
 
 std::string Raid::bot() {
-  JsonObject city = Fight::attackers(std::vector<int32_t>(8, 60));
+  JsonObject city = Fight::attackers(std::vector<int32_t>(8, 60), 0, kHeroes);
   city["level"] = 60;
   JsonArray soldiers;  // those whom heroes lead are loaded with the battle
   for (Json& hero : city["instances"].at(0).at("heros").as_array()) {

@@ -49,7 +49,7 @@ void spendAnHour(BenchClient& benchClient) {
 
 void anEvening() {
   const std::vector<double> found = BenchClient::apart([] {
-    BenchClient benchClient(writeJson(Fight::attackers(std::vector<int32_t>(5, 20))));
+    BenchClient benchClient(writeJson(Fight::attackers(std::vector<int32_t>(5, 20), 0, kHeroes)));
     const double begin = benchClient.processorTime();
     benchClient.logIn();
     benchClient.enterCity();

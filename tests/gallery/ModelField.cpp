@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <set>
 
+#include "../../tools/pack/Packing.h"
 #include "animation/Animator.h"
 #include "canvas/Canvas.h"
 #include "canvas/RectTransform.h"
@@ -12,6 +13,7 @@
 #include "resources/Resources.h"
 #include "ui/Screens.h"
 #include "units/UnitBody.h"
+#include "world/Log.h"
 
 namespace Ostra {
 
@@ -33,20 +35,43 @@ struct Pose {
 };
 constexpr Pose kPoses[] = {{"", false}, {"isFire", true}, {"isMove", false}, {"Win", true}, {"Die", false}};
 
-std::set<std::string> templatesOf(const std::string& folder) {
-  std::set<std::string> names;
-  for (const auto& file : fs::recursive_directory_iterator("content/GameAssets/" + folder)) {
-    const std::string path = fs::relative(file.path(), "content").generic_string();
-    if (const size_t end = path.find(".template.json"); end != path.npos) names.insert(path.substr(0, end));
+// The models that packing makes from content/models.tsv.
+class MadeModels : public FileSource {
+public:
+  MadeModels() {
+    packModels(packing_);
+    for (const std::string& fault : packing_.faults) Log::error("{}", fault);
   }
-  if (names.empty()) throw Error("There is no template below content/GameAssets/{}", folder);
+  const std::map<fs::path, std::string>& files() const { return packing_.files; }
+  std::optional<std::string> read(const std::string& path) override {
+    const auto found = packing_.files.find(path);
+    return found == packing_.files.end() ? std::nullopt : std::optional(found->second);
+  }
+
+private:
+  Packing packing_{"content"};
+};
+
+// Names of templates that begin so: "BuildModel", "BuildModel/build_GoldMine".
+std::set<std::string> templatesOf(const std::string& beginning) {
+  std::set<std::string> names;
+  const auto add = [&](const std::string& path) {
+    const size_t end = path.find(".template.json");
+    if (end != path.npos && path.starts_with("GameAssets/" + beginning)) names.insert(path.substr(0, end));
+  };
+  for (const auto& file : fs::recursive_directory_iterator("content/GameAssets"))
+    add(fs::relative(file.path(), "content").generic_string());
+  const auto made = std::make_shared<MadeModels>();
+  for (const auto& [path, text] : made->files()) add(path.generic_string());
+  service<Resources>().add(made);
+  if (names.empty()) throw Error("There is no model {} in content/GameAssets/ or content/models.tsv", beginning);
   return names;
 }
 
 }  // namespace
 
-ModelField::ModelField(const std::string& folder) : field_(makeObject("Models")), names_(makeObject("Names")) {
-  const std::set<std::string> all = templatesOf(folder);
+ModelField::ModelField(const std::string& beginning) : field_(makeObject("Models")), names_(makeObject("Names")) {
+  const std::set<std::string> all = templatesOf(beginning);
   instantiate(*loadResource<Template>("City/Sun"), field_);
   const Ref<MeshRenderer> land = makeObject("Land", field_)->add<MeshRenderer>();
   land->mesh = loadResource<Mesh>("Maps/Land");
@@ -63,7 +88,9 @@ ModelField::ModelField(const std::string& folder) : field_(makeObject("Models"))
   const std::shared_ptr<Template> first = loadResource<Template>(*all.begin());
   const bool haveLimbs = first && instantiate(*first, field_)->component<Animator>();
   destroyNow(field_->children().back());
-  const size_t columns = haveLimbs ? all.size() : static_cast<size_t>(std::ceil(std::sqrt(all.size() * 1.6)));
+  constexpr size_t kRow = 4;  // the looks of a building
+  const size_t columns =
+      haveLimbs || all.size() <= kRow ? all.size() : static_cast<size_t>(std::ceil(std::sqrt(all.size() * 1.6)));
   const size_t rows = haveLimbs ? std::size(kPoses) : (all.size() + columns - 1) / columns;
   const vec2 place = haveLimbs ? kPlace : kPlace * kRoomForEffects;
   const float width = place.x * static_cast<float>(columns), depth = place.y * static_cast<float>(rows);

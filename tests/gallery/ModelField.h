@@ -7,11 +7,11 @@
 
 namespace Ostra {
 
-// All models or effects of a folder below content/GameAssets, side by side, each with its name. Who has limbs stands
+// All models or effects of a folder below GameAssets/, side by side, each with its name. Who has limbs stands
 // there five times: at rest, striking, on his way, cheering and fallen. Sides alternate. Effects play again and again.
 class ModelField {
 public:
-  explicit ModelField(const std::string& folder);
+  explicit ModelField(const std::string& beginning);  // of their names: "HeroModel", "BuildModel/build_Tower"
   void step();  // each frame
 
 private:

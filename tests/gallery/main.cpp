@@ -26,10 +26,12 @@
 //
 //   build/debug/gallery --skill Skill_feihu_active1 --hour 13
 //
-// Or all models or effects of a folder of content/GameAssets:
+// Or all models or effects of a folder of content/GameAssets, or those whose names begin so. Buildings come from
+// content/models.tsv:
 //
 //   build/debug/gallery --models HeroModel --hour 21
 //   build/debug/gallery --models ParticleForBattle/Skill
+//   build/debug/gallery --models BuildModel/build_GoldMine
 
 using namespace Ostra;
 
@@ -67,7 +69,7 @@ Settings readSettings(const std::vector<std::string>& arguments) {
     else if (name != "--size" || std::sscanf(value(), "%dx%d", &settings.width, &settings.height) != 2)
       throw Error(
           "Usage: gallery [--offscreen] [--size WIDTHxHEIGHT] [--frames COUNT] [--picture FILE] [--hour HOUR] "
-          "[--screen ID | --skill ID | --models FOLDER]");
+          "[--screen ID | --skill ID | --models BEGINNING]");
   }
   if (settings.offscreen && !settings.frames) settings.frames = 90;
   return settings;

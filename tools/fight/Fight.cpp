@@ -18,6 +18,8 @@
 #include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
 #include "state/LocalGameData.h"
+#include "tables/ExcelData.h"
+#include "tables/heroTableItem.h"
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "ui/widgets/GameButton.h"
@@ -26,11 +28,18 @@ namespace Ostra {
 
 using GameBattle::BattleData, GameBattle::BattleManager;
 
-JsonObject Fight::attackers(const std::vector<int32_t>& levels, size_t firstKind) {
+std::vector<std::string> Fight::heroes() {
+  std::vector<std::string> ids;
+  for (const heroTableItem& row : ExcelData::GetheroDic()) ids.emplace_back(row.ListID);
+  return ids;
+}
+
+JsonObject Fight::attackers(
+    const std::vector<int32_t>& levels, size_t firstKind, const std::vector<std::string>& kinds) {
   constexpr int kTavern = 10002;
   JsonArray heroes, lineup;
   for (int64_t id = 1; const int32_t level : levels) {
-    heroes.push_back({{"instanceId", id}, {"codeName", kHeroes[firstKind++ % std::size(kHeroes)]}, {"level", level}});
+    heroes.push_back({{"instanceId", id}, {"codeName", kinds.at(firstKind++ % kinds.size())}, {"level", level}});
     lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
     ++id;
   }

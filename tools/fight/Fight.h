@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "field/BattleScene.h"
@@ -18,10 +19,10 @@ public:
     vec2 place{0};    // in cells
   };
 
+  static std::vector<std::string> heroes();  // the ids of the table hero
   // Heroes with these levels, of all kinds in turn, lined up for attack: for a city of the local service.
-  static JsonObject attackers(const std::vector<int32_t>& levels, size_t firstKind = 0);
-  static constexpr const char* kHeroes[] = {"Her_yunque", "Her_shizhu", "Her_liehuo", "Her_baizhi", "Her_zhuifeng",
-      "Her_tiechui", "Her_hanshuang", "Her_xiaoman", "Her_moyan", "Her_feihu"};
+  static JsonObject attackers(
+      const std::vector<int32_t>& levels, size_t firstKind = 0, const std::vector<std::string>& kinds = heroes());
 
   explicit Fight(std::function<void()> step) : step_(std::move(step)) {}  // a frame of the client
 

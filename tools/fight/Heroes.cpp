@@ -32,7 +32,7 @@ void count(Counts& counts, const Heroes& heroes, int32_t stars) {
 
 Heroes shuffled(int32_t luck) {
   Random random(static_cast<uint64_t>(luck));
-  Heroes heroes(std::begin(Fight::kHeroes), std::end(Fight::kHeroes));
+  Heroes heroes = Fight::heroes();
   for (auto left = static_cast<int32_t>(heroes.size()); left > 1; --left)
     std::swap(heroes[static_cast<size_t>(left - 1)], heroes[static_cast<size_t>(random.whole(0, left))]);
   return heroes;
@@ -78,7 +78,7 @@ void printHeroes(Player& player, int32_t tries, int32_t seed) {
   const auto told = [](const Count& count) { return fmt::format("{} of {}", count.won, count.fought); };
   constexpr const char* kLine = "{:<14}{:>14}{:>14}{:>14}{:>8}\n";
   fmt::print(kLine, "Won by", "arena of 3", "arena of 5", "raids", "stars");
-  for (const char* const hero : Fight::kHeroes)
+  for (const std::string& hero : Fight::heroes())
     fmt::print(kLine, hero, told(three[hero]), told(five[hero]), told(raids[hero]), raids[hero].stars);
 }
 

@@ -144,14 +144,15 @@ void Player::wakeUp(int32_t level, const std::vector<int32_t>& heroes, int32_t l
 
 void Player::lineUpForDrill() {
   const JsonObject city = cities_.get(kHe);
-  const std::vector<int32_t> levels(std::size(Fight::kHeroes), city.at("level").to_number<int32_t>());
+  const std::vector<std::string> kinds = Fight::heroes();
+  const std::vector<int32_t> levels(kinds.size(), city.at("level").to_number<int32_t>());
   cities_.change(kHe, {{"instances", Fight::attackers(levels).at("instances")}});
 
   const Json season = ask(C2S_ArenaRank_Get_Info{});
   const auto* const terms = tables_.get<PVP_Limit_BattleTableItem>().find(jsonText(season.at("type")));
   const JsonArray& barred = season.at("heroType").as_array();
   C2S_ArenaRank_Set_Lineup lineup;
-  for (int32_t id = 1; const char* const kind : Fight::kHeroes) {
+  for (int32_t id = 1; const std::string& kind : kinds) {
     const Json career(std::to_string(tables_.get<heroTableItem>().find(kind)->PVPLimitCareer));
     if (std::ssize(lineup.heroes) < terms->HeroNum && std::ranges::count(barred, career) == 0)
       lineup.heroes.push_back({id, static_cast<int32_t>(lineup.heroes.size()) + 1});
@@ -170,14 +171,14 @@ std::vector<ArenaListModel> Player::opponents() {
 }
 
 int32_t Player::lineUp(int32_t count, int32_t level, int32_t firstKind) {
+  const std::vector<std::string> kinds = Fight::heroes();
   std::vector<int64_t> ids;
   std::vector<std::shared_ptr<HeroData>> heroes;
   const auto lineup = std::make_shared<std::vector<GameData::LineupHero>>();
   for (int32_t i = 0; i < count; ++i) {
     const int32_t id = i + 1;
     ids.push_back(id);
-    heroes.push_back(
-        HeroDataHelper::NewHeroData(id, Fight::kHeroes[(firstKind + i) % std::size(Fight::kHeroes)], level));
+    heroes.push_back(HeroDataHelper::NewHeroData(id, kinds[static_cast<size_t>(firstKind + i) % kinds.size()], level));
     lineup->push_back({.attackIndex = id, .heroId = id});
   }
   GameData::PlayerHeroData::Instance().Load(ids, heroes);

@@ -2,6 +2,7 @@
 
 #include "Packing.h"
 #include "ScriptSigner.h"
+#include "assets/AssetNames.h"
 #include "assets/AssetType.h"
 #include "resources/Archive.h"
 #include "resources/Resources.h"
@@ -65,6 +66,11 @@ void packAssets(Packing& packing) {
   for (auto& [file, content] : packing.files)  // what earlier steps made of other content
     if (isSource(file.generic_string())) sources[file.generic_string()] = std::move(content);
   std::erase_if(packing.files, [](const auto& file) { return isSource(file.first.generic_string()); });
+  const auto isNamed = [&](const char* kind, const char* name) {
+    packing.named.try_emplace(fmt::format("{}/{}", kind, name), fmt::format("src/base/assets/AssetNames.h: {}", name));
+  };
+  for (const char* const name : Ostra::JsonDataNames) isNamed("JsonData", name);
+  for (const char* const name : Ostra::ScenePrefabNames) isNamed("ScenePrefab", name);
   for (const auto& [name, place] : packing.named)
     if (const std::string file = fileOf(name); !sources.contains(file))
       packing.fault(fmt::format("{}, but there is no {}", place, file));

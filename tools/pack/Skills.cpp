@@ -31,7 +31,15 @@ public:
     put(ObjType::Zabing, UnitCamp::Enemy, {1, 0, 2});
     put(ObjType::Building, UnitCamp::Enemy, {-1, 0, 2});
   }
+  ~Field() {
+    for (const Ref<Unit>& unit : std::vector(units_)) unit->Clear(), destroy(unit->object());
+  }
   Ref<Unit> caster;
+
+  bool hasBuffOnOthers() const {
+    return std::ranges::any_of(
+        units_, [&](const Ref<Unit>& unit) { return unit != caster && !unit->Behaviors().empty(); });
+  }
 
   void AddUnit(Ref<Unit> unit) override { units_.push_back(unit), unit->Init(*this); }
   void RemoveUnit(Ref<Unit> unit) override { std::erase(units_, unit); }
@@ -61,7 +69,8 @@ private:
   std::vector<Ref<Unit>> units_;
 };
 
-// Casts it, and lets happen what it sets off; then whatever its buffs wait for.
+// Casts it, and lets happen what it sets off; then whatever its buffs wait for. At last the caster
+// falls while others carry its buffs, which go on without it.
 void tryOut(Field& field, const std::shared_ptr<Ability>& ability) {
   constexpr int kSteps = 45;
   field.caster->AddAbility(ability);
@@ -69,7 +78,10 @@ void tryOut(Field& field, const std::shared_ptr<Ability>& ability) {
   for (int i = 0; i < kSteps; ++i) field.step();
   for (const auto& trigger : GameTriggerManager::Inst().allGameTrigger) trigger->run();
   for (int i = 0; i < kSteps; ++i) field.step();
-  for (const Ref<Unit>& unit : std::vector(field.SceneUnits())) unit->Clear();
+  ability->Run(1, nullptr);
+  for (int i = 0; i < kSteps && !field.hasBuffOnOthers(); ++i) field.step();
+  field.caster->Kill();
+  for (int i = 0; i < kSteps; ++i) field.step();
   GameTriggerManager::Inst().Dispose();
 }
 
@@ -211,24 +223,24 @@ void packSkills(Packing& packing) {
       scriptFault(function, fmt::format("there is no function {}", name.text()));
   }
 
-  Field field;
   NeededAssets& needed = neededAssets();
   needed.isOpen = true;
   std::set<std::string> spells;
   const auto guarded = [&](std::string_view row, const auto& make) {
     try {
-      if (const std::shared_ptr<Ability> ability = make()) tryOut(field, ability);
+      Field field;
+      if (const std::shared_ptr<Ability> ability = make(*field.caster)) tryOut(field, ability);
     } catch (const std::exception& failure) {
       packing.fault(fmt::format("{}: {}: {}", kScripts, row, failure.what()));
     }
   };
   for (const SpellTableItem& spell : ExcelData::GetSpellDic()) {
     spells.emplace(spell.SkillName);
-    guarded(spell.ListID, [&] { return AbilityManagerHelper::CreateBySpellBase(spell, *field.caster); });
+    guarded(spell.ListID, [&](Unit& caster) { return AbilityManagerHelper::CreateBySpellBase(spell, caster); });
   }
   for (const SkillBasicTableItem& row : ExcelData::GetSkillBasicDic())
     if (!spells.contains(std::string(row.ListID)))
-      guarded(row.ListID, [&] { return AbilityManagerHelper::CreateBySkillBase(&row, *field.caster); });
+      guarded(row.ListID, [&](Unit& caster) { return AbilityManagerHelper::CreateBySkillBase(&row, caster); });
   needed.isOpen = false;
 
   const auto name = [&](const NeededAssets::Counts& kind, const char* folder) {

@@ -4,6 +4,8 @@
 #include <memory>
 
 #include "TextTable.h"
+#include "tables/SchemaHash.h"
+#include "values/Error.h"
 #include "world/Files.h"
 
 namespace {
@@ -42,6 +44,17 @@ void checkReferences(Packing& packing, const TextTables& tables, const TextTable
     for (const auto& row : table.rows())
       if (const std::string& value = row.cells[i]; !isNone(value) && !target.holds(column.column, value))
         fault(row, "{} is '{}', which is no {} of {}", column.name, value, column.column, column.table);
+  }
+}
+
+void checkNeeded(Packing& packing, const TextTable& table) {
+  const Faults fault{packing, table};
+  for (size_t i = 0; i < table.schema().columns.size(); ++i) {
+    if (!table.schema().columns[i].isNeeded) continue;
+    const std::string file = std::filesystem::path(table.fileOf(i)).filename().string();
+    for (const auto& row : table.rows())
+      if (isNone(row.cells[i]))
+        fault(row, "{} is missing{}", table.schema().columns[i].name, file.empty() ? "" : ", it belongs into " + file);
   }
 }
 
@@ -123,6 +136,7 @@ struct FormedId {
   const char* table;
   const char* pattern;
   const char* target;
+  const char* column = "ListID";  // of the target
 };
 
 constexpr FormedId kFormedIds[] = {
@@ -136,6 +150,10 @@ constexpr FormedId kFormedIds[] = {
     {"hero", "FosterSlot_{FosterTypeNum}_{1..FosterStairMax}_{1..5}", "FosterSlot"},
     {"unit", "{ClientName}{1..Level}", "unit"},
     {"MonsterBuild", "{BuildingCodenameClient}{1..Level}", "buildings"},
+    {"hero", "{ListID}", "Sound", "TID"},
+    {"buildings", "{BuildingCodenameClient}", "Sound", "TID"},
+    {"buildings", "{TID}", "BuildUIButton"},
+    {"Spell", "{ClientCodename}", "Sound", "TID"},
     {"buildings", "{ChangeTo1}1", "buildings"},
     {"buildings", "{ChangeTo2}1", "buildings"},
     {"buildings", "{ChangeTo3}1", "buildings"},
@@ -167,16 +185,22 @@ void checkFormedIds(Packing& packing, const TextTables& tables) {
     const TextTable& table = *tables.at(formed.table);
     for (const auto& row : table.rows())
       for (const std::string& id : formedIds(table, row, formed.pattern))
-        if (!tables.at(formed.target)->row(id)) Faults{packing, table}(row, "{} has no row '{}'", formed.target, id);
+        if (!tables.at(formed.target)->holds(formed.column, id))
+          Faults{packing, table}(row, "{} has no row '{}'{}", formed.target, id,
+              formed.column == std::string_view("ListID") ? "" : fmt::format(" in the column {}", formed.column));
   }
 }
 
 void checkBuildings(Packing& packing, const TextTables& tables) {
   const TextTable& buildings = *tables.at("buildings");
-  for (const auto& row : buildings.rows())
-    if (const std::string& limit = buildings.cell(row, "NumType");
-        !limit.empty() && !tables.at("townhall_levels")->schema().column(limit))
-      Faults{packing, buildings}(row, "NumType is '{}', which is no column of townhall_levels", limit);
+  const Faults fault{packing, buildings};
+  for (const auto& row : buildings.rows()) {
+    const std::string& limit = buildings.cell(row, "NumType");
+    if (!limit.empty() && !tables.at("townhall_levels")->schema().column(limit))
+      fault(row, "NumType is '{}', which is no column of townhall_levels", limit);
+    if (limit.empty() && !isNone(buildings.cell(row, "IsShop")))
+      fault(row, "the shop offers it, but without a NumType no town hall allows any");
+  }
 }
 
 // Columns that name pictures, models and sounds. A * stands for any part of a column's name; a set of icons is meant
@@ -280,7 +304,10 @@ void Packing::take(const TextTable& table) {
 void packTables(Packing& packing) {
   const auto folder = packing.content / "tables";
   TextTables& tables = packing.tables;
-  for (const Table& table : readSchema(folder / "schema.txt")) tables[table.name] = std::make_shared<TextTable>(table);
+  const std::vector<Table> schema = readSchema(folder / "schema.txt");
+  if (hashOf(schema) != Ostra::schemaHash())
+    throw Ostra::Error("schema.txt has changed since this program was built. Build it again: tools/build debug pack");
+  for (const Table& table : schema) tables[table.name] = std::make_shared<TextTable>(table);
   for (const auto& file : textFiles(folder)) {
     const std::string name = file.filename().string();
     const auto table = tables.find(name.substr(0, name.find('.')));
@@ -291,7 +318,10 @@ void packTables(Packing& packing) {
   }
   sellInEachEdition(tables);
 
-  for (const auto& [name, table] : tables) checkReferences(packing, tables, *table);
+  for (const auto& [name, table] : tables) {
+    checkReferences(packing, tables, *table);
+    checkNeeded(packing, *table);
+  }
   checkEntries(packing, tables);
   checkFragments(packing, tables);
   checkLevels(packing, tables);

@@ -79,6 +79,7 @@ void TextTable::read(Packing& packing, const std::string& file, std::string_view
         columns.push_back(this->place(name));
         if (columns.back() == schema_.columns.size())
           return packing.fault(fmt::format("{}: {} has no column '{}'", place, schema_.name, name));
+        if (std::string& first = files_[columns.back()]; first.empty()) first = file;
       }
       if (columns[0] != 0) return packing.fault(fmt::format("{}: the first column must be ListID", place));
       continue;

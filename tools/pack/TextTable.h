@@ -12,7 +12,7 @@
 // One configuration table as people write it: see content/tables/README.md.
 class TextTable {
 public:
-  explicit TextTable(::Table schema) : schema_(std::move(schema)) {}
+  explicit TextTable(::Table schema) : schema_(std::move(schema)), files_(schema_.columns.size()) {}
 
   // Adds what stands in a file: rows, or further columns of rows that are there.
   void read(Packing& packing, const std::string& file, std::string_view content);
@@ -26,6 +26,8 @@ public:
   const std::vector<Row>& rows() const { return rows_; }
   const Row* row(const std::string& listId) const;
   const std::string& cell(const Row& row, std::string_view column) const;
+  // The first file with a column; empty: none has it.
+  const std::string& fileOf(size_t column) const { return files_[column]; }
   bool holds(const std::string& column, const std::string& value) const;  // in any row
   void set(const Row& row, std::string_view column, std::string value);
   void copy(Row row, std::string listId);  // the same once more, under another name
@@ -36,6 +38,7 @@ private:
   size_t place(std::string_view column) const;
 
   const ::Table schema_;  // the client has another Table
+  std::vector<std::string> files_;  // by column
   std::vector<Row> rows_;
   std::map<std::string, size_t> byListId_;
   mutable std::map<std::string, std::unordered_set<std::string>> values_;

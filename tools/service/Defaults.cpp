@@ -9,9 +9,8 @@ constexpr std::pair<std::string_view, const char*> kMore[] = {
     {"Draft", R"({"att": [], "type": "", "endDraftTime": 0})"}, {"Work", R"({"fire": "0"})"},
     {"TechLab", R"({"techLabLevels": [], "levelUpCodeName": "", "lasttime": 0})"},
     {"ClanBld", R"({"signIn": 0, "dailyDonateTimes": 0})"}, {"Gate", R"({"endTime": 0})"},
-    {"GoldMine", R"({"tmpStorageValue": 0})"}, {"OilWell", R"({"tmpStorageValue": 0})"},
     {"Shenqi", R"({"shenqiId": 1, "shenqiExp": 0})"},
-    {"", R"({"level": 1, "taskList": [], "buffs": []})"},  // of every kind
+    {"", R"({"level": 1, "taskList": [], "buffs": [], "tmpStorageValue": 0})"},  // of every kind
 };
 
 void complete(JsonObject& thing) {

@@ -126,14 +126,17 @@ private:
       fail("expected a column and its type: string, int32, float32, bool or uint8");
     column.type = words[1];
     for (size_t i = 2; i < words.size(); i += 2) {
-      if (i + 1 < words.size() && words[i] == "->") {
+      if (words[i] == "needed") {
+        column.isNeeded = true;
+        --i;  // a single word
+      } else if (i + 1 < words.size() && words[i] == "->") {
         const size_t dot = words[i + 1].find('.');
         column.table = words[i + 1].substr(0, dot);
         column.column = dot == std::string::npos ? "ListID" : words[i + 1].substr(dot + 1);
       } else if (i + 1 < words.size() && words[i] == "family") {
         column.family = words[i + 1];
       } else {
-        fail("expected '-> TABLE' or 'family NAME', not " + words[i]);
+        fail("expected 'needed', '-> TABLE' or 'family NAME', not " + words[i]);
       }
     }
     if (indent <= 2) {
@@ -200,6 +203,15 @@ private:
 const Column* Table::column(std::string_view wanted) const {
   const auto found = std::find_if(columns.begin(), columns.end(), [&](const Column& c) { return c.name == wanted; });
   return found == columns.end() ? nullptr : &*found;
+}
+
+size_t hashOf(const std::vector<Table>& tables) {
+  std::string all;
+  for (const Table& table : tables) {
+    all += table.name + '\n';
+    for (const Column& column : table.columns) all += column.name + ' ' + column.type + '\n';
+  }
+  return std::hash<std::string>()(all);
 }
 
 std::vector<Table> readSchema(const std::filesystem::path& file) { return SchemaReader(file).read(); }

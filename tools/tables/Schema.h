@@ -13,6 +13,7 @@ struct Column {
   std::string type;           // string, int32, float32, bool or uint8
   std::string table, column;  // where its values must stand; empty when they may be anything
   std::string family;
+  bool isNeeded = false;
   std::string note;
   int line = 0;
 
@@ -37,3 +38,6 @@ struct Table {
 
 // Throws std::runtime_error with the place of the first fault.
 std::vector<::Table> readSchema(const std::filesystem::path& file);
+
+// Changes whenever the row classes do: with tables, columns and types.
+size_t hashOf(const std::vector<::Table>& tables);

@@ -104,11 +104,13 @@ std::string lookupsHeader(const std::vector<Table>& tables) {
 
 std::string lookupsSource(const std::vector<Table>& tables) {
   std::ostringstream out;
-  out << kMade << "#include \"tables/ExcelTables.h\"\n\nnamespace Ostra {\n\n";
+  out << kMade << "#include \"tables/ExcelTables.h\"\n\n#include \"tables/SchemaHash.h\"\n\n";
+  out << "namespace Ostra {\n\n";
   for (const Table& table : tables) out << "LoadedTable& loaded" << table.name << "TableItem();\n";
   out << "\nstd::span<const TableGetter> ExcelTables::all() {\n  static constexpr TableGetter kAll[] = {\n";
   for (const Table& table : tables) out << "      loaded" << table.name << "TableItem,\n";
-  out << "  };\n  return kAll;\n}\n\n}  // namespace Ostra\n";
+  out << "  };\n  return kAll;\n}\n\nsize_t schemaHash() { return " << hashOf(tables) << "u; }\n\n";
+  out << "}  // namespace Ostra\n";
   return out.str();
 }
 

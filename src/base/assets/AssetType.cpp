@@ -16,8 +16,6 @@ constexpr auto Clears = StrategyRelease::Clears, Ignored = StrategyRelease::Igno
 constexpr const char* kTemplate = ".template.json";
 
 constexpr const char* kIconSets[] = {"BuildOperatButton", "Career", "ItemIcon", "Quality", "TokenIcon"};
-constexpr const char* kMaterials[] = {"Material_Bui_dizuo01_Body", "Material_Bui_jianzhu02_Shadow",
-    "Material_Bui_jianzhu_Shadow", "Material_Bui_jianzhu_Shadow02"};
 constexpr const char* kMaps[] = {"Map1", "Internal"};
 
 constexpr AssetTypeInfoAttribute kInfos[] = {
@@ -38,7 +36,7 @@ constexpr AssetTypeInfoAttribute kInfos[] = {
     {"ExplorerStageTexture", ".png", kAll, Clears},
     {"HeroModel", kTemplate, 20, Clears},
     {"UnitModel", kTemplate, 90, Clears},
-    {"BuildModel", kTemplate, 100, Clears, kMaterials},
+    {"BuildModel", kTemplate, 100, Clears},
     {"ParticleForBattle", kTemplate, 150, Clears},
     {"ParticleForUI", kTemplate, 20, Clears},
     {"Music", ".mp3", kAll, Ignored},

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <optional>
+#include <string_view>
 
 // Rules of the bounty tasks: which actions count, the time limit, and the price of a new board.
 namespace Ostra {
@@ -32,6 +34,13 @@ namespace rules {
 // Returns true if the service reports the progress of such a task. The client counts all others itself.
 constexpr bool isToldByService(int32_t deed) {
   return (deed >= 1 && deed <= 6) || (deed >= 20 && deed <= 25 && deed != 23);
+}
+
+// Returns the action that is counted when a building's output is collected. Only gold and food count.
+constexpr std::optional<BountyAction> actionOfCollecting(std::string_view resource) {
+  if (resource == "Gold") return BountyAction::CollectGold;
+  if (resource == "Elixir") return BountyAction::CollectFood;
+  return std::nullopt;
 }
 
 // The time limit starts when the player accepts the task. All values are in milliseconds; limit 0: no limit.

@@ -67,6 +67,19 @@ void readOptions(
       scriptFault(held, fmt::format("{} needs a {}", form, option.keyword));
 }
 
+void checkNumbers(const NodeRef& quoted, const Context& asking, const FormCall& written) {
+  if (!neededAssets().isOpen) return;
+  if (const auto* list = as<ListNode>(quoted))
+    for (const NodeRef& node : list->nodes) checkNumbers(node, asking, written);
+  const auto* symbol = as<SymbolNode>(quoted);
+  if (!symbol) return;
+  const NodeRef meant = written.context.Find(symbol->Val);
+  if ((as<FloatNode>(meant) || as<IntNode>(meant)) && asking.Find(symbol->Val) != meant)
+    scriptFault(
+        quoted, fmt::format("a quoted form in a buff doesn't see the {} of its skill. Write it without the quote",
+                    symbol->Val.text()));
+}
+
 bool OptionKind<std::shared_ptr<Effect>>::read(const NodeRef& node, std::shared_ptr<Effect>& to, const FormCall& call) {
   if (const auto* name = as<StringNode>(node))
     to = EffectManager::Inst().CreateEffect(name->Val.text(), &call.context, call.ability, call.unit);

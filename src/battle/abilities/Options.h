@@ -17,6 +17,10 @@ class Validator;
 template <class T>
 struct OptionKind;
 
+// While skills are tried, logs each of the skill's numbers that a quoted form uses but doesn't see from the scope that
+// evaluates it.
+void checkNumbers(const NodeRef& quoted, const Context& asking, const FormCall& written);
+
 // One that is reckoned each time it is asked for, since it changes while a skill runs: :Position
 // LastCreateUnit.Position A quoted form is evaluated in the scope that asks, any other one in that where it was
 // written.
@@ -28,8 +32,10 @@ public:
   std::optional<T> operator()(const FormCall& written, Context& asking) const {
     if (!form_) return {};
     NodeRef node = written.evaluate(form_);
-    if (const auto* quote = KvLisp::as<KvLisp::QuoteNode>(node))
+    if (const auto* quote = KvLisp::as<KvLisp::QuoteNode>(node)) {
+      checkNumbers(quote->Node, asking, written);
       node = KvLisp::RT::Evaluate(quote->Node, asking, written.unit, written.ability);
+    }
     T value{};
     if (!node) return {};
     if (OptionKind<T>::read(node, value, written)) return value;

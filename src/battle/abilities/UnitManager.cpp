@@ -199,7 +199,7 @@ NodeRef genericUnit(const FormCall& call) {
 
 Unit* asked(const FormCall& call) {
   Unit* const unit = unitOf(call.value(0)).get();
-  if (!unit) Log::error("unit为null,无法获取属性");
+  if (!unit) scriptFault(call.args.empty() ? NodeRef() : call.args[0], "unit为null,无法获取属性");
   return unit;
 }
 

@@ -4,6 +4,7 @@
 #include "buildings/BuildGroups.h"
 #include "buildings/BuildHelper.h"
 #include "buildings/MapRawData.h"
+#include "buildings/ProducedResource.h"
 #include "core/OstraUtil.h"
 #include "fighters/BattleUnits.h"
 #include "fighters/Combat.h"
@@ -121,7 +122,6 @@ void applyPlace(Fighter& fighter) {
 void applyBuildingBuffs(Fighter& fighter) {
   using Action = UserBuff::BuffAction;
   static constexpr std::pair<const char*, const char*> kOfSome[] = {{BuildTID::TownHall, Action::BuildingTownhallHP},
-      {BuildTID::GoldMine, Action::BuildingMineHP}, {BuildTID::OilWell, Action::BuildingMineHP},
       {BuildTID::DB_GoldVault, Action::BuildingTankHP}, {BuildTID::OilTank, Action::BuildingTankHP}};
   if (fighter.groupType != BaseObject::Camp::Enemy) return;
   applyBuff(fighter, Action::BuildingAttackRange, "AttackDistance", true);
@@ -129,6 +129,7 @@ void applyBuildingBuffs(Fighter& fighter) {
   applyBuff(fighter, Action::BuildingAttackHP, "MaxHP", false);
   for (const auto& [tid, action] : kOfSome)
     if (fighter.BuildData->tid == tid) applyBuff(fighter, action, "MaxHP", false);
+  if (!producedResource(*fighter.BuildData).empty()) applyBuff(fighter, Action::BuildingMineHP, "MaxHP", false);
 }
 
 void giveNumber(Fighter& fighter) { fighter.GUID = Recorder::Instance().M_UidCount++; }

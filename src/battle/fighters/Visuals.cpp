@@ -5,8 +5,10 @@
 #include "assets/SoundManager.h"
 #include "buildings/BuildGroups.h"
 #include "buildings/BuildingData.h"
+#include "buildings/ProducedResource.h"
 #include "camera/CameraMove.h"
 #include "core/GameQualitySetting.h"
+#include "core/GameResType.h"
 #include "core/OstraUtil.h"
 #include "heroes/HeroData.h"
 #include "match/BattleState.h"
@@ -33,10 +35,6 @@ constexpr vec3 kOverHead{0, 3, 0};
 
 void showEffect(const std::string& effect, vec3 place, float seconds, bool isUI = false) {
   PoolInstantiater::UnSpawn(true, PoolInstantiater::Spawn(effect, place, isUI), seconds);
-}
-
-bool isOneOf(const std::string& word, std::initializer_list<const char*> words) {
-  return std::ranges::find(words, word) != words.end();
 }
 
 }  // namespace
@@ -71,12 +69,14 @@ void Visuals::ShowDefeat(Ref<Unit> by) {
 
 void Visuals::ResourceEffectGold() {
   const BuildingData& building = *fighter->BuildData;
-  if (isOneOf(building.Group, {"GoldVault", "GoldMine"}) || building.stored_glod >= 1)
+  if (building.Group == BuildGroupType::GoldVault || producedResource(building) == GameResType::Gold ||
+      building.stored_glod >= 1)
     showResource("Effect_Bui_jinbishouji_Body_002");
 }
 void Visuals::ResourceEffectFood() {
   const BuildingData& building = *fighter->BuildData;
-  if (isOneOf(building.Group, {"OilTank", "OilWell"}) || building.stored_food >= 1)
+  if (building.Group == BuildGroupType::OilTank || producedResource(building) == GameResType::Elixir ||
+      building.stored_food >= 1)
     showResource("Effect_Bui_maisuishouji_Body_002");
 }
 

@@ -5,6 +5,7 @@
 #include "account/PlayerInfo.h"
 #include "buildings/BuildGroups.h"
 #include "buildings/MapRawData.h"
+#include "buildings/ProducedResource.h"
 #include "buildings/WorkShopModel.h"
 #include "core/GameConfigManager.h"
 #include "core/Session.h"
@@ -30,6 +31,7 @@
 #include "tables/Unit_draftTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/obstaclesTableItem.h"
+#include "tables/tokenTableItem.h"
 #include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBottomUnit.h"
 #include "town/BuildingBuildCtrl.h"
@@ -83,13 +85,17 @@ struct Visit {
 };
 
 // Something to take, unless the player said that he doesn't want it yet.
-void checkHarvest(const Visit& at, bool isFull, const char* icon) {
+void checkHarvest(const Visit& at) {
+  const std::string_view resource = producedResource(at.record);
+  const bool isFull =
+      GameUtility::IsNeedCheckResIsFull(resource) && player().GetTok(resource) >= player().GetTokMax(resource);
   if (!isFull) at.record.HaveStartCollect = false;
   if (at.record.HaveStartCollect) return;
   const int32_t stored = at.record.GetOutPutResource(now());
   const int32_t state = stored >= at.record.ResourceMax ? 2 : stored >= at.record.ResourceIconLimit ? 1 : 0;
   if (state == 0) return at.bubble.RefreshEmppty();
-  at.bubble.RefreshBubbleButton(state, isFull, icon, Callback<>(at.building.get(), &BuildingInfo::CollectResource));
+  at.bubble.RefreshBubbleButton(state, isFull, ExcelData::GettokenTableItem(resource)->TokenIcon,
+      Callback<>(at.building.get(), &BuildingInfo::CollectResource));
 }
 
 bool hasItem(const char* listID) { return Holdings::HasNum(ShowItemType::Item, listID) > 0; }
@@ -204,8 +210,6 @@ constexpr std::pair<std::string_view, void (*)(const Visit&)> kGroups[] = {
         [](const Visit& at) { at.say(player().IsGoldMax(), "info_tips_11", Visit::Look::Urgent); }},
     {BuildGroupType::OilTank,
         [](const Visit& at) { at.say(player().IsFoodMax(), "info_tips_11", Visit::Look::Urgent); }},
-    {BuildGroupType::GoldMine, [](const Visit& at) { checkHarvest(at, player().IsGoldMax(), "icon_Gold"); }},
-    {BuildGroupType::OilWell, [](const Visit& at) { checkHarvest(at, player().IsFoodMax(), "icon_Elixir"); }},
     {BuildGroupType::Defense, [](const Visit& at) { at.say(at.record.GetTransformState() == 1, "info_tips_01"); }},
     {BuildGroupType::TrainHero, &checkRecruiting},
     {BuildGroupType::FeiTing,
@@ -282,6 +286,10 @@ void BuildTopUIManage::RefreshBuildTopState() {
     if (isAtWork) building->BuildBottomPanel->RefreshButton_LevelState(false, 0);
     showLevelUpSign(*building, !isAtWork);
     if (isAtWork) continue;
+    if (!producedResource(*building->data).empty()) {
+      checkHarvest(Visit{building, *bubble});
+      continue;
+    }
     const auto group = std::ranges::find(
         kGroups, std::string_view(building->data->Group), [](const auto& each) { return each.first; });
     if (group != std::end(kGroups))

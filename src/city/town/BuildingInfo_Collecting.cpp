@@ -4,12 +4,16 @@
 #include "assets/PoolManager.h"
 #include "assets/SoundManager.h"
 #include "buildings/BuildingData.h"
+#include "buildings/ProducedResource.h"
 #include "core/EventHelper.h"
 #include "core/GameConfigManager.h"
+#include "core/GameResType.h"
 #include "core/Session.h"
 #include "state/GameRules.h"
 #include "state/RecordData.h"
+#include "tables/ExcelData.h"
 #include "tables/buildingsTableItem.h"
+#include "tables/tokenTableItem.h"
 #include "town/BuildingBubble.h"
 #include "town/BuildingInfo.h"
 #include "ui/Screens.h"
@@ -21,18 +25,10 @@ namespace Ostra {
 namespace {
 
 struct Harvest {
-  std::string_view tid;
-  const char *code, *effect, *sound;
+  const char *effect, *sound;
 };
-constexpr Harvest kHarvests[] = {
-    {BuildTID::GoldMine, "Gold", "Effect_Bui_jinbishouji_Body_00{}", "SOUND_OPERATE_BUTTON_COLLECT_COIN"},
-    {BuildTID::OilWell, "Elixir", "Effect_Bui_maisuishouji_Body_00{}", "SOUND_OPERATE_BUTTON_COLLECT_GRAIN"},
-};
-
-const Harvest* harvestOf(const BuildingData& record) {
-  const auto found = std::ranges::find(kHarvests, record.tid, &Harvest::tid);
-  return found == std::end(kHarvests) ? nullptr : found;
-}
+constexpr Harvest kFood = {"Effect_Bui_maisuishouji_Body_00{}", "SOUND_OPERATE_BUTTON_COLLECT_GRAIN"};
+constexpr Harvest kOther = {"Effect_Bui_jinbishouji_Body_00{}", "SOUND_OPERATE_BUTTON_COLLECT_COIN"};
 
 // How much of a full store it was: 1, 2 or 3.
 int32_t fill(int32_t amount, int32_t most) {
@@ -45,9 +41,8 @@ int32_t fill(int32_t amount, int32_t most) {
 void BuildingInfo::CollectResource() {
   if (!IsCanClick()) return;
   if (GameData::MyCityStatusData::Instance().IsDefend()) return screens().DriftAlertName("Panel_DriftMessage_BeAttack");
-  const Harvest* const harvest = harvestOf(*data);
-  if (!harvest || data->is_Creating >= 1) return;
-  GameUtility::CheckResIsFull(harvest->code, {this, &BuildingInfo::StartCollect});
+  if (producedResource(*data).empty() || data->is_Creating >= 1) return;
+  GameUtility::CheckResIsFull(producedResource(*data), {this, &BuildingInfo::StartCollect});
 }
 
 void BuildingInfo::StartCollect(bool collect) {
@@ -73,14 +68,15 @@ void BuildingInfo::handleOnCollectResource(WallTime collectTime, int32_t num) {
 
 void BuildingInfo::updateCollectCallBack(WallTime collectTime, int32_t collectNum) {
   data->StartCollectResource(collectTime);
-  const Harvest* const harvest = harvestOf(*data);
-  if (!harvest) return;
+  const std::string_view resource = producedResource(*data);
+  if (resource.empty()) return;
+  const Harvest& harvest = resource == GameResType::Elixir ? kFood : kOther;
   EventHelper::Do(*OnTaskProcess, std::string(data->staticBuild->Group), collectNum);
   const vec3 place = (Build ? *Build : object()).transform.position();
   PoolInstantiater::Show(
-      fmt::format(fmt::runtime(harvest->effect), fill(collectNum, data->staticBuild->ResourceMax)), place, true);
-  SoundManager::Instance().PlaySound(AssetType::Sound, harvest->sound);
-  EventHelper::Do(*OnGain, this, "icon_" + std::string(harvest->code), collectNum);
+      fmt::format(fmt::runtime(harvest.effect), fill(collectNum, data->staticBuild->ResourceMax)), place, true);
+  SoundManager::Instance().PlaySound(AssetType::Sound, harvest.sound);
+  EventHelper::Do(*OnGain, this, ExcelData::GettokenTableItem(resource)->TokenIcon.str(), collectNum);
   if (BuildTopPanel) BuildTopPanel->RefreshEmppty();
 }
 

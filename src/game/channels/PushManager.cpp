@@ -7,7 +7,9 @@
 #include "account/PlayerInfo.h"
 #include "buildings/BuildingData.h"
 #include "buildings/MapRawData.h"
+#include "buildings/ProducedResource.h"
 #include "buildings/WorkShopModel.h"
+#include "core/GameResType.h"
 #include "core/RunPlatformHelper.h"
 #include "core/Session.h"
 #include "heroes/DraftModel.h"
@@ -39,14 +41,13 @@ std::vector<PlayerInfo::Building> buildings() {
 }
 
 // Until the last one of them is full.
-template <const char* const& group>
+template <const char* const& resource>
 DueIn toFull(const PushInfoTableItem&) {
   float longest = 0;
   for (const auto& building : buildings())
-    if (building->Group == group) longest = std::max(longest, building->GetLeftProduceTime(now()));
+    if (producedResource(*building) == resource) longest = std::max(longest, building->GetLeftProduceTime(now()));
   return longest;
 }
-constexpr const char *kMines = "GoldMine", *kWells = "OilWell";
 
 DueIn atTime(const PushInfoTableItem& row) {
   return PushManager::secondsToTime(row.PushTime, World::current().clock.now());
@@ -99,8 +100,8 @@ struct Kind {
   bool isCounted = false;     // by the badge on the game's icon
 };
 constexpr Kind kKinds[] = {
-    {PushManager::goldMine, &toFull<kMines>, false, true},
-    {PushManager::oilWell, &toFull<kWells>, false, true},
+    {PushManager::goldMine, &toFull<GameResType::Gold>, false, true},
+    {PushManager::oilWell, &toFull<GameResType::Elixir>, false, true},
     {PushManager::forenoon, &atTime},
     {PushManager::afternoon, &atTime},
     {PushManager::vitality, &toFullPoints, true},

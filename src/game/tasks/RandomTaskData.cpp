@@ -15,6 +15,7 @@
 #include "tables/GameTimeManager.h"
 #include "tables/Globals.h"
 #include "tables/Random_task_rewardTableItem.h"
+#include "tables/buildingsTableItem.h"
 #include "tasks/HandleMessageRandomTask.h"
 #include "town/BuildingInfo.h"
 
@@ -64,8 +65,11 @@ void RandomTaskData::count(BountyAction deed, int32_t amount) {
 }
 
 void RandomTaskData::handleCollected(std::string group, int32_t amount) {
-  if (group == "GoldMine") count(BountyAction::CollectGold, amount);
-  if (group == "OilWell") count(BountyAction::CollectFood, amount);
+  const auto rows = ExcelData::GetbuildingsDic();
+  const auto* const producer =
+      std::ranges::find_if(rows, [&](const buildingsTableItem& row) { return row.Group == group; });
+  if (producer == rows.end()) return;
+  if (const auto action = rules::actionOfCollecting(producer->ProducesResource)) count(*action, amount);
 }
 
 void RandomTaskData::handleC2S_Random_Push(const Json& told) {

@@ -5,6 +5,7 @@
 #include "buildings/BuildHelper.h"
 #include "buildings/BuildingData.h"
 #include "buildings/MapRawData.h"
+#include "buildings/ProducedResource.h"
 #include "buildings/WorkShopModel.h"
 #include "heroes/BattleSkillData.h"
 #include "heroes/DraftModel.h"
@@ -194,8 +195,7 @@ LoginAnswer::Building LoginAnswer::readBuilding(const Json& instance) {
   readTasks(instance, *building);
   readBuildingBuffs(instance, *building);
 
-  if (building->tid == BuildTID::GoldMine) building->stored_glod = needInt(instance, "tmpStorageValue");
-  if (building->tid == BuildTID::OilWell) building->stored_food = needInt(instance, "tmpStorageValue");
+  if (!producedResource(*building).empty()) producedAmount(*building) = needInt(instance, "tmpStorageValue");
   if (building->tid == BuildTID::GATE) building->RecoverEndTime = timeOf(instance, "endTime");
   if (building->tid == BuildTID::KINGDOM) {
     info_.SignInKingDom = needInt(instance, "signIn");

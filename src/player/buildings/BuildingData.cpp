@@ -2,7 +2,9 @@
 
 #include "buildings/BuildGroups.h"
 #include "buildings/BuildHelper.h"
+#include "buildings/ProducedResource.h"
 #include "core/GameConfigManager.h"
+#include "core/GameResType.h"
 #include "core/Session.h"
 #include "heroes/HeroData.h"
 #include "rules/Buildings.h"
@@ -27,16 +29,8 @@ namespace {
 
 constexpr int32_t kAnyTarget = 1023;  // of units that a building likes to shoot at: all kinds
 
-// Everything that isn't a mint counts as a farm.
-bool isMint(const BuildingData& building) { return building.tid == BuildTID::GoldMine; }
-bool isProducer(const BuildingData& building) { return isMint(building) || building.tid == BuildTID::OilWell; }
-const char* speedUpOf(const BuildingData& building) {
-  return isMint(building) ? BuildingBuffType::Gold_speedup : BuildingBuffType::Elixir_speedup;
-}
-bool isSpeedUp(const std::string& type) {
-  return type == BuildingBuffType::Gold_speedup || type == BuildingBuffType::Elixir_speedup;
-}
-int32_t storeOf(const BuildingData& building) { return isMint(building) ? building.stored_glod : building.stored_food; }
+// The type of the buff that an item gives: "Gold_speedup".
+std::string speedUpOf(const BuildingData& building) { return fmt::format("{}_speedup", producedResource(building)); }
 
 }  // namespace
 
@@ -47,7 +41,7 @@ BuildingData::BuildingData(const std::string& TID, int32_t nLevel, BuildingDataT
     case BuildingDataType::Obstacles: UpBuildingObstacleData(TID); break;
     default: UpBuildingData(TID, nLevel);
   }
-  if (isProducer(*this)) ReSetProduceInfo(ResourceMax);
+  if (!producedResource(*this).empty()) ReSetProduceInfo(ResourceMax);
 }
 
 // --- From the tables.
@@ -225,10 +219,19 @@ const std::string& BuildingData::base_grid_key() const {
 
 // --- Production.
 
+std::string_view producedResource(const BuildingData& building) {
+  return building.staticBuild ? building.staticBuild->ProducesResource.view() : std::string_view();
+}
+
+int32_t& producedAmount(BuildingData& building) {
+  return producedResource(building) == GameResType::Gold ? building.stored_glod : building.stored_food;
+}
+
 int32_t BuildingData::GetOutPutResource(WallTime serverTime) const {
   const BuildingBuffData* const speedUp = BuffList.find(speedUpOf(*this));
   const UserBuff::BuffItem buff = UserBuff::UserBuffManager::Instance().GetBuffItem(UserBuff::BuffAction::ResProduce);
-  return rules::produced({ResourcePerHour, ResourceMax}, storeOf(*this), last_collect_time, serverTime,
+  return rules::produced({ResourcePerHour, ResourceMax},
+      producedResource(*this) == GameResType::Gold ? stored_glod : stored_food, last_collect_time, serverTime,
       speedUp ? rules::SpeedUp{speedUp->StartTime, speedUp->EndTime, speedUp->BuffRate} : rules::SpeedUp{},
       {buff.AddValue, buff.AddRate, buff.SetValue});
 }
@@ -245,7 +248,7 @@ void BuildingData::StartCollectResource(WallTime collectTime) {
 }
 
 void BuildingData::ReSetProduceInfo(int32_t produce) {
-  (isMint(*this) ? stored_glod : stored_food) = produce;
+  producedAmount(*this) = produce;
   last_collect_time = session().serverNow();
 }
 
@@ -258,7 +261,7 @@ void BuildingData::StartBuild(WallTime nowTime, int32_t second) {
 
 void BuildingData::FinishBuild(WallTime finishedTime) {
   constexpr int32_t kUpgrade = 2;
-  if (is_Creating == kUpgrade && staticBuild && isProducer(*this))
+  if (is_Creating == kUpgrade && !producedResource(*this).empty())
     last_collect_time = rules::sinceAfterUpgrade(last_collect_time, StartBuildTime, finishedTime);
   StartBuild({}, 0);
 }
@@ -282,7 +285,7 @@ void BuildingData::AddNewBuff(const BuildingBuffData& buff) {
 
 const BuildingBuffData* BuildingData::GetBuffDataByType(const std::string& type) {
   const BuildingBuffData* const buff = BuffList.find(type);
-  if (!buff || buff->IsStillWork() || isSpeedUp(type)) return buff;
+  if (!buff || buff->IsStillWork() || type == speedUpOf(*this)) return buff;
   RemoveBuildingBuff(type);
   return nullptr;
 }

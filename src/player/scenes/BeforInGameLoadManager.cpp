@@ -23,7 +23,7 @@ namespace Ostra {
 
 namespace {
 
-// Many of these belong to parts of the game that this build doesn't have yet. Who uses one that is missing will say so.
+// Packages for tests hold only some of them. If a missing asset is used, that is reported then.
 bool isThere(AssetType kind, const std::string& name) {
   const AssetPathManager& paths = AssetPathManager::Instance();
   return std::ranges::any_of(

@@ -54,6 +54,29 @@ TEST_F(ServiceCity, AMineGivesWhatItHeldAndStartsAnew) {
   EXPECT_EQ(stored, kept("gold"));
 }
 
+TEST_F(ServiceCity, MineGivesWhateverItsRowSays) {
+  namespace fs = std::filesystem;
+  const fs::path content = fs::path(testing::TempDir()) / fmt::format("gem-mine-{}", getpid());
+  fs::create_directories(content);
+  for (const auto& entry : fs::directory_iterator(fs::absolute("content")))
+    if (entry.path().filename() != "tables") fs::create_symlink(entry.path(), content / entry.path().filename());
+  fs::copy("content/tables", content / "tables");
+  const fs::path rows = content / "tables/buildings.tsv";
+  std::string text = readFile(rows).value();
+  const std::string gold = "\tGold\t600\t4800\t";  // of GoldMine1
+  replaceFile(rows, text.replace(text.find(gold), gold.size(), "\tGem\t600\t4800\t"));
+
+  const GameTables tables(content);
+  Store other{{}};
+  Cities others(tables, parseJson(*readFile("content/service/cities/new.json"), "new.json"), other);
+  others.answer(kAnn, {"C2S_Return_Home", 0, now, "", {}});
+  const int64_t gems = others.get(kAnn).at("gem").to_number<int64_t>();
+  now += hours(1);
+  EXPECT_EQ(pushes(others.answer(kAnn, {"C2S_Collect_Resource", kMine, now, "", {"10005", "500", "0"}})), "Gem 500");
+  EXPECT_EQ(others.get(kAnn).at("gem"), gems + 500);
+  fs::remove_all(content);
+}
+
 // Else an hour could be harvested again and again.
 TEST_F(ServiceCity, TimeNeverGoesBackForAPlayer) {
   send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);

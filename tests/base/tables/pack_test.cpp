@@ -6,7 +6,7 @@
 namespace Ostra {
 namespace {
 
-using testing::ElementsAre;
+using testing::ElementsAre, testing::IsSupersetOf;
 
 class PackTest : public WorldTest {
 protected:
@@ -44,10 +44,22 @@ TEST_F(PackTest, EveryIdMustExist) {
   EXPECT_THAT(faults({{"req.tsv", "ListID\tResTypeNum\tResCatalog1\tResType1\tResCatalog2\na\t1\tTok\tGold\tTok\n"}}),
       ElementsAre("req.tsv:2: req 'a': entry 1 is 'Gold', which is no row of token",
           "req.tsv:2: req 'a': has an entry 2, but its ResTypeNum is 1"));
-  EXPECT_THAT(faults({{"unit.tsv", "ListID\tClientName\tLevel\nx2\tx\t2\n"}}),
+  EXPECT_THAT(
+      faults({{"unit.tsv", "ListID\tClientName\tLevel\tSkillFileName\tModel\tBattleMaxHP\nx2\tx\t2\tx\tx\t1\n"}}),
       ElementsAre("unit.tsv:2: unit 'x2': unit has no row 'x1'"));
   EXPECT_THAT(faults({{"exp_levels.tsv", "ListID\n1\n3\n"}}),
       ElementsAre("exp_levels.tsv:3: exp_levels '3': level 2 should stand here"));
+}
+
+// A value may be missing in a file that has its column, or be given nowhere.
+TEST_F(PackTest, RefusesARowWithoutANeededValue) {
+  EXPECT_THAT(
+      faults({{"unit.tsv", "ListID\tSkillFileName\na\tx\nb\tx\n"}, {"unit.stats.tsv", "ListID\tBattleMaxHP\na\t15\n"}}),
+      ElementsAre("unit.tsv:2: unit 'a': Model is missing", "unit.tsv:3: unit 'b': Model is missing",
+          "unit.tsv:3: unit 'b': BattleMaxHP is missing, it belongs into unit.stats.tsv"));
+  EXPECT_THAT(faults({{"hero.tsv", "ListID\nHer_a\n"}}),
+      IsSupersetOf({"hero.tsv:2: hero 'Her_a': MaxHP is missing", "hero.tsv:2: hero 'Her_a': MasteryNum is missing",
+          "hero.tsv:2: hero 'Her_a': Sound has no row 'Her_a' in the column TID"}));
 }
 
 // packAssets refuses those that nothing was made for.

@@ -40,5 +40,17 @@ TEST_F(PackSkillsTest, TellWhereAMistakeIsAndWhatWasExpected) {
       tells("tables/hero.tsv: Her_feihu has the skill Skill_feihu_active3, but GameAssets/TxtData/hero_feihu.txt"));
 }
 
+TEST_F(PackSkillsTest, TellWhatABuffOnAnEnemyCannotUse) {
+  const auto faultsOf = [&](const std::string& effect) {
+    const std::string buff = ":BuffFlagType \"Stun\" ";
+    return faults("CommonBehaviors.txt", buff, fmt::format("{}:PeriodicCD 0.2 :PeriodicEffect {} ", buff, effect));
+  };
+  EXPECT_THAT(faultsOf("(EffectDamage {:Type \"SrcUnit\" :AttackValue time})"), testing::IsEmpty());
+  EXPECT_THAT(faultsOf("(EffectDamage {:Type \"SrcUnit\" :AttackValue '(* 2.0 time)})"),
+      testing::Contains(testing::HasSubstr("a quoted form in a buff doesn't see the time of its skill")));
+  EXPECT_THAT(faultsOf("(EffectSet [(EffectDamage {:Type \"SrcUnit\" :AttackValue '(* Unit.MaxHP 0.02)})])"),
+      testing::Contains(testing::HasSubstr("unit为null")));
+}
+
 }  // namespace
 }  // namespace Ostra

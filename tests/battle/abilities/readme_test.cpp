@@ -15,19 +15,30 @@ std::vector<std::string> examples() {
   return found;
 }
 
-TEST_F(SkillTest, DoesWhatTheReadmeShows) {
-  const std::string skill = examples().at(0);
-  UnitHelper::addUnitFile(KvLisp::RT::LoadASTTreeFromTxt("hero_feihu", skill));
+// Defines what an example of the README does, and casts its skill.
+void cast(size_t example, const char* skill, Fighter& hero) {
+  UnitHelper::addUnitFile(KvLisp::RT::LoadASTTreeFromTxt("hero_feihu", examples().at(example)));
   const auto ability = std::make_shared<AbilEffectInstant>();
-  ability->Init(hero->UnitContext(), *hero);
-  ability->SetEffect(
-      EffectManager::Inst().CreateEffect("Skill_feihu_stamp1", ability->AbilityContext(), ability.get(), hero.get()));
-  hero->AddAbility(ability);
-  hero->transform().setPosition({1, 0, 0});
+  ability->Init(hero.UnitContext(), hero);
+  ability->SetEffect(EffectManager::Inst().CreateEffect(skill, ability->AbilityContext(), ability.get(), &hero));
+  hero.AddAbility(ability);
   ability->Run(0, nullptr);
+}
+
+TEST_F(SkillTest, DoesWhatTheReadmeShows) {
+  hero->transform().setPosition({1, 0, 0});
+  cast(0, "Skill_feihu_stamp1", *hero);
   steps(15);
   EXPECT_LT(enemy->HP(), 100);
   EXPECT_EQ(enemy->GetProperty_float("MoveSpeed"), 100);
+}
+
+TEST_F(SkillTest, BuffOfTheReadmeDamagesItsCarrierEachSecond) {
+  hero->Target = enemy;
+  cast(4, "Skill_feihu_ignite1", *hero);
+  steps(100);
+  EXPECT_EQ(enemy->HP(), 100 - 3 * 20);
+  EXPECT_EQ(hero->HP(), 100);
 }
 
 TEST_F(SkillTest, TellsMistakesAsTheReadmeSays) {

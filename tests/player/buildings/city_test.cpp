@@ -98,6 +98,23 @@ TEST_F(CityRecords, AProducerStartsFullAndWorksOnAfterItsUpgrade) {
   EXPECT_EQ(mine.GetOutPutResource(begin + hours(3)), std::min(mine.ResourcePerHour, mine.ResourceMax));
 }
 
+TEST_F(CityRecords, BuildingProducesWhateverItsRowSays) {
+  using std::chrono::hours;
+  loadTable(
+      "buildings", "ListID TID Level ProducesResource ResourcePerHour ResourceMax\nGemMine1 TID_GEMS 1 Gem 10 40");
+  BuildingData mine("TID_GEMS", 1, BuildingDataType::Normal);
+  const WallTime begin = mine.last_collect_time;
+  EXPECT_EQ(mine.GetOutPutResource(begin), 40);
+  mine.StartCollectResource(begin);
+  BuildingBuffData speedUp;
+  speedUp.StartTime = begin;
+  speedUp.BuffType = "Gem_speedup";
+  speedUp.BuffRate = 1;
+  speedUp.EndTime = begin + hours(1);
+  mine.AddNewBuff(speedUp);
+  EXPECT_EQ(mine.GetOutPutResource(begin + hours(2)), 30);
+}
+
 // The job under way ends sooner, the next begins sooner and takes less time; one that was sped up before keeps its
 // time.
 TEST_F(CityRecords, ASpeedUpShortensEachJobOfTheWorkshopOnce) {

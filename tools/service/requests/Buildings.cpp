@@ -272,9 +272,9 @@ void collect(City& city, const C2S_Collect_Resource& asked) {
       rules::produced({producer.ResourcePerHour, producer.ResourceMax}, number(building, "tmpStorageValue"), since,
           city.now, speedUpOf(city, building, since), city.modifierOf("ResProduce"));
   const int32_t taken = std::clamp(asked.amount, 0, held);
-  city.gain({{"Res", producer.ProducesResource, taken}});
-  countBountyAction(
-      city, producer.ProducesResource == "Gold" ? BountyAction::CollectGold : BountyAction::CollectFood, taken);
+  const std::string resource(producer.ProducesResource);
+  city.gain({{resource.substr(0, resource.find('_')), resource, taken}});  // "Tok_1" belongs to the catalogue "Tok"
+  if (const auto action = rules::actionOfCollecting(resource)) countBountyAction(city, *action, taken);
   building["tmpStorageValue"] = 0;
   (*production)["startTime"] = toMs(city.now);
   eraseIf(listIn(building, "buffs"), [&](const Json& buff) { return fromMs(buff.at("endTime")) <= city.now; });
