@@ -56,6 +56,10 @@ constexpr Line kLines[] = {
      " function(answer) News = answer end) return ''",
         ""},
     {"return News", "fresh"},
+    {"local gems = native.ScepterGemHelper"
+     " local icon = native.Icons.Get(native.IconType.Scepter, gems.GetScepterIcon(7))"
+     " return gems.GetAttrText(6, 0.05, true) .. tostring(icon ~= nil)",
+        "攻击加成+5%true"},
     // The player's records
     {"Player, Hall = native.PlayerInfo.Instance(), native.PlayerInfo.Instance():MapRawData():GetTownHall()"
      " native.Messages.Ask('C2S_Return_Home', Hall.Group, Hall.Guid, {}, function(home)"
