@@ -3,6 +3,8 @@
 #include "account/PlayerInfo.h"
 #include "app/Input.h"
 #include "camera/CameraMove.h"
+#include "canvas/RectTransform.h"
+#include "canvas/Text.h"
 #include "objects/ObjectSearch.h"
 #include "state/PlayerData.h"
 #include "town/BuildingBuilder.h"
@@ -17,6 +19,13 @@ protected:
       if (each->data && each->data->CodeName == codeName) return each;
     return {};
   }
+  static bool isNameOnItsPlate() {
+    for (const Ref<Text>& each : findComponents<Text>())
+      if (each->text == kLongest)
+        return each->preferredSize().x < each->object().parent()->component<RectTransform>()->rect().width;
+    return false;
+  }
+  static constexpr const char* kLongest = "青云直上九天揽月";
 };
 
 TEST_F(Clan, WhoFoundsOneHasItsLand) {
@@ -30,9 +39,12 @@ TEST_F(Clan, WhoFoundsOneHasItsLand) {
   tapBuilding("ClanBld");
   tap("军团");
   tap("Dialog_Kingdom/Button_OK");  // it has no name yet
-  enter("Dialog_Kingdom/Input_Name", "青云");
+  enter("Dialog_Kingdom/Input_Name", kLongest);
   tap("Dialog_Kingdom/Button_OK");
-  EXPECT_EQ(read("Panel_Clan/Text_Title"), "青云");
+  EXPECT_EQ(read("Panel_Clan/Text_Title"), kLongest);
+  step();
+  EXPECT_TRUE(isNameOnItsPlate());
+  EXPECT_FALSE(sees("Panel_BuildMessage/Text_Name")) << "nothing is selected yet";
   const Ref<BuildingInfo> hall = clanBuilding("ClanHall");
   const vec3 place = hall->transform().position();
   step(60);  // until the camera stands still
@@ -48,7 +60,7 @@ TEST_F(Clan, WhoFoundsOneHasItsLand) {
   EXPECT_EQ(goOn(), kInTheGame);
   tapBuilding("ClanBld");
   tap("军团");
-  EXPECT_EQ(read("Panel_Clan/Text_Title"), "青云");
+  EXPECT_EQ(read("Panel_Clan/Text_Title"), kLongest);
 }
 
 }  // namespace
