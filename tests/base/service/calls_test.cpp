@@ -38,6 +38,18 @@ TEST_F(WebCalls, ListsShowTheBestHundredAndWhoAsks) {
   EXPECT_EQ(rows[0].at("userId"), kAnn.longId());
 }
 
+// The other players' rows are as old as their last homecoming.
+TEST_F(WebCalls, RankingsShowTheAskingPlayerAsTheyAreNow) {
+  city();
+  const auto own = [&](const char* list) { return call(list, {{"param0", ann}}).as_array().back(); };
+  const int64_t before = own("getRankBattleList").at("score").to_number<int64_t>();
+  have(R"({"level": 9, "exp": 700, "tokens": [{"type": "Tok_1", "num": 900}]})");
+  send("C2S_Trainhero_Train_Hero_Upgrade", {"1000000", "1"});
+  EXPECT_GT(own("getRankBattleList").at("score").to_number<int64_t>(), before);
+  EXPECT_EQ(own("getRankLevelList").at("score"), 700);
+  EXPECT_EQ(call("getRankList").as_array().size(), 100u) << "for a page that belongs to no player";
+}
+
 TEST_F(WebCalls, WhoPlaysOnAnotherServerIsNowhereToBeSeen) {
   constexpr Cities::Player kBob{8, 2};
   cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});

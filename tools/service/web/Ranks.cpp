@@ -11,9 +11,21 @@ namespace Ostra {
 
 namespace {
 
-Json byHonour(const WebCall& call) { return call.cities.ranks.list(Ranks::kHonour, call.player()); }
-Json byMight(const WebCall& call) { return call.cities.ranks.list(Ranks::kCombatPower, call.player()); }
-Json byExperience(const WebCall& call) { return call.cities.ranks.list(Ranks::kExperience, call.player()); }
+// The rankings with the current row of the player who asks. The rows of other players are from their last homecoming.
+Ranks& currentRanks(const WebCall& call) {
+  Ranks& ranks = call.cities.ranks;
+  if (call.cities.has(PlayerId::of(call.player())))
+    call.inCity([&](City& city) -> Json {
+      ranks.keep(city);
+      return nullptr;
+    });
+  return ranks;
+}
+
+template <Ranks::Score kBy>
+Json best(const WebCall& call) {
+  return currentRanks(call).list(kBy, call.player());
+}
 
 // One is on each week, by its number among the client's lists.
 Json byActivity(const WebCall& call) {
@@ -21,12 +33,13 @@ Json byActivity(const WebCall& call) {
   const std::string_view event = WeekEvent::ofWeek(rules::weekOf(call.now));
   const int64_t place = std::ranges::find(WeekEvent::kAll, event) - WeekEvent::kAll.begin();
   const bool isOn = call.text("param1") == std::to_string(kFirst + place);
-  return isOn ? call.cities.ranks.eventList(call.player(), call.now) : JsonArray();
+  return isOn ? currentRanks(call).eventList(call.player(), call.now) : JsonArray();
 }
 
 // The arena's best, and whom a player may challenge there: from half his place on, and some who stand far behind him.
 Json onTheLadder(const WebCall& call) {
   constexpr int64_t kBest = 100, kBeside = 5, kBehind = 50;
+  Ranks& ranks = currentRanks(call);
   const Ladder ladder = call.cities.ladder(call.player(), 0);
   std::vector<int64_t> places;
   for (int64_t place = 1; place <= kBest; ++place) places.push_back(place);
@@ -38,7 +51,7 @@ Json onTheLadder(const WebCall& call) {
   for (const int64_t place : places) {
     const int64_t id = ladder.at(place);
     if (id == 0) continue;
-    JsonObject row = call.cities.ranks.cardOf(id);
+    JsonObject row = ranks.cardOf(id);
     row["ranking"] = row["index"] = place;
     if (const Json* const fighters = row.if_contains("arena")) row["heros"] = *fighters;  // not those who raid
     rows.push_back(std::move(row));
@@ -63,9 +76,9 @@ Json rivals(const WebCall& call) {
 }
 
 const WebHandlers kRanks = {
-    {"getRankList", &byHonour},
-    {"getRankBattleList", &byMight},
-    {"getRankLevelList", &byExperience},
+    {"getRankList", &best<Ranks::kHonour>},
+    {"getRankBattleList", &best<Ranks::kCombatPower>},
+    {"getRankLevelList", &best<Ranks::kExperience>},
     {"getRankLadder", &onTheLadder},
     {"getRankActivityList", &byActivity},
     {"getAtivityRank", &rivals},
