@@ -1,6 +1,7 @@
 #include "fight/Strengths.h"
 
 #include <functional>
+#include <map>
 
 #include "fight/Opponents.h"
 #include "fight/Player.h"
@@ -19,20 +20,42 @@ namespace {
 
 using Battle = std::function<bool(int32_t heroes, int32_t level, int32_t number)>;
 
-// Stops as soon as it is decided.
-bool isWon(const Battle& battle, int32_t heroes, int32_t level, int32_t tries) {
-  int32_t won = 0, lost = 0;
-  while (2 * won < tries && 2 * lost <= tries) ++(battle(heroes, level, won + lost) ? won : lost);
-  return 2 * won >= tries;
-}
+// Finds the level at which a number of heroes wins every second battle.
+class LevelSearch {
+public:
+  LevelSearch(const Battle& battle, int32_t heroes, int32_t tries) : battle_(battle), heroes_(heroes), tries_(tries) {}
 
-// Begins where it may be.
-int32_t leastLevel(const Battle& battle, int32_t heroes, int32_t level, int32_t tries) {
-  constexpr int32_t kMost = 60;
-  while (level < kMost && !isWon(battle, heroes, level, tries)) level += 2;
-  while (level > 1 && isWon(battle, heroes, level - 1, tries)) --level;
-  return level;
-}
+  int32_t from(int32_t level) {
+    while (level < kMost && !isWon(level)) level += 2;
+    while (level > 1 && isWon(level - 1)) --level;
+    return level;
+  }
+
+private:
+  static constexpr int32_t kMost = 60;
+
+  // One level changes the chance to win by a few percent only, and luck changes it more in so few battles. Therefore
+  // the battles at the levels beside this one count, too.
+  bool isWon(int32_t level) {
+    constexpr int32_t kBeside = 2;
+    int32_t won = 0, fought = 0;
+    for (int32_t each = std::max(level - kBeside, 1); each <= std::min(level + kBeside, kMost); ++each) {
+      won += winsAt(each);
+      fought += tries_;
+    }
+    return 2 * won >= fought;
+  }
+
+  int32_t winsAt(int32_t level) {
+    const auto [wins, isNew] = wins_.try_emplace(level, 0);
+    for (int32_t number = 0; isNew && number < tries_; ++number) wins->second += battle_(heroes_, level, number);
+    return wins->second;
+  }
+
+  const Battle& battle_;
+  const int32_t heroes_, tries_;
+  std::map<int32_t, int32_t> wins_;  // by level
+};
 
 // As many as ranks allow to those who may come there: with heroes that are a few levels below, or above.
 std::set<int32_t> lineupsAt(int32_t level) {
@@ -54,7 +77,7 @@ int32_t goldIn(const Json& match) {
 
 void print(const std::string& where, const Battle& battle, int32_t level, int32_t tries, const int32_t& percent) {
   for (const int32_t heroes : lineupsAt(level)) {
-    level = leastLevel(battle, heroes, level, tries);
+    level = LevelSearch(battle, heroes, tries).from(level);
     fmt::print("{} {} {} {}\n", where, heroes, level, percent);
     std::fflush(stdout);
   }

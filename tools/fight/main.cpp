@@ -8,7 +8,7 @@
 //   fight raid MATCH.json                    one that it has found before
 //   fight replays --tries 1000               raids by chance: does each look the same when it is shown again?
 //   fight others --level 6 --tries 7         all whom it offers to a player of that level, for a week
-//   fight strengths --tries 10 > FILE        how strong one must be to go on: for content/strengths.txt
+//   fight strengths --tries 20 > FILE        how strong one must be to go on: for content/strengths.txt
 //   fight heroes --tries 300                 how often each hero wins: in the arena, and in raids
 //   fight --profile Tower_1                  ..., and how long the leaves of behaviour trees took
 #include <charconv>

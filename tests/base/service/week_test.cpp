@@ -1,5 +1,6 @@
 #include "../../service/SimulatedPlayer.h"
 #include "GameTablesOfContent.h"
+#include "tables/StageTableItem.h"
 #include "world/Files.h"
 
 namespace Ostra {
@@ -31,6 +32,19 @@ TEST(Week, BringsPlayersAsFarAsItShould) {
                std::pair(&Standing::heroes, "heroes"), std::pair(&Standing::stage, "stage")})
         EXPECT_LE(std::abs(reached.*part - wanted.*part), std::max(1, wanted.*part / 4)) << name << ", " << when;
     }
+  }
+}
+
+// After ten stages heroes gain about a level a day, so a larger step would hold players up for days.
+TEST(Week, EachLaterStageNeedsAtMostTwoMoreLevels) {
+  constexpr int kFirstStages = 10, kHeroes = 5, kMostLevels = 2;
+  const MeasuredStrengths strengths("content/strengths.txt");
+  int number = 0, reached = 0;
+  for (const StageTableItem& stage : tablesOfContent().get<StageTableItem>()) {
+    if (stage.Mission.empty()) continue;  // the first battle
+    const int needed = strengths.against(stage.StageFile.str(), kHeroes).level;
+    if (++number > kFirstStages) EXPECT_LE(needed, reached + kMostLevels) << stage.ListID.view();
+    reached = std::max(reached, needed);
   }
 }
 
