@@ -75,7 +75,10 @@ local function icon(name) return native.Icons.Get(native.IconType.UserArmor, nam
 local Panel_UserArmor = class("HotScript.GameModule.UserArmor.UI.Panel_UserArmor", Steps)
 local data = PlayerArmorData.Instance
 
-function Panel_UserArmor:Created() self:Follow(data.OnChange, "Show") end
+function Panel_UserArmor:Created()
+  Steps.Created(self)
+  self:Follow(data.OnChange, "Show")
+end
 function Panel_UserArmor:Refresh() self:Show() end
 
 function Panel_UserArmor:Show()
@@ -90,11 +93,11 @@ function Panel_UserArmor:Show()
     offer.icon = icon(row and row.Icon or "icon_armtype_" .. key)
     offer.name = row and text(row.NameTextID) or text("UI_Armour_" .. key)
     offer.time = text("UI_Step_Stage", place.level) .. "  " .. string.rep("★", place.stars)
-    offer.info = self:Gains(place, row)
+    offer.info = self:Gains(place, row, offer.tid ~= "" and 1 or 0, needsStar)
     rows[#rows + 1] = {
       offer = offer,
       word = text(needsStar and "UI_Gear_Star" or "UI_Gear_Level"),
-      take = function(done) self:Raise(place, needsStar, done) end,
+      take = function() self:Raise(place, needsStar) end,
       extra = {word = text(row and "UI_Gear_Change" or "UI_Armour_Wear"),
         act = function() native.Screens.Show("Dialog_UserArmorList", key) end},
     }
@@ -102,17 +105,27 @@ function Panel_UserArmor:Show()
   self:ShowSteps(rows)
 end
 
-function Panel_UserArmor:Gains(place, row)
-  if not row then return text("UI_Armour_Empty") end
+-- What a place gives now, and in green after so many more levels, or stars. An empty place raises the piece that will be worn there.
+function Panel_UserArmor:Gains(place, row, steps, areStars)
+  local level, stars = place.level + (areStars and 0 or steps), place.stars + (areStars and steps or 0)
+  local function gain(now, next, unit)
+    local function shown(value) return "+" .. math.floor(value + 0.5) .. unit end
+    return shown(now) .. (next > now and " → <color=#87FF7E>" .. shown(next) .. "</color>" or "")
+  end
+  if not row then
+    local function percent(...) return (native.HeroPropertyHelper.armourFactor(...) - 1) * 100 end
+    return text("UI_Armour_Empty", gain(percent(place.level, place.stars), percent(level, stars), "%"))
+  end
   local gains = {}
   for _, stat in ipairs(Stats) do
-    local value = data:Gives(place, stat)
-    if value > 0 then gains[#gains + 1] = text("Property_" .. stat) .. " +" .. math.floor(value + 0.5) end
+    local now, next = data:Gives(place, stat), data:Gives(place, stat, level, stars)
+    if now > 0 then gains[#gains + 1] = text("Property_" .. stat) .. " " .. gain(now, next, "") end
   end
   return text("UI_Armour_Gives", table.concat(gains, "　"))
 end
 
-function Panel_UserArmor:Raise(place, isStar, done)
+-- The service answers only by taking the price. Until then the row stays locked: the player may not have enough for another step.
+function Panel_UserArmor:Raise(place, isStar)
   if isStar then
     place.stars = place.stars + 1
     send("C2S_UserEquipment_Part_Advance_Up", {key = place.key, advanceCount = place.stars})
@@ -120,8 +133,12 @@ function Panel_UserArmor:Raise(place, isStar, done)
     place.level = place.level + 1
     send("C2S_UserEquipment_Part_Level_Up", {key = place.key, level = place.level})
   end
-  data:Tell()
-  native.Timers.After(0.3, done)  -- the price comes a moment later
+  local paid = Steps.OnHoldingsChange()
+  local function tell()
+    paid:remove(tell)
+    data:Tell()
+  end
+  paid:add(tell)
 end
 
 -- What fits at a place: pieces that there are, and those that can be made of fragments.
@@ -129,6 +146,7 @@ local Dialog_UserArmorList = class("HotScript.GameModule.UserArmor.UI.Dialog_Use
 
 function Dialog_UserArmorList:Created()
   Offer.Created(self)
+  self:FollowHoldings("Show")  -- fragments
   self:Follow(data.OnChange, "Show")
 end
 

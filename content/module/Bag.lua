@@ -67,6 +67,7 @@ function Dialog_Bag:Open()
     self:Show()
   end)
   self.Tabs_Kind:SelectItem(0)
+  self:FollowHoldings("Show")  -- windows above the bag use up what is in it
 end
 
 function Dialog_Bag:Show()

@@ -41,7 +41,7 @@ end
 -- Rows of what can rise, each with its price: see Offer:ShowRows. What `take` gets shows them anew.
 local Steps = class("HotScript.HotScriptUI.Steps", Offer)
 
-function Steps:Created() end
+function Steps:Created() self:FollowHoldings("Show") end
 
 function Steps:ShowSteps(rows)
   for _, row in ipairs(rows) do
@@ -59,6 +59,7 @@ local Belonging = class("HotScript.HotScriptUI.Belonging", Steps)
 Steps.Belonging = Belonging
 
 function Belonging:Created()
+  Steps.Created(self)
   self.Text_Change.text = text("UI_Gear_Change")
   self.Text_Leave.text = text(self.word)
   local function closes(button, act)
@@ -91,7 +92,10 @@ end
 -- All other ways in which a hero gets stronger. Each can be gone anew: that gives back what it took.
 local Dialog_HeroGrowth = class("HotScript.GameModule.Hero.UI.Dialog_HeroGrowth", Steps)
 
-function Dialog_HeroGrowth:Created() self:Follow(heroes().OnUpdateByKey, "Show") end
+function Dialog_HeroGrowth:Created()
+  Steps.Created(self)
+  self:Follow(heroes().OnUpdateByKey, "Show")
+end
 
 function Dialog_HeroGrowth:Refresh(id)
   self.hero = heroes():GetDataByKey(id)

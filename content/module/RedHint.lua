@@ -24,6 +24,7 @@ end
 
 -- Those about one hero, whom the dot's target names.
 local function heroes() return native["GameData::PlayerHeroData"].Instance() end
+local function holdings() return native["ServerDataSynchronize::ServerDataSynchronizeManager"].Instance() end
 
 local function rises(way) return function(hero) return require("Offer").canRise(hero, way) end end
 
@@ -95,7 +96,7 @@ function RedHint:onDestroyed()
   native.News.StopListening(Changed, bind(self, "InitTigger"))
   if not self.watchesHero then return end
   heroes().OnUpdateByKey:remove(bind(self, "InitTigger"))
-  native.PlayerInfo.Pd().OnTokenChange:remove(bind(self, "InitTigger"))
+  holdings().OnChange:remove(bind(self, "InitTigger"))
 end
 
 function RedHint:InitTableList()
@@ -107,7 +108,7 @@ function RedHint:InitTableList()
   if #self.heroRules == 0 or self.watchesHero then return end
   self.watchesHero = true
   heroes().OnUpdateByKey:add(bind(self, "InitTigger"))
-  native.PlayerInfo.Pd().OnTokenChange:add(bind(self, "InitTigger"))
+  holdings().OnChange:add(bind(self, "InitTigger"))
 end
 
 function RedHint:IsWanted()

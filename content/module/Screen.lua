@@ -52,6 +52,12 @@ function Screen:Follow(event, method)
   if type(event) == "string" then native.News.Listen(event, listener) else event:add(listener) end
 end
 
+-- Raised when the player has gained or spent anything: numbers, items or fragments. Prices and counts are out of date then.
+function Screen.OnHoldingsChange()
+  return native["ServerDataSynchronize::ServerDataSynchronizeManager"].Instance().OnChange
+end
+function Screen:FollowHoldings(method) self:Follow(Screen.OnHoldingsChange(), method) end
+
 -- And at each midnight: what counts for a day begins anew.
 function Screen:FollowDays(method) self:Follow(native.GameTimeManager.Instance().OnNextDay, method) end
 

@@ -6,7 +6,7 @@ local Panel_WorkShop = class("HotScript.GameModule.WorkShop.UI.Panel_WorkShop", 
 -- What was made is there when the server says so, and something else can be made of it.
 function Panel_WorkShop:Created()
   Offer.Created(self)
-  self:Follow(native.PlayerInfo.Pd().OnTokenChange, "ShowProducts")
+  self:FollowHoldings("ShowProducts")
 end
 
 function Panel_WorkShop:Open()
@@ -18,8 +18,7 @@ end
 
 function Panel_WorkShop:ShowProducts()
   self:ShowOffers(self.List_Offers, native.WorkshopViewModel.products(), text("zhizao"), function(offer)
-    native.WorkshopViewModel.make(offer.tid)
-    self:ShowProducts()
+    native.WorkshopViewModel.make(offer.tid)  -- the products are shown anew when the price is taken
     self:ShowJobs()
   end)
 end
@@ -63,6 +62,7 @@ function Dialog_BattleSkillUI:Open()
   self.Button_Stop.onEnableClick:add(function() self:Stop() end)
   self.Text_Places.text = text("UI_Study_Places")
   tactics().OnSkillUpdate = function() self:ShowTactics() end
+  self:FollowHoldings("ShowTactics")
   self:EachSecond(function() self:ShowStudy() end)
 end
 

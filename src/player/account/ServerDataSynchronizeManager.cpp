@@ -163,6 +163,10 @@ void ServerDataSynchronizeManager::apply(const ReqPushVO& changes, int32_t sign)
     else
       EventHelper::Do(player().OnGemConsume, changes.mgsId, 1, entry.num);
   }
+  EventHelper::Do(OnChange);
 }
+
+const Described<ServerDataSynchronizeManager> kServerDataSynchronizeManager =
+    Members<&ServerDataSynchronizeManager::Instance, &ServerDataSynchronizeManager::OnChange>{};
 
 }  // namespace Ostra::ServerDataSynchronize

@@ -2,17 +2,20 @@
 
 #include "core/Singletons.h"
 #include "net/messages/ServerRecords.h"
+#include "values/Event.h"
 
 namespace Ostra::ServerDataSynchronize {
 
-// Puts what was gained or spent where it belongs: one entry after the other, and what fails is reported and left out.
+// Applies the server's messages about what the player has gained or spent. An entry that fails is reported and skipped.
 class ServerDataSynchronizeManager : public Singleton<ServerDataSynchronizeManager> {
 public:
   void Add(const ReqPushVO& gains) { apply(gains, 1); }
   void Cost(const ReqPushVO& costs) { apply(costs, -1); }
 
+  Event<> OnChange;  // raised once after each message
+
 private:
-  static void apply(const ReqPushVO& changes, int32_t sign);
+  void apply(const ReqPushVO& changes, int32_t sign);
 };
 
 }  // namespace Ostra::ServerDataSynchronize

@@ -54,7 +54,7 @@ TEST_F(Clan, WhoFoundsOneHasItsLand) {
   press(Key::Escape);
   waitUntil([&] { return isInTheGame(); }, "his city");
   EXPECT_EQ(PlayerInfo::Pd().gold(), 1000);
-  EXPECT_EQ(PlayerInfo::Pd().legion, "青云") << "replays show it";
+  EXPECT_EQ(PlayerInfo::Pd().legion, kLongest) << "replays show it";
 
   leave();
   EXPECT_EQ(goOn(), kInTheGame);

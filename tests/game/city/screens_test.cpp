@@ -390,7 +390,14 @@ TEST_F(CityScreens, ATacticIsStudied) {
   enterCity(kGrown);
   tapBuilding("TechLab");
   tap("战术");
+  waitFor("有 9000");
   tapFirst("Dialog_BattleSkillUI/Box/List_Offers", "Button_Take");
+  waitFor("有 8000");
+  tap("Dialog_BattleSkillUI/Button_Stop");
+  tap("Dialog_MessageUI/Button_OK");
+  waitFor("有 8500");
+  tapFirst("Dialog_BattleSkillUI/Box/List_Offers", "Button_Take");
+  waitFor("有 7500");
   const auto tactics = [] { return &PlayerBattleSkillData::Instance(); };
   ASSERT_TRUE(tactics()->IsStudingSkill());
   const std::string studied = tactics()->StudySkillKey;

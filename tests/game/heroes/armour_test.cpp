@@ -26,5 +26,15 @@ TEST_F(Armour, OnlyWhatIsNoBetterIsBrokenUpAndHeIsAsked) {
   EXPECT_TRUE(sees("铁战盔"));
 }
 
+TEST_F(Armour, EmptyPlaceTellsWhatAStepGives) {
+  enterCity(R"({"level": 9, "gold": 9000})");
+  tap("Panel_PlayerMainView/Button_Bag");
+  tap("Dialog_Bag/Button_Armour");
+  for (const char* const gain : {"+0% → <color=#87FF7E>+5%</color>", "+5% → <color=#87FF7E>+10%</color>"}) {
+    waitFor(std::string("还空着。以后穿在这里的盔甲，属性") + gain);
+    tapFirst("Panel_UserArmor/Box/List_Offers", "Button_Take");
+  }
+}
+
 }  // namespace
 }  // namespace Ostra

@@ -123,6 +123,18 @@ TEST_F(HeroLife, GrowthNamesTheMaterialsAndShowsWhatAHeroGivesBack) {
   EXPECT_TRUE(sees(kWays));
 }
 
+// The window for potential lies above the list, and takes the same material.
+TEST_F(HeroLife, PricesShowWhatIsLeftAfterAnotherWindowTookSome) {
+  tap("Panel_PlayerMainView/Button_Heroes");
+  tap("Dialog_HeroListUI/Button_Card");
+  tap("Dialog_HeroDetailInfoUI/Button_Growth");
+  tap("激发");
+  tap("Dialog_HeroPotential/Button_OK");
+  tap("保留");
+  close("Dialog_HeroPotential");
+  waitFor("有 49");  // of 50
+}
+
 // What a finger does, from the city to whatever makes a hero stronger.
 TEST_F(HeroLife, EverythingIsAFewTapsAway) {
   tap("Panel_PlayerMainView/Button_Heroes");
