@@ -64,7 +64,8 @@ end
 
 function Dialog_Kingdom:Take()
   local name = self.Input_Name.text:match("^%s*(.-)%s*$")
-  if name == "" or native.Texts.HasBanChar(name) then return native.Screens.DriftAlert(text("UI_Clan_NoName")) end
+  local isName = native.Texts.IsPlayerName(name) and not native.Texts.HasBanChar(name)
+  if not isName then return native.Screens.DriftAlert(text("UI_Clan_NoName")) end
   local hall = native.BuildingAddress.townHall()
   native.Messages.Ask("C2S_Clan_Found", hall.group, hall.id, {name = name}, function()
     ClanData:Load{name = name}

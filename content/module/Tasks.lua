@@ -5,6 +5,7 @@ local Panel_RandomTask = class("HotScript.GameModule.RandomTask.UI.Panel_RandomT
 local Second = 1000
 
 local function board() return native.RandomTaskData.Instance() end
+local function mayRenew() return native.RandomTaskData.IsOpen() and board():CheckRefresh() end
 local function ask(message, id) native.HandleMessageRandomTask.HandleMessage(message, {id}) end
 local function duration(milliseconds) return native.DisplayItems.duration(milliseconds // Second) end
 
@@ -51,7 +52,7 @@ function Panel_RandomTask:Open()
   self.Text_OK.text = text("UI_Task_Renew")
   self.chests = {}
   for i = 1, #native.Tables.All("Random_task_reward") do self.chests[i] = native.Screens.Parts(self["Chest_" .. i]) end
-  if #board().taskVOList == 0 and native.PlayerInfo.Pd():IsLogin() then self:Take() end
+  if #board().taskVOList == 0 and mayRenew() and native.PlayerInfo.Pd():IsLogin() then self:Take() end
   self:EachSecond(function() self:Show() end)
 end
 
@@ -65,7 +66,7 @@ function Panel_RandomTask:Show()
   local costs = board():NextBoardCost()
   self.ShowCosts({Cost_1 = self.Cost_Renew}, costs)
   self.Text_Free.text = #costs == 0 and text("UI_Task_Free") or ""
-  self.Button_OK:SetButtonEnable(board():CheckRefresh() and (#costs == 0 or costs[1].isEnough))
+  self.Button_OK:SetButtonEnable(mayRenew() and (#costs == 0 or costs[1].isEnough))
 end
 
 function Panel_RandomTask:ShowTask(cell, task)

@@ -7,7 +7,7 @@
 
 #include "PlayerId.h"
 #include "RequestParser.h"
-#include "canvas/Unicode.h"
+#include "rules/Names.h"
 #include "values/Error.h"
 #include "values/Type.h"
 #include "world/Files.h"
@@ -78,20 +78,6 @@ Json besideColon(const Json& value, bool before) {
   return Json(before ? text.substr(0, colon) : text.substr(std::min(colon + 1, text.size())));
 }
 
-// Checks the name of an account: 1 to 32 visible characters.
-bool isName(std::string_view text) {
-  constexpr size_t kLongest = 32;  // characters
-  const std::u32string letters = toCodePoints(text);
-  return !letters.empty() && letters.size() <= kLongest && std::ranges::none_of(letters, &isInvisible);
-}
-
-}  // namespace
-
-// Players' names must not contain rich text tags, such as "<size=400>".
-bool isPlayerName(std::string_view text) { return isName(text) && text.find('<') == std::string_view::npos; }
-
-namespace {
-
 // Functions for placeholders, such as "{count:roles}".
 struct Change {
   std::string_view name;
@@ -112,8 +98,8 @@ constexpr Change kChanges[] = {
         [](const Json& value) { return Json(PlayerId::of(readNumber<int64_t>(jsonText(value), "A player")).user); }},
     {"server:",
         [](const Json& value) { return Json(PlayerId::of(readNumber<int64_t>(jsonText(value), "A player")).server); }},
-    {"isName:", [](const Json& value) { return Json(isName(jsonText(value))); }},
-    {"isPlayerName:", [](const Json& value) { return Json(isPlayerName(jsonText(value))); }},
+    {"isName:", [](const Json& value) { return Json(rules::isAccountName(jsonText(value))); }},
+    {"isPlayerName:", [](const Json& value) { return Json(rules::isPlayerName(jsonText(value))); }},
     {"before:", [](const Json& value) { return besideColon(value, true); }},
     {"after:", [](const Json& value) { return besideColon(value, false); }},
 };
@@ -421,6 +407,11 @@ std::filesystem::path Answers::fileFor(const Row& row, const JsonObject& request
 Json Answers::get(std::string_view path) const {
   const std::vector<std::string_view> where = steps(path);
   const Json* found = follow(state, {where.begin(), where.end()});
+  return found ? *found : Json();
+}
+
+Json Answers::always(std::string_view name) const {
+  const Json* const found = always_.if_contains(name);
   return found ? *found : Json();
 }
 

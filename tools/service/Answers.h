@@ -24,10 +24,6 @@ struct InjectedFault {
   std::string redirect;  // HTTP only: redirects to this address
 };
 
-// Checks the name of a player. Other players see it inside their own texts, so it must be visible and contain no rich
-// text tags.
-bool isPlayerName(std::string_view text);
-
 // Answers requests from rows of data and from stored state. README.md describes the rows.
 class Answers {
 public:
@@ -50,6 +46,7 @@ public:
   Answer answer(const JsonObject& request, const std::function<std::optional<Json>()>& otherwise = {});
 
   Json get(std::string_view path) const;  // reads the state, such as "accounts.ann.id"; null: no value
+  Json always(std::string_view name) const;  // the value of an `always` row; null: there is none
 
   JsonObject state;  // stored values
   // What the last answer changed in `state`, by the first two steps of the path, such as accounts.ann. The caller

@@ -5,6 +5,7 @@
 #include "Cities.h"
 #include "Defaults.h"
 #include "Handlers.h"
+#include "Unlocks.h"
 #include "requests/Home.h"
 #include "requests/Stages.h"
 #include "rules/Constants.h"
@@ -12,6 +13,7 @@
 #include "tables/BuffTableItem.h"
 #include "tables/Feat_levelTableItem.h"
 #include "tables/Feat_talentTableItem.h"
+#include "tables/Function_unlockTableItem.h"
 #include "tables/UserShenqiTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
@@ -29,6 +31,7 @@ JsonArray City::answer() {
     replies_.clear();  // all that came meanwhile is in the city that it tells
   } else {
     beginDay(*this);
+    requireFunction(functionOf(request_.message));
     data = Handlers::find(request_.message)->answer(*this, request_.parameters);
   }
   if (data) tell(request_.message, std::move(*data));
@@ -70,10 +73,13 @@ const buildingsTableItem* City::findRow(std::string_view codename, int32_t level
 
 // --- Checks.
 
-int32_t City::hallLevel() {
+int32_t City::hallLevel() { return std::max(levelOfBuilding("TownHall"), 0); }
+
+int32_t City::levelOfBuilding(std::string_view codename) {
+  int32_t highest = -1;
   for (Json& each : things())
-    if (nameOf(each.as_object()) == "TownHall") return levelOf(each.as_object());
-  return 0;
+    if (nameOf(each.as_object()) == codename) highest = std::max(highest, levelOf(each.as_object()));
+  return highest;
 }
 
 int32_t City::global(std::string_view name) const {
@@ -81,7 +87,16 @@ int32_t City::global(std::string_view name) const {
 }
 
 rules::PlayerProgress City::playerProgress() {
-  return {hallLevel(), level(), featLevel(), [this](std::string_view stage) { return hasPassed(*this, stage); }};
+  return {.hall = hallLevel(),
+      .level = level(),
+      .feats = featLevel(),
+      .hasPassed = [this](std::string_view stage) { return hasPassed(*this, stage); },
+      .buildingLevel = [this](std::string_view name) { return levelOfBuilding(name); },
+      .hasClan = [this] { return kept.find(field::kClan) != nullptr; }};
+}
+
+void City::requireFunction(std::string_view listId) {
+  if (const auto* const function = tables.get<Function_unlockTableItem>().find(listId)) require(*function);
 }
 
 Json City::title() {

@@ -44,6 +44,7 @@ public:
     std::string player;    // his name; empty: as it was
     std::vector<std::string> parameters;
     std::string head;  // the one that he chose with his name
+    bool isUnderReview = false;  // the client is told that it runs for reviewers
   };
 
   City(Cities& cities, const GameTables& tables, KeptCity& kept, const Request& request, int64_t id = 0)
@@ -63,6 +64,7 @@ public:
 
   const std::string& playerName() const { return request_.player; }
   const std::string& playerHead() const { return request_.head; }
+  bool isUnderReview() const { return request_.isUnderReview; }
 
   static bool knows(std::string_view message);
   JsonArray answer();  // what is sent back: what was paid and gained, and the reply last
@@ -84,7 +86,8 @@ public:
 
   // --- Checks.
   int32_t level() const { return number(kept, field::kLevel); }
-  int32_t hallLevel();
+  int32_t hallLevel();                                 // 0: there is none
+  int32_t levelOfBuilding(std::string_view codename);  // the highest of its kind; -1: there is none
   int32_t global(std::string_view name) const;  // a number of the table globals
   int32_t honour() { return number(groupIn(kept, field::kCounts), "Honor"); }
   int32_t vipLevel() { return number(groupIn(kept, field::kVip), "vipLevel"); }
@@ -97,6 +100,7 @@ public:
   void require(const Row& row) {  // refuses what the player hasn't come far enough for
     if (rules::missingRequirements(row, playerProgress())) throw Refusal("{} isn't open yet", row.ListID.view());
   }
+  void requireFunction(std::string_view listId);        // the same for a row of the table Function_unlock
   rules::Modifier modifierOf(std::string_view action);  // by the player's talents, and the laws that run
   // Refuses a step that isn't open to what has this level and these stars, and pays.
   void takeStep(const rules::NextUpgrade& step, int32_t level, int32_t stars);

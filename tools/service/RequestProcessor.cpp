@@ -13,6 +13,7 @@ namespace fs = std::filesystem;
 
 constexpr std::string_view kLogin = "1";
 constexpr int32_t kFirstServer = 1;
+constexpr int32_t kUnderReview = 2;  // what the version check tells the clients of reviewers
 
 RequestProcessor::RequestProcessor(const LocalService::Options& options) : options_(options) {
   answers.clock = options.clock;
@@ -134,6 +135,7 @@ std::optional<Json> RequestProcessor::askCity(Visitor& visitor, const JsonObject
       .time = message == kLogin ? now : fromMs(std::clamp(claimed, toMs(now - kBehind), toMs(now))),
       .player = jsonText(answers.get(fmt::format("roles.{}.{}.userName", player.user, player.server)))};
   request.head = jsonText(answers.get(fmt::format("heads.{}.{}", player.user, player.server)));
+  request.isUnderReview = answers.always("audit") == kUnderReview;
   for (int i = 0; const Json* parameter = said.if_contains(fmt::format("param{}", i)); ++i)
     request.parameters.push_back(jsonText(*parameter));
   JsonArray replies = cities().answer(player, request);

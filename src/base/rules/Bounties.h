@@ -29,7 +29,13 @@ enum class BountyAction : int32_t {
   BuyRarity = 33,
 };
 
+// The state of a bounty task, as the service sends it.
+enum BountyState : int32_t { BountyOffered = 1, BountyInHand, BountyDone, BountyFailed };
+
 namespace rules {
+
+// A new board replaces these tasks and keeps the others.
+constexpr bool isReplaced(int32_t state) { return state == BountyOffered || state == BountyFailed; }
 
 // Returns true if the service reports the progress of such a task. The client counts all others itself.
 constexpr bool isToldByService(int32_t deed) {

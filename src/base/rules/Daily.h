@@ -22,5 +22,7 @@ int32_t lawsLeft(const TableSource& tables, int32_t featLevel, int32_t today);
 // price are refunded. Raids are excepted: they begin with the first fight.
 constexpr std::chrono::seconds kToLook{60};
 constexpr int32_t triesLeft(int32_t aDay, int32_t today) { return std::max(0, aDay - today); }
+// Players buy another try at the drill when none is left.
+constexpr bool mayBuyTry(int32_t left, int32_t bought, int32_t mostADay) { return left <= 0 && bought < mostADay; }
 
 }  // namespace Ostra::rules

@@ -1,5 +1,8 @@
 #include "rules/Requirements.h"
 
+#include <algorithm>
+
+#include "tables/Function_unlockTableItem.h"
 #include "tables/PVE_Challenge_MissionTableItem.h"
 #include "tables/PVE_LEVELTableItem.h"
 #include "tables/PlunderStageTableItem.h"
@@ -27,11 +30,34 @@ Conditions conditionsOf(const PVE_Challenge_MissionTableItem& row) { return {.st
 Conditions conditionsOf(const PVE_LEVELTableItem& row) { return {.level = row.Lowestlevel, .stage = row.pre_level}; }
 Conditions conditionsOf(const PlunderStageTableItem& row) { return {.hall = row.TownhallLevel}; }
 
+// Its levels are -1 where nothing is required, which every player has reached.
+Conditions conditionsOf(const Function_unlockTableItem& row) {
+  constexpr std::string_view kNone = "-1";
+  return {.level = row.City_level,
+      .feats = row.Feat_level,
+      .building = row.Building == kNone ? std::string_view() : row.Building.view(),
+      .buildingLevel = row.Building_level,
+      .milestone = row.Milestone,
+      .needsClan = row.IsJoinClan};
+}
+
+std::string_view functionOf(const obstaclesTableItem& row) {
+  constexpr int32_t kBox = 0;
+  return row.Type == kBox ? "Button_Relic" : "";
+}
+
 MissingRequirements missingRequirements(const Conditions& asked, const PlayerProgress& progress) {
+  const auto lacksBuilding = [&] {
+    const int32_t level = progress.buildingLevel ? progress.buildingLevel(asked.building) : -1;
+    return level < std::max(asked.buildingLevel, 0);
+  };
   return {.hall = progress.hall < asked.hall,
       .level = progress.level < asked.level,
       .feats = progress.feats < asked.feats,
-      .stage = !asked.stage.empty() && progress.hasPassed && !progress.hasPassed(asked.stage)};
+      .stage = !asked.stage.empty() && progress.hasPassed && !progress.hasPassed(asked.stage),
+      .building = !asked.building.empty() && lacksBuilding(),
+      .milestone = asked.milestone > 0 && (!progress.milestone || progress.milestone() < asked.milestone),
+      .clan = asked.needsClan && !(progress.hasClan && progress.hasClan())};
 }
 
 int32_t mostBuildings(const townhall_levelsTableItem* hall, std::string_view numType) {

@@ -5,6 +5,7 @@
 #include <string_view>
 
 namespace Ostra {
+struct Function_unlockTableItem;
 struct PVE_Challenge_MissionTableItem;
 struct PVE_LEVELTableItem;
 struct PlunderStageTableItem;
@@ -17,18 +18,25 @@ struct obstaclesTableItem;
 struct townhall_levelsTableItem;
 }  // namespace Ostra
 
-// Checks the conditions for building, upgrading, clearing or starting something. The client checks them before it makes
-// an offer, the service before it accepts a request.
+// Checks the conditions for building, upgrading, clearing or starting something, and for using a function of the game.
+// The client checks them before it makes an offer, the service before it accepts a request.
 namespace Ostra::rules {
 
 struct PlayerProgress {                                     // a player's progress
   int32_t hall = 0, level = 0, feats = 0;                   // levels of the town hall, the player and the official rank
   std::function<bool(std::string_view stage)> hasPassed{};  // none: stages aren't checked
+  // Returns the highest level of the player's buildings with this code name; -1: there is none.
+  std::function<int32_t(std::string_view codeName)> buildingLevel{};
+  std::function<int32_t()> milestone{};  // none: 0
+  std::function<bool()> hasClan{};       // none: the player has no clan
 };
 
 struct Conditions {
   int32_t hall = 0, level = 0, feats = 0;
-  std::string_view stage{};  // must have been passed; empty: none
+  std::string_view stage{};     // must have been passed; empty: none
+  std::string_view building{};  // code name of a building that must have buildingLevel; empty: none
+  int32_t buildingLevel = 0, milestone = 0;
+  bool needsClan = false;
 };
 Conditions conditionsOf(const buildingsTableItem& row);
 Conditions conditionsOf(const decoratesTableItem& row);
@@ -39,10 +47,14 @@ Conditions conditionsOf(const QuestStageTableItem& row);
 Conditions conditionsOf(const PVE_Challenge_MissionTableItem& row);
 Conditions conditionsOf(const PVE_LEVELTableItem& row);
 Conditions conditionsOf(const PlunderStageTableItem& row);
+Conditions conditionsOf(const Function_unlockTableItem& row);
+
+// Returns the row of the table Function_unlock that must be open to clear an obstacle; empty: none. Old boxes have one.
+std::string_view functionOf(const obstaclesTableItem& row);
 
 struct MissingRequirements {
-  bool hall = false, level = false, feats = false, stage = false;
-  explicit operator bool() const { return hall || level || feats || stage; }
+  bool hall = false, level = false, feats = false, stage = false, building = false, milestone = false, clan = false;
+  explicit operator bool() const { return hall || level || feats || stage || building || milestone || clan; }
 };
 MissingRequirements missingRequirements(const Conditions& asked, const PlayerProgress& progress);
 template <class Row>

@@ -2,7 +2,12 @@
 
 #include <cstdint>
 
+#include "tables/StageTableItem.h"
+
 namespace Ostra::rules {
+
+// The first battle, before the player has a name, has no mission and can't be fought again.
+inline bool isInCampaign(const StageTableItem& row) { return !row.Mission.empty(); }
 
 // Stars that open the chests of a mission, one value per chest.
 inline constexpr int32_t kChestStars[] = {5, 10, 15};

@@ -9,6 +9,7 @@
 #include "core/Hooks.h"
 #include "core/Session.h"
 #include "drawing/Texture.h"
+#include "rules/Names.h"
 #include "tables/ClanBuildTableItem.h"
 #include "tables/EquipmentTableItem.h"
 #include "tables/Equipment_advanceTableItem.h"
@@ -302,11 +303,7 @@ std::string ShieldText(std::string text) {
   }
   return text;
 }
-bool HasBanChar(std::string_view text) {
-  return first(ExcelData::GetSetNameBanDic(), [&](const auto& row) {
-    return !row.Name.empty() && text.find(row.Name) != std::string_view::npos;
-  }) != nullptr;
-}
+bool HasBanChar(std::string_view text) { return rules::hasBannedWord(text, ExcelData::GetSetNameBanDic()); }
 
 }  // namespace Ostra::TableHelper
 

@@ -19,6 +19,7 @@
 #include "state/Gains.h"
 #include "state/PlayerData.h"
 #include "state/PlayerItemData.h"
+#include "state/UnlockFunctionHelper.h"
 #include "state/UserBuffManager.h"
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
@@ -120,6 +121,8 @@ Offer RaidViewModel::search() {
       .info = textOf("UI_Search_Rules"),
       .icon = iconOf(IconType::BuildOperatButton, "main_Attack"),
       .costs = CostLine::of({{"Res", "Gold", GameBattleHelper::NextSearchCost()}})};
+  const std::string lock = UnlockFunctionHelper::LockTextID("Button_lueduo");
+  search.needs(lock.empty(), lock);
   if (protectedFor > 0)
     search.info += textOf("UI_Search_Shield", {DisplayItems::duration(static_cast<int32_t>(protectedFor))});
   return search;

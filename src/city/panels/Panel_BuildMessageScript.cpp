@@ -229,8 +229,8 @@ void Panel_BuildMessageScript::SetBottomButton() {
   if (buttons.empty()) return Log::error("InitBuildingUIButton  is null .  {}", record.tid);
   if (record.BuildingType == BuildingDataType::Obstacles) {
     const obstaclesTableItem* const obstacle = ExcelData::GetobstaclesTableItem(record.ListID);
-    const bool isRelic = obstacle && obstacle->Type == 0, tellsWhy = true;
-    if (isRelic && !UnlockFunctionHelper::IsUnlock("Button_Relic", tellsWhy)) return;
+    constexpr bool kTellsWhy = true;
+    if (obstacle && !UnlockFunctionHelper::IsUnlock(rules::functionOf(*obstacle), kTellsWhy)) return;
   }
   const bool isMine = PlayerInfo::Instance().IsMyCity();
   if (!isMine && record.AssocHeroData) return;

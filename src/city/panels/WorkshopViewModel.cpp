@@ -14,9 +14,11 @@
 #include "net/messages/City.h"
 #include "net/messages/Heroes.h"
 #include "rules/JobTimes.h"
+#include "rules/Shops.h"
 #include "rules/Workplaces.h"
 #include "state/Gains.h"
 #include "state/GameRules.h"
+#include "state/UnlockFunctionHelper.h"
 #include "tables/ExcelData.h"
 #include "tables/SpellTableItem.h"
 #include "tables/SpoilTableItem.h"
@@ -240,6 +242,8 @@ namespace {
 Offer goodOf(const std::string& id, bool isThere = true) {
   Offer offer = offerOf(id, firstOf(id));
   offer.costs = CostLine::ofReq(id + "_price");
+  const std::string lock = UnlockFunctionHelper::LockTextID(rules::functionOfGood(id));
+  offer.needs(lock.empty(), lock);
   offer.needs(isThere, "UI_Market_Sold");
   offer.needs(building(BuildTID::Market) != nullptr, "UI_Market_NeedMarket");
   offer.needs(offer.canPay(), "UI_CityOffer_Cost");

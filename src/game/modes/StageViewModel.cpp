@@ -16,6 +16,7 @@
 #include "state/EventData.h"
 #include "state/Gains.h"
 #include "state/GameRules.h"
+#include "state/UnlockFunctionHelper.h"
 #include "tables/ExamineTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
@@ -134,10 +135,7 @@ Offer offerOf(const Row& row) {
   return offer;
 }
 
-// The first battle, before the player has a name, belongs to no mission.
-auto campaign() {
-  return ExcelData::GetStageDic() | std::views::filter([](const StageTableItem& row) { return !row.Mission.empty(); });
-}
+auto campaign() { return ExcelData::GetStageDic() | std::views::filter(&rules::isInCampaign); }
 
 template <class Table>
 std::vector<Offer> offersOf(Table&& table) {
@@ -212,22 +210,29 @@ const QuestMissionVO* affairWithPrize(const std::string& stage) {
 
 }  // namespace
 
+// Until the player has come far enough for the function, nothing of it can be taken.
+static std::vector<Offer> behind(const char* function, std::vector<Offer> offers) {
+  const std::string lock = UnlockFunctionHelper::LockTextID(function);
+  for (Offer& offer : offers) offer.needs(lock.empty(), lock);
+  return offers;
+}
+
 std::vector<Offer> StageViewModel::of(BattleModeType mode) {
   switch (mode) {
     case BattleModeType::WorldMapStagePve: return offersOf(campaign());
-    case BattleModeType::MissionEventStagePve: return offersOf(ExcelData::GetStageEventDic());
-    case BattleModeType::EventStagePev: return affairs();
+    case BattleModeType::MissionEventStagePve: return behind("Map_Events", offersOf(ExcelData::GetStageEventDic()));
+    case BattleModeType::EventStagePev: return behind("Map_Affairs", affairs());
     case BattleModeType::MajiaPve: return examined();
     case BattleModeType::PVE: return offersOf(ExcelData::GetPVE_LEVELDic());
     case BattleModeType::PlunderMonster: {
       std::vector<Offer> there = finds();
       std::ranges::move(offersOf(ExcelData::GetPlunderStageDic()), std::back_inserter(there));
-      return there;
+      return behind("Button_lueduo", std::move(there));
     }
     case BattleModeType::ZivozideThreeArmyPve: {
       std::vector<Offer> floors = offersOf(ExcelData::GetPVE_Challenge_MissionDic());
       for (Offer& floor : floors) floor.needs(!hasPassed(floor.tid), "UI_WorldMap_Passed");  // until next week
-      return floors;
+      return behind("Map_Tower", std::move(floors));
     }
     default: return {};
   }
@@ -306,7 +311,7 @@ std::vector<Offer> StageViewModel::expedition() {
     city.needs(i >= passed, "UI_Expedition_Passed");
     city.needs(i <= passed, "UI_WorldMap_Before");
   }
-  return cities;
+  return behind("Map_Expedition", std::move(cities));
 }
 
 int32_t StageViewModel::ownStrength() { return LineupHelper::GetLineupBattleValue(BattleLineupType::Attack); }

@@ -9,6 +9,8 @@
 #include "rules/Duels.h"
 #include "state/CityPropertyValueData.h"
 #include "state/GameRules.h"
+#include "state/PlayerData.h"
+#include "state/UnlockFunctionHelper.h"
 #include "tables/Globals.h"
 #include "values/Type.h"
 
@@ -16,20 +18,24 @@ namespace Ostra {
 
 namespace {
 
+// What the player has at home: during a visit the client has the data of the host.
 struct Visit {
   int64_t host = 0;
-  int32_t ownHall = 0, triesLeft = 0;  // meanwhile the client has those of the host
+  rules::Duelist own;
+  int32_t triesLeft = 0;
 };
 const Global<Visit> visited;
 
 void lookAt(int64_t player, const std::string& mission) {
-  *visited = {player, GameUtility::playerProgress().hall, Duels::triesLeft()};
+  const rules::Duelist own{GameData::PlayerData::Instance().UserLongId(), GameUtility::playerProgress().hall};
+  *visited = {player, own, Duels::triesLeft()};
   CommonMessageHandle::Instance().RequestVisitPlayer(player, !mission.empty(), mission);
 }
 
 }  // namespace
 
 int32_t Duels::triesLeft() {
+  if (!UnlockFunctionHelper::IsUnlock("Button_paihang")) return 0;
   const int32_t today =
       GameData::CityPropertyValueData::Instance().GetIntValue(CityPropertyValueType::DailyBattleCityPvpTimes);
   return rules::triesLeft(Globals::number("DUEL_DAILY_TIMES"), today);
@@ -50,7 +56,7 @@ void Duels::visitFor(const std::string& mission, int64_t player) { lookAt(player
 
 bool Duels::canAttack() {
   return !PlayerInfo::Instance().IsMyCity() && visited->triesLeft > 0 &&
-         rules::isWorthyOpponent(GameUtility::playerProgress().hall, visited->ownHall);
+         rules::mayDuel(visited->own, {visited->host, GameUtility::playerProgress().hall});
 }
 
 // With his own heroes: what the client knows is the host's until he has come home.

@@ -7,7 +7,7 @@ namespace Ostra {
 
 // Fights for other players' cities that take nothing from them and bring honour.
 struct Duels {
-  static int32_t triesLeft();  // today
+  static int32_t triesLeft();  // today; 0 until the player has come far enough for duels
   static int32_t honour();     // for three stars
   static void challenge(int64_t player);
 

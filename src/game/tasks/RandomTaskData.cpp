@@ -104,9 +104,8 @@ void RandomTaskData::FuncUnLock(const std::string& buildCodename, int32_t curLev
 }
 
 bool RandomTaskData::CheckRefresh() const {
-  return taskVOList.empty() || std::ranges::any_of(taskVOList, [](const auto& task) {
-    return task->CheckTaskStatus(RandomTaskVO::STATE_NONE) || task->CheckTaskStatus(RandomTaskVO::STATE_FAIL);
-  });
+  return taskVOList.empty() ||
+         std::ranges::any_of(taskVOList, [](const auto& task) { return rules::isReplaced(task->State()); });
 }
 
 QDNWDef::DefReq RandomTaskData::GetRefreshDefReq(int32_t idx) const {

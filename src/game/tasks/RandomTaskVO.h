@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "rules/Bounties.h"
 #include "values/Event.h"
 #include "values/Json.h"
 #include "world/Global.h"
@@ -12,10 +13,10 @@ namespace Ostra {
 // A bounty task: what it asks for, how far the player is, and what he gets.
 class RandomTaskVO {
 public:
-  static constexpr int32_t STATE_NONE = 1;    // nobody has taken it
-  static constexpr int32_t STATE_DOINT = 2;   // the player is at it
-  static constexpr int32_t STATE_FINISH = 3;  // he may turn it in
-  static constexpr int32_t STATE_FAIL = 4;    // its time is over
+  static constexpr int32_t STATE_NONE = BountyOffered;  // nobody has taken it
+  static constexpr int32_t STATE_DOINT = BountyInHand;  // the player is at it
+  static constexpr int32_t STATE_FINISH = BountyDone;   // he may turn it in
+  static constexpr int32_t STATE_FAIL = BountyFailed;   // its time is over
 
   static Global<Event<>> OnTaskStateChange;  // of any task, or there is another board
 

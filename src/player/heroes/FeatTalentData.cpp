@@ -14,7 +14,6 @@
 #include "tables/ExcelData.h"
 #include "tables/Feat_levelTableItem.h"
 #include "tables/Feat_talentTableItem.h"
-#include "tables/Function_unlockTableItem.h"
 #include "tables/Globals.h"
 #include "values/NotNull.h"
 #include "world/Log.h"
@@ -30,11 +29,6 @@ constexpr const char* kEvents = "Button_goverment";
 constexpr const char* kLaws = "Button_faling";
 
 int32_t featLevel() { return GameData::PlayerData::Instance().FeatLevel(); }
-
-std::string lockText(const char* function) {
-  const Function_unlockTableItem* const row = ExcelData::GetFunction_unlockTableItem(function);
-  return row && featLevel() < row->Feat_level ? row->InfoTextID.str() : "";
-}
 
 }  // namespace
 
@@ -152,9 +146,9 @@ bool FeatTalentData::CheckHasCanAddTalent() const {
   });
 }
 
-std::string FeatTalentData::CheckFeatTalentLock() const { return lockText(kTalents); }
-std::string FeatTalentData::CheckFeatEventLock() const { return lockText(kEvents); }
-std::string FeatTalentData::CheckFeatLawLock() const { return lockText(kLaws); }
+std::string FeatTalentData::CheckFeatTalentLock() const { return UnlockFunctionHelper::LockTextID(kTalents); }
+std::string FeatTalentData::CheckFeatEventLock() const { return UnlockFunctionHelper::LockTextID(kEvents); }
+std::string FeatTalentData::CheckFeatLawLock() const { return UnlockFunctionHelper::LockTextID(kLaws); }
 
 void FeatTalentData::handleOnFeatLevelUp() {
   if (!UnlockFunctionHelper::IsUnlock(kTalents)) return;

@@ -8,6 +8,7 @@
 #include "canvas/Track.h"
 #include "hotscript/HotComponents.h"
 #include "hotscript/ManagerProxies.h"
+#include "rules/Names.h"
 #include "tables/LanguageManager.h"
 #include "tables/TableHelper.h"
 #include "ui/FrontWindow.h"
@@ -203,6 +204,7 @@ const Described<Texts> kTexts = {
     {"Get", +[](std::string id, ValueList arguments) { return textOf(id, arguments); }},
     {"Json", +[](std::string text) { return parseJson(text, "what a script was given"); }},  // as tables
     Members<&TableHelper::HasBanChar, &TableHelper::ShieldText>{},  // whether there are banned words; without them
+    {"IsPlayerName", &rules::isPlayerName},  // also for clans. False: it is empty, too long or has rich text tags
     {"Number", &NumHelper::ToNumberString},
     {"Rome", &NumHelper::ToRome},
     {"HeroType", &UIUtils::GetHeroTypeText},

@@ -6,6 +6,9 @@
 #include "core/EventHelper.h"
 #include "core/GameColors.h"
 #include "core/Hooks.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/proxies/IHotScriptClanData.h"
+#include "hotscript/proxies/IHotScriptMilestoneData.h"
 #include "rules/Housing.h"
 #include "rules/Prices.h"
 #include "state/BattleHooks.h"
@@ -173,9 +176,29 @@ const townhall_levelsTableItem* townHallRow() {
   return level > 0 ? ExcelData::Gettownhall_levelsTableItem(std::to_string(level)) : nullptr;
 }
 
+namespace {
+
+int32_t milestone() {
+  const auto& milestones = HotScriptClassMapping::MilestoneData;
+  const std::string level = milestones ? milestones->MilestoneLevel() : "";
+  return level.empty() ? 0 : jsonInteger<int32_t>(Json(level));
+}
+
+bool hasClan() {
+  const auto& clan = HotScriptClassMapping::ClanData;
+  return clan && clan->IsHaveClan();
+}
+
+}  // namespace
+
 rules::PlayerProgress playerProgress() {
-  return {cityHooks().buildingLevel("TID_BUILDING_TOWNHALL"), player().level(), player().FeatLevel(),
-      [](std::string_view stage) { return battleHooks().isLevelOver(std::string(stage)); }};
+  return {.hall = cityHooks().buildingLevel("TID_BUILDING_TOWNHALL"),
+      .level = player().level(),
+      .feats = player().FeatLevel(),
+      .hasPassed = [](std::string_view stage) { return battleHooks().isLevelOver(std::string(stage)); },
+      .buildingLevel = [](std::string_view name) { return cityHooks().levelByCodeName(std::string(name)); },
+      .milestone = &milestone,
+      .hasClan = &hasClan};
 }
 
 }  // namespace Ostra::GameUtility

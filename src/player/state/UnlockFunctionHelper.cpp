@@ -1,10 +1,8 @@
 #include "state/UnlockFunctionHelper.h"
 
 #include "core/Hooks.h"
-#include "hotscript/HotScriptClassMapping.h"
-#include "hotscript/proxies/IHotScriptClanData.h"
-#include "hotscript/proxies/IHotScriptMilestoneData.h"
 #include "state/CityHooks.h"
+#include "state/GameRules.h"
 #include "state/PlayerData.h"
 #include "tables/ExcelData.h"
 #include "tables/Feat_levelTableItem.h"
@@ -17,76 +15,75 @@ namespace Ostra {
 
 namespace {
 
-constexpr const char* kNone = "-1";
-
 const Function_unlockTableItem* rowOf(std::string_view listID) {
   return ExcelData::HasFunction_unlockListID(listID) ? ExcelData::GetFunction_unlockTableItem(listID) : nullptr;
+}
+
+bool isMet(const rules::Conditions& conditions) {
+  return !rules::missingRequirements(conditions, GameUtility::playerProgress());
 }
 
 }  // namespace
 
 bool UnlockFunctionHelper::IsUnlock(std::string_view listID) {
   const auto row = rowOf(listID);
-  return !row || (IsUnlock_Build(*row) && IsUnlock_CityLevel(row->City_level) && IsUnlock_FeatLevel(row->Feat_level) &&
-                     IsUnLock_Milestone(row->Milestone) && IsUnlock_IsJoinClan(row->IsJoinClan));
+  return !row || isMet(rules::conditionsOf(*row));
 }
 
 bool UnlockFunctionHelper::IsUnlock(std::string_view listID, bool showHint) {
   const bool isOpen = IsUnlock(listID);
-  if (!isOpen && showHint) hooks().driftAlert(textOf(rowOf(listID)->InfoTextID));
+  if (!isOpen && showHint) hooks().driftAlert(textOf(LockTextID(listID)));
   return isOpen;
+}
+
+std::string UnlockFunctionHelper::LockTextID(std::string_view listID) {
+  return IsUnlock(listID) ? "" : rowOf(listID)->InfoTextID.str();
 }
 
 bool UnlockFunctionHelper::IsUnlock(
     std::string_view listID, int32_t buildingLevel, int32_t playerLevel, int32_t featLevel) {
   const auto row = rowOf(listID);
-  return !row || (IsUnlock_Build(*row, buildingLevel) && reached(row->City_level, playerLevel) &&
-                     reached(row->Feat_level, featLevel) && IsUnLock_Milestone(row->Milestone) &&
-                     IsUnlock_IsJoinClan(row->IsJoinClan));
+  rules::PlayerProgress progress = GameUtility::playerProgress();
+  progress.level = playerLevel;
+  progress.feats = featLevel;
+  progress.buildingLevel = [buildingLevel](std::string_view) { return buildingLevel; };
+  return !row || !rules::missingRequirements(*row, progress);
 }
 
 std::vector<std::string> UnlockFunctionHelper::GetUnlockNeedTexts(std::string_view listID) {
   std::vector<std::string> texts;
   const auto row = rowOf(listID);
   if (!row) return texts;
-  const auto need = [&](bool isMet, std::string text) {
-    if (!isMet && !text.empty()) texts.push_back(std::move(text));
+  const rules::MissingRequirements lacks = rules::missingRequirements(*row, GameUtility::playerProgress());
+  const auto need = [&](bool isMissing, std::string text) {
+    if (isMissing && !text.empty()) texts.push_back(std::move(text));
   };
-  need(IsUnlock_Build(*row), Unlock_BuildText(*row));
-  need(IsUnlock_CityLevel(row->City_level), Unlock_CityLevelText(row->City_level));
-  need(IsUnlock_FeatLevel(row->Feat_level), Unlock_FeatLevelText(row->Feat_level));
-  need(IsUnlock_IsJoinClan(row->IsJoinClan), Unlock_IsJoinClanText(row->IsJoinClan));
+  need(lacks.building, Unlock_BuildText(*row));
+  need(lacks.level, Unlock_CityLevelText(row->City_level));
+  need(lacks.feats, Unlock_FeatLevelText(row->Feat_level));
+  need(lacks.clan, Unlock_IsJoinClanText(row->IsJoinClan));
   return texts;
 }
 
 bool UnlockFunctionHelper::IsUnlock_Build(const Function_unlockTableItem& row) {
-  if (row.Building == kNone) return true;
-  const int32_t level = cityHooks().levelByCodeName(row.Building);
-  return level >= 0 && level >= row.Building_level;
+  return !rules::missingRequirements(row, GameUtility::playerProgress()).building;
 }
 bool UnlockFunctionHelper::IsUnlock_Build(const Function_unlockTableItem& row, int32_t buildingLevel) {
-  return row.Building == kNone || buildingLevel >= row.Building_level;
+  const auto given = [buildingLevel](std::string_view) { return buildingLevel; };
+  return !rules::missingRequirements(row, {.buildingLevel = given}).building;
 }
-bool UnlockFunctionHelper::IsUnlock_CityLevel(int32_t level) { return reached(level, player().level()); }
-bool UnlockFunctionHelper::IsUnlock_FeatLevel(int32_t level) { return reached(level, player().FeatLevel()); }
+bool UnlockFunctionHelper::IsUnlock_CityLevel(int32_t level) { return isMet({.level = level}); }
+bool UnlockFunctionHelper::IsUnlock_FeatLevel(int32_t level) { return isMet({.feats = level}); }
 bool UnlockFunctionHelper::IsUnlock_VIPLevel(int32_t level) { return reached(level, player().Vip_Level()); }
-bool UnlockFunctionHelper::IsUnLock_Milestone(int32_t level) {
-  if (level == -1) return true;
-  const auto& milestones = HotScriptClassMapping::MilestoneData;
-  const std::string reachedLevel = milestones ? milestones->MilestoneLevel() : "";
-  return reached(level, reachedLevel.empty() ? 0 : jsonInteger<int32_t>(Json(reachedLevel)));
-}
-bool UnlockFunctionHelper::IsUnlock_IsJoinClan(bool isNeeded) {
-  const auto& clan = HotScriptClassMapping::ClanData;
-  return !isNeeded || (clan && clan->IsHaveClan());
-}
+bool UnlockFunctionHelper::IsUnLock_Milestone(int32_t level) { return isMet({.milestone = level}); }
+bool UnlockFunctionHelper::IsUnlock_IsJoinClan(bool isNeeded) { return isMet({.needsClan = isNeeded}); }
 bool UnlockFunctionHelper::Unlock_TownHall_level(std::string_view listID) {
   const auto row = rowOf(listID);
   return !row || cityHooks().buildingLevel("TID_BUILDING_TOWNHALL") >= row->TownHall_level;
 }
 
 std::string UnlockFunctionHelper::Unlock_BuildText(const Function_unlockTableItem& row) {
-  if (row.Building == kNone) return "";
+  if (rules::conditionsOf(row).building.empty()) return "";
   const std::string listID = row.Building == "Shenqi" ? row.Building.str() : row.Building + "1";
   const auto building = ExcelData::GetbuildingsTableItem(listID);
   return textOf("FunctionUnLock_Build", {building ? textOf(building->NameTextID) : listID, row.Building_level});

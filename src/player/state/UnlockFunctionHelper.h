@@ -16,6 +16,8 @@ struct UnlockFunctionHelper {
   static bool IsUnlock(std::string_view listID, bool showHint);  // says in a floating message what is missing
   static bool IsUnlock(std::string_view listID, int32_t buildingLevel, int32_t playerLevel, int32_t featLevel);
   static std::vector<std::string> GetUnlockNeedTexts(std::string_view listID);  // what is missing
+  // Returns the id of the text that a locked function shows; empty: it is open.
+  static std::string LockTextID(std::string_view listID);
 
   static bool IsUnlock_Build(const Function_unlockTableItem& row);
   static bool IsUnlock_Build(const Function_unlockTableItem& row, int32_t buildingLevel);

@@ -49,6 +49,9 @@ protected:
   }
 
   static constexpr int64_t kHall = 10000, kVault = 10003, kMine = 10005, kTree = 10007;
+  // What raids and camps need. A new player has neither.
+  static constexpr const char* kRaider =
+      R"({"level": 2, "instances": [{"codename": "FeiTing", "pos": {"x": 9, "y": 5}}]})";
 
   Store store{{}};
   Cities cities = open(store);

@@ -64,11 +64,13 @@ TEST_F(WebCalls, WhoPlaysOnAnotherServerIsNowhereToBeSeen) {
     EXPECT_FALSE(sees(ann)) << list;
     EXPECT_TRUE(sees(std::to_string(kBob.longId()))) << list;
   }
+  have(kRaider);
   const Json met = send("C2S_Search_opponents", {"0", "0"}).back().at("data");
   EXPECT_NE(met.at("oppCity").at("userId"), kBob.longId());
 }
 
 TEST_F(WebCalls, TheLadderAlsoShowsWhomOneMayChallenge) {
+  have(R"({"level": 4})");
   city();
   const JsonArray rows = call("getRankLadder", {{"param0", ann}}).as_array();
   ASSERT_EQ(rows.size(), 106u);

@@ -261,7 +261,7 @@ TEST_F(ServiceCity, KnownTacticsAreTakenAlongInTheirPlaces) {
 
 TEST_F(ServiceCity, SpoilsAreBoughtAndOpenedAtTheAltar) {
   have(kLabAltarAndMarket);
-  have(R"({"rarities": [{"codeName": "goods_Mystety_Spo_1", "num": 1}]})");
+  have(R"({"level": 8, "rarities": [{"codeName": "goods_Mystety_Spo_1", "num": 1}]})");
   EXPECT_EQ(pushes(send("C2S_MysteryShop_Buy", {"goods_Mystety_Spo_1"})), "-Gold 2000, Spo_1 1");
   EXPECT_THROW(send("C2S_MysteryShop_Buy", {"goods_Mystety_Spo_1"}), Refusal);  // there was one
   const std::string id = jsonText(city().at("spoils").at(0).at("instanceId"));
@@ -288,7 +288,7 @@ TEST_F(ServiceCity, RanksAreReachedAndRewardedOnce) {
 }
 
 TEST_F(ServiceCity, TalentsRaiseWhatTheySay) {
-  have(R"({"tokens": [{"type": "Tok_6", "num": 1000}]})");
+  have(R"({"level": 5, "tokens": [{"type": "Tok_6", "num": 1000}]})");
   send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
   send("C2S_USEREXINFO_TALENT_LIGNTEN", {"ResProduce", "1"});
   EXPECT_THROW(send("C2S_USEREXINFO_TALENT_LIGNTEN", {"ResProduce", "3"}), Refusal);
@@ -342,7 +342,7 @@ TEST_F(ServiceCity, WhoStandsBeforeTheGateIsInNoLayout) {
 }
 
 TEST_F(ServiceCity, ALawRaisesWhatMinesGiveAndTwoAreNoMore) {
-  have(R"({"userExInfoVO": {"featLevel": 3, "featTalent": {"Law_harvest": "1"}, "lawDailyTimes": 0}})");
+  have(R"({"level": 10, "userExInfoVO": {"featLevel": 3, "featTalent": {"Law_harvest": "1"}, "lawDailyTimes": 0}})");
   send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
   now = now + hours(24) - now.time_since_epoch() % hours(24);  // a day lies ahead
   for (const char* const paid : {"Gold 672", "Gold 672"}) {

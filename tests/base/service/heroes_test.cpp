@@ -15,6 +15,7 @@ protected:
         "item": {"goods": [{"type": "Ite_peiyang", "num": 500}, {"type": "Ite_juexing", "num": 500},
             {"type": "Ite_miji", "num": 500}, {"type": "Ite_trainhero_1", "num": 20}]},
         "heroFragments": [{"codeName": "Fra_Her_yunque", "num": 900}],
+        "instances": [{"codename": "Altar", "pos": {"x": 5, "y": 9}}, {"codename": "Draft", "level": 3, "pos": {"x": 5, "y": 13}}],
         "units": [{"instanceId": 1, "codeName": "Uni_daodun", "level": 1, "isLock": 0, "speciality": []},
             {"instanceId": 2, "codeName": "Uni_gongshou", "level": 1, "isLock": 0, "speciality": []},
             {"instanceId": 3, "codeName": "Uni_gongshou", "level": 1, "isLock": 0, "speciality": []}],

@@ -14,7 +14,9 @@ class Modes : public ServiceCity {
 protected:
   void SetUp() override {
     ServiceCity::SetUp();
-    have(R"({"level": 9, "propertyIntValue": {"Honor": 500},
+    have(kRaider);
+    have(
+        R"({"level": 9, "instances": [{"codename": "Altar", "pos": {"x": 5, "y": 9}}], "propertyIntValue": {"Honor": 500},
         "recoverAtts": [{"codename": "Pnt_AP", "curPoint": 200, "maxPoint": 62, "lastRecoverMs": 0}]})");
     for (const char* const lineup : {"1", "4"}) send("C2S_Hanger_Add_Lineup", {lineup, "1000000", "0", "0", "1"});
   }
@@ -262,7 +264,9 @@ TEST_F(Modes, WhoWinsInTheArenaTakesTheOthersPlace) {
   now += seconds(90);
   EXPECT_EQ(data({"C2S_Arena_Battle_Result", {strong, "2"}}), 501);
   EXPECT_THROW(say({"C2S_Battle_Begin", {"101", strong}}), Refusal);  // who has no place any more
-  fight({"C2S_Battle_Begin", {"101", kLord}}, {"C2S_Arena_Battle_Result", {kLord, "3"}});
+  EXPECT_THROW(say({"C2S_Battle_Begin", {"101", kLord}}), Refusal);   // too far behind
+  const std::string weak = std::to_string(BotPlayers::kAbove + 751);
+  fight({"C2S_Battle_Begin", {"101", weak}}, {"C2S_Arena_Battle_Result", {weak, "3"}});
   EXPECT_EQ(rank(), 501);  // nobody steps down
 }
 

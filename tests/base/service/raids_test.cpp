@@ -14,6 +14,7 @@ class Raids : public ServiceCity {
 protected:
   void SetUp() override {
     ServiceCity::SetUp();
+    have(kRaider);
     send("C2S_Hanger_Add_Lineup", {"1", "1000000", "0", "0", "1"});
   }
   JsonObject search(const std::string& met = "0", const char* direction = "0") {
@@ -156,6 +157,7 @@ TEST_F(Raids, TakeWhatIsLeftAndOneAfterAnotherNothing) {
     return pushes(as(who, "C2S_Battle_Log", {"4", writeJson(said)}));
   };
   const int most = meetBob(kAnn);
+  cities.change(kCid, parseJson(kRaider, "a raider").as_object());
   cities.change(kCid, {{"gold", 9000}});
   meetBob(kCid);
   now += seconds(60);

@@ -8,6 +8,10 @@ using std::chrono::hours, std::chrono::minutes;
 
 class BountyTasks : public ServiceCity {
 protected:
+  void SetUp() override {
+    ServiceCity::SetUp();
+    have(R"({"instances": [{"instanceId": 10000, "level": 2}]})");  // the town hall that opens the board
+  }
   // The board with these tasks in hand.
   void haveTasks(std::vector<int> ids) {
     JsonArray board;

@@ -39,6 +39,8 @@ TEST_F(Clan, WhoFoundsOneHasItsLand) {
   tapBuilding("ClanBld");
   tap("军团");
   tap("Dialog_Kingdom/Button_OK");  // it has no name yet
+  enter("Dialog_Kingdom/Input_Name", "<b>青云");
+  tap("Dialog_Kingdom/Button_OK");  // nor may others read it in bold
   enter("Dialog_Kingdom/Input_Name", kLongest);
   tap("Dialog_Kingdom/Button_OK");
   EXPECT_EQ(read("Panel_Clan/Text_Title"), kLongest);

@@ -214,7 +214,7 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
 
 TEST_F(Road, ADotSaysThatSomethingWaitsUntilItIsDone) {
   const auto hasDot = [] { return findObject("Button_Feat")->child("RedHintView/PointHintObj")->activeInTree(); };
-  enterCity(R"({"level": 3, "exp": 300})");
+  enterCity(R"({"level": 5, "exp": 1200})");
   waitUntil(hasDot, "what the player's rank offers to be announced");
   tap("Panel_PlayerMainView/Button_Feat");
   tap("Panel_Feat/Button_Gain");  // one of the gifts of his rank

@@ -15,7 +15,7 @@ protected:
     JsonObject config = parseJson(*readFile("content/resources/GameConfig.json"), "GameConfig.json").as_object();
     config["MajiaType"] = "Majia_01";
     replaceFile(dataFolder() / "settings/GameConfig.json", writeJson(config));
-    local().add(R"({"when": {"path": "*/checkAllVersion"}, "with": {"cVersionCheckVO.audit": 2}})");
+    local().add(R"({"always": {"audit": 2}})");
   }
   void keepPicture(const char* name) {
     if (const char* const folder = std::getenv("OSTRA_PICTURES"))

@@ -378,6 +378,7 @@ TEST_F(BattleRequestsTest, ASearchMayFindALevel) {
 // No way leads there but that of the edition for reviewers. A hand shows them where to tap.
 TEST_F(BattleRequestsTest, AStageForReviewersIsTold) {
   enterCity();
+  local().add(R"({"always": {"audit": 2}})");  // after the login, which would show him the reviewers' game
   PlayerScene::ChangeToBattleScene(BattleModeType::MajiaPve, "Examine_1");
   tap("Panel_MajiaPlayerGuide/Hand");
   win();

@@ -63,8 +63,9 @@ protected:
     restartService();
     local().player("ann", writeJson(JsonObject{{"level", 9}, {"recoverAtts", points},
                               {"attackLineup", {{"lineupHeros", lineup}, {"spells", JsonArray()}}},
-                              {"instances", JsonArray{tavern({"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi",
-                                                "Her_shizhu", "Her_hanshuang", "Her_xiaoman", "Her_moyan"})}}}));
+                              {"instances", JsonArray{{{"codename", "FeiTing"}, {"pos", {{"x", 33}, {"y", 10}}}},
+                                                tavern({"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi",
+                                                    "Her_shizhu", "Her_hanshuang", "Her_xiaoman", "Her_moyan"})}}}));
   }
 
   void begin(const Way& way) {

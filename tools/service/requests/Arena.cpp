@@ -9,7 +9,9 @@
 #include "Battles.h"
 #include "Tasks.h"
 #include "net/messages/Battles.h"
+#include "rules/Daily.h"
 #include "rules/Days.h"
+#include "rules/Duels.h"
 #include "rules/Ranks.h"
 #include "tables/heroTableItem.h"
 
@@ -39,8 +41,7 @@ Ladder arenaLadder(City& city) { return city.cities.ladder(city.id, 0); }
 Json enterArena(City& city, const std::string& against) {
   const Ladder ladder = arenaLadder(city);
   const int64_t opponent = PlayerId::read(against), own = ladder.find(city.id), his = ladder.find(opponent);
-  if (opponent == city.id || his == 0 || his < own / 2)
-    throw Refusal("{} can't be challenged from place {}", against, own);
+  if (!rules::mayChallenge(own, his)) throw Refusal("{} can't be challenged from place {}", against, own);
   if (groupIn(city.kept, field::kArenaLineup)["lineupHeros"].as_array().empty())
     throw Refusal("Nobody stands in the arena");
   beginBattle(
@@ -229,16 +230,15 @@ void lineUpForDrill(City& city, const C2S_ArenaRank_Set_Lineup& asked) {
 }  // namespace
 
 static int32_t boughtTries(City& city) { return number(groupIn(city.kept, field::kDrillTries), "buyCount"); }
+static int32_t triesADay(City& city) { return city.global("PVP_LIMIT_BATTLE_DAILY_FREE_TIMES") + boughtTries(city); }
 
 Json enterDrill(City& city, const std::string&) {
   const JsonObject& drill = drillOf(city);
   const int64_t season = drill.at("season").to_number<int64_t>();
   if (!isReady(city, season)) throw Refusal("Nobody is lined up for the drill of this week");
   const int64_t opponent = drill.at("opponent").to_number<int64_t>();
-  beginBattle(city, {.mode = "drill",
-                        .target = std::to_string(opponent),
-                        .tries = "drill",
-                        .triesADay = city.global("PVP_LIMIT_BATTLE_DAILY_FREE_TIMES") + boughtTries(city)});
+  beginBattle(
+      city, {.mode = "drill", .target = std::to_string(opponent), .tries = "drill", .triesADay = triesADay(city)});
   KeptCity theirs = city.cities.neighbour(opponent);
   City other = city.beside(theirs, opponent);
   JsonObject sides =
@@ -268,8 +268,10 @@ JsonObject leaveDrill(City& city, const C2S_ArenaRank_Battle_Result& asked) {
 }
 
 void buyTry(City& city, const C2S_ArenaRank_Buy&) {
-  const int32_t bought = boughtTries(city);
-  if (bought >= city.global("PVP_LIMIT_BATTLE_DAILY_BUY_TIMES")) throw Refusal("No more tries today");
+  const int32_t bought = boughtTries(city),
+                left = rules::triesLeft(triesADay(city), jsonInteger<int32_t>(triesOf(city, "drill")));
+  if (!rules::mayBuyTry(left, bought, city.global("PVP_LIMIT_BATTLE_DAILY_BUY_TIMES")))
+    throw Refusal("No try can be bought now");
   city.pay("req_limit_try");
   groupIn(city.kept, field::kDrillTries)["buyCount"] = bought + 1;
 }

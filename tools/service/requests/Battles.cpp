@@ -142,19 +142,21 @@ namespace {
 // How the battles begin whose scenes have no message of their own for it.
 constexpr struct {
   GameSceneType scene;
+  std::string_view function;  // to which it belongs: a row of the table Function_unlock
   Json (*enter)(City& city, const std::string& against);
 } kScenes[] = {
-    {GameSceneType::Arena, &enterArena},
-    {GameSceneType::PerformingScene, &enterDrill},
-    {GameSceneType::CityBattleScene, &enterDuel},
-    {GameSceneType::ExpeditionScene, &enterExpedition},
-    {GameSceneType::DuelBattleScene, &enterDuel},
-    {GameSceneType::PlunderMonsterScene, &enterCamp},
+    {GameSceneType::Arena, "Map_Arena", &enterArena},
+    {GameSceneType::PerformingScene, "Map_Drill", &enterDrill},
+    {GameSceneType::CityBattleScene, "Button_paihang", &enterDuel},
+    {GameSceneType::ExpeditionScene, "Map_Expedition", &enterExpedition},
+    {GameSceneType::DuelBattleScene, "Button_paihang", &enterDuel},
+    {GameSceneType::PlunderMonsterScene, "Button_lueduo", &enterCamp},
 };
 
 Json enterScene(City& city, const C2S_Battle_Begin& asked) {
   const auto scene = std::ranges::find(kScenes, asked.scene, [](const auto& each) { return each.scene; });
   if (scene == std::end(kScenes)) throw Refusal("Nothing begins so in scene {}", static_cast<int32_t>(asked.scene));
+  city.requireFunction(scene->function);
   return scene->enter(city, asked.against);
 }
 

@@ -18,6 +18,7 @@ void clear(City& city, const C2S_Obstacle_Complete&) {
   const auto* const kind = city.tables.get<obstaclesTableItem>().find(listID);
   if (!kind) throw Refusal("{} is no obstacle", nameOf(obstacle));
   city.require(*kind);
+  city.requireFunction(rules::functionOf(*kind));
   const std::string first = fmt::format(";{};", kind->ClearCondition.view());
   for (const Json& each : city.things())
     if (first.find(fmt::format(";{};", nameOf(each.as_object()))) != first.npos)

@@ -31,8 +31,8 @@ void forgetDuels(City& city) { starsOf(city).clear(); }
 Json enterDuel(City& city, const std::string& against) {
   const int64_t opponent = PlayerId::read(against);
   KeptCity theirs = city.cities.neighbour(opponent);
-  if (!rules::isWorthyOpponent(city.beside(theirs, opponent).hallLevel(), city.hallLevel()))
-    throw Refusal("{} is too weak", against);
+  if (!rules::mayDuel({city.id, city.hallLevel()}, {opponent, city.beside(theirs, opponent).hallLevel()}))
+    throw Refusal("{} can't be challenged", against);
   beginBattle(city, {.mode = "duel",
                         .target = against,
                         .tries = "duel",

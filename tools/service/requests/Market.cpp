@@ -8,6 +8,7 @@
 #include "net/messages/City.h"
 #include "rules/JobTimes.h"
 #include "rules/Prices.h"
+#include "rules/Shops.h"
 #include "tables/ItemTableItem.h"
 #include "tables/SpoilTableItem.h"
 #include "tables/buildingsTableItem.h"
@@ -40,6 +41,7 @@ JsonArray trade(City& city, const std::string& good, int32_t num) {
   const std::string price = good + std::string(kPrice);
   if (!good.starts_with("goods_") || num < 1 || num > kMost || !city.tables.get<reqTableItem>().find(price))
     throw Refusal("{} '{}' aren't for sale", num, good);
+  city.requireFunction(rules::functionOfGood(good));
   city.pay(city.prices(price, 100 * num));
   return city.gain(city.prices(good, 100 * num));
 }

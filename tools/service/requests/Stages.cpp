@@ -70,7 +70,11 @@ int32_t starsIn(City& city, std::string_view mission) {
   return all;
 }
 
-void enterWorldMap(City& city, const C2S_PVE_Init& asked) { enterStage<StageTableItem>(city, "stage", asked.listID); }
+void enterWorldMap(City& city, const C2S_PVE_Init& asked) {
+  if (!rules::isInCampaign(stageOf<StageTableItem>(city, asked.listID)))
+    throw Refusal("'{}' isn't on the map", asked.listID);
+  enterStage<StageTableItem>(city, "stage", asked.listID);
+}
 
 JsonObject leaveWorldMap(City& city, const C2S_PVE_Result& asked) {
   const auto& stage = fought<StageTableItem>(city, "stage", asked.star);
@@ -148,6 +152,7 @@ void enterAffair(City& city, const C2S_Affair_Init& asked) {
   const auto& stage = stageOf<QuestStageTableItem>(city, asked.stageId);
   affairOf(city, stage.QuestMission);
   city.require(stage);
+  if (hasPassed(city, stage.ListID)) throw Refusal("{} was passed this week", asked.stageId);
   beginBattle(city, {"affair", asked.stageId, city.prices(stage.CostReq)});
 }
 
@@ -193,6 +198,7 @@ void leaveLevel(City& city, const C2S_PVE_Level_Result& asked) {
 // --- The stages of the edition for reviewers: their prize comes with the first victory.
 
 void passExamined(City& city, const C2S_Majia_PVE_Result& asked) {
+  if (!city.isUnderReview()) throw Refusal("Only reviewers play {}", asked.listID);
   const auto& stage = stageOf<ExamineTableItem>(city, asked.listID);
   if (!stage.PreStage.empty() && !hasPassed(city, stage.PreStage)) throw Refusal("{} isn't open yet", asked.listID);
   if (groupIn(city.kept, field::kExamined).emplace(asked.listID, true).second) city.gain(stage.Reward);

@@ -15,8 +15,6 @@ namespace Ostra {
 
 namespace {
 
-enum State { kOffered = 1, kInHand, kDone, kFailed };
-
 JsonObject& boardOf(City& city) { return groupIn(city.kept, field::kBounties); }
 // An update of the tables may take a kind away, and with it those that were kept.
 JsonArray& tasksOf(City& city) {
@@ -29,7 +27,7 @@ const Random_taskTableItem& kindOf(City& city, const JsonObject& task) {
   return *city.tables.get<Random_taskTableItem>().find(jsonText(task.at("tempId")));
 }
 
-JsonObject& taskOf(City& city, const std::string& id, std::initializer_list<State> states) {
+JsonObject& taskOf(City& city, const std::string& id, std::initializer_list<BountyState> states) {
   for (Json& each : tasksOf(city)) {
     JsonObject& task = each.as_object();
     if (jsonText(task["tempId"]) == id && std::ranges::count(states, number(task, "state"))) return task;
@@ -41,9 +39,9 @@ void failOverdue(City& city, WallTime now) {
   for (Json& each : tasksOf(city)) {
     JsonObject& task = each.as_object();
     constexpr int64_t kMs = 1000;
-    if (number(task, "state") == kInHand &&
+    if (number(task, "state") == BountyInHand &&
         rules::isOverdue(task["startTime"].to_number<int64_t>(), toMs(now), kindOf(city, task).Time * kMs))
-      task["state"] = kFailed;
+      task["state"] = BountyFailed;
   }
 }
 void failOverdue(City& city) { failOverdue(city, city.now); }
@@ -81,45 +79,47 @@ void fillBoard(City& city, std::string_view last = {}) {
     const auto drawn = hat.begin() + chance.whole(0, static_cast<int32_t>(hat.size()));
     const auto* const kind = city.tables.get<Random_taskTableItem>().find(*drawn);
     board.push_back(
-        {{"tempId", *drawn}, {"num", 0}, {"state", kOffered}, {"startTime", 0}, {"action", kind->Action.view()}});
+        {{"tempId", *drawn}, {"num", 0}, {"state", BountyOffered}, {"startTime", 0}, {"action", kind->Action.view()}});
     hat.erase(drawn);
   }
 }
 
 // The first time of a day it is free.
 Json renew(City& city, const C2S_Random_Task_RefResh&) {
+  failOverdue(city);
+  const auto isReplaced = [](const Json& task) { return rules::isReplaced(number(task.as_object(), "state")); };
+  if (!tasksOf(city).empty() && std::ranges::none_of(tasksOf(city), isReplaced)) throw Refusal("All tasks are taken");
   const int32_t times = number(boardOf(city), "renewals");
   if (const int32_t price = rules::boardPrice(times))
     city.payGems(city.global(fmt::format("RANDOMTASK_REFRESH_COST_NUM_{}", price)));
   boardOf(city)["renewals"] = times + 1;
-  failOverdue(city);
-  eraseIf(tasksOf(city), [](const Json& task) { return task.at("state") == kOffered || task.at("state") == kFailed; });
+  eraseIf(tasksOf(city), isReplaced);
   fillBoard(city);
   return tasksOf(city);
 }
 
 void take(City& city, const C2S_Access_Random_Taske& asked) {
   failOverdue(city);
-  JsonObject& task = taskOf(city, asked.tempId, {kOffered, kFailed});
-  task["state"] = kInHand;
+  JsonObject& task = taskOf(city, asked.tempId, {BountyOffered, BountyFailed});
+  task["state"] = BountyInHand;
   task["num"] = 0;
   task["startTime"] = toMs(city.now);
 }
 
 void giveUpTask(City& city, const C2S_Give_Up_Random_Task& asked) {
-  JsonObject& task = taskOf(city, asked.tempId, {kInHand});
-  task["state"] = kOffered;
+  JsonObject& task = taskOf(city, asked.tempId, {BountyInHand});
+  task["state"] = BountyOffered;
   task["num"] = task["startTime"] = 0;
 }
 
 void handIn(City& city, const C2S_Random_Task_Add& asked) {
   failOverdue(city);
-  JsonObject& task = taskOf(city, asked.tempId, {kInHand});
+  JsonObject& task = taskOf(city, asked.tempId, {BountyInHand});
   const Random_taskTableItem& kind = kindOf(city, task);
   if (kind.Require_req.empty()) throw Refusal("Task {} takes nothing", asked.tempId);
   const City::Prices wanted = city.prices(kind.Require_req);
   city.pay(wanted);
-  task["state"] = kDone;
+  task["state"] = BountyDone;
   task["num"] = wanted.at(0).num;
 }
 
@@ -136,7 +136,7 @@ void forgetOldPoints(City& city) {
 
 Json turnIn(City& city, const C2S_Random_Task_Finish& asked) {
   forgetOldPoints(city);
-  const JsonObject task = taskOf(city, asked.tempId, {kDone});
+  const JsonObject task = taskOf(city, asked.tempId, {BountyDone});
   const Random_taskTableItem& kind = kindOf(city, task);
   JsonObject& board = boardOf(city);
   const int32_t vip = city.vipLevel();
@@ -183,10 +183,10 @@ void countBountyAction(City& city, BountyAction deed, int32_t amount, WallTime d
   for (Json& each : tasksOf(city)) {
     JsonObject& task = each.as_object();
     const Random_taskTableItem& kind = kindOf(city, task);
-    if (number(task, "state") != kInHand || kind.Action.number() != static_cast<int32_t>(deed)) continue;
+    if (number(task, "state") != BountyInHand || kind.Action.number() != static_cast<int32_t>(deed)) continue;
     const int32_t reached = std::min(number(task, "num") + amount, kind.Num);
     task["num"] = reached;
-    if (reached == kind.Num) task["state"] = kDone;
+    if (reached == kind.Num) task["state"] = BountyDone;
     if (rules::isToldByService(static_cast<int32_t>(deed)))
       city.tell("C2S_Random_Push",
           {{"tempId", task["tempId"]}, {"action", task["action"]}, {"num", reached}, {"state", task["state"]}});

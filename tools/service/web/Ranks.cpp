@@ -5,6 +5,7 @@
 #include "../WebHandlers.h"
 #include "../requests/Activities.h"
 #include "rules/Days.h"
+#include "rules/Duels.h"
 
 // The lists of the best.
 namespace Ostra {
@@ -36,16 +37,17 @@ Json byActivity(const WebCall& call) {
   return isOn ? currentRanks(call).eventList(call.player(), call.now) : JsonArray();
 }
 
-// The arena's best, and whom a player may challenge there: from half his place on, and some who stand far behind him.
+// The arena's best, and some of those whom the player may challenge there, at equal distances.
 Json onTheLadder(const WebCall& call) {
-  constexpr int64_t kBest = 100, kBeside = 5, kBehind = 50;
+  constexpr int64_t kBest = 100, kBeside = 5;
   Ranks& ranks = currentRanks(call);
   const Ladder ladder = call.cities.ladder(call.player(), 0);
   std::vector<int64_t> places;
   for (int64_t place = 1; place <= kBest; ++place) places.push_back(place);
   const int64_t own = ladder.find(call.player());
+  const auto [first, last] = rules::placesToChallenge(own);
   for (int64_t i = -kBeside; own > 0 && i <= kBeside; ++i)
-    if (const int64_t place = own + i * (i < 0 ? (own + 1) / 2 / kBeside : kBehind); place > kBest)
+    if (const int64_t place = own + i * ((i < 0 ? own - first : last - own) / kBeside); place > kBest)
       places.push_back(place);
   JsonArray rows;
   for (const int64_t place : places) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "heroes/HeroData.h"
+#include "rules/Duels.h"
 #include "state/JsonNeeds.h"
 #include "values/NotNull.h"
 
@@ -53,10 +54,9 @@ void ArenaListModel::FillFromArena(const Json& json) {
 }
 
 std::vector<ArenaListModel> ArenaListModel::opponents(const std::vector<ArenaListModel>& ladder, int32_t own) {
-  constexpr int32_t kBehind = 250;
   std::vector<ArenaListModel> near, chosen;
   for (const ArenaListModel& player : ladder)
-    if (player.Index >= own / 2 && player.Index <= own + kBehind && player.Index != own) near.push_back(player);
+    if (rules::mayChallenge(own, player.Index)) near.push_back(player);
   if (near.empty()) return {};
   const int32_t first = near.front().Index, reach = near.back().Index - first;
   for (const ArenaListModel& player : near)

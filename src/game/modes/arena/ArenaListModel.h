@@ -24,8 +24,8 @@ struct ArenaListModel {
   explicit ArenaListModel(const ArenaSimVO& opponent);
   void FillFromArena(const Json& json);
 
-  // Whom the player at `own` is offered: five, evenly from half his place to the last one of the ladder that is known
-  // and not too far behind him. So some are stronger than he is, and some weaker.
+  // Returns the opponents that the player at the place `own` is offered: five of those in `ladder` whom they may
+  // challenge, at equal distances. So some are stronger than the player, and some weaker.
   static std::vector<ArenaListModel> opponents(const std::vector<ArenaListModel>& ladder, int32_t own);
 };
 

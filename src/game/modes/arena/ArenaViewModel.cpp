@@ -20,6 +20,7 @@
 #include "state/GameRules.h"
 #include "state/JsonNeeds.h"
 #include "state/PlayerData.h"
+#include "state/UnlockFunctionHelper.h"
 #include "tables/CareerTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/GameTimeManager.h"
@@ -35,6 +36,9 @@ using GameData::PerformingData;
 namespace {
 
 bool isDrill(BattleModeType mode) { return mode == BattleModeType::Preforming; }
+std::string lockOf(BattleModeType mode) {  // the id of a text; empty: the player may fight there
+  return UnlockFunctionHelper::LockTextID(isDrill(mode) ? "Map_Drill" : "Map_Arena");
+}
 BattleLineupType lineupOf(BattleModeType mode) {
   return isDrill(mode) ? PerformingHelper::battleLineupType : BattleLineupType::Arena;
 }
@@ -57,6 +61,7 @@ void ArenaViewModel::stand(int32_t place) {
 // --- What the service says.
 
 void ArenaViewModel::ask(BattleModeType mode) {
+  if (!lockOf(mode).empty()) return;
   if (!isDrill(mode))
     return void(HttpMessage::RequestHttp(
         ServerPath::GetArenaRank({player().UserLongId()}), HttpMethods::Get, "", {this, &ArenaViewModel::takeLadder}));
@@ -108,6 +113,7 @@ std::string ArenaViewModel::prize() const {
 }
 
 std::string ArenaViewModel::missing(BattleModeType mode) const {
+  if (const std::string lock = lockOf(mode); !lock.empty()) return textOf(lock);
   if (triesLeft(mode) <= 0) return textOf("UI_Arena_NoTries");
   if (isDrill(mode)) {
     const PerformingHelper& lineup = PerformingHelper::Instance();
@@ -120,7 +126,7 @@ std::string ArenaViewModel::missing(BattleModeType mode) const {
 
 int32_t ArenaViewModel::priceOfTry(BattleModeType mode) const {
   const PerformingData& drill = PerformingData::Instance();
-  if (!isDrill(mode) || triesLeft(mode) > 0 || drill.BuyCount >= drill.MaxCanBuyCount()) return 0;
+  if (!isDrill(mode) || !rules::mayBuyTry(triesLeft(mode), drill.BuyCount, drill.MaxCanBuyCount())) return 0;
   const CostLine price = CostLine::ofReq("req_limit_try").at(0);
   return price.isEnough ? price.num : 0;
 }

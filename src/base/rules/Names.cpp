@@ -1,0 +1,24 @@
+#include "rules/Names.h"
+
+#include <algorithm>
+
+#include "canvas/Unicode.h"
+#include "tables/SetNameBanTableItem.h"
+
+namespace Ostra::rules {
+
+bool isAccountName(std::string_view text) {
+  constexpr size_t kLongest = 32;  // characters
+  const std::u32string letters = toCodePoints(text);
+  return !letters.empty() && letters.size() <= kLongest && std::ranges::none_of(letters, &isInvisible);
+}
+
+bool isPlayerName(std::string_view text) { return isAccountName(text) && text.find('<') == std::string_view::npos; }
+
+bool hasBannedWord(std::string_view text, const Table<SetNameBanTableItem>& banned) {
+  return std::ranges::any_of(banned, [text](const SetNameBanTableItem& row) {
+    return !row.Name.empty() && text.find(row.Name.view()) != std::string_view::npos;
+  });
+}
+
+}  // namespace Ostra::rules
