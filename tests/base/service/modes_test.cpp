@@ -335,9 +335,10 @@ TEST_F(Modes, TheDrillIsForItsWeekAndPaysAtTheEnd) {
   cities.change(kAnn, {{"instances", {{{"instanceId", 10002}, {"heros", heroes}}}}});
   ASSERT_EQ(barred.size(), 3u);
   barred.insert(barred.end(), lineup.begin() + 3, lineup.end());
-  std::vector<std::string> twice = lineup;
+  std::vector<std::string> twice = lineup, outside = lineup;
   twice[3] = twice[1];
-  for (const auto& wrong : {barred, twice, std::vector<std::string>{"1", lineup[1], "1"}})
+  outside[2] = "7";
+  for (const auto& wrong : {barred, twice, outside, std::vector<std::string>{"1", lineup[1], "1"}})
     EXPECT_THROW(say({"C2S_ArenaRank_Set_Lineup", wrong}), Refusal);
   say({"C2S_ArenaRank_Set_Lineup", lineup});
 

@@ -214,7 +214,8 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
 
 TEST_F(Road, ADotSaysThatSomethingWaitsUntilItIsDone) {
   const auto hasDot = [] { return findObject("Button_Feat")->child("RedHintView/PointHintObj")->activeInTree(); };
-  enterCity(R"({"level": 5, "exp": 1200})");
+  // Nobody fights for the player, who isn't ready for the next rank.
+  enterCity(R"({"level": 5, "exp": 1200, "attackLineup": {"lineupHeros": [], "spells": []}})");
   waitUntil(hasDot, "what the player's rank offers to be announced");
   tap("Panel_PlayerMainView/Button_Feat");
   tap("Panel_Feat/Button_Gain");  // one of the gifts of his rank

@@ -42,7 +42,7 @@ protected:
 
 // Heroes alone on open ground, a camp with its robbers, and a floor of the tower.
 TEST_F(StageTest, AreFoughtAndBringTheirGains) {
-  enterCity();
+  enterCity(R"({"level": 6, "exp": 2000})");  // which opens the tower
   for (const auto& [id, catapults] :
       {std::pair("Exp_Mission_1_Small_1", "ShootPointBig"), {"Exp_Mission_1_Small_2", "ShootPointSmall"}}) {
     SCOPED_TRACE(id);

@@ -21,7 +21,7 @@ constexpr const char* kStrong = R"({"level": 60, "exp": 9000000, "gold": 90000,
     "attackLineup": {"spells": [], "lineupHeros": [
         {"attackIndex": 1, "heroId": 1000000, "instanceId": 0, "pos": {"x": 0, "y": 0}},
         {"attackIndex": 2, "heroId": 1000001, "instanceId": 0, "pos": {"x": 0, "y": 0}}]},
-    "instances": [{"codename": "Shenqi", "pos": {"x": 9, "y": 20}, "shenqiId": 3}, {"instanceId": 10002, "heros": [
+    "instances": [{"codename": "FeiTing", "pos": {"x": 33, "y": 10}}, {"codename": "Shenqi", "pos": {"x": 9, "y": 20}, "shenqiId": 3}, {"instanceId": 10002, "heros": [
         {"instanceId": 1000000, "codeName": "Her_yunque", "level": 40, "advanceCount": 3, "tupoCount": 2, "awakenCount": 2,
             "attackStatus": 1, "fosterStair": 1, "fosterSlot": {"1": true, "2": false, "3": true, "4": false, "5": false},
             "potentialMap": {"MaxHP": 3, "SecondAttack": 2, "Technique": 0, "SecondCityAttack": 0, "Defence": 1},

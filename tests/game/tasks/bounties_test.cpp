@@ -264,7 +264,9 @@ TEST_F(Bounties, TheWeekAndTheDayBeginAlikeHereAndThere) {
 
 class BountyBoard : public Bounties {
 protected:
-  void SetUp() override { enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})", {{6}, {3}, {11, 1}}); }
+  void SetUp() override {
+    enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})", {{6}, {3}, {11, 1}, {7, 1}});
+  }
 };
 
 TEST_F(BountyBoard, HearsOfWhatItCantCount) {
@@ -276,7 +278,7 @@ TEST_F(BountyBoard, HearsOfWhatItCantCount) {
   push("3", 2, 2);
   push("6", 1, 2);   // the client counts these itself
   push("11", 5, 3);  // nobody is at it
-  EXPECT_EQ(board(), "0 points, 0 turned in; 6: 0 in 2; 3: 2 in 2; 11: 0 in 1");
+  EXPECT_EQ(board(), "0 points, 0 turned in; 6: 0 in 2; 3: 2 in 2; 11: 0 in 1; 7: 0 in 1");
   push("3", 3, 3);
   EXPECT_TRUE(task("3")->CheckTaskStatus(RandomTaskVO::STATE_FINISH));
 }

@@ -90,6 +90,7 @@ std::vector<std::string_view> barredIn(const PVP_Limit_BattleTableItem& terms, i
 // As many as the season wants, each of another kind, on places of their own, and of no barred career. Else who is in
 // the way.
 std::string misfitIn(City& city, const JsonArray& lineup, int64_t season) {
+  constexpr int32_t kPlaces = 6;  // on the drill's field; one stays free
   const PVP_Limit_BattleTableItem& terms = termsOf(city, season);
   const std::vector<std::string_view> barred = barredIn(terms, season);
   std::vector<std::string_view> kinds;
@@ -100,8 +101,8 @@ std::string misfitIn(City& city, const JsonArray& lineup, int64_t season) {
         std::ranges::find_if(city.heroes(), [&](const Json& own) { return own.at("instanceId") == each.at("heroId"); });
     const auto* const kind =
         hero == city.heroes().end() ? nullptr : city.tables.get<heroTableItem>().find(jsonText(hero->at("codeName")));
-    if (!kind || place < 1 || std::ranges::count(kinds, kind->ListID.view()) || std::ranges::count(places, place) ||
-        std::ranges::count(barred, std::to_string(kind->PVPLimitCareer)))
+    if (!kind || place < 1 || place > kPlaces || std::ranges::count(kinds, kind->ListID.view()) ||
+        std::ranges::count(places, place) || std::ranges::count(barred, std::to_string(kind->PVPLimitCareer)))
       return fmt::format("Hero {} can't stand on {}", jsonText(each.at("heroId")), place);
     kinds.push_back(kind->ListID);
     places.push_back(place);
