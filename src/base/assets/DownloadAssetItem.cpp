@@ -84,6 +84,8 @@ void DownloadAssetItem::write(int attempt, std::string_view piece) {
   const std::scoped_lock lock(mutex_);
   if (attempt != attempt_ || !stream_) return;
   try {
+    if (static_cast<int64_t>(piece.size()) > file_.FileSize - received_)
+      throw Error("{} is longer than the {} bytes that the list of the update names", file_.FilePath, file_.FileSize);
     stream_->write(piece.data(), static_cast<std::streamsize>(piece.size()));
     received_ += static_cast<int64_t>(piece.size());
     OnDownload(static_cast<int64_t>(piece.size()));

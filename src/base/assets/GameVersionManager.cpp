@@ -1,6 +1,7 @@
 #include "assets/GameVersionManager.h"
 
 #include <algorithm>
+#include <limits>
 #include <set>
 #include <string_view>
 #include <utility>
@@ -238,7 +239,8 @@ void GameVersionManager::offer(const std::vector<CopyFileItem>& named, const std
   for (CopyFileItem& item : copyFiles_.CopyFileItemList)
     item.Status = arrived.contains(item.FilePath) ? CopyFileStatus::Copy : CopyFileStatus::None;
   nowDownSize_ = sumDownSize_ = 0;
-  for (const AssetVersionData& file : remaining) sumDownSize_ += file.FileSize;
+  for (const AssetVersionData& file : remaining)
+    sumDownSize_ += std::clamp<int64_t>(file.FileSize, 0, std::numeric_limits<int64_t>::max() - sumDownSize_);
   EventHelper::Do(OnNeedAssetUpdate, sumDownSize_, remaining);
 }
 

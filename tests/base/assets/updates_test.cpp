@@ -201,6 +201,33 @@ TEST_F(Updates, AWrongFileReplacesNothingAndTheOthersNeedNotComeAgain) {
   EXPECT_EQ(read("rules") + read("names"), "newnew");
 }
 
+TEST_F(Updates, AFileThatIsLongerThanTheListSaysIsCutOff) {
+  check();
+  const std::string path = "gameassets/txtdata/rules";
+  local().add(writeJson(JsonObject{{"when", {{"path", "/files/" + path}}}, {"answer", std::string(3 << 20, 'x')}}));
+  std::erase_if(offered, [&](const AssetVersionData& file) { return file.FilePath != path; });
+  ASSERT_EQ(offered.size(), 1u);
+  EXPECT_EQ(download(), "no-download");
+  EXPECT_TRUE(log.take("is longer than"));
+  EXPECT_LE(readFile(data / "tempFiles" / path).value_or("").size(), static_cast<size_t>(offered[0].FileSize));
+}
+
+TEST_F(Updates, SizesOfAListNeverOverflow) {
+  constexpr int64_t kMost = std::numeric_limits<int64_t>::max();
+  JsonArray files;
+  for (const char* const name : {"a", "b"})
+    files.push_back({{"FilePath", std::string("gameassets/txtdata/") + name}, {"FileSize", kMost}, {"FileMD5", name}});
+  local().add(writeJson(
+      JsonObject{{"when", {{"path", "/files/VersionManifest.txt"}}}, {"answer", JsonObject{{"FilesData", files}}}}));
+  int64_t offeredSize = 0;
+  versions->OnNeedAssetUpdate = [&](int64_t size, const std::vector<AssetVersionData>&) {
+    offeredSize = size;
+    told.emplace_back("offers");
+  };
+  EXPECT_EQ(check(), "offers");
+  EXPECT_EQ(offeredSize, kMost);
+}
+
 // A path of the list is where the file would go.
 TEST_F(Updates, NoPathOfAListLeadsOutOfTheAssets) {
   check();
