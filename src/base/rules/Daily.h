@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdint>
+#include <string_view>
 
 #include "rules/Heroes.h"
 
@@ -24,5 +25,10 @@ constexpr std::chrono::seconds kToLook{60};
 constexpr int32_t triesLeft(int32_t aDay, int32_t today) { return std::max(0, aDay - today); }
 // Players buy another try at the drill when none is left.
 constexpr bool mayBuyTry(int32_t left, int32_t bought, int32_t mostADay) { return left <= 0 && bought < mostADay; }
+
+// Whether a counter of the city's integer properties starts at 0 on each day.
+constexpr bool isDailyCounter(std::string_view name) {
+  return name.starts_with("Daily") || name.starts_with("UnitDraft") || name == "SupportTimes";
+}
 
 }  // namespace Ostra::rules

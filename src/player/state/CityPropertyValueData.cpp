@@ -3,6 +3,7 @@
 #include "core/EventHelper.h"
 #include "net/XqProtocol.h"
 #include "net/messages/ServerRecords.h"
+#include "rules/Daily.h"
 #include "state/JsonNeeds.h"
 #include "state/PlayerRecord.h"
 #include "world/Log.h"
@@ -14,10 +15,10 @@ namespace {
 CityPropertyValueData& properties() { return CityPropertyValueData::Instance(); }
 
 void beginDay() {
-  using Type = CityPropertyValueType;
-  for (const char* const key : {Type::DailyExpeditionResetTimes, Type::DailyExpeditionResetTimesByReq,
-           Type::DailyPvpTimes, Type::SupportTimes, Type::DailyBattleCityPvpTimes, Type::DailyBattleCityPvpBuyTimes})
-    properties().SetIntValue(key, 0);
+  std::vector<std::string> counters;  // a listener may add properties
+  for (const auto& [name, value] : properties().propertyIntValue)
+    if (rules::isDailyCounter(name)) counters.push_back(name);
+  for (const std::string& name : counters) properties().SetIntValue(name, 0);
   for (auto& [name, times] : properties().propertyTimesMap) times.dailyTimes = 0;
 }
 

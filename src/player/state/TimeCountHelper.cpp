@@ -1,6 +1,7 @@
 #include "state/TimeCountHelper.h"
 
 #include "core/Session.h"
+#include "rules/Days.h"
 #include "state/CityPropertyValueData.h"
 #include "tables/ExcelData.h"
 #include "tables/TimeCountTableItem.h"
@@ -22,8 +23,7 @@ WallTime TimeCountHelper::GetOverTime(const TimeCountTableItem& row) {
   if (row.OverDays < 0) return WallTime::max();
   const WallTime began = GetMarkTime(row);
   if (began == WallTime::min()) return began;
-  // Noon of the last day is on that day whatever the clocks were changed by.
-  return TimeHelper::StartOfDay(TimeHelper::StartOfDay(began) + std::chrono::hours(24 * row.OverDays + 12));
+  return rules::endAfterDays(began, row.OverDays);
 }
 
 TimeCountHelper::Status TimeCountHelper::GetStatus(Status status, const TimeCountTableItem& row, WallTime overTime) {

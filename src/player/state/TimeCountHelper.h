@@ -15,7 +15,7 @@ struct TimeCountHelper {
 
   static std::string GetTimeMarkKey(const TimeCountTableItem& row);  // under which the server keeps when it began
   static WallTime GetMarkTime(const TimeCountTableItem& row);        // the earliest time before that
-  static WallTime GetOverTime(const TimeCountTableItem& row);  // a midnight here; the latest time when it has none
+  static WallTime GetOverTime(const TimeCountTableItem& row);  // midnight in UTC+8; the latest time: it never ends
   static Status GetStatus(Status status, const TimeCountTableItem& row, WallTime overTime);
   static bool IsUnlock(std::string_view listID);  // whether it runs; so does what has no row
   static bool IsUnlock(Status& status, const TimeCountTableItem& row, WallTime overTime);  // what has ended stays so

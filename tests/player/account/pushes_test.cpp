@@ -105,11 +105,14 @@ TEST_F(PushesTest, ANewDayBeginsItsCountsAnew) {
   push("C2S_Remember_Time_Push", R"({"type": "Text", "key": "Harvest", "value": "x"})");
   EXPECT_TRUE(log.take("数据类型未处理"));
 
-  properties.SetIntValue("DailyPvpTimes", 3);
+  constexpr const char* kDaily[] = {"DailyPvpTimes", "DailyHeroDrinkTimes", "SupportTimes"};
+  for (const char* const counter : kDaily) properties.SetIntValue(counter, 3);
+  properties.SetIntValue("Honor", 3);
   EXPECT_EQ(PlayerInfo::Instance().GetRecruitUnitNum("2"), 2);
   wallTime += std::chrono::hours(24);
   frames(20);
-  EXPECT_EQ(properties.GetIntValue("DailyPvpTimes"), 0);
+  for (const char* const counter : kDaily) EXPECT_EQ(properties.GetIntValue(counter), 0) << counter;
+  EXPECT_EQ(properties.GetIntValue("Honor"), 3);
   EXPECT_EQ(PlayerInfo::Instance().GetRecruitUnitNum("2"), 0);
 }
 

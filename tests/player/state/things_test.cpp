@@ -229,9 +229,10 @@ TEST_F(ThingsTest, AFeatureRunsForSomeDays) {
   EXPECT_FALSE(runs(0));
   EXPECT_TRUE(runs(19));
   EXPECT_FALSE(runs(20));
-  wallTime += std::chrono::hours(24 * 6);
+  World::current().clock.timeZone = "America/Los_Angeles";  // the service's days are those of UTC+8
+  wallTime += std::chrono::hours(24 * 6 + 17);
   EXPECT_TRUE(runs(1));
-  wallTime += std::chrono::hours(24);
+  wallTime += std::chrono::hours(1);
   EXPECT_FALSE(runs(1));
 }
 
