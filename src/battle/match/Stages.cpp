@@ -187,6 +187,18 @@ void fillStores(GameBattle::BattleDefenderItem& defender, const PlunderStageTabl
   defender.refreshPlunderResource();
 }
 
+// Reduces what the buildings hold to what the level allows to plunder.
+void limitStores(GameBattle::BattleDefenderItem& defender, const PVE_LEVELTableItem& row) {
+  const auto share = [](int32_t held, int32_t limit, int32_t all) {
+    return all > limit ? static_cast<int32_t>(int64_t{held} * limit / all) : held;
+  };
+  for (const auto& building : defender.PlayerMapRawData->GetBuildingDatas()) {
+    building->stored_glod = share(building->stored_glod, row.gold_limit, defender.MaxPlunderCoin);
+    building->stored_food = share(building->stored_food, row.food_limit, defender.MaxPlunderFood);
+  }
+  defender.refreshPlunderResource();
+}
+
 // In a build under review the edition says whose lineup it is.
 BattleLineupType examinedLineup() {
   using Edition = GameConfigManager::MajiaType;
@@ -226,6 +238,7 @@ void level(BattleSceneParam& param, const std::string& id) {
           .level = row.level,
           .time = row.time,
           .price = {.type = "Pnt_AP", .num = row.consume}});
+  limitStores(*param.Defender, row);
   dress(param, id);
   param.Defender->helpUnitList = helpOf(row);
   param.MaxHeroNumber = row.max_combat_number;

@@ -365,13 +365,18 @@ TEST_F(BattleRequestsTest, TheAirshipLooksForOpponents) {
   waitUntil([] { return battle() && battle()->SceneType() == KvLib::GameSceneType::PlunderScene; }, "an opponent");
 }
 
-// Each tenth search finds one. It is plundered like a player's city.
-TEST_F(BattleRequestsTest, ASearchMayFindALevel) {
+// Each tenth search finds one. It is plundered like a player's city, and the player may look for another opponent.
+TEST_F(BattleRequestsTest, SearchMayFindACamp) {
   enterCity(R"({"secrets": {"searches": 9}})");
   tap("Panel_PlayerMainView/Button_Attack");
+  waitFor("半路遇上一处敌营，打！");
+  EXPECT_EQ(read("Panel_BattleMainView/Text_PlunderMoney"), "3000") << "as much as the player can get there";
   win();
-  EXPECT_TRUE(StageViewModel::hasPassed("PVE_1"));
+  EXPECT_TRUE(StageViewModel::hasPassed("PVE_6"));
+  local().player("ann", R"({"secrets": {"searches": 19}})");
   tap("Panel_PlayerMainView/Button_Attack");
+  waitFor("半路遇上一处敌营，打！");
+  tap("Panel_BattleMainView/Button_ChangeEnemy");
   waitUntil([] { return battle() && battle()->SceneType() == KvLib::GameSceneType::PlunderScene; }, "a player's city");
 }
 
