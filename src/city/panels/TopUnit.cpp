@@ -14,10 +14,12 @@ namespace Ostra {
 
 namespace {
 
+// The screen may still be opening, and waits out of sight then. So the way is relative to the parent.
 void move(const Object& thing, vec3 target, float seconds) {
   const Ref<UTweenPosition> way = thing.component<UTweenPosition>();
-  way->from = thing.transform.position();
-  way->to = target;
+  way->m_local = true;
+  way->from = thing.transform.localPosition();
+  way->to = thing.parent()->transform.toLocal(target);
   way->m_duration = seconds;
   way->UTweenPosition::Play();
 }

@@ -51,9 +51,14 @@ TEST_F(TopTest, NewsScrollThroughTheBannerOneAfterAnother) {
     hear("五");
     makeCanvas(width, 640);
     const Ref<TopUnit> next = putPart("News")->component<TopUnit>();
+    const vec3 place = next->transform().localPosition();
+    next->transform().setLocalPosition(place + vec3(0, 10000, 0));  // as a screen that opens
+    frames(1);
+    next->transform().setLocalPosition(place);
     for (const char* text : {"四", "五"}) {
       frames(80, 0.1);
       EXPECT_EQ(next->Text_MoveText->text, text);
+      EXPECT_LT(Finger::middleOf(*next->UIG).y, 640);
       frames(76, 0.1);
     }
     destroyNow(canvas);
