@@ -157,8 +157,10 @@ public:
       if (text.starts_with(name)) return change(look(text.substr(name.size())));
     const std::vector<std::string> where = path(text);
     if (const Json* const always = follow(answers_.always_, where)) return fillAll(*always);
-    // Requests can't override the addresses and folders of the service.
-    const bool isOwn = std::ranges::count(kOwn, where.empty() ? std::string() : where[0]) > 0;
+    // Requests can't override the addresses and folders of the service, nor what a row has just stored.
+    const std::string kind = where.empty() ? "" : where[0];
+    const bool isOwn =
+        std::ranges::count(kOwn, kind) > 0 || std::ranges::count(answers_.changes, kind, &Answers::Change::kind) > 0;
     const Json* found = isOwn ? nullptr : follow(request_, where);
     if (!found) found = follow(state_, where);
     return found ? *found : Json();

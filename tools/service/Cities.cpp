@@ -16,8 +16,10 @@ Cities::Cities(const GameTables& tables, Json newCity, Store& store)
       store_(store) {}
 
 JsonArray Cities::answer(const Player& player, const City::Request& request) {
+  announcements.clear();
   const std::string before = textOf(player);
   KeptCity city(std::move(parseLargeJson(before, "a kept city").as_object()));
+  city.followClock(request.time);
   City visited(*this, tables_, city, request, player.longId());
   JsonArray replies = visited.answer();
   const std::string told = city.toldText();

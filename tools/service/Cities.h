@@ -15,6 +15,11 @@ namespace Ostra {
 
 struct BotRaid;
 
+struct Announcement {  // for the news banner of all players who are online on a server
+  int64_t server;
+  std::string text;
+};
+
 // The cities of all players, one row each. What is answered is written before.
 class Cities {
 public:
@@ -26,7 +31,7 @@ public:
   JsonArray answer(const Player& player, const City::Request& request);
   JsonArray takeNews(const Player& player);  // what happened to him meanwhile
   void keepNews(int64_t id, const Json& message);
-  void forgetCosts(int64_t id);  // of these news
+  void forgetCostsAndGains(int64_t id);  // of these news
 
   bool has(const Player& player) const;
   JsonObject get(const Player& player) const;  // a new player's when there is none
@@ -49,6 +54,7 @@ public:
     return Ladder(store_, (PlayerId::of(player).server - 1) * PlayerId::kServers + number);
   }
   const GameTables& tables() const { return tables_; }
+  std::vector<Announcement> announcements;             // of the present request
   std::function<void(const BotRaid&)> fightMeanwhile;  // starts a bot's raid on an absent player; empty: there are none
   Ranks ranks;
   Replays replays;

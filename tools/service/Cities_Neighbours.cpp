@@ -67,6 +67,7 @@ KeptCity Cities::neighbour(int64_t id) const {
 
 void Cities::visit(City& visitor, int64_t id, const std::function<void(City&)>& work) {
   KeptCity kept = neighbour(id);
+  kept.followClock(visitor.now);
   City city = visitor.beside(kept, id);
   work(city);
   if (BotPlayers::isOne(id)) return;
@@ -78,7 +79,9 @@ void Cities::keepNews(int64_t id, const Json& message) {
   store_.run("INSERT INTO news VALUES (?, ?, ?)", id, jsonText(message.at("messageType")), writeJson(message));
 }
 
-void Cities::forgetCosts(int64_t id) { store_.run("DELETE FROM news WHERE player = ? AND type = 'C2S_Cost_Push'", id); }
+void Cities::forgetCostsAndGains(int64_t id) {
+  store_.run("DELETE FROM news WHERE player = ? AND type IN ('C2S_Cost_Push', 'C2S_Add_Push')", id);
+}
 
 // Each attack opens a dialog, so several are told as one, with what all of them took. Their reports came with the
 // login.
@@ -89,8 +92,8 @@ static void joinAttacks(JsonArray& news) {
   for (const Json& message : news)
     if (isAttack(message)) {
       all = message.as_object();
-      gold += number(all["data"].as_object(), "gold");
-      food += number(all["data"].as_object(), "oil");
+      gold = rules::changed(gold, number(all["data"].as_object(), "gold"));
+      food = rules::changed(food, number(all["data"].as_object(), "oil"));
     }
   if (all.empty()) return;
   all["data"].as_object()["gold"] = gold;

@@ -6,6 +6,7 @@
 #include "Defaults.h"
 #include "Handlers.h"
 #include "Unlocks.h"
+#include "core/FormatText.h"
 #include "requests/Home.h"
 #include "requests/Stages.h"
 #include "rules/Constants.h"
@@ -14,6 +15,7 @@
 #include "tables/Feat_levelTableItem.h"
 #include "tables/Feat_talentTableItem.h"
 #include "tables/Function_unlockTableItem.h"
+#include "tables/LanguageTableItem.h"
 #include "tables/UserShenqiTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
@@ -44,6 +46,16 @@ static Json reply(std::string_view message, Json data) {
 
 void City::tell(std::string_view message, Json data) { replies_.push_back(reply(message, std::move(data))); }
 void City::tellAtHome(std::string_view message, Json data) { cities.keepNews(id, reply(message, std::move(data))); }
+
+void City::announce(std::string_view textId, const std::string& what) {
+  cities.announcements.push_back(
+      {PlayerId::of(id).server, formatText(text(textId), {jsonText(kept[field::kName]), what})});
+}
+
+std::string City::text(std::string_view textId) const {
+  const auto* const row = tables.get<LanguageTableItem>().find(textId);
+  return std::string(row ? row->CN.view() : textId);
+}
 
 // --- Finds.
 

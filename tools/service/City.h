@@ -60,7 +60,7 @@ public:
   const GameTables& tables;
   KeptCity& kept;    // as the login tells it, but gold and food are numbers here, and lie in stores only in the answer
   const int64_t id;  // by which others know the player
-  const WallTime now;  // of the request. A player's time never goes back
+  const WallTime now;  // of the request. It is never earlier than that of the player's last one
 
   const std::string& playerName() const { return request_.player; }
   const std::string& playerHead() const { return request_.head; }
@@ -70,6 +70,10 @@ public:
   JsonArray answer();  // what is sent back: what was paid and gained, and the reply last
   void tell(std::string_view message, Json data);
   void tellAtHome(std::string_view message, Json data);  // with the first answer there
+  // Shows a text to all players who are online on the player's server. {0} in it is the player's name, {1} is `what`.
+  void announce(std::string_view textId, const std::string& what);
+  std::string text(std::string_view id) const;  // of the table Language
+
   JsonArray takeReplies() { return std::exchange(replies_, JsonArray()); }
 
   // --- Finds. What isn't there is refused.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "rules/Purse.h"
 #include "values/Json.h"
 #include "world/Clock.h"
 
@@ -16,6 +17,13 @@ inline WallTime fromMs(const Json& time) { return WallTime(std::chrono::millisec
 inline int32_t number(const JsonObject& object, std::string_view name) {  // 0 when there is none
   const Json* const value = object.if_contains(name);
   return value && value->is_number() ? value->to_number<int32_t>() : 0;
+}
+
+// Adds to a counter, which stays within its 32 bits. Returns the new value.
+inline int32_t addTo(JsonObject& object, std::string_view name, int32_t more = 1) {
+  const int32_t sum = rules::changed(number(object, name), more);
+  object[name] = sum;
+  return sum;
 }
 
 inline JsonArray& listIn(JsonObject& object, std::string_view name) {

@@ -158,8 +158,7 @@ void City::change(const rules::Price& thing, int32_t sign) {
   if (thing.type == "Exp_City") return addExperience(thing.num);
   if (thing.type == "Exp_Vip") {
     JsonObject& vip = groupIn(kept, field::kVip);
-    vip["vipExp"] = number(vip, "vipExp") + thing.num;
-    vip["vipLevel"] = rules::vipLevel(number(vip, "vipExp"), tables.get<vip_levelsTableItem>());
+    vip["vipLevel"] = rules::vipLevel(addTo(vip, "vipExp", thing.num), tables.get<vip_levelsTableItem>());
     return;
   }
   if (thing.catalog == "Pnt") return changePoints(thing, sign);

@@ -1,5 +1,6 @@
 #include "KeptCity.h"
 
+#include "rules/Days.h"
 #include "values/Type.h"
 
 namespace Ostra {
@@ -23,6 +24,39 @@ std::string KeptCity::text(std::string told) const {
   told.pop_back();
   const std::string hidden = writeJson(Ops<ServerOnlyData>::write(serverOnly));
   return told + fmt::format(R"({}"{}":{}}})", this->told().empty() ? "" : ",", kServerOnly, hidden);
+}
+
+namespace {
+
+using Difference = WallTime::duration;
+
+// What ends at midnight still does afterwards.
+void moveBack(WallTime& time, Difference difference) {
+  const bool isMidnight = time == rules::midnight(rules::dayOf(time));
+  time -= isMidnight ? std::chrono::floor<std::chrono::days>(difference) : difference;
+}
+
+void moveBack(Json& value, Difference difference) {
+  constexpr int64_t kFirstTime = 1'000'000'000'000;  // ms since 1970. A city holds no other numbers of this size
+  if (JsonArray* const list = value.if_array()) {
+    for (Json& each : *list) moveBack(each, difference);
+  } else if (JsonObject* const object = value.if_object()) {
+    for (auto& each : *object) moveBack(each.value(), difference);
+  } else if (value.is_int64() && value.get_int64() >= kFirstTime) {
+    WallTime time = fromMs(value);
+    moveBack(time, difference);
+    value = toMs(time);
+  }
+}
+
+}  // namespace
+
+void KeptCity::followClock(WallTime now) {
+  const Difference ahead = serverOnly.time - now;
+  if (ahead <= kLongestDelay) return;
+  moveBack(told_, ahead);
+  for (WallTime* const time : {&serverOnly.time, &serverOnly.battle.begun, &serverOnly.met.time})
+    if (*time != WallTime()) *time -= ahead;
 }
 
 const Described<EnemyCounts> kEnemyCounts =

@@ -23,7 +23,7 @@ constexpr CityField kGuides{"guides"};             // finished guides
 constexpr CityField kClan{"clan"};                 // {"name": ...}; missing: the player has none
 
 // --- Counters with names of their own.
-constexpr CityField kCounts{"propertyIntValue"};  // "Honor" is one; those that begin with "Daily" end with the day
+constexpr CityField kCounts{"propertyIntValue"};  // "Honor" is one; rules/Daily.h says which ones start anew each day
 constexpr CityField kInstants{"propertyLongValue"};
 constexpr CityField kTexts{"propertyStringValue"};
 constexpr CityField kRecruited{"propertyTimesMap"};  // how often in each way: today, and in all
@@ -68,6 +68,9 @@ constexpr CityField kReports{"reports"};        // the last raids on this city
 
 }  // namespace field
 
+// A request may be on its way for a while, and a client's clock runs by what it last heard of the service's.
+constexpr std::chrono::minutes kLongestDelay{1};
+
 // What is kept of a player's city. A reference to a member stays valid when others come: there is room for all.
 class KeptCity {
 public:
@@ -85,6 +88,10 @@ public:
   const Json* find(CityField part) const { return told().if_contains(part.name); }
   void erase(CityField part) { told_.get_object().erase(part.name); }
   const JsonObject& told() const { return told_.get_object(); }  // all but the secrets
+
+  // The computer's clock may have been ahead for a while. If the city's last request is later than `now`, this moves
+  // all times of the city back by the difference: otherwise nothing would be finished until the wrong time has come.
+  void followClock(WallTime now);
 
   ServerOnlyData serverOnly;
 

@@ -27,7 +27,9 @@ namespace {
 
 constexpr std::string_view kLogin = "1";
 constexpr int32_t kVerification = 1, kGameCommand = 2;
-constexpr int32_t kLongestMessage = 2 << 20, kLongestReport = 256 << 10;  // bytes
+// Bytes. A service with many connections has no room for a long message from each: only players send such ones.
+constexpr int32_t kLongestVerification = 512, kLongestLogin = 64 << 10, kLongestMessage = 2 << 20;
+constexpr int32_t kLongestReport = 256 << 10;
 constexpr int32_t kLoggedInElsewhere = -4;                                // what a reply's error says
 constexpr size_t kMostUnread = 32 << 20;                                  // bytes that one client may leave to wait
 constexpr std::chrono::minutes kPlayersPatience{15};                      // a client's heart beats every five
@@ -75,6 +77,10 @@ struct LocalService::Running {
       waiting.insert(waiting.end(), std::move_iterator(added.begin()), std::move_iterator(added.end()));
       if (!std::exchange(writing, true))
         asio::co_spawn(connection->socket.get_executor(), write(shared_from_this()), asio::detached);
+    }
+
+    int32_t longestMessage() const {
+      return !verified ? kLongestVerification : !visitor.player ? kLongestLogin : kLongestMessage;
     }
 
     static asio::awaitable<void> write(std::shared_ptr<Game> self) {
@@ -275,7 +281,7 @@ struct LocalService::Running {
       int32_t header[3];
       co_await asio::async_read(connection->socket, asio::buffer(header), use_awaitable);
       const auto [length, command, size] = header;
-      if (size < 0 || size > kLongestMessage || length != size + 8) {
+      if (size < 0 || size > game->longestMessage() || length != size + 8) {
         say("A frame with wrong lengths: {}, {}", length, size);
         connection->close(true);
         co_return;
@@ -302,10 +308,12 @@ struct LocalService::Running {
   asio::awaitable<void> reply(std::shared_ptr<Game> game, std::string text) {
     JsonObject said;
     Answers::Answer found;
+    std::vector<Announcement> news;
     try {
       said = readGameMessage(text);
       remember(said);
       found = processor.answer(said, &game->visitor);
+      news = processor.takeAnnouncements();
       if (game->visitor.player && jsonText(said.at("message")) == kLogin) {
         game->connection->account = game->visitor.player->user;
         game->connection->patience = kPlayersPatience;
@@ -332,6 +340,14 @@ struct LocalService::Running {
       if (found.fault.status) whole["error"] = found.fault.status;
       game->send(pieces(frame(kGameCommand, writeJson(whole)), found.fault));
     }
+    for (const Announcement& each : news) announce(each);
+  }
+
+  void announce(const Announcement& news) {
+    const JsonObject message = {{"messageType", "C2S_Roll_Msg_Send"}, {"error", 1}, {"data", news.text}};
+    for (Game* const online : games)
+      if (online->visitor.player && online->visitor.player->server == news.server)
+        online->send({{frame(kGameCommand, writeJson(message))}});
   }
 
   const Options options;

@@ -43,11 +43,13 @@ constexpr auto kPause = std::chrono::minutes(1);
 
 bool PasswordAttempts::areRefused(const std::string& account, WallTime now) const {
   const auto tries = byAccount_.find(account);
-  return tries != byAccount_.end() && tries->second.wrong >= kTries && now - tries->second.first < kPause;
+  // The clock may have been set back since.
+  return tries != byAccount_.end() && tries->second.wrong >= kTries &&
+         std::chrono::abs(now - tries->second.first) < kPause;
 }
 
 void PasswordAttempts::hear(const std::string& account, bool isRight, WallTime now) {
-  std::erase_if(byAccount_, [&](const auto& each) { return now - each.second.first >= kPause; });
+  std::erase_if(byAccount_, [&](const auto& each) { return std::chrono::abs(now - each.second.first) >= kPause; });
   if (isRight)
     byAccount_.erase(account);
   else if (++byAccount_.try_emplace(account, Tries{0, now}).first->second.wrong > kTries)

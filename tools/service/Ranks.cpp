@@ -13,6 +13,7 @@ namespace {
 
 constexpr int64_t kShown = 100;
 constexpr const char* kScores[] = {"honour", "might", "exp"};
+constexpr const char* kTitles[] = {"UI_Rank_Honor", "UI_Rank_Might", "UI_Rank_Level"};
 
 JsonObject describe(City& city) {
   const JsonObject& who = groupIn(city.kept, field::kWho);
@@ -40,6 +41,13 @@ static std::string nearTo(int64_t id) {
 void Ranks::keep(City& city) {
   const JsonObject card = describe(city);
   const auto score = [&](Score by) { return card.at(kScores[by]).to_number<int64_t>(); };
+  Store::Query before(store_, "SELECT honour, might, exp FROM cards WHERE id = ?", city.id);
+  const bool isKnown = before.next();
+  for (const Score by : {kHonour, kCombatPower, kExperience}) {
+    const int64_t last = isKnown ? before.number(by) : 0;
+    if (score(by) > last && isFirst(city.id, by, score(by)) && !isFirst(city.id, by, last))
+      city.announce("UI_News_First", city.text(kTitles[by]));
+  }
   store_.run("INSERT OR REPLACE INTO cards VALUES (?, ?, ?, ?, ?)", city.id, score(kHonour), score(kCombatPower),
       score(kExperience), writeJson(card));
 }
@@ -60,6 +68,12 @@ JsonObject Ranks::cardOf(int64_t id) {
 int64_t Ranks::scoreOf(int64_t id, Score by) {
   if (BotPlayers::isOne(id) && by == kHonour) return BotPlayers::honourOf(id);
   return cardOf(id).at(kScores[by]).to_number<int64_t>();
+}
+
+bool Ranks::isFirst(int64_t id, Score by, int64_t score) {
+  Store::Query others(
+      store_, fmt::format("SELECT 1 FROM cards WHERE {} >= ? AND id <> ?{}", kScores[by], nearTo(id)), score, id);
+  return !others.next() && scoreOf(BotPlayers::kAbove + 1, by) < score;
 }
 
 // They stand in their order: the strongest first.

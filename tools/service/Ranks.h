@@ -31,6 +31,7 @@ private:
   };
   JsonArray rowsOf(std::vector<Place> best);
   int64_t scoreOf(int64_t id, Score by);
+  bool isFirst(int64_t id, Score by, int64_t score);  // above all others on the player's server
   int64_t botsAbove(int64_t score, Score by);
 
   Cities& cities_;

@@ -95,13 +95,22 @@ Answers::Answer RequestProcessor::answer(const JsonObject& request, Visitor* vis
     return found;
   } catch (const Refusal& refusal) {
     say("{} is refused: {}", name, refusal.what());
-    answers.takeBack();
+    takeBack();
     return {.found = true, .fault = {.status = message ? refusal.status : 404}};  // a web call has no codes of its own
   } catch (const std::exception& error) {
     say("{}: {}", name, error.what());
-    answers.takeBack();
+    takeBack();
     return {.fault = {.status = 500}};
   }
+}
+
+void RequestProcessor::takeBack() {
+  answers.takeBack();
+  takeAnnouncements();
+}
+
+std::vector<Announcement> RequestProcessor::takeAnnouncements() {
+  return cities_ ? std::exchange(cities_->announcements, {}) : std::vector<Announcement>();
 }
 
 // What others did to him, before the answer. It opens a dialog, so it waits until he is in his city.
@@ -126,13 +135,11 @@ std::optional<Json> RequestProcessor::askCity(Visitor& visitor, const JsonObject
   else if (visitor.player != player)
     throw Refusal("Nobody logged in here as {}", player.user);
 
-  // A request may be on its way for a while, and a client's clock runs by what it last heard of this one.
-  constexpr auto kBehind = std::chrono::minutes(1);
   const WallTime now = answers.now();
   const auto claimed = said.at("time").to_number<int64_t>();
   City::Request request{.message = message,
       .building = said.at("building").to_number<int64_t>(),
-      .time = message == kLogin ? now : fromMs(std::clamp(claimed, toMs(now - kBehind), toMs(now))),
+      .time = message == kLogin ? now : fromMs(std::clamp(claimed, toMs(now - kLongestDelay), toMs(now))),
       .player = jsonText(answers.get(fmt::format("roles.{}.{}.userName", player.user, player.server)))};
   request.head = jsonText(answers.get(fmt::format("heads.{}.{}", player.user, player.server)));
   request.isUnderReview = answers.always("audit") == kUnderReview;

@@ -29,6 +29,7 @@ public:
   Cities& cities();
 
   void endRaid(BotRaid raid, const JsonArray& log);
+  std::vector<Announcement> takeAnnouncements();  // of the last request
 
   std::function<void(const BotRaid&)> fightMeanwhile;  // for the cities, before they are asked for
   Answers answers;
@@ -38,6 +39,7 @@ private:
   void readMemory();
   void readOldMemory(const std::filesystem::path& file);
   void keepChanges();
+  void takeBack();  // what a request did that failed
   void tellNews(const Visitor& visitor, std::string_view message, Json& answer);
   std::optional<Json> askCity(Visitor& visitor, const JsonObject& said);
   std::optional<Json> askCall(const JsonObject& request);

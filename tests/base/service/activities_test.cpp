@@ -86,6 +86,17 @@ TEST_F(Activities, OneEventIsOnEachWeek) {
   EXPECT_EQ(seen.size(), WeekEvent::kAll.size());
 }
 
+TEST_F(Activities, CountersStopAtTheirLargestValue) {
+  constexpr int32_t kMost = std::numeric_limits<int32_t>::max();
+  while (WeekEvent::ofWeek(rules::weekOf(now)) != WeekEvent::kAdd) passDays(7);
+  JsonArray running = city().at("activitys").as_array();
+  for (Json& each : running) each.as_object()["value"] = kMost;
+  have(writeJson(JsonObject{{"activitys", running}, {"cityVipInfo", {{"vipLevel", 1}, {"vipExp", kMost}}}}));
+  buy("pay_MonthCard");
+  EXPECT_EQ(find(WeekEvent::kAdd).at("value"), kMost);
+  EXPECT_EQ(city().at("cityVipInfo").at("vipExp"), kMost);
+}
+
 TEST_F(Activities, ALevelThatIsReachedIsRememberedOnce) {
   const auto mark = [this](const char* level) { return city().at("propertyLongValue").as_object()[level]; };
   const Json first = mark("CityLevel1");

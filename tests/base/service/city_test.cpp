@@ -43,6 +43,23 @@ TEST_F(ServiceCity, WorkThatIsGivenUpPaysHalfBack) {
   EXPECT_EQ(thing(kHall).at("taskList"), JsonArray());
 }
 
+// A computer that also runs another system may take local time for UTC until the clock is corrected.
+TEST_F(ServiceCity, ClockThatWasAheadStopsNothing) {
+  const auto endOf = [&](const char* list) { return fromMs(city().at(list).at(0).at("endTime")); };
+  const WallTime event = endOf("activitys");
+  now += hours(8);
+  city();
+  have(fmt::format(
+      R"({{"buffs": [{{"codename": "Shield", "buffId": "Buff_Shield", "endTime": {}}}]}})", toMs(now + hours(2))));
+  now -= hours(8);
+  send("C2S_Building_Upgrade", {"0", "2"}, kHall);
+  now += seconds(180);
+  EXPECT_NO_THROW(send("C2S_Building_Complete", {"10000", "0"}));
+  EXPECT_EQ(thing(kHall).at("level"), 2);
+  EXPECT_EQ(endOf("buffs"), now - seconds(180) + hours(2));
+  EXPECT_EQ(endOf("activitys"), event) << "it still ends at midnight";
+}
+
 TEST_F(ServiceCity, AMineGivesWhatItHeldAndStartsAnew) {
   city();
   now += hours(2);

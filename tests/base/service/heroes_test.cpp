@@ -1,4 +1,5 @@
 #include "ServiceCityTest.h"
+#include "tables/heroTableItem.h"
 
 namespace Ostra {
 namespace {
@@ -138,6 +139,21 @@ TEST_F(ServiceHeroes, TenComeAtOnceAndOneForSoulsADay) {
   EXPECT_THROW(send("C2S_Trainhero_Train_Hero", {"3", "0"}), Refusal);
   now += hours(24);  // he stayed over midnight
   send("C2S_Trainhero_Train_Hero", {"3", "0"});
+}
+
+TEST_F(ServiceHeroes, AllPlayersHearOfARareRecruit) {
+  have(R"({"name": "小明", "item": {"goods": [{"type": "Ite_trainhero_2", "num": 90}]}})");
+  for (int i = 0; i < 9; ++i) {
+    const JsonArray told = send("C2S_Trainhero_Train_Hero", {"1", "0"});
+    const std::string codename = jsonText(told.back().at("data").at(0).at("type"));
+    const auto* const hero = tablesOfContent().get<heroTableItem>().find(codename);
+    ASSERT_TRUE(hero) << writeJson(told);
+    ASSERT_EQ(cities.announcements.size(), hero->Quality == 5 ? 1u : 0u) << codename;
+    if (hero->Quality < 5) continue;
+    EXPECT_THAT(cities.announcements[0].text, testing::StartsWith("小明招募到了"));
+    return;
+  }
+  ADD_FAILURE() << "nobody rare came";
 }
 
 TEST_F(ServiceHeroes, APieceIsWornInItsPlaceByOneHero) {

@@ -141,6 +141,9 @@ TEST_F(Modes, DuelsAndExpeditionsMayBeginWithASurpriseAndEndAShield) {
     EXPECT_FALSE(isShielded());
   }
   EXPECT_EQ(data(kWays[5].begins).at("stars"), 3);  // that he won against him today
+  const std::string before = writeJson(cities.get(kAnn));
+  EXPECT_EQ(data({"C2S_Battle_Begin", {"107", "000" + kLord + std::string(60'000, 'x')}}).at("stars"), 3);
+  EXPECT_LT(writeJson(cities.get(kAnn)).size(), before.size() + 1000) << "a text behind the number is kept";
   say(kWays[8].begins);
   EXPECT_THROW(say(surprises), Refusal);  // nobody hides in the arena
 }

@@ -268,12 +268,53 @@ TEST_F(Raids, WhoPlaysAloneIsRaidedWhileHeIsAway) {
   EXPECT_THROW(endRaid(cities, raids[0], {"", "", Json(result(3, 90000, 0))}, now), Refusal);  // more than there was
 }
 
-TEST_F(Raids, EachTenthSearchFindsALevelOfTheTables) {
+// The level in its place has buildings to plunder: PVE_1 and each other one after it hasn't.
+TEST_F(Raids, EachTenthSearchFindsACamp) {
   for (int i = 1; i < 10; ++i) EXPECT_TRUE(search().contains("oppCity")) << i;
-  EXPECT_EQ(search().at("stageCodename"), "PVE_1");
-  now += seconds(60);
-  EXPECT_EQ(pushes(send("C2S_PVE_Level_Result", {"1", "0", "300", "0", "0"})), "Gold 300, Gold 400");
+  city();
+  EXPECT_EQ(search().at("stageCodename"), "PVE_2");
+  const int64_t gold = kept("gold");
   EXPECT_TRUE(search().contains("oppCity"));
+  EXPECT_LT(kept("gold"), gold) << "the next opponent costs, as after a player";
+  have(R"({"level": 12})");
+  for (int i = 12; i < 20; ++i) search();
+  EXPECT_EQ(search().at("stageCodename"), "PVE_6");
+  now += seconds(60);
+  EXPECT_THAT(pushes(send("C2S_PVE_Level_Result", {"1", "0", "300", "0", "0"})), testing::StartsWith("Gold 300, Gold"));
+}
+
+TEST_F(Raids, RecordStopsAtTheLargestNumbers) {
+  constexpr int32_t kMost = std::numeric_limits<int32_t>::max();
+  constexpr const char* kCounters[] = {"fightCount", "attackCount", "tmpWinCount", "killHero", "destroyBuildCount",
+      "killEnemy", "goldGainsTotal", "oilGainsTotal"};
+  JsonObject record = {{"attacks", {{{"star", 3}, {"count", kMost}}}}};
+  for (const char* const counter : kCounters) record[counter] = kMost;
+  have(writeJson(JsonObject{{"record", record}}));
+  const JsonObject match = search();
+  log(0);
+  now += seconds(60);
+  log(4, result(3, loot(match, "Gold"), loot(match, "Elixir")));
+  const JsonObject after = city().at("record").as_object();
+  for (const char* const counter : kCounters) EXPECT_EQ(after.at(counter), kMost) << counter;
+  EXPECT_EQ(after.at("attacks").at(0).at("count"), kMost);
+}
+
+// The city that they come back to holds it already.
+TEST_F(Raids, GainsOfAnAbsentPlayerCountOnce) {
+  constexpr Cities::Player kBob{8, 1};
+  const auto bobComesHome = [&] { cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}}); };
+  const auto give = [&] {
+    KeptCity kept = cities.get(kAnn);
+    const City::Request request{.time = now};
+    City ann(cities, tablesOfContent(), kept, request, kAnn.longId());
+    cities.visit(ann, kBob.longId(), [](City& bob) { bob.gain({{"Gem", "Gem", 7}}); });
+  };
+  bobComesHome();
+  give();
+  EXPECT_EQ(pushes(cities.takeNews(kBob)), "Gem 7") << "he is there, and hears of it";
+  give();
+  bobComesHome();
+  EXPECT_EQ(pushes(cities.takeNews(kBob)), "");
 }
 
 TEST_F(Raids, ASurpriseIsTriedOnceAndTakesItsItem) {

@@ -146,6 +146,29 @@ TEST_F(UntrustedClients, GeneratedAccountNameIsReserved) {
   EXPECT_NE(jsonText(parseJson(account("UserFastReg?param0=").body, "another one").at("name")), name);
 }
 
+// A parameter must not take the place of the offered name.
+TEST_F(UntrustedClients, NobodyChoosesTheGeneratedAccount) {
+  login("ann:x");
+  for (const char* const chosen : {"mine:x", "ann:x"}) {
+    const UntrustedClient::Page given = account(fmt::format("UserFastReg?offer={}", chosen));
+    EXPECT_THAT(given.body, testing::HasSubstr(R"("name":"player)")) << chosen;
+  }
+  EXPECT_FALSE(local().remembered("passwords").as_object().contains("mine"));
+}
+
+// What a frame announces is reserved at once, and there may be many connections.
+TEST_F(UntrustedClients, LongMessagesBeforeTheLoginCloseTheConnection) {
+  const auto say = [&](size_t verification, size_t message) {
+    UntrustedClient client(local().gamePort());
+    client.verify(std::string(verification, 'x'));
+    client.say("C2S_Battle_Log", 7, {std::string(message, 'x')});
+    return client.hear();
+  };
+  EXPECT_EQ(say(100, 1000).at("error"), -1);  // a refusal: nobody has logged in
+  EXPECT_THROW(say(600, 1000), std::exception);
+  EXPECT_THROW(say(100, 70'000), std::exception);
+}
+
 TEST_F(UntrustedClients, RequestsOfWebPagesAreRefused) {
   EXPECT_EQ(account("regUserNewJSON?param2=ann:x", "Origin: http://evil.example\r\n").status, 400);
   EXPECT_EQ(account("regUserNewJSON?param2=ann:x", "Sec-Fetch-Site: cross-site\r\n").status, 400);
@@ -164,6 +187,9 @@ TEST_F(UntrustedClients, WrongPasswordsAreLimitedPerAccount) {
     guessing.emplace_back([&] { guessed += jsonText(login("bob:wrong").at("errorMsg")).starts_with("账号"); });
   for (std::thread& each : guessing) each.join();
   EXPECT_EQ(guessed, 5);
+
+  now_ = now_.load() - std::chrono::hours(8);  // the clock was ahead, and is corrected
+  EXPECT_TRUE(login("ann:right").as_object().contains("userId"));
 }
 
 TEST_F(UntrustedClients, LoginsComeBeforeRegistrations) {

@@ -18,8 +18,6 @@ namespace {
 constexpr std::string_view kGrowth = "Growth", kPrivilege = "Tequan", kGift = "Gift";
 constexpr int32_t kMonth = 30;
 
-WallTime midnight(int64_t day) { return WallTime(std::chrono::days(day)) - rules::kHome; }
-
 JsonObject* find(City& city, std::string_view name) {
   for (Json& each : listIn(city.kept, field::kActivities))
     if (each.at("codename") == Json(name)) return &each.as_object();
@@ -86,8 +84,9 @@ City::Prices takeDue(City& city, JsonObject& activity) {
 }
 
 // With a number of days it ends on a midnight, without one it never does.
-void begin(City& city, std::string_view name, int64_t day, int32_t days) {
-  const int64_t from = toMs(midnight(day)), to = days > 0 ? toMs(midnight(day + days)) : 0;
+void begin(City& city, std::string_view name, WallTime begun, int32_t days) {
+  const int64_t day = rules::dayOf(begun), from = toMs(rules::midnight(day)),
+                to = days > 0 ? toMs(rules::endAfterDays(begun, days)) : 0;
   listIn(city.kept, field::kActivities)
       .push_back({{"id", day}, {"codename", name}, {"beginTime", from}, {"endTime", to}, {"displayBeginTime", from},
           {"displayEndTime", to}, {"value", 0}, {"rewards", JsonArray()}});
@@ -149,16 +148,14 @@ int32_t WeekEvent::lastGoal(const GameTables& tables, std::string_view name) {
 void countForEvent(City& city, std::string_view event, int32_t amount) {
   JsonObject* const running = find(city, event);
   if (!running || amount <= 0) return;
-  const int32_t value = number(*running, "value") + amount;
-  (*running)["value"] = value;
-  city.cities.ranks.keepEvent(city.id, rules::weekOf(city.now), value);
+  city.cities.ranks.keepEvent(city.id, rules::weekOf(city.now), addTo(*running, "value", amount));
 }
 
 void beginActivitiesOfDay(City& city) {
   endWhatIsOver(city);
   const int64_t week = rules::weekOf(city.now);
   const std::string_view event = WeekEvent::ofWeek(week);
-  if (!find(city, event)) begin(city, event, rules::dayOf(rules::beginningOfWeek(week)), 7);
+  if (!find(city, event)) begin(city, event, rules::beginningOfWeek(week), 7);
   markLevels(city);
   city.tell("C2S_Activity_Update", activitiesOf(city));  // who stayed over midnight has another gift
 }
@@ -175,7 +172,7 @@ void markLevels(City& city) {
     city.tell("C2S_Remember_Time_Push", {{"type", "Long"}, {"key", key}, {"value", time}});
     const bool isOutgrown = row.OverLevel != -1 && city.level() >= row.OverLevel;
     if (!isOutgrown && !goalsOf(city.tables, row.ListID, row.OverDays).empty())
-      begin(city, row.ListID, rules::dayOf(city.now), row.OverDays);
+      begin(city, row.ListID, city.now, row.OverDays);
   }
 }
 
@@ -198,7 +195,7 @@ City::Prices deliver(City& city, const payTableItem& bought) {
   if (running && kind != kGrowth)  // another month
     (*running)["endTime"] = (*running)["displayEndTime"] =
         toMs(fromMs(running->at("endTime")) + std::chrono::days(kMonth));
-  if (!running) begin(city, kind, rules::dayOf(city.now), kind == kGrowth ? 0 : kMonth);
+  if (!running) begin(city, kind, city.now, kind == kGrowth ? 0 : kMonth);
   if (kind == kPrivilege) groupIn(city.kept, field::kWho)["privilege"] = 1;
   return gains;
 }

@@ -32,6 +32,14 @@ JsonObject sidesOf(City& city, CityField lineup, JsonObject his, int64_t opponen
   return {{"selfArena", own}, {"oppArena", his}};
 }
 
+// Takes the place of a beaten opponent. All players hear of a new first one.
+void climb(City& city, Ladder& ladder, int64_t opponent, std::string_view ladderTextId) {
+  const int64_t place = ladder.find(opponent);
+  if (place == 0) return;
+  ladder.climb(city.id, place);
+  if (place == 1) city.announce("UI_News_First", city.text(ladderTextId));
+}
+
 }  // namespace
 
 // --- The arena.
@@ -44,8 +52,10 @@ Json enterArena(City& city, const std::string& against) {
   if (!rules::mayChallenge(own, his)) throw Refusal("{} can't be challenged from place {}", against, own);
   if (groupIn(city.kept, field::kArenaLineup)["lineupHeros"].as_array().empty())
     throw Refusal("Nobody stands in the arena");
-  beginBattle(
-      city, {.mode = "arena", .target = against, .tries = "arena", .triesADay = city.global("ARENA_DAILY_TIMES")});
+  beginBattle(city, {.mode = "arena",
+                        .target = std::to_string(opponent),
+                        .tries = "arena",
+                        .triesADay = city.global("ARENA_DAILY_TIMES")});
   KeptCity theirs = city.cities.neighbour(opponent);
   City other = city.beside(theirs, opponent);
   return sidesOf(city, field::kArenaLineup, arenaSideOf(other, field::kArenaLineup), opponent, ladder);
@@ -60,7 +70,7 @@ int32_t leaveArena(City& city, const C2S_Arena_Battle_Result& asked) {
   Ladder ladder = arenaLadder(city);
   if (asked.star > 0) {
     city.gain(forStars(city.prices("req_win_arena"), asked.star));
-    if (const int64_t place = ladder.find(asked.opponent); place > 0) ladder.climb(city.id, place);
+    climb(city, ladder, asked.opponent, "UI_Rank_Arena");
   }
   const auto rank = static_cast<int32_t>(ladder.find(city.id));
   Json& best = groupIn(city.kept, field::kCounts)["ArenaRank"];
@@ -262,7 +272,7 @@ JsonObject leaveDrill(City& city, const C2S_ArenaRank_Battle_Result& asked) {
     const auto& terms = termsOf(city, season);
     for (int32_t i = 0; i < terms.pramCount(); ++i)
       if (terms.GetpramByIndex(i) == streak) city.gain(std::string_view(terms.Getpram_req_ByIndex(i)));
-    if (const int64_t place = ladder.find(opponent); place > 0) ladder.climb(city.id, place);
+    climb(city, ladder, opponent, "UI_Drill_Title");
   }
   drill["opponent"] = nextOpponent(city, ladder, season, asked.star == 0);
   return opponentIn(city, drill);

@@ -17,7 +17,7 @@ Json matchWith(City& city, int64_t opponent) {
   return matchOf(city, defender, {});
 }
 
-// The most that he has won against each opponent today.
+// The most stars that the player has won today, by the opponent's id.
 std::map<std::string, int32_t>& starsOf(City& city) { return city.kept.serverOnly.duelStars; }
 
 City::Prices honourOf(City& city) { return {{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}; }
@@ -34,13 +34,13 @@ Json enterDuel(City& city, const std::string& against) {
   if (!rules::mayDuel({city.id, city.hallLevel()}, {opponent, city.beside(theirs, opponent).hallLevel()}))
     throw Refusal("{} can't be challenged", against);
   beginBattle(city, {.mode = "duel",
-                        .target = against,
+                        .target = std::to_string(opponent),
                         .tries = "duel",
                         .triesADay = city.global("DUEL_DAILY_TIMES"),
                         .honour = city.global("RAID_HONOR_FAIL"),
                         .canSurprise = true});
   Json match = matchWith(city, opponent);
-  match.as_object()["stars"] = starsOf(city)[against];
+  match.as_object()["stars"] = starsOf(city)[std::to_string(opponent)];
   return match;
 }
 

@@ -12,6 +12,7 @@
 #include "Stages.h"
 #include "Tasks.h"
 #include "net/messages/City.h"
+#include "rules/Daily.h"
 #include "rules/Days.h"
 #include "rules/Purse.h"
 #include "tables/buildingsTableItem.h"
@@ -70,7 +71,7 @@ void beginDay(City& city) {
   ServerOnlyData& serverOnly = city.kept.serverOnly;
   if (std::exchange(serverOnly.day, day) == day) return;
   for (auto& each : groupIn(city.kept, field::kCounts))
-    if (each.key().starts_with("UnitDraft") || each.key().starts_with("Daily")) each.value() = 0;
+    if (rules::isDailyCounter(each.key())) each.value() = 0;
   for (auto& each : groupIn(city.kept, field::kRecruited)) each.value().as_object()["dailyTimes"] = 0;
   groupIn(city.kept, field::kWho)["lawDailyTimes"] = 0;
   setAttribute(city.building("TrainHero"), "smallDayCount", 0);
@@ -112,7 +113,7 @@ Json comeHome(City& city, const C2S_Return_Home&) {
   city.kept.serverOnly.met = {};
   beginDay(city);
   beginDrill(city);
-  city.cities.forgetCosts(city.id);  // he sees what is left
+  city.cities.forgetCostsAndGains(city.id);  // the answer holds what is left
   city.cities.ranks.keep(city);
   groupIn(city.kept, field::kInstants)["LoginTime"] = toMs(city.now);
   city.refillPoints();

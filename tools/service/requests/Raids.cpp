@@ -83,26 +83,34 @@ JsonObject meet(City& city, int64_t id, std::string_view report = "", int32_t pe
   return match;
 }
 
-// Now and then there is no player, but a level of the tables, the last that is open to him.
-Json meetLevel(City& city) {
+// Returns the strongest camp for a player of this level: a row of PVE_LEVEL with buildings. The others have only
+// heroes, and nothing to plunder. null: none.
+const PVE_LEVELTableItem* campFor(const City& city) {
+  constexpr int32_t kHeroesOnly = 0;
   const PVE_LEVELTableItem* found = nullptr;
   for (const PVE_LEVELTableItem& level : city.tables.get<PVE_LEVELTableItem>())
-    if (!rules::missingRequirements(level, city.playerProgress())) found = &level;
-  beginBattle(city,
-      {.mode = "level", .target = found->ListID, .loot = {found->gold_limit, found->food_limit}, .canSurprise = true});
-  return {{"stageCodename", found->ListID.view()}};
+    if (level.level_type != kHeroesOnly && level.Lowestlevel <= city.level()) found = &level;
+  return found;
+}
+
+Json meetCamp(City& city, const PVE_LEVELTableItem& camp) {
+  beginBattle(
+      city, {.mode = "level", .target = camp.ListID, .loot = {camp.gold_limit, camp.food_limit}, .canSurprise = true});
+  return {{"stageCodename", camp.ListID.view()}};
 }
 
 Json search(City& city, const C2S_Search_opponents& asked) {
-  leaveBattle(city);  // a level that was found in place of a player
   std::vector<int64_t> met = idsIn(asked.ignored);
-  const bool isNext = city.kept.serverOnly.met.id != 0;  // returning home clears the opponent
-  if (isNext || met != std::vector<int64_t>{0}) {        // the next one costs
+  const bool isCamp = isFighting(city, "level");                   // found by the last search
+  const bool isNext = isCamp || city.kept.serverOnly.met.id != 0;  // returning home clears both
+  leaveBattle(city);
+  if (isNext || met != std::vector<int64_t>{0}) {  // the next one costs
     const int32_t price =
         rules::applyModifier(static_cast<float>(city.hallRow()->AttackCost), city.modifierOf("LootConsume"));
     city.pay({{"Res", "Gold", price}});
   }
-  if (++city.kept.serverOnly.searches % city.global("RAID_SEARCHES_TO_STAGE") == 0) return meetLevel(city);
+  if (++city.kept.serverOnly.searches % city.global("RAID_SEARCHES_TO_STAGE") == 0)
+    if (const PVE_LEVELTableItem* const camp = campFor(city)) return meetCamp(city, *camp);
   if (const auto last = city.kept.serverOnly.lastMet) met.push_back(*last);
   const int64_t found = city.cities.neighbourOf(city, met, std::clamp(asked.direction, -1, 1));
   return found == 0 ? Json() : meet(city, found);
@@ -209,25 +217,24 @@ void begin(City& city) {
 // What a player's record says of his raids, and of those on him.
 void count(JsonArray& byStars, int32_t stars) {
   for (Json& each : byStars)
-    if (each.at("star") == stars) return void(each.as_object()["count"] = number(each.as_object(), "count") + 1);
+    if (each.at("star") == stars) return void(addTo(each.as_object(), "count"));
   byStars.push_back({{"star", stars}, {"count", 1}});
 }
 
 void keepRecord(City& city, const Outcome& outcome) {
   JsonObject& record = groupIn(city.kept, field::kRecord);
-  const auto add = [&](const char* name, int32_t more) { record[name] = number(record, name) + more; };
   const auto most = [&](const char* name, int32_t value) { record[name] = std::max(number(record, name), value); };
   const bool hasWon = outcome[Outcome::kStars] > 0;
-  add("fightCount", 1);
-  add("attackCount", 1);
+  addTo(record, "fightCount");
+  addTo(record, "attackCount");
   count(listIn(record, "attacks"), outcome[Outcome::kStars]);
-  record["tmpWinCount"] = hasWon ? number(record, "tmpWinCount") + 1 : 0;
-  most("maxWinCount", number(record, "tmpWinCount"));
-  add("destroyBuildCount", outcome[Outcome::kBuildings]);
-  add("killHero", outcome[Outcome::kHeroes]);
-  add("killEnemy", outcome[Outcome::kSoldiers]);
-  add("goldGainsTotal", outcome[Outcome::kGold]);
-  add("oilGainsTotal", outcome[Outcome::kFood]);
+  if (!hasWon) record["tmpWinCount"] = 0;
+  most("maxWinCount", hasWon ? addTo(record, "tmpWinCount") : 0);
+  addTo(record, "destroyBuildCount", outcome[Outcome::kBuildings]);
+  addTo(record, "killHero", outcome[Outcome::kHeroes]);
+  addTo(record, "killEnemy", outcome[Outcome::kSoldiers]);
+  addTo(record, "goldGainsTotal", outcome[Outcome::kGold]);
+  addTo(record, "oilGainsTotal", outcome[Outcome::kFood]);
   most("maxGoldGains", outcome[Outcome::kGold]);
   most("maxOilGains", outcome[Outcome::kFood]);
 }
@@ -250,7 +257,7 @@ void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, co
   const Loot lost = withinPurse(loot, defender);
   defender.pay({{"Res", "Gold", lost.gold}, {"Res", "Elixir", lost.food}});
   JsonObject& record = groupIn(defender.kept, field::kRecord);
-  record["defenseCount"] = number(record, "defenseCount") + 1;
+  addTo(record, "defenseCount");
   count(listIn(record, "defenses"), outcome[Outcome::kStars]);
   const bool isSurprised = city.kept.serverOnly.isSurprise;
   const int64_t gateEnd = breakGate(defender, outcome, isSurprised);

@@ -30,6 +30,17 @@ std::string anyHero(City& city, const rules::Recruiting& way, Random& chance) {
   return hat[static_cast<size_t>(chance.whole(0, static_cast<int32_t>(hat.size())))];
 }
 
+// All players hear of the rarest heroes.
+JsonArray welcome(City& city, const City::Prices& heroes) {
+  constexpr int32_t kRarest = 5;
+  std::string names;
+  for (const rules::Price& hero : heroes)
+    if (const auto* const row = city.tables.get<heroTableItem>().find(hero.type); row->Quality >= kRarest)
+      names += (names.empty() ? "" : "、") + city.text(row->NameTextID);
+  if (!names.empty()) city.announce("UI_News_Recruit", names);
+  return city.gain(heroes);
+}
+
 const rules::Recruiting& recruitingOf(City& city, HeroRecruitKind kind, int32_t heroes) {
   const rules::Recruiting* const way = rules::recruiting(kind);
   if (!way || (heroes > 1 && !way->isInTens))
@@ -63,7 +74,7 @@ JsonArray recruit(City& city, const C2S_Trainhero_Train_Hero& asked) {
   }
   countBountyAction(city, BountyAction::Recruit);
   Random chance = city.chance();
-  return city.gain({{"Her", anyHero(city, way, chance), 1}});
+  return welcome(city, {{"Her", anyHero(city, way, chance), 1}});
 }
 
 JsonArray recruitTen(City& city, const C2S_Trainhero_Train_Hero_10& asked) {
@@ -74,7 +85,7 @@ JsonArray recruitTen(City& city, const C2S_Trainhero_Train_Hero_10& asked) {
   Random chance = city.chance();
   City::Prices heroes;
   for (int32_t i = 0; i < kTen; ++i) heroes.push_back({"Her", anyHero(city, way, chance), 1});
-  return city.gain(heroes);
+  return welcome(city, heroes);
 }
 
 const Handlers kRecruits = {recruit, recruitTen};

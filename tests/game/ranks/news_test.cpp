@@ -1,0 +1,15 @@
+#include "../PlayerTest.h"
+
+namespace Ostra {
+namespace {
+
+class NewsTest : public PlayerTest {};
+
+// The service tells all who are online, the player included.
+TEST_F(NewsTest, NewFirstPlaceInARankingIsAnnouncedInTheBanner) {
+  enterCity(R"({"propertyIntValue": {"Honor": 6000, "UnitDraft1": 0, "UnitDraft2": 0, "UnitDraft3": 0}})");
+  waitUntil([this] { return read("News/Text_MoveText") == "ann夺得荣誉第一名！"; }, "the news");
+}
+
+}  // namespace
+}  // namespace Ostra
