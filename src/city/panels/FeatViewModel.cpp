@@ -132,8 +132,7 @@ Offer FeatViewModel::rank() {
   offer.costs = CostLine::asGains(CostLine::ofReq(next->Reward_Fixed));
   for (const Condition& condition : conditionsOf(*next)) {
     const bool isMet = condition.have >= condition.need;
-    offer.info += "
-" + coloured(textOf(condition.text, {condition.have, condition.need}), isMet);
+    offer.info += "\n" + coloured(textOf(condition.text, {condition.have, condition.need}), isMet);
   }
   offer.needs(isReady(offer.tid), "UI_Feat_NotReady");
   return offer;
