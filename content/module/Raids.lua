@@ -171,8 +171,8 @@ function Panel_BattleResultUI:Count(part)
   end
 end
 
--- He comes back to where he was: from the arena to its next opponents. After a stage he first sees who has joined him, and
--- what the chest holds that his stars have opened.
+-- Back to where the battle was chosen: from the arena to its next opponents. After a stage, new heroes and the chest that the
+-- stars have opened are shown first.
 function Panel_BattleResultUI:Take()
   self.Button_OK:SetButtonEnable(false)
   if self.arena then return native.PlayerScene.ChangeToBattleScene(self.arena) end
