@@ -88,7 +88,9 @@ std::vector<Offer> SoldierViewModel::drafts() {
 void SoldierViewModel::draft(const std::string& tid, Callback<> done) {
   const Unit_draftTableItem* const row = ExcelData::GetUnit_draftTableItem(tid);
   const buildingsTableItem* const office = rowOfOffice();
-  if (!row || !office || rules::obstaclesTo(*row, draftPlace())) return;
+  const auto offers = drafts();
+  const auto chosen = std::ranges::find(offers, tid, &Offer::tid);
+  if (!row || !office || chosen == offers.end() || !chosen->missing.empty()) return;
   const auto begun = session().serverNow();
   const auto end = begun + std::chrono::seconds(rules::shortened(row->CostTime, office->DraftTimeRate));
   const int32_t num = row->Num;
