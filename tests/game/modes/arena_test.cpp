@@ -100,6 +100,7 @@ TEST_F(ArenaTest, AnotherTryAtTheDrillCostsGems) {
   enterCity();
   enter("Button_Drill");
   waitFor("Panel_Performing/Button_Take");
+  local().player("ann", R"({"arenaRank": {"attackTimes": 5, "buyCount": 0}})");  // all of today are used up
   GameData::PerformingData::Instance().AttackCount = 5;
   ArenaViewModel::Instance().OnChange();
   const int32_t gems = PlayerInfo::Pd().Gem();
