@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// Lets callbacks bind to an object that is neither a component nor in a shared_ptr: they are skipped once it is gone.
+// Base for other classes whose methods are used as callbacks. A callback is skipped after its object was destroyed.
 class Bindable {
 public:
   Bindable() = default;
@@ -28,9 +28,9 @@ private:
   mutable std::shared_ptr<const void> life_;
 };
 
-// A function with an identity. Two callbacks are equal when they call the same method of the same object, when one is
-// a copy of the other, or when their functions say so by a method `equals`. One that is bound to an object does nothing
-// once the object is gone.
+// A function that can be compared. Two callbacks are equal if they call the same method of the same object, if one is a
+// copy of the other, or if the `equals` method of their functions returns true. A callback that is bound to an object
+// does nothing after the object was destroyed.
 template <class... A>
 class Callback {
 public:
@@ -46,7 +46,7 @@ public:
       keep<Function<F>>(std::move(function));
   }
 
-  // For components, objects, Bindables and what lives in a shared_ptr.
+  // For components, objects, Bindables and objects in a shared_ptr.
   template <class T, class Method>
     requires(std::is_invocable_v<Method, T*, A...> && std::is_member_function_pointer_v<Method>)
   Callback(T* object, Method method) {
@@ -64,13 +64,13 @@ public:
   }
 
   explicit operator bool() const { return target_ != nullptr; }
-  // The class whose method it calls, else the type of the function itself: for messages.
+  // Returns the class whose method is called, or the type of the function. Used in messages.
   const std::type_info& owner() const { return target_ ? target_->owner() : typeid(void); }
 
   template <class... B>
   void operator()(B&&... arguments) const {
     if (!target_) return;
-    const std::shared_ptr<const Target> held = target_;  // this may be assigned anew while it runs
+    const std::shared_ptr<const Target> held = target_;  // the function may assign this callback
     call_(held.get(), std::forward<B>(arguments)...);
   }
 
@@ -83,7 +83,7 @@ private:
   template <class...>
   friend class Event;
 
-  // For one that is known to be set.
+  // For a callback that is known to be set.
   template <class... B>
   void callSet(B&&... arguments) const {
     call_(target_.get(), std::forward<B>(arguments)...);
@@ -158,7 +158,7 @@ private:
     };
   }
 
-  void (*call_)(const Target* target, A... arguments) = nullptr;  // beside the target: one step less on every call
+  void (*call_)(const Target* target, A... arguments) = nullptr;  // not in the target: saves an indirection per call
   std::shared_ptr<const Target> target_;
 };
 

@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// Says what was being done, and with what.
+// An error whose text says what failed, and with what.
 class Error : public std::runtime_error {
 public:
   using std::runtime_error::runtime_error;
@@ -17,7 +17,7 @@ public:
       : std::runtime_error(fmt::format(text, std::forward<A>(arguments)...)) {}
 };
 
-// Use of an object or component that is missing or was destroyed.
+// Use of an object or component that is null or was destroyed.
 class MissingObject : public Error {
 public:
   using Error::Error;

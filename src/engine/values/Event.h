@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// Ends a subscription when it is dropped.
+// Ends a subscription when it is destroyed.
 class [[nodiscard]] Subscription {
 public:
   Subscription() = default;
@@ -32,8 +32,8 @@ private:
   std::function<void()> end_;
 };
 
-// Many callbacks, called in the order in which they came. What changes while it is raised counts from the next time on.
-// Nothing is caught here: an exception skips the remaining listeners and reaches the caller.
+// A list of callbacks, called in the order in which they were added. Changes during a call take effect with the next
+// call. Exceptions aren't caught: they skip the remaining listeners and reach the caller.
 template <class... A>
 class Event {
 public:
@@ -47,13 +47,13 @@ public:
   Event& operator=(Event other) noexcept {
     leave();
     list_ = std::exchange(other.list_, nullptr);
-    if (other.self_) {  // its subscriptions come along
+    if (other.self_) {  // keeps the subscriptions of `other`
       std::swap(self_, other.self_);
       *self_ = this;
     }
     return *this;
   }
-  // Drops all earlier listeners.
+  // Replaces all earlier listeners.
   Event& operator=(Listener only) {
     clear();
     if (only) *this += std::move(only);
@@ -69,7 +69,7 @@ public:
     return *this;
   }
 
-  // Removes the last equal one. False when there is none.
+  // Removes the last listener that equals this one. Returns false if there is none.
   bool remove(const Listener& listener) {
     for (size_t i = size(); i-- > 0;)
       if (list_->items[i] == listener) return removeAt(i);
@@ -85,7 +85,7 @@ public:
     return *this;
   }
 
-  // For functions without an identity: listens for as long as the result is kept, or the event exists.
+  // For functions that can't be compared. The listener is removed when the returned Subscription is destroyed.
   Subscription add(Listener listener) {
     *this += listener;
     if (!self_) self_ = std::make_shared<Event*>(this);
@@ -103,7 +103,7 @@ public:
   void operator()(B&&... arguments) const {
     each([&](const Listener& listener) { listener.callSet(arguments...); });
   }
-  // For those who guard each call by itself.
+  // For callers that handle the exceptions of each listener separately.
   template <class Visit>
   void each(const Visit& visit) const {
     checkMainThread();
@@ -117,10 +117,10 @@ private:
   struct List {
     std::vector<Listener> items;
     bool raising = false;
-    bool left = false;  // no event holds it any more: who began to raise it frees it
+    bool left = false;  // the event dropped this list during a call; the outermost call deletes it
   };
 
-  // A flag that only the outermost call clears: a count would make each call wait for the store of the one before.
+  // A flag that only the outermost call clears. With a counter, each call would wait for the previous write.
   struct Raising {
     explicit Raising(List* l) : list(l), outermost(!l->raising) { list->raising = true; }
     [[gnu::always_inline]] ~Raising() {
@@ -149,7 +149,7 @@ private:
     return true;
   }
 
-  // The list to change: a copy while the present one is being walked.
+  // Returns the list to change. If the current list is being called, this is a copy.
   std::vector<Listener>& own() {
     checkMainThread();
     if (!list_) {
@@ -163,7 +163,7 @@ private:
   }
 
   List* list_ = nullptr;
-  std::shared_ptr<Event*> self_;  // where subscriptions find this event, none once it is gone
+  std::shared_ptr<Event*> self_;  // lets subscriptions find this event; null after its destruction
 };
 
 }  // namespace Ostra

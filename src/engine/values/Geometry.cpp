@@ -48,7 +48,7 @@ vec3 anglesFromRotation(const quat& rotation) {
 quat rotationBetween(vec3 from, vec3 to) {
   const vec3 a = glm::normalize(from), b = glm::normalize(to);
   const float cosine = glm::dot(a, b);
-  if (cosine < -0.999999f) {  // opposite: any axis across the direction will do
+  if (cosine < -0.999999f) {  // opposite directions: any perpendicular axis works
     const vec3 across = std::abs(a.y) < 0.9f ? glm::cross(vec3(0, 1, 0), a) : glm::cross(vec3(1, 0, 0), a);
     return glm::angleAxis(glm::pi<float>(), glm::normalize(across));
   }

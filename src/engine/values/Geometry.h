@@ -6,7 +6,8 @@
 #include <glm/gtc/quaternion.hpp>
 #include <vector>
 
-// Left-handed, y up, forward +z; a positive yaw turns +z towards +x. Angles are in degrees: x pitch, y yaw, z roll.
+// The coordinate system is left-handed: y is up, +z is forward, and a positive yaw turns +z towards +x. Angles are in
+// degrees: x is pitch, y is yaw, z is roll.
 namespace Ostra {
 
 using glm::ivec2;
@@ -21,7 +22,7 @@ struct Color {
   friend bool operator==(const Color&, const Color&) = default;
 };
 
-// The same in eight bits a channel, as vertices and pixels have it.
+// A colour with 8 bits per channel, for vertices and pixels.
 struct Color32 {
   uint8_t r = 255, g = 255, b = 255, a = 255;
 
@@ -37,7 +38,7 @@ struct Color32 {
 };
 
 struct Rect {
-  float x = 0, y = 0, width = 0, height = 0;  // x and y name the corner at the bottom left
+  float x = 0, y = 0, width = 0, height = 0;  // x and y are the bottom left corner
 
   bool contains(vec2 point) const {
     return point.x >= x && point.x < x + width && point.y >= y && point.y < y + height;
@@ -52,29 +53,29 @@ struct Ray {
   vec3 at(float distance) const { return origin + direction * distance; }
 };
 
-// Cubic Hermite between its keys, the first and last value outside them.
+// A cubic Hermite curve. Outside its keys it has the value of the first or last key.
 struct Curve {
   struct Key {
-    float time = 0, value = 0, in = 0, out = 0;  // in and out are slopes
+    float time = 0, value = 0, in = 0, out = 0;  // in and out are tangents
     friend bool operator==(const Key&, const Key&) = default;
   };
-  std::vector<Key> keys;  // by rising time
+  std::vector<Key> keys;  // sorted by time
 
   float at(float time) const;
   friend bool operator==(const Curve&, const Curve&) = default;
 };
 
-// Into [0, 360).
+// Returns the angle in the range [0, 360).
 float wrapDegrees(float degrees);
 vec3 wrapDegrees(vec3 degrees);
 quat rotationFromAngles(vec3 degrees);
 vec3 anglesFromRotation(const quat& rotation);
-// The shortest turn that brings one direction onto the other.
+// Returns the shortest rotation from one direction to the other.
 quat rotationBetween(vec3 from, vec3 to);
 quat lookRotation(vec3 forward, vec3 up = {0, 1, 0});
-// As the game compares positions: the squared distance is below 1e-10.
+// True if the squared distance is below 1e-10, as the game compares positions.
 bool nearlyEqual(vec3 a, vec3 b);
-// Toward zero, clamped to the range first, so that no value is undefined. Not-a-number gives 0.
+// Truncates toward zero after clamping to the range of int32_t. NaN becomes 0.
 int32_t toInt(double value);
 
 }  // namespace Ostra

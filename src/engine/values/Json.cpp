@@ -68,7 +68,7 @@ struct Writer {
 
   void writeNumber(double value) {
     if (!std::isfinite(value)) {
-      out += "null";  // JSON has no word for it
+      out += "null";  // JSON can't express infinity or NaN
       return;
     }
     const std::string text = numberText(value);
@@ -91,7 +91,7 @@ struct Writer {
 
   bool isSpecial(unsigned char c) const { return c < 0x20 || c == '"' || c == '\\' || (style.ascii && c >= 0x7F); }
 
-  size_t writeSpecial(std::string_view text) {  // returns its length in bytes
+  size_t writeSpecial(std::string_view text) {  // returns the length of the character in bytes
     const unsigned char c = static_cast<unsigned char>(text[0]);
     if (c >= 0x80) return writeEscaped(text);
     writeAscii(c);
@@ -99,7 +99,8 @@ struct Writer {
   }
 
   void writeAscii(unsigned char c) {
-    static constexpr std::string_view kShort = "\"\"\\\\\bb\ff\nn\rr\tt";  // pairs: character, its letter
+    // Pairs of a character and the letter of its escape.
+    static constexpr std::string_view kShort = "\"\"\\\\\bb\ff\nn\rr\tt";
     for (size_t i = 0; i < kShort.size(); i += 2) {
       if (c != static_cast<unsigned char>(kShort[i])) continue;
       out += '\\';
@@ -112,7 +113,7 @@ struct Writer {
       out += static_cast<char>(c);
   }
 
-  // One character beyond ASCII as one or two \u escapes. Returns its length in bytes.
+  // Writes a character beyond ASCII as one or two \u escapes. Returns its length in bytes.
   size_t writeEscaped(std::string_view text) {
     const unsigned char lead = static_cast<unsigned char>(text[0]);
     const size_t length = lead >= 0xF0 ? 4 : lead >= 0xE0 ? 3 : lead >= 0xC0 ? 2 : 1;
@@ -132,8 +133,8 @@ struct Writer {
   }
 };
 
-// Memory for one document, taken in a few blocks while it is parsed. What changes or copies it later, maybe on several
-// threads, gets ordinary memory.
+// Memory for one document, allocated in a few blocks during parsing. After seal(), changes and copies use ordinary
+// memory, because they may happen on several threads.
 class DocumentMemory : public boost::json::memory_resource {
 public:
   DocumentMemory(size_t expected, DocumentMemory*& made) : next_(std::max<size_t>(expected, 4096)) { made = this; }
@@ -198,7 +199,7 @@ Json parse(std::string_view text, std::string_view what, boost::json::storage_pt
 Json parseJson(std::string_view text, std::string_view what) { return parse(text, what, {}); }
 
 Json parseLargeJson(std::string_view text, std::string_view what) {
-  DocumentMemory* memory = nullptr;  // the library wraps it, and gives no way back to it
+  DocumentMemory* memory = nullptr;  // the library wraps the resource and doesn't return it
   Json document = parse(text, what, boost::json::make_shared_resource<DocumentMemory>(2 * text.size(), memory));
   memory->seal();
   return document;

@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// A shared record that is there. A function that takes one needn't ask, and a script that hands it nothing gets an
-// error that says where:
+// A shared record that is never null. A function with such a parameter needn't check it. A script that passes nothing
+// gets an error with its position:
 //
 //   static Offer step(const NotNull<HeroData>& hero, const std::string& way);
 template <class T>

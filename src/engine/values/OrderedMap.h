@@ -14,9 +14,9 @@
 
 namespace Ostra {
 
-// A map that keeps the order in which its keys came. Small ones are searched in a row, larger ones through an index.
-// What is removed from a large one leaves a gap, which iterators skip, until gaps are more than half of it. References
-// hold until the next entry comes or goes.
+// A map that keeps its insertion order. Small maps are searched linearly, larger ones through an index. Removing an
+// entry from a large map leaves a gap, which iterators skip; the map closes its gaps when they exceed half of it.
+// References to entries are valid until the next insertion or removal.
 template <class Key, class T>
 class OrderedMap {
 public:
@@ -55,7 +55,7 @@ public:
 
   private:
     E* at_ = nullptr;
-    const char* gap_ = nullptr;  // whether this place is one; null in a map without gaps
+    const char* gap_ = nullptr;  // Whether this place is a gap; null: the map has no gaps.
   };
   using iterator = Iterator<Entry>;
   using const_iterator = Iterator<const Entry>;
@@ -100,13 +100,13 @@ public:
     return entries_.back().second;
   }
 
-  // For a key that is known to be new: nothing is searched.
+  // For a key that is known to be new: doesn't search for it.
   void append(Key key, T value) {
     entries_.emplace_back(std::move(key), std::move(value));
     takeIn();
   }
 
-  // False, and nothing changed, when the key is there already.
+  // Returns false and changes nothing if the key exists.
   bool insert(const Key& key, T value) {
     if (contains(key)) return false;
     (*this)[key] = std::move(value);
@@ -118,7 +118,7 @@ public:
     const size_t at = place(key);
     if (at >= entries_.size()) return false;
     if (index_) index_->places.erase(index_->places.find(entries_[at].first));
-    // Ends last: whoever hears of it may use the map.
+    // The entry is destroyed last, because its destructor may use the map.
     [[maybe_unused]] const Entry removed = std::exchange(entries_[at], Entry());
     if (index_)
       leaveGap(at);
@@ -139,10 +139,10 @@ public:
 private:
   static constexpr size_t kSearchedInARow = 12;
 
-  // Every map with more entries than that, gaps included, has one. Maps lie in every Value, and most are small.
+  // Maps with more entries (including gaps) have an index. Each Value contains a map, and most of them are small.
   struct Index {
     std::unordered_map<Key, size_t> places;
-    std::vector<char> gaps;  // empty when there are none, else a 1 for each gap, and a 0 behind the last entry
+    std::vector<char> gaps;  // Empty without gaps; else 1 for each gap, and 0 behind the last entry.
     size_t gapCount = 0;
   };
   struct OwnIndex : std::unique_ptr<Index> {
@@ -180,7 +180,7 @@ private:
     return found == index_->places.end() ? entries_.size() : found->second;
   }
 
-  // The newest entry joins the index.
+  // Adds the newest entry to the index.
   void takeIn() {
     if (index_) {
       index_->places.emplace(entries_.back().first, entries_.size() - 1);

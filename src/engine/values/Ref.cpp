@@ -15,9 +15,9 @@ Slot Slot::none;
 
 namespace {
 
-// Slots are never given back to the system, since handles may point at them for ever.
+// Slots are never freed, because handles may refer to them at any time.
 struct SlotTable {
-  std::deque<Slot> slots{1};  // index 0 stands for "none" in ids
+  std::deque<Slot> slots{1};  // index 0 means "none" in ids
   std::vector<Slot*> free;
 
   static SlotTable& get() {
@@ -37,7 +37,7 @@ struct SlotTable {
   }
 
   void giveBack(Slot* slot) {
-    if (slot->last < UINT32_MAX - 1) free.push_back(slot);  // else its ids are used up
+    if (slot->last < UINT32_MAX - 1) free.push_back(slot);  // else all generations of the slot are used up
   }
 };
 

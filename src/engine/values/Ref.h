@@ -10,24 +10,24 @@ namespace Ostra {
 
 class Referable;
 
-// One entry of the process-wide table behind all handles. It is shared by all worlds, so that a handle kept from an
-// ended world can never meet an object of the next one.
+// An entry of the process-wide table behind all handles. All worlds share the table, so a handle from an ended world
+// never refers to an object of the next one.
 struct alignas(32) Slot {
   Referable* target = nullptr;
-  Referable* copy = nullptr;                     // while an object tree is copied: what stands for the target in the copy
-  std::atomic<uint32_t> reachable = UINT32_MAX;  // the generation that operator-> accepts
-  std::atomic<uint32_t> alive = UINT32_MAX;      // the generation that counts as existing; none from destroy() on
+  Referable* copy = nullptr;  // the target's copy, while an object tree is being copied
+  std::atomic<uint32_t> reachable = UINT32_MAX;  // generation that operator-> accepts
+  std::atomic<uint32_t> alive = UINT32_MAX;  // generation that counts as existing; none after destroy()
   uint32_t index = 0;
-  uint32_t last = 0;  // the generation given out last
+  uint32_t last = 0;  // the last generation that was assigned
 
-  // Any thread may ask whether a target still exists. Using it is for the main thread.
+  // Any thread may ask whether a target exists. Only the main thread may use the target.
   bool exists(uint32_t generation) const { return alive.load(std::memory_order_relaxed) == generation; }
   bool reaches(uint32_t generation) const { return reachable.load(std::memory_order_relaxed) == generation; }
 
   static Slot none;
 };
 
-// What objects and components have in common: a place in the table, and so an id that is never used twice.
+// Base of objects and components. It has a slot in the handle table and an id that is never reused.
 class Referable {
 public:
   Referable();
@@ -48,7 +48,7 @@ private:
   uint32_t generation_;
 };
 
-// A handle without a type. It reads false as soon as its target is destroyed.
+// A handle without a type. It converts to false as soon as its target is destroyed.
 class Handle {
 public:
   Handle() = default;
@@ -57,17 +57,17 @@ public:
   Handle(const Referable& target) : Handle(&target) {}
 
   explicit operator bool() const { return slot_->exists(generation_); }
-  // The id stays what it was, whether or not the target still exists: use it as a map key.
+  // The id stays the same after the target was destroyed, so it can be a map key.
   uint64_t id() const { return uint64_t{slot_->index} << 32 | generation_; }
-  // The target as long as its memory is whole, that is until the end of the frame in which it was destroyed; else none.
+  // Returns the target while its memory is valid, i.e. until the end of the frame in which it was destroyed; then null.
   Referable* reachable() const { return slot_->reaches(generation_) ? slot_->target : nullptr; }
 
-  // While an object tree is copied: from what was copied to its copy.
+  // While an object tree is copied: redirects the handle from the original to its copy.
   void followCopy() {
     if (slot_->copy && slot_->reaches(generation_)) *this = Handle(slot_->copy);
   }
 
-  // A destroyed target is the same as none, but not as another destroyed one.
+  // A handle with a destroyed target equals null, but not a handle with another destroyed target.
   friend bool operator==(Handle a, Handle b) {
     return (a.slot_ == b.slot_ && a.generation_ == b.generation_) || (!(a.generation_ && b.generation_) && !a && !b);
   }
@@ -80,10 +80,10 @@ protected:
   uint32_t generation_ = 0;
 };
 
-// "Door" for class Ostra::Door.
+// Returns "Door" for the class Ostra::Door.
 std::string readableTypeName(const std::type_info& type);
 
-// How objects and components are held across frames. Use of a missing one throws MissingObject.
+// Holds an object or component across frames. Using one that is missing throws MissingObject.
 template <class T>
 class Ref : public Handle {
 public:
@@ -101,7 +101,7 @@ public:
     return static_cast<T*>(slot_->target);
   }
   T& operator*() const { return *operator->(); }
-  // For use within a call only; none when the target is destroyed.
+  // Use the pointer only within the current call. Null if the target was destroyed.
   T* get() const { return *this ? static_cast<T*>(slot_->target) : nullptr; }
 };
 

@@ -142,7 +142,7 @@ void Type::readFields(const JsonObject& from, void* to, Reading& reading) const 
 }
 
 void Type::setFields(const Value& from, void* to) const {
-  if (from.is<ValueList>() && from.as<ValueList>().empty()) return;  // a script has one word for both
+  if (from.is<ValueList>() && from.as<ValueList>().empty()) return;  // an empty table in Lua can be a list or a map
   for (const auto& [name, value] : from.as<ValueMap>()) {
     const Member* member = field(name);
     if (!member || member->constant || member->classWide)
@@ -184,7 +184,7 @@ void Describing::setBase(Type& type, Member::TypeGetter base, std::ptrdiff_t off
   type.baseOffset_ = offset;
 }
 
-// Reads "const char *writtenMembers() [members = <&Door::angle, &Gate<int, int>::Open, Metal::Iron>]".
+// Parses "const char *writtenMembers() [members = <&Door::angle, &Gate<int, int>::Open, Metal::Iron>]".
 std::vector<std::string_view> namesIn(std::string_view writtenMembers) {
   std::vector<std::string_view> names;
   size_t start = writtenMembers.find("= <") + 3;

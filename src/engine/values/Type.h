@@ -24,22 +24,23 @@ class Global;
 template <class T>
 const Type& typeOf();
 
-// A part of something class-wide as a row of another class: {"Grid_X", InGlobal<&theGround, &Ground::Grid_X>{}}.
+// A member of a class-wide object, as a row in the table of another class: {"Grid_X", InGlobal<&theGround,
+// &Ground::Grid_X>{}}.
 template <const auto* global, auto field>
 struct InGlobal {};
 
-// One pass over data that someone wrote: where we are in it, and what to do with references and faults.
+// State while data is read: the current position, and the handling of references and faults.
 class Reading {
 public:
   explicit Reading(std::string source) : source_(std::move(source)) {}
   virtual ~Reading() = default;
 
   const std::string& source() const { return source_; }
-  std::string place() const;  // "Door.json: hinges.2.angle"
+  std::string place() const;  // for example "Door.json: hinges.2.angle"
 
-  // A bad field keeps its default. This logs it once.
+  // Logs a wrong field once. The field keeps its default.
   virtual void fault(std::string_view what);
-  // A reference to an object or component, by id or path: `where` is filled when everything is read.
+  // A reference to an object or component by id or path. `where` is set after everything was read.
   using Fits = bool (*)(const Referable&);
   virtual void refer(Handle& where, std::string_view name, Fits fits);
 
@@ -54,7 +55,7 @@ private:
   std::vector<std::string_view> path_;
 };
 
-// One row of a class's table: a field (name, type, offset), a class-wide value (name, type, address), or a method.
+// A row in the table of a class: a field (name, type, offset), a class-wide value (name, type, address) or a method.
 struct Member {
   using TypeGetter = const Type& (*)();
   using Invoker = Value (*)(void* object, const void* method, std::span<const Value> arguments);
@@ -74,7 +75,7 @@ struct Member {
   template <class T>
   Member(const char* name, Global<T>* value) : Member(name, static_cast<const Global<T>*>(value)) {}
   template <class T>
-  Member(const char* name, const Global<T>* value)  // each world has one for itself
+  Member(const char* name, const Global<T>* value)  // each world has its own value
       : name(name),
         type(&typeOf<T>),
         classWide(value),
@@ -91,7 +92,8 @@ struct Member {
   template <class R, class C, class... A>
   Member(const char* name, R (C::*method)(A...) const);
   template <class R, class... A>
-  Member(const char* name, R (*function)(A...));  // static ones; a service that one refers to is given itself
+  // Static functions. If one returns a reference to a service, callers get the service itself, not a copy.
+  Member(const char* name, R (*function)(A...));
 
   bool isMethod() const { return invoke != nullptr; }
 
@@ -100,15 +102,17 @@ struct Member {
   std::ptrdiff_t offset = 0;
   const void* classWide = nullptr;
   void* (*inWorld)(const void* classWide) = nullptr;
-  void* place() const { return inWorld ? inWorld(classWide) : const_cast<void*>(classWide); }  // of a class-wide value
+  // Address of a class-wide value.
+  void* place() const { return inWorld ? inWorld(classWide) : const_cast<void*>(classWide); }
 
   bool constant = false;
 
   Invoker invoke = nullptr;
   alignas(8) std::byte method[16] = {};
-  const std::type_info* const* signature = nullptr;  // of a method: what it gives, then what it takes
+  // Of a method: the type of its result, then those of its parameters.
+  const std::type_info* const* signature = nullptr;
   int arguments = 0;
-  bool isStatic = false;  // a method that takes no object
+  bool isStatic = false;  // a static method
 };
 
 struct EnumMember {
@@ -119,8 +123,8 @@ struct EnumMember {
   int64_t value;
 };
 
-// All that can be done with a type without knowing it. Written once for each kind of type, never for a single field.
-// Classes add the table of their members, see Described.
+// Operations on values of a type that is only known at run time. They are written once for each kind of type. Classes
+// also have a table of their members: see Described.
 class Type {
 public:
   virtual ~Type() = default;
@@ -129,20 +133,20 @@ public:
   const std::string& name() const { return name_; }
   const std::type_info& info() const { return info_; }
 
-  virtual std::shared_ptr<void> make() const = 0;  // none for what has no default constructor
-  virtual bool copies() const = 0;                 // as records do, and services don't
+  virtual std::shared_ptr<void> make() const = 0;  // null without a default constructor
+  virtual bool copies() const = 0;  // true for records, false for services
   virtual void assign(void* to, const void* from) const = 0;
   virtual bool equal(const void* a, const void* b) const = 0;
   virtual void read(const Json& from, void* to, Reading& reading) const = 0;
   virtual Json write(const void* from) const = 0;
   virtual Value toValue(const void* from) const = 0;
-  virtual void fromValue(const Value& from, void* to) const = 0;  // throws when the value doesn't fit
-  // Calls `visit` for every handle inside, those in lists and nested records too.
+  virtual void fromValue(const Value& from, void* to) const = 0;  // throws if the value doesn't fit
+  // Calls `visit` for each handle in the value, including those in lists and nested records.
   using VisitHandle = void (*)(Handle& handle, void* context);
   virtual void visitHandles(void* value, VisitHandle visit, void* context) const = 0;
   virtual bool holdsHandles() const = 0;
 
-  // For lists, and for pointers to a record, which have one entry or none. Null for other types.
+  // For lists, and for pointers to a record, which have 0 or 1 entries. Null for other types.
   struct Entries {
     const Type& (*type)();
     size_t (*count)(const void* holder);
@@ -152,12 +156,12 @@ public:
   };
   virtual const Entries* entries() const = 0;
 
-  // For callbacks, and for events that others may listen to. Null for other types.
+  // For callbacks and events. Null for other types.
   struct Calling {
     void (*call)(const void* what, std::span<const Value> arguments);
-    void (*add)(void* event, const Value& listener);  // these for events only
+    void (*add)(void* event, const Value& listener);  // add, remove and set are for events only
     void (*remove)(void* event, const Value& listener);
-    void (*set)(void* event, const Value& listener);  // instead of all others; none removes them
+    void (*set)(void* event, const Value& listener);  // replaces all listeners; None removes them
   };
   virtual const Calling* calling() const = 0;
 
@@ -165,24 +169,25 @@ public:
   bool isDescribedClass() const { return named(name_) == this && enumMembers_.empty(); }
   const Type* base() const { return base_ ? &base_() : nullptr; }
   const std::vector<Member>& ownMembers() const { return members_; }
-  const std::vector<const Member*>& fields() const;  // inherited ones first
+  const std::vector<const Member*>& fields() const;  // inherited fields come first
   const Member* field(std::string_view name) const;
   const Member* method(std::string_view name, int arguments = -1) const;
-  // The field inside an object of this type. For inherited fields too.
+  // Returns the address of a field in an object of this type. The field may be inherited.
   void* find(void* object, const Member& field) const;
   const void* find(const void* object, const Member& field) const { return find(const_cast<void*>(object), field); }
-  // The part of an object of this type that is a `wanted`: itself or a described base. None when it is no such thing.
+  // Returns the part of an object that has the type `wanted`: the object itself or a described base. Null if there is
+  // none.
   void* part(void* object, const Type& wanted) const;
-  Value get(const void* object, std::string_view field) const;  // none for an unknown one
+  Value get(const void* object, std::string_view field) const;  // None for an unknown field
   Value call(void* object, std::string_view method, std::span<const Value> arguments) const;
   bool equalFields(const void* a, const void* b) const;
   void assignFields(void* to, const void* from) const;
   void readFields(const JsonObject& from, void* to, Reading& reading) const;
   void setFields(const Value& from, void* to) const;  // from a map; throws for an unknown name
 
-  // Visits the handles in all fields of an object of this class.
+  // Calls `visit` for the handles in all fields of an object of this class.
   void visitFields(void* object, VisitHandle visit, void* context) const;
-  // A record that holds itself in a list is asked while its own answer is being found: "yes" is then the safe one.
+  // A record that contains itself in a list is asked while its own answer is computed. Then "true" is the safe answer.
   bool anyFieldHoldsHandles() const { return lists_.making || !lists().handles.empty(); }
 
   // For enumerations.
@@ -191,10 +196,11 @@ public:
   // For components.
   const ComponentClass* component() const { return component_; }
 
-  // A described class or enumeration by its full name, without "Ostra::"; none when unknown.
+  // Returns a described class or enumeration by its full name without "Ostra::"; null if unknown.
   static const Type* named(std::string_view name);
-  static const std::vector<const Type*>& all();  // described ones, in no meaningful order
-  // A described class or enumeration, or any type of callback that is ever made a value; none for others.
+  static const std::vector<const Type*>& all();  // all described types, in no particular order
+  // Returns the type of a described class or enumeration, or of a callback that is converted to a Value; null for
+  // others.
   static const Type* of(const std::type_info& info);
 
 protected:
@@ -204,15 +210,16 @@ private:
   friend struct Describing;
 
   template <class Visit>
-  bool walk(const Visit& visit) const;  // own members, then those of the bases, until `visit` says true
+  bool walk(const Visit& visit) const;  // visits own members, then those of the bases, until `visit` returns true
 
-  // Made when first asked for, since descriptions are complete only when the program has started.
+  // Computed at the first use, because all descriptions are only registered after start-up.
   struct Lists {
     std::once_flag made;
     std::atomic<bool> making = false;
     std::vector<const Member*> fields;
     std::unordered_map<std::string_view, const Member*> byName;
-    std::vector<std::pair<std::ptrdiff_t, const Type*>> handles;  // offset and type of the fields that hold handles
+    // Offsets and types of the fields that contain handles.
+    std::vector<std::pair<std::ptrdiff_t, const Type*>> handles;
   };
   const Lists& lists() const;
   mutable Lists lists_;

@@ -21,11 +21,11 @@ namespace Ostra {
 class Asset;
 std::shared_ptr<Asset> loadAsset(const std::type_info& kind, const std::string& path);
 
-// Some delete the one and forget the other.
+// Some types delete only one of the two.
 template <class T>
 constexpr bool kCopies = std::is_copy_constructible_v<T> && std::is_copy_assignable_v<T>;
 
-// The default is a class that a table describes: its fields are read by name, unknown ones are skipped.
+// The default is for a class with a table of members: its fields are read by name, and unknown names are skipped.
 template <class T>
 struct Ops {
   static_assert(std::is_class_v<T>, "this type can't be described, or the header that says how isn't included");
@@ -74,13 +74,13 @@ struct PlainOps {
   static bool holdsHandles() { return false; }
 };
 
-// What a value holds as one of its described bases; none when it holds no such thing.
+// Returns the object in a value as one of its described bases; null if it has no such base.
 void* partOf(const Value& value, const Type& wanted);
 
 std::optional<double> jsonNumber(const Json& json);
-std::optional<double> valueNumber(const Value& value);  // of a number or bool, else none
+std::optional<double> valueNumber(const Value& value);  // of a number or bool; else none
 
-// Scripts reckon milliseconds and ids with doubles, too.
+// Scripts also compute milliseconds and ids as doubles.
 template <class T>
 bool isWholeWithin(double number) {
   return std::abs(number) < 0x1p63 && std::trunc(number) == number && std::in_range<T>(static_cast<int64_t>(number));
@@ -104,7 +104,7 @@ struct Ops<T> : PlainOps {
   }
   static Json write(T from) {
     if constexpr (std::is_same_v<T, float>)
-      return std::isfinite(from) ? std::stod(numberText(from)) : from;  // 0.1, not 0.10000000149011612
+      return std::isfinite(from) ? std::stod(numberText(from)) : from;  // writes 0.1, not 0.10000000149011612
     else
       return from;
   }
@@ -160,7 +160,7 @@ struct Ops<std::string> : PlainOps {
   static void fromValue(const Value& from, std::string& to) { to = from.as<std::string>(); }
 };
 
-// Texts that belong to somebody else: constants, and what methods give a look at.
+// Texts that are owned elsewhere: constants and results of methods.
 template <class T>
   requires(std::is_same_v<T, const char*> || std::is_same_v<T, std::string_view>)
 struct Ops<T> : PlainOps {
@@ -170,7 +170,7 @@ struct Ops<T> : PlainOps {
   static void fromValue(const Value&, T&) { throw Error("This text can't be set"); }
 };
 
-// Vectors, colours and rectangles are written as rows of floats.
+// Vectors, colours and rectangles are written as lists of floats.
 template <class T>
   requires(std::is_same_v<T, vec2> || std::is_same_v<T, vec3> || std::is_same_v<T, vec4> || std::is_same_v<T, Color> ||
            std::is_same_v<T, Rect>)
@@ -181,7 +181,7 @@ struct Ops<T> : PlainOps {
   static void read(const Json& from, T& to, Reading& reading) {
     const JsonArray* row = from.if_array();
     if (!row || row->size() > kCount ||
-        row->size() + (std::is_same_v<T, Color> ? 1 : 0) < kCount)  // alpha may be left out
+        row->size() + (std::is_same_v<T, Color> ? 1 : 0) < kCount)  // alpha may be missing
       return reading.fault(fmt::format("expected {} numbers in a row", kCount));
     Row numbers = std::bit_cast<Row>(to);
     for (size_t i = 0; i < row->size(); ++i) Ops<float>::read((*row)[i], numbers[i], reading);
@@ -206,7 +206,7 @@ struct Ops<T> : PlainOps {
   }
 };
 
-// Written like any other colour.
+// Written like Color.
 template <>
 struct Ops<Color32> : PlainOps {
   static void read(const Json& from, Color32& to, Reading& reading) {
@@ -219,7 +219,7 @@ struct Ops<Color32> : PlainOps {
   static void fromValue(const Value& from, Color32& to) { to = from.held<Color>(); }
 };
 
-// An instant is milliseconds since 1970, in the years 1 to 9999.
+// A time is written as milliseconds since 1970. It is clamped to the years 1 to 9999.
 template <class Precision>
 struct Ops<std::chrono::sys_time<Precision>> : PlainOps {
   using Instant = std::chrono::sys_time<Precision>;
@@ -243,7 +243,7 @@ struct Ops<std::chrono::sys_time<Precision>> : PlainOps {
   }
 };
 
-// A duration is seconds, of ten thousand years at most.
+// A duration is written as seconds. It is clamped to 10,000 years.
 template <class Rep, class Period>
 struct Ops<std::chrono::duration<Rep, Period>> : PlainOps {
   using Duration = std::chrono::duration<Rep, Period>;
@@ -271,7 +271,7 @@ struct Ops<Json> : PlainOps {
   static void read(const Json& from, Json& to, Reading&) { to = from; }
   static Json write(const Json& from) { return from; }
   static Value toValue(const Json& from) { return std::make_shared<Json>(from); }
-  static void fromValue(const Value& from, Json& to);  // plain values too: lists, maps, numbers, texts
+  static void fromValue(const Value& from, Json& to);  // also accepts plain values: lists, maps, numbers, texts
 };
 
 template <>
@@ -291,7 +291,7 @@ struct Ops<std::vector<T>> {
     const JsonArray* row = from.if_array();
     if (!row) return reading.fault("expected a list");
     to.clear();
-    to.resize(row->size());  // at once: references inside are filled later, so nothing may move
+    to.resize(row->size());  // resized only once: references inside are filled later, so entries must not move
     for (size_t i = 0; i < row->size(); ++i) {
       const std::string index = fmt::format_int(i).str();
       const Reading::Step step(reading, index);
@@ -317,7 +317,8 @@ struct Ops<std::vector<T>> {
   }
   static void fromValue(const Value& from, std::vector<T>& to) {
     std::vector<T> entries;
-    if (from.is<ValueMap>() && from.as<ValueMap>().empty()) return to.clear();  // a script has one word for both
+    // An empty table in Lua can be a list or a map.
+    if (from.is<ValueMap>() && from.as<ValueMap>().empty()) return to.clear();
     for (const Value& value : from.as<ValueList>()) {
       T entry{};
       Ops<T>::fromValue(value, entry);
@@ -336,7 +337,7 @@ struct Ops<std::vector<T>> {
   static bool holdsHandles() { return Ops<T>::holdsHandles(); }
 };
 
-// Sets are lists to all others.
+// Sets are read and written as lists.
 template <class T>
 struct Ops<std::set<T>> : PlainOps {
   static constexpr bool kIsContainer = true;
@@ -356,7 +357,7 @@ struct Ops<std::set<T>> : PlainOps {
   }
 };
 
-// A look at a list can be given, but not kept.
+// A view of a list can be returned, but not stored.
 template <class T>
 struct Ops<std::span<const T>> : PlainOps {
   static constexpr bool kIsContainer = true;
@@ -396,7 +397,7 @@ struct Ops<std::array<T, N>> {
   static bool holdsHandles() { return Ops<T>::holdsHandles(); }
 };
 
-// Keys are texts, or whole numbers written as texts.
+// Keys are texts, or integers written as texts.
 template <class Map, class Key, class T>
 struct MapOps {
   static constexpr bool kIsContainer = true;
@@ -450,7 +451,7 @@ struct MapOps {
   }
   static void fromValue(const Value& from, Map& to) {
     Map entries;
-    if (from.is<ValueList>()) {  // a script has one word for both
+    if (from.is<ValueList>()) {  // an empty table in Lua can be a list or a map
       const ValueList& list = from.as<ValueList>();
       if constexpr (std::is_integral_v<Key>)
         for (size_t i = 0; i < list.size(); ++i) Ops<T>::fromValue(list[i], entries[static_cast<Key>(i + 1)]);
@@ -482,7 +483,7 @@ struct Ops<OrderedMap<Key, T>> : MapOps<OrderedMap<Key, T>, Key, T> {};
 template <class Key, class T>
 struct Ops<std::map<Key, T>> : MapOps<std::map<Key, T>, Key, T> {};
 
-// Two things in a row; the second may be missing.
+// Written as a list of two entries; the second may be missing.
 template <class A, class B>
 struct Ops<std::pair<A, B>> {
   static constexpr bool kIsContainer = true;
@@ -541,13 +542,13 @@ struct Describing {
   static void add(Type& type, std::vector<Member> members);
   static void addEnum(Type& type, std::vector<EnumMember> members);
   static void setBase(Type& type, Member::TypeGetter base, std::ptrdiff_t offset);
-  static bool list(const Type& type);  // for Type::of
+  static bool list(const Type& type);  // registers it for Type::of
 };
 
 template <class T>
 inline const bool kListed = Describing::list(typeOf<T>());
 
-// A shared asset is named by its path; a shared record is written in place.
+// A shared asset is written as its path, a shared record as its fields.
 template <class T>
 struct Ops<std::shared_ptr<T>> : PlainOps {
   using Held = std::remove_const_t<T>;
@@ -576,7 +577,7 @@ struct Ops<std::shared_ptr<T>> : PlainOps {
     else
       return Ops<Held>::write(*from);
   }
-  // A record that refers into a tree that is being copied becomes the copy's own.
+  // If a record refers to objects of a tree that is being copied, the copy gets its own record.
   static constexpr bool kMayRefer =
       !std::is_base_of_v<Asset, Held> && !std::is_polymorphic_v<Held> && std::is_copy_constructible_v<Held>;
   static void visit(std::shared_ptr<T>& value, Type::VisitHandle visit, void* context) {
@@ -593,11 +594,11 @@ struct Ops<std::shared_ptr<T>> : PlainOps {
     else
       return false;
   }
-  // Of a list or a map it is the list itself that others know, not the pointer.
+  // For a pointer to a list or map, the value is the list or map itself.
   static Value toValue(const std::shared_ptr<T>& from) {
     if constexpr (requires { Ops<Held>::kIsContainer; }) return from ? Ops<Held>::toValue(*from) : Value();
     if constexpr (requires { typename Held::Listener; })
-      static_cast<void>(&kListed<Held>);  // so that whoever gets the event can listen to it
+      static_cast<void>(&kListed<Held>);  // lets the receiver of the event add listeners
     return from;
   }
   static void fromValue(const Value& from, std::shared_ptr<T>& to) {
@@ -623,7 +624,7 @@ struct Ops<Ref<T>> {
     else
       reading.fault("expected the id or path of an object");
   }
-  static Json write(const Ref<T>&) { return nullptr; }  // handles mean nothing outside their world
+  static Json write(const Ref<T>&) { return nullptr; }  // handles are only valid in their own world
   static Value toValue(const Ref<T>& from) { return Handle(from); }
   static void fromValue(const Value& from, Ref<T>& to) { to = from.as<Ref<T>>(); }
   static bool equal(const Ref<T>& a, const Ref<T>& b) { return a == b; }
@@ -631,7 +632,7 @@ struct Ops<Ref<T>> {
   static bool holdsHandles() { return true; }
 };
 
-// What a pointer leads to, if to anything, is given itself; when it may not change, as a copy. It can't be set.
+// A non-const target is passed on itself, a const target as a copy. The pointer can't be set.
 template <class T>
   requires std::is_class_v<T>
 struct Ops<T*> : PlainOps {
@@ -653,13 +654,13 @@ struct Ops<T*> : PlainOps {
   }
 };
 
-// A callback field takes part in calls and copies, not in files.
+// Callback fields can be called and copied, but aren't saved.
 template <class... A>
 struct Ops<Callback<A...>> : PlainOps {
   static void read(const Json&, Callback<A...>&, Reading& reading) { reading.fault("a callback can't be read"); }
   static Json write(const Callback<A...>&) { return nullptr; }
   static Value toValue(const Callback<A...>& from) {
-    static_cast<void>(&kListed<Callback<A...>>);  // so that whoever gets the value can call it
+    static_cast<void>(&kListed<Callback<A...>>);  // lets the receiver of the value call it
     return from;
   }
   static void fromValue(const Value& from, Callback<A...>& to) {
@@ -680,8 +681,8 @@ private:
   };
 };
 
-// Functions with an answer as described fields and arguments: a comparison, a predicate, a way to write numbers. Those
-// of scripts fit.
+// Functions with a result, as fields and arguments: comparisons, predicates, formatters. Functions of scripts convert
+// to them.
 template <class R, class... A>
 struct Ops<std::function<R(A...)>> : PlainOps {
   using Function = std::function<R(A...)>;
@@ -741,7 +742,7 @@ template <class T>
   requires(std::is_default_constructible_v<T> && !std::is_const_v<T> && !std::is_base_of_v<Asset, T>)
 constexpr const Type::Entries* kEntries<std::shared_ptr<T>> = &kPointerEntries<std::shared_ptr<T>>;
 
-// What an argument is kept as until the call is over.
+// Keeps a converted argument until the call has ended.
 template <class A>
 struct Argument {
   using Kept =
@@ -750,7 +751,7 @@ struct Argument {
   void take(const Value& from) { Ops<Kept>::fromValue(from, kept); }
   Kept& get() { return kept; }
 };
-// A record, object or component that is taken by reference is that one itself, not a copy.
+// For a parameter by reference, the function gets the record, object or component itself, not a copy.
 template <class T>
   requires(requires { Ops<std::remove_const_t<T>>::kIsClass; })
 struct Argument<T&> {
@@ -762,7 +763,7 @@ struct Argument<T&> {
   }
   T& get() { return *kept; }
 };
-// Neither is what it may lead to by a pointer, or not.
+// The same for a parameter that is a pointer, which may be null.
 template <class T>
   requires std::is_class_v<T>
 struct Argument<T*> {
@@ -776,7 +777,7 @@ struct Argument<T*> {
   }
   T*& get() { return pointer; }
 };
-// A look at a list that somebody else keeps.
+// A view of a list that the argument keeps.
 template <class T>
 struct Argument<std::span<const T>> {
   std::vector<T> kept;
@@ -791,10 +792,10 @@ template <class A>
 constexpr bool kCanTake =
     std::is_default_constructible_v<std::decay_t<A>> || requires { typename Argument<A>::Target; };
 
-// For who has several functions to choose from: set to true once the arguments of the next call fit.
+// For callers that choose between overloads: set to true as soon as the arguments of the next call were converted.
 inline constinit thread_local bool* argumentsFit = nullptr;
 
-// Calls a method with arguments that came as values.
+// Calls a method with arguments that are Values.
 template <class R, class... A, class Call>
 Value callWithValues(const Call& call, std::span<const Value> arguments) {
   if (arguments.size() != sizeof...(A)) throw Error("Expected {} arguments, got {}", sizeof...(A), arguments.size());
@@ -828,7 +829,7 @@ constexpr Type::Calling kCallbackCalling = {&raiseWithValues<Callback<A...>, A..
 template <class... A>
 constexpr const Type::Calling* kCalling<Callback<A...>> = &kCallbackCalling<A...>;
 
-// For events of class T that hold listeners with these arguments.
+// For events of class T whose listeners take these arguments.
 template <class T, class... A>
 constexpr Type::Calling kEventCalling = {
     &raiseWithValues<T, A...>,
@@ -917,7 +918,8 @@ Member::Member(const char* name, R (C::*m)(A...))
 template <class R, class C, class... A>
 Member::Member(const char* name, R (C::*m)(A...) const) : Member(name, reinterpret_cast<R (C::*)(A...)>(m)) {}
 
-// A static function that refers to a service: a copy of it would be of no use.
+// For static functions that return a reference to a service. Callers get the service itself, because a copy would be
+// useless.
 template <class R>
 constexpr bool kGivesItself = false;
 template <class T>
@@ -941,14 +943,13 @@ Member::Member(const char* name, R (*function)(A...))
   };
 }
 
-// A constructor as a static function, for what can't be made from nothing: {"Of", &made<Offer, std::string>}.
+// A constructor as a static function, for classes without a default constructor: {"Of", &made<Offer, std::string>}.
 template <class T, class... A>
 std::shared_ptr<T> made(A... arguments) {
   return std::make_shared<T>(std::forward<A>(arguments)...);
 }
 
-// Picks one of several functions of the same name by what it takes: taking<float>(&Door::Open). Where a template is
-// among them, it takes a cast.
+// Selects an overload by its parameters: taking<float>(&Door::Open). If one of the overloads is a template, use a cast.
 template <class... A>
 struct Taking {
   template <class R, class C>
@@ -967,12 +968,12 @@ struct Taking {
 template <class... A>
 constexpr Taking<A...> taking;
 
-// Fields, methods, static functions, class-wide values or values of an enumeration, each under its own name. If the
-// compiler complains of an "overloaded function type" here, say which one is meant: taking<float>(&Door::Open).
+// Fields, methods, static functions, class-wide values or enumerators under their own names. If the compiler reports an
+// "overloaded function type" here, select the overload: taking<float>(&Door::Open).
 template <auto... members>
 struct Members {};
 
-// How the compiler writes the members, their names among them. One text for a whole table costs it the least.
+// Returns the members as the compiler writes them, including their names. One text per table compiles fastest.
 template <auto... members>
 const char* writtenMembers() {
   return __PRETTY_FUNCTION__;
@@ -985,7 +986,7 @@ void giveNames(std::vector<Row>& rows) {
   for (size_t i = 0; i < rows.size(); ++i) rows[i].name = names.at(i);
 }
 
-// A row of T's own table: what T inherits is counted from the start of T, wherever the base lies in it.
+// A row in T's own table. Offsets of inherited members count from the start of T.
 template <class T>
 struct MemberOf : Member {
   template <class C, class M>
@@ -1006,7 +1007,8 @@ struct RowsOf : std::vector<Member> {
   }
 };
 
-// What a class offers by name, listed at the end of its .cpp. What has another name outside gets a row of its own:
+// The members that a class offers by name. The table stands at the end of the class's .cpp. A member with another
+// public name gets its own row:
 //
 //   const Described<Door, Mover> kDoor = {
 //       Members<&Door::angle, &Door::Open, &Door::Close>{},

@@ -21,14 +21,14 @@ class Value;
 using ValueList = std::vector<Value>;
 using ValueMap = OrderedMap<std::string, Value>;
 
-// An object or a callback that travels in a Value. Only the exact type gets it out again.
+// An object or a callback inside a Value. It can only be read as its exact type.
 struct SharedObject {
   std::shared_ptr<void> object;
   const std::type_info* type = nullptr;
   friend bool operator==(const SharedObject& a, const SharedObject& b) { return a.object == b.object; }
 };
 
-// A function that takes and gives values, such as a script's. It fits any callback.
+// A function that takes and returns values, for example one of a script. It converts to any callback.
 class ValueFunction {
 public:
   virtual ~ValueFunction() = default;
@@ -36,18 +36,18 @@ public:
   virtual bool equals(const ValueFunction& other) const { return this == &other; }
 };
 
-// One value of any kind: event bus, screen parameters, calls by name, table columns and scripts all speak it. Reading
-// it as a kind that it doesn't hold exactly throws.
+// A value of any kind. Used by the event bus, screen parameters, calls by name, table columns and scripts. Reading it
+// as a kind that it doesn't hold throws.
 class Value {
 public:
-  // The order is that of the alternatives below.
+  // In the order of the variant's alternatives.
   enum class Kind { None, Bool, Byte, Int32, Int64, Float, Double, Text, Vector, List, Map, Handle, Object };
 
   Value() = default;
   Value(std::nullptr_t) {}
   Value(bool value) : data_(value) {}
   template <class T>
-  Value(T*) = delete;  // it would become a bool: hand over a Handle or a shared_ptr
+  Value(T*) = delete;  // deleted, because a pointer would become a bool; pass a Handle or a shared_ptr
   Value(uint8_t value) : data_(value) {}
   Value(int32_t value) : data_(value) {}
   Value(int64_t value) : data_(value) {}
@@ -56,7 +56,7 @@ public:
   Value(const char* value) : data_(std::string(value)) {}
   Value(std::string_view value) : data_(std::string(value)) {}
   Value(std::string value) : data_(std::move(value)) {}
-  template <class T>  // other classes that read as a text
+  template <class T>  // other classes that convert to a string_view
   requires(std::is_class_v<T>&& std::is_convertible_v<const T&, std::string_view> && !std::is_same_v<T, std::string> &&
            !std::is_same_v<T, std::string_view>) Value(const T& value)
       : Value(static_cast<std::string_view>(value)) {}
@@ -76,7 +76,7 @@ public:
   Kind kind() const { return static_cast<Kind>(data_.index()); }
   explicit operator bool() const { return kind() != Kind::None; }
 
-  // Numbers, texts and the like are read by reference, what is wrapped by value.
+  // Numbers, texts and the like are returned by reference, wrapped types by value.
   template <class T>
   struct IsRef : std::false_type {};
   template <class T>
@@ -126,7 +126,7 @@ public:
     }
   }
 
-  // The record or colour itself: value.held<Color>(). Unlike a pointer to it, it has to be there.
+  // Returns the record or colour that the value holds: value.held<Color>(). Throws if there is none.
   template <class T>
   const T& held() const {
     const auto* shared = std::get_if<SharedObject>(&data_);
@@ -134,13 +134,13 @@ public:
     return *static_cast<const T*>(shared->object.get());
   }
 
-  // A whole number, whichever width it has.
+  // Returns an integer of any width.
   int64_t whole() const;
 
-  // Whatever object it holds, for those who find out its type themselves; none for other kinds.
+  // Returns the object that it holds, for callers that check its type themselves; null for other kinds.
   const SharedObject* sharedObject() const { return std::get_if<SharedObject>(&data_); }
 
-  // What the value says in a text: numbers in decimal with a point, texts as they are, none as nothing.
+  // Returns the value as text: numbers in decimal with a point, texts unchanged, None as an empty text.
   std::string text() const;
 
   friend bool operator==(const Value& a, const Value& b) { return a.data_ == b.data_; }
@@ -182,7 +182,7 @@ private:
 
 std::string_view kindName(Value::Kind kind);
 
-// Decimal, with a point in every locale, no longer than needed to read the same number again.
+// Returns the number in decimal, with a point in every locale and as few digits as are needed to read it back exactly.
 std::string numberText(double value);
 std::string numberText(float value);
 
