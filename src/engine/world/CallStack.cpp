@@ -12,13 +12,13 @@ namespace {
 
 constexpr size_t kDeepest = 64;
 
-// Those who take the stack, and the logs, are no part of the story.
+// The functions that capture the stack and write the log aren't shown.
 bool isOurs(std::string_view function) {
   return function.find("CallStack::") != std::string_view::npos || function.find("Log::") != std::string_view::npos ||
          function.starts_with("boost::stacktrace::");
 }
 
-// "Ostra::Gate::turn(float) const" without what it takes.
+// Returns "Ostra::Gate::turn(float) const" without its parameters.
 std::string_view withoutParameters(std::string_view function) {
   size_t end = function.rfind(')');
   if (end == std::string_view::npos) return function;
@@ -41,7 +41,7 @@ CallStack CallStack::here() {
 std::string CallStack::text() const {
   std::string text;
   for (const void* const address : frames_) {
-    // What is known is where each returns to: the call itself lies before.
+    // An address is where the function returns to, so the call lies before it.
     const boost::stacktrace::frame frame(static_cast<const char*>(address) - 1);
     const std::string function = frame.name();
     if (text.empty() && isOurs(function)) continue;

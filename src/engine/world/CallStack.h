@@ -5,13 +5,14 @@
 
 namespace Ostra {
 
-// Who called whom, the innermost first. Taking one costs microseconds, its text milliseconds.
+// The call stack, innermost function first. Capturing it takes microseconds, converting it to text milliseconds.
 class CallStack {
 public:
-  CallStack() = default;  // of nobody
+  CallStack() = default;  // an empty stack
   static CallStack here();
 
-  // A line a frame: "    Ostra::Gate::open() (at Gate.cpp:12)". Without the names of files where the program has none.
+  // Returns one line per function: "    Ostra::Gate::open() (at Gate.cpp:12)". File names are missing if the program
+  // was built without them.
   std::string text() const;
 
 private:

@@ -31,8 +31,8 @@ void Clock::setEvenDelta(float seconds) {
   sinceFrame_ = 1;
 }
 
-// Rounded, so that pictures that come about as often get one frame each, not none and two in turn. What a slow device
-// can't catch up with is forgotten.
+// The number is rounded: if pictures and frames come about equally often, each picture gets one frame, not zero and two
+// in turn. Time that a slow device can't catch up with is dropped.
 int Clock::planFrames(double frameTime) {
   constexpr int kMost = 10;
   owed_ += frameTime * timeScale_;
@@ -54,7 +54,7 @@ void Clock::beginFrame(double frameTime, double scaled) {
 }
 
 bool Clock::beginFixedStep() {
-  // Three frames of a thirtieth are one step of a tenth, though their sum in floating point is a hair less.
+  // Three frames of 1/30 s make one step of 0.1 s, although their floating-point sum is slightly less.
   constexpr double kHair = 1e-6;
   if (timeScale_ == 0 || fixedSum_ + step_ > scaledSum_ + kHair) return false;
   fixedSum_ += step_;

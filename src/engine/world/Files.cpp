@@ -55,7 +55,7 @@ public:
     ::close(std::exchange(number_, -1));
   }
 
-  // Past the buffer, straight into the text.
+  // Reads directly into the text, not through the buffer.
   std::string rest() {
     std::string rest(gptr(), egptr());
     setg(nullptr, nullptr, nullptr);
@@ -127,13 +127,13 @@ private:
   std::filesystem::path file_, written_;
   FileMode mode_;
   int number_ = -1;
-  std::array<char, 16384> buffer_;  // of what was read or is to be written: a file is never open for both
+  std::array<char, 16384> buffer_;  // for reading or writing: a file is never open for both
 };
 
 FileStream::FileStream(std::filesystem::path file, FileMode mode)
     : std::iostream(nullptr), buffer_(std::make_unique<Buffer>(std::move(file), mode)) {
   rdbuf(buffer_.get());
-  exceptions(std::ios::badbit);  // what the buffer throws comes through
+  exceptions(std::ios::badbit);  // lets exceptions of the buffer pass
 }
 
 FileStream::~FileStream() = default;

@@ -9,28 +9,28 @@
 
 namespace Ostra {
 
-std::optional<std::string> readFile(const std::filesystem::path& file);  // none when there is no such file
+std::optional<std::string> readFile(const std::filesystem::path& file);  // none if the file doesn't exist
 
-// The new content takes the place of the old one only when it is whole and on the disk: whatever happens in between,
-// one of the two is there. Missing folders are made.
+// Replaces a file atomically: the new content takes its place only after it was completely written to the disk. Missing
+// folders are created.
 void replaceFile(const std::filesystem::path& file, std::string_view content);
 
 enum class FileMode {
-  Open,    // reads what is there
-  Create,  // writes a new one
+  Open,    // reads an existing file
+  Create,  // writes a new file
   Append
 };
 
-// A file that is read or written piece by piece, front to back. Each failure throws and names the file. A created one
-// takes its place, as above, only when it is closed; one that is dropped before leaves no trace.
+// A file that is read or written sequentially. Each failure throws an error that names the file. A created file appears
+// only when it is closed; without close() it leaves no trace.
 class FileStream : public std::iostream {
 public:
   FileStream(std::filesystem::path file, FileMode mode);
   ~FileStream() override;
 
   void close();
-  std::string rest();      // from here to the end
-  std::string restText();  // the same without a byte-order mark
+  std::string rest();      // from the current position to the end
+  std::string restText();  // the same without the byte order mark
 
 private:
   class Buffer;

@@ -8,8 +8,8 @@
 
 namespace Ostra {
 
-// A class-wide value that belongs to the world instead of the process: each world starts with a fresh one, made on
-// first use. Declare it with static storage, in place of the value itself:
+// A class-wide value that belongs to the world, not to the process. Each world creates its own at the first use.
+// Declare it with static storage:
 //
 //   static Global<int> counter{3};
 //   ++*counter;
@@ -43,7 +43,7 @@ private:
   std::function<std::shared_ptr<void>()> make_;
 };
 
-// The one T of this world, made when it is first asked for. Services are destroyed newest first, after all objects.
+// Returns the world's only T. It is created at the first call. Services are destroyed after all objects, newest first.
 template <class T>
 T& service() {
   static const Global<T>& slot = *new Global<T>;

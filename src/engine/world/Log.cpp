@@ -21,7 +21,7 @@ struct Listening {
   Log::Listener listener;
 };
 
-// Lines may be written before the first world and after the last, so this belongs to the process.
+// Belongs to the process, because lines may be written before the first world and after the last.
 struct Hub {
   std::mutex mutex;
   std::vector<std::weak_ptr<Listening>> listeners;

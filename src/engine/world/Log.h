@@ -22,13 +22,13 @@ enum class LogKind {
 struct LogLine {
   LogKind kind = LogKind::Log;
   std::string text;
-  std::string origin;  // what its writer knows of it: the type of an exception
-  CallStack calls;     // of whoever wrote it, when it is a fault
+  std::string origin;  // details from the writer, e.g. the type of an exception
+  CallStack calls;     // of the code that wrote the line; only for errors
 
-  std::string stack() const;  // both. It takes a while, so ask only to write it down
+  std::string stack() const;  // Returns both as text. This is slow: call it only to write them down.
 };
 
-// The engine's log. Any thread may write; what is written also goes to the standard error output.
+// The engine's log. Any thread may write to it. Lines are also written to the standard error output.
 class Log {
 public:
   template <class... A>
@@ -43,25 +43,25 @@ public:
   static void error(fmt::format_string<A...> text, A&&... arguments) {
     write(LogKind::Error, fmt::format(text, std::forward<A>(arguments)...));
   }
-  // Once a world, however often it happens.
+  // Logs the error only once per world.
   template <class... A>
   static void errorOnce(fmt::format_string<A...> text, A&&... arguments) {
     writeOnce(LogKind::Error, fmt::format(text, std::forward<A>(arguments)...));
   }
   static void exception(std::string_view doing, const std::exception& what);
-  // Inside a catch (...): whatever was thrown.
+  // Logs the current exception. Call it inside a catch (...).
   static void currentException(std::string_view doing);
 
   static void write(LogKind kind, std::string text, std::string origin = {});
   static void writeOnce(LogKind kind, std::string text);
 
-  // A listener hears lines on the thread that wrote them, and hears no line that it causes itself. It is heard for as
-  // long as the result is kept.
+  // A listener is called on the thread that writes the line, but not for lines that it writes itself. It is removed
+  // when the result is released.
   enum class From { MainThread, AnyThread };
   using Listener = std::function<void(const LogLine&)>;
   [[nodiscard]] static std::shared_ptr<void> listen(From from, Listener listener);
 
-  // Tests that expect errors keep them off the screen.
+  // Tests that expect errors switch the output off.
   static void setPrinting(bool printing);
 };
 

@@ -2,7 +2,8 @@
 
 namespace Ostra {
 
-// The thread that made the world. Objects, handles, templates and events belong to it; debug builds check that.
+// True on the thread that created the world. Objects, handles, templates and events may only be used there; debug
+// builds check that.
 bool onMainThread();
 
 #ifdef NDEBUG

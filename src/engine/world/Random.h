@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// The same numbers from the same seed on every machine: battles are replayed from them.
+// A random number generator that gives the same numbers from the same seed on every machine. Replays depend on that.
 class Random {
 public:
   explicit Random(uint64_t seed = 1) : state_(seed) {}
@@ -15,14 +15,14 @@ public:
     z = (z ^ (z >> 27)) * 0x94D049BB133111EB;
     return z ^ (z >> 31);
   }
-  // From `from` up to, but not including, `end`; `from` when there is nothing between.
+  // Returns a number from `from` up to, but not including, `end`. Returns `from` if the range is empty.
   int32_t whole(int32_t from, int32_t end) {
     if (end <= from) return from;
     const uint64_t span = static_cast<uint64_t>(int64_t{end} - from);
     return static_cast<int32_t>(from + static_cast<int64_t>((bits() >> 32) * span >> 32));
   }
-  float fraction() { return static_cast<float>(bits() >> 40) / 16777215.0f; }  // 0 to 1, both possible
-  double belowOne() { return static_cast<double>(bits() >> 11) * 0x1p-53; }    // 0 possible, 1 not
+  float fraction() { return static_cast<float>(bits() >> 40) / 16777215.0f; }  // 0 to 1, both included
+  double belowOne() { return static_cast<double>(bits() >> 11) * 0x1p-53; }    // 0 included, 1 not
 
 private:
   uint64_t state_;

@@ -40,11 +40,11 @@ World::World() : globals_(new std::atomic<void*>[kMostGlobals]()) {
 World::~World() {
   playing_ = false;
   objects_->endAll();
-  // A service may still use older ones while it ends, and those may make further globals.
+  // While a service ends, it may use older ones, and those may create further globals.
   while (!globalsMade_.empty()) {
     auto [index, value] = std::move(globalsMade_.back());
     globalsMade_.pop_back();
-    // The value can still be reached while its destructor runs.
+    // The value can still be used while its destructor runs.
     value.reset();
     globals_[index] = nullptr;
   }

@@ -18,33 +18,34 @@ class Objects;
 class Routines;
 class DelayedCalls;
 
-// Where the parts of the engine that a world doesn't know itself join the frame, in this order.
+// The stages of a frame at which other parts of the engine are called, in this order.
 enum class Stage {
-  Input,      // before anything else
+  Input,      // at the start of the frame
   Contacts,   // after the frame callbacks
   Animation,  // after routines, delayed calls and the components' onAnimation
   Layout,     // after the late callbacks
   Drawing,
-  End,  // after what was destroyed has ended
+  End,  // after destroyed objects have ended
   Count
 };
 
-// Everything that can change and outlives a call: objects, services, class-wide values, clocks. One exists at a time.
+// Owns everything that can change and outlives a call: objects, services, class-wide values, clocks. Only one world
+// exists at a time.
 class World {
 public:
   World();
   ~World();
   World(const World&) = delete;
 
-  static World& current();  // throws when there is none
+  static World& current();  // throws if there is none
   static bool exists() { return current_.load(std::memory_order_relaxed) != nullptr; }
 
-  // False from the moment on at which the world ends: nothing may be created then.
+  // False as soon as the world begins to end. Nothing may be created then.
   bool playing() const { return playing_; }
 
-  // One frame: input; the due fixed steps; frame callbacks; contacts; routines; delayed calls; animation; late
-  // callbacks; layout; drawing; the end of what was destroyed. Where frames are even, see Clock, as many as are due,
-  // and only the last is drawn.
+  // Runs one frame: input, due fixed steps, frame callbacks, contacts, routines, delayed calls, animation, late
+  // callbacks, layout, drawing, the end of destroyed objects. If frames have an even length (see Clock), runs as many
+  // as are due and draws only the last one.
   void step(double frameTime);
   Event<>& at(Stage stage) { return stages_[static_cast<size_t>(stage)]; }
 
@@ -71,7 +72,7 @@ private:
 
   std::recursive_mutex globalsMutex_;
   std::unique_ptr<std::atomic<void*>[]> globals_;
-  std::vector<std::pair<size_t, std::shared_ptr<void>>> globalsMade_;  // in the order of their making
+  std::vector<std::pair<size_t, std::shared_ptr<void>>> globalsMade_;  // in the order of creation
 };
 
 inline World& World::current() {
