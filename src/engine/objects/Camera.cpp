@@ -11,7 +11,7 @@ float Camera::aspect() const {
   return static_cast<float>(screen.width) / static_cast<float>(std::max(screen.height, 1));
 }
 
-// Half of the width and height that is seen at a distance.
+// Returns half the width and height of the view at a distance.
 vec2 Camera::halfView(float distance) const {
   const float height = orthographic ? orthographicSize : distance * std::tan(glm::radians(fieldOfView) / 2);
   return {height * aspect(), height};

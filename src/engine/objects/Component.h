@@ -13,7 +13,7 @@ namespace Ostra {
 
 class Scope;
 
-// Which callbacks a class declares: only those are ever called.
+// The callbacks that a class overrides. Others are never called.
 namespace Callbacks {
 enum : uint32_t {
   Created = 1 << 0,
@@ -30,37 +30,38 @@ enum : uint32_t {
 };
 }
 
-// What the engine knows of a component class without knowing the class.
+// What the engine knows of a component class at run time.
 struct ComponentClass {
   const Type& (*type)() = nullptr;
   uint32_t callbacks = 0;
-  std::ptrdiff_t offset = 0;  // from the start of the whole object to its Component part
+  std::ptrdiff_t offset = 0;  // offset of the Component base within the whole object
   void* whole(const Component& component) const;
   Component* (*make)() = nullptr;
   Component* (*copy)(const Component&) = nullptr;
-  // Where the part that is a T begins in an object of this class, for each T that was ever asked for.
+  // For each type T that was searched so far: the offset of the T part in an object of this class.
   mutable std::vector<std::ptrdiff_t> parts;
 };
 
-// A part of an object: gives it behaviour. Override the callbacks you need, as public members; each is guarded by
-// itself.
+// A part of an object that gives it behaviour. Override the callbacks that you need as public members. An exception in
+// one callback doesn't stop the others.
 class Component : public Referable {
 public:
   Component(const Component& other) : Referable(other), enabled_(other.enabled_) {}
   Component& operator=(const Component&) = delete;
 
-  virtual void onCreated() {}  // inside the call that makes it, or at the object's first activation
-  virtual void onEnabled() {}  // each time it begins to run
-  virtual void onStart() {}    // once, before its first fixed step or frame: its maker has filled it by then
+  virtual void onCreated() {}  // when it is created, or at the first activation of its object
+  virtual void onEnabled() {}  // each time it starts running
+  // Called once before the first fixed step or frame, after the creator has set its fields.
+  virtual void onStart() {}
   virtual void onFixedStep() {}
   virtual void onFrame() {}
   virtual void onAnimation() {}  // after all frame callbacks and routines
-  virtual void onLate() {}       // after that
+  virtual void onLate() {}       // after the animation callbacks
   virtual void onDisabled() {}
-  virtual void onDestroyed() {}  // only after onCreated; the object is still whole
-  virtual void onMoved() {}      // its place in the world is out of date: remember that, and do nothing else here
-  virtual void onFocus(bool focused) {}  // the application gained or lost the player's attention
-  virtual void onFieldSet() {}           // a field was set by its name: what follows from the fields is out of date
+  virtual void onDestroyed() {}          // only if onCreated was called; the object is still complete
+  virtual void onMoved() {}              // Its world position is out of date. Only set a flag here.
+  virtual void onFocus(bool focused) {}  // the application gained or lost the focus
+  virtual void onFieldSet() {}           // a field was set by name: recompute what depends on the fields
 
   Object& object() const { return *object_; }
   Transform& transform() const { return object_->transform; }
@@ -69,26 +70,27 @@ public:
     return object_->component<T>();
   }
 
-  bool enabled() const { return enabled_; }  // its own switch
+  bool enabled() const { return enabled_; }  // its own switch, without its object's
   void setEnabled(bool enabled);
-  bool running() const { return running_; }  // switched on, and the object is active in the tree
+  bool running() const { return running_; }  // enabled, and its object is active in the tree
 
-  // Runs at once up to its first wait. It ends with this component, and when the object is deactivated.
+  // Runs the routine at once until its first wait. The routine ends with this component, or when the object is
+  // deactivated.
   RoutineHandle start(Routine routine, const Scope* scope = nullptr);
   void stopRoutines();
 
-  // Calls a described method after so many seconds of scaled time, then every `interval` when that is above 0. Goes on
-  // while the object is inactive and ends with the component.
+  // Calls a described method after `seconds` of scaled time, then every `interval` seconds if that is above 0. The
+  // calls go on while the object is inactive and end with the component.
   void callLater(std::string method, float seconds, float interval = 0, const Scope* scope = nullptr);
-  void cancelCalls(std::string_view method = {});  // all when no name is given
+  void cancelCalls(std::string_view method = {});  // an empty name cancels all
 
   const Type& type() const { return class_->type(); }
   Value call(std::string_view method, std::initializer_list<Value> arguments = {}) {
     return callWith(method, {arguments.begin(), arguments.size()});
   }
   Value callWith(std::string_view method, std::span<const Value> arguments);
-  Value get(std::string_view field) const;               // a described field; none for an unknown one
-  void set(std::string_view field, const Value& value);  // throws when there is none, or the value doesn't fit
+  Value get(std::string_view field) const;               // a described field; None if unknown
+  void set(std::string_view field, const Value& value);  // throws if the field is unknown or the value doesn't fit
 
   std::string path() const;  // "City/Wall/Gate (Door)", for messages
 
@@ -112,20 +114,20 @@ private:
   bool created_ = false, started_ = false, running_ = false;
   bool hasRoutines_ = false;
   static constexpr uint32_t kNoPlace = std::numeric_limits<uint32_t>::max();
-  // In the lists of fixed steps, frames, late callbacks and animation.
+  // Its places in the lists of fixed steps, frames, late callbacks and animation.
   uint32_t places_[4] = {kNoPlace, kNoPlace, kNoPlace, kNoPlace};
 };
 
 namespace detail {
 
-// Accepts two methods of one type only: a class that overrides a callback has one of another type.
+// Only compiles for two methods of the same type. The override of a callback has another type than the base's.
 template <class Method>
 void same(Method, Method);
 
 template <class T>
 constexpr uint32_t declaredCallbacks() {
   using C = Component;
-  // An override that is not public can't be named here, and so counts as declared too.
+  // An override that isn't public can't be named here, so it also counts as declared.
   return (requires { same(&T::onCreated, &C::onCreated); } ? 0 : Callbacks::Created) |
          (requires { same(&T::onEnabled, &C::onEnabled); } ? 0 : Callbacks::Enabled) |
          (requires { same(&T::onStart, &C::onStart); } ? 0 : Callbacks::Start) |
@@ -164,7 +166,8 @@ const ComponentClass& Component::componentClass() {
     if constexpr (std::is_copy_constructible_v<T>) {
       made.copy = [](const Component& from) -> Component* { return new T(static_cast<const T&>(from)); };
     } else if constexpr (std::is_default_constructible_v<T>) {
-      // One that can't be copied (it holds a subscription, say) is made anew, with its described fields copied.
+      // A class that can't be copied, e.g. because it holds a subscription, is created anew and gets the described
+      // fields.
       made.copy = [](const Component& from) -> Component* {
         T* copy = new T;
         copy->enabled_ = from.enabled_;
@@ -181,7 +184,7 @@ namespace detail {
 
 constexpr std::ptrdiff_t kUnknownPart = std::numeric_limits<std::ptrdiff_t>::max(), kNoPart = kUnknownPart - 1;
 
-// Once for each pair of classes. Kept out of partOf(), which everything that goes through components calls.
+// Runs once per pair of classes. Not part of partOf(), so that partOf() stays short enough to be inlined.
 template <class T>
 [[gnu::noinline]] std::ptrdiff_t findPart(Component& component, const ComponentClass& known) {
   const size_t number = partNumber<T>();
@@ -192,7 +195,7 @@ template <class T>
 
 }  // namespace detail
 
-// The part of the component that is a T: the component itself, a base, or an interface beside it. None when it is no T.
+// Returns the part of the component that is a T: the component itself, a base or an interface. Null if it isn't a T.
 template <class T>
 T* partOf(Component& component, const ComponentClass& known) {
   const size_t number = detail::partNumber<T>();

@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-using Due = std::pair<double, size_t>;  // its time, and its place in the list
+using Due = std::pair<double, size_t>;  // due time and index in calls_
 
 void DelayedCalls::add(Component& component, std::string method, float seconds, float interval, const Scope* scope) {
   if (component.isEnding()) return;
@@ -35,7 +35,8 @@ void DelayedCalls::run() {
   constexpr double kHair = 1e-6;
   const uint64_t frame = World::current().clock.frame();
   const double now = World::current().clock.exactTime() + kHair;
-  // In a long frame, too, the earlier ones come first. A call may add others, so nothing of the list is held across it.
+  // Calls run in the order of their due times, also in a long frame. A call may add others, so keep no references to
+  // entries of the list.
   std::priority_queue<Due, std::vector<Due>, std::greater<>> next;
   for (size_t i = 0; i < calls_.size(); ++i)
     if (calls_[i].frame < frame && calls_[i].due <= now) next.emplace(calls_[i].due, i);

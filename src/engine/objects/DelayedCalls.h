@@ -12,17 +12,18 @@ namespace Ostra {
 class Component;
 class Scope;
 
-// Methods called by name after a while. They go on while the object is inactive, and end with the component.
+// Methods that are called by name after a delay. The calls go on while the object is inactive, and end with the
+// component.
 class DelayedCalls {
 public:
   void add(Component& component, std::string method, float seconds, float interval, const Scope* scope);
-  void cancel(Component& component, std::string_view method);  // all of them when no name is given
+  void cancel(Component& component, std::string_view method);  // an empty name cancels all
   void cancel(const Scope& scope);
   void run();  // once a frame
 
 private:
   struct Call {
-    Ref<Component> component;  // none once cancelled, or when it has ended
+    Ref<Component> component;  // none: cancelled, or the component has ended
     std::string method;
     double due = 0;
     double interval = 0;

@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-// For components that are asked for in every frame, wherever they are: those that run are known without a search.
+// For components that are needed every frame. Keeps a list of the running ones, so that nothing has to be searched.
 //
 //   class Camera : public InstanceList<Camera> { ... for (const Ref<Camera>& camera : running()) ...
 template <class T>
@@ -20,7 +20,7 @@ public:
   }
 
 protected:
-  // In the order in which they were switched on. What ends in this frame may still be there, as none.
+  // In the order in which they were enabled. Components that ended in this frame may still be in the list, as none.
   static const std::vector<Ref<T>>& running() { return list(); }
 
 private:

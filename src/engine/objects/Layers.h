@@ -5,9 +5,9 @@
 
 namespace Ostra {
 
-// The layers that objects lie on have names too: the resource "Layers.json" is the table of them, name and number. An
-// unknown name is logged and counts as Default, 0.
+// Returns the number of a layer. The resource "Layers.json" lists names and numbers. An unknown name is logged and
+// becomes Default, 0.
 int32_t layerNamed(std::string_view name);
-int32_t interfaceLayer();  // "Interface": where templates of screens and widgets lie unless they say otherwise
+int32_t interfaceLayer();  // "Interface": the default layer of templates for screens and widgets
 
 }  // namespace Ostra

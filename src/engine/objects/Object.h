@@ -15,14 +15,16 @@ namespace Ostra {
 class Component;
 struct ComponentClass;
 
-// What a search gives: a handle for components, a plain pointer (for use within the call) for interfaces beside them.
+// The result of a search: a handle for components, a pointer for interfaces. Use the pointer only within the current
+// call.
 template <class T>
 using Found = std::conditional_t<std::is_base_of_v<Referable, T>, Ref<T>, T*>;
 
-// Whether a search goes into inactive objects.
+// Whether a search includes inactive objects.
 enum class Search { Active, All };
 
-// A named thing in the tree of the world, with its place and its components. Made by makeObject() and instantiate().
+// A named object in the tree of the world, with a transform and components. Create it with makeObject() or
+// instantiate().
 class Object final : public Referable {
 public:
   std::string name;
@@ -31,23 +33,24 @@ public:
   Transform transform{*this};
 
   bool active() const { return active_; }              // its own switch
-  bool activeInTree() const { return activeInTree_; }  // its own and those of all ancestors
+  bool activeInTree() const { return activeInTree_; }  // it and all its ancestors are active
   void setActive(bool active);
 
   Ref<Object> parent() const { return parent_; }
   Ref<Object> root() const;
   enum class Keep { LocalPlace, WorldPlace };
   void setParent(Ref<Object> parent, Keep keep = Keep::WorldPlace);
-  bool isBelow(const Object& other) const;      // or is it itself
-  bool comesBefore(const Object& other) const;  // in the order of the tree: parents first, then as siblings stand
+  bool isBelow(const Object& other) const;  // also true for `other` itself
+  // In tree order: parents before children, then by position among siblings.
+  bool comesBefore(const Object& other) const;
 
-  // Children, inactive ones too. The list is a copy: it may be walked while they come and go.
+  // All children, including inactive ones. The list is a copy, so children may change while you iterate.
   std::vector<Ref<Object>> children() const;
   size_t childCount() const { return children_.size(); }
-  Ref<Object> child(size_t index) const;           // throws when there are fewer
-  Ref<Object> child(std::string_view path) const;  // "Panel" or "Panel/Button"; none when there is none
+  Ref<Object> child(size_t index) const;           // throws if there are fewer
+  Ref<Object> child(std::string_view path) const;  // "Panel" or "Panel/Button"; none if not found
   size_t placeAmongSiblings() const;
-  void setPlaceAmongSiblings(size_t place);  // beyond the last: the last
+  void setPlaceAmongSiblings(size_t place);  // at the end if `place` is too large
 
   template <class T>
   Ref<T> add();
@@ -56,26 +59,28 @@ public:
   Found<T> component() const;
   template <class T>
   std::vector<Found<T>> components() const;
-  // Calls visit(component, part) for each of its own that is a T. Without a list: it may add some, but end none.
+  // Calls visit(component, part) for each of its components that is a T. `visit` may add components, but not destroy
+  // any.
   template <class T, class Visit>
   void eachComponent(const Visit& visit) const;
-  // This object's own first, then depth first. Active skips what is inactive in the tree; switched-off components of
-  // active objects are found either way.
+  // Searches this object first, then its descendants depth first. Search::Active skips inactive objects, but finds
+  // disabled components of active ones.
   template <class T>
   Found<T> componentBelow(Search search) const;
   template <class T>
   std::vector<Found<T>> componentsBelow(Search search) const;
-  // This object's own, or the nearest ancestor's.
+  // Searches this object, then its ancestors.
   template <class T>
   Found<T> componentAbove(Search search) const;
 
-  // Calls visit(component, part) for each running component here and below that is a T, in the order of the tree.
+  // Calls visit(component, part) for each running component that is a T, in this object and below it, in tree order.
   template <class T, class Visit>
   void eachRunning(const Visit& visit) const;
 
   std::string path() const;  // "City/Wall/Gate"
 
-  // The object and all below it, depth first, while `visit` says true for going deeper.
+  // Calls `visit` for the object and its descendants, depth first. If `visit` returns false, the children of that
+  // object are skipped.
   template <class Visit>
   void walk(const Visit& visit) const;
 
@@ -95,7 +100,7 @@ private:
   bool active_ = true;
   bool activeInTree_ = false;
   bool prototype_ = false;      // belongs to a template: its callbacks never run
-  bool persistent_ = false;     // survives scene changes, with all below it
+  bool persistent_ = false;     // survives scene changes, with all its descendants
   mutable uint32_t watch_ = 0;  // see Objects::watch
   Object* parent_ = nullptr;
   std::vector<Object*> children_;
@@ -104,19 +109,20 @@ private:
 
 Ref<Object> makeObject(std::string name = {}, Ref<Object> parent = {});
 
-// A copy of the whole tree below `original`, which may be an object of the world or a template's prototype. References
-// inside it point into the copy. The placement is kept relative to the new parent.
+// Copies the whole tree of `original`, an object of the world or of a template. References inside the tree refer to the
+// copies. The local transform is kept.
 Ref<Object> instantiate(const Object& original, Ref<Object> parent = {});
 
-// Gone for every search and handle at once; the callbacks and the memory follow at the end of the frame.
+// Searches and handles no longer find it from now on. Its callbacks run and its memory is freed at the end of the
+// frame.
 void destroy(Handle objectOrComponent);
-// The callbacks run and the handles empty inside the call.
+// Destroys it completely before it returns.
 void destroyNow(Handle objectOrComponent);
 
-// Moves it to the top of the tree, where scene changes leave it alone.
+// Moves it to the root of the tree, where scene changes don't destroy it.
 void keepAcrossScenes(Object& object);
 
-// Active in the tree only.
+// Finds only objects that are active in the tree.
 Ref<Object> findObject(std::string_view name);
 std::vector<Ref<Object>> rootObjects();
 

@@ -12,7 +12,7 @@ namespace Ostra {
 
 namespace {
 
-// Each callback is guarded by itself: the error is logged with the object's path, and the outer call goes on.
+// Catches exceptions of a callback. The error is logged with the component's path, and the caller goes on.
 template <class Call>
 void guard(const Component& component, const char* callback, const Call& call) {
   try {
@@ -27,7 +27,7 @@ using List = boost::container::small_vector<T*, 8>;
 
 }  // namespace
 
-// Lists are mostly cleared from one of their ends.
+// Searches from both ends, because lists are mostly emptied from one of them.
 bool takeOut(std::vector<Object*>& objects, const Object* object) {
   const size_t count = objects.size();
   for (size_t i = 0; i < (count + 1) / 2; ++i)
@@ -46,7 +46,7 @@ std::string pathOf(Handle target) {
   return "something destroyed";
 }
 
-// --- The components that take part in a pass.
+// --- The components of a frame callback.
 
 void CallbackList::add(Component& component) {
   if (running_)
@@ -84,7 +84,7 @@ void CallbackList::run(const char* callback, const Call& call) {
   running_ = true;
   const size_t count = places_.size();
   for (size_t i = 0; i < count;) {
-    // One try around as many calls as go well; the one that throws is logged and passed.
+    // One try block covers as many calls as succeed. A failed call is logged and skipped.
     try {
       for (; i < count; ++i)
         if (!(places_[i] & kOff)) call(*reinterpret_cast<Component*>(places_[i]));
@@ -111,7 +111,7 @@ void CallbackList::tidy() {
   freePlaces_ = 0;
 }
 
-// --- Making and copying.
+// --- Creating and copying.
 
 int Objects::levelsOf(const Object& object) {
   int below = 0;
@@ -120,7 +120,7 @@ int Objects::levelsOf(const Object& object) {
 }
 
 void Objects::checkDepth(std::string_view name, int levels, const Object* parent) {
-  constexpr int kMost = 500;  // a screen has some twenty
+  constexpr int kMost = 500;  // a screen has about 20
   for (const Object* above = parent; above; above = above->parent_) ++levels;
   if (levels > kMost) throw Error("'{}' can't lie {} levels deep: {} are the most", name, levels, kMost);
 }
@@ -176,7 +176,7 @@ Object& Objects::copyDetached(const Object& original, Object* parent) {
   copied.reserve(64);
   Object& copy = copyTree(original, parent, copied);
 
-  // References to what was copied point to its copy, all others stay.
+  // References to copied objects now refer to the copies. Other references stay.
   for (const Object* object : copied) {
     const auto* copyOfObject = static_cast<Object*>(object->slot_->copy);
     for (Component* component : copyOfObject->components_) {
@@ -234,7 +234,7 @@ Component& Objects::add(Object& object, const ComponentClass& componentClass) {
   if (TransformDriver* placing = partOf<TransformDriver>(*component, componentClass)) {
     object.transform.placing_ = placing;
     const vec3 position = object.transform.position_;
-    // A template that gives no position leaves it to the component's fields.
+    // If a template gives no position, the component's fields determine it.
     if (object.prototype_ && vec2(position) == vec2(0))
       object.transform.markMoved();
     else
@@ -249,8 +249,8 @@ Component& Objects::add(Object& object, const ComponentClass& componentClass) {
 
 // --- Activity.
 
-// Callbacks may change anything, so this walks the lists as they were: who left them meanwhile is skipped or has
-// settled already, who came was settled when it came.
+// Callbacks may change the tree, so this iterates over copies of the lists. Removed objects are skipped; added ones
+// were already updated when they were added.
 void Objects::updateActivity(Object& object) {
   if (object.prototype_ || object.isEnding()) return;
   const bool active = object.active_ && (!object.parent_ || object.parent_->activeInTree_);
@@ -258,7 +258,7 @@ void Objects::updateActivity(Object& object) {
   object.activeInTree_ = active;
   noteChange(object);
   for (Component* component : List<Component>(object.components_.begin(), object.components_.end())) {
-    if (object.activeInTree_ != active) return;  // changed back by a callback
+    if (object.activeInTree_ != active) return;  // a callback has changed it back
     if (component->isEnding()) continue;
     if (active) create(*component);
     updateRunning(*component);
@@ -300,7 +300,7 @@ void Objects::stopRunning(Component& component) {
   if (component.has(Callbacks::Disabled)) guard(component, "onDisabled", [&] { component.onDisabled(); });
 }
 
-// --- The passes of a frame.
+// --- The callbacks of a frame.
 
 void Objects::runStarts() {
   for (size_t i = 0; i < starting_.size(); ++i) {
@@ -340,7 +340,7 @@ void Objects::tellFocus(bool focused) {
     if (component) guard(*component, "onFocus", [&] { component->onFocus(focused); });
 }
 
-// --- Ends.
+// --- Destruction.
 
 void Objects::markEnding(Component& component) {
   component.Referable::markEnding();
@@ -354,7 +354,7 @@ void Objects::markEnding(Object& object) {
   for (Object* child : object.children_) markEnding(*child);
 }
 
-// Takes it out of the lists that others walk. It still knows where it was.
+// Removes it from the lists that others iterate over. It still knows its parent.
 void Objects::detach(Referable& target) {
   if (auto* object = dynamic_cast<Object*>(&target)) {
     noteChange(*object);
@@ -380,7 +380,8 @@ void Objects::destroy(Referable& target) {
 void Objects::destroyNow(Referable& target) {
   checkMainThread();
   if (target.isEnding()) {
-    if (std::erase(ending_, &target) == 0) return;  // inside its own end, or below something that ends
+    // Called during its own destruction, or below an object that is being destroyed.
+    if (std::erase(ending_, &target) == 0) return;
   } else {
     detach(target);
   }

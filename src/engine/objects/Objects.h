@@ -9,21 +9,21 @@
 
 namespace Ostra {
 
-// The components that declare one of the callbacks of a frame, in the order in which they were first enabled. One that
-// is switched off keeps its place.
+// The components that override one of the frame callbacks, in the order in which they were first enabled. A disabled
+// component keeps its place.
 class CallbackList {
 public:
   explicit CallbackList(size_t number) : number_(number) {}
 
-  void add(Component& component);  // joins from the next pass on, when one is running
+  void add(Component& component);  // during a pass, it joins from the next pass on
   void remove(Component& component);
-  void forget(Component& component);  // it ends: its place is free
+  void forget(Component& component);  // the component ends: frees its place
 
   template <class Call>
   void run(const char* callback, const Call& call);
 
 private:
-  // A place holds its component's address, with the lowest bit set while it is switched off.
+  // An entry is the component's address. Its lowest bit is set while the component is disabled.
   static constexpr uintptr_t kOff = 1;
   void takePlace(Component& component);
   void tidy();
@@ -35,12 +35,12 @@ private:
   bool running_ = false;
 };
 
-bool takeOut(std::vector<Object*>& objects, const Object* object);  // false when it isn't there
+bool takeOut(std::vector<Object*>& objects, const Object* object);  // returns false if it isn't in the list
 
-// Where an object or component is, for messages: also of one that may have ended meanwhile.
+// Returns the path of an object or component for messages, even if it has ended.
 std::string pathOf(Handle target);
 
-// The tree of a world, and what keeps it going: activation, callbacks, copies, ends.
+// The object tree of a world: activation, callbacks, copying and destruction.
 class Objects {
 public:
   Objects() = default;
@@ -56,11 +56,11 @@ public:
 
   Component& add(Object& object, const ComponentClass& componentClass);
 
-  // Throws where that would lie too deep: whoever goes through a tree calls himself for each level.
+  // Throws if the tree would become too deep, because functions that walk it are recursive.
   static void checkDepth(std::string_view name, int levels, const Object* parent);
-  static int levelsOf(const Object& object);  // with its own
+  static int levelsOf(const Object& object);  // including its own level
 
-  void updateActivity(Object& object);  // after a change above it or of its own switch
+  void updateActivity(Object& object);  // call it after a change of its own switch or of an ancestor
   void updateRunning(Component& component);
 
   void destroy(Referable& target);
@@ -68,10 +68,10 @@ public:
   void endDestroyed();
   void endAll();
   void keep(Object& root) { root.persistent_ = true; }
-  void endScene();  // all that isn't kept
+  void endScene();  // destroys all objects that aren't kept
 
-  // For one who keeps a list of objects: watchedChanges() counts whenever one of these, or a child of one, comes, goes,
-  // changes its place among its siblings, is switched, or when one gets or loses a component.
+  // For code that caches a list of objects. watchedChanges() increases when a watched object, or a child of one, is
+  // created, destroyed, reordered among its siblings, activated or deactivated, and when it gains or loses a component.
   void watchNone() { ++watch_; }
   void watch(const Object& object) { object.watch_ = watch_; }
   bool isWatched(const Object& object) const { return object.watch_ == watch_; }
@@ -106,9 +106,9 @@ private:
   uint32_t watch_ = 1;
   uint64_t watchedChanges_ = 0;
   CallbackList fixedSteps_{0}, frames_{1}, lates_{2}, animations_{3};
-  std::vector<Ref<Component>> starting_;  // some may have ended or been switched off since
-  std::vector<Referable*> ending_;        // destroyed, callbacks still to come
-  std::vector<Referable*> ended_;         // memory to free when the frame is over
+  std::vector<Ref<Component>> starting_;  // some may have ended or been disabled meanwhile
+  std::vector<Referable*> ending_;        // destroyed; their callbacks haven't run yet
+  std::vector<Referable*> ended_;         // their memory is freed at the end of the frame
 };
 
 }  // namespace Ostra

@@ -10,7 +10,8 @@ namespace Ostra {
 
 struct RoutineRun;
 
-// What started: ask how it ended, or stop it. Waiting for it (co_await handle) goes on in the frame in which it ends.
+// Handle of a started routine. Use it to ask for its state or to stop it. `co_await handle` continues in the frame in
+// which the routine ends.
 class RoutineHandle {
 public:
   enum class State { None, Running, Ended, Failed, Stopped };
@@ -21,14 +22,14 @@ public:
   State state() const;
   bool running() const { return state() == State::Running; }
   explicit operator bool() const { return running(); }
-  void stop() const;  // one that stops itself runs on to its next wait
+  void stop() const;  // a routine that stops itself runs on until its next wait
 
 private:
   friend struct WaitForHandle;
   std::shared_ptr<RoutineRun> run_;
 };
 
-// Steps that wait between them:
+// A coroutine that can wait for frames, times, conditions and other routines:
 //
 //   Routine Door::open(float speed) {
 //     while (angle < 90) {
@@ -39,14 +40,14 @@ private:
 //     co_await ring();  // another routine: goes on in the frame in which it ends
 //   }
 //
-// It begins when a component starts it (door->start(door->open(90))) or another routine waits for it. Take parameters
-// by value: references may be gone by the time it goes on.
+// It starts when a component starts it (door->start(door->open(90))) or another routine waits for it. Take parameters
+// by value: references may be invalid after a wait.
 class [[nodiscard]] Routine {
 public:
   struct promise_type;
   using Coroutine = std::coroutine_handle<promise_type>;
 
-  Routine() = default;  // an empty one ends at once
+  Routine() = default;  // an empty routine ends at once
   Routine(Routine&& other) noexcept : coroutine_(std::exchange(other.coroutine_, nullptr)) {}
   Routine& operator=(Routine&& other) noexcept {
     std::swap(coroutine_, other.coroutine_);
@@ -74,8 +75,10 @@ struct Until {
 };
 
 inline NextFrame nextFrame() { return {}; }
-inline Seconds seconds(float scaledSeconds) { return {scaledSeconds}; }                 // at least until the next frame
-inline Until until(std::function<bool()> condition) { return {std::move(condition)}; }  // asked now, then once a frame
+// Waits at least until the next frame.
+inline Seconds seconds(float scaledSeconds) { return {scaledSeconds}; }
+// Checked at once, then once per frame.
+inline Until until(std::function<bool()> condition) { return {std::move(condition)}; }
 
 struct WaitForTime {
   Routine::promise_type& promise;

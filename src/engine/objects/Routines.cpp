@@ -10,7 +10,7 @@ namespace Ostra {
 
 using State = RoutineHandle::State;
 
-// --- Waiting, as the coroutines see it.
+// --- Waiting.
 
 bool WaitForTime::await_ready() const { return until.condition && until.condition(); }
 
@@ -60,7 +60,7 @@ void RoutineHandle::stop() const {
   if (running()) World::current().routines().stop(*run_);
 }
 
-// --- Keeping them going.
+// --- Running.
 
 RoutineHandle Routines::start(Component& owner, Routine routine, const Scope* scope) {
   if (owner.isEnding() || !owner.object().activeInTree()) {
@@ -92,7 +92,7 @@ void Routines::resume(const std::shared_ptr<RoutineRun>& run) {
   run->innermost.resume();
   run->resuming = false;
 
-  if (run->state != State::Running) {  // stopped by itself
+  if (run->state != State::Running) {  // it stopped itself
     run->outermost = {};
   } else if (run->outermost.coroutine_.done()) {
     run->error = run->outermost.coroutine_.promise().error;
@@ -141,13 +141,13 @@ void Routines::stop(const Scope& scope) {
 }
 
 bool Routines::isDue(RoutineRun& run) {
-  constexpr double kHair = 1e-6;  // five frames of 0.1 s are half a second
+  constexpr double kHair = 1e-6;  // tolerance, so that five frames of 0.1 s are half a second
   const Clock& clock = World::current().clock;
   if (run.state != State::Running || run.resuming || run.other) return false;
   if (clock.frame() <= run.frame || clock.exactTime() + kHair < run.due) return false;
   if (!run.condition) return true;
   try {
-    return run.condition() && run.state == State::Running;  // it may have ended who waits for it
+    return run.condition() && run.state == State::Running;  // the condition may have stopped the routine
   } catch (...) {
     Log::currentException(fmt::format("A condition that a routine of {} waits for", pathOf(run.owner)));
     stop(run);

@@ -12,20 +12,20 @@ namespace Ostra {
 class Component;
 class Scope;
 
-// One started routine, with those it waits for inside it.
+// A started routine, including the routines that it waits for.
 struct RoutineRun : std::enable_shared_from_this<RoutineRun> {
   RoutineHandle::State state = RoutineHandle::State::Running;
   Ref<Component> owner;
   uint64_t scope = 0;
 
   Routine outermost;
-  Routine::Coroutine innermost;  // the one that goes on next
+  Routine::Coroutine innermost;  // the routine that continues next
   bool resuming = false;
 
-  uint64_t frame = 0;  // it waits at least for a later one than this
+  uint64_t frame = 0;  // continues in a later frame than this one
   double due = 0;
   std::function<bool()> condition;
-  std::shared_ptr<RoutineRun> other;  // waits for its end
+  std::shared_ptr<RoutineRun> other;  // waits until this one ends
 
   std::exception_ptr error;
   bool errorTaken = false;
@@ -38,15 +38,16 @@ public:
   void stop(Component& owner);
   void stop(const Scope& scope);
   void stop(RoutineRun& run);
-  void run();  // once a frame
+  void run();  // once per frame
 
 private:
   bool isDue(RoutineRun& run);
   void resume(const std::shared_ptr<RoutineRun>& run);
   void finish(RoutineRun& run, RoutineHandle::State state);
 
-  std::vector<std::shared_ptr<RoutineRun>> runs_;                                   // in the order in which they began
-  std::unordered_map<uint64_t, std::vector<std::shared_ptr<RoutineRun>>> ofOwner_;  // the running ones, by its id
+  std::vector<std::shared_ptr<RoutineRun>> runs_;  // in the order of their start
+  // Running routines by the id of their owner.
+  std::unordered_map<uint64_t, std::vector<std::shared_ptr<RoutineRun>>> ofOwner_;
 };
 
 }  // namespace Ostra

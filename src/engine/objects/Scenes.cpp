@@ -17,7 +17,7 @@ std::shared_ptr<const SceneLoad> Scenes::load(const std::string& name) {
   return load;
 }
 
-// One step a frame: the file is read in the first, the scene changes in the second.
+// One step per frame: the first reads the file, the second switches the scene.
 void Scenes::advance() {
   if (loading_.empty()) return;
   const auto load = loading_.front();
@@ -31,7 +31,7 @@ void Scenes::advance() {
   objects.endScene();
   lightmaps.clear();
   active_ = load->name;
-  if (scene) instantiate(*scene);  // a missing one was logged, and is an empty scene
+  if (scene) instantiate(*scene);  // if it is missing, that was logged and the scene is empty
   load->progress = 1;
   load->done = true;
   loaded(active_);

@@ -10,27 +10,27 @@ namespace Ostra {
 
 class Texture;
 
-// A scene on its way in: ask it once a frame.
+// Progress of loading a scene.
 struct SceneLoad {
   std::string name;
   float progress = 0;  // 0 to 1
-  bool done = false;   // the scene is there, the one before it is gone
+  bool done = false;   // the new scene is active, the previous one is destroyed
 };
 
-// The engine's scenes: "Scenes/<name>" among the resources, a template whose tree becomes the scene. One is active at a
+// Loads and switches scenes. A scene is the template "Scenes/<name>" among the resources. One scene is active at a
 // time.
 class Scenes : public Bindable {
 public:
   Scenes();
 
-  // Loads over the next frames. When the new scene is ready, everything that isn't kept across scenes is destroyed
+  // Loads the scene over the next frames. When it is ready, all objects that aren't kept across scenes are destroyed
   // first.
   std::shared_ptr<const SceneLoad> load(const std::string& name);
   const std::string& active() const { return active_; }
 
   Event<const std::string&> loaded;
 
-  // Of the active one: light that was reckoned beforehand. A MeshRenderer names its picture by the place in this list.
+  // The baked lightmaps of the active scene. A MeshRenderer refers to them by index.
   std::vector<std::shared_ptr<const Texture>> lightmaps;
 
 private:

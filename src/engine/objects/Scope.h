@@ -4,14 +4,14 @@
 
 namespace Ostra {
 
-// What is started in a scope (a battle, a screen) stops with it, whichever components it belongs to.
+// Routines and delayed calls that are started in a scope, e.g. of a battle or a screen, stop with it.
 class Scope {
 public:
   Scope();
   ~Scope() { stop(); }
   Scope(const Scope&) = delete;
 
-  void stop() const;  // all routines and delayed calls started in it so far
+  void stop() const;  // stops what was started in it so far
   uint64_t id() const { return id_; }
 
 private:

@@ -16,7 +16,7 @@ namespace Ostra {
 
 namespace {
 
-// What an object itself has. Any other name is that of a component.
+// The keys of the object itself. All other keys are names of components.
 constexpr std::string_view kRectKeys[] = {"anchor", "pivot", "at", "size"};
 constexpr std::string_view kOwnKeys[] = {
     "name", "id", "tag", "layer", "active", "position", "angles", "scale", "template", "components", "children"};
@@ -25,7 +25,7 @@ bool isIn(std::span<const std::string_view> keys, std::string_view key) {
   return std::ranges::find(keys, key) != keys.end();
 }
 
-// What a rectangle hangs on: anchors that span an edge or the whole of the parent, besides the nine of Alignment.
+// Anchors that stretch along an edge or over the whole parent. The nine others are those of Alignment.
 struct Span {
   std::string_view name;
   vec2 low, high;
@@ -92,7 +92,7 @@ public:
   }
 
   void refer(Handle& where, std::string_view name, Fits fits) override {
-    if (unsetIn_ && where) return;  // another template has set it
+    if (unsetIn_ && where) return;  // it was set by another template
     if (!name.empty()) references_.push_back({&where, std::string(name), fits, place(), unsetIn_});
   }
 
@@ -101,7 +101,7 @@ public:
   int faults = 0;
 
 private:
-  // "Box/Title" is the Title in the Box that is there already.
+  // "Box/Title" refers to the object Title in the existing object Box.
   Object* parentOf(std::string& name, Object* parent) {
     for (size_t slash; parent && (slash = name.find('/')) != std::string::npos; name.erase(0, slash + 1)) {
       const Ref<Object> known = parent->child(std::string_view(name).substr(0, slash));
@@ -111,7 +111,8 @@ private:
     return parent;
   }
 
-  // An empty one, or a copy of what another template holds. Below such a copy, a known name means that very object.
+  // Creates an empty object or a copy of another template. Below such a copy, a known name refers to the existing
+  // object.
   Object& makeObject(const Json& data, const std::string& name, Object* parent) {
     std::shared_ptr<Template> original;
     readOne(data, "template", original);
@@ -139,7 +140,7 @@ private:
       object.layer = interfaceLayer();
   }
 
-  // "at" leads from the place in the parent that it hangs on to the same place of its own.
+  // "at" is the offset from the anchor point in the parent to the same point of the rectangle.
   void readRect(const Json& data, Object& object) {
     if (std::ranges::none_of(kRectKeys, [&](std::string_view key) { return member(data, key); })) return;
     RectTransform& rect = RectTransform::of(object);
@@ -149,8 +150,8 @@ private:
       const Step step(*this, "anchor");
       const auto [low, high] = anchorsNamed(*anchor);
       rect.setAnchors(low, high);
-      size = glm::mix(size, vec2(0), high - low);    // where it spans its parent it is as large
-      if (low != high) pivot = (low + high) / 2.0f;  // and grows from the edge that it hangs on
+      size = glm::mix(size, vec2(0), high - low);    // a stretched rectangle has the parent's size by default
+      if (low != high) pivot = (low + high) / 2.0f;  // and grows from the edge to which it is attached
       at = vec2(0);
     }
     readOne(data, "pivot", pivot);
@@ -182,7 +183,7 @@ private:
     std::string name;
     Fits fits;
     std::string place;
-    const Component* unsetIn;  // the component that left it out: then the name is that of the field
+    const Component* unsetIn;  // the component in which the reference is missing; `name` is then the name of the field
   };
 
   void faultAt(const std::string& place, std::string_view what) {
@@ -234,7 +235,7 @@ private:
     unsetIn_ = nullptr;
   }
 
-  // A misspelt field would keep its default without a word.
+  // Without this check, a misspelt field would silently keep its default.
   void checkNames(const Json& data, const Type& type) {
     if (const Type::Entries* entries = type.entries(); entries && entries->isPointer)
       return checkNames(data, entries->type());
@@ -252,7 +253,7 @@ private:
     }
   }
 
-  // An object has only one rectangle, which "size" may have made already.
+  // An object has only one RectTransform, which "size" may already have created.
   Component& componentFor(Object& object, const Type& type) {
     if (copied_.contains(&object) || &type == &typeOf<RectTransform>())
       for (const Ref<Component>& known : object.components<Component>())
@@ -293,7 +294,7 @@ private:
     return nullptr;
   }
 
-  // Without a reason when there is none, and none is needed.
+  // `why` stays empty if there is no such object, because the reference is optional.
   static const Referable* findOwnName(const Reference& reference, std::string& why) {
     const Referable* found = nullptr;
     int count = 0;
@@ -319,7 +320,7 @@ private:
     return count;
   }
 
-  // How many objects stand at a path below the root; "" and "." are the root itself.
+  // Returns the number of objects at a path below the root. "" and "." are the root itself.
   static int countAt(const Object& from, std::string_view path, const Object*& found) {
     if (path.empty() || path == ".") return found = &from, 1;
     const size_t slash = path.find('/');
@@ -334,10 +335,11 @@ private:
 
   Object* root_ = nullptr;
   OrderedMap<std::string, Object*> ids_;
-  std::unordered_set<const Object*> copied_;      // from other templates: what stands here for them changes them
-  std::unordered_set<const Referable*> changed_;  // what an entry stands for already: the next one means another
+  std::unordered_set<const Object*> copied_;  // copied from other templates: entries here change them
+  // Components that an entry already refers to; the next entry of the class means another one.
+  std::unordered_set<const Referable*> changed_;
   std::vector<Reference> references_;
-  const Component* unsetIn_ = nullptr;  // while the references that it left out are gathered
+  const Component* unsetIn_ = nullptr;  // set while its missing references are collected
 };
 
 std::shared_ptr<Asset> readTemplate(const std::string& path, const std::string& bytes) {

@@ -9,33 +9,34 @@
 
 namespace Ostra {
 
-// An object tree as data. A component stands under the name of its class, with its fields:
+// An object tree as data. Components are listed by their class names, with their fields:
 //
 //   { "name": "Gate", "position": [0, 0, 3], "angles": [0, 90, 0], "tag": "Wall", "active": false,
 //     "Door": { "enabled": true, "angle": 45, "handle": "Leaf/Handle" },
 //     "children": [ { "name": "Leaf", "id": "leaf", "children": [ { "name": "Handle" } ] },
 //                   { "template": "City/Lamp", "position": [1, 2, 0] } ] }
 //
-// "template" begins with a copy of what another file holds: components and children named here change those that it
-// has, or come on top; "Leaf/Handle" names one further down. Two components of one class need the longer form
-// "components": [ { "type": "Door", "angle": 45 }, ... ].
+// "template" starts with a copy of another template. Components and children with the same names change the copied
+// ones, others are added. "Leaf/Handle" names an object further down. For two components of the same class, use the
+// longer form "components": [ { "type": "Door", "angle": 45 }, ... ].
 //
-// Rectangles have words for what they mostly need: "anchor" is the corner, edge or middle of the parent that they hang
-// on ("UpperRight", "Top", "MiddleCenter", "Fill" ...), "at" the way from there to the same corner of their own, "size"
-// their size, or what they have beyond the parent's, and "pivot" the point that stays when they grow: the edge that
-// they hang on, else their middle.
+// Rectangles have shorter keys. "anchor" is the corner, edge or centre of the parent to which the rectangle is attached
+// ("UpperRight", "Top", "MiddleCenter", "Fill" ...). "at" is the offset from there to the same point of the rectangle.
+// "size" is its size, or the difference to the parent's size if it is stretched. "pivot" is the point that stays fixed
+// when the size changes; by default this is the anchored edge, else the centre.
 //
-// Children lie on the layer of their parent unless they name another. References name an object's id in the file, a
-// path below the root, or a name that only one object has; ":Door" behind it picks one of several components. One that
-// is left out takes the only object of the field's own name below its component.
+// Children inherit their parent's layer. A reference names an object by its id in the file, by its path below the root,
+// or by a name that only one object has. Append ":Door" to select one of several components. A reference that is
+// missing in the file is set to the only object below the component that has the same name as the field.
 //
-// The file is read once into a prototype: a tree whose callbacks never run, and which may be read and changed.
+// The file is read once into a prototype. This is a tree whose callbacks never run; it may be read and changed.
 class Template : public Asset {
 public:
   explicit Template(Object& root) : root_(&root) {}
   ~Template() override;
 
-  // Unknown names are left out and bad fields keep their defaults, each logged once. `faults` counts them, for tools.
+  // Unknown names are skipped and wrong fields keep their defaults. Each is logged once. `faults` receives their
+  // number.
   static std::shared_ptr<Template> read(const std::string& source, const Json& data, int* faults = nullptr);
 
   Object& root() const { return *root_; }
@@ -44,8 +45,8 @@ private:
   Object* root_;
 };
 
-// Beside Component, for screens and the like: a template has to hold something for each reference of the class. ""
-// means none.
+// An interface for components, mainly screens: a template must contain an object for each reference of the class. Write
+// "" for an intended null.
 class NeedsAllReferences {
 public:
   virtual ~NeedsAllReferences() = default;

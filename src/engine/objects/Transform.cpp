@@ -75,7 +75,7 @@ vec3 Transform::scale() const {
   return scale;
 }
 
-// What was shrunk to nothing along an axis has no way back there: 0 then, so that nothing is lost for good.
+// If the scale of an axis is 0, the coordinate can't be restored and becomes 0.
 vec3 Transform::toLocal(vec3 point) const {
   const mat4& matrix = this->matrix();
   if (std::isnormal(glm::determinant(glm::mat3(matrix)))) return glm::inverse(matrix) * vec4(point, 1);

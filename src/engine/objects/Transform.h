@@ -6,17 +6,17 @@ namespace Ostra {
 
 class Object;
 
-// Beside Component: settles where its object stands whenever that is read after a change. Anchored rectangles do, since
-// their place follows from that of the parent.
+// An interface for components that compute the transform of their object, e.g. anchored rectangles, which depend on
+// their parent. It is called when a changed transform is read.
 class TransformDriver {
 public:
   virtual ~TransformDriver() = default;
-  // Changes what was set to what holds, within the parent, which is settled already.
+  // Replaces the set values by the computed ones. The parent's transform is already up to date.
   virtual void place(vec3& position, quat& rotation, vec3& scale) = 0;
   virtual void onPositionSet(vec3 position) = 0;
 };
 
-// Where an object stands, relative to its parent. Angles are kept as they were set, wrapped into 0 to 360.
+// Position, rotation and scale relative to the parent. Angles are kept as they were set, wrapped to 0 to 360 degrees.
 class Transform {
 public:
   explicit Transform(Object& object) : object_(object) {}
@@ -34,14 +34,15 @@ public:
   void reset();  // position 0, no rotation, scale 1
 
   vec3 position() const { return matrix()[3]; }
-  vec3 angles() const;  // the ancestors' yaws added while these turn about y only, else read off the rotation
+  // The sum of the yaws if all ancestors rotate only about y; else computed from the rotation.
+  vec3 angles() const;
   quat rotation() const;
-  vec3 scale() const;  // the product of all scales above: exact while nothing is skewed
+  vec3 scale() const;  // the product of all scales up to the root; exact without skew
   void setPosition(vec3 position);
   void setAngles(vec3 degrees);
   void setRotation(const quat& rotation);
 
-  const mat4& matrix() const;  // from here into the world
+  const mat4& matrix() const;  // from local space to world space
   vec3 right() const { return rotation() * vec3(1, 0, 0); }
   vec3 up() const { return rotation() * vec3(0, 1, 0); }
   vec3 forward() const { return rotation() * vec3(0, 0, 1); }
@@ -50,10 +51,10 @@ public:
   vec3 directionToWorld(vec3 direction) const { return rotation() * direction; }
 
   void lookAt(vec3 target, vec3 up = {0, 1, 0});
-  void turn(vec3 degrees);                                // in its own space
-  void turnAround(vec3 point, vec3 axis, float degrees);  // about a point and axis of the world
+  void turn(vec3 degrees);                                // in local space
+  void turnAround(vec3 point, vec3 axis, float degrees);  // about an axis through a point, both in world space
 
-  void markMoved();  // for a TransformDriver: what it goes by has changed
+  void markMoved();  // for a TransformDriver: its input has changed
 
 private:
   friend class Object;
@@ -71,10 +72,11 @@ private:
   TransformDriver* placing_ = nullptr;
   mutable vec3 position_{0}, angles_{0}, scale_{1};
   mutable quat rotation_{1, 0, 0, 0};
-  // Else they are worked out when asked for: animations turn many joints whose angles nobody reads.
+  // If false, the angles are computed at the next read. Animations rotate many joints whose angles nothing reads.
   mutable bool anglesKnown_ = true;
   mutable mat4 matrix_{1};
-  // The matrix is out of date. Then those of all descendants are too, so marking stops at the first one that is.
+  // True: the matrix is out of date, and so are those of all descendants. Marking therefore stops at the first object
+  // that is already marked.
   mutable bool moved_ = true;
 };
 
