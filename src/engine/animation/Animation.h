@@ -9,18 +9,18 @@
 
 namespace Ostra {
 
-// Plays one of its clips at a time, by name, without a state machine. Events may be added to a clip while it plays.
+// Plays one clip at a time by name, without a state machine. Events may be added to a clip while it plays.
 class Animation : public Component {
 public:
-  std::vector<std::shared_ptr<AnimationClip>> clips;  // the first is played when no name is given
+  std::vector<std::shared_ptr<AnimationClip>> clips;  // play() without a name plays the first one
   bool playsWhenEnabled = true;
   float speed = 1;
 
-  void play(std::string_view name = {});  // one that plays already goes on
-  void stop();                            // all stays where it is
+  void play(std::string_view name = {});  // does nothing if the clip is already playing
+  void stop();                            // keeps the current pose
   bool isPlaying() const { return playing_ != nullptr; }
 
-  // By the clip's name, or the last part of its path; none when there is none.
+  // Finds a clip by its name or the last part of its path; null if there is none.
   std::shared_ptr<AnimationClip> clip(std::string_view name = {}) const;
 
   void onEnabled() override;

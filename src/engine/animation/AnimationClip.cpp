@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// As people write them: rotations are angles, and the length may be left to the last key.
+// The format of the file: rotations are angles, and the length defaults to the time of the last key.
 struct ClipFile {
   struct Track {
     std::string path;

@@ -9,28 +9,28 @@
 
 namespace Ostra {
 
-// Movement over time of an object and those below it, and methods called on the way. Model files and "*.clip.json" hold
-// them:
+// An animation of an object and its descendants, with events that call methods. Read from model files and
+// "*.clip.json":
 //
 //   { "length": 0.6, "loops": true,
 //     "tracks": [ { "path": "Body/Arm", "property": "Rotation", "times": [0, 0.6], "values": [[0, 0, 0], [0, 90, 0]] }
 //     ], "events": [ { "time": 0.6, "method": "Finish" } ] }
 class AnimationClip : public Asset {
 public:
-  enum class Property { Position, Rotation, Scale };  // local; a rotation's value is a quaternion (x, y, z, w)
+  enum class Property { Position, Rotation, Scale };  // local; rotations are quaternions (x, y, z, w)
 
   struct Track {
-    std::string path;  // below the animated object; empty: the object itself
+    std::string path;  // path below the animated object; empty: the object itself
     Property property = Property::Position;
-    std::vector<float> times;  // rising
-    std::vector<vec4> values;  // one for each time, linear between
+    std::vector<float> times;  // ascending
+    std::vector<vec4> values;  // one per time, interpolated linearly
 
     vec4 at(float time) const;
   };
   struct Event {
     float time = 0;
-    std::string method;  // of a component on the animated object
-    Value argument;      // none: called without one
+    std::string method;  // a method of a component on the animated object
+    Value argument;      // None: the method is called without an argument
   };
 
   float length = 0;

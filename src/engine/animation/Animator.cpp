@@ -11,7 +11,7 @@ namespace Ostra {
 
 using Controller = AnimatorController;
 
-// A controller at work.
+// The run-time state of a controller.
 struct Animator::Machine {
   Machine(std::shared_ptr<const Controller> from, Object& object)
       : controller(std::move(from)), pose(object, controller->clips()) {
@@ -38,7 +38,7 @@ struct Animator::Machine {
     faded += seconds;
   }
 
-  // The values belong to parameters, found by name.
+  // Returns the value of a parameter; null if there is none.
   double* value(AnimatorName name) {
     for (size_t i = 0; i < values.size(); ++i)
       if (controller->parameters[i].id == name.id) return &values[i];
@@ -62,7 +62,7 @@ struct Animator::Machine {
   }
 
   bool isDue(const Controller::Transition& transition) const {
-    constexpr double kHair = 1e-5;  // of a length
+    constexpr double kHair = 1e-5;  // tolerance, in lengths
     if (transition.after && playback.time() / state().length() + kHair < *transition.after) return false;
     return std::all_of(
         transition.when.begin(), transition.when.end(), [&](const auto& condition) { return holds(condition); });
@@ -98,12 +98,12 @@ struct Animator::Machine {
   }
 
   const std::shared_ptr<const Controller> controller;
-  const std::shared_ptr<AnimationClip> still = std::make_shared<AnimationClip>();  // of states without a clip
-  std::vector<double> values;                                                      // of the parameters
+  const std::shared_ptr<AnimationClip> still = std::make_shared<AnimationClip>();  // for states without a clip
+  std::vector<double> values;                                                      // one per parameter
   Pose pose;
-  size_t index = 0;  // of the state
+  size_t index = 0;  // index of the state
   ClipPlayback playback;
-  double fade = 0, faded = 0;  // seconds
+  double fade = 0, faded = 0;  // duration of the transition and elapsed time, in seconds
   bool stopped = false;
 };
 

@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// Moves its object and those below it through the states of a controller. Switched off it stands still; when its object
-// is deactivated it begins anew.
+// Animates its object and the descendants by the state machine of a controller. Disabling it freezes the pose;
+// deactivating its object resets the state machine.
 class Animator : public Component {
 public:
   Animator();
@@ -21,17 +21,18 @@ public:
   struct State {
     int32_t id = 0;
     float length = 0;  // seconds at normal speed
-    float time = 0;    // in lengths; counts on through repetitions and after the end
+    // Time in the state, in lengths. It keeps counting through repetitions and after the end.
+    float time = 0;
     bool is(AnimatorName name) const { return id == name.id; }
   };
-  State state() const;  // the one it goes to, from the moment on at which it begins to go there
+  State state() const;  // during a transition: the state that it leads to
 
-  void play(AnimatorName state, float time = 0);       // in lengths
-  void crossFade(AnimatorName state, float duration);  // in lengths of the present state
-  void rebind();  // back to the first state, at rest, with all parameters as at the beginning
-  void stop();    // stands still until the next of these three
+  void play(AnimatorName state, float time = 0);       // time: in lengths of the state
+  void crossFade(AnimatorName state, float duration);  // duration: in lengths of the current state
+  void rebind();                                       // resets the state, the pose and all parameters
+  void stop();                                         // freezes until one of the three functions above is called
 
-  // 1 and 0 stand for yes and no. Unknown parameters are 0, and setting them does nothing.
+  // Booleans are 1 and 0. An unknown parameter is 0, and setting it does nothing.
   double get(AnimatorName parameter) const;
   void set(AnimatorName parameter, double value);
   void setTrigger(AnimatorName trigger) { set(trigger, 1); }
@@ -42,7 +43,7 @@ public:
 
 private:
   struct Machine;
-  Machine* machine() const;  // none without a controller
+  Machine* machine() const;  // null without a controller
   void enter(AnimatorName state, float time, float fade);
   void unknown(const char* kind, AnimatorName name) const;
 

@@ -28,10 +28,10 @@ void connect(AnimatorController& controller, std::vector<AnimatorController::Tra
 
 struct Likeness {
   std::shared_ptr<AnimatorController> like;
-  OrderedMap<std::string, std::shared_ptr<AnimationClip>> clips;  // by state
+  OrderedMap<std::string, std::shared_ptr<AnimationClip>> clips;  // by the names of the states
 };
 
-// The same states as another one, some with clips of its own.
+// Reads a controller that has the same states as another one, but some other clips.
 std::shared_ptr<AnimatorController> readLikeness(const std::string& source, const Json& data) {
   Reading reading(source);
   Likeness likeness;

@@ -11,7 +11,7 @@
 
 namespace Ostra {
 
-// A state or parameter of an animator: its name, or the number that is quicker to compare.
+// The name of an animator's state or parameter, with a hash that is faster to compare.
 struct AnimatorName {
   constexpr AnimatorName(int32_t id) : id(id) {}
   constexpr AnimatorName(std::string_view name) : id(idOf(name)), name(name) {}
@@ -29,7 +29,7 @@ struct AnimatorName {
   std::string_view name;  // for messages
 };
 
-// A state machine as data, read from "*.animator.json":
+// An animator's state machine, read from "*.animator.json":
 //
 //   { "parameters": [ { "name": "isMove" }, { "name": "Die", "kind": "Trigger" } ],
 //     "states": [
@@ -39,16 +39,16 @@ struct AnimatorName {
 //       { "name": "Die", "clip": "Units/Die" } ],
 //     "always": [ { "to": "Die", "when": [ { "parameter": "Die" } ] } ] }
 //
-// It begins in the first state. One that differs from another only in some clips says that:
+// It starts in the first state. A controller that differs from another one only in some clips can be written like this:
 //
 //   { "like": "Units/Person", "clips": { "Attack": "Units/Shoot" } }
 class AnimatorController : public Asset {
 public:
-  enum class Kind { Value, Trigger };  // a trigger goes off when a transition used it
+  enum class Kind { Value, Trigger };  // a trigger is reset as soon as a transition has used it
   struct Parameter {
     std::string name;
     Kind kind = Kind::Value;
-    double value = 0;  // at the beginning; 1 and 0 for yes and no
+    double value = 0;  // the initial value; 1 and 0 for booleans
 
     int32_t id = 0;
   };
@@ -59,21 +59,23 @@ public:
     Test test = Test::On;
     double value = 0;
 
-    size_t index = 0;  // of the parameter
+    size_t index = 0;  // index of the parameter
   };
   struct Transition {
     std::string to;
-    std::vector<Condition> when;  // all of them
-    std::optional<float> after;   // not before so much of the state's clip was played; without conditions: all of it
+    std::vector<Condition> when;  // all must be true
+    // Earliest time of the transition, in lengths of the state's clip. Without conditions the default is the end of the
+    // clip.
+    std::optional<float> after;
     float fade = 0;               // seconds
 
-    size_t index = 0;  // of the state
+    size_t index = 0;  // index of the state
   };
   struct State {
     std::string name;
-    std::shared_ptr<AnimationClip> clip;  // none: it lasts a second, at rest
+    std::shared_ptr<AnimationClip> clip;  // null: the state lasts one second and shows the rest pose
     float speed = 1;
-    std::string speedParameter;  // multiplies the speed
+    std::string speedParameter;  // a parameter that multiplies the speed
     std::vector<Transition> transitions;
 
     int32_t id = 0;
@@ -82,9 +84,10 @@ public:
 
   std::vector<Parameter> parameters;
   std::vector<State> states;
-  std::vector<Transition> always;  // from whichever state; into the present one only by a trigger
+  // Transitions from any state. Only a trigger can restart the current state.
+  std::vector<Transition> always;
 
-  // Throws when a name points nowhere.
+  // Throws if a name refers to nothing.
   static std::shared_ptr<AnimatorController> read(const std::string& source, const Json& data);
 
   std::vector<std::shared_ptr<AnimationClip>> clips() const;  // in the order of the states

@@ -10,7 +10,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr double kHair = 1e-6;  // frame times are rounded: ten of 0.1 s are a second
+constexpr double kHair = 1e-6;  // tolerance, so that ten frames of 0.1 s are a second
 
 }  // namespace
 
@@ -22,7 +22,7 @@ double ClipPlayback::frameTime() const {
   return clock.frame() > begun_ ? clock.delta() : 0;
 }
 
-// One that is over at once has no rounds to count.
+// A clip of length 0 doesn't repeat.
 bool ClipPlayback::repeats() const { return clip_->loops && clip_->length >= 0.001f; }
 
 float ClipPlayback::place() const {
@@ -41,11 +41,11 @@ std::vector<AnimationClip::Event> ClipPlayback::takeEvents() {
   std::vector<std::pair<double, const AnimationClip::Event*>> due;
   for (int64_t round = roundAt(from); round <= roundAt(to); ++round)
     for (const AnimationClip::Event& event : clip_->events) {
-      // One beyond the end comes at the end.
+      // An event beyond the end is called at the end.
       const double at = static_cast<double>(round) * clip_->length + std::min(event.time, clip_->length);
       if (at > from && at <= to) due.emplace_back(at, &event);
     }
-  std::sort(due.begin(), due.end());  // those of one moment in the clip's order
+  std::sort(due.begin(), due.end());  // events at the same time keep the clip's order
   std::vector<AnimationClip::Event> events;
   for (const auto& [at, event] : due) events.push_back(*event);
   return events;

@@ -8,22 +8,23 @@
 
 namespace Ostra {
 
-// A clip on its way. Its time counts on through repetitions, and after the end.
+// A clip that is playing. Its time keeps counting through repetitions and after the end.
 class ClipPlayback {
 public:
   ClipPlayback() = default;
   explicit ClipPlayback(std::shared_ptr<AnimationClip> clip, double time = 0);
 
-  double frameTime() const;  // scaled; nothing in the frame in which it began
+  double frameTime() const;  // scaled; 0 in the frame in which it started
   void advance(double seconds) { time_ += seconds; }
 
   const std::shared_ptr<AnimationClip>& clip() const { return clip_; }
   double time() const { return time_; }
-  float place() const;  // within the clip
+  float place() const;  // position within the clip in seconds
   bool ended() const;
 
-  std::vector<AnimationClip::Event> takeEvents();  // whose time has come since it was last asked
-  // On the components beside `player`. They may do anything, also to the one that plays.
+  std::vector<AnimationClip::Event> takeEvents();  // returns events that became due since the last call
+  // Calls the events' methods on the components of the same object. They may do anything, including destroying
+  // `player`.
   static void callEvents(const Component& player, const std::vector<AnimationClip::Event>& events);
 
 private:
@@ -31,7 +32,7 @@ private:
 
   std::shared_ptr<AnimationClip> clip_;
   double time_ = 0;
-  double told_ = -1;  // events up to this time were called
+  double told_ = -1;  // events up to this time were returned
   uint64_t begun_ = 0;
 };
 

@@ -9,17 +9,18 @@
 
 namespace Ostra {
 
-// What clips move below an object: found by path once, mixed as numbers, written to the transforms once a frame.
+// The transforms that clips animate below an object. Paths are resolved once; clips are blended as numbers and written
+// to the transforms once per frame.
 class Pose {
 public:
   Pose() = default;
-  // What isn't there is left out. Where all stands now is their rest.
+  // Tracks whose path doesn't exist are skipped. The current transforms become the rest pose.
   Pose(Object& root, std::span<const std::shared_ptr<AnimationClip>> clips);
 
   void rest();
-  void take(const AnimationClip& clip, float time);  // one of those it was made for
-  void hold();                                       // remembers how it is now
-  void blend(float part);                            // goes back towards that, unless part is 1
+  void take(const AnimationClip& clip, float time);  // one of the clips that were passed to the constructor
+  void hold();                                       // remembers the current pose
+  void blend(float part);                            // blends from the remembered pose; 1: only the current one
   void write() const;
 
 private:
@@ -30,7 +31,7 @@ private:
   };
   struct Binding {
     std::shared_ptr<AnimationClip> clip;
-    std::vector<size_t> joints;  // one for each track
+    std::vector<size_t> joints;  // one per track
   };
   static constexpr size_t kNone = SIZE_MAX;
   size_t jointOf(Object& root, const AnimationClip::Track& track);

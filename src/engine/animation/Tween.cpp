@@ -35,13 +35,13 @@ float outBounce(float t) {
 
 }  // namespace ease
 
-// --- Tweens on their way.
+// --- Running tweens.
 
 struct TweenRun {
   Handle target;
   double seconds = 0;
   std::function<void(float)> apply;
-  uint64_t begun = 0;  // the frame, which brings no time
+  uint64_t begun = 0;  // the frame in which it started; it doesn't advance there
 
   Easing easing = ease::linear;
   double delay = 0;
@@ -68,7 +68,7 @@ public:
 
 private:
   void advance() {
-    // Those that begin meanwhile wait for the next frame.
+    // Tweens that are started meanwhile wait for the next frame.
     const size_t count = runs_.size();
     for (size_t i = 0; i < count; ++i) {
       const std::shared_ptr<TweenRun> run = runs_[i];
@@ -83,7 +83,7 @@ private:
   }
 
   static void step(TweenRun& run) {
-    constexpr double kHair = 1e-6;  // frame times are rounded
+    constexpr double kHair = 1e-6;  // tolerance, because frame times are rounded
     if (run.paused) return;
     const Clock& clock = World::current().clock;
     if (clock.frame() > run.begun) run.time += run.unscaled ? clock.unscaledDelta() : clock.delta();
@@ -92,7 +92,7 @@ private:
     if (!run.running || time + kHair < 0) return;
     if (time + kHair < run.seconds) return run.apply(run.easing(static_cast<float>(std::max(0.0, time) / run.seconds)));
     run.apply(1);
-    // It may have been stopped, or its target destroyed, on the last step.
+    // The last step may have stopped the tween or destroyed its target.
     if (std::exchange(run.running, false) && run.target) run.done();
   }
 
@@ -141,7 +141,7 @@ void Tween::sample(float part) {
   run_->apply(run_->easing(part));
 }
 
-// --- What can be tweened.
+// --- The kinds of tweens.
 
 Tween tween(Handle target, float seconds, std::function<void(float)> apply) {
   auto run = std::make_shared<TweenRun>();
