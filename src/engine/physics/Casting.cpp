@@ -31,7 +31,7 @@ double castAtBox(const LocalRay& ray, dvec3 halfSize) {
 
 namespace {
 
-// Where a ray enters a circle or sphere around the origin; negative when it begins inside.
+// Returns the distance at which the ray enters a circle or sphere around the origin; negative if it starts inside.
 template <class Vector>
 double enterRound(Vector origin, Vector direction, double radius) {
   const double speed = glm::dot(direction, direction);
@@ -66,7 +66,7 @@ double castAtGround(const LocalRay& ray) {
 }
 
 double castAtTriangle(const LocalRay& ray, dvec3 a, dvec3 b, dvec3 c) {
-  constexpr double kHair = 1e-9;  // no ray slips through between two neighbours
+  constexpr double kHair = 1e-9;  // tolerance, so that no ray passes between two adjacent triangles
   const dvec3 ab = b - a, ac = c - a;
   const dvec3 side = glm::cross(ray.direction, ac);
   const double volume = glm::dot(ab, side);

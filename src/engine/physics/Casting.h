@@ -6,27 +6,27 @@
 
 #include "values/Geometry.h"
 
-// Where a ray enters a shape, in the shape's own space and in doubles. Bullet's own casts are off by a centimetre at a
-// distance of a hundred, since they keep a 32-bit fraction of the ray.
+// Intersections of rays with shapes, in the shape's local space and in double precision. Bullet's own ray casts are off
+// by 1 cm at a distance of 100 m, because they use a 32-bit fraction of the ray.
 namespace Ostra {
 
 constexpr double kMissed = std::numeric_limits<double>::infinity();
 
 struct LocalRay {
   glm::dvec3 origin;
-  glm::dvec3 direction;  // of length 1
+  glm::dvec3 direction;  // normalised
 };
 
-// The distances at which it is inside the box; the first may be negative.
+// Returns the distances at which the ray enters and leaves the box. The first is negative if the ray starts inside.
 std::optional<std::pair<double, double>> insideBox(const LocalRay& ray, glm::dvec3 lowest, glm::dvec3 highest);
 
-// The distance to the shape's shell from outside, or kMissed: a ray that begins inside meets nothing.
+// These return the distance at which the ray enters the shape, or kMissed. A ray that starts inside hits nothing.
 double castAtBox(const LocalRay& ray, glm::dvec3 halfSize);
 double castAtSphere(const LocalRay& ray, double radius);
-double castAtCapsule(const LocalRay& ray, double radius, double height);  // upright, height with both caps
-double castAtGround(const LocalRay& ray);                                 // solid below y = 0
+double castAtCapsule(const LocalRay& ray, double radius, double height);  // upright; the height includes both caps
+double castAtGround(const LocalRay& ray);                                 // everything below y = 0 is solid
 
-// From either side.
+// Hits both sides.
 double castAtTriangle(const LocalRay& ray, glm::dvec3 a, glm::dvec3 b, glm::dvec3 c);
 
 }  // namespace Ostra

@@ -13,7 +13,7 @@ namespace Ostra {
 
 using glm::dvec3;
 
-// --- What they share.
+// --- All colliders.
 
 Collider::Collider() = default;
 Collider::~Collider() = default;
@@ -44,7 +44,7 @@ void Collider::setTrigger(bool isTrigger) {
   onMoved();
 }
 
-// --- The shapes: what Bullet sees, and what rays hit.
+// --- The shapes. makeShape() is for Bullet, cast() for rays.
 
 void BoxCollider::setSize(vec3 size) {
   size_ = size;
@@ -53,7 +53,7 @@ void BoxCollider::setSize(vec3 size) {
 
 std::unique_ptr<btCollisionShape> BoxCollider::makeShape(vec3 scale) {
   auto shape = std::make_unique<btBoxShape>(toBullet(glm::abs(size_ * scale) / 2.0f));
-  shape->setMargin(0);  // it would round the corners
+  shape->setMargin(0);  // a margin would round the corners
   return shape;
 }
 
@@ -61,7 +61,7 @@ double BoxCollider::cast(const LocalRay& ray, dvec3 scale) const {
   return castAtBox(ray, glm::abs(dvec3(size_) * scale) / 2.0);
 }
 
-// Round things stay round, as wide as their object at its widest.
+// Round shapes stay round: their size follows the largest scale of the three axes.
 template <class Vector>
 static auto widest(Vector scale) {
   return std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)});
@@ -114,7 +114,7 @@ std::unique_ptr<btCollisionShape> PlaneCollider::makeShape(vec3) {
 
 double PlaneCollider::cast(const LocalRay& ray, dvec3) const { return castAtGround(ray); }
 
-// --- Questions.
+// --- Queries.
 
 static RayHit hitOf(const PlacedCollider& placed, const Ray& ray, double distance) {
   return {placed.collider, dvec3(ray.origin) + glm::normalize(dvec3(ray.direction)) * distance,
@@ -147,7 +147,7 @@ std::vector<Ref<Collider>> overlapSphere(vec3 center, float radius, int32_t laye
   return service<CollisionSpace>().touching(center, radius, layers);
 }
 
-// --- What moves.
+// --- Moving bodies.
 
 static void tellColliders(const MovingBody& body) {
   for (const Ref<Collider>& collider : body.object().componentsBelow<Collider>(Search::All)) collider->onMoved();

@@ -13,7 +13,7 @@ class MeshSurface;
 struct LocalRay;
 struct PlacedCollider;
 
-// A shape that rays, overlapping spheres and trigger volumes find. It pushes nothing and is never pushed.
+// A shape for ray casts, overlap tests and trigger volumes. There are no physical forces.
 class Collider : public Component {
 public:
   Collider();
@@ -21,7 +21,7 @@ public:
 
   vec3 center() const { return center_; }  // relative to the object
   void setCenter(vec3 center);
-  // A volume that others enter: see TriggerListener.
+  // A trigger is a volume that other colliders can enter: see TriggerListener.
   bool isTrigger() const { return isTrigger_; }
   void setTrigger(bool isTrigger);
 
@@ -31,7 +31,7 @@ public:
   void onFieldSet() override { reshape(); }
 
 protected:
-  void reshape();  // after a change of what makeShape() reads
+  void reshape();  // call it after a change of what makeShape() reads
 
   vec3 center_{0};
   bool isTrigger_ = false;
@@ -40,11 +40,11 @@ private:
   friend class CollisionSpace;
   friend struct ColliderMembers;
 
-  virtual std::unique_ptr<btCollisionShape> makeShape(vec3 scale) = 0;  // none: it can't be met
-  // In its own space: moved and turned with it, but not scaled. The distance, or kMissed.
+  virtual std::unique_ptr<btCollisionShape> makeShape(vec3 scale) = 0;  // null: nothing can hit it
+  // The ray is in local space without the scale. Returns the distance, or kMissed.
   virtual double cast(const LocalRay& ray, glm::dvec3 scale) const = 0;
 
-  std::unique_ptr<PlacedCollider> placed_;  // while it runs
+  std::unique_ptr<PlacedCollider> placed_;  // null while it isn't running
 };
 
 class BoxCollider final : public Collider {
@@ -71,11 +71,11 @@ private:
   float radius_ = 0.5f;
 };
 
-// Stands upright in its object's space.
+// It stands upright in its object's space.
 class CapsuleCollider final : public Collider {
 public:
   float radius() const { return radius_; }
-  float height() const { return height_; }  // with both caps
+  float height() const { return height_; }  // including both caps
   void setSize(float radius, float height);
 
 private:
@@ -99,7 +99,7 @@ private:
   std::shared_ptr<MeshSurface> surface_;
 };
 
-// Endless ground, solid below: its object's y axis points out of it.
+// An infinite plane. Everything below it is solid; its object's y axis is the normal.
 class PlaneCollider final : public Collider {
   std::unique_ptr<btCollisionShape> makeShape(vec3 scale) override;
   double cast(const LocalRay& ray, glm::dvec3 scale) const override;

@@ -11,7 +11,7 @@ namespace Ostra {
 
 namespace {
 
-// Who can begin a contact with whom: a trigger is on one side, and something that moves on one.
+// The groups that can touch: one of the two must be a trigger, and one must move.
 enum Group : int { Still = 1, StillTrigger = 2, Moving = 4, MovingTrigger = 8 };
 
 int meets(int group) {
@@ -32,7 +32,7 @@ void tell(const Ref<Collider>& listening, const Ref<Collider>& other) {
   if (!listening) return;
   const Ref<Object> object = listening->object();
   for (TriggerListener* listener : object->components<TriggerListener>()) {
-    if (!listening || !other) return;  // the one before ended it
+    if (!listening || !other) return;  // the previous listener destroyed it
     try {
       listener->onTriggerEntered(*other);
     } catch (...) {
@@ -64,7 +64,7 @@ void CollisionSpace::mark(PlacedCollider& placed) {
   outOfDate_.push_back(&placed);
 }
 
-// A broken one is none, and logged once.
+// If the shape can't be made, logs that once and returns null.
 std::unique_ptr<btCollisionShape> CollisionSpace::shapeOf(Collider& collider, vec3 scale) {
   try {
     return collider.makeShape(scale);
@@ -75,7 +75,7 @@ std::unique_ptr<btCollisionShape> CollisionSpace::shapeOf(Collider& collider, ve
 }
 
 void CollisionSpace::refresh() {
-  for (size_t i = 0; i < outOfDate_.size(); ++i) refresh(*outOfDate_[i]);  // more may be marked on the way
+  for (size_t i = 0; i < outOfDate_.size(); ++i) refresh(*outOfDate_[i]);  // the list may grow during the loop
   outOfDate_.clear();
 }
 
@@ -145,7 +145,7 @@ std::vector<Ref<Collider>> CollisionSpace::touching(vec3 center, float radius, i
 }
 
 std::vector<CollisionSpace::Contact> CollisionSpace::contacts() {
-  // Points that Bullet remembers from the frame before say nothing about this one.
+  // Contact points that Bullet keeps from the previous frame may be out of date.
   for (int i = 0; i < dispatcher_.getNumManifolds(); ++i) dispatcher_.getManifoldByIndexInternal(i)->clearManifold();
   world_.computeOverlappingPairs();
   dispatcher_.dispatchAllCollisionPairs(broadphase_.getOverlappingPairCache(), world_.getDispatchInfo(), &dispatcher_);

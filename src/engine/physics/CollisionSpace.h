@@ -16,17 +16,17 @@ inline btVector3 toBullet(glm::dvec3 v) {
 }
 inline glm::dvec3 fromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 
-// Where a running collider stands, for rays in exact numbers and for contacts in Bullet's.
+// The position of a running collider, in double precision for rays and as a Bullet object for contacts.
 struct PlacedCollider {
   explicit PlacedCollider(Collider& collider, uint64_t number) : collider(collider), number(number) {
     body.setUserPointer(this);
   }
 
   Collider& collider;
-  uint64_t number;  // new with each start, so that contacts begin anew
+  uint64_t number;  // a new one each time it is enabled, so that contacts start again
   bool outOfDate = false, reshaped = true;
   int group = 0;       // 0: not in Bullet's world
-  uint64_t mover = 0;  // the MovingBody that it belongs to
+  uint64_t mover = 0;  // the MovingBody to which it belongs
   glm::dvec3 position{0};
   glm::dmat3 rotation{1};
   vec3 scale{1};
@@ -34,7 +34,7 @@ struct PlacedCollider {
   btCollisionObject body;
 };
 
-// All running colliders of the world. What changed is only marked; the next question brings it up to date first.
+// All running colliders of the world. Changed ones are only marked, and updated before the next query.
 class CollisionSpace : public Bindable {
 public:
   CollisionSpace();
@@ -43,10 +43,10 @@ public:
   void remove(PlacedCollider& placed);
   void mark(PlacedCollider& placed);
 
-  // Calls `visit` with each collider that the ray meets, in no order, and the distance.
+  // Calls `visit` with each collider that the ray hits and the distance, in no particular order.
   template <class Visit>
   void cast(const Ray& ray, float length, int32_t layers, const Visit& visit);
-  // In the order in which the colliders were enabled.
+  // Returns the colliders in the order in which they were enabled.
   std::vector<Ref<Collider>> touching(vec3 center, float radius, int32_t layers);
 
 private:
@@ -64,7 +64,7 @@ private:
   btCollisionWorld world_{&dispatcher_, &broadphase_, &configuration_};
 
   std::vector<PlacedCollider*> outOfDate_;
-  std::vector<std::pair<uint64_t, uint64_t>> touching_;  // the numbers of those in contact, in order
+  std::vector<std::pair<uint64_t, uint64_t>> touching_;  // the numbers of colliders that touch, sorted
   uint64_t lastNumber_ = 0;
 };
 
@@ -93,7 +93,7 @@ void CollisionSpace::cast(const Ray& ray, float length, int32_t layers, const Vi
       const auto* body = static_cast<const btCollisionObject*>(proxy->m_clientObject);
       const auto& placed = *static_cast<const PlacedCollider*>(body->getUserPointer());
       if (placed.collider.isEnding() || !isOn(placed.collider.object(), layers)) return true;
-      // A vector before a rotation is turned back by it.
+      // Multiplying a vector by a rotation from the left applies the inverse rotation.
       const double distance = placed.collider.cast(
           {(origin - placed.position) * placed.rotation, direction * placed.rotation}, placed.scale);
       if (distance <= length) visit(placed, distance);

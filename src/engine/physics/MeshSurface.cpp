@@ -44,7 +44,7 @@ MeshSurface::MeshSurface(const Mesh& mesh) : indices_(mesh.indices) {
 
 double MeshSurface::cast(const LocalRay& ray, glm::dvec3 scale) const {
   if (scale.x == 0 || scale.y == 0 || scale.z == 0) return kMissed;
-  // In the mesh's own units. Distances along the ray stay what they are.
+  // In the mesh's own units. Distances along the ray don't change.
   const LocalRay unscaled{ray.origin / scale, ray.direction / scale};
   const auto inside = insideBox(unscaled, fromBullet(shape_->getLocalAabbMin()), fromBullet(shape_->getLocalAabbMax()));
   if (!inside) return kMissed;
@@ -59,7 +59,8 @@ double MeshSurface::cast(const LocalRay& ray, glm::dvec3 scale) const {
     double distance = kMissed;
   } nearest(unscaled);
 
-  // Bullet finds the triangles near the stretch inside the mesh's box; a little more of it makes up for its rounding.
+  // Bullet finds the triangles along the part of the ray inside the mesh's box. The part is slightly extended to
+  // compensate for Bullet's rounding.
   const double more = 0.01 + 1e-5 * inside->second;
   const auto at = [&](double distance) { return toBullet(unscaled.origin + unscaled.direction * distance); };
   shape_->performRaycast(&nearest, at(std::max(0.0, inside->first) - more), at(inside->second + more));

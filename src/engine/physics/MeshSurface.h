@@ -9,10 +9,10 @@
 
 namespace Ostra {
 
-// The triangles of a mesh, sorted for searching. All colliders with the same mesh share one.
+// The triangles of a mesh in a search tree. All colliders with the same mesh share it.
 class MeshSurface {
 public:
-  // None for a mesh without triangles. Throws when an index points beyond the vertices.
+  // Returns null for a mesh without triangles. Throws if an index exceeds the vertices.
   static std::shared_ptr<MeshSurface> of(const Mesh& mesh);
   explicit MeshSurface(const Mesh& mesh);
 

@@ -6,8 +6,8 @@
 
 #include "physics/Collider.h"
 
-// What is where, among the colliders that run. Layers are a bit for each layer, as in 1 << 3. All see the line before
-// them.
+// Ray casts and overlap tests for all running colliders. `layers` is a bit mask, e.g. 1 << 3. Queries see all changes
+// made before the call.
 namespace Ostra {
 
 constexpr int32_t kAllLayers = -1;
@@ -20,10 +20,10 @@ struct RayHit {
   Object& object() const { return collider->object(); }
 };
 
-// The nearest hit. A ray that begins inside a collider passes its shell unhurt; surfaces of meshes have two sides.
+// Returns the nearest hit. A ray that starts inside a collider doesn't hit it. Mesh colliders are hit from both sides.
 std::optional<RayHit> castRay(const Ray& ray, float length = kEndless, int32_t layers = kAllLayers);
 std::vector<RayHit> castRayThrough(
-    const Ray& ray, float length = kEndless, int32_t layers = kAllLayers);  // nearest first
+    const Ray& ray, float length = kEndless, int32_t layers = kAllLayers);  // sorted by distance
 
 std::vector<Ref<Collider>> overlapSphere(vec3 center, float radius, int32_t layers = kAllLayers);
 

@@ -6,8 +6,8 @@ namespace Ostra {
 
 class Collider;
 
-// Beside Component: hears that a collider of its object and another one began to touch, once for each contact. One of
-// the two is a trigger, and one belongs to a MovingBody.
+// An interface for components. It is called once when a collider of the object starts touching another one. One of the
+// two must be a trigger, and one must belong to a MovingBody.
 class TriggerListener {
 public:
   virtual void onTriggerEntered(Collider& other) = 0;
@@ -16,8 +16,7 @@ protected:
   ~TriggerListener() = default;
 };
 
-// Says that the colliders at and below its object move: what stands still never begins a contact with what stands
-// still.
+// Marks the colliders of its object and below as moving. Two colliders that don't move are never tested for contact.
 class MovingBody final : public Component {
 public:
   void onEnabled() override;

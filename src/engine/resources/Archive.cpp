@@ -20,9 +20,9 @@ namespace {
 
 constexpr zip_uint64_t kMostFiles = 100'000;
 constexpr zip_uint64_t kLargestFile = 512 << 20;
-constexpr zip_uint64_t kMostGrowth = 1032;  // no packed byte unpacks to more
+constexpr zip_uint64_t kMostGrowth = 1032;  // the maximum ratio of the deflate format
 
-// Relative, below the root, and written in one way only.
+// True for a relative path without "..", written in the only accepted way.
 bool isPlainPath(std::string_view path) {
   if (path.empty() || path.find('\\') != std::string_view::npos || path.find('\0') != std::string_view::npos)
     return false;
@@ -41,14 +41,14 @@ std::string textOf(zip_error_t error) {
   return text;
 }
 
-// Pictures and sounds are packed already.
+// Pictures and sounds are compressed already.
 bool isPacked(std::string_view file) {
   for (const std::string_view extension : {".png", ".jpg", ".ogg", ".mp3"})
     if (file.ends_with(extension)) return true;
   return false;
 }
 
-// One thread for all archives that open beside the frames.
+// One thread opens all archives in the background.
 class Opener {
 public:
   using Work = std::packaged_task<std::shared_ptr<Archive>()>;
@@ -56,7 +56,7 @@ public:
   Opener()
       : thread_([this](const std::stop_token& stop) {
           run(stop);
-          SDL_TLSCleanup();  // the error of a damaged picture
+          SDL_TLSCleanup();  // frees SDL's error text for this thread, left by a damaged picture
         }) {}
 
   std::shared_future<std::shared_ptr<Archive>> add(Work work) {
@@ -82,7 +82,7 @@ private:
   std::mutex mutex_;
   std::condition_variable_any changed_;
   std::deque<Work> waiting_;
-  std::jthread thread_;  // last, so that it ends first
+  std::jthread thread_;  // declared last, so that it ends first
 };
 
 }  // namespace
@@ -90,7 +90,7 @@ private:
 struct Archive::Zip {
   std::string bytes;
   zip_t* handle = nullptr;
-  std::mutex mutex;  // the library reads for one at a time
+  std::mutex mutex;  // the library isn't thread-safe
   ~Zip() {
     if (handle) zip_discard(handle);
   }
@@ -138,7 +138,8 @@ std::shared_ptr<Archive> Archive::join(std::shared_ptr<Archive> archive) {
   return archive;
 }
 
-// A large one would hold up a frame. What can't be read is left to who asks for it: he hears what is wrong.
+// Decoding a large picture later would delay a frame. Pictures that can't be read are skipped: loading them later
+// reports the error.
 void Archive::unpackPictures() {
   for (const std::string& file : files_)
     for (const AssetKind* kind : AssetKind::reading(file)) {
@@ -176,7 +177,7 @@ std::optional<std::string> Archive::read(const std::string& file) {
   std::string content(known.size, '\0');
   size_t done = 0;
   char beyond = 0;
-  // Its checksum is compared only when more is asked for than there is.
+  // The library compares the checksum only when a read goes beyond the end.
   while (true) {
     const bool full = done == content.size();
     const zip_int64_t count =
@@ -234,7 +235,8 @@ std::string Archive::write(const Files& files) {
     }
     const auto at = static_cast<zip_uint64_t>(index);
     zip_set_file_compression(zip, at, isPacked(name) ? ZIP_CM_STORE : ZIP_CM_DEFLATE, 9);
-    constexpr zip_uint16_t kAnyDay = (2000 - 1980) << 9 | 1 << 5 | 1;  // the first of 2000
+    // 1 January 2000, so that the same files give the same bytes.
+    constexpr zip_uint16_t kAnyDay = (2000 - 1980) << 9 | 1 << 5 | 1;
     zip_file_set_dostime(zip, at, 0, kAnyDay, 0);
   }
   if (zip_close(zip) != 0) throw Error("Writing an archive: {}", zip_strerror(zip));

@@ -13,21 +13,21 @@
 
 namespace Ostra {
 
-// A file with one main asset, named like the archive, and what belongs to it; inside it is a zip. It is read and
-// checked whole when it opens, so nothing waits for the disk later. What was loaded from it lives on when the archive
-// goes.
+// A zip file with one main asset, which has the name of the archive, and the assets that it uses. The file is read and
+// checked completely when it is opened, so later loading never waits for the disk. Loaded assets stay valid after the
+// archive is destroyed.
 class Archive : public Asset, public FileSource {
 public:
   ~Archive() override;
 
-  // Throws when there is no such file, or when it has a fault.
+  // Throws if the file is missing or damaged.
   static std::shared_ptr<Archive> open(const std::filesystem::path& file);
   static std::shared_ptr<Archive> of(std::string bytes, const std::string& what);
 
   const std::vector<std::string>& files() const { return files_; }
-  std::optional<std::string> read(const std::string& file) override;  // from any thread
+  std::optional<std::string> read(const std::string& file) override;  // can be called from any thread
 
-  // None when it isn't in here. One with a fault is none too, and is logged once.
+  // Returns null if the archive has no such asset. If the asset is damaged, logs that once and returns null.
   template <class T>
   std::shared_ptr<T> load(const std::string& path) {
     return std::static_pointer_cast<T>(load(typeid(T), path));
@@ -38,7 +38,7 @@ public:
   std::vector<std::shared_ptr<Asset>> loadAll();
 
   using Files = std::vector<std::pair<std::string, std::string>>;  // names and contents
-  static std::string write(const Files& files);                    // the same files give the same bytes
+  static std::string write(const Files& files);                    // the same files always give the same bytes
 
 private:
   friend class ArchiveOpening;
@@ -46,17 +46,18 @@ private:
   struct Zip;
   Archive();
   static std::shared_ptr<Archive> check(std::string bytes, const std::string& what);
-  static std::shared_ptr<Archive> join(std::shared_ptr<Archive> archive);  // from now on, others find what is in it
-  void unpackPictures();                                                   // from any thread
+  // Registers it, so that other assets can refer to its files.
+  static std::shared_ptr<Archive> join(std::shared_ptr<Archive> archive);
+  void unpackPictures();  // can be called from any thread
   std::optional<std::shared_ptr<Asset>> find(const std::type_info& kind, const std::string& path);
 
   std::unique_ptr<Zip> zip_;
   std::vector<std::string> files_;
-  std::map<std::string, std::shared_ptr<Asset>> pictures_;  // that were unpacked before anybody asked
+  std::map<std::string, std::shared_ptr<Asset>> pictures_;  // decoded in advance
   LoadedAssets loaded_;
 };
 
-// Opens an archive beside the frames:
+// Opens an archive in the background:
 //
 //   ArchiveOpening opening(file);
 //   co_await until([&] { return opening.done(); });
@@ -65,7 +66,7 @@ class ArchiveOpening {
 public:
   explicit ArchiveOpening(const std::filesystem::path& file);
   bool done() const;
-  std::shared_ptr<Archive> result();  // waits when it isn't done; throws what went wrong
+  std::shared_ptr<Archive> result();  // waits if it isn't done; throws if opening failed
 
 private:
   std::shared_future<std::shared_ptr<Archive>> opened_;

@@ -10,11 +10,11 @@
 
 namespace Ostra {
 
-// What is loaded from content and shared: texts, templates, pictures, models, sounds.
+// Base of everything that is loaded from content and shared: texts, templates, pictures, models, sounds.
 class Asset {
 public:
   virtual ~Asset() = default;
-  std::string name;  // the path it was loaded by, without extension
+  std::string name;  // the path from which it was loaded, without extension
 };
 
 class TextAsset : public Asset {
@@ -23,15 +23,15 @@ public:
   const std::string& text() const { return bytes; }
 };
 
-// A file with several assets in it, such as a model with its movements: "Knight" is what it mainly holds, "Knight#Run"
-// another part.
+// A file with several assets, e.g. a model with its animations. "Knight" is the main asset, "Knight#Run" is another
+// one.
 class AssetGroup : public Asset {
 public:
   virtual std::shared_ptr<Asset> part(
-      const std::type_info& kind, const std::string& name) = 0;  // an empty name: the main one
+      const std::type_info& kind, const std::string& name) = 0;  // an empty name: the main asset
 };
 
-// Declares a kind of asset: which files hold it, and how they are read. Define one beside the class:
+// Declares a kind of asset: its file extensions and its reader. Define it beside the class:
 //
 //   const AssetKind kPictures = AssetKind::of<Picture>({".png", ".jpg"}, readPicture);
 //
@@ -40,7 +40,7 @@ struct AssetKind {
   using Reader = std::function<std::shared_ptr<Asset>(const std::string& path, const std::string& bytes)>;
   using StandIn = std::function<std::shared_ptr<Asset>()>;
 
-  // The stand-in takes the place of one that a template names and that can't be had.
+  // The stand-in replaces an asset that a template refers to and that can't be loaded.
   template <class T>
   static AssetKind of(std::vector<std::string> extensions, Reader read, StandIn standIn = nullptr) {
     return AssetKind(
@@ -56,7 +56,8 @@ struct AssetKind {
   Reader read;
   StandIn standIn;
 
-  // The ones that read a file, by its longest extension that anyone knows: "Gate.template.json" is no plain text.
+  // Returns the kinds that can read a file, by the longest known extension. So "Gate.template.json" isn't read as plain
+  // text.
   static std::vector<const AssetKind*> reading(std::string_view file);
 };
 

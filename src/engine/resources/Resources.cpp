@@ -23,7 +23,7 @@ std::shared_ptr<Asset> readText(const std::string&, const std::string& bytes) {
   return text;
 }
 
-// Out of the root is no place for a resource, however it is written.
+// Paths that lead out of the root are refused.
 bool staysInside(const std::filesystem::path& path) {
   return !path.is_absolute() && std::find(path.begin(), path.end(), "..") == path.end();
 }
@@ -58,7 +58,7 @@ std::optional<std::string> FolderSource::read(const std::string& path) {
   return readFile(root_ / path);
 }
 
-// Nothing when there is no such file.
+// Returns none if the file doesn't exist.
 std::optional<std::shared_ptr<Asset>> LoadedAssets::read(const Key& key, FileSource& from, const std::string& file) {
   struct Step {
     Step(std::vector<Key>& all, const Key& key) : all(all) { all.push_back(key); }
@@ -92,7 +92,7 @@ std::optional<std::shared_ptr<Asset>> LoadedAssets::load(
       if (auto asset = read(key, from, path + extension)) return loaded_[key] = std::move(*asset);
   }
   if (!known) throw Error("Nothing reads files as {}", readableTypeName(type));
-  if (isGroup) return std::nullopt;  // no group is a part of another
+  if (isGroup) return std::nullopt;  // a group can't be part of another group
 
   const size_t mark = path.find('#');
   const std::string part = mark == std::string::npos ? "" : path.substr(mark + 1);

@@ -12,11 +12,11 @@ namespace Ostra {
 
 class Archive;
 
-// Where files come from: a folder, an archive.
+// A source of files: a folder or an archive.
 class FileSource {
 public:
   virtual ~FileSource() = default;
-  virtual std::optional<std::string> read(const std::string& path) = 0;  // none when there is no such file
+  virtual std::optional<std::string> read(const std::string& path) = 0;  // none if the file doesn't exist
 };
 
 class FolderSource : public FileSource {
@@ -28,12 +28,12 @@ private:
   std::filesystem::path root_;
 };
 
-// Assets that were read from one place, each once.
+// The assets that were read from one source. Each is read once.
 class LoadedAssets {
 public:
-  // Nothing when there is no file for it, none when the file has a fault: that is logged once.
+  // Returns none if there is no file for it. If the file is damaged, logs that once and returns null.
   std::optional<std::shared_ptr<Asset>> load(FileSource& from, const std::type_info& kind, const std::string& path);
-  void releaseUnused();  // forgets what nobody else holds
+  void releaseUnused();  // releases assets that nothing else refers to
 
 private:
   using Key = std::pair<const AssetKind*, std::string>;
@@ -43,18 +43,18 @@ private:
   std::vector<Key> reading_;
 };
 
-// The built-in resources: found by kind and path, without extension. A missing or broken one is none, and is logged
-// once. What an asset refers to is looked for in the archive that it lies in, here, and in all open archives.
+// Finds built-in resources by kind and path without extension. Returns null for a missing or damaged one and logs that
+// once. References inside an asset are searched in its own archive, in these resources and in all open archives.
 class Resources : private FileSource {
 public:
-  void add(std::shared_ptr<FileSource> source);  // asked after those that came before
+  void add(std::shared_ptr<FileSource> source);  // searched after the earlier sources
 
   template <class T>
   std::shared_ptr<T> load(const std::string& path) {
     return std::static_pointer_cast<T>(load(typeid(T), path));
   }
   std::shared_ptr<Asset> load(const std::type_info& kind, const std::string& path);
-  std::optional<std::string> read(const std::string& file) override;  // with extension
+  std::optional<std::string> read(const std::string& file) override;  // the path includes the extension
 
   void releaseUnused() { loaded_.releaseUnused(); }
 
@@ -64,8 +64,8 @@ private:
 
   std::vector<std::shared_ptr<FileSource>> sources_;
   LoadedAssets loaded_;
-  std::vector<std::weak_ptr<Archive>> archives_;  // open ones
-  std::vector<Archive*> reading_;                 // those whose assets are being read, the innermost last
+  std::vector<std::weak_ptr<Archive>> archives_;  // open archives
+  std::vector<Archive*> reading_;                 // archives whose assets are being read, innermost last
 };
 
 template <class T>

@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// A sound as its file has it, Ogg or WAV. It is decoded when it is first heard.
+// A sound file, Ogg or WAV. It is decoded when it is played for the first time.
 class AudioClip : public Asset {
 public:
   std::string bytes;

@@ -8,17 +8,17 @@
 
 namespace Ostra {
 
-// Plays one clip at a time. Whether it plays follows from the clip's length and the engine's unscaled clock, with a
-// sound device as without one.
+// Plays one clip at a time. Whether it is playing depends on the clip's length and the unscaled clock, so it is the
+// same with and without a sound device.
 class AudioSource : public Component {
 public:
   std::shared_ptr<AudioClip> clip;
-  bool loops = false;  // from the next play() on
+  bool loops = false;  // takes effect with the next play()
 
   float volume() const { return volume_; }
-  void setVolume(float volume);  // 0 to 1, heard at once
+  void setVolume(float volume);  // 0 to 1, takes effect at once
 
-  void play();  // from the beginning
+  void play();  // from the start
   void stop();
   bool isPlaying() const;
 

@@ -13,14 +13,15 @@ namespace Ostra {
 namespace {
 
 constexpr int kChannels = 64;
-constexpr int kMusic = kChannels;   // the channel after them
-constexpr float kLongSeconds = 15;  // what lasts longer is decoded while it plays: that is the music
+constexpr int kMusic = kChannels;   // the channel behind the others
+constexpr float kLongSeconds = 15;  // Longer clips are decoded during playback. They count as music.
 
 bool openDevice() {
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
-  const bool isThere = SDL_GetNumAudioDevices(0) != 0;  // trying to open none takes long and writes to the terminal
+  // Opening a missing device takes long and writes to the terminal.
+  const bool isThere = SDL_GetNumAudioDevices(0) != 0;
   if (isThere && Mix_OpenAudio(MIX_DEFAULT_FREQUENCY, MIX_DEFAULT_FORMAT, 2, 1024) == 0) return true;
-  SDL_QuitSubSystem(SDL_INIT_AUDIO);  // else it would stay with its driver
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);  // else the subsystem would keep its driver
   return false;
 }
 

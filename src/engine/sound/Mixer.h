@@ -11,11 +11,11 @@ typedef struct _Mix_Music Mix_Music;
 
 namespace Ostra {
 
-// Makes sounds heard, 64 at a time and one long piece of music, and knows nothing of what is playing by the game's
-// clock. Without a device it plays to nobody.
+// Outputs up to 64 sounds and one piece of music. It doesn't know the game's clock. Without a sound device it does
+// nothing.
 class Mixer {
 public:
-  // One sound on its way. It may have ended, or never have been heard.
+  // A playing sound. It may have ended or never started.
   struct Voice {
     int channel = -1;
     uint64_t number = 0;
@@ -40,9 +40,9 @@ private:
 
   bool open_ = false;
   uint64_t lastNumber_ = 0;
-  std::vector<uint64_t> numbers_;  // of the voice on each channel
+  std::vector<uint64_t> numbers_;  // number of the voice on each channel
   std::vector<Decoded> decoded_;
-  std::shared_ptr<AudioClip> musicClip_;  // its bytes are read while it plays
+  std::shared_ptr<AudioClip> musicClip_;  // kept, because its bytes are read during playback
   std::shared_ptr<Mix_Music> music_;
 };
 

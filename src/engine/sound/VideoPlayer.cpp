@@ -43,7 +43,7 @@ void VideoPlayer::show() const {
     if (const Ref<RawImage> image = target ? target->component<RawImage>() : nullptr) image->texture = clip_->picture;
 }
 
-// One step a frame, so that listeners may load, play and stop as they like.
+// One step per frame, so that listeners may call load(), play() and stop().
 void VideoPlayer::onAnimation() {
   if (state_ == State::Empty) return;
   if (!isReady_) {

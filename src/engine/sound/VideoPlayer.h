@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// What stands for a film: "*.video.json" holds { "length": 12.5, "width": 1280, "height": 720, "picture":
+// Stands in for a video. "*.video.json" contains { "length": 12.5, "width": 1280, "height": 720, "picture":
 // "Videos/Prelude" }.
 class VideoClip : public Asset {
 public:
@@ -19,20 +19,21 @@ public:
   std::shared_ptr<Texture> picture;
 };
 
-// Goes through a film by the unscaled clock: it decodes nothing, and shows the film's picture. All events come in a
-// frame's animation, never inside a call.
+// Simulates a video with the unscaled clock: decodes nothing and shows the clip's picture. All events are raised in a
+// frame's animation stage, never within a call.
 class VideoPlayer : public Component {
 public:
   bool loops = false;
-  std::vector<Ref<Object>> targets;  // shown in their RawImage
+  std::vector<Ref<Object>> targets;  // the picture is shown in their RawImage
 
   Event<> onReady;       // after load()
   Event<> onResized;     // the size is known
-  Event<> onFirstFrame;  // there is something to see
-  Event<> onEnded;       // at the end of each round
+  Event<> onFirstFrame;  // the picture is visible
+  Event<> onEnded;       // at the end of each repetition
 
-  void load(const std::string& file);  // "001.mp4" is "Videos/001" among the resources; a missing one ends at once
-  void play();                         // from the beginning
+  // "001.mp4" loads the resource "Videos/001"; if it is missing, the video ends at once.
+  void load(const std::string& file);
+  void play();  // from the start
   void stop();
 
   enum class State { Empty, Stopped, Playing };
