@@ -45,7 +45,7 @@ bool Application::message(const std::string& name, const std::string& method, co
   bool heard = false;
   if (const Ref<Object> object = findObject(name))
     for (const Ref<Component>& component : object->components<Component>()) {
-      if (!component || !component->type().method(method, 1)) continue;  // an earlier one may have ended it
+      if (!component || !component->type().method(method, 1)) continue;  // an earlier call may have destroyed it
       heard = true;
       try {
         component->call(method, {text});

@@ -7,32 +7,33 @@
 
 namespace Ostra {
 
-// What the outside world tells the running program.
+// The interface between the operating system and the program.
 class Application {
 public:
-  Event<bool> focusChanged;  // components hear the same through onFocus
+  Event<bool> focusChanged;  // components receive the same through onFocus
   Event<> exiting;           // before the world ends
-  bool quitting = false;     // the main loop ends after this frame
-  int targetFrameRate = 60;  // -1: as fast as it goes
+  bool quitting = false;     // true: the main loop ends after this frame
+  int targetFrameRate = 60;  // frames per second; -1: unlimited
   bool keepsScreenOn = false;
 
   void setFocus(bool focused);
   void quit();
 
-  // In the system's browser. The web alone: other addresses would start programs or open files.
+  // Opens the address in the system's browser. Only web addresses are accepted, because others could start programs or
+  // open files.
   void openAddress(const std::string& address);
-  std::function<bool(const std::string& address)> browser;  // for tests; none: the system's
+  std::function<bool(const std::string& address)> browser;  // replaced by tests; empty: the system's browser
 
-  // What was copied, here or in another program.
+  // The text that was copied here or in another program.
   std::string clipboard() const;
   void setClipboard(const std::string& text);
 
-  // Calls a method with one text on each component of the named object that offers it. False, and logged, when nobody
-  // does.
+  // Calls a method with a text on each component of the named object that has it. Returns false and logs if there is
+  // none.
   bool message(const std::string& object, const std::string& method, const std::string& text);
 
 private:
-  std::string copied_;  // while there is no window
+  std::string copied_;  // used while there is no window
 };
 
 }  // namespace Ostra

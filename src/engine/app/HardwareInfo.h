@@ -6,10 +6,10 @@ namespace Ostra {
 
 std::string processorName();
 
-// What the machine reckons and draws with, as their makers call it.
+// The names of the processor and the graphics card.
 struct HardwareInfo {
   std::string processor = processorName();
-  std::string graphics;  // a window finds that out
+  std::string graphics;  // set by the window
 };
 
 }  // namespace Ostra

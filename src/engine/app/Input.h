@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-// Keys that the client asks for; letters by their character, see keyOf(). All others are one.
+// The keys that the client uses. Letters have their character as value, see keyOf(). All other keys are `Other`.
 enum class Key {
   Other,
   Escape = 128,
@@ -39,7 +39,7 @@ enum class Key {
   Keypad9
 };
 
-constexpr Key keyOf(char letter) { return static_cast<Key>(letter); }  // a small one
+constexpr Key keyOf(char letter) { return static_cast<Key>(letter); }  // a lower-case letter
 
 struct Touch {
   enum class Phase { Began, Moved, Stationary, Ended };
@@ -49,8 +49,8 @@ struct Touch {
   Phase phase = Phase::Began;
 };
 
-// What fingers, mouse and keys do in this frame. The window fills it, and so do tests; positions are in pixels of the
-// screen. A finger that was lifted is still listed in the frame in which it was.
+// The state of fingers, mouse and keys in this frame. The window fills it, and so do tests. Positions are in pixels. A
+// finger stays in the list during the frame in which it is lifted.
 struct Input {
   std::vector<Touch> touches;
   vec2 mouse{0};
@@ -59,15 +59,15 @@ struct Input {
   vec2 scroll{0};
   std::set<Key> held, pressed;  // pressed: went down in this frame
   std::string typed;            // text entered in this frame
-  std::string composing;        // what an input method has not settled yet: "ni hao"
-  Rect writing;  // on the screen: where the text goes, so that an input method offers its words beside it
+  std::string composing;        // text that an input method hasn't committed yet, e.g. "ni hao"
+  Rect writing;                 // Screen area of the text cursor. The input method shows its suggestions beside it.
 
-  // Whether a key, a button of the mouse or a finger went down in this frame.
+  // True if a key, a mouse button or a finger went down in this frame.
   bool anyPressed() const;
 
-  // The first finger, else the mouse.
+  // The position of the first finger; without fingers, that of the mouse.
   vec2 pointer() const { return touches.empty() ? mouse : touches.front().position; }
-  // Forgets what was true for one frame only: lifted fingers, pressed keys, typed text.
+  // Clears what is valid for one frame only: lifted fingers, pressed keys, typed text.
   void endFrame();
 };
 

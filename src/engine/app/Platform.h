@@ -6,29 +6,30 @@
 namespace Ostra {
 
 enum class PlatformKind { Desktop, Editor, Android, Ios };
-enum class NetworkKind { None, Mobile, Local };  // how the machine reaches others
+enum class NetworkKind { None, Mobile, Local };  // the kind of network connection
 
-// The machine that this runs on. A setting, read at start, so that each kind's behaviour can be had anywhere.
+// Describes the device. The kind is a setting that is read at start, so that the behaviour of each platform can be
+// tried anywhere.
 struct Platform {
   PlatformKind kind = PlatformKind::Desktop;
   std::string deviceModel = "Desktop";
-  std::string deviceId;  // tells it from others: see ownDeviceId
+  std::string deviceId;  // a random id of this device: see ownDeviceId
   std::string operatingSystem;
   int memoryMegabytes = 0;
   int processors = 1;
   int processorMegahertz = 0;
   NetworkKind network = NetworkKind::Local;
-  std::filesystem::path dataFolder;     // what the client keeps over restarts
-  std::filesystem::path packageFolder;  // what was installed with it
+  std::filesystem::path dataFolder;     // for data that is kept between starts
+  std::filesystem::path packageFolder;  // the installed files
 
   bool isEditor() const { return kind == PlatformKind::Editor; }
 
-  // What the operating system says of this machine. The folders stay empty.
+  // Returns the properties of this machine. The folders stay empty.
   static Platform detect();
-  // $XDG_DATA_HOME/ostra, or its default below the home folder.
+  // Returns $XDG_DATA_HOME/ostra, or its default in the home folder.
   static std::filesystem::path defaultDataFolder();
 };
 
-PlatformKind platformKindNamed(const std::string& name);  // "desktop", "editor", "android", "ios"; throws for others
+PlatformKind platformKindNamed(const std::string& name);  // "desktop", "editor", "android" or "ios"; throws for others
 
 }  // namespace Ostra

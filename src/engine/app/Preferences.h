@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// Small settings of this device, kept over restarts in "preferences.json" of the data folder. What was set in a frame
-// is written at its end, but at most once a second: a slider sets one in each frame.
+// Small settings of this device. They are kept in "preferences.json" in the data folder. Changes are written at the end
+// of a frame, but at most once per second, because a slider changes its value every frame.
 class Preferences : public Bindable {
 public:
   Preferences();
@@ -31,10 +31,11 @@ private:
 
   JsonObject values_;
   bool changed_ = false;
-  float nextWrite_ = 0;  // on the unscaled clock
+  float nextWrite_ = 0;  // by the unscaled clock
 };
 
-// Tells this device from others, and nothing about it: drawn at its first start.
+// Returns a random id that distinguishes this device from others. It is created at the first start and contains no
+// information about the device.
 std::string ownDeviceId();
 
 }  // namespace Ostra

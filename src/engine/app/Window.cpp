@@ -53,7 +53,7 @@ constexpr KeyRow kKeys[] = {
     {SDLK_KP_9, Key::Keypad9},
 };
 
-constexpr int kSmallestWidth = 852, kSmallestHeight = 480;  // smaller ones can't be read
+constexpr int kSmallestWidth = 852, kSmallestHeight = 480;  // smaller windows are unreadable
 
 constexpr int kButtons[] = {SDL_BUTTON_LEFT, SDL_BUTTON_RIGHT, SDL_BUTTON_MIDDLE};
 
@@ -74,10 +74,12 @@ T* need(T* made, const char* what) {
 
 struct Window::Parts {
   Parts(const std::string& title, int width, int height, Kind kind) : kind(kind) {
-    mallopt(M_ARENA_MAX, 1);  // what one thread gives back serves all others: those of the system begin below
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse, and a mouse no finger
+    // All threads share one arena, so that memory that one thread frees is available to the others. The system's own
+    // threads are started below.
+    mallopt(M_ARENA_MAX, 1);
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // keeps touch and mouse events separate
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    SDL_InitSubSystem(SDL_INIT_EVENTS);  // from now on, an interrupt closes the window
+    SDL_InitSubSystem(SDL_INIT_EVENTS);  // from now on, an interrupt signal closes the window
     if (SDL_VideoInit(kind == Kind::Offscreen ? "offscreen" : nullptr) != 0)
       throw Error("Starting the display: {}", SDL_GetError());
     const std::string_view driver = SDL_GetCurrentVideoDriver();
@@ -111,7 +113,7 @@ struct Window::Parts {
     SDL_QuitSubSystem(SDL_INIT_EVENTS);
   }
 
-  // From a place in the window, counted from its top left corner, to a pixel of the screen.
+  // Converts a position in the window, relative to its top left corner, to a pixel of the screen.
   vec2 toPixel(vec2 point) const {
     int width = 1, height = 1;
     SDL_GetWindowSize(window, &width, &height);
@@ -135,11 +137,11 @@ struct Window::Parts {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   std::unique_ptr<Drawing> drawing;
-  std::set<Key> released;             // in this frame
-  std::vector<SDL_FingerID> fingers;  // those that touch, at the places by which the game knows them
-  std::optional<SDL_Event> waiting;   // for the next frame, see fits()
+  std::set<Key> released;             // keys released in this frame
+  std::vector<SDL_FingerID> fingers;  // Fingers on the screen. The index is the finger's id in the game.
+  std::optional<SDL_Event> waiting;   // held back for the next frame, see fits()
   bool keepsScreenOn = false;
-  double drawnAt = -1, touchedAt = 0;  // by the world's clock
+  double drawnAt = -1, touchedAt = 0;  // unscaled time of the world's clock
   Rect writing;
   Subscription input, draws, ends;
 };
@@ -193,9 +195,9 @@ bool Window::drawIfDue() {
 
 bool Window::hasGraphicsCard() const { return !parts_->drawing->card().isSoftware(); }
 
-// Nobody sees a window that is folded up, and one behind others needs only a few pictures a second. When nobody has
-// touched anything for a while, a processor that draws rests from every second picture; but not where all goes on in
-// even frames, as in a battle.
+// Returns whether a picture is due. A minimised window draws nothing, and one in the background 10 pictures per second.
+// If the processor draws and there was no input for 5 s, every second picture is skipped, except when frames have an
+// even length, as in battles.
 bool Window::Parts::isDue() {
   constexpr double kPauseBehind = 0.1, kPauseInPeace = 0.06, kUntilPeace = 5;  // seconds
   const uint32_t flags = kind == Kind::Shown ? SDL_GetWindowFlags(window) : uint32_t{SDL_WINDOW_INPUT_FOCUS};
@@ -215,7 +217,7 @@ bool Window::Parts::next(SDL_Event& event) {
   return true;
 }
 
-// A frame tells of one press or release, and where it was: however long the frame is, no click gets lost in it.
+// A frame reports at most one press or release and its position, so that no click is lost in a long frame.
 bool Window::Parts::fits(const SDL_Event& event) const {
   const Input& input = service<Input>();
   const auto any = [](const bool(&buttons)[3]) { return buttons[0] || buttons[1] || buttons[2]; };
@@ -309,7 +311,7 @@ void Window::Parts::tellWhereTextGoes() {
   SDL_SetTextInputRect(&inWindow);
 }
 
-// A key that goes down and up within a long frame was still held with what was pressed beside it.
+// A key that is pressed and released within a long frame counts as held until the end of the frame.
 void Window::Parts::hearKey(const SDL_KeyboardEvent& event) {
   Input& input = service<Input>();
   const Key key = keyFor(event.keysym.sym);

@@ -9,21 +9,21 @@ namespace Ostra {
 
 class Texture;
 
-// What the world is drawn on: a window, or a surface without a display. As long as it exists, mouse, fingers and keys
-// reach Input, and a shown one draws after each frame, as long as somebody can see it.
+// The target that the world is drawn to: a window, or an offscreen surface. While it exists, it passes mouse, fingers
+// and keys to Input. A shown window draws after each frame if it is visible.
 class Window {
 public:
   enum class Kind { Shown, Offscreen };
 
-  // Sizes in pixels; the window can be resized, and the screen of the world follows.
+  // Sizes are in pixels. If the window is resized, the world's Screen changes too.
   Window(const std::string& title, int width, int height, Kind kind = Kind::Shown);
   ~Window();
   Window(const Window&) = delete;
 
-  std::shared_ptr<Texture> picture() const;  // of the world as it is now
-  void draw();                               // the same for nobody: what a frame costs
-  bool drawIfDue();                          // what a shown one does by itself; whether it drew
-  bool hasGraphicsCard() const;              // without one, the processor works for each pixel
+  std::shared_ptr<Texture> picture() const;  // the world in its current state
+  void draw();                               // draws without showing the result, to measure the cost of a frame
+  bool drawIfDue();                          // called each frame for a shown window; returns whether it drew
+  bool hasGraphicsCard() const;              // false: the processor draws
 
 private:
   void readInput();

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// Where content stands in a larger area.
+// The position of content in a larger area.
 enum class Alignment {
   UpperLeft,
   UpperCenter,
@@ -17,7 +17,7 @@ enum class Alignment {
   LowerRight
 };
 
-// The share of the free room that lies left of the content, and that above it.
+// Returns the fractions of the free space to the left of the content and above it.
 inline vec2 roomBefore(Alignment alignment) {
   const int place = static_cast<int>(alignment);
   return vec2(place % 3, place / 3) / 2.0f;

@@ -8,9 +8,9 @@
 
 namespace Ostra {
 
-// A call that a template describes: {"target": "Panel", "method": "ShowPage", "arguments": [2]}. It goes to the first
-// component of the target that offers the method. Without arguments of its own it passes on those of the event, if the
-// method takes as many.
+// A call that a template describes: {"target": "Panel", "method": "ShowPage", "arguments": [2]}. The first component of
+// the target that has the method receives it. Without "arguments", the call passes on those of the event if their
+// number fits.
 struct BoundCall {
   Ref<Object> target;
   std::string method;
@@ -19,14 +19,14 @@ struct BoundCall {
   void operator()(std::span<const Value> fromEvent = {}) const;
 };
 
-// An event whose listeners can also be bound in a template: a list of calls. Those come first.
+// An event whose listeners can also be bound in a template, as a list of calls. These are called first.
 template <class... A>
 class BoundEvent : public Event<A...> {
 public:
   std::vector<BoundCall> calls;
 
   BoundEvent() = default;
-  // A copied component has the calls of its template. Who listens in code listens to the original.
+  // A copy of a component has the calls of its template, but not the listeners that code added.
   BoundEvent(const BoundEvent& other) : Event<A...>(), calls(other.calls) {}
   BoundEvent& operator=(const BoundEvent& other) {
     calls = other.calls;
@@ -38,7 +38,7 @@ public:
   template <class... B>
   void operator()(const B&... arguments) const {
     if (!calls.empty()) {
-      const std::vector<BoundCall> present = calls;  // one may change them
+      const std::vector<BoundCall> present = calls;  // a call may change the list
       const std::vector<Value> values = {Ops<std::decay_t<A>>::toValue(arguments)...};
       for (const BoundCall& call : present) call(values);
     }

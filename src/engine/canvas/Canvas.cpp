@@ -9,8 +9,8 @@ namespace Ostra {
 
 void Canvas::onCreated() {
   RectTransform::of(object());
-  service<CanvasFrame>();  // from now on, each frame lays out
-  service<EventSystem>();  // and tells of touches
+  service<CanvasFrame>();  // from now on, each frame has a layout stage
+  service<EventSystem>();  // and pointer events
 }
 
 void Canvas::onEnabled() { service<CanvasFrame>().add(*this); }
@@ -39,7 +39,7 @@ float Canvas::planeDistanceOf(const Object& object) {
 }
 
 Ref<Camera> Canvas::camera() const {
-  // One that hangs on this canvas can't decide where it stands.
+  // A camera below this canvas can't determine the canvas's position.
   const auto fits = [&](const Ref<Camera>& camera) { return !camera->object().isBelow(object()); };
   if (camera_ && fits(camera_)) return camera_;
   Ref<Camera> last;
@@ -72,9 +72,9 @@ vec2 Canvas::fillView(vec3& position, quat& rotation, vec3& scale) {
   const float factor = scaleFactor();
   vec3 center(middle, planeDistance_);
   quat turn(1, 0, 0, 0);
-  float unit = factor;  // of the world, for one of the canvas
+  float unit = factor;  // world units per canvas unit
   if (const Ref<Camera> camera = this->camera()) {
-    // A plane in or behind the lens has no size: it is measured where the view begins.
+    // A plane in front of the near plane would have no size, so its size is that of the near plane.
     const float seenAt = camera->orthographic ? 0 : std::max(planeDistance_, camera->nearPlane);
     unit *= camera->pixelSize(seenAt);
     turn = camera->transform().rotation();
@@ -118,7 +118,7 @@ float CanvasScaler::scaleFactor() const {
   const Screen& screen = service<Screen>();
   const vec2 factors =
       vec2(std::max(screen.width, 1), std::max(screen.height, 1)) / glm::max(referenceResolution_, vec2(1));
-  // Between width and height, doubling one and halving the other balance out.
+  // The interpolation is logarithmic, so that doubling one side and halving the other cancel out.
   if (matchWidthOrHeight_ <= 0) return factors.x;
   if (matchWidthOrHeight_ >= 1) return factors.y;
   return std::exp2(glm::mix(std::log2(factors.x), std::log2(factors.y), matchWidthOrHeight_));

@@ -4,32 +4,34 @@
 
 namespace Ostra {
 
-// What graphics below it are drawn on. The topmost one fills the view of its camera at its plane distance and is
-// measured in pixels, or in what its scaler makes of them. One inside another only has an order of its own.
+// The root of a tree of graphics. A root canvas fills the view of its camera at the plane distance. Its unit is a
+// pixel, or what its CanvasScaler sets. A canvas inside another one only has its own sorting order.
 class Canvas : public Component {
 public:
   int32_t sortingLayer = 0;
   int32_t sortingOrder = 0;
-  bool overrideSorting = false;  // for one inside another: else it is drawn with that
+  bool overrideSorting = false;  // for a canvas inside another one: uses its own sorting values
 
   bool isRoot() const;
   Canvas& root() const;
 
-  // The camera that sees an object on a canvas; none when it is on none, or the canvas has no camera.
+  // Returns the camera that shows the object's canvas; null if it isn't on a canvas or the canvas has no camera.
   static Ref<Camera> cameraOf(const Object& object);
-  // The chosen one, else the last to draw this object's layer. None: the canvas is measured in pixels of the world.
+  // Returns the assigned camera, or the last camera to draw this object's layer. If it is null, the canvas is measured
+  // in pixels of the world.
   Ref<Camera> camera() const;
   void setCamera(Ref<Camera> camera);
-  // Larger ones are further away. It sorts canvases of one sorting order, and never clips.
+  // Sorts canvases with the same sorting order: a larger distance is further back. The near and far planes don't clip
+  // the canvas.
   float planeDistance() const { return planeDistance_; }
-  // That of the topmost canvas above; what is on none counts as on the usual plane.
+  // Returns the plane distance of the root canvas above, or the default without a canvas.
   static float planeDistanceOf(const Object& object);
   void setPlaneDistance(float distance);
 
-  float scaleFactor() const;  // pixels of the screen for one unit
-  // Where it stands and how large it is, in units. For its rectangle.
+  float scaleFactor() const;  // screen pixels per unit
+  // Returns the canvas's size and sets its transform, in units. Called by its rectangle.
   vec2 fillView(vec3& position, quat& rotation, vec3& scale);
-  // Camera or screen may have changed since.
+  // Call it after a change of the camera or the screen.
   void refresh();
 
   void onCreated() override;
@@ -55,7 +57,7 @@ private:
   View filled_;
 };
 
-// Beside a topmost canvas: how many units its view is wide and high, whatever the screen.
+// For a root canvas: gives its view a size in units that doesn't depend on the screen.
 class CanvasScaler : public Component {
 public:
   vec2 referenceResolution() const { return referenceResolution_; }

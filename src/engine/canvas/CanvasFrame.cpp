@@ -10,7 +10,7 @@ namespace Ostra {
 
 namespace {
 
-// The smallest upright rectangle of the screen that holds the given one.
+// Returns the smallest axis-aligned rectangle on the screen that contains the given one.
 Rect onScreen(const RectTransform& area, const Canvas& root) {
   const Rect rect = area.rect();
   const Ref<Camera> camera = root.camera();
@@ -119,7 +119,7 @@ void CanvasFrame::layout() {
   placeGraphics();
 }
 
-// A list may fill itself, and end whatever it likes: what came has its turn in a second round.
+// Arranging may add or destroy objects. New ones are arranged in a second pass.
 void CanvasFrame::arrange() {
   arrangeParts();
   if (!isListed()) arrangeParts();

@@ -12,28 +12,28 @@ class LayoutPart;
 class Mask;
 class ScrollView;
 
-// What happens to all canvases in each frame: their layout, and what holds for each graphic when it is drawn. It keeps
-// lists of who has a say in that, and makes them anew only when something on a canvas came, went or was switched.
+// Updates all canvases once per frame: the layout, and the properties that graphics inherit. Its lists are rebuilt only
+// after an object on a canvas was added, removed, activated or deactivated.
 class CanvasFrame : public Bindable {
 public:
   CanvasFrame();
 
   void add(Canvas& canvas);
   void remove(Canvas& canvas);
-  // All graphics on canvases, in tree order, with what holds for them at this moment.
+  // Returns all graphics on canvases in tree order, with their inherited properties up to date.
   const std::vector<Graphic*>& placeGraphics();
-  bool holds(const Graphic& graphic) const;  // it was on a canvas at the last layout
+  bool holds(const Graphic& graphic) const;  // true if it was on a canvas at the last layout
 
   void layout();
   void notifyAfterLayout(ScrollView& view);
 
 private:
-  // What holds from an object on down, since it has a canvas, a group or a mask.
+  // What an object with a canvas, a group or a mask passes on to its descendants.
   struct Level {
     Canvas* canvas;
     const CanvasGroup* group;
     const Mask* mask;
-    const CanvasPlace* above;  // none for the topmost canvas
+    const CanvasPlace* above;  // null for a root canvas
     std::shared_ptr<CanvasPlace> place;
   };
   struct Part {
@@ -41,9 +41,9 @@ private:
     LayoutPart* part;
   };
 
-  std::vector<Ref<Canvas>> findRoots() const;  // the topmost ones that run, in tree order
-  void refresh();                              // the canvases and the lists
-  bool isListed() const;                       // nothing changed since the lists were made
+  std::vector<Ref<Canvas>> findRoots() const;  // running root canvases, in tree order
+  void refresh();                              // rebuilds the lists of canvases and parts
+  bool isListed() const;                       // true if the lists are up to date
   void list(const Object& object, std::shared_ptr<const CanvasPlace> place);
   void arrange();
   void arrangeParts();
@@ -54,8 +54,9 @@ private:
   bool canvasesChanged_ = true;
   std::vector<Level> levels_;               // in tree order
   std::vector<Graphic*> graphics_;          // in tree order
-  std::vector<Part> parts_;                 // what lies below comes first: how large it is decides on the places above
-  std::vector<Ref<ScrollView>> scrolling_;  // to be asked for news after the layout
+  // Children come first, because the layout of their parents depends on their size.
+  std::vector<Part> parts_;
+  std::vector<Ref<ScrollView>> scrolling_;  // notified after the layout
 };
 
 }  // namespace Ostra

@@ -5,18 +5,18 @@
 
 namespace Ostra {
 
-// Holds for everything on its object and below.
+// Settings for all graphics on its object and below.
 class CanvasGroup : public Component {
 public:
   float alpha = 1;
-  bool blocksRaycasts = true;  // else touches go through to what lies behind
+  bool blocksRaycasts = true;  // false: touches pass through to the objects behind
 };
 
-// Shows and lets touch only what lies inside its rectangle, of the graphics on its object and below.
+// Clips the graphics on its object and below to its rectangle, also for touches.
 class Mask : public Component, public LayoutPart {
 public:
   void onCreated() override { RectTransform::of(object()); }
-  virtual void onSizeChanged() {}  // told by the layout
+  virtual void onSizeChanged() {}  // called by the layout
 
   void arrange() override;
 

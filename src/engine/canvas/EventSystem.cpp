@@ -22,7 +22,7 @@ EventSystem::Pointer& EventSystem::pointer(int finger, PointerEvent::Button butt
 std::vector<Ref<Graphic>> EventSystem::under(vec2 pixel) const {
   struct Found {
     Graphic* graphic;
-    size_t number;  // in tree order
+    size_t number;  // position in tree order
   };
   std::vector<Found> found;
   const Canvas* canvas = nullptr;
@@ -39,7 +39,7 @@ std::vector<Ref<Graphic>> EventSystem::under(vec2 pixel) const {
     const auto point = pointOnPlane(graphic->transform().matrix(), ray);
     if (point && graphic->rect().contains(*point)) found.push_back({graphic, found.size()});
   }
-  // What is drawn last is in front.
+  // The graphic that is drawn last is in front.
   const auto order = [](const Found& each) {
     const Canvas& canvas = *each.graphic->place().root;
     const Ref<Camera> camera = canvas.camera();
@@ -53,7 +53,7 @@ std::vector<Ref<Graphic>> EventSystem::under(vec2 pixel) const {
 }
 
 void EventSystem::update() {
-  const Input input = service<Input>();  // handlers may change it
+  const Input input = service<Input>();  // a copy, because handlers may change it
   endLostTouches(input);
   if (input.touches.empty())
     updateMouse(input);
@@ -61,7 +61,7 @@ void EventSystem::update() {
     updateTouches(input);
 }
 
-// A finger that is no longer reported, since the window lost the focus say, was lifted without a click.
+// A finger that is no longer reported, e.g. because the window lost the focus, counts as lifted without a click.
 void EventSystem::endLostTouches(const Input& input) {
   const auto isLost = [&](const std::unique_ptr<Pointer>& pointer) {
     return pointer->event.finger != PointerEvent::kMouse &&
@@ -91,7 +91,7 @@ void EventSystem::updateTouches(const Input& input) {
 }
 
 void EventSystem::updateMouse(const Input& input) {
-  // A mouse that nobody has touched hovers over nothing.
+  // Until the mouse is used, it doesn't hover over anything.
   const bool used = input.mouseDelta != vec2(0) || input.mousePressed[0] || input.mousePressed[1] ||
                     input.mousePressed[2] || input.scroll != vec2(0);
   mouseSeen_ = mouseSeen_ || used;
@@ -121,7 +121,7 @@ void EventSystem::move(Pointer& pointer, vec2 position) {
   if (pointer.held && event.delta != vec2(0)) drag(pointer);
 }
 
-// An object is entered with the first one below it, and left with the last.
+// Entering an object also enters its ancestors. An ancestor is left when the pointer leaves its last descendant.
 void EventSystem::enter(Pointer& pointer, Ref<Object> object) {
   std::vector<Ref<Object>> inside;
   for (Ref<Object> each = object; each; each = each->parent()) inside.push_back(each);

@@ -10,29 +10,29 @@ namespace Ostra {
 
 struct Input;
 
-// Turns what fingers and mouse do into events for the objects under them, at the beginning of each frame.
+// Converts input of fingers and mouse to events for the objects under the pointer, at the start of each frame.
 class EventSystem : public Bindable {
 public:
   EventSystem();
 
-  static constexpr float kDragThreshold = 10;  // pixels: a shorter way is the trembling of a finger
+  static constexpr float kDragThreshold = 10;  // pixels; shorter movements of a finger count as a click
 
   void update();
 
-  // What a finger on this pixel would meet, front to back, as it is at this moment: not what is clipped, switched off
-  // or no raycastTarget. The event goes to the first.
+  // Returns the graphics at this pixel, front to back. Leaves out those that are clipped, inactive or have no
+  // raycastTarget. The first one receives the event.
   std::vector<Ref<Graphic>> under(vec2 pixel) const;
 
   Ref<Object> selected() const { return selected_; }
   void select(Ref<Object> object);
 
 private:
-  // One finger, or one button of the mouse.
+  // A finger, or a button of the mouse.
   struct Pointer {
     PointerEvent event;
     bool held = false;
-    Ref<Object> clickable;            // who gets the click, when the finger is lifted from it
-    std::vector<Ref<Object>> inside;  // the objects that were entered, from the hit one up
+    Ref<Object> clickable;            // receives the click if the pointer is released over it
+    std::vector<Ref<Object>> inside;  // objects that the pointer has entered: the hit one and its ancestors
   };
 
   Pointer& pointer(int finger, PointerEvent::Button button);

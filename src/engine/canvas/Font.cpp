@@ -96,7 +96,7 @@ const Font::Glyph& Font::glyph(char32_t letter, Look look) {
   const Picture picture = draw(letter, look);
   Glyph glyph;
   if (picture.width > 0 && picture.height > 0) {
-    const ivec2 at = takePlace(picture.width, picture.height);  // may forget all known glyphs
+    const ivec2 at = takePlace(picture.width, picture.height);  // may clear all glyphs
     const auto size = static_cast<float>(atlas_->width());
     std::vector<uint8_t>& pixels = atlas_->edit();
     for (int y = 0; y < picture.height; ++y)
@@ -156,7 +156,7 @@ Font::Picture Font::box(float advance, int pixels) {
   return picture;
 }
 
-// In a new atlas, when the old one is full.
+// If the atlas is full, creates a new one.
 ivec2 Font::takePlace(int width, int height) {
   if (const auto place = places_.take(width, height)) return *place;
   glyphs_.clear();
@@ -171,7 +171,7 @@ ivec2 Font::takePlace(int width, int height) {
 
 namespace {
 
-// {"file": "truetype/wqy/wqy-microhei.ttc"} names an installed one.
+// {"file": "truetype/wqy/wqy-microhei.ttc"} refers to an installed font.
 std::shared_ptr<Asset> readFont(const std::string& path, const std::string& bytes) {
   if (!path.ends_with(".json")) return std::make_shared<Font>(path, bytes);
   const Json description = parseJson(bytes, path);

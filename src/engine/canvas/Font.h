@@ -9,40 +9,40 @@
 
 namespace Ostra {
 
-// A typeface: how wide its letters are, and their pictures, drawn into one texture when they are first needed.
+// A typeface with the metrics of its letters. Their pictures are drawn into a shared texture at the first use.
 class Font : public Asset {
 public:
-  // Of "truetype/wqy/wqy-microhei.ttc", say, below the folders where the system and the package keep fonts. Without
-  // that file, all letters are boxes.
+  // `file` is relative to the font folders of the system and the package, e.g. "truetype/wqy/wqy-microhei.ttc". If the
+  // file is missing, all letters are boxes.
   explicit Font(const std::string& file);
-  Font(std::string name, std::string bytes);  // a font file already read
+  Font(std::string name, std::string bytes);  // `bytes` is the content of a font file
   ~Font() override;
 
-  static std::shared_ptr<Font> standard();  // Chinese and Latin
+  static std::shared_ptr<Font> standard();  // has Chinese and Latin letters
 
-  // In parts of the font size.
-  float ascent() const { return ascent_; }    // from the baseline up
-  float descent() const { return descent_; }  // from the baseline down
+  // The following are relative to the font size.
+  float ascent() const { return ascent_; }    // from the baseline upwards
+  float descent() const { return descent_; }  // from the baseline downwards
   float advance(char32_t letter);
 
   struct Look {
-    int pixels = 0;  // the font size on the screen
+    int pixels = 0;  // font size on the screen
     bool bold = false, italic = false;
   };
   struct Glyph {
-    Rect place;  // in pixels from the pen's place on the baseline
+    Rect place;  // in pixels, relative to the pen position on the baseline
     Rect uv;     // in the atlas
   };
   const Glyph& glyph(char32_t letter, Look look);
 
-  // When it is full, a new one takes its place, and whoever drew with the old one asks for its glyphs again.
+  // If the atlas is full, a new one replaces it. Texts that used the old one then request their glyphs again.
   const std::shared_ptr<Texture>& atlas() const { return atlas_; }
 
 private:
   struct Face;
   struct Picture {
-    int width = 0, height = 0, left = 0, top = 0;  // of the corner at the top left, from the pen
-    std::vector<uint8_t> coverage;                 // from the top left, row by row
+    int width = 0, height = 0, left = 0, top = 0;  // left and top: offset of the top left corner from the pen position
+    std::vector<uint8_t> coverage;                 // one byte per pixel, row by row from the top left
   };
 
   void open(const std::function<int(Face&)>& open);
@@ -56,7 +56,7 @@ private:
   std::unordered_map<char32_t, float> advances_;
   std::unordered_map<uint64_t, Glyph> glyphs_;
   std::shared_ptr<Texture> atlas_;
-  RectanglePacker places_;  // in it
+  RectanglePacker places_;  // free space in the atlas
 };
 
 }  // namespace Ostra

@@ -18,13 +18,13 @@ const Mesh& Graphic::mesh() {
   if (!changed && !dirty_ && mesh_) return *mesh_;
   dirty_ = false;
 
-  static Global<CanvasVertices> shared;  // its memory is used again for each mesh
+  static Global<CanvasVertices> shared;  // reuses its memory for each mesh
   CanvasVertices& vertices = *shared;
   vertices.clear();
   fill(vertices);
   object().eachComponent<MeshEffect>([&](const Component&, MeshEffect& effect) { effect.modifyMesh(vertices); });
 
-  // A copy of this graphic may still be drawing the old one.
+  // A copy of this graphic may still use the old mesh.
   if (!mesh_ || mesh_.use_count() > 1) mesh_ = std::make_shared<Mesh>();
   mesh_->vertices.resize(vertices.size());
   mesh_->indices.resize(vertices.size());

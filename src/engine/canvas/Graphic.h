@@ -16,42 +16,42 @@ struct CanvasVertex {
   Color32 color;
   vec2 uv{0};
 };
-// Triangles, three vertices each: six for a plain image or a glyph.
+// A list of triangles with three vertices each. A plain image or a glyph has six vertices.
 using CanvasVertices = std::vector<CanvasVertex>;
 
-// Beside Component, on the object of a graphic: may change or replace what the graphic is drawn with, each time that is
-// made anew.
+// An interface for components on a graphic's object. It can change the vertices each time the graphic's mesh is
+// rebuilt.
 class MeshEffect {
 public:
   virtual ~MeshEffect() = default;
   virtual void modifyMesh(CanvasVertices& vertices) = 0;
 };
 
-// What holds at a place in the tree of a canvas, for all graphics there.
+// The properties that all graphics at a place in a canvas's tree inherit.
 struct CanvasPlace {
   Ref<Canvas> root;
   float pixelsPerUnit = 1;
   int sortingLayer = 0, sortingOrder = 0;
-  float alpha = 1;           // of all groups above
-  bool touchable = true;     // as far as the groups above say
-  std::optional<Rect> clip;  // what the masks above leave, in pixels of the screen
+  float alpha = 1;           // product of all groups above
+  bool touchable = true;     // false if a group above blocks touches
+  std::optional<Rect> clip;  // intersection of all masks above, in screen pixels
 
   static const std::shared_ptr<const CanvasPlace>& nowhere();
 };
 
-// Something visible on a canvas, as large as its rectangle. Its fields can be written at any time: what they changed is
-// drawn in the same frame.
+// A visible element of a canvas that fills its rectangle. Its fields can be changed at any time; the change is visible
+// in the same frame.
 class Graphic : public Component, public Drawable {
 public:
-  Color color;                         // with alpha 0 it is touched, but not drawn
-  bool raycastTarget = true;           // touches meet it instead of what lies behind
-  std::shared_ptr<Material> material;  // none: the default look
+  Color color;                         // with alpha 0 it receives touches, but isn't drawn
+  bool raycastTarget = true;           // true: receives touches
+  std::shared_ptr<Material> material;  // null: the default material
 
   const RectTransform& rectTransform() const { return RectTransform::of(object()); }
   Rect rect() const { return rectTransform().rect(); }
-  void markDirty() { dirty_ = true; }     // a mesh effect changed: have the mesh made anew
-  const Mesh& mesh();                     // up to date
-  const Material& drawnMaterial() const;  // its own, else the shared one of all graphics
+  void markDirty() { dirty_ = true; }     // call it after changing a mesh effect
+  const Mesh& mesh();                     // rebuilt first if necessary
+  const Material& drawnMaterial() const;  // its own material, or the default one
 
   const CanvasPlace& place() const { return *place_; }
   int sortingLayer() const override { return place_->sortingLayer; }
@@ -61,7 +61,7 @@ public:
 
 protected:
   virtual std::shared_ptr<const Texture> drawnTexture() const = 0;
-  // Whether anything that the mesh depends on differs from what it was at the last call.
+  // Returns whether anything that the mesh depends on has changed since the last call.
   virtual bool updateLook() = 0;
   virtual void fill(CanvasVertices& vertices) = 0;
   virtual mat4 drawnAt() const { return transform().matrix(); }
@@ -81,7 +81,7 @@ private:
   std::shared_ptr<Mesh> mesh_;
 };
 
-// Two triangles.
+// Adds a rectangle as two triangles.
 void addQuad(CanvasVertices& vertices, const Rect& place, const Rect& uv, Color32 color);
 
 }  // namespace Ostra

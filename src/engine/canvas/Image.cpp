@@ -17,7 +17,8 @@ Rect partOfRect(const Rect& whole, vec2 from, vec2 to) {
       whole.height * (to.y - from.y)};
 }
 
-// Nine pieces, of which the border's keep their size as long as there is room, and then their shape.
+// Adds a sprite in nine pieces. The border keeps its size. If the rectangle is too small for it, the border shrinks in
+// proportion.
 void addSliced(CanvasVertices& vertices, const Rect& place, const Sprite& sprite, Color32 color) {
   const float unit = 100 / sprite.pixelsPerUnit;
   const vec2 low(sprite.border.x, sprite.border.y), high(sprite.border.z, sprite.border.w);
@@ -36,13 +37,13 @@ void addSliced(CanvasVertices& vertices, const Rect& place, const Sprite& sprite
     }
 }
 
-// A pie: triangles from the middle to where its edge crosses the border.
+// Adds a pie chart: triangles from the centre to the border.
 void addPie(CanvasVertices& vertices, const Rect& place, const Rect& uv, Color32 color, float amount, bool backwards) {
   const auto vertex = [&](vec2 at) {
     const Rect point = partOfRect(place, at, at), texel = partOfRect(uv, at, at);
     return CanvasVertex{{point.x, point.y, 0}, color, {texel.x, texel.y}};
   };
-  const auto onBorder = [&](float turn) {  // 0 at the top, 1 after a whole turn
+  const auto onBorder = [&](float turn) {  // turn: 0 at the top, 1 after a full turn
     const float angle = (backwards ? -turn : turn) * 2 * glm::pi<float>();
     const vec2 way(std::sin(angle), std::cos(angle));
     return 0.5f + way * 0.5f / std::max(std::abs(way.x), std::abs(way.y));

@@ -4,15 +4,16 @@
 
 namespace Ostra {
 
-// A sprite stretched over the rectangle; one with a border keeps that at its own size. Without a sprite, plain colour.
+// Shows a sprite stretched to the rectangle. The sprite's border keeps its size. Without a sprite, shows a plain
+// colour.
 class Image : public Graphic {
 public:
-  enum class Fill { Horizontal, Vertical, Radial };  // radial: clockwise from the top
+  enum class Fill { Horizontal, Vertical, Radial };  // Radial: clockwise from the top
 
   std::shared_ptr<Sprite> sprite;
-  float fillAmount = 1;  // how much of it shows, from 0 to 1
+  float fillAmount = 1;  // visible part, 0 to 1
   Fill fillMethod = Fill::Horizontal;
-  bool fillBackwards = false;  // from the right, from the top, or against the clock
+  bool fillBackwards = false;  // from the right, from the top, or anticlockwise
 
   vec2 nativeSize() const;
   void setNativeSize();
@@ -26,7 +27,7 @@ private:
   std::tuple<Color, Rect, std::shared_ptr<Sprite>, float, Fill, bool> look_;
 };
 
-// A whole texture, or a part of it.
+// Shows a texture, or a part of it.
 class RawImage : public Graphic {
 public:
   std::shared_ptr<Texture> texture;

@@ -47,7 +47,7 @@ void InputField::OnDrag(const PointerEvent& event) {
   show();
 }
 
-// The gap between letters that is nearest to a finger.
+// Returns the index of the gap between letters that is nearest to the pixel.
 size_t InputField::letterAt(vec2 pixel) const {
   if (!textComponent) return 0;
   const auto point = textComponent->rectTransform().localPoint(pixel, Canvas::cameraOf(object()).get());
@@ -106,7 +106,7 @@ void InputField::edit() {
   else if (composes || std::pair(cursor_, anchor_) != before)
     show();
   if (!pressed(Key::Return) && !pressed(Key::KeypadEnter)) return;
-  input.pressed.erase(Key::Return);  // else it would confirm something else, too
+  input.pressed.erase(Key::Return);  // else it would also trigger a button
   input.pressed.erase(Key::KeypadEnter);
   service<EventSystem>().select({});
   onSubmit(text_);
@@ -127,7 +127,7 @@ void InputField::moveCursor(const std::u32string& letters) {
   if (moved && !marks) anchor_ = cursor_;
 }
 
-// A password can't be taken out.
+// The text of a password field can't be copied.
 void InputField::useClipboard(std::u32string& letters) {
   const auto pressed = [](char letter) { return service<Input>().pressed.contains(keyOf(letter)); };
   Application& application = service<Application>();
@@ -146,7 +146,7 @@ bool InputField::eraseMarked(std::u32string& letters) {
   return from < to;
 }
 
-// In place of what is marked, as far as there is room.
+// Replaces the selected letters. Stops at the character limit.
 void InputField::insert(std::u32string& letters, std::u32string typed) {
   typed = allowed(std::move(typed));
   if (typed.empty()) return;
@@ -157,10 +157,10 @@ void InputField::insert(std::u32string& letters, std::u32string typed) {
   anchor_ = cursor_ += typed.size();
 }
 
-// Of those on the same screen, in the order of the tree. Its whole text is marked: typing replaces it.
+// Selects the next field of the same canvas in tree order, and its whole text.
 void InputField::goToNext() {
   const Ref<Canvas> canvas = object().componentAbove<Canvas>(Search::All);
-  service<Input>().pressed.erase(Key::Tab);  // the next one would go on with it
+  service<Input>().pressed.erase(Key::Tab);  // else the next field would react to it, too
   if (!canvas) return;
   const std::vector<Ref<InputField>> fields = canvas->object().componentsBelow<InputField>(Search::Active);
   const auto own = std::ranges::find(fields, Ref<InputField>(this));
@@ -183,7 +183,7 @@ void InputField::show() {
   const size_t shownCursor = cursor_ + composing_.size();
   textComponent->richText = textComponent->wraps = false;
 
-  // A text too long for its place begins where the cursor can still be seen.
+  // If the text is too long, scrolls it so that the cursor is visible.
   textComponent->text = toUtf8(letters);
   const std::vector<float> advances = textComponent->layout().advances;
   const float room = textComponent->rect().width;
@@ -200,7 +200,7 @@ void InputField::show() {
   showMark(cursorImage_, "Cursor", shownCursor - first_, shownCursor - first_, 1);
 }
 
-// A stripe over some of the letters, or a line between two.
+// Shows the selection as a stripe, or the cursor as a line.
 void InputField::showMark(Ref<Image>& mark, const char* name, size_t from, size_t to, float alpha) {
   const bool isShown = isSelected() && (from < to || alpha == 1);
   if (!mark && isShown) {

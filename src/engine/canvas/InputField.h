@@ -7,22 +7,22 @@
 
 namespace Ostra {
 
-// A line that the player types. A press selects it, and keys go to it until a press elsewhere. Letters are marked by
-// dragging over them or with the shift key, and copied, cut and pasted as everywhere; Tab goes to the next field.
+// A line of text that the player can edit. A press selects the field, and it receives the keys until a press elsewhere.
+// Letters are selected by dragging or with Shift; copy, cut and paste work as usual. Tab selects the next field.
 class InputField : public Component,
                    public PointerDownHandler,
                    public PointerClickHandler,
                    public DragHandler,
                    public DeselectHandler {
 public:
-  Ref<Text> textComponent;     // shows it
-  Ref<Graphic> placeholder;    // shown while it is empty
-  int32_t characterLimit = 0;  // letters; 0: as many as one likes
+  Ref<Text> textComponent;     // shows the text
+  Ref<Graphic> placeholder;    // shown while the field is empty
+  int32_t characterLimit = 0;  // number of letters; 0: unlimited
   bool digitsOnly = false;
-  bool hidden = false;  // shown as dots: a password
+  bool hidden = false;  // shown as dots, for passwords
   BoundEvent<std::string> onValueChanged;
-  BoundEvent<std::string> onEndEdit;  // by the return key or a press elsewhere
-  BoundEvent<std::string> onSubmit;   // by the return key, after that: for the button that belongs to it
+  BoundEvent<std::string> onEndEdit;  // raised by the return key or a press elsewhere
+  BoundEvent<std::string> onSubmit;   // raised after onEndEdit, by the return key only; for the button of a form
 
   const std::string& text() const { return text_; }
   void setText(const std::string& text);
@@ -48,7 +48,7 @@ private:
   bool eraseMarked(std::u32string& letters);
   std::pair<size_t, size_t> marked() const {
     return std::minmax(cursor_, anchor_);
-  }  // from one letter to before another
+  }  // first selected letter, and the letter after the last
   size_t letterAt(vec2 pixel) const;
   std::u32string allowed(std::u32string letters) const;
   void change(std::u32string letters);
@@ -57,10 +57,10 @@ private:
   void showMark(Ref<Image>& mark, const char* name, size_t from, size_t to, float alpha);
 
   std::string text_;
-  size_t cursor_ = 0;         // letters before it
-  size_t anchor_ = 0;         // where marking began; at the cursor when nothing is marked
-  size_t first_ = 0;          // the first letter shown, when not all fit
-  std::u32string composing_;  // at the cursor, while an input method still offers words for it
+  size_t cursor_ = 0;         // number of letters before the cursor
+  size_t anchor_ = 0;         // where the selection started; equals cursor_ without a selection
+  size_t first_ = 0;          // first visible letter if the text is too long
+  std::u32string composing_;  // text at the cursor that an input method hasn't committed yet
   Ref<Image> cursorImage_, markImage_;
 };
 

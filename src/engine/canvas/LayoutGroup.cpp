@@ -4,7 +4,7 @@ namespace Ostra {
 
 namespace {
 
-// Along one axis, so far from the left or upper edge of its parent.
+// Places a child at a distance from the left or upper edge of its parent.
 void placeFromStart(RectTransform& child, int axis, float start, float size) {
   vec2 low = child.anchorMin(), high = child.anchorMax(), delta = child.sizeDelta(), at = child.anchoredPosition();
   low[axis] = high[axis] = axis == 0 ? 0.0f : 1.0f;

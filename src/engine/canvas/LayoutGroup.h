@@ -6,20 +6,21 @@
 
 namespace Ostra {
 
-// Puts its active children in order, once a frame and whenever arrange() is called.
+// Arranges its active children, once per frame and whenever arrange() is called.
 class LayoutGroup : public Component, public LayoutPart {
 public:
   vec4 padding{0};  // left, bottom, right, top
   Alignment childAlignment = Alignment::UpperLeft;
-  bool fitWidth = false, fitHeight = false;  // as large as its content
+  bool fitWidth = false, fitHeight = false;  // adapts its size to the content
 
 protected:
-  std::vector<RectTransform*> rects() const;  // of the children that take part
+  std::vector<RectTransform*> rects() const;  // of the children that are arranged
   void fit(vec2 content);
-  vec2 begin(vec2 content) const;  // from the corner at the top left to where the content begins, right and down
+  vec2 begin(vec2 content) const;  // offset of the content from the top left corner; right and down are positive
 };
 
-// In a row or a column, each child in its own size. One that is stretched across keeps that.
+// Arranges its children in a row or a column. They keep their sizes. Children that are stretched across the direction
+// stay so.
 class LinearLayout : public LayoutGroup {
 public:
   float spacing = 0;
@@ -38,14 +39,14 @@ public:
   void arrange() override { arrangeAlong(Axis::Vertical); }
 };
 
-// In cells of one size, from the top left.
+// Arranges its children in cells of equal size, starting at the top left.
 class GridLayout : public LayoutGroup {
 public:
-  enum class Constraint { Flexible, FixedColumnCount, FixedRowCount };  // flexible: as many as there is room for
+  enum class Constraint { Flexible, FixedColumnCount, FixedRowCount };  // Flexible: as many columns as fit
 
   vec2 cellSize{100};
   vec2 spacing{0};
-  Axis startAxis = Axis::Horizontal;  // along which cells are filled first
+  Axis startAxis = Axis::Horizontal;  // direction in which cells are filled first
   Constraint constraint = Constraint::Flexible;
   int32_t constraintCount = 2;
 

@@ -2,11 +2,11 @@
 
 namespace Ostra {
 
-// Beside Component: has a say in the layout of each frame.
+// An interface for components that take part in each frame's layout.
 class LayoutPart {
 public:
   virtual ~LayoutPart() = default;
-  virtual void arrange() = 0;  // its own size, and the places of its children, when all below it are arranged
+  virtual void arrange() = 0;  // sets its own size and places its children; called after its descendants were arranged
 };
 
 }  // namespace Ostra

@@ -7,7 +7,7 @@ namespace Ostra {
 
 namespace {
 
-// Whether the component is a handler of a kind, and the event for it when there is one.
+// Returns whether the component handles a kind of event. If `event` is set, also calls the handler.
 using Deliver = bool (*)(Component& component, const PointerEvent* event);
 
 template <class Handler, void (Handler::*method)(const PointerEvent&)>
@@ -39,7 +39,7 @@ bool send(const Object& object, PointerEventKind kind, const PointerEvent& event
   const auto& [name, deliver] = kKinds[static_cast<size_t>(kind)];
   bool heard = false;
   for (const Ref<Component>& component : object.components<Component>()) {
-    if (!component || !component->running()) continue;  // an earlier handler may have ended it
+    if (!component || !component->running()) continue;  // an earlier handler may have destroyed it
     try {
       heard |= deliver(*component, &event);
     } catch (...) {

@@ -6,28 +6,29 @@ namespace Ostra {
 
 enum class PointerEventKind { Enter, Exit, Down, Up, Click, BeginDrag, Drag, EndDrag, Scroll, BeforeDrag };
 
-// What a finger or the mouse does, as handlers hear it. Positions are in pixels of the screen.
+// An event of a finger or the mouse, as handlers receive it. Positions are in screen pixels.
 struct PointerEvent {
   enum class Button { Left, Right, Middle };
   static constexpr int kMouse = -1;
 
   int finger = kMouse;
-  Button button = Button::Left;  // of the mouse
+  Button button = Button::Left;  // mouse only
   vec2 position{0};
   vec2 pressPosition{0};
   vec2 delta{0};  // since the last event
   vec2 scroll{0};
-  bool dragging = false;  // the press has become a drag, which someone handles
-  Ref<Object> hit;        // the foremost one at this position
-  Ref<Object> pressed;    // who took the press
-  Ref<Object> dragged;    // who takes the drag
+  bool dragging = false;  // the press has become a drag, and a handler takes it
+  Ref<Object> hit;        // the front object at this position
+  Ref<Object> pressed;    // the object that received the press
+  Ref<Object> dragged;    // the object that receives the drag
 };
 
-// Beside Component: an event goes to all handlers of its kind on the object that was hit, else on the nearest one above
-// that has any. Switched-off components hear nothing. What a handler throws is logged, and the others go on.
+// Interfaces for components. An event goes to all handlers of its kind on the object that was hit. If it has none, the
+// event goes to the nearest ancestor with handlers. Disabled components receive nothing. An exception in a handler is
+// logged and doesn't stop the others.
 struct PointerEnterHandler {
   virtual ~PointerEnterHandler() = default;
-  virtual void OnPointerEnter(const PointerEvent& event) = 0;  // this object or one below it
+  virtual void OnPointerEnter(const PointerEvent& event) = 0;  // the pointer entered this object or a descendant
 };
 struct PointerExitHandler {
   virtual ~PointerExitHandler() = default;
@@ -39,11 +40,12 @@ struct PointerDownHandler {
 };
 struct PointerUpHandler {
   virtual ~PointerUpHandler() = default;
-  virtual void OnPointerUp(const PointerEvent& event) = 0;  // goes to who took the press, wherever the finger is
+  // Called on the object that received the press, wherever the pointer is.
+  virtual void OnPointerUp(const PointerEvent& event) = 0;
 };
 struct PointerClickHandler {
   virtual ~PointerClickHandler() = default;
-  virtual void OnPointerClick(const PointerEvent& event) = 0;  // after the up; not when it became a drag
+  virtual void OnPointerClick(const PointerEvent& event) = 0;  // after OnPointerUp; not after a drag
 };
 struct BeforeDragHandler {
   virtual ~BeforeDragHandler() = default;
@@ -59,22 +61,23 @@ struct DragHandler {
 };
 struct EndDragHandler {
   virtual ~EndDragHandler() = default;
-  virtual void OnEndDrag(const PointerEvent& event) = 0;  // after the up
+  virtual void OnEndDrag(const PointerEvent& event) = 0;  // after OnPointerUp
 };
 struct ScrollHandler {
   virtual ~ScrollHandler() = default;
   virtual void OnScroll(const PointerEvent& event) = 0;
 };
-// The selected object is the one that keys go to. It stays so until a press elsewhere, or until another is.
+// The selected object receives the keys. It stays selected until a press elsewhere, or until another object is
+// selected.
 struct DeselectHandler {
   virtual ~DeselectHandler() = default;
   virtual void OnDeselect() = 0;
 };
 
-// Sends an event to the handlers on one object only. False when it has none that listens.
+// Sends an event to the handlers of this object only. Returns false if no handler received it.
 bool send(const Object& object, PointerEventKind kind, const PointerEvent& event);
 bool handles(const Object& object, PointerEventKind kind);
-// The object itself or the nearest one above that handles events of this kind.
+// Returns the object or its nearest ancestor that handles events of this kind.
 Ref<Object> handlerOf(Ref<Object> object, PointerEventKind kind);
 
 }  // namespace Ostra

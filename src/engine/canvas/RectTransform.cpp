@@ -70,7 +70,7 @@ vec2 RectTransform::anchorPoint() const {
 void RectTransform::place(vec3& position, quat& rotation, vec3& scale) {
   const Ref<Canvas> canvas = object().component<Canvas>();
   if (canvas && canvas->isRoot()) {
-    pivot_ = vec2(0.5f);  // the middle of the view
+    pivot_ = vec2(0.5f);  // the centre of the view
     size_ = canvas->fillView(position, rotation, scale);
     return;
   }
@@ -95,7 +95,7 @@ std::pair<vec3, vec3> RectTransform::boundsOf(const RectTransform& other) const 
 }
 
 std::optional<vec2> pointOnPlane(const mat4& space, const Ray& ray) {
-  // origin + t * direction = x * right + y * up + corner, solved by Cramer's rule
+  // Solves origin + t * direction = x * right + y * up + corner by Cramer's rule.
   const vec3 right = space[0], up = space[1], way = ray.origin - vec3(space[3]);
   const vec3 normal = glm::cross(right, up);
   const float slope = -glm::dot(ray.direction, normal);
@@ -106,7 +106,7 @@ std::optional<vec2> pointOnPlane(const mat4& space, const Ray& ray) {
 
 namespace {
 
-// Without a camera the world is measured in pixels.
+// Without a camera, world units are pixels.
 Ray rayThrough(vec2 pixel, const Camera* camera) {
   return camera ? camera->screenRay(pixel) : Ray{{pixel, 0}, {0, 0, 1}};
 }

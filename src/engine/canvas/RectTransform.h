@@ -8,21 +8,22 @@ namespace Ostra {
 
 enum class Axis { Horizontal, Vertical };
 
-// An anchored rectangle. Its corners hang on anchors, given as parts of the parent's rectangle (0 to 1), and it stands
-// where its pivot is. Whatever changes above or here, the next read tells the new place and size; setting the object's
-// local position moves the rectangle, and the other way round.
+// A rectangle that is anchored to its parent. Anchors are fractions (0 to 1) of the parent's rectangle, and the
+// object's position is that of the pivot. Reading a value always returns it up to date. Setting the object's local
+// position moves the rectangle, and vice versa.
 class RectTransform : public Component, public TransformDriver {
 public:
-  // The one of an object, added when it has none.
+  // Returns the object's RectTransform. Adds one if there is none.
   static RectTransform& of(Object& object);
 
   vec2 anchorMin() const { return anchorMin_; }
   vec2 anchorMax() const { return anchorMax_; }
   vec2 pivot() const { return pivot_; }
-  vec2 sizeDelta() const { return sizeDelta_; }  // the size beyond what the anchors span
+  vec2 sizeDelta() const { return sizeDelta_; }  // difference between its size and the area between the anchors
   vec2 anchoredPosition() const { return anchoredPosition_; }
   vec3 anchoredPosition3D() const { return {anchoredPosition_, transform().localPosition().z}; }
-  vec2 offsetMin() const { return anchoredPosition_ - sizeDelta_ * pivot_; }  // from the lower anchor to that corner
+  // From the lower anchor to the lower left corner.
+  vec2 offsetMin() const { return anchoredPosition_ - sizeDelta_ * pivot_; }
   vec2 offsetMax() const { return anchoredPosition_ + sizeDelta_ * (1.0f - pivot_); }
 
   void setAnchorMin(vec2 anchor) { change(anchorMin_, anchor); }
@@ -34,15 +35,15 @@ public:
   void setAnchoredPosition3D(vec3 position);
   void setOffsetMin(vec2 offset);
   void setOffsetMax(vec2 offset);
-  void setSize(Axis axis, float size);  // with the present anchors
+  void setSize(Axis axis, float size);  // keeps the anchors
 
-  Rect rect() const;  // in its own space, where the pivot is at 0
+  Rect rect() const;  // in local space, with the pivot at 0
   vec2 size() const;
 
-  // The corners of a box around another rectangle, as seen from here: the lowest and the highest.
+  // Returns the minimum and maximum corner of a box around another rectangle, in local space.
   std::pair<vec3, vec3> boundsOf(const RectTransform& other) const;
 
-  // Through a camera, or in pixels when there is none. None when the rectangle is seen exactly from its side.
+  // Without a camera, `pixel` is a position in the world. Returns none if the rectangle is seen exactly edge-on.
   std::optional<vec2> localPoint(vec2 pixel, const Camera* camera) const;
   std::optional<vec3> worldPoint(vec2 pixel, const Camera* camera) const;
   bool contains(vec2 pixel, const Camera* camera) const;
@@ -55,14 +56,14 @@ private:
   static const Described<RectTransform> kMembers;
 
   void change(vec2& field, vec2 value);
-  vec2 anchorPoint() const;  // where an anchored position of 0 is, in the parent's space
+  vec2 anchorPoint() const;  // the position for an anchoredPosition of 0, in the parent's space
   Rect parentRect() const;
 
   vec2 anchorMin_{0.5f}, anchorMax_{0.5f}, pivot_{0.5f}, sizeDelta_{100}, anchoredPosition_{0};
   vec2 size_{0};
 };
 
-// Where a line meets the plane x-y of a space, in that space. None when it runs along the plane.
+// Returns where a ray meets the x-y plane of a space, in that space. None if the ray is parallel to the plane.
 std::optional<vec2> pointOnPlane(const mat4& space, const Ray& ray);
 
 }  // namespace Ostra

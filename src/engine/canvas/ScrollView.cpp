@@ -9,21 +9,22 @@ namespace Ostra {
 
 namespace {
 
-// Pulling over the end gets harder the further it goes.
+// The resistance grows with the distance beyond the end.
 float resisted(float over, float view) {
   return view <= 0 ? 0 : (1 - 1 / (std::abs(over) * 0.55f / view + 1)) * view * (over < 0 ? -1.0f : 1.0f);
 }
 
-// A spring without overshoot that comes to rest after about `seconds`.
+// A critically damped spring that comes to rest after about `seconds`.
 float springBack(float way, float& velocity, float seconds, float delta) {
   const float omega = 2 / std::max(seconds, 0.0001f);
   const float decay = std::exp(-omega * delta);
   const float change = -way, pull = (velocity + omega * change) * delta;
   velocity = (velocity - omega * pull) * decay;
-  return way + (change + pull) * decay;  // how far it goes now
+  return way + (change + pull) * decay;  // the distance that is left
 }
 
-// From the content's space into that of the view, which may be shrunk to nothing just now, as when a window opens.
+// Returns the matrix from the content's space to that of the view. The view's scale may be 0, e.g. while a window
+// opens, so the matrix can't be computed through world space.
 mat4 wayInto(const Transform& view, const Transform& content) {
   mat4 way(1);
   for (Ref<Object> each = content.object(); each; each = each->parent()) {
@@ -56,7 +57,7 @@ ScrollView::Bounds ScrollView::contentBounds() const {
   const Bounds beyond = beyondContent();
   bounds.low -= beyond.low;
   bounds.high += beyond.high;
-  // Content smaller than the view rests where its pivot says.
+  // If the content is smaller than the view, its pivot determines its position.
   const Bounds view = viewBounds();
   const vec2 missing = glm::max((view.high - view.low) - (bounds.high - bounds.low), vec2(0));
   bounds.low -= missing * content->pivot();
@@ -64,7 +65,7 @@ ScrollView::Bounds ScrollView::contentBounds() const {
   return bounds;
 }
 
-// From a content that has moved so far to where it covers the view.
+// Returns the distance from the content, moved by `moved`, to the position at which it covers the view.
 vec2 ScrollView::wayBack(vec2 moved) const {
   if (movementType == MovementType::Unrestricted || !content) return vec2(0);
   const Bounds view = viewBounds(), inner = contentBounds();
@@ -127,14 +128,15 @@ void ScrollView::onDisabled() {
 void ScrollView::OnScroll(const PointerEvent& event) {
   if (!content) return;
   vec2 notches = event.scroll;
-  if (horizontal && !vertical && notches.x == 0) notches = {-notches.y, 0};  // a plain wheel moves a row too
+  // A plain wheel also scrolls horizontal lists.
+  if (horizontal && !vertical && notches.x == 0) notches = {-notches.y, 0};
   const vec2 position = content->anchoredPosition() + vec2(notches.x, -notches.y) * scrollSensitivity;
   const vec2 back =
       movementType == MovementType::Unrestricted ? vec2(0) : wayBack(position - content->anchoredPosition());
   setContentPosition(position + back);
 }
 
-// Goes on by itself after a drag, and back from beyond the ends. Also while the game is paused.
+// Continues the movement after a drag and springs back from beyond the ends, also while the game is paused.
 void ScrollView::onLate() {
   const float delta = World::current().clock.unscaledDelta();
   if (!content || delta <= 0) return;

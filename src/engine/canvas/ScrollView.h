@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// A window on something larger, moved by dragging, by the wheel or by scroll bars.
+// Shows a part of larger content. The player scrolls by dragging, with the mouse wheel or with scroll bars.
 class ScrollView : public Component,
                    public BeforeDragHandler,
                    public BeginDragHandler,
@@ -18,57 +18,57 @@ class ScrollView : public Component,
 public:
   enum class MovementType {
     Unrestricted,
-    Elastic,  // can be pulled over its ends, and springs back
+    Elastic,  // can be dragged beyond its ends and springs back
     Clamped
   };
 
   Ref<RectTransform> content;
-  Ref<RectTransform> viewport;  // none: the rectangle of this object
+  Ref<RectTransform> viewport;  // null: the rectangle of this object
   bool horizontal = true, vertical = true;
   MovementType movementType = MovementType::Elastic;
-  float elasticity = 0.1f;  // about how many seconds the way back takes
+  float elasticity = 0.1f;  // approximate time for springing back, in seconds
   bool inertia = true;
-  float decelerationRate = 0.135f;                        // what is left of the speed after a second
-  float scrollSensitivity = 60;                           // units for a notch of the wheel
-  Ref<ScrollBar> horizontalScrollbar, verticalScrollbar;  // follow the content and move it, until they are taken away
-  vec2 velocity{0};                                       // units a second
+  float decelerationRate = 0.135f;                        // fraction of the speed that is left after a second
+  float scrollSensitivity = 60;                           // units per notch of the wheel
+  Ref<ScrollBar> horizontalScrollbar, verticalScrollbar;  // show and set the scroll position
+  vec2 velocity{0};                                       // units per second
 
-  // Once a frame, when the content has moved in its view; not for what listeners move themselves.
+  // Raised at most once per frame, after the content was scrolled. Not raised for movements that listeners cause.
   BoundEvent<vec2> onValueChanged;
 
-  // 0 to 1 from the lower left end; beyond that when it is pulled over.
+  // 0 to 1 from the lower left end; outside this range when it is dragged beyond its ends
   vec2 normalizedPosition() const;
   void setNormalizedPosition(Axis axis, float position);
   void stopMovement() { velocity = vec2(0); }
 
   const RectTransform& view() const;
 
-  void OnBeforeDrag(const PointerEvent&) override { stopMovement(); }  // a finger holds what was flying
+  void OnBeforeDrag(const PointerEvent&) override { stopMovement(); }  // touching the content stops its movement
   void OnBeginDrag(const PointerEvent& event) override;
   void OnEndDrag(const PointerEvent& event) override;
-  void OnDrag(const PointerEvent& event) override;  // the content goes to where it was when the drag began, and as far
-                                                    // as the finger has moved since
+  // The content follows the pointer from the position at which the drag started.
+  void OnDrag(const PointerEvent& event) override;
   void OnScroll(const PointerEvent& event) override;
   void onEnabled() override;
   void onLate() override;
   void onDisabled() override;
   void arrange() override;
-  bool notify();  // true when there was something to tell
+  bool notify();  // returns whether there was anything to report
 
 protected:
-  // All movement goes through here.
+  // All scrolling uses this function.
   virtual void setContentPosition(vec2 anchoredPosition);
-  // For views that change what the finger holds: a drag that is under way goes on as if the content had begun there.
+  // For derived views that replace the content during a drag: the drag continues as if the content had started there.
   void shiftDrag(vec2 by) { contentStart_ += by; }
   struct Bounds {
     vec2 low{0}, high{0};
   };
-  // For views whose content is only a part of what they scroll through: how much there is on each side of it.
+  // For derived views whose content is only a part of the whole list: the length of the rest on each side.
   virtual Bounds beyondContent() const { return {}; }
 
 private:
   Bounds viewBounds() const;
-  Bounds contentBounds() const;  // in the space of the view, at least as large as that
+  Bounds contentBounds() const;  // in the view's space, at least as large as the view
   vec2 wayBack(vec2 moved = vec2(0)) const;
   std::optional<vec2> pointInView(vec2 pixel) const;
   void followBar(Ref<ScrollBar> bar, Axis axis, float& last);
@@ -76,10 +76,10 @@ private:
 
   bool dragging_ = false;
   vec2 pointerStart_{0}, contentStart_{0};
-  vec2 lastPosition_{0};  // of the content, at the last notification
+  vec2 lastPosition_{0};  // the content's position at the last notification
   Bounds lastContent_, lastView_;
   bool notified_ = false;
-  vec2 barValues_{-1};  // as this set them last
+  vec2 barValues_{-1};  // values that were last written to the scroll bars
 };
 
 }  // namespace Ostra

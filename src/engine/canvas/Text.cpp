@@ -46,7 +46,7 @@ bool Text::updateLook() {
   return std::exchange(readAnew_, false) || looksOther;
 }
 
-// The upper left corner of each line that is shown, in the rectangle's space.
+// Returns the upper left corner of each visible line, in the rectangle's space.
 std::vector<vec2> Text::lineStarts(const TextLayout& layout) const {
   const Rect rect = this->rect();
   size_t count = layout.lines.size();
@@ -64,7 +64,7 @@ std::vector<vec2> Text::lineStarts(const TextLayout& layout) const {
 void Text::fill(CanvasVertices& vertices) {
   const TextLayout& layout = this->layout();
   const std::vector<vec2> starts = lineStarts(layout);
-  // Letters that come into a full atlas push the others into a new one: then all are asked for again.
+  // If the atlas is full, new letters cause a new atlas. Then all glyphs are requested again.
   Font& font = usedFont();
   std::shared_ptr<Texture> atlas;
   for (int attempt = 0; attempt < 3 && (attempt == 0 || atlas != font.atlas()); ++attempt) {
@@ -105,7 +105,7 @@ vec2 Text::letterPlace(size_t index) {
   return {rect().x, rect().center().y};
 }
 
-// Moved by less than a pixel, so that letters drawn for whole pixels also land on them.
+// Moves the text by less than a pixel, so that its letters, which are drawn for whole pixels, stay sharp.
 mat4 Text::drawnAt() const {
   mat4 matrix = transform().matrix();
   const Ref<Canvas>& root = place().root;
@@ -113,7 +113,7 @@ mat4 Text::drawnAt() const {
   const mat4& canvas = root->transform().matrix();
   const Rect area = RectTransform::of(root->object()).rect();
   const vec2 pixel = (vec2(root->transform().toLocal(matrix[3])) - vec2(area.x, area.y)) * place().pixelsPerUnit;
-  // Neighbours that both stand on half a pixel go the same way, whatever was rounded before.
+  // The offset of 0.51 makes adjacent texts at half a pixel move in the same direction despite rounding errors.
   const vec2 shift = (glm::floor(pixel + 0.51f) - pixel) / place().pixelsPerUnit;
   matrix[3] += canvas[0] * shift.x + canvas[1] * shift.y;
   return matrix;

@@ -7,26 +7,26 @@
 
 namespace Ostra {
 
-// Written words. They may carry marks for colour, size, bold and italic, see StyledText.
+// Shows text. The text can contain tags for colour, size, bold and italic: see StyledText.
 class Text : public Graphic, public LayoutPart {
 public:
   std::string text;
-  std::shared_ptr<Font> font;  // none: the standard one
+  std::shared_ptr<Font> font;  // null: the standard font
   float fontSize = 14;
   bool bold = false, italic = false;
-  bool richText = true;  // false: marks are text like any other
+  bool richText = true;  // false: tags are shown as text
   Alignment alignment = Alignment::UpperLeft;
   float lineSpacing = 1;
-  bool wraps = true;   // lines that are too long go on below
-  bool clips = false;  // lines that don't fit are left out
+  bool wraps = true;   // breaks lines that are too long
+  bool clips = false;  // hides lines that don't fit
 
-  bool fitWidth = false, fitHeight = false;  // its rectangle is as large as the words
-  float minHeight = 0;                       // but no lower than this
+  bool fitWidth = false, fitHeight = false;  // adapts its rectangle to the text
+  float minHeight = 0;                       // minimum height with fitHeight
 
-  // What it needs, unbroken or in lines of at most a given width.
+  // Returns the size of the text, optionally broken into lines of at most the given width.
   vec2 preferredSize(float widest = TextLayout::kUnbroken);
-  const TextLayout& layout();  // in its present rectangle
-  // The left end of a letter's place, on the middle of its line, in the rectangle's space. For a cursor.
+  const TextLayout& layout();  // in its current rectangle
+  // Returns the left end of a letter in the rectangle's space, vertically centred in its line. Used for cursors.
   vec2 letterPlace(size_t index);
 
   void arrange() override;
@@ -44,8 +44,8 @@ private:
   std::vector<vec2> lineStarts(const TextLayout& layout) const;
   void fillLine(CanvasVertices& vertices, const TextLayout& layout, const TextLayout::Line& line, vec2 start);
 
-  // What the marks were read from, what the lines were broken for, and what was drawn: each is done again only when
-  // something of it changed.
+  // The inputs from which the tags were parsed, the lines broken and the mesh made. Each step is only repeated when its
+  // inputs change.
   std::tuple<std::string, std::shared_ptr<Font>, float, bool, bool, bool, float> read_;
   std::tuple<Color, Rect, float, Alignment, bool, std::shared_ptr<Texture>> look_;
   StyledText styled_;

@@ -29,7 +29,7 @@ const NamedColor kColors[] = {
     {"yellow", {255, 255, 0}},
 };
 
-// #RGB, #RRGGBB, #RRGGBBAA or a name.
+// Parses #RGB, #RRGGBB, #RRGGBBAA or a colour name.
 std::optional<Color> colorNamed(std::string_view name) {
   for (const NamedColor& known : kColors)
     if (known.name == name) return known.color;
@@ -56,7 +56,7 @@ std::optional<float> sizeNamed(std::string_view text) {
   return size;
 }
 
-// The marks that hold at a place of the text, in the order in which they began. They may end in any other.
+// The open tags at a position of the text, in the order in which they were opened. They may be closed in any order.
 class Marks {
 public:
   explicit Marks(const TextStyle& plain) : plain_(plain) {}
@@ -72,7 +72,7 @@ public:
     return style;
   }
 
-  // False for what is no mark, such as "<3" or an end without a beginning.
+  // Returns false if the text isn't a tag, e.g. "<3" or a closing tag without an opening one.
   bool read(std::string_view text) {
     if (text.starts_with('/')) return end(text.substr(1));
     const size_t equals = text.find('=');
@@ -124,7 +124,7 @@ StyledText::StyledText(std::string_view text, const TextStyle& style, bool hasMa
       if (!(styles.back() == marks.style())) styles.push_back(marks.style());
       text.remove_prefix(end + 1);
     } else {
-      add("<");  // a mark may still begin behind it
+      add("<");  // a tag may start right after it
       text.remove_prefix(begin + 1);
     }
   }
@@ -142,7 +142,7 @@ TextLayout::TextLayout(const StyledText& text, Font& font, float lineSpacing, fl
   };
   const auto endLine = [&](size_t begin, size_t end) {
     Line line{begin, end, 0, 0, 0};
-    float size = begin == end ? sizeAt(end) : 0;  // an empty line is as high as its line end
+    float size = begin == end ? sizeAt(end) : 0;  // an empty line has the height of its line break
     for (size_t i = begin; i < end; ++i) {
       line.width += advances[i];
       size = std::max(size, sizeAt(i));
@@ -154,7 +154,7 @@ TextLayout::TextLayout(const StyledText& text, Font& font, float lineSpacing, fl
     lines.push_back(line);
   };
 
-  // A width that was measured here must be enough for the same text, whatever was rounded on the way.
+  // Tolerance for rounding: a width that preferredSize() returned must be enough for the same text.
   const float limit = widest + 0.01f;
   size_t begin = 0, lastBreak = 0;
   float used = 0;
@@ -168,7 +168,7 @@ TextLayout::TextLayout(const StyledText& text, Font& font, float lineSpacing, fl
     if (i > begin && mayBreakBetween(letters[i - 1].code, letters[i].code)) lastBreak = i;
     used += advances[i];
     if (used <= limit || letters[i].code == U' ' || i == begin) continue;
-    const size_t next = lastBreak > begin ? lastBreak : i;  // a word wider than the line is cut
+    const size_t next = lastBreak > begin ? lastBreak : i;  // a word that is wider than the line is split
     size_t end = next;
     while (end > begin && letters[end - 1].code == U' ') --end;
     endLine(begin, end);

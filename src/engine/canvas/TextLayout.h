@@ -11,17 +11,17 @@ namespace Ostra {
 
 struct TextStyle {
   float size = 14;
-  std::optional<Color> color;  // none: that of the whole text
+  std::optional<Color> color;  // none: the colour of the whole text
   bool bold = false, italic = false;
   friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };
 
-// A text whose marks are read: <color=#FF0000>, <color=red>, <size=30>, <b>, <i>, each ended by </color> and so on.
-// What is no mark stays text.
+// A text with parsed tags: <color=#FF0000>, <color=red>, <size=30>, <b>, <i>, each closed by </color> and so on.
+// Unknown tags stay text.
 struct StyledText {
   struct Letter {
     char32_t code;
-    uint32_t style;  // its place among the styles
+    uint32_t style;  // index in the list of styles
   };
   std::vector<Letter> letters;
   std::vector<TextStyle> styles;
@@ -30,15 +30,15 @@ struct StyledText {
   StyledText(std::string_view text, const TextStyle& style, bool hasMarkup);
 };
 
-// Where the letters of a text stand, in units of the canvas.
+// The positions of a text's letters, in canvas units.
 struct TextLayout {
   struct Line {
-    size_t begin = 0, end = 0;  // letters; spaces at a broken end stand outside
+    size_t begin = 0, end = 0;  // letter indices, without spaces at the end of a wrapped line
     float width = 0;
     float ascent = 0, height = 0;  // of its largest letter
   };
   std::vector<Line> lines;
-  std::vector<float> advances;  // of each letter
+  std::vector<float> advances;  // one per letter
   float width = 0, height = 0;
 
   static constexpr float kUnbroken = std::numeric_limits<float>::infinity();

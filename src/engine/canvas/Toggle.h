@@ -8,11 +8,11 @@ namespace Ostra {
 
 class ToggleGroup;
 
-// On or off, changed by a click.
+// An on/off switch that a click changes.
 class Toggle : public Component, public PointerDownHandler, public PointerClickHandler {
 public:
-  Ref<Graphic> targetGraphic;  // its body
-  Ref<Graphic> graphic;        // its mark, shown while it is on
+  Ref<Graphic> targetGraphic;  // the background
+  Ref<Graphic> graphic;        // the check mark, visible while it is on
   Ref<ToggleGroup> group;
   BoundEvent<bool> onValueChanged;
 
@@ -33,12 +33,12 @@ private:
   bool isOn_ = false;
 };
 
-// At most one of its toggles is on.
+// A group of toggles of which at most one is on.
 class ToggleGroup : public Component {
 public:
-  bool allowSwitchOff = false;  // else the one that is on stays on when it is clicked
+  bool allowSwitchOff = false;  // false: clicking the toggle that is on doesn't switch it off
 
-  std::vector<Ref<Toggle>> toggles() const;  // wherever they are, inactive ones too
+  std::vector<Ref<Toggle>> toggles() const;  // all toggles of the group, including inactive ones
 };
 
 }  // namespace Ostra

@@ -42,7 +42,7 @@ void Track::stretch(Ref<RectTransform> rect, float from, float to) const {
   rect->setAnchors(low, high);
 }
 
-// A handle for a very long list would be too small to see and to grasp.
+// Limits the size, because the handle of a very long list would be too small to see and touch.
 float ScrollBar::shownSize() const {
   constexpr float kShortest = 28;
   const Ref<Object> lane = handleRect ? handleRect->object().parent() : Ref<Object>();

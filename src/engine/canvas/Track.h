@@ -6,13 +6,13 @@
 
 namespace Ostra {
 
-// What scroll bars and sliders have in common: something that a finger moves along an area.
+// Base of scroll bars and sliders: a handle that the player drags along an area.
 class Track : public Component, public PointerDownHandler, public DragHandler {
 public:
   enum class Direction { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
 
   Direction direction = Direction::LeftToRight;
-  Ref<RectTransform> handleRect;  // its parent is the area that it moves in
+  Ref<RectTransform> handleRect;  // its parent is the area in which it moves
   BoundEvent<float> onValueChanged;
 
   void OnPointerDown(const PointerEvent& event) override;
@@ -20,25 +20,25 @@ public:
 
 protected:
   Track() = default;
-  // The finger wants the middle of the handle here, as a part of the way.
+  // Moves the handle's centre to this fraction of the track.
   virtual void moveHandle(float middle) = 0;
   virtual float handleMiddle() const = 0;
-  // Stretches a rectangle over a part of its parent, along the direction.
+  // Stretches a rectangle over a part of its parent, in the track's direction.
   void stretch(Ref<RectTransform> rect, float from, float to) const;
 
 private:
   std::optional<float> placeOf(vec2 pixel) const;
-  float grabbedAt_ = 0;  // from the middle of the handle to the finger
+  float grabbedAt_ = 0;  // distance from the handle's centre to the pointer
 };
 
-// Shows and sets which part of something long is seen.
+// Shows and sets which part of a longer content is visible.
 class ScrollBar : public Track {
 public:
-  bool hidesWhenFull = false;  // its object isn't there while all is seen
+  bool hidesWhenFull = false;  // deactivates its object while everything is visible
 
-  float value() const { return value_; }  // exactly as it was set
+  float value() const { return value_; }  // returns exactly the value that was set
   void setValue(float value);
-  float size() const { return size_; }  // of what is seen, as a part of the whole
+  float size() const { return size_; }  // fraction of the content that is visible
   void setSize(float size);
 
   void onEnabled() override { show(); }
@@ -55,12 +55,12 @@ private:
   float value_ = 0, size_ = 0.2f;
 };
 
-// A number between two others.
+// Selects a number from a range.
 class Slider : public Track {
 public:
   float minValue = 0, maxValue = 1;
   bool wholeNumbers = false;
-  Ref<RectTransform> fillRect;  // reaches from the beginning to the value
+  Ref<RectTransform> fillRect;  // reaches from the start to the value
 
   float value() const { return value_; }
   void setValue(float value);

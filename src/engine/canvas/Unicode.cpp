@@ -22,7 +22,7 @@ bool isValidUtf8(std::string_view utf8) {
   const auto* next = reinterpret_cast<const utf8proc_uint8_t*>(utf8.data());
   const auto* const end = next + utf8.size();
   while (next < end) {
-    if (*next < 0x80) {  // most are
+    if (*next < 0x80) {  // the most common case
       ++next;
       continue;
     }
