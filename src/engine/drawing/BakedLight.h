@@ -7,11 +7,12 @@ namespace Ostra {
 
 class Texture;
 
-// Light that was reckoned beforehand, as a picture of the ground from above: it tells how much of all light gets to
-// each place. What stands upright takes what falls before it.
+// Baked light: a picture of the ground from above that contains the fraction of light at each place. Upright surfaces
+// use the light of the ground in front of them.
 struct BakedLight {
   const Texture* picture = nullptr;
-  std::array<float, 4> place{1, 1, 0, 0};  // x and z of the mesh, scaled by the first two and moved by the others
+  // Maps x and z of the mesh to the picture: the first two scale, the others are added.
+  std::array<float, 4> place{1, 1, 0, 0};
 
   friend auto operator<=>(const BakedLight&, const BakedLight&) = default;
 };

@@ -18,9 +18,9 @@ namespace Ostra {
 namespace {
 
 constexpr int kFirstSeeThrough = 2500;
-constexpr size_t kWorthSorting = 600;  // indices of a mesh
+constexpr size_t kWorthSorting = 600;  // minimum number of indices in a mesh
 constexpr int kInterfaceQueue = 3000;
-constexpr float kInterfaceDepth = 100'000;  // how far the interface camera sees to either side
+constexpr float kInterfaceDepth = 100'000;  // depth of the interface camera's view, to the front and to the back
 
 bool isMirrored(const mat4& matrix) { return glm::determinant(glm::mat3(matrix)) < 0; }
 
@@ -38,7 +38,7 @@ vec3 placeOf(const Instance& instance, vec3 point) {
   return {glm::dot(instance.rows[0], local), glm::dot(instance.rows[1], local), glm::dot(instance.rows[2], local)};
 }
 
-// The longest of the three sides that a unit cube has after the matrix.
+// Returns the length of the longest side of a unit cube after the instance's transform.
 float stretchOf(const Instance& instance) {
   float longest = 0;
   for (int column = 0; column < 3; ++column) {
@@ -48,7 +48,7 @@ float stretchOf(const Instance& instance) {
   return std::sqrt(longest);
 }
 
-// What a camera sees, as six planes that look inwards.
+// The view of a camera as six planes that face inwards.
 class Frustum {
 public:
   explicit Frustum(const mat4& viewProjection) {
@@ -83,7 +83,7 @@ Lighting sunlight() {
       World::current().clock.time(), sun.shadows};
 }
 
-// Heroes and goods in windows are seen as by day, and from the front, whatever the hour.
+// Heroes and items in windows are always lit from the front, as by day.
 Lighting windowLight() {
   Lighting light = sunlight();
   light.direction = rotationFromAngles({38, 32, 0}) * vec3(0, 0, 1);
@@ -129,11 +129,11 @@ void Drawing::draw(int samples) {
   for (const Ref<Camera>& camera : cameras)
     if (!rests || camera->orthographic) draw(*camera);
   card_.endFrame();
-  items_.clear();  // others may change their meshes now
+  items_.clear();  // releases the meshes, so that their owners can change them
 }
 
-// Whether the card has a picture of the world that stays as it is, unless a camera moves. One that smoothes edges draws
-// the world as quickly as that.
+// Returns whether the card has a picture of the world that can be shown instead of drawing it. This needs worldRests
+// and cameras that don't move. With antialiasing the picture isn't used, because drawing the world is as fast.
 bool Drawing::keepWorld(const std::vector<Ref<Camera>>& cameras) {
   mat4 view(0);
   for (const Ref<Camera>& camera : cameras) view += camera->projectionMatrix() * camera->viewMatrix();
@@ -151,7 +151,7 @@ bool Drawing::keepWorld(const std::vector<Ref<Camera>>& cameras) {
 void Drawing::draw(const Camera& camera) {
   const mat4 viewMatrix = camera.viewMatrix();
   mat4 projection = camera.projectionMatrix();
-  if (camera.orthographic) {  // nothing is too near or too far for the interface
+  if (camera.orthographic) {  // the near and far planes don't clip the interface
     projection[2][2] = 1 / kInterfaceDepth;
     projection[3][2] = 0;
   }
@@ -166,7 +166,7 @@ void Drawing::draw(const Camera& camera) {
   camera.orthographic ? drawInterface() : drawWorld(camera, viewProjection);
 }
 
-// What others see and this camera doesn't may still cast shadows here.
+// Objects that only other cameras see can still cast shadows here.
 void Drawing::collect(const Camera& camera, const mat4& viewMatrix, int32_t casters) {
   const quat turn = camera.transform().rotation();
   service<View>() = {camera.transform().position(), turn * vec3(1, 0, 0), turn * vec3(0, 1, 0), turn * vec3(0, 0, 1),
@@ -212,7 +212,7 @@ void Drawing::take(Item&& item, bool seen) {
   item.queue = item.material ? item.material->renderQueue : kInterfaceQueue;
   item.solid = item.queue < kFirstSeeThrough;
   item.seen = seen;
-  if (!item.solid) item.light = {};  // flat things are moved into the world before they are drawn
+  if (!item.solid) item.light = {};  // flat items are transformed to world space before they are drawn
   if (seen || (item.solid && item.castsShadow)) items_.push_back(std::move(item));
 }
 
@@ -220,7 +220,7 @@ void Drawing::drawWorld(const Camera& camera, const mat4& viewProjection) {
   const Frustum frustum(viewProjection);
   const vec3 eye = camera.transform().position();
   const float pixel = camera.pixelSize(1);
-  // What reaches farthest, such as the sky, comes last: most of it is hidden by then, and costs nothing.
+  // The largest objects, e.g. the sky, come last. By then most of them is hidden, and hidden pixels are cheap.
   std::vector<std::pair<float, Group*>> order;
   for (auto& [key, group] : groups_) {
     if (!key.seen) continue;
@@ -240,7 +240,8 @@ void Drawing::drawWorld(const Camera& camera, const mat4& viewProjection) {
   std::ranges::stable_sort(order, {}, &std::pair<float, Group*>::first);
   for (const auto& [reach, group] : order)
     for (auto& [mesh, instances] : group->seen) {
-      if (instances.size() > 1 && mesh->indices.size() > kWorthSorting)  // the nearest first: it hides the others
+      // The nearest first, because it hides the others.
+      if (instances.size() > 1 && mesh->indices.size() > kWorthSorting)
         std::ranges::sort(instances, {}, [&](const Instance& instance) {
           return glm::distance2(vec3(instance.rows[0].w, instance.rows[1].w, instance.rows[2].w), eye);
         });
@@ -256,7 +257,7 @@ void Drawing::drawWorld(const Camera& camera, const mat4& viewProjection) {
   drawFlats();
 }
 
-// Solid things hide each other only as long as nothing flat comes between them in the order.
+// Opaque items of the interface can use one depth buffer as long as no flat item comes between them.
 void Drawing::drawInterface() {
   const auto rank = [](const Item& item) {
     return std::tuple(item.sortingLayer, item.sortingOrder, -item.distance, item.solid ? kInterfaceQueue : item.queue);
@@ -278,8 +279,8 @@ void Drawing::drawInterface() {
   drawFlats();
 }
 
-// What is drawn first and looks as before needs only the card's picture of it, with the world behind. Returns how much
-// that is. What comes later, or moves by itself, is drawn on top of it.
+// If the first items of the interface are unchanged, shows the card's picture of them, with the world behind. Returns
+// their number. Later and animated items are drawn on top.
 size_t Drawing::drawUnchanged() {
   std::vector<Mark> marks;
   for (const Item& item : items_) {
@@ -292,7 +293,7 @@ size_t Drawing::drawUnchanged() {
   marks_ = std::move(marks);
   if (same < kept_) kept_ = 0;
   card_.show(kept_ > 0 ? GraphicsCard::Kept::Interface : GraphicsCard::Kept::World);
-  const size_t steady = std::min(same, std::exchange(unchanged_, same));  // for two frames by now
+  const size_t steady = std::min(same, std::exchange(unchanged_, same));  // unchanged for two frames
   if (steady > kept_) {
     for (const Item& item : std::span(items_).subspan(kept_, steady - kept_)) addFlat(item, GraphicsCard::Depth::Off);
     drawFlats();
@@ -313,7 +314,7 @@ void Drawing::Group::seeNone() {
   for (auto& [mesh, instances] : seen) instances.clear();
 }
 
-// Gathers the solid items that differ only in place and tint.
+// Groups the opaque items that differ only in position and tint.
 void Drawing::group() {
   for (auto& [key, group] : groups_) group.instances.clear();
   for (const Item& item : items_) {
@@ -349,19 +350,19 @@ void Drawing::drawShadows(const mat4& viewProjection) {
   card_.endShadows();
 }
 
-// Finds what casts shadows as far as the camera looks there, and how the sun sees that. The picture ends at lines of a
-// coarse grid: a camera that moves seldom asks for another one.
+// Finds the shadow casters in the camera's view and returns the sun's matrix for them. The area is rounded to a coarse
+// grid, so that the shadow map rarely changes while the camera moves.
 std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat& sun) {
   struct Caster {
     Group* group;
     const Instance* instance;
-    vec3 center;  // as the sun sees it
+    vec3 center;  // in the sun's view
     float radius;
   };
   const mat4 toSun = glm::mat4_cast(glm::conjugate(sun));
   std::vector<Caster> all;
   Box casters;
-  float farthest = -1;  // where the casters end, as the camera's depth
+  float farthest = -1;  // the farthest caster, as depth in the camera's view
   float lowest = std::numeric_limits<float>::max();
   for (auto& [key, group] : groups_) {
     group.seeNone();
@@ -377,7 +378,7 @@ std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat&
     }
   }
 
-  // As far as they reach, and down to the ground on which they stand.
+  // Covers the view up to the farthest caster, and the ground below.
   constexpr float kBelow = 1;
   Box view;
   const mat4 back = glm::inverse(viewProjection);
@@ -400,11 +401,12 @@ std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat&
   const float pixel = std::max(most.x - least.x, most.y - least.y) / GraphicsCard::kShadowSize;
   for (const Caster& caster : all)
     if (glm::distance(vec2(caster.center), glm::clamp(vec2(caster.center), least, most)) < caster.radius)
-      caster.group->see(*caster.instance, pixel / 4);  // not simpler than what is seen: that would shade itself
+      // A mesh that is simpler than the visible one would cast shadows on itself.
+      caster.group->see(*caster.instance, pixel / 4);
   return glm::orthoLH_NO(least.x, most.x, least.y, most.y, casters.least.z - 1, casters.most.z + 1) * toSun;
 }
 
-// Differs when the shadows may look different.
+// Returns a hash that changes when the shadows may look different.
 uint64_t Drawing::shadowMark(const mat4& sunMatrix) const {
   uint64_t mark = 1;
   const auto add = [&](const void* data, size_t size) {
@@ -447,7 +449,7 @@ void Drawing::addFlat(const Item& item, GraphicsCard::Depth depth) {
   for (const uint32_t index : item.mesh->indices) batch.indices.push_back(first + index);
 }
 
-// The last one that looks alike, unless something that was added since lies where the new thing is.
+// Returns the last batch with the same look, unless a later batch overlaps the new item.
 Drawing::Batch& Drawing::batchFor(const Look& look, GraphicsCard::Depth depth, const Rect& place) {
   const auto overlaps = [&](const Rect& other) {
     return place.x < other.x + other.width && other.x < place.x + place.width && place.y < other.y + other.height &&
@@ -459,7 +461,7 @@ Drawing::Batch& Drawing::batchFor(const Look& look, GraphicsCard::Depth depth, c
       batch.places.push_back(place);
       return batch;
     }
-    // In perspective, what the camera sees is no rectangle.
+    // In a perspective view, the bounds aren't rectangles.
     if (depth != GraphicsCard::Depth::Off || std::any_of(batch.places.begin(), batch.places.end(), overlaps)) break;
   }
   if (batchCount_ == batches_.size()) batches_.emplace_back();

@@ -14,52 +14,55 @@ namespace Ostra {
 
 class MeshBaker;
 
-// How well things are drawn, at the cost of time. May be changed while the program runs.
+// Trades quality for speed. Can be changed at any time.
 struct DrawingQuality {
-  int samples = 4;  // for each pixel: 0 or 1 leave the edges rough. Drawing without a graphics card always does
+  // Samples per pixel. 0 or 1: no antialiasing. Drawing without a graphics card never uses it.
+  int samples = 4;
   bool shadows = true;
-  bool worldRests = false;  // something hides most of it: where the processor draws, one picture of it stays there
+  // A window hides most of the world. If the processor draws, the world then stays a still picture.
+  bool worldRests = false;
 };
 
-// Draws what the cameras of the world see.
+// Draws what the world's cameras see.
 //
-// A camera in perspective draws solid things first, each hidden by what is nearer, then the see-through ones by sorting
-// layer, sorting order, render queue and from far to near. An orthographic one is for the interface: it draws all in
-// one order (sorting layer, sorting order, place in the tree), whatever the distance.
+// A perspective camera first draws opaque items with a depth test, then transparent ones, sorted by sorting layer,
+// sorting order, render queue and from far to near. An orthographic camera is for the interface: it draws everything
+// sorted by sorting layer, sorting order and position in the tree, regardless of distance.
 //
-// There is one picture of the shadows. The first camera in perspective says what it covers, and the others use it too.
+// There is one shadow map. It covers the view of the first perspective camera; the others use it, too.
 class Drawing {
 public:
   void draw();
-  std::shared_ptr<Texture> picture();  // of what there is to see now, with smooth edges
+  std::shared_ptr<Texture> picture();  // the current view, with antialiasing
   const GraphicsCard& card() const { return card_; }
 
 private:
   struct Item : DrawItem {
     int sortingLayer = 0, sortingOrder = 0;
-    float distance = 0;  // from the camera; for the interface, that of the canvas
+    float distance = 0;  // from the camera; for the interface: the canvas's plane distance
     int queue = 0;
     bool solid = false;
-    bool seen = true;                               // else only its shadow is
-    const std::vector<Instance>* copies = nullptr;  // many, in place of one matrix and tint
+    bool seen = true;                               // false: only its shadow is visible
+    const std::vector<Instance>* copies = nullptr;  // for many copies, instead of one matrix and tint
   };
-  // Copies of one mesh that look alike.
+  // Copies of one mesh with the same look.
   struct Group {
     std::shared_ptr<const Mesh> mesh;
     Look look;
     std::vector<Instance> instances;
-    std::vector<std::pair<const Mesh*, std::vector<Instance>>> seen;  // by how simple they may be
+    // Visible instances, by the simplified mesh that is used for them.
+    std::vector<std::pair<const Mesh*, std::vector<Instance>>> seen;
 
-    void see(const Instance& instance, float pixel);  // so large is one there, in the world
+    void see(const Instance& instance, float pixel);  // pixel: size of a pixel at the instance, in world units
     void seeNone();
   };
-  // Flat things that look alike, drawn by one call.
+  // Flat items with the same look, drawn by one call.
   struct Batch {
     Look look;
     GraphicsCard::Depth depth = GraphicsCard::Depth::Off;
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
-    std::vector<Rect> places;  // of the things, as the camera sees them
+    std::vector<Rect> places;  // bounds of the items in the camera's view
   };
   struct GroupKey {
     const Material* material;
@@ -70,7 +73,7 @@ private:
     friend auto operator<=>(const GroupKey&, const GroupKey&) = default;
   };
 
-  // How a thing of the interface looked when it was last drawn.
+  // The state of an interface item when it was last drawn.
   struct Mark {
     uint64_t mesh, texture;
     uint32_t meshVersion, textureVersion;
@@ -98,23 +101,24 @@ private:
   Batch& batchFor(const Look& look, GraphicsCard::Depth depth, const Rect& place);
 
   GraphicsCard card_;
-  std::vector<std::pair<Drawable*, const Object*>> drawables_;  // in the order of the tree
+  std::vector<std::pair<Drawable*, const Object*>> drawables_;  // in tree order
   std::vector<DrawItem> collected_;
   std::vector<Item> items_;
   std::map<GroupKey, Group> groups_;
-  int32_t casterLayers_ = 0;  // of all cameras that look at the world; none once the shadows of this frame are drawn
+  int32_t casterLayers_ = 0;  // layers that perspective cameras see; 0 after this frame's shadows were drawn
   Lighting lighting_;
-  uint64_t shadowMark_ = 0;  // of the picture of the shadows: it is drawn anew only when something moved
+  uint64_t shadowMark_ = 0;  // Hash of everything in the shadow map. The map is only redrawn when it changes.
 
-  mat4 restingView_{0};     // how the cameras saw the world last
-  bool rests_ = false;      // the card keeps how it looked when its rest began
-  bool isLayered_ = false;  // so does it with what lies before that and stays the same: a window's frame, and all below
-  std::vector<Mark> marks_;  // of the interface, in the order in which it is drawn
-  size_t unchanged_ = 0;     // so many things of it looked as before in the last frame
-  size_t kept_ = 0;          // so many are in the card's picture
+  mat4 restingView_{0};  // the cameras' matrices in the last frame
+  bool rests_ = false;   // the card keeps a picture of the world that is shown instead of drawing it
+  // The card also keeps a picture of the unchanged interface items in front of it, e.g. a window's frame.
+  bool isLayered_ = false;
+  std::vector<Mark> marks_;  // interface items in drawing order
+  size_t unchanged_ = 0;     // number of items that were unchanged in the last frame
+  size_t kept_ = 0;          // number of items in the card's picture
 
-  std::vector<Vertex> moved_;   // of one thing, to where it stands in the world
-  std::vector<Batch> batches_;  // in the order in which they are drawn; kept for their memory
+  std::vector<Vertex> moved_;   // vertices of one item, transformed to world space
+  std::vector<Batch> batches_;  // in drawing order; reused to keep their memory
   size_t batchCount_ = 0;
 };
 

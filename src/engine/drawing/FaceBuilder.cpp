@@ -8,7 +8,7 @@ namespace {
 
 constexpr float kNoArea = 1e-12f;
 
-// Where two corners of a face fall together, as at the ridge of a gable, the others tell where it looks.
+// If two corners of a face coincide, as at the ridge of a gable roof, computes the normal from the others.
 vec3 normalOf(std::span<const vec3> at) {
   const vec3 across = glm::cross(at[1] - at[0], at[2] - at[0]);
   if (glm::dot(across, across) > kNoArea || at.size() < 4) return across;
@@ -51,7 +51,7 @@ void FaceBuilder::flat(std::initializer_list<vec3> corners, const Color& color) 
 void FaceBuilder::add(std::span<const vec3> corners, std::span<const vec3> normals, const Color& color) {
   if (shape_.jitter > 0) {
     normals = {};
-    if (corners.size() == 4) {  // four corners that stray lie in no plane
+    if (corners.size() == 4) {  // four displaced corners don't lie in one plane
       const vec3 halves[] = {corners[0], corners[1], corners[2], corners[0], corners[2], corners[3]};
       add({halves, 3}, {}, color);
       return add({halves + 3, 3}, {}, color);
@@ -90,14 +90,15 @@ void FaceBuilder::triangle(uint32_t a, uint32_t b, uint32_t c) {
   mesh_.indices.insert(mesh_.indices.end(), {a, b, c});
 }
 
-// Tells the shader how far the wind takes a corner, in place of a pattern.
+// Returns uv coordinates that tell the shader how far the corner sways in the wind. They replace the pattern's.
 vec2 FaceBuilder::swayUv(vec3 corner) const {
   constexpr float kSways = 5000;
   const float reach = std::abs(glm::dot(height_, vec4(corner, 1)) - shape_.sway.y);
   return {kSways + gust_, shape_.sway.x * reach * glm::length(vec3(place_[1]))};
 }
 
-// The same for all faces that meet in a corner, another for each copy.
+// Returns the random displacement of a corner. It is the same for all faces that share the corner, and differs between
+// copies.
 vec3 FaceBuilder::stray(vec3 corner) const {
   if (shape_.jitter == 0) return vec3(0);
   const glm::ivec3 key(glm::floor((corner + vec3(place_[3])) * 64.0f + 0.137f));

@@ -27,7 +27,7 @@ void addBlock(FaceBuilder& faces, const Shape& shape) {
 
 void addCylinder(FaceBuilder& faces, const Shape& shape) {
   const vec2 t = shape.top;
-  const float slope = 0.5f - (t.x + t.y) / 4;  // how much the sides look up
+  const float slope = 0.5f - (t.x + t.y) / 4;  // how far the sides face upwards
   for (int i = 0; i < shape.sides; ++i) {
     const vec2 from = around(shape, i) / 2.0f, to = around(shape, i + 1) / 2.0f;
     const vec3 a(from.x, 0, from.y), b(to.x, 0, to.y), c(to.x * t.x, 1, to.y * t.y), d(from.x * t.x, 1, from.y * t.y);
@@ -42,7 +42,8 @@ struct Corner {
   vec3 at, normal;
 };
 
-// Faces between rings of corners, the first on top. All share these, unless they stray or have a pattern.
+// Adds faces between rings of corners, top ring first. The faces share corners, unless corners are displaced or there
+// is a pattern.
 template <typename CornerAt>
 void addRings(FaceBuilder& faces, const Shape& shape, int rings, const CornerAt& cornerAt) {
   if (shape.jitter != 0 || shape.pattern != Shape::Pattern::None) {
@@ -80,10 +81,10 @@ void addBall(FaceBuilder& faces, const Shape& shape) {
   });
 }
 
-// Light goes over its bends without an edge.
+// The normals are interpolated across the bends, so that no edges are visible.
 void addSmoothLathe(FaceBuilder& faces, const Shape& shape) {
   const auto last = static_cast<int>(shape.outline.size()) - 1;
-  const auto facing = [&](int part) {  // from one point to the next
+  const auto facing = [&](int part) {  // normal of the segment from this point to the next
     if (part < 0 || part >= last) return vec2(0);
     const vec2 way = shape.outline[part + 1] - shape.outline[part];
     return vec2(way.y, -way.x) / std::max(glm::length(way), 1e-6f);
@@ -108,7 +109,7 @@ void addLathe(FaceBuilder& faces, const Shape& shape) {
   }
 }
 
-// All of its outline can be seen from the middle.
+// The whole outline must be visible from its centre.
 void addPlate(FaceBuilder& faces, const Shape& shape) {
   vec2 middle(0);
   for (const vec2 point : shape.outline) middle += point / static_cast<float>(shape.outline.size());
@@ -122,7 +123,7 @@ void addPlate(FaceBuilder& faces, const Shape& shape) {
   }
 }
 
-// On a smooth line through all points, so many of them after the first.
+// Returns the point on a smooth curve through all points. `way` counts points from the first.
 vec2 pointOn(const std::vector<vec2>& points, float way) {
   const int last = static_cast<int>(points.size()) - 1, from = std::clamp(static_cast<int>(way), 0, last - 1);
   const auto near = [&](int step) { return points[std::clamp(from + step, 0, last)]; };
@@ -130,9 +131,9 @@ vec2 pointOn(const std::vector<vec2>& points, float way) {
 }
 
 void addPath(FaceBuilder& faces, const Shape& shape) {
-  constexpr int kParts = 4;                            // between two points
-  constexpr float kAcross[] = {-1, -0.45f, 0.45f, 1};  // from side to side
-  constexpr float kUneven = 0.15f;                     // of its width
+  constexpr int kParts = 4;                            // segments between two points
+  constexpr float kAcross[] = {-1, -0.45f, 0.45f, 1};  // positions across the path, from side to side
+  constexpr float kUneven = 0.15f;                     // fraction of its width
   constexpr uint32_t kColumns = std::size(kAcross);
   if (shape.outline.size() < 2) return;
   const int last = kParts * static_cast<int>(shape.outline.size() - 1);

@@ -16,9 +16,9 @@ namespace {
 
 constexpr int kKeptMemory = 64 << 20;
 constexpr size_t kWorthBeginning = 3000;  // triangles
-constexpr uint64_t kFramesUnused = 300;   // after so many the card forgets a mesh or texture
+constexpr uint64_t kFramesUnused = 300;   // after this many frames without use, a mesh or texture is deleted
 enum : GLuint { kPosition, kNormal, kUv, kColor, kRows, kTint = kRows + 3 };
-enum : GLint { kMain, kShadows, kLightmap, kFirstNamed };  // where textures are bound
+enum : GLint { kMain, kShadows, kLightmap, kFirstNamed };  // texture units
 
 constexpr const char* kVertexSource = R"(#version 300 es
 layout(location = 0) in vec3 position;
@@ -43,7 +43,7 @@ out vec3 underSun;
 out vec2 onLightmap;
 flat out vec4 pattern;
 
-// Nearly a sine, at a fraction of its price: a processor reckons it for what stands still, too.
+// Approximates a sine. Without a graphics card, it is computed for all vertices, also for those that don't sway.
 float wave(float turns) {
   float part = fract(turns) * 2.0 - 1.0;
   return 4.0 * part * (abs(part) - 1.0);
@@ -52,9 +52,9 @@ float wave(float turns) {
 void main() {
   vec4 local = vec4(position, 1.0);
   place = vec3(dot(rowX, local), dot(rowY, local), dot(rowZ, local));
-  underSun = (shadowMatrix * vec4(place, 1.0)).xyz;  // what sways leaves its shadow where it is
+  underSun = (shadowMatrix * vec4(place, 1.0)).xyz;  // shadows don't sway
   float kind = max(floor(uvOfVertex.x / 1000.0), 0.0);
-  if (kind == 5.0) {  // it sways: gusts go over the land, and reach one thing after the other
+  if (kind == 5.0) {  // sways: gusts move over the land and reach one object after the other
     float later = uvOfVertex.x + dot(vec2(rowX.w, rowZ.w), vec2(0.05, 0.03));
     place.xz += uvOfVertex.y * (0.7 * wave(time * 0.2 - later) + 0.3 * wave(time * 0.6 - 5.0 * later)) * vec2(0.8, 0.6);
   }
@@ -62,11 +62,12 @@ void main() {
   pattern = vec4(equal(vec4(kind), vec4(1.0, 2.0, 3.0, 4.0)));
   uv = vec2(uvOfVertex.x - kind * 1000.0, uvOfVertex.y);
   paint = color * tint;
-  // Normals follow the cofactors, so that they stay upright on what is stretched.
+  // Normals are transformed by the cofactors, so that they stay perpendicular on stretched objects.
   vec3 x = cross(rowY.xyz, rowZ.xyz), y = cross(rowZ.xyz, rowX.xyz), z = cross(rowX.xyz, rowY.xyz);
   vec3 facing = normalize(vec3(dot(x, normal), dot(y, normal), dot(z, normal)) * sign(dot(x, rowX.xyz)));
   {turn}
-  onLightmap = (position.xz + 1.6 * normal.xz) * lightmapPlace.xy + lightmapPlace.zw;  // walls: that before them
+  // Walls use the light of the ground in front of them.
+  onLightmap = (position.xz + 1.6 * normal.xz) * lightmapPlace.xy + lightmapPlace.zw;
   lit = vec2(facing.y * 0.5 + 0.5, max(-dot(facing, sunDirection), 0.0));
 }
 )";
@@ -106,7 +107,7 @@ void main() {
 }
 )";
 
-// Of what is seen from both sides, the one that is seen has the light.
+// For double-sided surfaces: the visible side is lit.
 constexpr const char* kTurnSource = R"(
   if (dot(facing, place * sight.w + sight.xyz) > 0.0) facing = -facing;
 )";
@@ -154,7 +155,7 @@ GLuint compile(GLenum stage, const std::string& source) {
   throw Error("{}", why);
 }
 
-// As the shaders tell it: 0 is plain, and 5 sways.
+// Must match the shaders: below 1000 is plain, from 5000 on it sways.
 bool isPatterned(const Vertex& vertex) { return vertex.uv.x >= 1000 && vertex.uv.x < 5000; }
 
 struct Picture {
@@ -162,8 +163,8 @@ struct Picture {
   std::vector<uint8_t> bytes;
 };
 
-// Each pixel is the mean of four. The library does the same, but without a graphics card it takes longer than to read
-// the picture.
+// Returns the picture at half the size. OpenGL can make mipmaps itself, but without a graphics card that takes longer
+// than reading the picture.
 Picture halved(const Picture& from) {
   Picture to{std::max(1, from.width / 2), std::max(1, from.height / 2), {}};
   to.bytes.resize(static_cast<size_t>(4) * to.width * to.height);
@@ -184,9 +185,9 @@ std::shared_ptr<const Texture> white() {
   return pixel;
 }
 
-// The way from the eye to a place p is p * w + xyz.
+// The vector from the eye to a point p is p * w + xyz.
 vec4 sightOf(const mat4& viewProjection) {
-  const vec4 eye = glm::inverse(viewProjection) * vec4(0, 0, 1, 0);  // of an orthographic camera: where it looks
+  const vec4 eye = glm::inverse(viewProjection) * vec4(0, 0, 1, 0);  // for an orthographic camera: its direction
   return std::abs(eye.w) > 1e-9f ? vec4(-vec3(eye) / eye.w, 1) : eye;
 }
 
@@ -277,7 +278,7 @@ struct GraphicsCard::Program {
   std::vector<Property> properties;
   std::vector<std::pair<std::string, std::shared_ptr<const Texture>>> textures;
   bool doubleSided = true, adds = false, hidesItself = false, isLamplight = false;
-  uint64_t view = 0;  // the one that it was told of last
+  uint64_t view = 0;  // the view for which the uniforms were set last
 };
 
 std::string GraphicsCard::name() {
@@ -288,8 +289,8 @@ std::string GraphicsCard::name() {
 GraphicsCard::GraphicsCard() {
   for (const char* const software : {"llvmpipe", "softpipe", "SwiftShader"})
     if (name().find(software) != std::string::npos) software_ = true;
-  // Without a card, each call takes memory for its triangles and gives it back. Else the system gets and clears it
-  // each time, which costs a fifth of a frame.
+  // Without a graphics card, each call allocates and frees memory for its triangles. Keeping that memory in the process
+  // saves a fifth of the frame time.
   if (software_) {
     mallopt(M_TRIM_THRESHOLD, kKeptMemory);
     mallopt(M_MMAP_THRESHOLD, kKeptMemory);
@@ -301,7 +302,7 @@ GraphicsCard::GraphicsCard() {
   shadowProgram_ = std::make_unique<Program>(kShadowVertexSource, kShadowSource);
   glGenBuffers(1, &instances_);
   passing_ = makeMesh(false);
-  // What has no instances of its own stands where its vertices say.
+  // Defaults for draw calls without instances: an identity matrix and a white tint.
   for (GLuint row = 0; row < 3; ++row) glVertexAttrib4f(kRows + row, row == 0, row == 1, row == 2, 0);
   glVertexAttrib4f(kTint, 1, 1, 1, 1);
 
@@ -334,7 +335,7 @@ GraphicsCard::GraphicsCard() {
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadows_.depth, 0);
 }
 
-// The context ends with the window, and everything in it.
+// The window's end destroys the context with everything in it.
 GraphicsCard::~GraphicsCard() = default;
 
 bool GraphicsCard::fits(const Target& target, int samples) const {
@@ -443,7 +444,7 @@ void GraphicsCard::clear(std::optional<Color> color) {
   glClear(GL_DEPTH_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0));
 }
 
-// A shader with a fault is drawn like one that is missing.
+// If a shader doesn't compile, uses the same program as for a missing one.
 GraphicsCard::Program& GraphicsCard::program(const Form& form) {
   std::unique_ptr<Program>& program = programs_[form];
   if (program) return *program;
@@ -483,7 +484,7 @@ bool GraphicsCard::use(const Look& look, Depth depth, bool isPatterned) {
   }
   depth == Depth::Off ? glDisable(GL_DEPTH_TEST) : glEnable(GL_DEPTH_TEST);
   glDepthMask(depth == Depth::TestAndWrite || (depth == Depth::Test && surface.hidesItself));
-  if (inShadows_) {  // what lies beyond the picture has the color of its edge: none falls there
+  if (inShadows_) {  // outside the map, the edge's colour is used: no shadow
     glEnable(GL_SCISSOR_TEST);
     glScissor(1, 1, kShadowSize - 2, kShadowSize - 2);
   } else if (look.clip) {
@@ -537,7 +538,7 @@ void GraphicsCard::draw(const Mesh& mesh, const Look& look, std::span<const Inst
   glBindBuffer(GL_ARRAY_BUFFER, instances_);
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances.size_bytes()), instances.data(), GL_STREAM_DRAW);
   glDrawElementsInstanced(GL_TRIANGLES, held.count, GL_UNSIGNED_INT, nullptr, static_cast<GLsizei>(instances.size()));
-  // Without a card, other threads fill the triangles. They begin now, while this one goes on.
+  // Without a graphics card, other threads fill the triangles. Flushing lets them start while this thread goes on.
   waiting_ += mesh.indices.size() / 3 * instances.size();
   if (!software_ || waiting_ < kWorthBeginning) return;
   glFlush();
@@ -612,7 +613,7 @@ unsigned GraphicsCard::textureFor(const Texture& texture) {
   if (!fresh) {
     glTexSubImage2D(
         GL_TEXTURE_2D, 0, 0, 0, texture.width(), texture.height(), bytes, GL_UNSIGNED_BYTE, texture.bytes().data());
-    // One that keeps changing does without smaller copies of itself.
+    // A texture that keeps changing gets no mipmaps.
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
     return held.name;
   }

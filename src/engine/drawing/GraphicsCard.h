@@ -18,34 +18,34 @@ namespace Ostra {
 
 class Shader;
 
-// One copy of a mesh: the upper three rows of its matrix, and its tint.
+// A copy of a mesh: the upper three rows of its matrix, and its tint.
 struct Instance {
   vec4 rows[3];
   Color tint;
 };
 
-// What one drawing call takes from its items: items that agree in it are drawn at once.
+// The state of a draw call. Items with the same state are drawn together.
 struct Look {
-  const Material* material = nullptr;  // none: plain
-  const Texture* texture = nullptr;    // none: that of the material, else white
+  const Material* material = nullptr;  // null: plain
+  const Texture* texture = nullptr;    // null: the material's texture, or white
   std::optional<Rect> clip;
-  bool mirrored = false;  // front and back are exchanged
+  bool mirrored = false;  // a mirrored matrix swaps front and back faces
   bool receivesShadow = true;
   BakedLight light;
   friend bool operator==(const Look&, const Look&) = default;
 };
 
 struct Lighting {
-  vec3 direction{0, -1, 0};  // in which the sun shines
+  vec3 direction{0, -1, 0};  // direction of the sunlight
   Color sun, sky, ground, horizon, zenith;
   float lamps = 0;
-  float time = 0;  // seconds, for what moves in the wind
+  float time = 0;  // seconds, for swaying in the wind
   float shadows = 0;
-  mat4 shadowMatrix{1};  // from the world into the picture of the shadows
+  mat4 shadowMatrix{1};  // from world space to the shadow map
 };
 
-// All that is said to OpenGL: programs made from shaders, and the copies that the card keeps of meshes and textures.
-// Needs the context to be current from its making to its end.
+// All calls to OpenGL: programs for shaders, and the copies of meshes and textures on the card. The context must be
+// current during its whole lifetime.
 class GraphicsCard {
 public:
   GraphicsCard();
@@ -53,29 +53,31 @@ public:
   GraphicsCard(const GraphicsCard&) = delete;
 
   static std::string name();
-  bool isSoftware() const { return software_; }  // the processor does it all, so each pixel counts
+  bool isSoftware() const { return software_; }  // true: the processor draws, so that each pixel is expensive
 
-  void beginFrame(int width, int height, int samples);  // samples for each pixel: more than 1 smooth the edges
+  void beginFrame(int width, int height, int samples);  // samples per pixel: more than 1 for antialiasing
   void endFrame();
-  void show() const;    // copies the picture into the window
-  void finish() const;  // waits until the picture is whole
+  void show() const;    // copies the picture to the window
+  void finish() const;  // waits until the picture is complete
 
-  static constexpr float kBakedWhite = 1.06f;  // how much light white means in its pictures: more than falls on most
-  static constexpr int kShadowSize = 1024;     // of the picture of the shadows, in pixels
-  // Between these, only depth is drawn, as the sun sees it.
+  // The brightness that white means in baked light; above the usual maximum.
+  static constexpr float kBakedWhite = 1.06f;
+  static constexpr int kShadowSize = 1024;  // width and height of the shadow map in pixels
+  // Between these calls, only depth is drawn, from the direction of the sun.
   void beginShadows(const mat4& sunMatrix);
   void endShadows();
 
   void beginView(const mat4& viewProjection, const Lighting& lighting);
-  void clear(std::optional<Color> color);  // and depth; only depth when none is given
+  void clear(std::optional<Color> color);  // clears colour and depth; none: only depth
 
   enum class Depth { Off, Test, TestAndWrite };
-  void draw(const Mesh& mesh, const Look& look, std::span<const Instance> instances);  // solid things
+  void draw(const Mesh& mesh, const Look& look, std::span<const Instance> instances);  // opaque items
   void draw(std::span<const Vertex> vertices, std::span<const uint32_t> indices, const Look& look, Depth depth);
 
-  std::shared_ptr<Texture> picture() const;  // what the last frame drew; none before the first
+  std::shared_ptr<Texture> picture() const;  // the picture of the last frame; null before the first
 
-  // What is drawn so far is kept, and shown again in place of drawing it, as long as it fits. Not for smooth edges.
+  // Keeps a copy of what was drawn so far. It can be shown instead of drawing the same again, while the size fits. Not
+  // with antialiasing.
   enum class Kept { World, Interface };
   void keep(Kept what);
   bool canShow(Kept what) const { return fits(kept_[static_cast<int>(what)], 0); }
@@ -88,20 +90,21 @@ private:
     int count = 0;
     bool isPatterned = false;
     uint32_t version = 0;
-    uint64_t used = 0;  // the last frame that did
+    uint64_t used = 0;  // last frame in which it was used
   };
   struct HeldTexture {
     unsigned name = 0;
     uint32_t version = 0;
     uint64_t used = 0;
   };
-  struct Target {  // what is drawn on
+  struct Target {  // a framebuffer
     unsigned frame = 0, color = 0, depth = 0;
     ivec2 size{0};
     int samples = 0;
   };
 
-  // What a program can leave out costs nothing: without a graphics card, each look at a texture counts.
+  // The variant of a shader. Unused features are left out, because without a graphics card each texture access is
+  // expensive.
   struct Form {
     std::string shader;
     bool isTextured, isPatterned, isShaded, isBaked;
@@ -109,13 +112,13 @@ private:
   };
 
   Program& program(const Form& form);
-  bool use(const Look& look, Depth depth, bool isPatterned);  // false: there is nothing to see of it now
+  bool use(const Look& look, Depth depth, bool isPatterned);  // returns false if nothing of it is visible now
   void bind(const Texture& texture, int place, unsigned sampler);
   unsigned textureFor(const Texture& texture);
   const HeldMesh& meshFor(const Mesh& mesh);
   HeldMesh makeMesh(bool withInstances) const;
   bool fits(const Target& target, int samples) const;
-  void fit(Target& target, int samples, bool hasDepth) const;  // what is only copied to needs none
+  void fit(Target& target, int samples, bool hasDepth) const;  // a target that is only copied to needs no depth
   void copy(const Target& from, const Target& to) const;
   void freeUnused();
 
@@ -123,19 +126,19 @@ private:
   std::unique_ptr<Program> shadowProgram_;
   std::unordered_map<uint64_t, HeldMesh> meshes_;
   std::unordered_map<uint64_t, HeldTexture> textures_;
-  HeldMesh passing_;  // for what is drawn once and differs each frame
+  HeldMesh passing_;  // for data that is drawn once
   unsigned instances_ = 0;
-  unsigned tiling_ = 0, clamping_ = 0;  // how textures go on beyond their edges
-  unsigned soft_ = 0;                   // as clamping_, and without smaller copies
+  unsigned tiling_ = 0, clamping_ = 0;  // samplers for textures that repeat and that end at their edges
+  unsigned soft_ = 0;                   // like clamping_, without mipmaps
   Target smooth_, picture_, kept_[2];
   const Target* shown_ = &picture_;
   Target shadows_;
   mat4 viewProjection_{1};
   Lighting lighting_;
-  uint64_t view_ = 0;  // counts up, so that each program hears of a new one
+  uint64_t view_ = 0;  // increases with each view, so that programs know when to update their uniforms
   uint64_t frame_ = 0;
   int width_ = 0, height_ = 0;
-  size_t waiting_ = 0;  // triangles that nobody has begun to fill
+  size_t waiting_ = 0;  // triangles since the last flush
   bool inShadows_ = false;
   bool software_ = false;
 };

@@ -10,14 +10,14 @@
 
 namespace Ostra {
 
-// How a surface is drawn: a shader by name, and its properties by theirs ("_Color", "_MainTex", "_MinX").
+// How a surface is drawn: the name of a shader, and its properties by name ("_Color", "_MainTex", "_MinX").
 class Material : public Asset {
 public:
   using Property = std::variant<float, vec4, Color, std::shared_ptr<Texture>>;
 
   std::string shader = "Default";
   OrderedMap<std::string, Property> properties;
-  int renderQueue = 2000;  // what is drawn later has a higher one; from 2500 on it is see-through
+  int renderQueue = 2000;  // lower queues are drawn first; from 2500 on it is transparent
 
   bool has(const std::string& property) const { return properties.contains(property); }
   template <class T>

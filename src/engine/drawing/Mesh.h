@@ -17,38 +17,38 @@ struct Vertex {
   Color color;
 };
 
-// How much of a vertex four bones hold. The weights sum to 1.
+// The influence of up to four bones on a vertex. The weights sum to 1.
 struct Influence {
   uint16_t bones[4] = {};
   float weights[4] = {};
 };
 
-// Triangles, three indices each, front side clockwise. Call changed() after editing one that was drawn.
+// Triangles with three indices each; front faces are clockwise. Call changed() after changing a mesh that was drawn.
 class Mesh : public Asset {
 public:
   Mesh();
 
   std::vector<Vertex> vertices;
   std::vector<uint32_t> indices;
-  // Of what follows bones: one for each vertex, and for each bone the way from the mesh's space into the bone's.
+  // For skinned meshes: one influence per vertex, and one matrix per bone from mesh space to bone space.
   std::vector<Influence> influences;
   std::vector<mat4> bindings;
 
-  // What is drawn in its place where a pixel is so large, as measured in the mesh's space. A simpler one is made when
-  // somebody is first seen from so far away.
+  // Returns a simpler mesh for a given size of a pixel in mesh units. The simpler mesh is created when it is first
+  // needed.
   std::function<const Mesh&(float pixel)> farther;
   const Mesh& shownAt(float pixel) const { return farther ? farther(pixel) : *this; }
 
   void clear();
   void changed() { ++version_; }
-  uint64_t id() const { return id_; }            // never used twice
-  uint32_t version() const { return version_; }  // grows with each change
+  uint64_t id() const { return id_; }            // never reused
+  uint32_t version() const { return version_; }  // increases with each change
 
   struct Ball {
     vec3 center{0};
     float radius = 0;
   };
-  const Ball& bounds() const;  // holds all vertices
+  const Ball& bounds() const;  // a sphere around all vertices
 
 private:
   uint64_t id_;

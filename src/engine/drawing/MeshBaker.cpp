@@ -18,7 +18,7 @@ bool areSame(const std::vector<Instance>& a, const std::vector<Instance>& b) {
 
 }  // namespace
 
-// What is switched off already stays so. A skin has another form each frame, and gains nothing.
+// Disabled renderers stay disabled. Skinned meshes change every frame, so baking them gains nothing.
 void MeshBaker::add(Ref<MeshRenderer> thing) {
   if (!thing->enabled() || dynamic_cast<SkinnedMeshRenderer*>(thing.get())) return;
   thing->setEnabled(false);
@@ -84,7 +84,7 @@ void MeshBaker::merge(Copies& copies) {
     }
     for (const uint32_t index : copies.look.mesh->indices) whole.indices.push_back(first + index);
   }
-  if (isMirrored(copies.look.matrix)) std::ranges::reverse(whole.indices);  // their fronts, too
+  if (isMirrored(copies.look.matrix)) std::ranges::reverse(whole.indices);  // also reverses the front faces
   copies.placesInWhole = copies.places;
 }
 

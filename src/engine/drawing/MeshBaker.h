@@ -8,29 +8,29 @@
 
 namespace Ostra {
 
-// Draws many things together, instead of asking each of them for each camera. Their own renderers are switched off, but
-// still say how they look and where they are: a thing may move, change its tint or its layer, or vanish. One that
-// somebody switches on draws itself for as long.
+// Draws many objects together, instead of asking each renderer for each camera. Their renderers are disabled, but still
+// determine look and position: an object may move, change its tint or layer, or be destroyed. If a renderer is enabled,
+// it draws itself for that time.
 class MeshBaker : public InstanceList<MeshBaker> {
 public:
   void add(Ref<MeshRenderer> thing);
-  void remove(Ref<MeshRenderer> thing);  // it draws itself again
-  void clear();                          // all do
+  void remove(Ref<MeshRenderer> thing);  // its renderer draws it again
+  void clear();                          // removes all
 
   void onDestroyed() override { clear(); }
 
-  // Copies of one mesh that look alike.
+  // Copies of one mesh with the same look.
   struct Copies {
-    DrawItem look;  // without a place and a tint
+    DrawItem look;  // without position and tint
     int32_t layer = 0;
     std::vector<Instance> places;
 
-    // Of what one sees through, the order counts. So that there is none among these, they become one mesh, which is
-    // made anew when one of them has changed.
+    // Transparent copies must be drawn in order. To avoid sorting, they are merged into one mesh, which is rebuilt when
+    // one of them changes.
     std::shared_ptr<Mesh> whole;
     std::vector<Instance> placesInWhole;
   };
-  // For the Drawing: it looks at all things once a frame.
+  // Called by Drawing once per frame to update all copies.
   static const std::vector<Ref<MeshBaker>>& all() { return running(); }
   void look();
   const std::vector<Copies>& copies() const { return copies_; }
@@ -41,7 +41,7 @@ private:
 
   std::vector<Ref<MeshRenderer>> things_;
   std::vector<Copies> copies_;
-  std::vector<DrawItem> collected_;  // kept for its memory
+  std::vector<DrawItem> collected_;  // reused to keep its memory
 };
 
 }  // namespace Ostra

@@ -18,10 +18,10 @@ namespace Ostra {
 
 namespace {
 
-constexpr size_t kMostNumbers = 1 << 24;  // whole ones up to here are exact as floats
-constexpr int kDeepest = 100;             // nodes below each other
+constexpr size_t kMostNumbers = 1 << 24;  // integers up to this limit are exact as floats
+constexpr int kDeepest = 100;             // maximum depth of the node tree
 
-// Right-handed to left-handed: the x axis looks the other way.
+// Converts right-handed to left-handed coordinates by mirroring the x axis.
 vec3 turned(vec3 place) { return {-place.x, place.y, place.z}; }
 quat turned(const quat& turn) { return {turn.w, turn.x, -turn.y, -turn.z}; }
 mat4 turned(const mat4& matrix) {
@@ -38,7 +38,7 @@ size_t sizeOf(const JsonObject& object, std::string_view name) {
   return static_cast<size_t>(*number);
 }
 
-// The library takes for granted that views lie within their buffers, and that nothing is nested without end.
+// tinygltf doesn't check that buffer views lie within their buffers, nor limits the nesting.
 void checkText(std::string_view text) {
   const Json data = parseJson(text, "the description");
   const auto rows = [&](std::string_view name) {
@@ -65,7 +65,7 @@ std::string_view textOf(const std::string& bytes) {
   return std::string_view(bytes).substr(kHeader, length);
 }
 
-// Keeps a picture as it came: it is read later, like any other.
+// Keeps the encoded picture. It is decoded later like any other.
 bool keepPicture(
     tinygltf::Image* image, int, std::string*, std::string*, int, int, const unsigned char* bytes, int size, void*) {
   image->image.assign(bytes, bytes + size);
@@ -122,7 +122,7 @@ public:
   }
 
 private:
-  // Any kind of number, `width` in a row; what is missing in a row is 0.
+  // Returns numbers of any type as rows of `width`. Missing components are 0.
   std::vector<vec4> rows(int accessorIndex, int width) {
     const std::vector<float> numbers = this->numbers(accessorIndex, width);
     std::vector<vec4> rows(numbers.size() / static_cast<size_t>(width), vec4(0));
@@ -204,14 +204,14 @@ private:
         static_cast<float>(turn[2])};
   }
 
-  // Movements find objects by their paths.
+  // Animations find objects by their paths, so names must be unique among siblings.
   static std::string freeName(const Object& parent, std::string name, int index) {
     if (name.empty()) name = fmt::format("Node {}", index);
     std::replace(name.begin(), name.end(), '/', '_');
     return parent.child(name) ? fmt::format("{} {}", name, index) : name;
   }
 
-  // One renderer for each part with a material of its own: the first on the node, others below it.
+  // Adds a renderer for each part of the mesh with its own material: the first to the node, others to new children.
   void addMeshes(const tinygltf::Node& node, Object& object) {
     const tinygltf::Mesh& mesh = at(file_.meshes, node.mesh, "mesh");
     for (size_t i = 0; i < mesh.primitives.size(); ++i) {
@@ -378,14 +378,14 @@ private:
     model_->clips.insert(name, clip);
   }
 
-  // Between the slopes before and after it stands the value.
+  // Cubic tracks have a tangent before and after each value. Removes the tangents.
   static void dropSlopes(AnimationClip::Track& track) {
     if (track.values.size() != track.times.size() * 3) return;
     for (size_t i = 0; i < track.times.size(); ++i) track.values[i] = track.values[i * 3 + 1];
     track.values.resize(track.times.size());
   }
 
-  // Below the root.
+  // Returns the path below the root.
   static std::string pathOf(const Object& object) {
     const Ref<Object> parent = object.parent();
     return parent->parent() ? pathOf(*parent) + "/" + object.name : object.name;
@@ -394,7 +394,7 @@ private:
   const tinygltf::Model& file_;
   std::string path_;
   Model* model_ = nullptr;
-  std::vector<Object*> nodes_;  // as the file counts them; none for what its scene doesn't show
+  std::vector<Object*> nodes_;  // by their index in the file; null for nodes outside the scene
   std::map<std::tuple<int, size_t, int>, std::shared_ptr<Mesh>> meshes_;  // by mesh, part and skin
   std::map<int, std::shared_ptr<Material>> materials_;
   std::map<int, std::shared_ptr<Texture>> pictures_;

@@ -10,10 +10,10 @@
 
 namespace Ostra {
 
-// A glTF file: an object tree with its meshes, materials, bones and movements. "Knight.glb" is loaded as the template
+// A glTF file: an object tree with its meshes, materials, bones and animations. "Knight.glb" is loaded as the template
 // "Knight", and its parts by their names in the file: the clip "Knight#Run", the mesh "Knight#Sword".
 //
-// The file must hold all that it needs. It is right-handed, and turned round when it is read.
+// The file must contain everything that it uses. Its right-handed coordinates are converted on loading.
 class Model : public AssetGroup {
 public:
   std::shared_ptr<Template> tree;

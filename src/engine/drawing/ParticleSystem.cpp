@@ -11,7 +11,7 @@ namespace {
 constexpr float kGravity = 9.81f;
 constexpr size_t kMostParticles = 1000;
 
-// A round spot, soft at its edge: what particles look like without a material.
+// A round spot with soft edges. It is the texture of particles without a material.
 std::shared_ptr<const Texture> spot() {
   static const std::shared_ptr<const Texture> made = [] {
     constexpr int kSize = 32;
@@ -67,7 +67,7 @@ void ParticleSystem::emitFor(float from, float to) {
   if (!emission || to < 0) return;
   const float round = std::max(duration, 0.01f);
   const float end = looping ? to : std::min(to, round);
-  // A burst belongs to the moment at which its round begins.
+  // A burst happens exactly at the start of a cycle.
   const float firstRound = from < 0 || time_ == 0 ? 0 : std::floor(from / round) + 1;
   for (float at = firstRound * round; at <= to && (looping || at == 0) && particles_.size() < kMostParticles;
        at += round)
@@ -82,7 +82,7 @@ void ParticleSystem::emit(float age) {
   const float lifetime = varied(startLifetime);
   if (age >= lifetime) return;
 
-  // Even over the cap of a ball around the axis.
+  // Directions are evenly distributed over a spherical cap around the axis.
   const float least = std::cos(glm::radians(std::clamp(spread, 0.0f, 180.0f)));
   const float along = glm::mix(least, 1.0f, random_.fraction());
   const float angle = random_.fraction() * 2 * glm::pi<float>();
@@ -108,7 +108,8 @@ void ParticleSystem::collect(std::vector<DrawItem>& items) {
     const float way = particle.age / particle.lifetime;
     vec3 at = inWorld ? particle.position : transform().toWorld(particle.position);
     float half = particle.size * scale * glm::mix(1.0f, endSize, way) / 2;
-    if (!flat && stretch == 0 && !view.orthographic) {  // looks the same, but the ground doesn't cut a puff off
+    // Moved towards the camera by its radius, so that the ground doesn't cut it off.
+    if (!flat && stretch == 0 && !view.orthographic) {
       const vec3 fromEye = at - view.position;
       const float nearer = 0.8f * half / std::max(glm::length(fromEye), half);
       at -= fromEye * nearer;

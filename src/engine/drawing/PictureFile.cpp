@@ -26,7 +26,7 @@ uint32_t number(std::string_view bytes, size_t at, size_t length) {
   return value;
 }
 
-// What the file says of its size, before anything is made of it.
+// Returns the size that the file states, so that it can be checked before decoding.
 Size pngSize(std::string_view bytes) {
   if (bytes.size() < 24) throw Error("it is cut off");
   return {number(bytes, 16, 4), number(bytes, 20, 4)};
@@ -35,7 +35,7 @@ Size pngSize(std::string_view bytes) {
 Size jpegSize(std::string_view bytes) {
   constexpr std::string_view kEnd = "\xFF\xD9";
   if (bytes.find(kEnd, bytes.size() - std::min<size_t>(bytes.size(), 64)) == std::string_view::npos)
-    throw Error("it is cut off");  // the library would fill the rest with grey
+    throw Error("it is cut off");  // the library would fill the missing rest with grey
   for (size_t at = 2; at + 9 < bytes.size();) {
     if (number(bytes, at, 1) != 0xFF) throw Error("it is damaged");
     const uint32_t kind = number(bytes, at + 1, 1);
@@ -54,7 +54,7 @@ std::shared_ptr<Texture> makeStandIn() { return std::make_shared<Texture>(16, 16
 
 std::string withoutExtension(const std::string& path) { return path.substr(0, path.rfind('.')); }
 
-// A picture as it is, or a part of one:
+// A sprite is a whole picture, or a part of one:
 //   { "texture": "Panels", "rect": [0, 0, 64, 64], "border": [12, 12, 12, 12], "pivot": [0.5, 0], "pixelsPerUnit": 100
 //   }
 std::shared_ptr<Asset> readSprite(const std::string& path, const std::string& bytes) {
@@ -88,7 +88,7 @@ std::shared_ptr<Texture> readPicture(std::string_view bytes, const std::string& 
     if (size.width < 1 || size.height < 1 || size.width > kLargestSide || size.height > kLargestSide)
       throw Error("it can't have {} x {} pixels", size.width, size.height);
 
-    // By itself, the library gets ready when it is first used, and two threads could do so at once.
+    // The library initialises itself at the first use, which isn't thread-safe.
     static const int ready = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
     if (ready == 0) throw Error("{}", IMG_GetError());
     SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));

@@ -7,9 +7,9 @@
 
 namespace Ostra {
 
-// PNG and JPEG. `what` names the picture in errors.
+// Reads and writes PNG and JPEG. `what` names the picture in errors.
 std::shared_ptr<Texture> readPicture(std::string_view bytes, const std::string& what);
 std::string writePng(const Texture& texture);
-std::string writeJpeg(const Texture& texture, int quality);  // up to 100; nothing is see-through
+std::string writeJpeg(const Texture& texture, int quality);  // quality: up to 100; transparency is lost
 
 }  // namespace Ostra

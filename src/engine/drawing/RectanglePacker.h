@@ -7,13 +7,14 @@
 
 namespace Ostra {
 
-// Places for rectangles in a square, in rows, a pixel apart. Those of equal height waste least.
+// Allocates rectangles in a square. They are placed in rows with a gap of one pixel. Rectangles of equal height waste
+// least space.
 class RectanglePacker {
 public:
   RectanglePacker() = default;
   explicit RectanglePacker(int size) : size_(size) {}
 
-  std::optional<ivec2> take(int width, int height) {  // none when it is full
+  std::optional<ivec2> take(int width, int height) {  // none if it is full
     if (next_.x + width >= size_) {
       next_ = {0, next_.y + rowHeight_};
       rowHeight_ = 0;

@@ -57,7 +57,7 @@ BakedLight MeshRenderer::bakedLight() const {
   if (lightmapIndex < 0) return {};
   const auto& lightmaps = service<Scenes>().lightmaps;
   const auto index = static_cast<size_t>(lightmapIndex);
-  if (index >= lightmaps.size()) return {};  // it was placed into a scene that has ended
+  if (index >= lightmaps.size()) return {};  // the object belongs to a scene that has ended
   const vec4& place = lightmapScaleOffset;
   return {lightmaps[index].get(), {place.x, place.y, place.z, place.w}};
 }
@@ -160,7 +160,7 @@ void BandRenderer::addBand(std::span<const Point> points, std::vector<DrawItem>&
     items.push_back({.mesh = mesh, .material = sharedMaterials.empty() ? nullptr : shownMaterial(i)});
 }
 
-// With and without shadows, patterns and light that was reckoned beforehand, since cards tell these apart.
+// Draws the variants with and without shadows, patterns and baked light, because each is a program of its own.
 void ShaderWarmUp::collect(std::vector<DrawItem>& items) {
   constexpr float kUnseen = 1e-4f, kPatterned = 1500;
   const size_t material = drawn_ / 4;

@@ -10,14 +10,15 @@
 
 namespace Ostra {
 
-// What shows something in the world: see its kinds below, and ParticleSystem.
+// Base of components that show something in the world. See the classes below and ParticleSystem.
 class Renderer : public Component, public Drawable {
 public:
-  std::vector<std::shared_ptr<Material>> sharedMaterials;  // none: that of the shader "Default"
+  std::vector<std::shared_ptr<Material>> sharedMaterials;  // empty: the material of the shader "Default"
 
-  // This renderer's own copy, made when first asked for: changing it changes no other. None when there is no such one.
+  // Returns this renderer's own copy of a material. The copy is created at the first call, so that changes don't affect
+  // other renderers. Null if there is no material with this index.
   std::shared_ptr<Material> material(size_t index = 0);
-  void setMaterial(std::shared_ptr<Material> material);  // in place of all
+  void setMaterial(std::shared_ptr<Material> material);  // replaces all materials
 
   int sortingLayer() const override { return sortingLayer_; }
   int sortingOrder() const override { return sortingOrder_; }
@@ -28,13 +29,13 @@ protected:
   Renderer() = default;
   std::shared_ptr<const Material> shownMaterial(size_t index = 0) const;
 
-  // The mesh of what has another form each time it is drawn. It stays the same one, since the card keeps a copy of
-  // each.
+  // A mesh that is rebuilt each frame. The same Mesh object is reused, because the graphics card keeps a copy of each
+  // mesh.
   class FrameMesh {
   public:
     FrameMesh() = default;
-    FrameMesh(const FrameMesh&) {}         // a copy of the renderer has its own
-    const std::shared_ptr<Mesh>& begin();  // empty
+    FrameMesh(const FrameMesh&) {}         // a copy of the renderer gets its own mesh
+    const std::shared_ptr<Mesh>& begin();  // returns the mesh, cleared
 
   private:
     std::shared_ptr<Mesh> mesh_;
@@ -44,7 +45,8 @@ private:
   friend struct RendererTable;
   int sortingLayer_ = 0;
   int sortingOrder_ = 0;
-  uint64_t materialsOwner_ = 0;  // the id of the renderer whose own the materials are: not that of a copy
+  // Id of the renderer that owns the materials. A copied renderer has another id, so it doesn't own them.
+  uint64_t materialsOwner_ = 0;
 };
 
 class MeshRenderer : public Renderer {
@@ -53,8 +55,9 @@ public:
   Color color;
   bool castsShadow = true;
   bool receivesShadow = true;
-  int32_t lightmapIndex = -1;            // of the scene's lightmaps, which say how light its ground is; -1: of none
-  vec4 lightmapScaleOffset{1, 1, 0, 0};  // x and z of the mesh, scaled by xy and moved by zw: the place in the picture
+  int32_t lightmapIndex = -1;  // index in the scene's lightmaps; -1: none
+  // Maps x and z of the mesh to the lightmap: scaled by xy, then moved by zw.
+  vec4 lightmapScaleOffset{1, 1, 0, 0};
 
   void collect(std::vector<DrawItem>& items) override;
 
@@ -62,16 +65,16 @@ private:
   BakedLight bakedLight() const;
 };
 
-// A mesh that follows the bones it is tied to.
+// A mesh that is deformed by bones.
 class SkinnedMeshRenderer : public MeshRenderer {
 public:
-  std::vector<Ref<Object>> bones;  // as the mesh counts them
+  std::vector<Ref<Object>> bones;  // in the order of the mesh's bindings
 
-  SkinnedMeshRenderer() { castsShadow = false; }  // the shadows would have to be drawn anew each frame
+  SkinnedMeshRenderer() { castsShadow = false; }  // the shadow map would have to be redrawn every frame
   void collect(std::vector<DrawItem>& items) override;
 };
 
-// A picture that stands in the world, facing back along its z axis.
+// A picture in the world. Its front faces the negative z axis.
 class SpriteRenderer : public Renderer {
 public:
   std::shared_ptr<Sprite> sprite;
@@ -84,7 +87,7 @@ private:
   std::shared_ptr<Sprite> shown_;
 };
 
-// Something long and thin, turned to the camera.
+// Base of long, thin shapes that face the camera.
 class BandRenderer : public Renderer {
 public:
   float width = 0.1f, endWidth = 0.1f;
@@ -93,26 +96,26 @@ public:
 protected:
   struct Point {
     vec3 place;
-    float way;  // from 0 at the beginning to 1 at the end
+    float way;  // 0 at the start, 1 at the end
   };
   void addBand(std::span<const Point> points, std::vector<DrawItem>& items);
 };
 
-// A band through its points.
+// A band through a list of points.
 class LineRenderer : public BandRenderer {
 public:
   std::vector<vec3> points;
-  bool inWorld = true;  // else the points move with the object
+  bool inWorld = true;  // false: the points are in local space
 
   void setPoint(size_t index, vec3 point);
   void collect(std::vector<DrawItem>& items) override;
 };
 
-// The way that its object came in the last seconds.
+// Shows the path of its object during the last seconds.
 class TrailRenderer : public BandRenderer {
 public:
-  float time = 5;            // how long each place is seen
-  float minDistance = 0.1f;  // between two places that it remembers
+  float time = 5;            // lifetime of each point in seconds
+  float minDistance = 0.1f;  // minimum distance between two points
 
   void clear() { places_.clear(); }
 
@@ -125,11 +128,11 @@ private:
     vec3 at;
     double when;
   };
-  std::deque<Place> places_;  // the newest first
+  std::deque<Place> places_;  // newest first
 };
 
-// Draws each of its materials for a moment, too small to be seen. A card takes longer than a frame to get ready for one
-// that it never drew: better while nothing moves than in the middle of a battle.
+// Draws each of its materials once, too small to be visible. Compiling a shader takes longer than a frame, so this
+// happens in advance and not during a battle.
 class ShaderWarmUp : public Renderer {
 public:
   void collect(std::vector<DrawItem>& items) override;
@@ -138,18 +141,18 @@ private:
   size_t drawn_ = 0;
 };
 
-// What lights the world: the sun shines along its object's z axis. Without one there is a plain afternoon.
+// The light of the world. The sun shines along its object's z axis. Without a Sun, default daylight is used.
 class Sun : public InstanceList<Sun> {
 public:
   Color color{1, 0.95f, 0.85f, 1};
-  Color sky{0.55f, 0.62f, 0.75f, 1};    // light on what faces up
-  Color ground{0.35f, 0.32f, 0.3f, 1};  // and down
-  float shadows = 0.75f;                // how much of the sun they take away
-  float lamps = 0;                      // how bright windows and lanterns are: 0 by day, 1 at night
-  Color horizon{0.8f, 0.87f, 0.9f, 1};  // of the sky, and of all that is far away
+  Color sky{0.55f, 0.62f, 0.75f, 1};    // light on surfaces that face upwards
+  Color ground{0.35f, 0.32f, 0.3f, 1};  // light on surfaces that face downwards
+  float shadows = 0.75f;                // fraction of the sunlight that shadows block
+  float lamps = 0;                      // brightness of windows and lanterns: 0 by day, 1 at night
+  Color horizon{0.8f, 0.87f, 0.9f, 1};  // colour of the sky at the horizon, and of distant objects
   Color zenith{0.36f, 0.6f, 0.85f, 1};
 
-  static Ref<Sun> shining();  // the first to be switched on
+  static Ref<Sun> shining();  // the one that was enabled first; null if there is none
 };
 
 }  // namespace Ostra

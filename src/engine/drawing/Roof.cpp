@@ -4,8 +4,8 @@ namespace Ostra {
 
 namespace {
 
-// Four slopes that sag between ridge and eaves, with a beam on each edge. Sides 0 and 2 are the broad ones: they reach
-// up to the ridge. The other two end where the gables begin to stand upright.
+// A roof with four slopes that sag between ridge and eaves, and a beam on each edge. Sides 0 and 2 reach up to the
+// ridge. Sides 1 and 3 end where the vertical gables start.
 class Roof {
 public:
   Roof(FaceBuilder& faces, const Shape& shape)
@@ -31,26 +31,26 @@ public:
 
 private:
   struct Slope {
-    float from, to;  // parts of the height
+    float from, to;  // fractions of the height
     int rows, columns;
     const Color& color;
   };
 
   static bool isBroad(int side) { return side % 2 == 0; }
 
-  // Where a side looks. The next one lies to its right, as one stands before it.
+  // Returns the normal of a side. The next side is to the right, seen from the front.
   static vec3 front(int side) {
     static constexpr vec3 kFronts[] = {{0, 0, -1}, {1, 0, 0}, {0, 0, 1}, {-1, 0, 0}};
     return kFronts[side % 4];
   }
 
-  // Columns stand closer together at the ends of a slope, which bend most.
+  // Columns are closer together at the ends of a slope, where it bends most.
   static float column(int i, int columns) {
     const float even = 2 * static_cast<float>(i) / static_cast<float>(columns) - 1;
     return even * (1.5f - 0.5f * even * even);
   }
 
-  // `along` goes from -1 at the left end of a side to 1, `up` from 0 at the eaves to 1 at the ridge.
+  // `along` is -1 at the left end of a side and 1 at the right end. `up` is 0 at the eaves and 1 at the ridge.
   vec3 point(int side, float along, float up) const {
     const bool broad = isBroad(side);
     const float ridge = shape_.gable > 0 ? shape_.top.x : 1;
@@ -80,7 +80,8 @@ private:
         const float along = column(i, slope.columns);
         const vec3 at = point(side, along, up);
         const vec2 uv = FaceBuilder::patternUv(Shape::Pattern::Tiles, {glm::dot(at, front(side + 1)), up * length});
-        const float inside = std::clamp(up, slope.from + 0.02f, slope.to - 0.02f);  // the slope bends at its ends
+        // Stays inside, because the slope bends at its ends.
+        const float inside = std::clamp(up, slope.from + 0.02f, slope.to - 0.02f);
         upper.push_back(faces_.corner(at, normal(side, along, inside), uv, slope.color));
       }
       for (int i = 0; row > 0 && i < slope.columns; ++i) {
@@ -91,7 +92,7 @@ private:
     }
   }
 
-  // What one sees of a side from before it and from below.
+  // Adds the front and the underside of the eaves.
   void addEaves(int side) {
     const vec3 thick(0, shape_.edge, 0);
     for (int i = 0; i < columns_; ++i) {
@@ -101,7 +102,7 @@ private:
     }
   }
 
-  // From the ridge down to the corner, and a little up beyond.
+  // Adds the beam from the ridge to the corner. It extends a little beyond and bends upwards.
   void addHip(int side) {
     std::vector<vec3> way;
     for (int i = rows_; i >= 0; --i) way.push_back(point(side, 1, static_cast<float>(i) / static_cast<float>(rows_)));
@@ -111,7 +112,7 @@ private:
   }
 
   void addRidge() {
-    if (point(0, 1, 1).x < shape_.edge) return;  // a tent has none
+    if (point(0, 1, 1).x < shape_.edge) return;  // a pyramid roof has no ridge
     std::vector<vec3> way;
     const int parts = rows_ > 2 ? 4 : 2;
     for (int i = 0; i <= parts; ++i)
@@ -119,7 +120,7 @@ private:
     addBeam(way, shape_.edge * 1.6f);
   }
 
-  // Along a way, with a sharp top.
+  // Adds a beam along a line, with a sharp upper edge.
   void addBeam(std::span<const vec3> way, float width) {
     const auto beside = [&](size_t at) {
       const vec3 along = way[std::min(at + 1, way.size() - 1)] - way[at > 0 ? at - 1 : 0];
@@ -136,7 +137,7 @@ private:
   FaceBuilder& faces_;
   const Shape& shape_;
   int columns_, rows_;
-  float upright_;  // from this part of the height on, the ends are
+  float upright_;  // from this fraction of the height on, the ends are vertical
 };
 
 }  // namespace

@@ -10,33 +10,32 @@
 
 namespace Ostra {
 
-// How surfaces are drawn, found by the name that materials give. A few are built in; a file "Gray.shader.json" holds
-// another one:
+// How surfaces are drawn. Materials refer to a shader by name. Some shaders are built in; a file "Gray.shader.json"
+// defines another one:
 //
 //   { "lit": false, "queue": 3000, "properties": { "_Power": 1 },
 //     "surface": "color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11))), _Power);" }
 //
-// The surface is a piece of GLSL. It may change `color`, which comes textured and tinted, and `glow`, which the light
-// leaves alone, and read `place` (in the world), `uv`, `time` in seconds, `lamps`, `horizon` and `zenith` (of the Sun),
-// `lit` (how far it looks up, and into the sun), `baked` (whether a picture tells how light it is there, spots and
-// all), `pattern` (of shapes: 1 for the one that a face has, else 0) and the properties. Further textures are named,
-// too: "textures": { "_MainTex2": "Maps/Ground" } lets it say texture(_MainTex2, uv). Long surfaces are written as a
-// list of lines.
+// "surface" is GLSL code, or a list of lines. It may change `color`, which is already textured and tinted, and `glow`,
+// which lighting doesn't affect. It may read `place` (world position), `uv`, `time` in seconds, `lamps`, `horizon` and
+// `zenith` (see Sun), `lit` (how far the surface faces upwards and towards the sun), `baked` (whether it has baked
+// light), `pattern` (of shapes: 1 for the pattern of the face, else 0) and the properties. Further textures are listed
+// by name: "textures": { "_MainTex2": "Maps/Ground" } allows texture(_MainTex2, uv).
 class Shader : public Asset {
 public:
   enum class Blend { SeeThrough, Add };
 
   bool lit = true;          // by sun and sky
-  int queue = 2000;         // what its materials start with
-  bool doubleSided = true;  // else only the front is seen
+  int queue = 2000;         // initial render queue of its materials
+  bool doubleSided = true;  // false: only front faces are visible
   Blend blend = Blend::SeeThrough;
-  bool hidesItself = false;  // though it is see-through: of a whole body one sees only the outside
-  bool isLamplight = false;  // not drawn while the lamps of the Sun are out
+  bool hidesItself = false;  // for transparent closed bodies: only the outside is visible
+  bool isLamplight = false;  // only drawn while Sun::lamps is above 0
   OrderedMap<std::string, float> properties;
-  OrderedMap<std::string, std::shared_ptr<Texture>> textures;  // what materials without one of that name have
+  OrderedMap<std::string, std::shared_ptr<Texture>> textures;  // defaults for materials without a texture of that name
   std::string surface;
 
-  // The built-in one, else the resource of that name; "Default" when there is none.
+  // Returns the built-in shader or the resource of that name; "Default" if there is none.
   static std::shared_ptr<const Shader> named(const std::string& name);
   std::shared_ptr<Material> makeMaterial() const;
 };

@@ -20,10 +20,11 @@ namespace {
 constexpr int kMostSides = 256;
 constexpr int kMostCopies = 1000;
 constexpr size_t kMostVertices = 1'000'000;
-constexpr float kAfar = 0.027f;                                      // so large is a pixel where details are left out
-constexpr float kPixels[] = {0.014f, 0.022f, kAfar, 0.045f, 0.12f};  // from which on a simpler mesh serves
+constexpr float kAfar = 0.027f;  // size of a pixel from which on details are hidden
+// Sizes of a pixel from which on simpler meshes are used.
+constexpr float kPixels[] = {0.014f, 0.022f, kAfar, 0.045f, 0.12f};
 
-// Width, height and depth, the largest first.
+// Returns width, height and depth in descending order.
 vec3 extentOf(const Shape& shape) {
   vec3 extent = shape.size;
   if (!shape.outline.empty()) {
@@ -39,7 +40,7 @@ vec3 extentOf(const Shape& shape) {
   return extent;
 }
 
-// Without the points that stray less than a pixel from a straight line.
+// Removes points that are less than a pixel away from a straight line.
 void straighten(std::vector<vec2>& outline, float pixel) {
   for (size_t i = 1; i + 1 < outline.size();) {
     const vec2 way = outline[i + 1] - outline[i - 1], here = outline[i] - outline[i - 1];
@@ -51,7 +52,7 @@ void straighten(std::vector<vec2>& outline, float pixel) {
   }
 }
 
-// How far a round body reaches from its axis.
+// Returns the radius of a round shape.
 float radiusOf(const Shape& shape) {
   if (shape.form == Shape::Form::Ball) return extentOf(shape).x / 2;
   float radius = 0.5f;
@@ -60,10 +61,10 @@ float radiusOf(const Shape& shape) {
   return radius * std::max(shape.size.x, shape.size.z);
 }
 
-// With no more sides and bends than one can tell apart.
+// Returns the shape with as few sides and bends as are needed at this size of a pixel.
 Shape simplified(Shape shape, float pixel) {
   constexpr int kFarRoof = 4, kFewestOfABall = 6;
-  constexpr float kHeads = 5.2f;  // pixels: balls with a greater radius still have to look round
+  constexpr float kHeads = 5.2f;  // in pixels: balls with a larger radius must still look round
   const float stray = pixel < kAfar ? pixel : 1.25f * pixel;
   if (shape.form == Shape::Form::Lathe) straighten(shape.outline, stray);
   if (shape.jitter != 0) return shape;
@@ -89,7 +90,7 @@ void checkCorners(size_t count) {
   if (count > kMostVertices) throw Error("These shapes have too many corners");
 }
 
-// Adds shapes to a mesh, at one level and for one size of a pixel.
+// Adds shapes to a mesh, for a level and a size of a pixel.
 class Assembly {
 public:
   Assembly(Mesh& mesh, int level, float pixel) : mesh_(mesh), level_(level), pixel_(pixel) {}
@@ -101,7 +102,7 @@ public:
   }
 
 private:
-  // All copies of a shape, on each side where it stands.
+  // Adds all copies of a shape, including mirrored ones.
   void addCopies(const Shape& shape, const mat4& space, const Color& tint) {
     check(shape);
     const bool acrossX = shape.mirror == Shape::Mirror::X || shape.mirror == Shape::Mirror::XZ;
@@ -142,7 +143,7 @@ private:
   float pixel_;
 };
 
-// Walls stand firmer when they are darker near the ground. What glows doesn't change.
+// Darkens walls near the ground, except for glowing faces.
 void darkenFeet(Mesh& mesh) {
   for (Vertex& vertex : mesh.vertices) {
     if (vertex.color.a < 1) continue;
@@ -152,7 +153,7 @@ void darkenFeet(Mesh& mesh) {
   }
 }
 
-// From afar, one sees no face from below, and none that is narrower than a pixel.
+// For distant meshes: removes faces that face downwards or are narrower than a pixel.
 void dropUnseen(Mesh& mesh, float pixel) {
   std::vector<uint32_t> seen;
   for (size_t i = 0; i < mesh.indices.size(); i += 3) {
@@ -167,8 +168,8 @@ void dropUnseen(Mesh& mesh, float pixel) {
   mesh.indices = std::move(seen);
 }
 
-// What is drawn later costs nothing where it is hidden, and most cameras look down: roofs come first. Corners follow in
-// the same order, and those that no face uses are left out.
+// Sorts triangles from top to bottom. Cameras mostly look down, so upper faces hide lower ones, and hidden pixels are
+// cheap. Vertices are sorted in the same order, and unused ones are removed.
 void putTopFirst(Mesh& mesh) {
   struct Triangle {
     float height;
@@ -202,7 +203,7 @@ void putTopFirst(Mesh& mesh) {
   mesh.indices = std::move(indices);
 }
 
-// Puts the values of named colors in their places.
+// Replaces names of colours by their values.
 void nameColors(Json& shapes, Reading& reading) {
   std::optional<Json> named;
   for (Json& shape : shapes.as_array())
@@ -219,7 +220,7 @@ void nameColors(Json& shapes, Reading& reading) {
     }
 }
 
-// Reckoned without making the copies.
+// Counts the corners without creating the copies.
 size_t countCorners(std::span<const Shape> shapes) {
   size_t corners = 0;
   for (const Shape& shape : shapes) {
@@ -247,7 +248,7 @@ std::shared_ptr<Asset> readShapes(const std::string& path, const std::string& by
   Json data = parseJson(bytes, path);
   if (data.is_array()) nameColors(data, reading);
   Ops<std::vector<Shape>>::read(data, file->shapes, reading);
-  file->corners = countCorners(file->shapes);  // a fault shows at once
+  file->corners = countCorners(file->shapes);  // also reports invalid shapes at once
   if (memory) memory->files[{path, bytes}] = file;
   return file;
 }
@@ -265,11 +266,12 @@ std::shared_ptr<Asset> ShapeFile::part(const std::type_info& kind, const std::st
     mesh->name = name.empty() ? this->name : this->name + "#" + name;
     mesh->farther = [this, level](float pixel) -> const Mesh& { return shownAt(level, pixel); };
   }
-  return {shared_from_this(), mesh.get()};  // who holds one level holds the file: all get the same mesh
+  // Keeps the file alive as long as a mesh is used, so that all users share the mesh.
+  return {shared_from_this(), mesh.get()};
 }
 
 const Mesh& ShapeFile::shownAt(int level, float pixel) {
-  constexpr float kWorthwhile = 0.85f;  // of the triangles: a mesh that saves less isn't kept
+  constexpr float kWorthwhile = 0.85f;  // fraction of the triangles; a mesh that saves less isn't kept
   Level& known = levels_[level];
   const float* const next = std::ranges::upper_bound(kPixels, pixel);
   if (next == std::begin(kPixels)) return *known.mesh;
@@ -299,7 +301,8 @@ std::shared_ptr<Mesh> makeMesh(std::span<const Shape> shapes, int level, float p
 std::shared_ptr<Mesh> makeMesh(const Shape& shape) { return makeMesh({&shape, 1}); }
 
 const AssetKind kShapeFiles = AssetKind::of<ShapeFile>({".shapes.json"}, readShapes);
-const AssetKind kMeshes = AssetKind::of<Mesh>({}, nullptr, [] { return makeMesh(Shape()); });  // all are parts of files
+// A mesh is always a part of another file.
+const AssetKind kMeshes = AssetKind::of<Mesh>({}, nullptr, [] { return makeMesh(Shape()); });
 
 const DescribedEnum<Shape::Form> kForm = Members<Shape::Form::Block, Shape::Form::Cylinder, Shape::Form::Ball,
     Shape::Form::Roof, Shape::Form::Lathe, Shape::Form::Plate, Shape::Form::Path>{};

@@ -12,7 +12,7 @@ namespace Ostra {
 
 class ShapeFile;
 
-// Simple bodies, from which meshes are built. A file "Tower.shapes.json" holds a row of them:
+// Simple shapes from which meshes are built. A file "Tower.shapes.json" contains a list of them:
 //
 //   [ { "form": "Block", "size": [4, 6, 4], "color": [0.7, 0.65, 0.6] },
 //     { "form": "Roof", "position": [0, 6, 0], "size": [5, 2, 5], "top": [0, 0], "color": "Slate" } ]
@@ -22,55 +22,56 @@ struct Shape {
   enum class Mirror { None, X, Z, XZ };
 
   Form form = Form::Block;
-  vec3 position{0};  // of the middle of its bottom; of a ball's too
+  vec3 position{0};  // centre of its bottom, also for a ball
   vec3 angles{0};
   vec3 size{1};
-  vec2 top{
-      1, 1};  // the top's width and depth as parts of the bottom's: (0, 1) is a gable roof, (0, 0) a pyramid or cone
-  int sides = 16;  // of what is round; a roof's sides bend in half as many parts
-  Color color;     // a file may name it, as "Jade": Colors.json says what that is
+  vec2 top{// Width and depth of the top as fractions of the bottom's: (0, 1) is a gable roof, (0, 0) a pyramid or cone.
+      1, 1};
+  int sides = 16;  // of round forms; a roof's slopes have half as many segments
+  Color color;     // a file may also use a name such as "Jade"; Colors.json defines it
   Pattern pattern = Pattern::None;
-  float glow = 0;    // how much of its light is its own at night
-  float jitter = 0;  // so far its corners stray, and its faces are flat: rocks, leaves
-  vec2 sway{0};  // in the wind: how far for each unit of height, from which height of the file on; it has no pattern
+  float glow = 0;    // fraction of its light that it emits at night
+  float jitter = 0;  // maximum random displacement of its corners; faces are then flat; for rocks and leaves
+  // Swaying in the wind: distance per unit of height, and the height in the file at which it starts. Not together with
+  // a pattern.
+  vec2 sway{0};
 
-  // Of roofs, whose size is that of the eaves.
-  float sag = 0.5f;                  // of the slopes
-  float lift = 0.15f;                // of the corners
-  float gable = 1;                   // from this part of the height on, its ends stand upright
-  float edge = 0.06f;                // how thick eaves and ridges are
-  Color trim{0.3f, 0.3f, 0.33f, 1};  // of these, and of upright ends
+  // For roofs. Their size is measured at the eaves.
+  float sag = 0.5f;                  // how far the slopes sag
+  float lift = 0.15f;                // how far the corners are raised
+  float gable = 1;                   // from this fraction of the height on, the ends are vertical
+  float edge = 0.06f;                // thickness of eaves and ridges
+  Color trim{0.3f, 0.3f, 0.33f, 1};  // colour of eaves, ridges and vertical ends
 
-  // Of a lathe: radius and height, from the bottom up; of a plate: x and y, clockwise; of a path: x and z of its
-  // middle.
+  // Lathe: radius and height, from the bottom up. Plate: x and y, clockwise. Path: x and z of its centre line.
   std::vector<vec2> outline;
-  bool isSmooth = false;  // a lathe whose bends show no edges
+  bool isSmooth = false;  // a lathe without visible edges
 
-  int count = 1;  // so many, each a step further
+  int count = 1;  // number of copies; each is moved by another `step`
   vec3 step{0};
-  Mirror mirror = Mirror::None;  // the same again on the other side of the middle
+  Mirror mirror = Mirror::None;  // adds mirrored copies across the centre
 
-  std::shared_ptr<ShapeFile> part;  // what another file holds, in place of a form
-  vec2 levels{1, 1000};             // the first and the last that have it
-  bool isDetail = false;            // from afar it is left out, however large
+  std::shared_ptr<ShapeFile> part;  // another file that is used instead of a form
+  vec2 levels{1, 1000};             // first and last level of the building that include it
+  bool isDetail = false;            // hidden from afar, whatever its size
 };
 
-// What would be smaller than a pixel is left out: with 0 nothing is.
+// Builds the mesh for a level. Leaves out what is smaller than a pixel; 0: keeps everything.
 std::shared_ptr<Mesh> makeMesh(std::span<const Shape> shapes, int level = 1, float pixel = 0);
 std::shared_ptr<Mesh> makeMesh(const Shape& shape);
 
-// A file of shapes: the mesh "Town/Hall" has all of the first level, "Town/Hall#3" all of the third.
+// A file of shapes. The mesh "Town/Hall" has all shapes of level 1, "Town/Hall#3" those of level 3.
 class ShapeFile : public AssetGroup, public std::enable_shared_from_this<ShapeFile> {
 public:
   std::vector<Shape> shapes;
-  size_t corners = 0;  // of all levels together
+  size_t corners = 0;  // sum over all levels
 
   std::shared_ptr<Asset> part(const std::type_info& kind, const std::string& name) override;
 
 private:
   struct Level {
     std::shared_ptr<Mesh> mesh;
-    std::map<float, std::shared_ptr<Mesh>> simpler;  // by the size of a pixel from which on each serves
+    std::map<float, std::shared_ptr<Mesh>> simpler;  // by the smallest size of a pixel for which each is used
   };
   std::shared_ptr<Mesh> make(int level, float pixel) const;
   const Mesh& shownAt(int level, float pixel);
@@ -78,8 +79,8 @@ private:
   std::map<int, Level> levels_;
 };
 
-// The files that were read, with the meshes made from them, by path and bytes. A world remembers none; who begins many
-// with the same content may hand each the same memory: then every model is made once.
+// A cache of shape files and their meshes, by path and content. Programs that create many worlds with the same content
+// can share it between them, so that each model is built once.
 struct ShapeMemory {
   std::map<std::pair<std::string, std::string>, std::shared_ptr<ShapeFile>> files;
 };

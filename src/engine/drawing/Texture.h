@@ -9,23 +9,24 @@
 
 namespace Ostra {
 
-// A picture in memory, from the bottom left row by row. The card gets it when it is first drawn, and again after it
-// changed.
+// A picture in memory, row by row from the bottom left. It is uploaded to the graphics card when it is first drawn, and
+// again after each change.
 class Texture : public Asset {
 public:
   Texture(int width, int height, Color fill = {0, 0, 0, 0});
-  static std::shared_ptr<Texture> stencil(int width, int height);  // white, as far as it isn't see-through: letters
+  // A white picture with an alpha channel only, for letters.
+  static std::shared_ptr<Texture> stencil(int width, int height);
 
   int width() const { return width_; }
   int height() const { return height_; }
-  int bytesAPixel() const { return bytesAPixel_; }  // red, green, blue, alpha; of a stencil only alpha
-  Color pixel(int x, int y) const;                  // outside: the nearest one
+  int bytesAPixel() const { return bytesAPixel_; }  // 4 (red, green, blue, alpha), or 1 for a stencil
+  Color pixel(int x, int y) const;                  // outside the picture: the nearest pixel
   void setPixel(int x, int y, Color color);
   const std::vector<uint8_t>& bytes() const { return bytes_; }
-  std::vector<uint8_t>& edit();  // the whole picture, to be changed in place
+  std::vector<uint8_t>& edit();  // returns all bytes for changing them
 
-  uint64_t id() const { return id_; }            // never used twice
-  uint32_t version() const { return version_; }  // grows with each change
+  uint64_t id() const { return id_; }            // never reused
+  uint32_t version() const { return version_; }  // increases with each change
 
 private:
   Texture(int width, int height, int bytesAPixel);
@@ -41,12 +42,12 @@ class Sprite : public Asset {
 public:
   std::shared_ptr<Texture> texture;
   Rect rect;               // in pixels of the texture
-  vec2 pivot{0.5f, 0.5f};  // as a part of the rectangle
-  vec4 border{0};          // left, bottom, right, top: these keep their size when the sprite is stretched
-  bool isHollow = false;   // only its border is drawn: within it, nothing is to be seen
+  vec2 pivot{0.5f, 0.5f};  // as a fraction of the rectangle
+  vec4 border{0};          // left, bottom, right, top: the border isn't stretched
+  bool isHollow = false;   // only the border is drawn
   float pixelsPerUnit = 100;
 
-  static std::shared_ptr<Sprite> of(std::shared_ptr<Texture> texture);  // the whole of it
+  static std::shared_ptr<Sprite> of(std::shared_ptr<Texture> texture);  // the whole texture
 };
 
 }  // namespace Ostra
