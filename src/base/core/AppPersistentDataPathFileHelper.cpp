@@ -9,7 +9,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// ".." may lead up again, but never out.
+// ".." may occur in a path, but the path must not leave the root.
 bool staysInside(std::string_view path) {
   int depth = 0;
   for (size_t start = 0; start <= path.size();) {

@@ -9,11 +9,11 @@
 
 namespace Ostra {
 
-// Files in the folder that the client keeps over restarts. Paths are relative to it unless the name says otherwise; one
-// that leads out of it is refused, since some come from downloaded lists. What fails throws.
+// Accesses files in the client's data folder. Paths are relative to that folder unless the function's name says
+// otherwise. Paths that leave the folder are refused, because some come from downloaded lists. Failures throw.
 class AppPersistentDataPathFileHelper {
 public:
-  static std::string BasePath();  // ends in "/"
+  static std::string BasePath();  // ends with "/"
   static std::string FullPath(const std::string& path);
 
   static bool ExistsDir(const std::string& path);
@@ -22,13 +22,14 @@ public:
 
   static bool ExistsFile(const std::string& path) { return ExistsFileByFullPath(FullPath(path)); }
   static bool ExistsFileByFullPath(const std::string& path);
-  static std::optional<std::string> GetLocalFile(const std::string& path);  // none when there is no such file
+  static std::optional<std::string> GetLocalFile(const std::string& path);  // none if the file doesn't exist
   static std::shared_ptr<Archive> GetLocalAssetBundle(const std::string& path) {
     return GetLocalAssetBundleByFullPath(FullPath(path));
   }
-  static std::shared_ptr<Archive> GetLocalAssetBundleByFullPath(const std::string& path);  // none when there is no file
+  // Null if the file doesn't exist.
+  static std::shared_ptr<Archive> GetLocalAssetBundleByFullPath(const std::string& path);
   static void CreateLocalFile(const std::string& path, const std::string& bytes);
-  static FileStream CreateLocalFile(const std::string& path);  // takes its place when the caller closes it
+  static FileStream CreateLocalFile(const std::string& path);  // the file appears when the caller closes the stream
   static void DeleteFile(const std::string& path) { DeleteFileByFullPath(FullPath(path)); }
   static void DeleteFileByFullPath(const std::string& path);
   static int64_t GetLocalFileSize(const std::string& path) { return GetLocalFileSizeByFullPath(FullPath(path)); }

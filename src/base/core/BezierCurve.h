@@ -8,7 +8,8 @@
 
 namespace Ostra::ostra_util {
 
-// The way from the first point to the last, bent towards those between: t runs from 0 to 1, and may go beyond.
+// A curve from the first point to the last. The points between attract it. t runs from 0 to 1; values outside
+// extrapolate.
 class BezierCurve {
 public:
   virtual ~BezierCurve() = default;
@@ -24,7 +25,7 @@ public:
   explicit BezierCurveOf(const Points& all) : points(all) {}
   explicit BezierCurveOf(std::span<const vec3> first) { SetPoints(first); }
 
-  // The first ones of the list; refuses a shorter one.
+  // Uses the first N points of the list. Throws if the list is shorter.
   void SetPoints(std::span<const vec3> first) {
     if (first.size() < N) throw Error("BezierCurve{} must have {} points.", N, N);
     std::copy_n(first.begin(), N, points.begin());

@@ -11,8 +11,8 @@
 
 namespace Ostra {
 
-// Values in big-endian order, texts as their length in two bytes and then themselves: what configuration tables and
-// StructConvert write. Text is UTF-8 unless the caller brings functions that convert it.
+// Reads values in big-endian order. A text is its length in two bytes, followed by its bytes. Configuration tables and
+// StructConvert use this format. Texts are UTF-8, unless `decode` converts them.
 class ByteBuffer_Reader {
 public:
   using Decode = std::function<std::string(std::string_view bytes)>;
@@ -52,7 +52,7 @@ class ByteBuffer_Writer {
 public:
   using Encode = std::function<std::string(std::string_view text)>;
   ByteBuffer_Writer() : ByteBuffer_Writer(std::make_shared<ByteWriter>()) {}
-  // Goes on in a buffer that others see too.
+  // Appends to a buffer that others also use.
   explicit ByteBuffer_Writer(std::shared_ptr<ByteWriter> stream, Encode encode = {})
       : stream_(std::move(stream)), encode_(std::move(encode)) {
     if (!stream_) throw Error("MemoryStream == null");
@@ -62,13 +62,13 @@ public:
   void Write(T value) {
     stream().big<T>(value);
   }
-  void Write(std::string_view text) {  // at most 65,535 bytes
+  void Write(std::string_view text) {  // throws if the text is longer than 65,535 bytes
     const std::string encoded = encode_ ? encode_(text) : std::string(text);
     stream().big<uint16_t>(encoded.size());
     stream().bytes(encoded);
   }
   void Write(const char* text) { Write(std::string_view(text ? text : "")); }
-  void Write(std::span<const uint8_t> bytes) {  // as they are
+  void Write(std::span<const uint8_t> bytes) {  // without a length
     stream().bytes({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
   }
 
@@ -78,7 +78,7 @@ public:
     Close();
     return bytes;
   }
-  void Close() { stream_ = nullptr; }  // whatever comes later throws
+  void Close() { stream_ = nullptr; }  // later calls throw
 
 private:
   ByteWriter& stream() {
@@ -90,7 +90,7 @@ private:
   Encode encode_;
 };
 
-// A queue of bytes between two threads: one adds, the other looks at the first ones and then takes them away.
+// A byte queue between two threads. One thread adds bytes, the other one peeks at the first bytes and removes them.
 class ByteStream {
 public:
   int32_t Length() const {

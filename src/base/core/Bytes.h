@@ -21,15 +21,15 @@ namespace Ostra {
 template <class T>
 concept PlainNumber = std::is_arithmetic_v<T> || std::is_enum_v<T>;
 
-// Turns the bytes of a number round when its order isn't the processor's own.
+// Converts the bytes of a number between the given order and the processor's.
 template <std::endian order, PlainNumber T>
 std::array<char, sizeof(T)> toByteOrder(std::array<char, sizeof(T)> bytes) {
   if constexpr (order != std::endian::native) std::reverse(bytes.begin(), bytes.end());
   return bytes;
 }
 
-// Reads what came from outside, front to back: numbers, and runs of bytes that stay where they are. Reading past the
-// end throws and moves nothing, so no count that was read needs a check of its own.
+// Reads numbers and byte ranges sequentially from untrusted data. Byte ranges aren't copied. Reading beyond the end
+// throws and doesn't move the position, so lengths from the data needn't be checked.
 //
 //   ByteReader reader(message);
 //   const auto length = reader.big<uint16_t>();
@@ -50,7 +50,7 @@ public:
     return number<std::endian::little, T>();
   }
 
-  // The next bytes. The count may be any number that was read: a negative one throws too.
+  // Returns the next bytes. Throws if `count` is negative or exceeds the rest.
   std::string_view bytes(std::integral auto count) {
     if (std::cmp_less(count, 0) || std::cmp_greater(count, left())) [[unlikely]]
       throw Error("The data ends too early: {} bytes wanted at {}, {} left", count, position_, left());
@@ -77,7 +77,7 @@ private:
   size_t position_ = 0;
 };
 
-// Appends numbers and runs of bytes. The type is always spelt out, since it settles how many bytes are written:
+// Appends numbers and byte ranges. Always spell out the type, because it determines the number of bytes:
 //
 //   ByteWriter writer;
 //   writer.big<uint16_t>(name.size());  // throws when the number doesn't fit
@@ -94,7 +94,7 @@ public:
   }
   void bytes(std::string_view run) { written_.append(run); }
 
-  // Writes over what stands at a position, such as a length that is known only at the end.
+  // Overwrites a number at a position, e.g. a length that is only known at the end.
   template <PlainNumber T, PlainNumber From>
   void bigAt(size_t position, From value) {
     overwrite(position, raw<std::endian::big, T>(value));

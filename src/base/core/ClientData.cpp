@@ -10,12 +10,12 @@ namespace Ostra::GameData {
 
 namespace {
 
-// The keys as they are stored.
+// The keys in the stored preferences.
 constexpr const char* kMusicIsMute = "MusicIsMute";
 constexpr const char* kSoundIsMute = "SoundIsMute";
 constexpr const char* kMusicVolume = "MusicVolume";
 constexpr const char* kSoundVolume = "SoundVolume";
-constexpr const char* kNoAutoBattle = "AtuoBattleSettings";  // 0 means on
+constexpr const char* kNoAutoBattle = "AtuoBattleSettings";  // 0 means that it is on
 constexpr const char* kIsMainViewOpen = "IsMainViewOpen";
 constexpr const char* kIsLookClanChat = "IsLookClanChat";
 constexpr const char* kIsLookNotice = "IsLookNotice";

@@ -6,7 +6,7 @@
 
 namespace Ostra::GameData {
 
-// Settings that stay on this device.
+// Settings that are stored on this device.
 class ClientData {
 public:
   static ClientData& Instance();
@@ -22,22 +22,22 @@ public:
   void SetMusicVolume(float volume);
   void SetSoundVolume(float volume);
 
-  bool AutoBattleSettings() const;  // true on a fresh device
+  bool AutoBattleSettings() const;  // true by default
   void AutoBattleSettings(bool isAuto);
-  int BattleSpeed() const;  // of the user who is logged in
+  int BattleSpeed() const;  // separate for each user
   void BattleSpeed(int speed);
 
-  // Marks of the interface.
+  // State of the interface.
   bool IsMainViewOpen() const;
   void SetIsMainViewOpen(int value);
   int IsLookClanChat() const;
   void SetIsLookClanChat(int value);
   int IsLookNotice() const;
   void SetIsLookNotice(int value);
-  std::string EngClanChatString() const;  // the last line that was read
+  std::string EngClanChatString() const;  // the last line that the player has read
   void SetEngClanChatString(const std::string& text);
 
-  bool Quality() const;  // the lower one
+  bool Quality() const;  // true: low quality
   std::string ClientVersion = "v0.8.0";
 };
 

@@ -10,36 +10,38 @@
 
 namespace Ostra {
 
-// A countdown. Its owner fills it and hands it to the CoolTimeManager; it may be started again after its end.
+// A countdown. Its owner fills it and passes it to the CoolTimeManager. It can be started again after its end.
 struct CoolTimeInfo {
-  int32_t ID = 0;          // the owner's own
-  Callback<float> OnTime;  // each fixed step: the seconds left in this cycle, never below 0
+  int32_t ID = 0;          // for the owner's use
+  Callback<float> OnTime;  // called each fixed step with the seconds left in this cycle; never below 0
   Callback<> OnComplete;
-  float CoolTime = 0;  // the length of a cycle in seconds
+  float CoolTime = 0;  // length of a cycle in seconds
   bool IgnoreTimeScale = false;
   bool IsLoop = false;
 
-  // Kept by the CoolTimeManager.
-  int32_t LoopTimes = 0;    // the number of this cycle, from 1
-  float StartTimeMark = 0;  // cycles are counted from here, so that they don't drift
+  // Set by the CoolTimeManager.
+  int32_t LoopTimes = 0;  // number of the current cycle, from 1
+  // Start of the first cycle. All cycles are computed from it, so that they don't drift.
+  float StartTimeMark = 0;
 
 private:
   friend class CoolTimeManager;
   bool active_ = false;
 };
 
-// Runs all countdowns and repeating timers, on the hub's fixed step: none runs while the time scale is 0.
+// Runs all countdowns and repeating timers in RunTimer's fixed step. No timer runs while the time scale is 0.
 class CoolTimeManager : public Bindable {
 public:
   static CoolTimeManager& Instance();
   CoolTimeManager();
 
-  // From any thread; what another thread asks for counts from the next step on. Adding an active one changes nothing.
+  // Can be called from any thread. Requests of other threads take effect with the next step. Adding an active timer has
+  // no effect.
   void AddCoolTimeEvent(const std::shared_ptr<CoolTimeInfo>& info);
   std::shared_ptr<CoolTimeInfo> AddCoolTimeEvent(float coolTime, Callback<> onComplete);
   void RemoveCoolTimeEvent(const std::shared_ptr<CoolTimeInfo>& info);
 
-  std::string Log() const;  // how many timers each owner has
+  std::string Log() const;  // the number of timers per owner
 
 private:
   struct Request {
@@ -55,7 +57,7 @@ private:
   std::vector<std::shared_ptr<CoolTimeInfo>> coolTimeInfoList_;
 
   std::mutex mutex_;
-  std::vector<Request> waiting_;  // from other threads
+  std::vector<Request> waiting_;  // requests of other threads
 };
 
 }  // namespace Ostra

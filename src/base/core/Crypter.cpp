@@ -38,7 +38,7 @@ std::string sha1(std::string_view bytes) {
   return digest;
 }
 
-// PBKDF1 with SHA-1 and two rounds.
+// PBKDF1 with SHA-1 and two iterations.
 std::string bytesOfPhrase(std::string_view phrase, size_t count) {
   return sha1(sha1(std::string(phrase).append(kSalt))).substr(0, count);
 }
@@ -50,7 +50,7 @@ public:
   Transform(const BlockCrypter& crypter, bool encrypt) : context_(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free) {
     if (crypter.key_.empty()) throw Error("The key was wiped");
     std::string key = crypter.key_;
-    if (&crypter.cipher_ == &kDes) key = key + key + key;  // triple DES with one key is DES
+    if (&crypter.cipher_ == &kDes) key = key + key + key;  // triple DES with three equal keys is DES
     const EVP_CIPHER* const cipher = &crypter.cipher_ == &kDes ? EVP_des_ede3_cbc()
                                      : key.size() == 16        ? EVP_aes_128_cbc()
                                      : key.size() == 24        ? EVP_aes_192_cbc()

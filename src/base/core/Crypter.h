@@ -10,13 +10,14 @@ namespace Ostra::GenUtil::Crypto {
 
 struct Cipher {
   const char* name;
-  size_t smallestKey, usualKey, largestKey, block;  // in bytes
+  size_t smallestKey, usualKey, largestKey, block;  // sizes in bytes
 };
 
-// Encrypts and decrypts with a block cipher in CBC mode with PKCS #7 padding. What fails is logged, and the answer is
-// none or false. Used by one thread at a time.
+// Encrypts and decrypts with a block cipher in CBC mode with PKCS #7 padding. Failures are logged; the result is then
+// none or false. Use each object from one thread at a time.
 //
-// Key and start value made from texts are the same on all devices. They hide, but they keep no secret.
+// Keys and IVs that are derived from built-in texts are the same on all devices. They obfuscate data, but don't protect
+// it.
 class BlockCrypter {
 public:
   ~BlockCrypter() { Dispose(); }
@@ -26,17 +27,17 @@ public:
   const std::string& Key() const { return key_; }
   const std::string& IV() const { return iv_; }
   void RandomKey();
-  void SetKey(std::string key, std::string iv);  // bytes; throws when a length doesn't fit the cipher
+  void SetKey(std::string key, std::string iv);  // takes bytes; throws if a length doesn't fit the cipher
   void SetKeyText(std::string_view key, std::string_view iv);
 
-  // The length of the data comes along inside.
+  // These store the length of the data with it.
   std::optional<std::string> Encrypt(std::string_view data) const;
   std::optional<std::string> Decrypt(std::string_view data) const;
-  // These bring no length.
+  // These don't store the length.
   bool Encrypt(std::istream& input, std::ostream& output) const;
   bool Decrypt(std::istream& input, std::ostream& output) const;
 
-  void Dispose();  // wipes the key; nothing works from then on
+  void Dispose();  // erases the key; later calls fail
 
 protected:
   explicit BlockCrypter(const Cipher& cipher) : cipher_(cipher) { RandomKey(); }

@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// A list as it was when it was asked for: it may be walked while its source changes. Copies share it.
+// A list that doesn't change when its source changes, so it can be iterated safely. Copies share the data.
 template <class T>
 class Snapshot {
 public:
@@ -38,18 +38,18 @@ struct Ops<Snapshot<T>> : PlainOps {
   }
 };
 
-// Values by key, and in an order of their own: that of their coming, until somebody sorts them.
+// Values by key. The values also have an order of their own: the insertion order until Sort() is called.
 template <class TKey, class TValue>
 class DicList {
 public:
-  // Nothing happens when the key is there already.
+  // Has no effect if the key exists.
   void Add(const TKey& key, TValue value) {
     if (!dic_.insert(key, value)) return;
     list_.push_back(std::move(value));
     changed();
   }
-  const TValue& Item(const TKey& key) const { return dic_.at(key); }  // throws when it is missing
-  // The key must be there; the value moves to the end.
+  const TValue& Item(const TKey& key) const { return dic_.at(key); }  // throws if the key is missing
+  // Replaces the value of an existing key and moves it to the end. Throws if the key is missing.
   void SetItem(const TKey& key, TValue value) {
     dic_.at(key);
     TValue& held = dic_[key];
@@ -72,21 +72,21 @@ public:
   }
 
   const TValue& getIndex(size_t index) const { return list_.at(index); }
-  // For every key that has the old value.
+  // Also replaces the value of each key that had the old value.
   void SetIndex(size_t index, const TValue& value) {
     const TValue old = std::exchange(list_.at(index), value);
     for (auto& [key, held] : dic_)
       if (held == old) held = value;
     changed();
   }
-  // `comparison` gives less than 0 when the first comes before the second.
+  // `comparison` returns a number below 0 if the first argument comes before the second.
   template <class Comparison>
   void Sort(const Comparison& comparison) {
     stableSort(list_, [&](const TValue& a, const TValue& b) { return comparison(a, b) < 0; });
     changed();
   }
 
-  // The values in their order. The same array until something changes.
+  // Returns the values in order. The same array is returned until the list changes.
   Snapshot<TValue> ToArray() const {
     if (isChanged_) array_ = Snapshot<TValue>(list_);
     isChanged_ = false;
@@ -99,14 +99,14 @@ public:
   bool ContainsValue(const TValue& value) const {
     return std::any_of(begin(), end(), [&](const auto& entry) { return entry.second == value; });
   }
-  const TValue* TryGetValue(const TKey& key) const { return dic_.find(key); }  // none when it is missing
-  // Keys with their values, in the order in which the keys came.
+  const TValue* TryGetValue(const TKey& key) const { return dic_.find(key); }  // null if the key is missing
+  // Iterates over keys and values in insertion order of the keys.
   auto begin() const { return dic_.begin(); }
   auto end() const { return dic_.end(); }
 
 private:
   void dropFromList(const TValue& value) {
-    // After SetIndex the list may have fewer of a value than there are keys.
+    // After SetIndex, the list can contain fewer copies of a value than there are keys with it.
     if (const auto found = std::ranges::find(list_, value); found != list_.end()) list_.erase(found);
   }
   void changed() { isChanged_ = true; }

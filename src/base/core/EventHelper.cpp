@@ -7,7 +7,7 @@ namespace Ostra {
 Global<Callback<const std::exception&>> EventHelper::OnException;
 
 void EventHelper::DoException(const std::exception& exception) {
-  // A handler that fails, itself or in what it calls, must not be asked again about that.
+  // An exception in the handler must not call the handler again.
   thread_local bool handling = false;
   const Callback<const std::exception&> handler = *OnException;
   if (!handler || handling) return Log::exception("A guarded call", exception);

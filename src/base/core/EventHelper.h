@@ -10,23 +10,23 @@
 
 namespace Ostra {
 
-// How the client calls back: a fault in a listener is reported and never reaches the one who raised the event.
+// Calls listeners safely. Exceptions are reported and don't reach the caller.
 class EventHelper {
 public:
-  // The one handler of all reports, set at start-up. Until then the log gets them.
+  // Receives all exceptions. It is set at start-up; before that, they are logged.
   static Global<Callback<const std::exception&>> OnException;
 
   template <class... A, class... B>
   static void Do(const Event<A...>& event, B&&... arguments) {
     if (event) guard([&] { event(arguments...); });
   }
-  // By value: a callback may replace itself while it runs.
+  // The callback is passed by value, because it may replace itself while it runs.
   template <class... A, class... B>
   static void Do(Callback<A...> callback, B&&... arguments) {
     if (callback) guard([&] { callback(std::forward<B>(arguments)...); });
   }
 
-  // Work of one's own that must not stop the caller.
+  // Runs any function whose exceptions must not reach the caller.
   template <class Work>
     requires(std::is_invocable_v<const Work&> && !requires(const Work& work) { bool(work); })
   static void Do(const Work& work) {

@@ -11,7 +11,8 @@
 
 namespace Ostra::GenUtil::Util {
 
-// Files by full path, for callers that go on without them: what fails is logged, and the answer is false or none.
+// Accesses files by their full paths for callers that can do without them. Failures are logged, and the result is false
+// or none.
 class FileUtil {
 public:
   // Calls `use` with the open file. It may answer whether all went well: a new file then takes its place only if so.
@@ -33,7 +34,7 @@ public:
       return answer(use, input, output) && (output.close(), true);
     });
   }
-  // For what isn't a file, but is used like one.
+  // For streams that aren't files.
   using StreamMaker = std::function<std::unique_ptr<std::iostream>(const std::string& path)>;
   template <class Use>
   static bool OpenFile(const std::string& path, const StreamMaker& make, const Use& use) {
@@ -44,19 +45,21 @@ public:
   }
 
   static bool DeleteFile(const std::string& path);
-  static bool WriteFile(const std::string& path, std::optional<std::string_view> content);  // false for none
-  static std::optional<std::string> ReadFile(const std::string& path);                      // text in UTF-8
+  // Returns false if `content` is none.
+  static bool WriteFile(const std::string& path, std::optional<std::string_view> content);
+  static std::optional<std::string> ReadFile(const std::string& path);  // UTF-8 text
 
-  static std::string GetDirParent(const std::string& folder);  // "a/b/c" and "a/b/c/" are in "a/b/"
+  static std::string GetDirParent(const std::string& folder);  // "a/b/" for "a/b/c" and for "a/b/c/"
   static std::string GetFileParent(const std::string& file);
   static std::string CombinePath(const std::string& first, const std::string& second);
-  static std::string FormatPath(std::string path, bool isFolder);  // slashes only, and one at the end of a folder
+  static std::string FormatPath(std::string path, bool isFolder);  // uses "/" only, and adds one at the end of a folder
 
-  // Every file below a folder, by name, but for those that the pattern finds something in. `onProgress` hears of all.
+  // Calls `onFile` for each file below a folder in alphabetical order, except those whose path matches the regular
+  // expression `excluded`. `onProgress` is called for all files.
   using Progress = std::function<void(int number, int count, const std::string& path)>;
   static void ForeachFiles(const std::string& folder, const std::string& excluded,
       const std::function<void(const std::string& path)>& onFile, const Progress& onProgress = {});
-  // The same with the path that each has in another folder. `onlyNewer` leaves out those with an up-to-date file there.
+  // The same with the corresponding path in an output folder. `onlyNewer` skips files whose output is up to date.
   static void ForeachFiles(const std::string& folder, const std::string& outputFolder, const std::string& excluded,
       bool onlyNewer, const std::function<void(const std::string& input, const std::string& output)>& onFile,
       const Progress& onProgress = {});

@@ -10,10 +10,11 @@ namespace Ostra {
 
 namespace {
 
-// Rounds halves away from zero, as people do.
+// Rounds halves away from zero.
 std::string withDecimals(double number, int atLeast, int atMost) {
   const double scale = std::pow(10.0, atMost);
-  std::string text = fmt::format("{:.{}f}", std::round(number * scale) / scale + 0.0, atMost);  // no "-0"
+  // Adding 0.0 avoids "-0".
+  std::string text = fmt::format("{:.{}f}", std::round(number * scale) / scale + 0.0, atMost);
   if (atMost == 0) return text;
   const size_t shortest = text.size() - static_cast<size_t>(atMost - atLeast);
   while (text.size() > shortest && text.back() == '0') text.pop_back();
@@ -36,7 +37,7 @@ int precision(std::string_view format) {
   return digits;
 }
 
-// Without the digits that only reckoning brought: 0.15 is no 0.15000000596, and 1.1 times 3 no 3.3000002.
+// Removes digits that come from binary rounding: the float 0.15 isn't 0.15000000596, and 1.1 * 3 isn't 3.3000002.
 double withoutNoise(const Value& value, double held) {
   if (!std::isfinite(held)) return held;
   return std::stod(value.is<float>() ? fmt::format("{:.7g}", held) : fmt::format("{:.15g}", held));
@@ -66,7 +67,8 @@ std::string formatted(const Value& value, std::string_view format) {
   std::string text =
       withDecimals(number, static_cast<int>(std::ranges::count(decimals, '0')), static_cast<int>(decimals.size()));
   const auto digits = static_cast<size_t>(std::ranges::count(format.substr(0, point), '0'));
-  if (const size_t sign = text.starts_with('-'); digits == 0 && text[sign] == '0') text.erase(sign, 1);  // ".5"
+  // The format ".5" has no zero before the point.
+  if (const size_t sign = text.starts_with('-'); digits == 0 && text[sign] == '0') text.erase(sign, 1);
   return withDigits(std::move(text), digits);
 }
 

@@ -11,7 +11,7 @@ Global<std::optional<GameConfigManager::GameConfig>> instance;
 
 constexpr const char* kEditorKey = "IsGameEditor";
 
-// The resource also says what reviewers see: a game of its own, in place of the city.
+// The resource also contains the edition for reviewers, which shows another game instead of the city.
 struct KeptConfig : GameConfigManager::GameConfig {
   GameConfigManager::MajiaType MajiaType = GameConfigManager::MajiaType::None;
 };

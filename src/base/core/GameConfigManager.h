@@ -10,43 +10,43 @@ namespace Ostra {
 enum class LoadAssetMode : int32_t { None, Resource, Editor, PackageAssetBundle, LocalAssetBundle };
 enum class LanguageType : int32_t { None, CN, VELMAR, TW };
 
-// What a build was made with, from the resource "GameConfig".
+// The build configuration, read from the resource "GameConfig".
 class GameConfigManager {
 public:
   struct GameConfig {
-    bool IsOpenLog = false;           // a log file for each run
-    bool BuildGradleProject = false;  // these two are for those who make the build
+    bool IsOpenLog = false;           // writes a log file for each start
+    bool BuildGradleProject = false;  // this and the next are for the build tools
     bool DeletePackageBundle = false;
-    std::string TrackPrefix;  // before the name of each step that is tracked
+    std::string TrackPrefix;  // prefix of the names of tracked steps
     GameServerPath::ServerPathType ServerPathValue = GameServerPath::ServerPathType::Trunk;
     LoadAssetMode DefaultLoadMode = LoadAssetMode::Editor;
     Ostra::LanguageType LanguageType = Ostra::LanguageType::CN;
-    bool NoHotter = false;       // no look for updates at login
-    bool CloseHotfix = false;    // no patches
-    std::string ScriptKey;       // who signs downloaded scripts: without a key, only installed ones run
-    std::string AnalyticsAppId;  // of this edition at the game-analytics SDK; empty: it isn't started
+    bool NoHotter = false;       // doesn't check for updates at login
+    bool CloseHotfix = false;    // doesn't load patches
+    std::string ScriptKey;       // Public key that verifies downloaded scripts. Empty: only installed scripts run.
+    std::string AnalyticsAppId;  // app id of this edition for the analytics SDK; empty: the SDK isn't started
     bool ShowRegistrationButton = false;
     bool ShowConsole = false;
-    bool JumpOverGuide = false;   // no tutorial
-    bool JumpOverGuide2 = false;  // no guides to single functions
-    // Of the environment: see ServerPathTypeValueAttribute.
+    bool JumpOverGuide = false;   // skips the tutorial
+    bool JumpOverGuide2 = false;  // skips the guides to single functions
+    // Values of the environment: see ServerPathTypeValueAttribute.
     std::string CurrentServerPath, PostLogPath, TrackPath, Verification;
   };
 
-  static GameConfig& Instance();  // read when first asked for
-  static void Read();             // anew, in place of the present one
-  static void SetServerPath();    // takes over the addresses of ServerPathValue
+  static GameConfig& Instance();  // read at the first call
+  static void Read();             // reads it again
+  static void SetServerPath();    // sets the addresses from ServerPathValue
 
-  // The mode in which the game's contents are edited: a setting of this device.
+  // The editor mode for the game's content. It is a setting of this device.
   static bool IsGameEditor();
   static void IsGameEditor(bool value);
 
-  static Global<bool> IsReviewStatus;  // the version check found this build under review
+  static Global<bool> IsReviewStatus;  // the version check reported that this build is under review
 
   enum class MajiaType : int32_t { None, Majia_01, Majia_02, Majia_03 };
-  static Global<MajiaType> majiaType;  // the edition
+  static Global<MajiaType> majiaType;  // the reviewers' edition
 
-  static constexpr const char* Platform = "Android";  // what the version check is told
+  static constexpr const char* Platform = "Android";  // sent to the version check
 };
 
 }  // namespace Ostra

@@ -8,23 +8,23 @@ namespace Ostra {
 
 enum class GameQualityType : int32_t { None, Low, Hight };
 
-// How much is drawn. Chosen by the device at first, then by the player.
+// The drawing quality. The default depends on the device; the player can change it.
 class GameQualitySetting {
 public:
   static GameQualitySetting& Instance();
   GameQualitySetting();
 
   GameQualityType QualityType() const { return qualityType_; }
-  void SetQualityType(GameQualityType type);  // keeps it over restarts, too
+  void SetQualityType(GameQualityType type);  // also stores it
 
-  // Shows particle systems only in high quality; those of a shield stay as they are.
+  // Activates particle systems only in high quality, except those of shields.
   void BuildQualitySet(const std::vector<Ref<Component>>& particles) const;
 
 private:
   GameQualityType qualityType_ = GameQualityType::None;
 };
 
-// Its child "High" is seen in high quality only.
+// Shows its child "High" only in high quality.
 class QualityObject : public Component {
 public:
   void SetQuality(GameQualityType type);

@@ -1,6 +1,6 @@
 #pragma once
 
-// The codes by which catalogues know kinds of things.
+// Codes for kinds of resources in configuration tables and messages.
 namespace Ostra::GameResType {
 
 inline constexpr const char* Res = "Res";

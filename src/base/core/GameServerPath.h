@@ -6,7 +6,7 @@
 
 namespace Ostra::GameServerPath {
 
-// The environments that a build can be made for. Their addresses stand in the resource "ServerPaths".
+// The server environments. Their addresses are in the resource "ServerPaths".
 enum class ServerPathType : int32_t {
   Corvan = -2,
   Pellam = -1,
@@ -21,19 +21,20 @@ enum class ServerPathType : int32_t {
 };
 
 struct ServerPathTypeValueAttribute {
-  std::string ServerPath;    // the account centre: {0} takes the path of a service
-  std::string PostLogPath;   // where error lines are sent; empty: nowhere
-  std::string TrackPath;     // where steps of the player are sent; empty: nowhere
-  std::string Verification;  // what the game server wants to hear first on a connection: a secret, never logged
+  std::string ServerPath;   // URL of the account centre; {0} is replaced by the path of a service
+  std::string PostLogPath;  // URL for error logs; empty: not sent
+  std::string TrackPath;    // URL for tracked steps; empty: not sent
+  // First message that the game server expects on a connection. It is secret: never log it.
+  std::string Verification;
 };
 
 class ServerPathManager {
 public:
   static ServerPathManager& Instance();
 
-  // In the order of the resource; read when first asked for.
+  // In the order of the resource. Read at the first call.
   const OrderedMap<ServerPathType, ServerPathTypeValueAttribute>& ServerPathDictionary();
-  // None, and logged, for an environment without addresses.
+  // Returns null and logs if the environment has no addresses.
   const ServerPathTypeValueAttribute* Item(ServerPathType type);
 
 private:

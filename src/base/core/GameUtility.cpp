@@ -40,7 +40,7 @@ std::vector<Ref<Object>> getObjsByDisAndAngle(
   std::erase_if(found, [&](const Ref<Object>& object) {
     const vec3 way = object->transform.position() - searcher.position();
     const float length = glm::length(way);
-    if (length == 0) return angle <= 0;  // it stands where the searcher stands
+    if (length == 0) return angle <= 0;  // it is at the searcher's position
     const float cosine = std::clamp(glm::dot(way / length, searcher.forward()), -1.0f, 1.0f);
     return glm::degrees(std::acos(cosine)) >= angle;
   });

@@ -18,14 +18,14 @@ namespace GameLib::KvUnit {
 class Unit;
 }
 
-// All that this story asks of those above it, in one place. Read it as hooks().alert(...).
+// All hooks of this library in one place. Call them like this: hooks().alert(...).
 struct Hooks {
-  // Dialogs: the texts are ready to be shown.
+  // Dialogs. The texts are ready for display.
   struct Alert {
     std::string title, content;
     Callback<> onConfirm;
-    std::string button;            // empty: the dialog's own text
-    bool closingConfirms = false;  // closing it another way counts as the button
+    std::string button;            // empty: the dialog's default
+    bool closingConfirms = false;  // closing the dialog in another way also confirms
     bool isBeAgainst = false;      // the player's city was attacked
   };
   Hook<void(const Alert&)> alert{"a dialog with one button"};
@@ -41,21 +41,21 @@ struct Hooks {
   Hook<void(bool open)> setWaitMaskActive{"the wait mask: requests are counted, it shows while any is open"};
   Hook<void(const std::string& screen, const ValueList& parameters)> show{"opening a screen"};
 
-  // Back to the login scene, after an error or when the session is lost.
+  // Returns to the login scene after an error or when the session has ended.
   Hook<void()> logoutAndReloadLoginScene{"logging out"};
 
   Hook<void(int64_t milliseconds)> loginCoolDown{"the countdown until the server lets the player in again"};
 
-  // At each press of the back key.
+  // Called when the back key is pressed.
   Hook<void()> quitChannel{"the channel's way to quit"};
 
   Hook<void(Ref<Object> unit)> hitEffectEnded{"counting the hit effects on a unit"};
 
   Hook<std::shared_ptr<Sprite>(IconType set, const std::string& name)> iconSprite{"the sets of icons"};
 
-  // The recorded draw of a unit, from 0 to 1, so that a replay makes the same one.
+  // Returns a recorded random number of a unit, from 0 to 1, so that a replay uses the same one.
   Hook<float(int64_t recordId, const std::string& tag)> recordedRandom{"recorded random values", 0.0f};
-  // Under which id the record knows a unit; none when it is no battle object.
+  // Returns the id of a unit in the record; none if it isn't a battle object.
   Hook<std::optional<int64_t>(const GameLib::KvUnit::Unit& unit)> recordId{"record ids of units"};
 };
 

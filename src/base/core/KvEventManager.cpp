@@ -6,7 +6,8 @@ namespace Ostra {
 
 void KvEventHandler::DispatchEvent(const ValueList& args) const {
   HandleFuncList(args);
-  for (size_t i = 0; i < childHandler_.size(); ++i) childHandler_[i]->DispatchEvent(args);  // handlers may add some
+  // By index, because handlers may add some.
+  for (size_t i = 0; i < childHandler_.size(); ++i) childHandler_[i]->DispatchEvent(args);
 }
 
 KvEventManager& KvEventManager::Inst() { return service<KvEventManager>(); }

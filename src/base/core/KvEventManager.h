@@ -10,38 +10,39 @@
 
 namespace Ostra {
 
-// One point of the bus: who listens here, and what lies below.
+// A node of the event bus: its listeners and its child nodes.
 class KvEventHandler {
 public:
   using HandleFunc = Callback<const ValueList&>;
 
   explicit KvEventHandler(std::string_view name) : EventName(name) {}
 
-  const std::string EventName;  // the last part of the path
+  const std::string EventName;  // last part of the path
   Event<const ValueList&> HandleFuncList;
 
-  void DispatchEvent(const ValueList& args) const;  // to the handlers here, then to each point below in its turn
+  void DispatchEvent(const ValueList& args) const;  // calls the handlers of this node, then those of its child nodes
   void RemoveHandler(const HandleFunc& func) { HandleFuncList.removeFirst(func); }
 
 private:
   friend class KvEventManager;
-  std::vector<KvEventHandler*> childHandler_;  // in the order of their making
+  std::vector<KvEventHandler*> childHandler_;  // in the order of creation
 };
 
-// News between parts that don't know each other, by paths such as "BattleScene.BattleOver". Who listens at a path hears
-// what is raised there and above it. What the arguments mean is agreed upon for each path.
+// An event bus for components that don't know each other. Events have paths such as "BattleScene.BattleOver". A
+// listener of a path receives events with that path and with its parent paths. The arguments are defined for each path.
 class KvEventManager {
 public:
   static KvEventManager& Inst();
 
   void AddEventHandler(std::string_view eventPath, KvEventHandler::HandleFunc func);
   void RemoveEventHandler(std::string_view eventPath, const KvEventHandler::HandleFunc& func);
-  // At all these paths, for as long as the result is kept.
+  // Listens to all these paths while the result is kept.
   Subscription Listen(const std::vector<std::pair<const char*, KvEventHandler::HandleFunc>>& handlers);
-  // Nothing is caught here: a fault of a handler ends the event and reaches the caller.
+  // Exceptions aren't caught: they end the event and reach the caller.
   void CallEvent(std::string_view eventPath, const ValueList& eventArgs = {}) const;
 
-  const KvEventHandler* FindHandler(std::string_view eventPath) const;  // none when nobody ever listened there or below
+  // Null if there was never a listener at this path or below it.
+  const KvEventHandler* FindHandler(std::string_view eventPath) const;
 
 private:
   struct Hash : std::hash<std::string_view> {
@@ -50,7 +51,7 @@ private:
 
   KvEventHandler& handler(std::string_view eventPath);
 
-  std::unordered_map<std::string, KvEventHandler, Hash, std::equal_to<>> eventHandles_;  // by whole path
+  std::unordered_map<std::string, KvEventHandler, Hash, std::equal_to<>> eventHandles_;  // by the full path
 };
 
 }  // namespace Ostra

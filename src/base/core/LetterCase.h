@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// Latin letters only, whatever the language of the machine.
+// Converts Latin letters only, independent of the locale.
 inline char lowerCase(char letter) {
   return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
 }

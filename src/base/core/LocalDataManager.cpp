@@ -15,7 +15,7 @@ constexpr float kWaitTime = 5;  // seconds
 std::string getFilePath(const LocalDataParam& key) {
   const std::string type = EnumHelper::GetName(key.DataType);
   if (type.empty()) throw Error("There is no local data type {}", static_cast<int>(key.DataType));
-  if (key.FileName.find_first_of("/\\") != std::string::npos)  // scripts name records too
+  if (key.FileName.find_first_of("/\\") != std::string::npos)  // scripts also choose names of records
     throw Error("A local record can't be named '{}'", key.FileName);
   return fmt::format("{}/{}/{}/{}.json", kRootDirName, key.UserID, type, key.FileName.empty() ? type : key.FileName);
 }
@@ -26,12 +26,12 @@ std::string textOf(const LocalDataItem& record) {
   return writeJson(type->write(dynamic_cast<const void*>(&record)), {.ascii = true});
 }
 
-// Without a folder, records live as long as the client.
+// Without a data folder, records only live as long as the client.
 bool keepsFiles() { return !service<Platform>().dataFolder.empty(); }
 
 }  // namespace
 
-// Those that the last save needs are made first, and so end later.
+// The services that the last save needs are created first, so that they are destroyed later.
 LocalDataManager::LocalDataManager() {
   CoolTimeManager::Instance();
   service<Platform>();
@@ -45,14 +45,14 @@ std::shared_ptr<LocalDataItem> LocalDataManager::get(
   const auto [place, isNew] = localDataItemDic_.try_emplace(path);
   if (!isNew || !keepsFiles()) return place->second.Data;
 
-  if (saved_.contains(AppPersistentDataPathFileHelper::FullPath(path))) finishSaving();  // it may be half written
+  if (saved_.contains(AppPersistentDataPathFileHelper::FullPath(path))) finishSaving();  // the file may be half written
   const auto text = AppPersistentDataPathFileHelper::GetLocalFile(path);
   if (!text) return nullptr;
   const Json json = parseJson(*text, path);
   if (!json.is_object()) throw Error("Reading {}: expected an object", path);
   Reading reading(path);
   const std::shared_ptr<LocalDataItem> record = read(json, reading);
-  record->Param = key;  // whatever the file says: it settles where the record is written
+  record->Param = key;  // overrides what the file says, because it determines where the record is written
   return place->second.Data = record;
 }
 
@@ -88,11 +88,11 @@ void LocalDataManager::handleOnSaveLocal() {
   try {
     saving_ = std::thread(save);
   } catch (const std::system_error&) {
-    save();  // rather a moment's wait than a lost change
+    save();  // waits for the disk instead of losing a change
   }
 }
 
-// Records become texts here, on the main thread, so that their owners can go on changing them.
+// Converts records to text on the main thread, so that their owners can continue to change them.
 std::vector<LocalDataManager::Change> LocalDataManager::takeChanges() {
   std::vector<Change> changes;
   for (auto& [path, info] : localDataItemDic_)
@@ -103,7 +103,7 @@ std::vector<LocalDataManager::Change> LocalDataManager::takeChanges() {
   return changes;
 }
 
-// One that fails is reported and waits for its next change; the others are written all the same.
+// A failure is reported, and the record is written again after its next change. The other records are still written.
 void LocalDataManager::write(const std::vector<Change>& changes) {
   for (const Change& change : changes) EventHelper::Do([&] { replaceFile(change.file, change.text); });
 }
@@ -126,7 +126,7 @@ void LocalDataManager::ClearAllLocalDataItem() {
 
 void LocalDataManager::DeleteAllLocalData() {
   ClearAllLocalDataItem();
-  finishSaving();  // else it would bring files back
+  finishSaving();  // else a running save would create files again
   if (keepsFiles()) AppPersistentDataPathFileHelper::DeleteDir(kRootDirName, true);
 }
 

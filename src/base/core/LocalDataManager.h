@@ -15,7 +15,7 @@
 
 namespace Ostra::LocalData {
 
-enum class LocalDataType {  // the names are those of folders
+enum class LocalDataType {  // the names are also the names of folders
   HeroAutoSkill2,
   GetNewStatus,
   EditModelState,
@@ -24,27 +24,28 @@ enum class LocalDataType {  // the names are those of folders
   PlayerActivityRedHit
 };
 
-// What a record is found by.
+// The key of a record.
 struct LocalDataParam {
   int64_t UserID = 0;
   LocalDataType DataType = {};
-  std::string FileName;  // empty: that of the data type
+  std::string FileName;  // empty: the name of the data type
 };
 
-// Base of all records. Their described fields are what is kept.
+// Base of all records. Their described fields are saved.
 struct LocalDataItem {
   virtual ~LocalDataItem() = default;
   LocalDataParam Param;
 };
 
-// Small records that each user has on this device, a JSON file each. A record is read when it is first asked for. What
-// changes is written together, some seconds after the first change, without holding up the game.
+// Small records that each user has on this device, one JSON file per record. A record is read at the first access.
+// Changes are written together on another thread, a few seconds after the first change.
 class LocalDataManager : public Singleton<LocalDataManager>, public Bindable {
 public:
   LocalDataManager();
-  ~LocalDataManager();  // writes what still waits
+  ~LocalDataManager();  // writes unsaved changes
 
-  // None when the user has no such record. A damaged file throws, and counts as missing from then on.
+  // Returns null if the user has no such record. A damaged file throws at the first access and counts as missing
+  // afterwards.
   template <class T>
   std::shared_ptr<T> GetLocalData(const LocalDataParam& key) {
     const std::shared_ptr<LocalDataItem> record = get(key, &read<T>);
@@ -52,16 +53,17 @@ public:
     if (record && !typed) throwWrongType(*record, typeOf<T>());
     return typed;
   }
-  // Its owner may go on changing the record: it is written as it is then. Each later change needs a call of its own.
+  // Marks the record as changed. It is written in the state that it has at that time. Call this again after each later
+  // change.
   void SetLocalData(const std::shared_ptr<LocalDataItem>& record);
 
-  void SaveNow();                // returns when nothing waits any more
-  void ClearAllLocalDataItem();  // forgets all records, unwritten changes too
-  void DeleteAllLocalData();     // those on the disk as well, of all users
+  void SaveNow();                // returns when everything has been written
+  void ClearAllLocalDataItem();  // forgets all records, including unsaved changes
+  void DeleteAllLocalData();     // also deletes the files of all users
 
 private:
   struct LocalDataItemInfo {
-    std::shared_ptr<LocalDataItem> Data;  // none: there is no such file
+    std::shared_ptr<LocalDataItem> Data;  // null: the file doesn't exist
     bool isChanged = false;
   };
   struct Change {
@@ -88,7 +90,7 @@ private:
   std::shared_ptr<CoolTimeInfo> waitToSaveLocalCoolTime_;
   std::thread saving_;
   std::atomic<bool> isSaveing_ = false;
-  std::set<std::string> saved_;  // the files of the last save, which may still run
+  std::set<std::string> saved_;  // files of the last save, which may still be running
 };
 
 }  // namespace Ostra::LocalData

@@ -15,7 +15,7 @@ constexpr const char* kEnding = "_Log.txt";
 
 std::string timeText(const char* format) { return date::format(format, date::floor<std::chrono::seconds>(localNow())); }
 
-// Their names sort by time.
+// File names sort by time.
 void removeOldLogs(const std::filesystem::path& folder) {
   constexpr size_t kKept = 10;
   std::error_code error;

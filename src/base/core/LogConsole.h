@@ -8,12 +8,12 @@
 
 namespace Ostra {
 
-// Copies the main thread's log into a file of its own for each run, named after the start: 2026-03-05-14-07-09_Log.txt.
-// A long run begins further ones; the last ten are kept.
+// Copies the main thread's log to a file for each start, named after the time: 2026-03-05-14-07-09_Log.txt. If a file
+// becomes too long, another one is started. The last ten files are kept.
 class LogConsole : public Singleton<LogConsole> {
 public:
   void Init();
-  void HandleLog(const LogLine& line);  // a line that can't be written is dropped
+  void HandleLog(const LogLine& line);  // lines that can't be written are dropped
 
 private:
   void begin();
@@ -22,7 +22,7 @@ private:
   std::shared_ptr<void> listening_;
 };
 
-// What developers trace while they work on the client. It is written nowhere.
+// For traces during development. They aren't written anywhere.
 struct EditorLog {
   template <class... A>
   static void Log(const A&...) {}

@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// The time that the device shows.
+// Returns the device's local time.
 inline date::local_time<std::chrono::microseconds> localNow() {
   const Clock& clock = World::current().clock;
   return (clock.timeZone.empty() ? date::current_zone() : date::locate_zone(clock.timeZone))->to_local(clock.now());

@@ -14,7 +14,7 @@ namespace {
 
 constexpr uint32_t kDictionary = 1 << 22;
 
-// The most that one byte can stand for: a repeated match of 273 bytes takes 14 decisions of at least 0.022 bits.
+// Maximum expansion of one byte. A repeated match of 273 bytes takes 14 decisions of at least 0.022 bits.
 constexpr uint64_t kMostGain = 8192;
 
 const char* explain(lzma_ret result) {
@@ -26,7 +26,7 @@ const char* explain(lzma_ret result) {
   }
 }
 
-// What a coder makes of the input, at most so many bytes.
+// Runs a coder on the input. The output is limited to `most` bytes.
 template <class Start>
 std::string run(const Start& start, lzma_options_lzma& options, std::string_view input, uint64_t most) {
   const lzma_filter filters[] = {{LZMA_FILTER_LZMA1EXT, &options}, {LZMA_VLI_UNKNOWN, nullptr}};
@@ -38,7 +38,7 @@ std::string run(const Start& start, lzma_options_lzma& options, std::string_view
   coder.avail_in = input.size();
   std::string output;
   while (result == LZMA_OK) {
-    // One byte more than there should be, so that the coder always has room to find its end.
+    // One byte more than allowed, so that the coder always has room to reach its end.
     output.resize(std::min(most + 1, std::max<uint64_t>(2 * output.size(), 4096)));
     coder.next_out = reinterpret_cast<uint8_t*>(output.data()) + coder.total_out;
     coder.avail_out = output.size() - coder.total_out;
@@ -76,7 +76,7 @@ std::string decode(std::string_view packed) {
   if (length < 0 || static_cast<uint64_t>(length) > stream.size() * kMostGain)
     throw Error("{} bytes can't hold the {} that they promise", stream.size(), length);
 
-  // Nothing lies further back than the start.
+  // The dictionary needn't be larger than the content.
   options.dict_size = static_cast<uint32_t>(std::min<int64_t>(dictionary, length));
   options.ext_flags = LZMA_LZMA1EXT_ALLOW_EOPM;
   lzma_set_ext_size(options, length);

@@ -8,14 +8,15 @@
 
 namespace Ostra::GenUtil::Util {
 
-// LZMA with a header of its own: 5 bytes of coder properties, the length of the content in 8, then the stream without
-// an end marker. Damaged input is logged, and the answer is none or false. Any thread may ask.
+// Compresses with LZMA and a header of its own: 5 bytes of coder properties, 8 bytes for the length of the content,
+// then the stream without an end marker. Damaged input is logged; the result is then none or false. Can be called from
+// any thread.
 class LzmaEncoder {
 public:
   static std::optional<std::string> Encode(std::string_view content);
   static std::optional<std::string> Decode(std::string_view packed);
 
-  // These read their input whole: its length comes first.
+  // These read the whole input first, because the header starts with its length.
   static bool Encode(std::istream& input, std::ostream& output);
   static bool Decode(std::istream& input, std::ostream& output);
   static bool EncodeFile(const std::string& inputPath, const std::string& outputPath);

@@ -6,12 +6,12 @@
 
 namespace Ostra::GenUtil::Util {
 
-// MD5 digests as 32 hexadecimal characters in upper case. Any thread may ask.
+// MD5 hashes as 32 hexadecimal digits in upper case. Can be called from any thread.
 class Md5Util {
 public:
   static std::string Md5Sum(std::string_view bytes);
-  static std::string Md5Sum(std::istream& stream);         // from here to its end
-  static std::string Md5SumFile(const std::string& path);  // empty, and logged, when it can't be read
+  static std::string Md5Sum(std::istream& stream);         // from the current position to the end
+  static std::string Md5SumFile(const std::string& path);  // empty and logged if the file can't be read
 
   static bool CheckMd5(std::string_view bytes, std::string_view expected) {
     return CompareMd5(Md5Sum(bytes), expected);
@@ -20,7 +20,7 @@ public:
   static bool CheckMd5File(const std::string& path, std::string_view expected) {
     return CompareMd5(Md5SumFile(path), expected);
   }
-  static bool CompareMd5(std::string_view a, std::string_view b);  // upper and lower case are the same
+  static bool CompareMd5(std::string_view a, std::string_view b);  // ignores upper and lower case
 
   static std::string ToHexStr(std::string_view bytes);
 };

@@ -18,7 +18,7 @@ struct Registered {
   std::vector<Item> items;
   Ref<OstraSynchronizeScript> script;
 
-  // By position, since managers may register and leave while they have their turn; the lock is never held then.
+  // By index, because managers may register and leave during a call. The lock isn't held during calls.
   template <class Call>
   void forEach(const Call& call) {
     for (size_t i = 0;; ++i) {
@@ -51,7 +51,7 @@ void OstraSynchronizeScript::RemoveSynchronizeItem(IOstraSynchronize& synchItem)
   const std::scoped_lock lock(registered().mutex);
   auto& items = registered().items;
   const auto found = std::ranges::find(items, &synchItem, &Item::item);
-  if (found != items.end()) *found = {};  // it may have its turn now: the others keep their places
+  if (found != items.end()) *found = {};  // leaves an empty place, so that a running loop doesn't skip others
 }
 
 void OstraSynchronizeScript::onFrame() {

@@ -7,18 +7,18 @@
 
 namespace Ostra::OstraSynchronize {
 
-// A manager that receives on other threads, and hands over on the main thread what it got.
+// A manager that receives data on other threads and processes it on the main thread.
 class IOstraSynchronize : public Bindable {
 public:
   virtual ~IOstraSynchronize() = default;
-  virtual void Synchronize() = 0;  // each frame
-  virtual void Dispose() = 0;      // the game ends
+  virtual void Synchronize() = 0;  // called each frame
+  virtual void Dispose() = 0;      // called when the game ends
 };
 
-// Gives these managers their turn, in the order in which they registered. One that is gone is forgotten.
+// Calls all registered managers in the order in which they registered. Destroyed ones are removed.
 class OstraSynchronizeScript : public Component {
 public:
-  // The first one is added on the main thread.
+  // The first call must be on the main thread.
   static void AddSynchronizeItem(IOstraSynchronize& synchItem);
   static void RemoveSynchronizeItem(IOstraSynchronize& synchItem);
 

@@ -69,7 +69,7 @@ Ref<Object> FindChildIndexOfName(Ref<Object> parent, const std::string& part, bo
 }
 
 void DetailQuality(Ref<Object> object) {
-  constexpr std::string_view kBalloon = "model_bld_qiqiu";  // keeps its own
+  constexpr std::string_view kBalloon = "model_bld_qiqiu";  // keeps its shadows
   for (const Ref<MeshRenderer>& renderer : object->componentsBelow<MeshRenderer>(Search::Active))
     if (renderer->object().name != kBalloon) renderer->castsShadow = renderer->receivesShadow = false;
 }
@@ -164,7 +164,7 @@ const Described<SceneTools> kSceneTools = {
         taking<int, Ref<Component>, Callback<>>(&OstraUtil::DelayFrameCall),
         taking<float, Ref<Component>, Callback<>>(&OstraUtil::DelayTimeCall)>{},
     {"TransformInitialize", +[](Ref<Object> object) { GameUtility::TransformInitialize(object->transform); }},
-    {"TransformChangeParent",  // it keeps its local place
+    {"TransformChangeParent",  // keeps the local transform
         +[](Ref<Object> object, Ref<Object> parent) { GameUtility::TransformChangeParent(object->transform, parent); }},
     {"StartReleaseResource", +[] { RunTimer::Instance().start(OstraUtil::StartReleaseResource()); }},
 };

@@ -11,35 +11,38 @@
 namespace Ostra {
 
 namespace GameConstant {
-inline constexpr const char* Camera3D = "3DCamera";      // looks at the scene
-inline constexpr const char* CameraUI_New = "UICamera";  // looks at the interface
+inline constexpr const char* Camera3D = "3DCamera";      // shows the scene
+inline constexpr const char* CameraUI_New = "UICamera";  // shows the interface
 }  // namespace GameConstant
 
-// Creates, finds, clears and delays, for the client's own code.
+// Helpers for creating, finding and deleting objects, and for delayed calls.
 namespace OstraUtil {
 
-void ClearChildren(Ref<Object> parent, Ref<Object> kept = {});  // gone from sight at once, and at the frame's end
+// They disappear at once and are destroyed at the end of the frame.
+void ClearChildren(Ref<Object> parent, Ref<Object> kept = {});
 void ClearChildrenImmediate(Ref<Object> parent);
 void ActiveChildren(
     Ref<Object> parent, bool active, size_t start = 0, const std::vector<Ref<Object>>& excludeChildren = {});
 size_t GetChildCount(Ref<Object> parent, bool includeInactive);
 void UpdateLayer(Ref<Object> object, int32_t layer, bool recursive);
-// Direct children come first, then what lies below each of them. None when no name fits.
-Ref<Object> FindChild(Ref<Object> parent, const std::string& pattern, bool recursive);  // a regular expression
+// Searches direct children first, then the descendants of each child. Null if no name matches.
+// `pattern` is a regular expression.
+Ref<Object> FindChild(Ref<Object> parent, const std::string& pattern, bool recursive);
 Ref<Object> FindChildIndexOfName(Ref<Object> parent, const std::string& part, bool recursive);
-void DetailQuality(Ref<Object> object);                      // its meshes neither cast nor show shadows, for speed
-void ScaleSkillTipParticle(Ref<Object> object, vec3 scale);  // its direct children
+void DetailQuality(Ref<Object> object);                      // switches off shadows of its meshes, for speed
+void ScaleSkillTipParticle(Ref<Object> object, vec3 scale);  // scales its direct children
 
-// Copies of a prefab or of a template among the resources. What fails is logged and gives none. `updateLayer` puts the
-// whole copy on the layer of its parent.
+// Creates a copy of a prefab or of a template among the resources. Failures are logged and return null. `updateLayer`
+// sets the layer of the whole copy to the parent's.
 struct Placement {
   vec3 position{0}, scale{1}, angles{0};
 };
 Ref<Object> CreateObject(Prefab prefab, Ref<Object> parent, bool updateLayer, const Placement& placement = {});
 Ref<Object> CreateObject(const std::string& path, Ref<Object> parent = {}, bool updateLayer = false);
-Ref<Object> CreateObjectWithoutUniform(Prefab prefab, Ref<Object> parent, bool updateLayer);  // placed as the parent is
+// Keeps the parent's transform.
+Ref<Object> CreateObjectWithoutUniform(Prefab prefab, Ref<Object> parent, bool updateLayer);
 
-// The same, as their component T. A copy without one is destroyed, and logged.
+// The same, but returns the component T of the copy. If it has none, the copy is destroyed and the error logged.
 template <class T>
 Ref<T> componentOf(Ref<Object> created, const std::string& madeFrom) {
   const Ref<T> component = created ? created->component<T>() : Ref<T>();
@@ -58,7 +61,8 @@ Ref<T> CreateObject(const std::string& path, Ref<Object> parent, bool updateLaye
   return componentOf<T>(CreateObject(path, parent, updateLayer), "path = " + path);
 }
 
-// The parent's child at that place, shown; made when there are too few.
+// Returns the component of the parent's child at this index and activates the child. Creates it if there are fewer
+// children.
 template <class T>
 Ref<T> CreateItemByIndex(Ref<Object> parent, size_t index, Prefab prefab) {
   const Ref<Object> item = index < parent->childCount() ? parent->child(index) : CreateObject(prefab, parent, true);
@@ -67,7 +71,7 @@ Ref<T> CreateItemByIndex(Ref<Object> parent, size_t index, Prefab prefab) {
   return item->component<T>();
 }
 template <class T>
-Ref<T> TouchComponent(Ref<Object> object) {  // added when missing
+Ref<T> TouchComponent(Ref<Object> object) {  // adds the component if it is missing
   const Ref<T> held = object->component<T>();
   return held ? held : object->add<T>();
 }
@@ -76,20 +80,21 @@ void RemoveComponent(Ref<Object> object) {
   if (const Ref<T> held = object->component<T>()) destroyNow(held);
 }
 
-// Calls back after so many frames (0: at once) or seconds of the game clock, unless the behaviour's object is inactive
-// by then or now.
+// Calls `callback` after a number of frames (0: at once) or seconds of the game clock. Doesn't call it if the object of
+// `behaviour` is inactive now or then.
 void DelayFrameCall(int frames, Ref<Component> behaviour, Callback<> callback);
 RoutineHandle DelayTimeCall(float seconds, Ref<Component> behaviour, Callback<> callback);
 Routine DelayFrameCall(int frames, Callback<> callback);
 Routine DelayTimeCall(float seconds, Callback<> callback);
 
-void ReleaseResource();          // forgets the built-in resources that nobody holds
-Routine StartReleaseResource();  // in the next frame
+void ReleaseResource();          // releases built-in resources that nothing refers to
+Routine StartReleaseResource();  // does so in the next frame
 
-Ref<Camera> GetCamera(const std::string& name, const std::string& tag = {});  // the first; an empty text fits all
-bool IsSeenByCamera3D(vec3 point);                                            // false without such a camera
-vec3 GetInputPos();                                                           // the first finger, else the mouse
-mat4 GetTransformMatrix(const Transform& transform);                          // its rotation in the world alone
+// The first that matches; an empty text matches all.
+Ref<Camera> GetCamera(const std::string& name, const std::string& tag = {});
+bool IsSeenByCamera3D(vec3 point);                    // false without a 3D camera
+vec3 GetInputPos();                                   // the position of the first finger, else of the mouse
+mat4 GetTransformMatrix(const Transform& transform);  // the matrix of its world rotation only
 std::string GetPlatform();
 
 }  // namespace OstraUtil

@@ -18,7 +18,7 @@ namespace {
 
 constexpr size_t kShowLineNum = 30;
 
-// Above all else on the screen; only the button is touched.
+// Drawn above everything else. Only the button receives touches.
 constexpr const char* kScreen = R"({
   "name": "OutLogScreen", "layer": 5,
   "components": [{"type": "RectTransform"}, {"type": "Canvas", "sortingOrder": 32767}],
@@ -37,7 +37,7 @@ constexpr const char* kScreen = R"({
 
 }  // namespace
 
-// Other threads may still write while the component or the world ends, so they share this.
+// Shared with other threads, which may still write when the component or the world ends.
 struct OutLog::Sink {
   std::atomic<bool> isOpen = false;
 
@@ -56,7 +56,7 @@ struct OutLog::Sink {
     waiting.push_back(attachTime ? date::format("%F %T ", now) + text : text);
   }
 
-  // Lines that can't be written are dropped, and the next ones are tried again.
+  // Lines that can't be written are dropped. The next lines are tried again.
   void writeOut() {
     const std::scoped_lock lock(fileMutex);
     if (waiting.empty()) return;

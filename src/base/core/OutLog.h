@@ -12,21 +12,22 @@ namespace Ostra {
 struct OutLogSettings {
   enum class LogLevel { Log, Warning, Exception, Assert, Error };
 
-  LogLevel m_logLevel = LogLevel::Log;  // what ranks below is dropped
+  LogLevel m_logLevel = LogLevel::Log;  // lower levels are dropped
   bool m_enableHandleLog = true;
   bool m_cleanWhenStartup = true;
   bool m_attachTime = true;
-  bool m_logStackTrace = false;  // those of errors are always written
+  bool m_logStackTrace = false;  // for errors, the stack trace is always written
   bool m_logStackTraceOnScreen = false;
-  bool m_logImmediately = false;  // else once a frame
+  bool m_logImmediately = false;  // false: once per frame
   bool m_logOnScreen = false;
   bool m_enableDebugBtn = false;
 };
 
-// For developers: put it into a scene, and the log of all threads goes to "outLog.txt", its last errors to the screen.
+// A tool for developers. Add it to a scene: it writes the log of all threads to "outLog.txt" and shows the last errors
+// on the screen.
 class OutLog : public Component, public OutLogSettings {
 public:
-  // From any thread. Nothing happens while no scene has this component.
+  // Can be called from any thread. Has no effect if no scene contains this component.
   static void Log(const std::string& text);
   static void Log(const ValueList& objects) { Log(GetString(objects)); }
   static void LogWithStackTrace(const std::string& message);
@@ -37,7 +38,7 @@ public:
   static std::vector<std::string> screenLines();
 
   static LogLevel LogType2Level(LogKind kind);
-  static std::string GetString(const ValueList& objects);  // joined by ","
+  static std::string GetString(const ValueList& objects);  // joined with ","
 
   void onStart() override;
   void onFrame() override;

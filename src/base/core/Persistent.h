@@ -5,8 +5,8 @@
 
 namespace Ostra {
 
-// The one component of its kind that lives as long as the game, made by the first who asks. Who asks while the game
-// ends, when nothing may be made, gets one that belongs to no object: there is something to unsubscribe from.
+// Returns a component that exists once and lives as long as the game. The first call creates it. While the game ends,
+// nothing may be created, so a call returns a component without an object. Callers can still unsubscribe from it.
 template <class T, class Make>
 T& persistent(Ref<T>& held, const Make& make) {
   if (!held && World::current().playing()) held = make();

@@ -28,7 +28,7 @@ void GameObject_DonotDestroyOnLoadScript::onFrame() {
   if (*registered != this) return;
   const Input& input = service<Input>();
   const bool wasHeld = std::exchange(isBackHeld_, input.held.contains(Key::Escape));
-  if (input.pressed.contains(Key::Escape) && !wasHeld) hooks().quitChannel();  // a held key is pressed repeatedly
+  if (input.pressed.contains(Key::Escape) && !wasHeld) hooks().quitChannel();  // a held key is reported repeatedly
 }
 
 void GameObject_DonotDestroyOnLoadScript::onFocus(bool focused) { EventHelper::Do(OnFocus, focused); }

@@ -5,14 +5,14 @@
 
 namespace Ostra {
 
-// The object that lives as long as the game: what outlives scenes runs here. The start scene brings one; who needs it
-// earlier gets one made.
+// The object that lives as long as the game. Components that must survive scene changes belong to it. The start scene
+// contains it; if it is needed earlier, it is created.
 class GameObject_DonotDestroyOnLoadScript : public Component {
 public:
   static GameObject_DonotDestroyOnLoadScript& Instance();
 
   Event<bool> OnFocus;
-  Event<> OnExit;  // the game is ending; all services still live
+  Event<> OnExit;  // the game is ending; all services still exist
 
   void onCreated() override;
   void onFrame() override;

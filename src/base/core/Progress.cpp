@@ -13,7 +13,7 @@ namespace Progress {
 
 namespace {
 
-// Keeps the tasks that run.
+// Keeps running tasks alive.
 struct Running {
   std::vector<std::shared_ptr<ProgressItemBase>> tasks;
 };
@@ -64,7 +64,7 @@ void ProgressItemBase::setStatus(ProgressItemStatus value) {
   if (isOver) {
     const auto self = shared_from_this();
     RunTimer::Instance().OnUpdate -= {this, &ProgressItemBase::onUpdate};
-    // It may be in the middle of its own work, so it isn't let go before the next frame.
+    // It may be in the middle of its own work, so it is released in the next frame.
     std::erase(service<Running>().tasks, self);
     ThreadRun::QueueOnMainThread([self] {});
   }

@@ -13,13 +13,13 @@ enum class ProgressItemStatus { Init, Run, Finished, Stop, Dispose };
 
 }  // namespace Progress
 
-// Something that takes several frames and shows how far it is. Its status only ever rises.
+// A task that takes several frames and reports its progress. Its status only increases.
 class IProgressItemBase {
 public:
   virtual ~IProgressItemBase() = default;
-  virtual float Progress() const = 0;  // up to 1
+  virtual float Progress() const = 0;  // 0 to 1
   virtual Progress::ProgressItemStatus Status() const = 0;
-  virtual void Start(bool autoDispose) = 0;  // true: it disposes itself when it finishes or stops
+  virtual void Start(bool autoDispose) = 0;  // true: disposes itself when it finishes or stops
   virtual void Stop() = 0;
   virtual void Dispose() = 0;
 
@@ -28,8 +28,8 @@ public:
 
 namespace Progress {
 
-// Make one with std::make_shared: it lives at least until it has finished or stopped, whoever lets go of it. It
-// finishes when its progress reaches 1, and stops when it can't start or its work fails again and again.
+// Create it with std::make_shared. It stays alive until it has finished or stopped, even if the caller releases it. It
+// finishes when its progress reaches 1. It stops if it can't start, or if its work fails three times in a row.
 class ProgressItemBase : public IProgressItemBase,
                          public Bindable,
                          public std::enable_shared_from_this<ProgressItemBase> {
@@ -44,19 +44,20 @@ public:
 
 protected:
   virtual void start() = 0;
-  virtual void work() {}     // each frame while it runs
-  virtual void stop() {}     // may be called more than once, as may dispose()
-  virtual void dispose() {}  // gives back what it holds
+  virtual void work() {}     // called each frame while it runs
+  virtual void stop() {}     // may be called more than once, like dispose()
+  virtual void dispose() {}  // releases its resources
   virtual void setProgress(float value);
 
-  bool changeProgress(float value);  // without finishing; false when it isn't running or nothing changed
+  // Doesn't finish the task; returns false if it isn't running or the value is the same.
+  bool changeProgress(float value);
   void setStatus(ProgressItemStatus value);
 
 private:
   void onUpdate();
 
   static constexpr int kMostFaults = 3;
-  int faults_ = 0;  // frames in a row whose work failed
+  int faults_ = 0;  // consecutive frames in which work() failed
   float progress_ = 0;
   ProgressItemStatus status_ = ProgressItemStatus::Init;
   bool autoDispose_ = false;
@@ -69,7 +70,8 @@ struct ProgressItemRunItem {
   std::shared_ptr<Progress::ProgressItemBase> ProgressItem;
 };
 
-// Runs tasks one after another; each counts by its weight. One that stops without finishing leaves the rest waiting.
+// Runs tasks one after another. Each contributes to the progress by its weight. If a task stops without finishing, the
+// remaining ones don't start.
 class ProgressItem_ProgressItemQueueRun : public Progress::ProgressItemBase {
 public:
   explicit ProgressItem_ProgressItemQueueRun(std::vector<ProgressItemRunItem> runItems);
@@ -78,7 +80,7 @@ protected:
   void start() override;
   void stop() override;
   void dispose() override;
-  void setProgress(float value) override { changeProgress(value); }  // 1 is seen before the queue has finished
+  void setProgress(float value) override { changeProgress(value); }  // reaching 1 alone doesn't finish the queue
 
 private:
   void run(size_t index);

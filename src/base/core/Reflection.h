@@ -11,7 +11,7 @@
 
 namespace Ostra {
 
-// What an attribute says something about: a member of an enumeration, a field, a class.
+// The target of an attribute: a class, a field or an enumerator.
 struct Attributed {
   template <class E>
     requires std::is_enum_v<E>
@@ -23,7 +23,7 @@ struct Attributed {
   std::string member;  // empty: the class itself
 };
 
-// More about described things than their tables tell. List it below them:
+// Additional data about described types. List it below their table:
 //
 //   const Attributes<Label> kLabels = {{Metal::Gold, {"Gold coins"}}, {{typeOf<Coin>(), "worth"}, {"Worth"}}};
 template <class A>
@@ -32,7 +32,7 @@ public:
   Attributes(std::initializer_list<std::pair<Attributed, A>> entries) {
     for (const auto& [to, attribute] : entries) all()[to].push_back(attribute);
   }
-  static std::map<Attributed, std::vector<A>>& all() {  // complete when the program has started
+  static std::map<Attributed, std::vector<A>>& all() {  // complete after start-up
     static auto& all = *new std::map<Attributed, std::vector<A>>;
     return all;
   }
@@ -42,14 +42,14 @@ public:
   }
 };
 
-// Questions to the tables that describe classes and enumerations. Members of an enumeration come ordered by value,
-// negative ones last.
+// Queries about described classes and enumerations. Enumerators are sorted by value, negative ones last.
 
 class EnumHelper {
 public:
-  static std::string GetName(const Type& type, int64_t value);  // empty when no member has the value
+  static std::string GetName(const Type& type, int64_t value);  // empty if no enumerator has this value
   static std::vector<EnumMember> GetMembers(const Type& type);
-  // The value of a member, of several with commas between them, or of a number as text. Throws for an unknown name.
+  // Accepts the name of an enumerator, several names separated by commas, or a number as text. Throws for an unknown
+  // name.
   enum class Case { Exact, Ignored };
   static int64_t Parse(const Type& type, std::string_view text, Case letters = Case::Ignored);
 
@@ -96,7 +96,7 @@ public:
   }
 };
 
-// For enumerations whose members are bits.
+// For enumerations whose enumerators are bits.
 class EnumFlagsHelper {
 public:
   template <class E>
@@ -111,7 +111,7 @@ public:
   static E RemoveFlag(E value, E flag) {
     return static_cast<E>(flagToUInt(value) & ~flagToUInt(flag));
   }
-  // Each bit that is set, from the lowest on, whether or not it has a name.
+  // Returns each set bit, lowest first, even if it has no name.
   template <class E>
   static std::vector<E> GetFlags(E value) {
     std::vector<E> flags;
@@ -144,7 +144,7 @@ class AssemblyHelper {
 public:
   static std::vector<const Type*> GetTypesByBaseClassType(const Type& base);  // direct bases only
 
-  // None when there is no such class, or it is no T.
+  // Returns null if there is no such class or it isn't a T.
   template <class T>
   static std::shared_ptr<T> CreateInstanceByFullName(std::string_view name) {
     const Type* type = Type::named(name);
@@ -153,14 +153,15 @@ public:
     return part ? std::shared_ptr<T>(made, static_cast<T*>(part)) : nullptr;
   }
 
-  // None when there is no such field or property. A property is a method without arguments.
+  // Returns None if there is no such field or property. A property is a method without arguments.
   static Value ReflectField(const Type& type, const void* object, std::string_view name) {
     return type.get(object, name);
   }
   static Value ReflectProperty(const Type& type, void* object, std::string_view name);
   static std::vector<Value> GetClassFieldValues(const Type& type, const void* object = nullptr);
-  static std::vector<std::optional<std::string>> ToArray(const std::vector<Value>& values);  // none for what is no text
-  // Fields of the same name; the others are left alone.
+  // None for values that aren't texts.
+  static std::vector<std::optional<std::string>> ToArray(const std::vector<Value>& values);
+  // Copies fields with the same name. Other fields don't change.
   static void CopyToValue(const Type& sourceType, const void* source, const Type& targetType, void* target);
 
   template <class A>
@@ -169,7 +170,7 @@ public:
   }
 };
 
-// Finds classes by the member of an enumeration that their attribute names as its TargetEnumValue.
+// Maps enumerators to classes, using the TargetEnumValue of the classes' attributes.
 class ClassTargetEnumValueHelper {
 public:
   template <class A>

@@ -9,10 +9,10 @@ struct DeviceInfo {
   std::string DeviceModel;
   int32_t RAMSize = 0;  // in megabytes
 
-  bool hasLittleMemory() const { return RAMSize <= 1024; }  // adornments are left out there
+  bool hasLittleMemory() const { return RAMSize <= 1024; }  // decorations are left out on such devices
 };
 
-// Which machine this is. The platform is a setting: a desktop counts as a Windows player.
+// Returns the device's platform. The platform is a setting; desktop counts as the Windows player.
 class RunPlatformHelper {
 public:
   static bool IsAndroid();
@@ -22,7 +22,7 @@ public:
   static bool IsWindowsPlayer();
   static bool IsWindowsEditor();
 
-  // From the resource "DeviceInfo", by the device's model, else by its platform. Read when first asked for.
+  // From the resource "DeviceInfo", by the device's model, else by its platform. Read at the first call.
   static const Ostra::DeviceInfo& DeviceInfo();
 };
 

@@ -7,25 +7,26 @@
 
 namespace Ostra {
 
-// Where time enters everything that is no component itself. Routines that outlive screens and scenes run on it, too.
+// Provides frame events to classes that aren't components, and runs routines that must survive screens and scenes.
 class RunTimer : public Component {
 public:
   static RunTimer& Instance();
 
-  Event<> OnUpdate;             // each frame
-  Event<float> OnSecondUpdate;  // when a second of the game clock has passed since the last time: how much it was
-  Event<> OnFixedUpdate;        // each fixed step: none while the time scale is 0
+  Event<> OnUpdate;  // each frame
+  // Raised when at least a second of the game clock has passed; the argument is the elapsed time.
+  Event<float> OnSecondUpdate;
+  Event<> OnFixedUpdate;  // each fixed step; not while the time scale is 0
 
-  // As they were when the frame and the fixed step began. Any thread may read them.
+  // Values from the start of the frame or fixed step. Can be read from any thread.
   float NowTime() const { return nowTime_; }            // the game clock: follows the time scale
-  float UnscaledTime() const { return unscaledTime_; }  // goes on regardless
+  float UnscaledTime() const { return unscaledTime_; }  // independent of the time scale
 
   static float DeltaTime();
   static float UnscaledDeltaTime();
   static float FixedRunTime();
   static float FixedDeltaTime();
 
-  bool IsUpdate = false;  // a battle is running
+  bool IsUpdate = false;  // true during a battle
 
   void onCreated() override;
   void onFixedStep() override;

@@ -11,7 +11,8 @@ namespace Ostra {
 
 void TriangleDrawer::onCreated() {
   renderer_ = OstraUtil::TouchComponent<MeshRenderer>(object());
-  renderer_->mesh = std::make_shared<Mesh>();  // its own: a copied drawer would change that of the original
+  // Its own mesh, because a copied drawer would change that of the original.
+  renderer_->mesh = std::make_shared<Mesh>();
   if (m_material) renderer_->setMaterial(m_material);
 }
 

@@ -6,16 +6,17 @@
 
 namespace Ostra {
 
-// Draws triangles in one colour: marked ground, the reach of a skill.
+// Draws triangles in one colour, e.g. marked ground or the range of a skill.
 class TriangleDrawer : public Component {
 public:
-  std::shared_ptr<Material> m_material;  // none: the plain one
+  std::shared_ptr<Material> m_material;  // null: the plain material
 
   void onCreated() override;
 
-  // Kept until the next rebuild.
+  // They take effect at the next Rebuild().
   void SetVertices(std::vector<vec3> vertices) { vertices_ = std::move(vertices); }
-  void SetTriangles(std::vector<int32_t> triangles) { triangles_ = std::move(triangles); }  // three indices each
+  // Three indices per triangle.
+  void SetTriangles(std::vector<int32_t> triangles) { triangles_ = std::move(triangles); }
   void Rebuild();
   void Rebuild(std::vector<vec3> vertices, std::vector<int32_t> triangles);
   void Clear();
@@ -29,7 +30,7 @@ private:
   std::vector<int32_t> triangles_;
 };
 
-// Hides its object at the start, and shows it after so many seconds of the game clock.
+// Hides its object at the start and shows it after `delayTime` seconds of the game clock.
 class Delay : public Component {
 public:
   float delayTime = 1;
@@ -38,7 +39,7 @@ public:
   void show() { object().setActive(true); }
 };
 
-// Destroys its object after so many seconds.
+// Destroys its object after `DelayTime` seconds.
 class DelayDestory : public Component {
 public:
   float DelayTime = 1;
@@ -49,7 +50,7 @@ private:
   Routine destroyLater();
 };
 
-// Shows or hides its object after so many seconds.
+// Shows or hides its object after `DelayTime` seconds.
 class DelayHideObj : public Component {
 public:
   float DelayTime = 0;
@@ -61,7 +62,7 @@ private:
   Routine switchLater();
 };
 
-// Tells others that its object is being destroyed: it is still whole then.
+// Reports that its object is being destroyed. The object is still complete then.
 class GameObjectEventListener : public Component {
 public:
   Event<Ref<Object>> OnGameObjectDestroy;
@@ -69,14 +70,14 @@ public:
   void onDestroyed() override;
 };
 
-// For developers. The space key plays all animations and particles below.
+// A tool for developers. The space key plays all animations and particles below its object.
 class ClickSpacePlay : public Component {
 public:
   void onFrame() override;
 };
 
-// For developers. With the left shift key held, a digit on the keypad sets the time scale (with the point held too, a
-// tenth of it), and Escape quits.
+// A tool for developers. With the left Shift key held, a digit on the keypad sets the time scale. If the decimal point
+// is also held, it sets a tenth of the digit. Escape quits.
 class TimeScaleScript : public Component {
 public:
   void onFrame() override;

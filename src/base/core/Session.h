@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// Who is logged in, and where: what the whole client asks of a login, below the player's own model.
+// The current login: the user, the server and the server's clock. Other data about the player is in the player library.
 class Session {
 public:
   int64_t userId() const { return userId_; }
@@ -17,7 +17,7 @@ public:
   bool isLogin() const { return isLogin_; }
   int serverId() const { return serverId_; }
   const std::string& channelId() const { return channelId_; }
-  // The id under which the game server knows the player on the chosen server.
+  // The user's id on the game server, which depends on the chosen server.
   int64_t userLongId() const { return userId_ * kServerIds + serverId_; }
 
   void setUserId(int64_t id) { userId_ = id; }
@@ -26,14 +26,14 @@ public:
   void chooseServer(int serverId) { serverId_ = serverId; }
   void setChannelId(std::string id) { channelId_ = std::move(id); }
 
-  // Whether the held city is the player's own, and not one that he visits. The city's scene shows the held one, or
-  // still the one before.
+  // isMyCity: the loaded city data is the player's own, not that of a visited player. isMyCityShown: the same for the
+  // city that the scene shows, which may still be the previous one.
   bool isMyCity = false;
   bool isMyCityShown = true;
 
-  // The server's clock: the device's plus an offset that each heartbeat corrects.
+  // The server's time. It is the device's clock plus an offset that each heartbeat corrects.
   WallTime serverNow() const;
-  int64_t serverNowMilliseconds() const;  // since 1970 in UTC, as it travels
+  int64_t serverNowMilliseconds() const;  // since 1970 in UTC, as in messages
   void setServerNow(int64_t milliseconds);
 
   Event<bool> onLoginChanged;

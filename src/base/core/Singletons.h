@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// For plain objects of which a run has one, made when first asked for: class PathFindingAI : public
-// Singleton<PathFindingAI>. All of these belong to the main thread.
+// Base of classes with one instance that is created at the first access: class PathFindingAI : public
+// Singleton<PathFindingAI>. Use them on the main thread only.
 template <class T>
 class Singleton {
 public:
@@ -22,7 +22,7 @@ protected:
 
 namespace KvLib {
 
-// The same for those that can be dropped: the next to ask gets a fresh one.
+// The same for instances that can be dropped. The next access creates a new one.
 template <class T>
 class Singleton {
 public:
@@ -42,7 +42,7 @@ private:
 
 }  // namespace KvLib
 
-// For components that scenes bring along: the one that was created last, else the first active one, else none.
+// For components that belong to scenes. Returns the one that was created last, else the first active one, else null.
 template <class T>
 class SingleTon : public Component {
 public:
@@ -52,7 +52,7 @@ public:
     return held;
   }
 
-  // Who overrides this calls it first.
+  // An override must call this first.
   void onCreated() override { instance() = static_cast<T*>(this); }
 
 private:
@@ -63,7 +63,7 @@ private:
 
 namespace Ostra::ostra_util {
 
-// For components that are never searched for: none until one was created.
+// For components that are never searched for. Null until one was created.
 template <class T>
 class Singleton : public Component {
 public:

@@ -6,8 +6,8 @@
 
 namespace Ostra {
 
-// Keeps the order of equal items. The comparison may come from a script: however it contradicts itself, and even when
-// it throws, no item is lost.
+// Sorts and keeps the order of equal items. The comparison may come from a script: even if it is inconsistent or
+// throws, no item is lost.
 template <class T, class Less>
 void stableSort(std::vector<T>& items, const Less& isBefore) {
   const size_t count = items.size();

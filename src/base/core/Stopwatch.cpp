@@ -11,7 +11,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr std::array kBudgets = {24, 16, 12, 8, 4};  // of StopwatchUseType
+constexpr std::array kBudgets = {24, 16, 12, 8, 4};  // in milliseconds, by StopwatchUseType
 
 struct Named {
   std::mutex mutex;
@@ -48,7 +48,7 @@ void Stopwatch::Reset() { *this = {}; }
 
 int64_t Stopwatch::ElapsedMilliseconds() const {
   const double seconds = sum_ + (running_ ? now() - since_ : 0);
-  return static_cast<int64_t>(seconds * 1000 + 1e-6);  // 12 ms are 12, however the clock's fractions round
+  return static_cast<int64_t>(seconds * 1000 + 1e-6);  // the small addition avoids that 12 ms become 11 by rounding
 }
 
 StopwatchItem::StopwatchItem(int64_t milliseconds, bool isStart) : checkTime_(milliseconds) {

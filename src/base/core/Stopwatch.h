@@ -9,12 +9,12 @@
 
 namespace Ostra {
 
-// Sums up the time between its starts and stops.
+// Measures the total time between its starts and stops.
 class Stopwatch {
 public:
-  void Start();  // goes on from where it stopped
+  void Start();  // continues from the previous value
   void Stop();
-  void Reset();  // stops it at 0
+  void Reset();  // stops it and sets it to 0
   bool IsRunning() const { return running_; }
   int64_t ElapsedMilliseconds() const;
 
@@ -23,7 +23,7 @@ private:
   bool running_ = false;
 };
 
-// Shares of a frame: 24, 16, 12, 8 and 4 ms.
+// Time budgets per frame: 24, 16, 12, 8 and 4 ms.
 enum class StopwatchUseType : int32_t {
   OneFrame,
   TwoThirdOfTheFrame,
@@ -32,7 +32,7 @@ enum class StopwatchUseType : int32_t {
   OneFiveOfTheFrame,
 };
 
-// Keeps long work from stalling a frame: after each piece, ask it whether this frame's share is used up.
+// Limits long work to a budget per frame. Check it after each piece of work:
 //
 //   StopwatchItem budget(StopwatchUseType::HalfTheFrame, true);
 //   for (const auto& piece : pieces) {
@@ -53,7 +53,7 @@ private:
   int64_t checkTime_ = std::numeric_limits<int64_t>::max();
 };
 
-// Stopwatches by name, for all threads.
+// Names of stopwatches. All threads can use them.
 namespace StopwatchType {
 inline constexpr const char* ExcelTools = "ExcelTools";
 inline constexpr const char* IconToObjectDictionary = "IconToObjectDictionary";
@@ -63,17 +63,17 @@ inline constexpr const char* SwitchSceneUseTime = "SwitchSceneUseTime";
 
 class StopwatchHelper {
 public:
-  static void Start(const std::string& name);  // from 0
+  static void Start(const std::string& name);  // starts from 0
   static void Stop(const std::string& name);
   static void Reset(const std::string& name);
-  static float ElapsedSeconds(const std::string& name);  // 0 for an unknown one, as below
+  static float ElapsedSeconds(const std::string& name);  // 0 if there is no such stopwatch, also below
   static int64_t ElapsedMilliseconds(const std::string& name);
 
   struct Timed {
     Value result;
     int64_t milliseconds = 0;
   };
-  // How long a call takes. One that fails is logged, and took no time.
+  // Measures the duration of a call. If the call throws, that is logged and the duration is 0.
   static Timed StopwatchFunc(const std::function<Value()>& call);
   template <class Call>
     requires std::is_void_v<std::invoke_result_t<const Call&>>
@@ -83,7 +83,8 @@ public:
   static Timed StopwatchFunc(const Type& type, void* target, std::string_view method, const ValueList& arguments);
 };
 
-// Counts the calls of a function and their time. Bracket the function's body with Call and Finished.
+// Counts the calls of a function and measures their time. Call Call() and Finished() at the start and end of the
+// function.
 class TestFunction {
 public:
   explicit TestFunction(std::string name);
@@ -99,8 +100,8 @@ public:
   std::string ToString() const;
 
   static void ResetAll();
-  static std::vector<TestFunction*> TestFunctions();  // in the order of their making
-  static std::string OutExcelText();                  // all of them, as a table with tabs
+  static std::vector<TestFunction*> TestFunctions();  // in the order of creation
+  static std::string OutExcelText();                  // all functions as tab-separated text
 
   const std::string FuncName;
   int32_t CallTimes = 0;

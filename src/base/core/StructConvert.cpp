@@ -9,7 +9,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr int kDeepest = 100;  // objects inside objects
+constexpr int kDeepest = 100;  // maximum nesting of objects
 
 struct Primitive {
   void (*write)(ByteBuffer_Writer& writer, const void* value);
@@ -41,7 +41,7 @@ const Primitive* primitive(const Type& type) {
   return found == known.end() ? nullptr : &found->second;
 }
 
-// Walks an object's data in the one order that writing and reading share. `Side` does the one or the other.
+// Visits the data of an object in the order that writing and reading share. `Side` is the writer or the reader.
 template <class Side>
 struct Walk {
   Side& side;

@@ -9,8 +9,9 @@
 
 namespace Ostra {
 
-// Described objects as bytes and back: the fields one after the other, lists with their count first. Before each object
-// stands a byte that tells whether there is one, unless both sides do without. What fails is logged and gives none.
+// Converts described objects to bytes and back. Fields are written one after the other; lists start with their length.
+// A byte before each object tells whether it is null, unless both sides switch that off. Failures are logged and return
+// none.
 class StructConvert {
 public:
   template <class T>

@@ -9,8 +9,8 @@
 
 namespace Ostra {
 
-// A record that comes with the game, as JSON: NAME.json among the built-in resources. None when it is missing or empty;
-// a damaged one is logged and counts as missing.
+// Reads a record from the built-in resource NAME.json. Returns none if it is missing or empty. A damaged file is logged
+// and counts as missing.
 template <class T>
 std::optional<T> readTextResource(const std::string& name) {
   const std::string file = name + ".json";

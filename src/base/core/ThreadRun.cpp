@@ -13,24 +13,25 @@ namespace Ostra {
 namespace {
 
 constexpr int kMostActions = 8;
-constexpr int kThreads = kMostActions + 4;  // the rest serves what runs beside them
+constexpr int kThreads = kMostActions + 4;  // the additional threads are for runUnlimited()
 
 struct Delayed {
   float time;
   std::function<void()> action;
 };
 
-// What the threads share. It outlives the component, which ends the threads before any service goes.
+// State that is shared by the threads. It outlives the component, which stops the threads before any service is
+// destroyed.
 struct Shared {
   std::mutex mutex;
   std::vector<std::function<void()>> actions;
   std::vector<Delayed> delayed;
-  std::atomic<bool> waiting = false;  // so that an idle frame takes no lock
+  std::atomic<bool> waiting = false;  // lets idle frames skip the lock
 
   std::counting_semaphore<kMostActions> slots{kMostActions};
   std::atomic<bool> initialized = false, ended = false;
   std::mutex poolMutex;
-  std::optional<boost::asio::thread_pool> pool;  // since the first work
+  std::optional<boost::asio::thread_pool> pool;  // created at the first use
 };
 
 Shared& shared() { return service<Shared>(); }
@@ -112,12 +113,12 @@ void ThreadRun::onFrame() {
   runDue();
 }
 
-// Work that runs is waited for while everything that it may use still lives; work that hasn't begun is dropped.
+// Running work is completed while everything that it uses still exists. Work that hasn't started is dropped.
 void ThreadRun::onDestroyed() {
   Shared& all = shared();
   {
     const std::scoped_lock lock(all.poolMutex);
-    all.ended = true;  // from now on nobody begins anything, so the pool stays as it is
+    all.ended = true;  // no more work starts, so the pool doesn't change
   }
   if (!all.pool) return;
   all.pool->stop();

@@ -8,17 +8,18 @@
 
 namespace Ostra {
 
-// Heavy work away from the main thread, and the way back. Workers get plain data: objects, handles and events belong to
-// the main thread.
+// Runs heavy work on other threads and returns results to the main thread. Workers get plain data: objects, handles and
+// events belong to the main thread.
 class ThreadRun : public Component {
 public:
-  // At most 8 of these run at once: who asks for a ninth waits until one ends. What an action throws is dropped with
-  // it, so catch what matters.
+  // Runs at most 8 actions at once; a further call waits until one ends. Exceptions of an action are dropped, so the
+  // action must catch those that matter.
   static void RunAsync(std::function<void()> action);
-  // The same threads without that limit, for work of which there is one at a time.
+  // Uses the same threads without that limit, for work that exists only once at a time.
   static void runUnlimited(std::function<void()> action);
 
-  // From any thread. Runs in the next frame, or in the first one after so many seconds of the game clock.
+  // Can be called from any thread. The action runs in the next frame, or in the first frame after `seconds` of the game
+  // clock.
   static void QueueOnMainThread(std::function<void()> action, float seconds = 0);
   template <class Action, class Parameter>
     requires std::is_invocable_v<Action&, Parameter&>
@@ -27,14 +28,14 @@ public:
         [action = std::move(action), parameter = std::move(parameter)]() mutable { action(parameter); }, seconds);
   }
 
-  // Makes sure that somebody empties the queue. The first use of all of this is on the main thread.
+  // Creates the component that processes the queue. The first call must be on the main thread.
   static void Initialize();
 
   void onFrame() override;
   void onDestroyed() override;
 };
 
-// A worker's task that can be told to stop: it looks now and then whether it still runs.
+// A worker's task that can be stopped. It checks isRunning() from time to time.
 class IThreadTask {
 public:
   virtual ~IThreadTask() = default;
@@ -43,7 +44,7 @@ public:
   virtual void stop() = 0;
 };
 
-// What the units of a battle have put off until the next of them is updated.
+// Functions that units of a battle have postponed until the next unit is updated.
 class ThreadMainFuns : public Singleton<ThreadMainFuns> {
 public:
   void AddAbilityFun(Callback<> fun) { abilityList_.push_back(std::move(fun)); }
