@@ -15,7 +15,7 @@ namespace Ostra::GenUtil::Util {
 // or none.
 class FileUtil {
 public:
-  // Calls `use` with the open file. It may answer whether all went well: a new file then takes its place only if so.
+  // Calls `use` with the open file. `use` may return a bool: if it is false, a new file isn't created.
   template <class Use>
   static bool OpenFile(const std::string& path, FileMode mode, const Use& use) {
     return guard([&] {
