@@ -14,26 +14,27 @@ namespace Ostra {
 namespace {
 
 constexpr int kMostBases = 100;
-constexpr int kHandler = 1;  // describeError lies at the bottom of the main stack: calls from outside save pushing it
+// DescribeError stays at the bottom of the main stack, so that calls from outside needn't push it.
+constexpr int kHandler = 1;
 
-// The thread sanitizer holds signals back until the program next calls the system, which an endless loop never does.
-// With it, scripts ask now and then whether they are over.
+// The thread sanitizer delays signals until the next system call, which an endless loop never makes. With it, scripts
+// therefore check the time every few thousand steps.
 #if __has_feature(thread_sanitizer)
 constexpr int kStepsBetweenQuestions = 10'000;
 #else
 constexpr int kStepsBetweenQuestions = 0;  // never
 #endif
 
-// The environment whose script runs now, for the handler of a signal, which can ask nobody.
+// The environment whose script is running. Global, because a signal handler has no arguments.
 std::atomic<Domain*> innermost = nullptr;
 
-// Adds the calls that led to the error, while they are still there.
+// Adds the stack trace to the message, while the stack still exists.
 int describeError(lua_State* state) {
   luaL_traceback(state, state, luaL_tolstring(state, 1, nullptr), 1);
   return 1;
 }
 
-// What describeError made, or the interpreter when it couldn't even do that. Nothing here can fail.
+// Returns the message of describeError, or of the interpreter if describeError failed. Must not fail itself.
 std::string messageAt(lua_State* state, int index) {
   if (lua_type(state, index) != LUA_TSTRING) return "an error without a message";
   size_t length = 0;
@@ -48,14 +49,15 @@ int requireText(lua_State* state);
 struct Domain::All {
   Watchdog watchdog{&Domain::stopScripts};
   std::vector<std::weak_ptr<Domain>> open;
-  // Objects of a script may hold callbacks that hold the script: closing all at the end of the world frees such rings.
+  // Objects of a script can hold callbacks that refer back to the script. Closing all domains when the world ends frees
+  // such cycles.
   ~All() {
     for (const auto& each : open)
       if (const auto domain = each.lock()) domain->close();
   }
 };
 
-// One call from outside. Callbacks come by the thousand a frame: inlined, they cost a tenth less.
+// A call into the domain. There are thousands of callbacks per frame; inlining this makes them 10 % faster.
 class Domain::Entry {
 public:
   [[gnu::always_inline]] explicit Entry(Domain& domain)
@@ -77,8 +79,8 @@ public:
   }
   Entry(const Entry&) = delete;
 
-  // Does `work` with a stack of its own. Whatever fails there, the interpreter's memory included, becomes a ScriptError
-  // here: it must never reach a script that called the client, which would be left half-way.
+  // Runs `work` with its own stack. Any failure, including a lack of memory in the interpreter, becomes a ScriptError
+  // here. It must not reach the script that called the client, because that would leave client code unfinished.
   template <class Work>
   void run(const Work& work) const {
     const int handler = pushHandler();
@@ -87,7 +89,7 @@ public:
     finish(lua_pcall(state_, 1, 0, handler), handler);
   }
 
-  // A function without arguments and without an answer: nothing but the script itself can fail.
+  // For functions without arguments and result: only the script itself can fail.
   [[gnu::always_inline]] void tell(int function, int self) const {
     const int handler = pushHandler();
     lua_rawgeti(state_, LUA_REGISTRYINDEX, function);
@@ -174,7 +176,7 @@ Domain& Domain::of(lua_State* state) { return **static_cast<Domain**>(lua_getext
 
 void* Domain::allocate(void* domain, void* block, size_t oldSize, size_t newSize) {
   Domain& self = *static_cast<Domain*>(domain);
-  if (!block) oldSize = 0;  // then it says what kind of thing it is for
+  if (!block) oldSize = 0;  // for a new block, oldSize is the kind of object
   if (newSize == 0) {
     std::free(block);
     self.memoryUsed_ -= oldSize;
@@ -186,16 +188,16 @@ void* Domain::allocate(void* domain, void* block, size_t oldSize, size_t newSize
   return moved;
 }
 
-// In the handler of a signal, on the main thread: the next instruction of every script that is under way calls `stop`.
+// Called in a signal handler on the main thread. All running scripts call `stop` at their next instruction.
 void Domain::stopScripts() {
   for (const Domain* domain = innermost.load(std::memory_order_relaxed); domain; domain = domain->outer_)
     if (lua_State* const state = domain->running_.load(std::memory_order_relaxed))
       lua_sethook(state, &stop, LUA_MASKCOUNT, 1);
 }
 
-// Once a call is over, every further instruction fails: a script that catches the error doesn't get far.
+// After the time is up, each further instruction fails, so a script that catches the error can't continue.
 void Domain::stop(lua_State* state, lua_Debug*) {
-  if (!of(state).watchdog_.isOver())  // the one that it was meant for has ended
+  if (!of(state).watchdog_.isOver())  // the call that exceeded its time has already ended
     return lua_sethook(state, &stop, kStepsBetweenQuestions ? LUA_MASKCOUNT : 0, kStepsBetweenQuestions);
   lua_sethook(state, &stop, LUA_MASKCOUNT, 1);
   luaL_where(state, 0);
@@ -216,7 +218,7 @@ void Domain::charge(size_t bytes) {
     throw Error("not enough memory: this has the client make more than {} MB", domain->limits_.memory >> 20);
 }
 
-// Every coroutine runs through here, so that it is known which one would have to be stopped.
+// All coroutines are resumed here, so that the running one is known and can be stopped.
 int Domain::run(lua_State* coroutine, lua_State* from, int arguments, int& results) {
   running_.store(coroutine, std::memory_order_relaxed);
   const int status = lua_resume(coroutine, from, arguments, &results);
@@ -225,7 +227,7 @@ int Domain::run(lua_State* coroutine, lua_State* from, int arguments, int& resul
   return status;
 }
 
-// The language's coroutine.resume.
+// Implements coroutine.resume.
 int Domain::resumeCoroutine(lua_State* state) {
   lua_State* const coroutine = lua_tothread(state, 1);
   luaL_argexpected(state, coroutine, 1, "coroutine");
@@ -235,7 +237,7 @@ int Domain::resumeCoroutine(lua_State* state) {
   int results = 0;
   const int status = of(state).run(coroutine, state, given, results);
   const bool isFine = status == LUA_OK || status == LUA_YIELD;
-  if (!isFine) results = 1;  // the error
+  if (!isFine) results = 1;  // the error message
   luaL_checkstack(state, results + 1, "too many results to resume");
   lua_pushboolean(state, isFine);
   lua_xmove(coroutine, state, results);
@@ -259,7 +261,7 @@ int Domain::referenceOf(const HotObject& object) const {
 }
 
 void Domain::push(lua_State* state, const HotObject& object) {
-  lua_rawgeti(state, LUA_REGISTRYINDEX, referenceOf(object));  // nil for an empty one
+  lua_rawgeti(state, LUA_REGISTRYINDEX, referenceOf(object));  // nil for an empty object
 }
 
 void Domain::release(int reference) {
@@ -354,7 +356,7 @@ bool Domain::isInstance(lua_State* state, int index) {
   return isInstance;
 }
 
-// A method of an instance takes that as one more argument.
+// An instance method has the instance as an additional argument.
 HotObject Domain::method(const HotObject& object, std::string_view name, int arguments) {
   HotObject found;
   Entry(*this).run([&](lua_State* state) {
@@ -367,7 +369,8 @@ HotObject Domain::method(const HotObject& object, std::string_view name, int arg
     else
       lua_pushvalue(state, 1);
 
-    for (int depth = 0; depth < kMostBases && lua_istable(state, -1); ++depth) {  // a script may have tied a ring
+    // The limit ends cycles that a script may have created.
+    for (int depth = 0; depth < kMostBases && lua_istable(state, -1); ++depth) {
       lua_pushvalue(state, 2);
       if (lua_rawget(state, -2) == LUA_TFUNCTION) {
         lua_Debug record;
@@ -471,7 +474,7 @@ std::optional<Value> Domain::resume(const HotObject& routine) {
 
 namespace {
 
-// Texts that were run are remembered, so that each runs once.
+// Remembers the texts that were run, so that each runs only once.
 int requireText(lua_State* state) {
   const std::string name = luaL_checkstring(state, 1);
   luaL_getsubtable(state, LUA_REGISTRYINDEX, LUA_LOADED_TABLE);

@@ -25,27 +25,28 @@ class Domain;
 class NativeClasses;
 class Watchdog;
 
-// What went wrong in a script: file and line, the message, and the calls that led there.
+// An error in a script: file and line, the message and the stack trace.
 class ScriptError : public Error {
 public:
   using Error::Error;
 };
 
-// An object, class, function or routine of a module, held from outside. It keeps its domain alive.
+// A reference to a script object, class, function or coroutine, held by the client. It keeps its domain alive.
 class HotObject {
 public:
   HotObject() = default;
 
   explicit operator bool() const { return held_ != nullptr; }
-  Domain& domain() const {  // throws for an empty one
+  Domain& domain() const {  // throws if it is empty
     if (!held_) throwMissing();
     return *held_->domain;
   }
-  std::string TypeFullName() const;  // of its class; empty for what has none
+  std::string TypeFullName() const;  // of its class; empty if it has none
 
-  Value get(std::string_view field) const;  // none for an unknown one
+  Value get(std::string_view field) const;  // None if the field is unknown
   void set(std::string_view field, const Value& value) const;
-  Value call(std::string_view method, std::initializer_list<Value> arguments = {}) const;  // throws without the method
+  // Throws if there is no such method.
+  Value call(std::string_view method, std::initializer_list<Value> arguments = {}) const;
 
   friend bool operator==(const HotObject& a, const HotObject& b) { return a.isSame(b); }
 
@@ -63,62 +64,66 @@ private:
 };
 
 struct ScriptLimits {
-  size_t memory = size_t{256} << 20;                        // bytes
-  std::chrono::nanoseconds time = std::chrono::seconds(2);  // of one call from outside: see Watchdog.h
+  size_t memory = size_t{256} << 20;                        // in bytes
+  std::chrono::nanoseconds time = std::chrono::seconds(2);  // time per call from outside: see Watchdog.h
 };
 
-// A script environment of its own: what its scripts define lives here and ends with it. They see the classes that the
-// client describes, and no files, processes or libraries. It belongs to the main thread.
+// A script environment. Everything that its scripts define belongs to it and ends with it. Scripts can use the classes
+// that the client describes, but no files, processes or libraries. Use it on the main thread only.
 class Domain : public std::enable_shared_from_this<Domain> {
 public:
   static std::shared_ptr<Domain> make(ScriptLimits limits = {});
   ~Domain();
   Domain(const Domain&) = delete;
 
-  // Runs a text. `file` names it in errors; a compiled chunk is refused.
+  // Runs source code. `file` is its name in errors. Compiled code is refused.
   void run(std::string_view text, const std::string& file);
-  void require(const std::string& name);  // runs the text of that name, unless it ran already
-  // Where that and a script's own `require "name"` find a text: none when there is no such thing.
+  void require(const std::string& name);  // runs the text with this name unless it has already run
+  // Finds the text for require() and for `require "name"` in scripts; none if there is no such text.
   using Loader = std::function<std::optional<std::string>(const std::string& name)>;
   void setLoader(Loader loader) { loader_ = std::move(loader); }
 
-  HotObject global(const std::string& name);  // a table that scripts left under this name; none for anything else
+  HotObject global(const std::string& name);  // a global table with this name; empty for anything else
 
-  // Classes by full name: "HotScript.Notice.Dialog_Notice/Param". All of them in the order of their definition.
-  HotObject type(std::string_view fullName);  // none when there is no such class
+  // Classes have full names such as "HotScript.Notice.Dialog_Notice/Param". types() returns them in the order of their
+  // definition.
+  HotObject type(std::string_view fullName);  // empty if there is no such class
   std::vector<HotObject> types();
 
-  HotObject create(std::string_view fullName, std::span<const Value> arguments = {});  // none without the class
-  // Methods are found by name and number of arguments, those of the bases too. Without an instance it is a static one.
+  // Empty if there is no such class.
+  HotObject create(std::string_view fullName, std::span<const Value> arguments = {});
+  // Finds the method by name and number of arguments, also in base classes. Without an instance, calls a static method.
   Value invoke(std::string_view fullName, std::string_view method, const HotObject& instance = {},
       std::span<const Value> arguments = {});
 
   static constexpr int kAnyCount = -1;
-  HotObject method(const HotObject& object, std::string_view name, int arguments);  // none when there is none
+  HotObject method(const HotObject& object, std::string_view name, int arguments);  // empty if there is none
   Value call(const HotObject& function, const HotObject& self, std::span<const Value> arguments);
   Value call(const HotObject& function, std::span<const Value> arguments) { return call(function, {}, arguments); }
-  void tell(const HotObject& function, const HotObject& self, std::span<const Value> arguments);  // without an answer
+  void tell(const HotObject& function, const HotObject& self, std::span<const Value> arguments);  // ignores the result
 
-  // Each member goes into the field of its name. Methods are never replaced.
+  // Sets each field that has the name of a member. Methods are never replaced.
   void fill(const HotObject& object, const Json& members);
 
-  // From what a script gave to be run over several frames: a coroutine, or a function that becomes one.
+  // Returns a coroutine from a script's coroutine or function.
   static HotObject routine(const Value& script);
-  // One step of it: what it waits for, or nothing when it has ended.
+  // Runs the next step. Returns what the coroutine waits for, or none if it has ended.
   std::optional<Value> resume(const HotObject& routine);
 
-  void tick();     // each frame: a little of the work of freeing what scripts no longer use
-  void collect();  // all of it, with rings of script objects and records: takes milliseconds, so do it between scenes
+  void tick();  // runs a small step of garbage collection; call it each frame
+  // Runs a full garbage collection, including cycles of script objects and records. It takes milliseconds, so call it
+  // between scenes.
+  void collect();
 
-  // For functions that scripts call and that may work for long: fails once the time of the script's call is used up.
+  // For long-running functions that scripts call: fails if the script's call has used up its time.
   static void checkTime(lua_State* state);
-  // For what scripts have the client make: it counts towards their memory until the outermost call ends. Throws when
-  // that was too much, or takes too long.
+  // For objects that scripts let the client create: adds `bytes` to the script's memory until the outermost call ends.
+  // Throws if that exceeds the limit or takes too long.
   static void charge(size_t bytes);
 
   size_t memoryUsed() const { return memoryUsed_; }
-  // Ends it, at the latest when its scripts have returned. Its functions do nothing from then on, wherever they wait to
-  // be called; who uses its objects gets errors.
+  // Ends the domain, at the latest when its running scripts have returned. Its functions then do nothing when they are
+  // called; using its objects throws.
   void close();
   bool isOpen() const { return state_ != nullptr; }
 
@@ -136,32 +141,33 @@ private:
   static int resumeCoroutine(lua_State* state);
   int run(lua_State* coroutine, lua_State* from, int arguments, int& results);
 
-  bool isInstance(lua_State* state, int index);  // of a class; else a class itself, or a plain table of functions
-  HotObject keepTop(lua_State* state);           // takes the value on top of the stack
+  // True: an instance of a class; false: a class, or a plain table of functions.
+  bool isInstance(lua_State* state, int index);
+  HotObject keepTop(lua_State* state);  // removes the value from the top of the stack
   int referenceOf(const HotObject& object) const;
-  void push(lua_State* state, const HotObject& object);  // nil for an empty one
+  void push(lua_State* state, const HotObject& object);  // nil for an empty object
   void release(int reference);
   void releaseWaiting();
   void open();
-  // Calls what is kept under this number, with `self` before the arguments if there is one.
+  // Calls a function that is stored under this number. If there is a `self`, it becomes the first argument.
   static void callKept(lua_State* state, int function, int self, std::span<const Value> arguments, int results);
 
   ScriptLimits limits_;
   size_t memoryUsed_ = 0;
-  size_t charged_ = 0;   // since the outermost call
-  int depth_ = 0;        // calls from outside that are under way
-  bool isLeft_ = false;  // nobody holds it any more: it goes when they have ended
+  size_t charged_ = 0;   // since the start of the outermost call
+  int depth_ = 0;        // number of nested calls from outside
+  bool isLeft_ = false;  // no references are left; it is destroyed after the running calls
   bool isClosing_ = false;
   Watchdog& watchdog_;
   lua_State* state_ = nullptr;
-  // The handler of a signal reads these two.
-  std::atomic<lua_State*> running_ = nullptr;  // the coroutine that runs, or that called the client
-  Domain* outer_ = nullptr;                    // whose script called the client, which then called this one
+  // A signal handler reads these two.
+  std::atomic<lua_State*> running_ = nullptr;  // the running coroutine, or the one that called the client
+  Domain* outer_ = nullptr;                    // the domain whose script called the client, which then called this one
   std::unique_ptr<NativeClasses> natives_;
   Loader loader_;
-  int classes_ = 0, order_ = 0, construct_ = 0;  // what the environment keeps for us
+  int classes_ = 0, order_ = 0, construct_ = 0;  // registry references to tables of Environment.lua
 
-  std::mutex waitingMutex_;  // of what other threads let go of
+  std::mutex waitingMutex_;  // protects references that other threads released
   std::vector<int> waiting_;
   std::atomic<bool> hasWaiting_ = false;
 };

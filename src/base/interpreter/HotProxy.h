@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// How the client sees an object of the module: a class with one line for each member that the module answers.
+// The client's view of a script object: a class with a line for each member that the script defines.
 //
 //   class IHotScriptClanData : public HotProxy {
 //   public:
@@ -19,9 +19,9 @@ namespace Ostra {
 //     HotEvent<> OnUpdate{this, "OnUpdate"};
 //   };
 //
-// A member is looked up by name and number of arguments, once for each proxy. One that the module lacks does nothing
-// and answers with 0, false or none; one that is there has to answer with what the line says. A method of that name
-// with other arguments is logged: it is probably meant.
+// A member is looked up once per proxy, by name and number of arguments. A member that the script doesn't define does
+// nothing and returns 0, false or none. An existing one must return the declared type. A method with the same name but
+// other arguments is logged, because it is probably a mistake.
 class HotProxy {
 public:
   explicit HotProxy(HotObject instance) : instance_(std::move(instance)) {}
@@ -29,7 +29,7 @@ public:
 
   const HotObject& instance() const { return instance_; }
 
-  // The object behind something of the client, if that is a proxy: scripts get the object itself back.
+  // Returns the script object if `shared` is a proxy. Scripts then get their own object back.
   static HotObject behind(const SharedObject& shared);
 
 private:
@@ -41,7 +41,7 @@ private:
   HotObject instance_;
 };
 
-// Where the client holds proxies as an interface of its own: const ProxiesAs<IUICtrl> kUICtrl;
+// Needed if the client holds proxies as an interface: const ProxiesAs<IUICtrl> kUICtrl;
 template <class T>
 struct ProxiesAs {
   ProxiesAs() {
@@ -56,7 +56,7 @@ protected:
   HotMember(const HotProxy* proxy, const char* name) : proxy_(proxy), name_(name) {}
   HotMember(const HotMember&) = delete;
 
-  // A method of the instance; `prefix` is "get_", "set_", "add_" or "remove_" for what isn't called like one.
+  // A method of the instance. `prefix` is "get_", "set_", "add_" or "remove_" for accessors, else empty.
   struct Lookup {
     HotObject method;
     bool done = false;
@@ -99,11 +99,11 @@ class HotMethod;
 template <class R, class... A>
 class HotMethod<R(A...)> : HotMember {
 public:
-  // `taken` can be Domain::kAnyCount, where the name alone counts.
+  // With Domain::kAnyCount, `taken` matches any number of arguments.
   HotMethod(const HotProxy* proxy, const char* name, int taken = sizeof...(A))
       : HotMember(proxy, name), taken_(taken) {}
 
-  explicit operator bool() const { return find(method_, "", taken_); }  // whether the module has it
+  explicit operator bool() const { return find(method_, "", taken_); }  // whether the script defines it
 
   R operator()(A... arguments) const {
     if (!find(method_, "", taken_)) return R();
@@ -119,7 +119,7 @@ private:
   mutable Lookup method_;
 };
 
-// For a number that the module may change: its method returns the new one.
+// For a number that the script may change: its method returns the new value.
 template <class T>
 class HotMethod<void(T&)> : HotMember {
 public:
@@ -135,7 +135,7 @@ private:
   mutable Lookup method_;
 };
 
-// A field of the instance, or its methods get_NAME and set_NAME where reading or writing does something.
+// A field of the instance, or its accessors get_NAME and set_NAME.
 template <class T>
 class HotProperty : HotMember {
 public:
@@ -158,7 +158,7 @@ private:
   mutable Lookup reader_, writer_;
 };
 
-// A field that holds an event, or the methods add_NAME and remove_NAME.
+// A field that contains an event, or the methods add_NAME and remove_NAME.
 template <class... A>
 class HotEvent : HotMember {
 public:
@@ -166,7 +166,7 @@ public:
 
   void operator+=(const Callback<A...>& listener) const { change(adder_, "add_", "add", toValue(listener)); }
   void operator-=(const Callback<A...>& listener) const {
-    if (proxy_->instance().domain().isOpen())  // a closed domain calls no listeners
+    if (proxy_->instance().domain().isOpen())  // a closed domain doesn't call listeners
       change(remover_, "remove_", "remove", toValue(listener));
   }
 

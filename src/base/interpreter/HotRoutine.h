@@ -5,11 +5,11 @@
 
 namespace Ostra {
 
-// A coroutine or function of a script as a routine of the engine. It waits where the script says
+// Runs a script's coroutine or function as a routine of the engine. In the script:
 //
-//   coroutine.yield()        for the next frame
-//   coroutine.yield(0.5)     for seconds of scaled time
-//   coroutine.yield(other)   until another coroutine has ended
+// coroutine.yield()        waits for the next frame
+// coroutine.yield(0.5)     waits for seconds of scaled time
+// coroutine.yield(other)   waits until another coroutine has ended
 Routine runHotRoutine(Value script);
 
 }  // namespace Ostra

@@ -13,14 +13,14 @@ class Domain;
 class ProgressItem_LoadAssetsAsync;
 class IProgressItemBase;
 
-// Small scripts that mend the client between its releases. The asset "HotfixList" names them, one a line; each defines
-// a global table of its own name, whose DisposeLuaFuncs() takes back what it did.
+// Runs patches: small scripts that fix the client between releases. The asset "HotfixList" contains one name per line.
+// Each patch defines a global table with its own name, whose DisposeLuaFuncs() undoes the patch.
 class HotfixManager : public Singleton<HotfixManager>, public Bindable {
 public:
   static constexpr const char* HotfixItemFileName = "HotfixList";
   ~HotfixManager();
 
-  // Calls back when the patches run, or at once when there is nothing to wait for.
+  // Calls back when the patches have run, or at once if there are none.
   void Init(const Callback<>& onInitFinished);
   void Dispose();
 
@@ -30,7 +30,7 @@ private:
   void onUpdate();
 
   bool init_ = false;
-  std::vector<Callback<>> onInitFinished_;  // while loading: all who wait
+  std::vector<Callback<>> onInitFinished_;  // callbacks that wait for the patches
   std::vector<std::string> hotfixFileNames_;
   std::shared_ptr<ProgressItem_LoadAssetsAsync> loading_;
   std::shared_ptr<Domain> luaEnv_;

@@ -11,9 +11,9 @@ namespace Ostra {
 
 namespace {
 
-constexpr int kMostArguments = 16;  // of a native method
+constexpr int kMostArguments = 16;  // maximum for a native method
 
-// The arguments of one call, without a list on the heap.
+// The arguments of a call, stored without heap allocation.
 class Arguments {
 public:
   ~Arguments() { std::destroy_n(begin(), count_); }
@@ -115,7 +115,7 @@ const NativeClasses::Class& NativeClasses::classOf(lua_State* state, const Type*
   return *known;
 }
 
-// The table of members is on top of the stack: functions for methods, light userdata for fields.
+// Fills the table of members on top of the stack: functions for methods, light userdata for fields.
 void NativeClasses::addMembers(
     lua_State* state, Class& to, const Type& from, std::unordered_map<std::string_view, Method*>& known) {
   char* const anywhere = reinterpret_cast<char*>(uintptr_t{4096});
@@ -137,7 +137,7 @@ void NativeClasses::addMembers(
       }
       Method& method =
           to.methods.emplace_back(&to, &member, type, offset, member.arguments + (member.isStatic ? 0 : 1), nullptr);
-      if (Method*& last = known[member.name]) {  // those of the class itself come first
+      if (Method*& last = known[member.name]) {  // members of the class itself come first
         last->next = &method;
         last = &method;
       } else if (isNew) {
@@ -158,7 +158,7 @@ void NativeClasses::makeMetatable(lua_State* state, Class& of) {
     lua_pushcclosure(state, function, 1);
     lua_setfield(state, -2, name);
   };
-  if (of.fields.empty()) {  // then the table of methods answers by itself, which is faster
+  if (of.fields.empty()) {  // without fields, the table of methods is the index, which is faster
     lua_rawgeti(state, LUA_REGISTRYINDEX, of.members);
     lua_setfield(state, -2, "__index");
   } else {
@@ -169,14 +169,14 @@ void NativeClasses::makeMetatable(lua_State* state, Class& of) {
   set("__gc", [](lua_State* L) {
     Native* const native = static_cast<Native*>(lua_touserdata(L, 1));
     std::destroy_at(native);
-    std::construct_at(native);  // a weak table still has it as a key until the next collection
+    std::construct_at(native);  // a weak table keeps it as a key until the next collection
     if (lua_getiuservalue(L, 1, 1) == LUA_TTABLE) giveBack(L);
     return 0;
   });
   if (of.type && of.type->calling()) set("__call", guarded<&callCallback>);
   lua_pushstring(state, of.type ? of.type->name().c_str() : "object of the client");
   lua_setfield(state, -2, "__name");
-  lua_pushboolean(state, false);  // out of the reach of scripts
+  lua_pushboolean(state, false);  // scripts can't access the metatable
   lua_setfield(state, -2, "__metatable");
   of.metatable = luaL_ref(state, LUA_REGISTRYINDEX);
 }
@@ -189,14 +189,14 @@ int NativeClasses::callMethod(lua_State* state) {
   };
   const Method* wanted = withAsMany(method);
   if (const Native* const self = wanted ? nullptr : nativeAt(state, 1); self && self->of == method->of) {
-    lua_remove(state, 1);  // which ones need no object, a script can't see
+    lua_remove(state, 1);  // scripts can't know which methods are static, so the object may be passed in any case
     wanted = withAsMany(method);
     if (wanted && !wanted->member->isStatic) wanted = nullptr;
   }
   if (!wanted) throw Error("{}.{} takes another number of arguments", method->of->type->name(), method->member->name);
   for (;; wanted = withAsMany(wanted->next)) {
     const bool isLast = !withAsMany(wanted->next);
-    bool fits = false;  // else it wasn't called
+    bool fits = false;  // false: the method wasn't called
     try {
       return call(state, *wanted, isLast ? nullptr : &fits);
     } catch (const Error&) {
@@ -236,7 +236,7 @@ int NativeClasses::getMember(lua_State* state) {
   lua_pushvalue(state, 2);
   const int kind = lua_rawget(state, lua_upvalueindex(1));
   if (kind == LUA_TFUNCTION) return 1;
-  const Native* native = nativeAt(state, 1);  // none for native.NAME itself
+  const Native* native = nativeAt(state, 1);  // null for native.NAME
   if (kind == LUA_TNIL) throw Error("{} has no member '{}'", className(state, 1), textAt(state, 2));
 
   NativeClasses& natives = of(state);
@@ -269,7 +269,7 @@ int NativeClasses::setMember(lua_State* state) {
   void* const place = isClassWide ? field->member->place() : static_cast<char*>(placeOf(*native)) + field->offset;
   const Value value = of(state).read(state, 3, field->type->info());
   const Type::Calling* const calling = field->type->calling();
-  if (calling && calling->set && (!value || functionOf(value))) {  // the only listener of an event
+  if (calling && calling->set && (!value || functionOf(value))) {  // sets the only listener of an event
     calling->set(place, value);
   } else if (!isClassWide && native->of->type->component() && !native->isPart) {
     const Watchdog::Turn turn(Domain::of(state).watchdog_, Watchdog::Turn::Clients);
@@ -292,9 +292,9 @@ void NativeClasses::noteCallback(lua_State* state, const Value& function) {
   lua_rawset(state, -3);
 }
 
-// The client holds the functions that are callbacks of its records, and with them all that they refer to: often the
-// very script object that keeps the record. So for the length of one collection, records that only scripts know hold
-// their functions within the scripts, where rings are found.
+// Records of the client hold functions of scripts as callbacks, and these often refer to the script object that holds
+// the record. Lua can't find such cycles. For the duration of a collection, records that only scripts refer to
+// therefore store their functions in Lua.
 void NativeClasses::collect(lua_State* state) {
   lua_settop(state, 0);
   lua_rawgeti(state, LUA_REGISTRYINDEX, callbackHolders_);
@@ -303,7 +303,7 @@ void NativeClasses::collect(lua_State* state) {
   };
   eachHolder([&](const Native& record) {
     if (record.held.object.use_count() > 1) return;
-    lua_newtable(state);  // from reference to function
+    lua_newtable(state);  // registry reference to function
     for (const auto& each : record.functions)
       if (const HotObject function = functionOf(Value(each.lock()))) {
         domain_.push(state, function);
@@ -311,7 +311,7 @@ void NativeClasses::collect(lua_State* state) {
       }
     lua_setiuservalue(state, 2, 1);
   });
-  // Nothing from here on needs memory, and so nothing fails half-way.
+  // From here on nothing allocates memory, so nothing can fail.
   eachHolder([state](const Native&) {
     if (lua_getiuservalue(state, 2, 1) != LUA_TTABLE) return;
     for (lua_pushnil(state); lua_next(state, -2); lua_pop(state, 1)) {
@@ -319,8 +319,8 @@ void NativeClasses::collect(lua_State* state) {
       lua_rawseti(state, LUA_REGISTRYINDEX, lua_tointeger(state, -3));
     }
   });
-  lua_gc(state, LUA_GCCOLLECT);  // ends the records
-  lua_gc(state, LUA_GCCOLLECT);  // frees what they held
+  lua_gc(state, LUA_GCCOLLECT);  // destroys the records
+  lua_gc(state, LUA_GCCOLLECT);  // frees what they referred to
   eachHolder([state](const Native&) {
     if (lua_getiuservalue(state, 2, 1) != LUA_TTABLE) return;
     giveBack(state);
@@ -329,7 +329,7 @@ void NativeClasses::collect(lua_State* state) {
   });
 }
 
-// The table on top of the stack says what was lent. What nobody waits for any more has another value by now.
+// Restores the functions in the table on top of the stack, unless their registry entry has a new value.
 void NativeClasses::giveBack(lua_State* state) {
   for (lua_pushnil(state); lua_next(state, -2); lua_pop(state, 1)) {
     const lua_Integer reference = lua_tointeger(state, -2);
@@ -352,7 +352,7 @@ int NativeClasses::callCallback(lua_State* state) {
   return 0;
 }
 
-// event:add(listener) and event:remove(listener)
+// Implements event:add(listener) and event:remove(listener).
 template <void (*Type::Calling::*Change)(void*, const Value&)>
 int NativeClasses::changeListeners(lua_State* state) {
   const Native* event = nativeAt(state, 1);
@@ -371,7 +371,7 @@ int NativeClasses::areEqual(lua_State* state) {
   return 1;
 }
 
-// native.NAME
+// Implements native.NAME.
 int NativeClasses::findClass(lua_State* state) {
   const std::string name = textAt(state, 2);
   const Type* type = Type::named(name);
@@ -404,11 +404,11 @@ int NativeClasses::findClass(lua_State* state) {
   }
   lua_pushvalue(state, 2);
   lua_pushvalue(state, -2);
-  lua_rawset(state, 1);  // found at once the next time
+  lua_rawset(state, 1);  // cached for the next access
   return 1;
 }
 
-// native.NAME{field = value}. Of a service there is one, which scripts get where it is offered.
+// Implements native.NAME{field = value}. Services can't be created.
 int NativeClasses::makeRecord(lua_State* state) {
   const Class& known = *static_cast<const Class*>(lua_touserdata(state, lua_upvalueindex(1)));
   const bool isRecord = known.type->copies() && !known.type->component();

@@ -13,11 +13,11 @@
 
 namespace Ostra {
 
-// The client's things as scripts see them, and values on their way in and out.
+// Makes the client's classes available to scripts and converts values.
 //
-// Scripts reach each described class and enumeration as native.NAME: its static methods and values, and
-// native.NAME{...} makes a record. Objects, components and records come as objects with their described members.
-// Callbacks can be called; a function fits any callback.
+// Each described class and enumeration is available as native.NAME, with its static methods and values.
+// native.NAME{...} creates a record. Objects, components and records have their described members. Callbacks can be
+// called, and a function converts to any callback.
 class NativeClasses {
 public:
   explicit NativeClasses(Domain& domain) : domain_(domain) {}
@@ -25,10 +25,10 @@ public:
 
   void push(lua_State* state, const Value& value);
   Value read(lua_State* state, int index, int depth = 0);
-  static HotObject functionOf(const Value& value);  // of a script; none for anything else
-  void collect(lua_State* state);                   // frees all that scripts no longer use
+  static HotObject functionOf(const Value& value);  // the function of a script; empty for anything else
+  void collect(lua_State* state);                   // frees everything that scripts no longer use
 
-  // For functions that scripts call: what they throw becomes an error of the script, with file and line.
+  // For functions that scripts call: an exception becomes a script error with file and line.
   template <class Work>
   static int guard(lua_State* state, const Work& work) {
     try {
@@ -46,33 +46,34 @@ public:
 
 private:
   struct Class;
-  // An object of the client in the hands of a script.
+  // A client object that a script refers to.
   struct Native {
     const Class* of = nullptr;
     void* object = nullptr;
-    SharedObject held;  // itself, or the record that it is a part of
-    Handle owner;       // the object or component of the world that it is, or is a part of
+    SharedObject held;  // the object itself, or the record to which it belongs
+    Handle owner;       // the object or component that it is or belongs to
     bool isPart = false;
-    std::vector<std::weak_ptr<ValueFunction>> functions;  // of scripts, which they set as callbacks of this record
+    // Functions of scripts that were set as callbacks of this record.
+    std::vector<std::weak_ptr<ValueFunction>> functions;
   };
-  static constexpr size_t kRecordSize = 128;  // roughly: what one costs the client beside its texts and lists
+  static constexpr size_t kRecordSize = 128;  // approximate size of a record without texts and lists
 
   struct Method {
     const Class* of;
     const Member* member;
-    const Type* receiver;  // the base that brings it
+    const Type* receiver;  // the base class that defines it
     std::ptrdiff_t offset;
-    int given;     // arguments on the stack, the object too
-    Method* next;  // the same name with another number of arguments
+    int given;     // number of arguments on the stack, including the object
+    Method* next;  // overload with another number of arguments
   };
   struct Field {
     const Member* member;
     const Type* type;
     std::ptrdiff_t offset;
-    bool isPart;  // a record or event inside: it is handed out itself instead of a copy
+    bool isPart;  // a nested record or event: scripts get the original, not a copy
   };
   struct Class {
-    const Type* type = nullptr;  // none for what no table describes: scripts can only hand it on
+    const Type* type = nullptr;  // null if the class isn't described; scripts can then only pass it on
     int members = 0, metatable = 0;
     std::deque<Method> methods;
     std::deque<Field> fields;
@@ -103,7 +104,8 @@ private:
     return guard(state, [&] { return Function(state); });
   }
   static int callMethod(lua_State* state);
-  static int call(lua_State* state, const Method& method, bool* fits);  // fits: the arguments did
+  // Fits: whether the arguments could be converted.
+  static int call(lua_State* state, const Method& method, bool* fits);
   static int getMember(lua_State* state);
   static int setMember(lua_State* state);
   static int callCallback(lua_State* state);
@@ -117,9 +119,9 @@ private:
 
   Domain& domain_;
   std::unordered_map<const Type*, std::unique_ptr<Class>> classes_;
-  int handles_ = 0;          // those that scripts hold, by id: the same object is the same value each time
-  int callbackHolders_ = 0;  // records with functions of scripts in them
-  int notesOfJson_ = 0;      // what tables can't say of the JSON that they come from: see keepNote
+  int handles_ = 0;          // objects that scripts refer to, by id, so that an object is always the same Lua value
+  int callbackHolders_ = 0;  // records that contain functions of scripts
+  int notesOfJson_ = 0;      // details of JSON that Lua tables can't represent: see keepNote
 };
 
 }  // namespace Ostra

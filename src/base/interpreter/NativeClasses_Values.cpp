@@ -8,12 +8,12 @@
 #include "interpreter/WorldMembers.h"
 #include "objects/Component.h"
 
-// Values on their way into scripts, and out of them.
+// Conversion of values to and from scripts.
 namespace Ostra {
 
 namespace {
 
-constexpr int kDeepest = 64;  // tables inside each other: some hold themselves
+constexpr int kDeepest = 64;  // maximum nesting of tables; tables may contain themselves
 
 class ScriptFunction final : public ValueFunction {
 public:
@@ -29,7 +29,7 @@ public:
   const HotObject function;
 };
 
-// Small rows of numbers are tables in scripts: {x = 1, y = 2}.
+// Vectors and colours are tables in scripts: {x = 1, y = 2}.
 struct Shape {
   const std::type_info& type;
   std::vector<const char*> names;
@@ -162,9 +162,9 @@ void NativeClasses::pushShared(lua_State* state, const SharedObject& shared) {
   native.held = shared;
 }
 
-// Tables hold no nulls, and an empty one may be a list or an object. So that JSON comes back as it was, there is a note
-// beside a list with nulls, its length, and beside an object that has some or is empty: their names. The note lies on
-// top of the stack, above its table.
+// Lua tables can't contain null, and an empty one may be a list or an object. To convert JSON back without a loss, a
+// note is kept for each such table: the length of a list with nulls, or the names of an object's null members. The note
+// is on top of the stack, above its table.
 void NativeClasses::keepNote(lua_State* state) const {
   lua_rawgeti(state, LUA_REGISTRYINDEX, notesOfJson_);
   lua_pushvalue(state, -3);
@@ -173,7 +173,7 @@ void NativeClasses::keepNote(lua_State* state) const {
   lua_pop(state, 1);
 }
 
-// Gives its kind, which is LUA_TNIL when there is none.
+// Pushes the note and returns its Lua type; LUA_TNIL if there is none.
 int NativeClasses::pushNote(lua_State* state, int index) const {
   lua_rawgeti(state, LUA_REGISTRYINDEX, notesOfJson_);
   lua_pushvalue(state, index);
@@ -220,7 +220,7 @@ void NativeClasses::pushJson(lua_State* state, const Json& json) {
   }
 }
 
-// What the client wants as JSON is read as such: nothing that came as JSON is lost on its way through a script.
+// Values for parameters of type Json use the notes, so that JSON passes through a script unchanged.
 Value NativeClasses::read(lua_State* state, int index, const std::type_info& wanted) {
   if (wanted != typeid(Json) || lua_type(state, index) != LUA_TTABLE) return read(state, index);
   return std::make_shared<Json>(readJson(state, index));
@@ -249,16 +249,16 @@ Json NativeClasses::readJson(lua_State* state, int index, int depth) {
       lua_pop(state, 1);
     }
   } else {
-    std::map<std::string, Json> entries;  // tables have no order that lasts
+    std::map<std::string, Json> entries;  // sorted, because Lua tables have no stable order
     for (lua_pushnil(state); lua_next(state, index); lua_pop(state, 1)) {
-      lua_pushvalue(state, -2);  // reading a number as a text would change the key
+      lua_pushvalue(state, -2);  // converting a number to text in place would change the key
       const std::string name = textAt(state, -1);
       lua_pop(state, 1);
       Domain::charge(sizeof(Json) + name.size());
       entries[name] = readJson(state, -1, depth + 1);
     }
     for (lua_Integer i = 1; note == LUA_TTABLE && lua_rawgeti(state, noteAt, i) != LUA_TNIL; ++i) {
-      entries.emplace(textAt(state, -1), nullptr);  // unless the script has set it since
+      entries.emplace(textAt(state, -1), nullptr);  // unless the script has set it meanwhile
       lua_pop(state, 1);
     }
     if (entries.empty() && note != LUA_TTABLE)
@@ -300,7 +300,7 @@ HotObject NativeClasses::functionOf(const Value& value) {
   return function ? function->function : HotObject();
 }
 
-// Objects and classes of the module travel as they are, other tables as a list or a map.
+// Objects and classes of scripts are passed on unchanged. Other tables become lists or maps.
 Value NativeClasses::readTable(lua_State* state, int index, int depth) {
   if (depth > kDeepest) throw Error("A table is too deep, or holds itself");
   luaL_checkstack(state, 8, nullptr);
@@ -317,7 +317,7 @@ Value NativeClasses::readTable(lua_State* state, int index, int depth) {
   if (const auto length = static_cast<lua_Integer>(lua_rawlen(state, index)); length > 0) {
     ValueList list;
     for (lua_Integer i = 1; i <= length; ++i) {
-      Domain::charge(sizeof(Value));  // a few tables that hold each other many times are a list of millions
+      Domain::charge(sizeof(Value));  // a few tables that contain each other many times become a list of millions
       lua_rawgeti(state, index, i);
       list.push_back(read(state, -1, depth + 1));
       lua_pop(state, 1);
@@ -326,7 +326,7 @@ Value NativeClasses::readTable(lua_State* state, int index, int depth) {
   }
   std::vector<std::pair<std::string, Value>> entries;
   for (lua_pushnil(state); lua_next(state, index); lua_pop(state, 1)) {
-    lua_pushvalue(state, -2);  // reading a number as a text would change the key
+    lua_pushvalue(state, -2);  // converting a number to text in place would change the key
     entries.emplace_back(textAt(state, -1), Value());
     Domain::charge(sizeof entries.back() + entries.back().first.size());
     lua_pop(state, 1);
@@ -337,7 +337,7 @@ Value NativeClasses::readTable(lua_State* state, int index, int depth) {
     lua_pop(state, 1);
     return isObject ? Value(ValueMap()) : Value(ValueList());
   }
-  std::ranges::sort(entries, {}, &std::pair<std::string, Value>::first);  // tables have no order that lasts
+  std::ranges::sort(entries, {}, &std::pair<std::string, Value>::first);  // Lua tables have no stable order
   ValueMap map;
   for (auto& [key, value] : entries) map[key] = std::move(value);
   if (const auto numbers = readNumbers(map)) return *numbers;

@@ -12,7 +12,7 @@ namespace Ostra {
 namespace {
 
 constexpr size_t kNone = std::string_view::npos;
-constexpr size_t kOpen = kNone, kPosition = kNone - 1;  // lengths of captures that have none
+constexpr size_t kOpen = kNone, kPosition = kNone - 1;  // special lengths of captures
 constexpr int kMostCaptures = 32;
 constexpr int kDeepest = 200;
 constexpr int kStepsBetweenChecks = 1000;
@@ -41,7 +41,8 @@ bool isOfClass(unsigned char c, unsigned char name) {
   return is != bool(std::isupper(name));
 }
 
-// One pattern in one text. `s` is a place in the text, `p` one in the pattern; a search answers with the end, or kNone.
+// Matches a pattern against a text. `s` is an index in the text, `p` one in the pattern. Functions return the end of
+// the match, or kNone.
 class Search {
 public:
   Search(lua_State* state, std::string_view text, std::string_view pattern)
@@ -52,7 +53,7 @@ public:
     return match(start, 0);
   }
 
-  // What was captured in the match from `start` to `end`; all of it when the pattern captures nothing.
+  // Pushes a capture of the match from `start` to `end`. Without captures, pushes the whole match.
   void pushCapture(int index, size_t start, size_t end) const {
     if (index >= count_ && index > 0) luaL_error(state_, "invalid capture index %%%d", index + 1);
     const Capture whole{start, end - start};
@@ -161,7 +162,7 @@ private:
     return end;
   }
 
-  // %1: what was captured before, once more.
+  // %1 matches the same text as the first capture.
   size_t repeated(size_t s, char digit) const {
     const int index = digit - '1';
     if (index < 0 || index >= count_ || captures_[index].length == kOpen)
@@ -171,7 +172,7 @@ private:
     return text_.substr(s).starts_with(text_.substr(capture.start, capture.length)) ? s + capture.length : kNone;
   }
 
-  // %b(): up to the bracket that closes the first one.
+  // %b() matches up to the closing bracket.
   size_t balanced(size_t s, size_t p) {
     if (p + 1 >= pattern_.size()) luaL_error(state_, "malformed pattern (missing arguments to '%%b')");
     if (s >= text_.size() || text_[s] != pattern_[p]) return kNone;
@@ -234,7 +235,7 @@ private:
   int count_ = 0, depth_ = 0, steps_ = 0;
 };
 
-// Where a search begins: places count from 1, or from the end when they are negative.
+// Returns the index at which a search starts. Lua indices count from 1; negative ones count from the end.
 size_t startAt(lua_State* state, size_t length) {
   const lua_Integer place = luaL_optinteger(state, 3, 1);
   if (place > 0) return static_cast<size_t>(place) - 1;
@@ -273,7 +274,7 @@ int search(lua_State* state) {
   return lua_pushnil(state), 1;
 }
 
-// Upvalues: text, pattern, where to go on, and where the last match ended (an empty one there doesn't count).
+// Upvalues: text, pattern, start of the next search and end of the last match. An empty match at that end is skipped.
 int nextMatch(lua_State* state) {
   const std::string_view text = textAt(state, lua_upvalueindex(1));
   Search search(state, text, textAt(state, lua_upvalueindex(2)));
@@ -301,7 +302,7 @@ int allMatches(lua_State* state) {
   return 1;
 }
 
-// "%1 of %0", for one match.
+// Adds the replacement text for a match; it may contain captures such as "%1 of %0".
 void addText(lua_State* state, luaL_Buffer& result, const Search& search, size_t start, size_t end) {
   const std::string_view text = textAt(state, 3);
   for (size_t i = 0; i < text.size(); ++i) {
@@ -323,7 +324,7 @@ void addText(lua_State* state, luaL_Buffer& result, const Search& search, size_t
   }
 }
 
-// What a table or a function says to one match; false and nil keep it.
+// Adds the replacement from a table or function; false and nil keep the match.
 void addAnswer(lua_State* state, luaL_Buffer& result, const Search& search, size_t start, size_t end) {
   if (lua_istable(state, 3)) {
     search.pushCapture(0, start, end);

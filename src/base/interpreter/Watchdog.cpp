@@ -9,9 +9,9 @@ namespace Ostra {
 
 namespace {
 
-constexpr int kSignal = SIGURG;  // ignored by default, so that a late one does no harm
+constexpr int kSignal = SIGURG;  // ignored by default, so a late signal does no harm
 
-std::atomic<void (*)()> interruptScripts = nullptr;  // a handler knows nothing but what is global
+std::atomic<void (*)()> interruptScripts = nullptr;  // global, because a signal handler has no arguments
 
 }  // namespace
 
@@ -52,7 +52,7 @@ void Watchdog::watch() {
     const Time time = worked();
     const uint64_t turn = turn_.load(std::memory_order_relaxed);
     const bool isOneLongThing = turn != 0 && turn == lastTurn;
-    // On a busy computer a look may come late: nobody knows then whose the time since the last one was.
+    // On a busy computer the thread may wake up late. It isn't known whether scripts or the client used that time.
     const Time counted = std::min(time - lastTime, 2 * pause());
     if (!isOneLongThing) left_.fetch_sub(counted.count(), std::memory_order_relaxed);
     lastTime = time;

@@ -12,22 +12,21 @@
 
 namespace Ostra {
 
-// Notices scripts that never return, so that they can run at full speed, without anything being counted. A thread of
-// its own looks twenty times within the time that a call may take. Once that is used up, it interrupts the main thread
-// again and again until the call has ended: only there, in the handler of a signal, may something be done to a script
-// that runs. The signal goes to that thread alone; others never notice.
+// Stops scripts that don't return, without slowing them down by counting instructions. Its thread checks 20 times
+// within a call's time limit. When the time is used up, it sends signals to the main thread until the call has ended,
+// because a running script can only be stopped from a signal handler on its own thread.
 //
-// What counts is the time for which the main thread really worked: a busy computer, a debugger or a closed laptop ends
-// no script. While the client does one long thing for a script, such as opening a screen, nothing counts; many short
-// things do. Nothing interrupts the client's own code, so a script that is over fails when it has the turn again.
+// Only processor time of the main thread counts, so a busy computer, a debugger or a suspended laptop doesn't stop a
+// script. A single long operation of the client, e.g. opening a screen, doesn't count, but many short ones do. Client
+// code is never interrupted: a script whose time is up fails when it continues.
 class Watchdog {
 public:
   using Time = std::chrono::nanoseconds;
 
-  explicit Watchdog(void (*interrupt)());  // is called in the signal's handler: it may do next to nothing
+  explicit Watchdog(void (*interrupt)());  // called in a signal handler, so it may do very little
   ~Watchdog();
 
-  // The outermost call from outside begins, with so much time.
+  // Starts the time for an outermost call.
   void begin(Time limit) {
     limit_.store(limit, std::memory_order_relaxed);
     left_.store(limit.count(), std::memory_order_relaxed);
@@ -35,7 +34,7 @@ public:
   void end() { left_.store(kEndless, std::memory_order_relaxed); }
   bool isOver() const { return left_.load(std::memory_order_relaxed) <= 0; }
 
-  // Whose turn it is, for as long as this exists: scripts call the client, and that calls scripts again.
+  // Marks whose code is running, while this object exists. Scripts call the client, which may call scripts again.
   class Turn {
   public:
     enum Whose { Scripts, Clients };
@@ -63,14 +62,14 @@ private:
   void pass(bool toClient) { turn_.store(toClient ? ++lastTurn_ : 0, std::memory_order_relaxed); }
 
   void watch();
-  Time worked() const;  // by the main thread, since it began
+  Time worked() const;  // processor time of the main thread
 
   const pthread_t main_ = pthread_self();
   clockid_t clock_{};
 
   std::atomic<int64_t> left_ = kEndless;
   std::atomic<Time> limit_{std::chrono::seconds(2)};
-  std::atomic<uint64_t> turn_ = 0;  // 0 is the scripts', each of the client's has a number
+  std::atomic<uint64_t> turn_ = 0;  // 0: a script is running; else the number of the client's operation
   uint64_t lastTurn_ = 0;
 
   std::mutex mutex_;

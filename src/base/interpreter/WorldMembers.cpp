@@ -22,9 +22,9 @@ Ref<Component> componentNamed(Ref<Object> object, std::string name) {
   return {};
 }
 
-// A script may copy an object into itself, again and again.
+// Limits memory, because a script may copy an object into itself repeatedly.
 Ref<Object> copyOf(Ref<Object> object, Ref<Object> parent) {
-  constexpr size_t kObjectSize = 2048;  // roughly, with its components
+  constexpr size_t kObjectSize = 2048;  // approximate, including components
   size_t count = 0;
   object->walk([&](const Object&) { return ++count > 0; });
   Domain::charge(count * kObjectSize);
@@ -52,7 +52,7 @@ const Described<ObjectMembers> kObjectMembers = {
 const Described<ComponentMembers> kComponentMembers = {
     {"object", +[](Ref<Component> component) { return Ref<Object>(component->object()); }},
     {"running", +[](Ref<Component> component) { return component->running(); }},
-    {"start",  // a function or coroutine, over several frames: see HotRoutine.h
+    {"start",  // runs a function or coroutine over several frames: see HotRoutine.h
         +[](Ref<Component> component, Value routine) { component->start(runHotRoutine(std::move(routine))); }},
     {"setEnabled", +[](Ref<Component> component, bool enabled) { component->setEnabled(enabled); }},
 };

@@ -2,7 +2,7 @@
 
 namespace Ostra {
 
-// What scripts can do with any object and any component, whatever its class describes.
+// Members that scripts can use with every object and component.
 struct ObjectMembers {};
 struct ComponentMembers {};
 

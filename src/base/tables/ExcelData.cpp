@@ -15,8 +15,9 @@ struct State {
   std::vector<std::string> fileNames;
   bool isInit = false;
   std::atomic<int32_t> loadCount = 0;
-  std::atomic<int32_t> login = 1, loadedFor = 0;  // counted: a worker may still read for one that is over
-  std::mutex reading;                             // one table at a time
+  // Logins are numbered, because a worker may still read tables for an ended one.
+  std::atomic<int32_t> login = 1, loadedFor = 0;
+  std::mutex reading;  // one table at a time
 };
 
 State& state() { return service<State>(); }
@@ -58,7 +59,7 @@ void ExcelData::loadFor(int32_t login, const TableFiles& files) {
   state().loadCount = 0;
   for (const auto& [name, file] : files) {
     const auto table = std::ranges::find_if(all(), [&](TableGetter t) { return name == t().name(); });
-    if (table == all().end()) continue;  // the module's
+    if (table == all().end()) continue;  // belongs to the script module
     const std::scoped_lock lock(state().reading);
     if (login != state().login) return;
     try {

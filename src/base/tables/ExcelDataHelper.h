@@ -11,27 +11,27 @@
 
 namespace Ostra {
 
-// What is worked out from whole tables once a login, when it is first asked for.
+// Data that is computed from whole tables. It is computed at the first access after a login.
 class ExcelDataHelper {
 public:
-  static void Clear();  // when the tables are unloaded
+  static void Clear();  // called when the tables are unloaded
   static Global<Event<>> OnClear;
 
-  // What must be done before an obstacle can be cleared.
+  // The conditions for clearing an obstacle.
   static const OrderedMap<std::string, std::vector<std::string>>& ObstaclesClearConditionDictionary();
   static std::vector<std::string> GetObstaclesClearCondition(std::string_view listId);
 
   static std::string CITYBATTLE_SUPPORT_TO_ATTACK_TIMES();
 
-  // The levels at which masteries resonate, ascending, with 0 before them and the largest number behind; and their
-  // rows.
+  // The mastery levels at which a resonance starts, in ascending order, with 0 before them and the maximum int behind
+  // them; and the ids of their rows.
   static const std::vector<int32_t>& masteryGongmingLevelList();
   static const OrderedMap<int32_t, std::string>& masteryGongmingLevelDic();
-  // So many steps further on; 0 beyond both ends and for what is no such level.
+  // Returns the level `offset` steps further in the list; 0 beyond both ends and for an unknown level.
   static int32_t GetMasteryGongmingLevelByMasteryGongmingLevelAndOffset(int32_t level, int32_t offset);
   static std::string GetMasteryGongmingListIDByMasteryGongmingLevelAndOffset(int32_t level, int32_t offset);
   static std::string GetMasteryGongmingListIDByMasteryGongmingLevel(int32_t level);
-  // The level that masteries of at least this level reach.
+  // Returns the resonance level for masteries that all have at least this level.
   static int32_t GetMasteryGongmingLevelByMasteryLevel(int32_t masteryLevel);
   static std::string GetMasteryGongmingListIDByMasteryLevel(int32_t masteryLevel);
 };
@@ -39,7 +39,7 @@ public:
 class SkillBasicHelper {
 public:
   static constexpr std::string_view NoData = "-1";
-  // The row of a hero's extra skill; empty when it has none.
+  // Returns the id of the row for a hero's extra skill; empty if the hero has none.
   static std::string GetSkillBasicTableListID(std::string_view extraSkills, int32_t extraSkillsLevel);
 };
 

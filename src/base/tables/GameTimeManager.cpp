@@ -10,7 +10,7 @@ namespace Ostra {
 
 GameTimeManager::GameTimeManager() {
   session().onLoginChanged += Callback<bool>(this, &GameTimeManager::handleOnLoginChanged);
-  if (session().isLogin()) handleOnLoginChanged(true);  // the first to ask may come late
+  if (session().isLogin()) handleOnLoginChanged(true);  // this object may be created after the login
 }
 
 void GameTimeManager::handleOnLoginChanged(bool isLogin) {

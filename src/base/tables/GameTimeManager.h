@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// Tells when a new day begins while somebody is logged in: here, by the server's clock.
+// Reports the start of a new day while the player is logged in. Days start at local midnight by the server's clock.
 class GameTimeManager : public Singleton<GameTimeManager>, public Bindable {
 public:
   GameTimeManager();

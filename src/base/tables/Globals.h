@@ -6,7 +6,7 @@
 #include "tables/ExcelData.h"
 #include "tables/globalsTableItem.h"
 
-// The constants of the table `globals` by name. One that is missing is reported, and is 0, nothing, or off.
+// Constants from the table `globals`. A missing one is reported and returns 0, an empty text or false.
 namespace Ostra::Globals {
 
 inline int32_t number(std::string_view name) {

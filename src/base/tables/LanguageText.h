@@ -6,20 +6,20 @@
 
 namespace Ostra {
 
-// Fills the Text beside it with a text of the tables. Templates set the id.
+// Sets the Text component beside it to a text of the tables. Templates set the id.
 class LanguageText : public Component {
 public:
   std::string LanguageListID;
   Ref<Text> text;
 
   void onCreated() override;
-  void UpdateText();  // again, when the language has changed
+  void UpdateText();  // call it after a change of the language
 
 protected:
   virtual std::string words() const;
 };
 
-// The same with the texts that are there before all others.
+// The same for texts that are available from the start.
 class LanguageFirstText : public LanguageText {
 protected:
   std::string words() const override;

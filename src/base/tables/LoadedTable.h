@@ -8,17 +8,17 @@
 
 namespace Ostra {
 
-// Where the rows of one table are while the game runs. A worker reads a file and puts the whole table here; the main
-// thread may look rows up meanwhile and sees the earlier ones. Earlier ones stay, since others may hold their rows, and
-// a file that didn't change isn't read again: so only real updates take memory.
+// The rows of one table in the running game. A worker reads a file and replaces the whole table at once, while the main
+// thread may still use the previous rows. Previous rows are kept, because others may refer to them. A file that hasn't
+// changed isn't read again, so only real updates need memory.
 class LoadedTable {
 public:
   explicit LoadedTable(TableClass table) : table_(table) {}
 
   const char* name() const { return table_.name; }
   const Type& rowType() const { return table_.row; }
-  void read(const TableFile& file);  // throws, and changes nothing, when the file is damaged
-  const TableRows* rows() const { return current_.load(std::memory_order_acquire); }  // none before the first read
+  void read(const TableFile& file);  // throws and changes nothing if the file is damaged
+  const TableRows* rows() const { return current_.load(std::memory_order_acquire); }  // null before the first read
   void reportMissing(std::string_view listId) const;
 
 private:
@@ -28,7 +28,7 @@ private:
   std::vector<std::unique_ptr<const TableRows>> all_;
 };
 
-// The lookups of one table, typed. ExcelData offers them under the table's name.
+// Typed access to one table. ExcelData offers it under the table's name.
 template <class Row>
 class TableOf : public LoadedTable {
 public:

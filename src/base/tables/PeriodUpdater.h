@@ -4,12 +4,12 @@
 
 namespace Ostra {
 
-// Calls a function some times, spread over a duration, then takes itself off its object.
+// Calls a function several times, evenly distributed over a duration. Then removes itself from its object.
 class PeriodUpdater : public Component {
 public:
   int32_t PeriodNumber = 0;
-  float NeedTime = 0, DelayTime = 0;  // seconds
-  Callback<int32_t> UpdateFn;         // gets the number of the call, from 0
+  float NeedTime = 0, DelayTime = 0;  // in seconds
+  Callback<int32_t> UpdateFn;         // receives the number of the call, from 0
   float PeriodTime = 0;
   bool IsRun = false;
 

@@ -14,7 +14,7 @@ namespace {
 
 constexpr const char* kStopwatch = "ProgressItem_LoadAllExcelData";
 
-// What those who edit the tables got wrong in the lists of costs and rewards.
+// Returns errors in the lists of costs and rewards, for the people who edit the tables.
 std::string checkExcelData() {
   std::string faults;
   for (const auto& req : ExcelData::GetreqDic()) {
@@ -51,7 +51,7 @@ void ProgressItem_LoadAllExcelData::start() {
   });
 }
 
-// Below 1, which would end the task before the worker is done.
+// Stays below 1, because 1 would end the task before the worker is done.
 void ProgressItem_LoadAllExcelData::work() {
   const float done = static_cast<float>(ExcelData::LoadCount()) / static_cast<float>(ExcelData::FileNames().size());
   setProgress(std::min(done, 0.99f));

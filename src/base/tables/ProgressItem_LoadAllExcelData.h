@@ -8,10 +8,11 @@
 
 namespace Ostra {
 
-// Loads all tables on a worker. It always ends: what is missing or damaged is reported, and the rest is there.
+// Loads all tables on a worker. It always finishes: missing or damaged tables are reported, and the others are
+// available.
 class ProgressItem_LoadAllExcelData : public Progress::ProgressItemBase {
 public:
-  // Gives the file of a table by its name, or none.
+  // Returns the file of a table by name; null if there is none.
   using GetFile = std::function<TableFile(const std::string& name)>;
   explicit ProgressItem_LoadAllExcelData(GetFile getFile) : getFile_(std::move(getFile)) {}
 

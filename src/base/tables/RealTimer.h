@@ -16,12 +16,12 @@ protected:
   ~RealTimerListener() = default;
 };
 
-// Tells how much time really passed, about once a second, whatever the game's clocks do.
+// Reports the real time that has passed, about once per second, independent of the game's clocks.
 class RealTimer : public Singleton<RealTimer>, public Bindable {
 public:
   RealTimer();
 
-  // Who listens takes itself off before it goes. It hears a span of 0 at once.
+  // A listener is called at once with a duration of 0. It must remove itself before it is destroyed.
   void AddListener(RealTimerListener* listener);
   void RemoveListener(RealTimerListener* listener);
 

@@ -55,7 +55,7 @@ void ReckonByTimeModel::refresh(float left) {
   const std::weak_ptr<const char> exists = exists_;
   const Callback<> onFinish = OnFinish;
   onFinish();
-  if (!exists.expired()) StopNow();  // its owner may have let go of it
+  if (!exists.expired()) StopNow();  // the callback may have destroyed this object
 }
 
 const Described<ReckonByTimeModel> kReckonByTimeModel = {

@@ -8,11 +8,11 @@
 
 namespace Ostra {
 
-// Counts down to a moment on the server's clock. It looks about once a second of the game's clock, so not at all while
-// the time scale is 0.
+// Counts down to a time on the server's clock. It checks about once per second of the game clock, so not while the time
+// scale is 0.
 class ReckonByTimeModel : public Bindable {
 public:
-  explicit ReckonByTimeModel(Callback<> finishAction);                     // set the times, then Start()
+  explicit ReckonByTimeModel(Callback<> finishAction);                     // set the times, then call Start()
   ReckonByTimeModel(std::string_view startMilliseconds, int32_t seconds);  // starts at once
   ~ReckonByTimeModel();
 
@@ -20,11 +20,11 @@ public:
   Callback<> OnFinish;
 
   void Start();
-  void StopNow();  // without OnFinish
+  void StopNow();  // doesn't call OnFinish
 
-  TimeSpan LeftTime() const;  // below 0 after the end
+  TimeSpan LeftTime() const;  // negative after the end
   TimeSpan GetLeftTime(WallTime now) const { return FinishTime - now; }
-  double GetAllSecond() const;  // from start to finish
+  double GetAllSecond() const;  // seconds from start to finish
 
 private:
   void refresh(float left);

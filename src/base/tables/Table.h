@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// A whole table. Its rows come in the order of the file:
+// A whole table. Its rows have the order of the file:
 //
 //   for (const heroTableItem& hero : ExcelData::GetheroDic())
 //     if (hero.Quality == 5) return &hero;
@@ -15,12 +15,12 @@ class Table {
 public:
   explicit Table(const TableRows* rows) : rows_(rows) {}
 
-  explicit operator bool() const { return rows_ != nullptr; }  // false before the table was loaded for the first time
+  explicit operator bool() const { return rows_ != nullptr; }  // false until the table is loaded for the first time
   size_t size() const { return rows_ ? rows_->size() : 0; }
   bool empty() const { return size() == 0; }
   const Row* begin() const { return rows_ ? reinterpret_cast<const Row*>(rows_->row(0)) : nullptr; }
   const Row* end() const { return begin() + size(); }
-  const Row* find(std::string_view listId) const {  // none when no row has it
+  const Row* find(std::string_view listId) const {  // null if there is no such row
     return rows_ ? reinterpret_cast<const Row*>(rows_->find(listId)) : nullptr;
   }
 

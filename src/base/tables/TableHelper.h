@@ -26,7 +26,7 @@ struct SoundTableItem;
 struct SpellTableItem;
 struct unitTableItem;
 
-// The grades of quality, as the table Quality has them. A grade that is a number is the same in decimal.
+// The levels of quality in the table Quality. The numeric value is the same number.
 struct QualityType {
   static constexpr const char* Zero = "0";
   static constexpr const char* E = "1";
@@ -39,15 +39,15 @@ struct QualityType {
 
 enum class ShowItemType : int32_t { None, Item, Token, Hero, Soldier, Equipment, Fragment, Spoll, Title, Pst, Arm };
 
-// Questions to the tables. Rows are looked through in the order of their file; none when no row fits.
+// Queries on the tables. They return the first match in the order of the file, or null.
 namespace TableHelper {
 
-// What the entries of costs and rewards are: "Her" is a hero.
+// Returns the kind of an entry in costs and rewards; "Her" is a hero.
 ShowItemType ToShowItemType(std::string_view catalogue);
 std::shared_ptr<Sprite> GetSpriteByResCatalogAndResType(std::string_view catalogue, std::string_view id);
 std::shared_ptr<Sprite> GetSpriteByShowItemTypeAndListID(ShowItemType kind, std::string_view id);
 
-// Names of sprites by grade of quality.
+// Names of sprites for a quality.
 std::string GetQualityBottomSpriteNameById(int32_t quality);
 std::string GetQualityTopSpriteNameById(int32_t quality);
 std::string GetQualityShopBottomNameById(int32_t quality);
@@ -70,7 +70,7 @@ const buildingsTableItem* GetBuildByTID(std::string_view tid);
 const buildingsTableItem* GetBuildByTIDLevel(std::string_view tid, int32_t level);
 const buildingsTableItem* GetMaxLevelBuildByTID(std::string_view tid);
 const buildingsTableItem* GetBuildByCodeNameAndLevel(std::string_view name, int32_t level);
-std::vector<const buildingsTableItem*> GetBuildListByCodeName(std::string_view name);  // by level
+std::vector<const buildingsTableItem*> GetBuildListByCodeName(std::string_view name);  // in ascending order of level
 std::vector<const ClanBuildTableItem*> GetCLanBuildListByCodeName(std::string_view name);
 const ClanBuildTableItem* GetMaxLevelBuildByCodeName(std::string_view name);
 const obstaclesTableItem* GetObstacleByTID(std::string_view tid);
@@ -79,30 +79,30 @@ const obstaclesTableItem* GetObstaclesByListId(std::string_view id);
 const decoratesTableItem* GetDecorateByTID(std::string_view tid);
 
 const heroTableItem* GetHeroInfoByStrId(std::string_view id);
-std::vector<const HeroTupoTableItem*> GetHeroTupoListByQuality(int32_t quality);         // by level
-std::vector<const hero_advanceTableItem*> GetHeroAdvanceListByQuality(int32_t quality);  // by star
+std::vector<const HeroTupoTableItem*> GetHeroTupoListByQuality(int32_t quality);         // in ascending order of level
+std::vector<const hero_advanceTableItem*> GetHeroAdvanceListByQuality(int32_t quality);  // in ascending order of stars
 const hero_advanceTableItem* GetHeroAdvanceByQualityAndStar(int32_t quality, int32_t star);
 const Equipment_advanceTableItem* GetEquipmentAdvanceByQualityAndStar(int32_t quality, int32_t star);
-std::vector<int32_t> GetHeroLevelupExp(int32_t quality);  // by level: what the step to the next one costs
-int32_t GetHeroLevelMaxByUserLv();                        // the highest level that the player's own allows
+std::vector<int32_t> GetHeroLevelupExp(int32_t quality);  // by level: the experience from each level to the next
+int32_t GetHeroLevelMaxByUserLv();                        // the maximum level of heroes at the player's level
 
 const SpellTableItem* GetSpellByLevel(std::string_view name, int32_t level);
 int32_t GetSpellMaxLevel(std::string_view name);
-int32_t GetSkillLockLevelByIndex(int32_t slot);  // the level of the town hall that opens it; 0 when none does
+int32_t GetSkillLockLevelByIndex(int32_t slot);  // the level of the town hall that unlocks the slot; 0 if none does
 
-int32_t GetHonorSection(int32_t honor);  // counted from 1
+int32_t GetHonorSection(int32_t honor);  // from 1
 const MatchTableItem* GetMatchTableItem(int32_t honor);
 std::string GetWallTextureName(std::string_view titleId);
 std::string GetNextGradeShenqiListID(std::string_view id);
 
-// The one stat that a mastery raises, and by how much a level.
+// The stat that a mastery raises, and the increase per level.
 std::string GetMasteryAddPropertyName(const MasteryTableItem& mastery);
 float GetMasteryAddPropertyValue(const MasteryTableItem& mastery);
 
-std::string ShieldText(std::string text);  // banned words become **
+std::string ShieldText(std::string text);  // replaces banned words by **
 bool HasBanChar(std::string_view text);
 
-// Deep copies: what lists, maps and pointers hold is copied too.
+// Creates a deep copy: contents of lists, maps and pointers are copied, too.
 template <class T>
 std::shared_ptr<T> Clone(const T& object);
 

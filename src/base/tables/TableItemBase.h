@@ -8,19 +8,19 @@
 
 namespace Ostra {
 
-// The base of all row classes. Each has one field a column, GetValue for columns by name, and for each numbered family
-// of columns their count and a getter by index.
+// Base of all row classes. Each has a field per column and GetValue for access by name. For each numbered group of
+// columns it has their count and an access function by index.
 struct TableItemBase {
 protected:
-  // The place of a member in its family. One that doesn't exist is reported and gives the first.
+  // Returns the index in a group of columns. If there is no such column, reports that and returns the first.
   static size_t familyIndex(int32_t index, size_t count, const char* family);
 };
 
-// The row of a loaded table, found by the class of its rows. Throws when there is none.
+// Finds a row of a loaded table by the class of its rows. Throws if there is none.
 const void* rowOfTable(const Type& rowType, std::string_view listId);
 
-// Records that point to a row describe the pointer as any field. In JSON it is the row's ListID. Scripts get a copy of
-// the row, since rows never change; when they hand one back, it stands for the row itself.
+// Records can have described fields that point to a row. In JSON the value is the row's ListID. Scripts get a copy of
+// the row; if they pass it back, it converts to the original row.
 template <std::derived_from<TableItemBase> Row>
 struct Ops<const Row*> : PlainOps {
   static void read(const Json&, const Row*&, Reading& reading) { reading.fault("a row can't be read"); }
@@ -31,7 +31,7 @@ struct Ops<const Row*> : PlainOps {
   }
 };
 
-// Who is given a row may keep it.
+// Functions can keep a row that they get as an argument.
 template <std::derived_from<TableItemBase> Row>
 struct Argument<const Row*> {
   const Row* row = nullptr;

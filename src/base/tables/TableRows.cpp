@@ -21,7 +21,7 @@ Kind kindOf(const Type& type) {
 constexpr size_t kSizeInRow[] = {sizeof(TableText), 4, 1, 1};
 constexpr size_t kLeastSizeInFile[] = {2, 4, 1, 1};
 
-// Columns of one kind that stand side by side, in the file as in the row.
+// Adjacent columns of the same type, which can be copied together.
 struct Run {
   Kind kind;
   size_t offset;
@@ -99,7 +99,8 @@ void TableRows::readRows(ByteReader& reader, const TableClass& table, int32_t co
           break;
       }
     }
-    const std::string_view listId = reinterpret_cast<const TableText*>(row)->view();  // the first column of every table
+    // The ListID is the first column of every table.
+    const std::string_view listId = reinterpret_cast<const TableText*>(row)->view();
     if (!keep(listId)) Log::error("{}表,相同的Key:{}", table.name, listId);
   }
 }
@@ -109,7 +110,7 @@ bool TableRows::keep(std::string_view listId) {
   Slot& slot = slots_[slotOf(listId, hash)];
   if (slot.row) return false;
   slot = {hash, static_cast<uint32_t>(keys_.size()), static_cast<uint32_t>(++size_)};
-  keys_.append(listId.data() - 2, listId.size() + 2);  // with its length, as in the file
+  keys_.append(listId.data() - 2, listId.size() + 2);  // including its length, as in the file
   return true;
 }
 

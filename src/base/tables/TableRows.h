@@ -11,9 +11,10 @@ namespace Ostra {
 
 class ByteReader;
 
-using TableFile = std::shared_ptr<const std::string>;  // its bytes. Rows keep them, as their texts stay in there
+// The file's bytes; rows keep them alive, because texts aren't copied.
+using TableFile = std::shared_ptr<const std::string>;
 
-// What a row class says of its table.
+// Describes a table and its row class.
 struct TableClass {
   const char* name;
   const Type& row;
@@ -21,34 +22,34 @@ struct TableClass {
   int32_t columns;
 };
 
-// The rows of one table, read once and never changed. Table<Row> gives them their type.
+// The rows of a table. They are read once and never change. Table<Row> gives typed access.
 class TableRows {
 public:
-  // Throws when the file ends too early. One with another number of columns gives an empty table.
+  // Throws if the file is incomplete. If the number of columns differs, the table is empty.
   TableRows(const TableClass& table, TableFile file);
 
   const std::string& file() const { return *file_; }
   size_t size() const { return size_; }
   const std::byte* row(size_t index) const { return rows_.get() + index * rowSize_; }
-  const std::byte* find(std::string_view listId) const;  // none when no row has it
+  const std::byte* find(std::string_view listId) const;  // null if there is no such row
 
 private:
   struct Slot {
     uint32_t hash;
-    uint32_t key;  // where it stands among the keys
-    uint32_t row;  // counted from 1: 0 is a free slot
+    uint32_t key;  // position in keys_
+    uint32_t row;  // row number from 1; 0: free slot
   };
 
   void readRows(ByteReader& reader, const TableClass& table, int32_t count);
-  bool keep(std::string_view listId);  // false when an earlier row has it
+  bool keep(std::string_view listId);  // returns false if an earlier row has the same id
   size_t slotOf(std::string_view listId, uint32_t hash) const;
 
   TableFile file_;
   size_t rowSize_;
   size_t size_ = 0;
-  std::unique_ptr<std::byte[]> rows_;  // one after the other
-  std::vector<Slot> slots_;            // rows by the hash of their key, at most three quarters full
-  std::string keys_;                   // all of them side by side: a lookup then touches little memory
+  std::unique_ptr<std::byte[]> rows_;  // contiguous
+  std::vector<Slot> slots_;            // A hash table of the rows' ids, filled to at most 75 %.
+  std::string keys_;                   // All ids in one text, so that a lookup touches little memory.
 };
 
 }  // namespace Ostra

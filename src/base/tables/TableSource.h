@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// Whoever has the configuration tables: the running client, or a program without a world. For rules that both reckon
-// by.
+// Access to the configuration tables for rules that client and service share. The client has its loaded tables; other
+// programs read their own.
 class TableSource {
 public:
   virtual ~TableSource() = default;
@@ -15,7 +15,7 @@ public:
     return Table<Row>(rows({Row::TableName, typeOf<Row>(), sizeof(Row), Row::FieldCount}));
   }
 
-  // The row of that id. When it is missing the client reports that.
+  // Returns the row with this id. If there is none, returns null; the client also reports that.
   template <class Row>
   const Row* row(std::string_view listId) const {
     const Row* const found = get<Row>().find(listId);
@@ -28,6 +28,6 @@ private:
   virtual void miss(std::string_view table, std::string_view listId) const {}
 };
 
-const TableSource& loadedTables();  // the client's
+const TableSource& loadedTables();  // the client's tables
 
 }  // namespace Ostra

@@ -11,7 +11,7 @@ namespace Ostra {
 
 namespace {
 
-// Texts that a program put into rows, each once.
+// Texts that were assigned to rows at run time. Each is stored once.
 struct KeptTexts {
   std::mutex mutex;
   std::unordered_set<std::string> texts;

@@ -14,9 +14,9 @@ namespace Ostra {
 template <class T>
 concept TextLike = std::is_convertible_v<const T&, std::string_view>;
 
-// The text in a column of a row: no larger than a pointer, and read like a std::string_view. It points into its table's
-// file, or to a text that the world keeps, and is valid as long as the world. In a row that nobody filled it is null,
-// which reads as empty.
+// A text in a row. It has the size of a pointer and converts to std::string_view. It refers to the table's file or to a
+// text that the world keeps, so it is valid as long as the world. In a default-constructed row it is null, which reads
+// as empty.
 class TableText {
 public:
   TableText() = default;
@@ -31,7 +31,7 @@ public:
     return text_ ? std::string_view(reinterpret_cast<const char*>(text_ + 2), size()) : std::string_view();
   }
   std::string str() const { return std::string(view()); }
-  std::optional<int32_t> number() const;  // none when it isn't a whole number in decimal
+  std::optional<int32_t> number() const;  // none if it isn't a decimal integer
   operator std::string_view() const { return view(); }
   operator std::string() const { return str(); }
 
@@ -54,8 +54,7 @@ private:
   explicit TableText(const uint8_t* text) : text_(text) {}
   static const uint8_t* keep(std::string_view text);
 
-  const uint8_t* text_ =
-      nullptr;  // as it stands in the file: two bytes for its length, highest first, then the letters
+  const uint8_t* text_ = nullptr;  // points to two length bytes (big-endian), followed by the text
 };
 
 template <>

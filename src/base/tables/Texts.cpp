@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// While the client still updates itself, there are only the texts that it starts with, and before that none.
+// While the client updates itself, only the texts for the start are available.
 std::string textOf(std::string_view id, const ValueList& arguments) {
   std::string text = LanguageManager::GetLanguageText(id, arguments);
   if (text.empty()) text = LanguageManager::GetLanguageFirstText(id, arguments);
