@@ -7,9 +7,9 @@ namespace Ostra {
 
 // Runs a script's coroutine or function as a routine of the engine. In the script:
 //
-// coroutine.yield()        waits for the next frame
-// coroutine.yield(0.5)     waits for seconds of scaled time
-// coroutine.yield(other)   waits until another coroutine has ended
+//   coroutine.yield()        waits for the next frame
+//   coroutine.yield(0.5)     waits for seconds of scaled time
+//   coroutine.yield(other)   waits until another coroutine has ended
 Routine runHotRoutine(Value script);
 
 }  // namespace Ostra

@@ -26,11 +26,11 @@ public:
 
 // The configuration tables. There are five functions for each table, here those of `hero`:
 //
-// GetheroTableItem(id)  returns the row; if there is none, reports that and returns null
-// HasheroListID(id)     returns whether there is such a row; never reports
-// GetheroDic()          returns all rows in the order of the file
-// GetheroDataKeys()     returns all ids in the same order
-// ReadheroTableItem(f)  reads the rows from a file
+//   GetheroTableItem(id)  returns the row; if there is none, reports that and returns null
+//   HasheroListID(id)     returns whether there is such a row; never reports
+//   GetheroDic()          returns all rows in the order of the file
+//   GetheroDataKeys()     returns all ids in the same order
+//   ReadheroTableItem(f)  reads the rows from a file
 //
 // Rows never change and stay valid when their table is loaded again.
 class ExcelData : public ExcelTables {
