@@ -18,7 +18,7 @@ class Parser {
 public:
   Parser(const std::string& fileName, std::string_view text) : source_(new Source(fileName)), lexer_(*source_, text) {}
 
-  // One node; none at the end of the text and for a token that can't begin one.
+  // Parses one node. Returns null at the end of the text, and for a token that can't start a form.
   NodeRef parse();
   void skipBetweenForms() {
     while (isBetweenForms(next().Typ)) {
@@ -28,9 +28,9 @@ public:
 
 private:
   const ASTToken& next();
-  void backup() { isBackedUp_ = true; }  // the current token is taken again
+  void backup() { isBackedUp_ = true; }  // returns the current token again
 
-  // The forms up to the closing token. False when the text ends first.
+  // Parses forms up to the closing token. Returns false if the text ends first.
   bool parseForms(TokenType closing, std::vector<NodeRef>& nodes);
   NodeRef parseList();
   NodeRef parseVector();
@@ -49,7 +49,7 @@ private:
   void errorf(std::string_view message);
   [[noreturn]] void throwUnknownForm();
 
-  // Nesting needs stack, when reading and when evaluating.
+  // Limits nesting, because both parsing and evaluation are recursive.
   static constexpr int kDeepest = 500;
   struct Nesting {
     explicit Nesting(Parser& parser);
@@ -59,12 +59,12 @@ private:
 
   IntrusivePtr<Source> source_;
   lexer lexer_;
-  ASTToken token_;  // the current one
+  ASTToken token_;  // the current token
   bool isBackedUp_ = false;
   bool isAtEnd_ = false;
   bool isInLambda_ = false;
   int depth_ = 0;
-  std::vector<NodeRef> collected_;  // the nodes of all lists that are being read
+  std::vector<NodeRef> collected_;  // the nodes of all lists that aren't complete yet
 };
 
 NodeRef Parser::parse() {
@@ -106,7 +106,7 @@ bool Parser::parseForms(TokenType closing, std::vector<NodeRef>& nodes) {
   while (next().Typ != closing) {
     if (isBetweenForms(token_.Typ)) continue;
     if (token_.Typ == TokenType::tokEOF) {
-      // One report for all forms that are left open; they are dropped.
+      // Reports only one error for all open forms and drops them.
       if (!std::exchange(isAtEnd_, true)) unexpected();
       return false;
     }
@@ -145,7 +145,7 @@ NodeRef Parser::parseMap() {
       if (!std::exchange(isAtEnd_, true)) unexpected();
       return {};
     }
-    // A last key without a value has been reported; the map ends here all the same.
+    // If the last key has no value, that was already reported. The map still ends here.
     if (!value && token_.Typ == TokenType::tokRightBrace) return map;
     if (key && value && !map->Values.insert(key, value))
       Log::error("技能配置重复的key： {}   valNode:{} {}", as<KeywordNode>(key)->Val.text(), className(value->NodeType),

@@ -8,15 +8,15 @@
 
 namespace Ostra::KvLisp {
 
-// The forms of one script text. Faults are logged with their place and reading goes on where it can; a form that the
-// language doesn't have, or nesting without end, is a ScriptFailure.
+// The parsed forms of a script. Errors are logged with their position, and parsing continues where possible.
+// Unsupported forms and excessive nesting throw a ScriptFailure.
 class ASTTree {
 public:
-  // The file name serves messages and positions only.
+  // The file name is only used for messages and positions.
   static ASTTree ParseString(const std::string& fileName, std::string_view scriptText);
   void Parse(const std::string& fileName, std::string_view scriptText);
 
-  const NodeRef& root(size_t index) const;  // throws when the text has fewer forms
+  const NodeRef& root(size_t index) const;  // throws if there are fewer forms
 
   std::string FileName;
   std::vector<NodeRef> Roots;  // in the order of the text, without comments

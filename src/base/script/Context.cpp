@@ -42,7 +42,7 @@ void Context::Define(const Name& name, NodeRef node) {
     if (entry.outermost == this) entry.value = node.get();
   }
   if (const NodeRef* found = own(name)) {
-    // What was bound may end here and use this scope once more: it goes last.
+    // Released last, because its destruction may use this scope again.
     const NodeRef old = std::exchange(const_cast<NodeRef&>(*found), std::move(node));
     return;
   }

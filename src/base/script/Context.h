@@ -11,28 +11,28 @@ class Context;
 using ContextRef = IntrusivePtr<Context>;
 ContextRef makeContext(ContextRef parent = {});
 
-// One scope: names bound to nodes, below the scope that encloses it and that it keeps alive. Calls make a scope each,
-// so the first few names need no memory of their own, and names that only the outermost scope binds (all functions) are
-// found without a search. makeContext makes them: they live as long as somebody holds them.
+// A scope that binds names to nodes. It keeps its parent scope alive. Each call creates a scope, so the first few names
+// are stored without an allocation. Names that only the outermost scope binds, which are all functions, are found
+// without a search. Create scopes with makeContext; they are reference-counted.
 class Context {
 public:
   Context(const Context&) = delete;
 
-  // What the nearest scope that binds the name binds it to, which can be none.
+  // Returns the value from the nearest scope that binds the name. The value can be null.
   NodeRef Find(const Name& name) const;
   void Define(const Name& name, NodeRef node);  // in this scope only
   void Clear();
   ContextRef Copy() const;
 
   const ContextRef& Parent() const { return parent_; }
-  // The same as Find, and in which scope.
+  // The same as Find, but also returns the scope.
   struct Found {
     ASTNode* node = nullptr;
-    const Context* scope = nullptr;  // none when no scope binds the name
+    const Context* scope = nullptr;  // null if no scope binds the name
   };
   Found look(const Name& name) const;
-  // Clears this scope and all below it, whoever holds them. What they hold can hold them in turn, so a battle that
-  // ended would stay for good without this.
+  // Clears this scope and all scopes below it, even if others refer to them. Scopes and values can refer to each other,
+  // so without this call the memory of an ended battle would never be freed.
   void ClearAll();
 
   void hold() { ++holders_; }
@@ -58,7 +58,7 @@ private:
   uint32_t holders_ = 0;
   ContextRef parent_;
   Context* outermost_ = this;
-  Context* previous_ = nullptr;  // the outermost scope begins the list of all scopes below it
+  Context* previous_ = nullptr;  // the outermost scope has a linked list of all scopes below it
   Context* next_ = nullptr;
   Near near_;
   std::unique_ptr<More> more_;

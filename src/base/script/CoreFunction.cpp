@@ -26,14 +26,14 @@ struct Number {
   throw ScriptFailure(fmt::format("Calling a function: argument {} is missing", index + 1));
 }
 
-// One call of a built-in function. What it doesn't ask for is not evaluated.
+// A call of a built-in function. Arguments are only evaluated when the function asks for them.
 struct Call {
   const NodeRef& form(size_t index) const {
     if (index >= args.size()) throwMissing(index);
     return args[index];
   }
   NodeRef value(size_t index) const { return RT::Evaluate(form(index), context, src_unit, src_ability); }
-  // The same as reading the value, but what is written or bound is not held for it.
+  // The same as reading the value, but without holding a reference.
   Number number(size_t index) const {
     const NodeRef& written = form(index);
     if (as<ListNode>(written)) return Number(value(index).get());
@@ -64,7 +64,7 @@ NodeRef Log(const Call& call) {
   return makeNode<NilNode>();
 }
 
-// In 32-bit floats, step by step; a float makes the result one.
+// Computes in 32-bit floats. The result is a float if one of the arguments is.
 template <class Step>
 NodeRef reckon(const Call& call, float result, Step step) {
   bool isFloat = false;
@@ -79,7 +79,7 @@ NodeRef reckon(const Call& call, float result, Step step) {
 NodeRef Add(const Call& call) { return reckon(call, 0, std::plus<float>()); }
 NodeRef Multiply(const Call& call) { return reckon(call, 1, std::multiplies<float>()); }
 
-// The result is of the first number's kind, whatever the others are.
+// The result has the type of the first argument.
 NodeRef Subtract(const Call& call) {
   const NodeRef first = call.value(0);
   const auto [isFloat, value] = Number(first.get());
@@ -105,7 +105,7 @@ NodeRef Do(const Call& call) {
   return call.value(last);
 }
 
-// For what the branch does: its value is not passed on.
+// The value of the branch isn't returned.
 NodeRef If(const Call& call) {
   if (need<BoolNode>(call.value(0), "the condition of if").Val)
     call.value(1);
@@ -114,7 +114,7 @@ NodeRef If(const Call& call) {
   return {};
 }
 
-// Floats, keywords and nil equal nothing, not even themselves.
+// Floats, keywords and nil aren't equal to anything, not even to themselves.
 NodeRef Equal(const Call& call) {
   const auto values = call.values();
   const NodeRef &a = values.size() > 0 ? values[0] : call.form(0), &b = values.size() > 1 ? values[1] : call.form(1);
@@ -133,7 +133,7 @@ NodeRef Def(const Call& call) {
 NodeRef Nothing(const Call&) { return {}; }
 NodeRef Nil(const Call&) { return makeNode<NilNode>(); }
 
-// The body is all that was written, the parameters too: as a form of their own they do nothing.
+// The body includes the vector of parameters. Evaluating it has no effect.
 NodeRef Fn(const Call& call) {
   need<VectorNode>(call.form(0), "the parameters of fn");
   std::vector<NodeRef> body{makeNode<SymbolNode>("do")};
@@ -151,7 +151,8 @@ NodeRef Map(const Call& call) {
   const NodeRef function = call.value(0), elements = call.value(1);
   for (size_t i = 2; i < call.args.size(); ++i) call.value(i);
   auto& each = need<FunctionNode>(function, "the function of map");
-  const std::vector<NodeRef> nodes = need<VectorNode>(elements, "the elements of map").nodes;  // it may change them
+  // A copy, because the function may change the vector.
+  const std::vector<NodeRef> nodes = need<VectorNode>(elements, "the elements of map").nodes;
   for (const NodeRef& element : nodes) each.Exec({&element, 1}, call.context, call.src_unit, call.src_ability);
   return {};
 }
@@ -182,7 +183,7 @@ NodeRef Vec3Add(const Call& call) {
   return makeNode<Vector3Node>(sum);
 }
 
-// About the vertical axis; a positive angle turns +z towards +x.
+// Rotates about the vertical axis. A positive angle rotates +z towards +x.
 NodeRef Vec3Rotate(const Call& call) {
   const auto values = call.values();
   call.form(1);
@@ -192,7 +193,7 @@ NodeRef Vec3Rotate(const Call& call) {
   return makeNode<Vector3Node>(vec3(v.x * cosine + v.z * sine, v.y, v.z * cosine - v.x * sine));
 }
 
-// One recorded draw a call, so that a replay makes the same choice.
+// Uses one recorded random number per call, so that a replay makes the same choice.
 NodeRef RandomArray(const Call& call) {
   const auto values = call.values();
   call.form(0);

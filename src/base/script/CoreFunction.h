@@ -6,11 +6,12 @@
 
 namespace Ostra::KvLisp {
 
-// What every script can use: arithmetic, comparison, definitions, functions, vectors of space, recorded choices.
+// The functions that are available to all scripts: arithmetic, comparisons, definitions, functions, 3D vectors and
+// recorded random choices.
 struct CoreFunction {
   static void SetCoreFunction(Context& context);
 
-  // The values of a call's arguments, in order: the first step of most functions of the host.
+  // Evaluates the arguments of a call in order. Most functions of the client start with this.
   using Values = boost::container::small_vector<NodeRef, 4>;
   static Values EvalArgs(Args args, Context& context, Unit* src_unit, Ability* src_ability);
 };

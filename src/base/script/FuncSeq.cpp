@@ -40,7 +40,7 @@ bool FuncSeq::updateStarted(Context& context) {
   bool isAnyAtWork = false;
   for (size_t i = 0; i < steps_.size(); ++i) {
     if (const auto& node = steps_[i].node; node->FuncSeqType != FuncSeqType::Block || !node->IsExec) continue;
-    const auto [node, block] = steps_[i];  // held: a step may take away its own sequence's steps
+    const auto [node, block] = steps_[i];  // copied, because a step may remove steps of its own sequence
     node->Update(context);
     isAnyAtWork = true;
     if (block->IsFinish) block->Exit();
@@ -53,13 +53,13 @@ void FuncSeq::startNext(Context& context) {
     const auto [node, block] = steps_[index_];
     if (node->FuncSeqType == FuncSeqType::NonBlock) {
       ++index_;
-      isBlockNode_ = false;  // it may still be set, of a run that began anew during a wait
+      isBlockNode_ = false;  // may still be set if the sequence was restarted during a wait
       start(*node, context);
       isSeqEnd_ = isRun_ && index_ >= steps_.size();
       continue;
     }
     if (!std::exchange(isBlockNode_, true)) start(*node, context);
-    // What comes after a blocking step starts an update later at the earliest.
+    // After a blocking step, the next one starts with the next update at the earliest.
     if (!isRun_ || (block->IsWait && !block->IsFinish)) return;
     isBlockNode_ = false;
     isSeqEnd_ = ++index_ >= steps_.size();
@@ -100,7 +100,7 @@ FuncSeq& FuncSeqConcurrent::GetSeqFuncInst() {
 void FuncSeqConcurrent::Run() { GetSeqFuncInst().Run(); }
 
 void FuncSeqConcurrent::Update(Context& context) {
-  // A step may start the sequence once more: that copy begins with the next update.
+  // A step may start the sequence again. The new copy starts with the next update.
   for (size_t i = 0, count = FuncSeqPool.size(); i < count; ++i)
     if (FuncSeqPool[i].IsRun()) FuncSeqPool[i].Update(context);
 }

@@ -10,18 +10,18 @@
 namespace Ostra::KvLisp {
 
 enum class FuncSeqType {
-  Block,    // may run over several updates and hold the sequence; is an IFuncSeqBlockNode too
+  Block,    // may take several updates and delay the next step; the node is also an IFuncSeqBlockNode
   NonBlock  // complete when Exec returns
 };
 
-// One step of a sequence.
+// A step of a sequence.
 class IFuncSeqNode {
 public:
   virtual ~IFuncSeqNode() = default;
 
-  virtual void Exec(Context& context) = 0;  // from then on IsExec
+  virtual void Exec(Context& context) = 0;  // sets IsExec
   virtual void Update(Context& context) = 0;
-  virtual std::shared_ptr<IFuncSeqNode> Clone() const = 0;  // the same definition, not started
+  virtual std::shared_ptr<IFuncSeqNode> Clone() const = 0;  // an unstarted copy
 
   bool IsExec = false;
   KvLisp::FuncSeqType FuncSeqType = KvLisp::FuncSeqType::Block;
@@ -31,14 +31,14 @@ class IFuncSeqBlockNode {
 public:
   virtual ~IFuncSeqBlockNode() = default;
 
-  virtual void Exit() = 0;  // it has finished; no longer IsExec
+  virtual void Exit() = 0;  // called when it has finished; resets IsExec
   virtual void Stop() = 0;
 
   bool IsFinish = false;
-  bool IsWait = false;  // the next step waits for this one
+  bool IsWait = false;  // true: the next step waits for this one
 };
 
-// Steps that run one after another, over as many updates as they need. Steps that don't block start together.
+// Runs steps one after another over several updates. Consecutive steps that don't block start together.
 class FuncSeq {
 public:
   FuncSeq() = default;
@@ -48,13 +48,13 @@ public:
   void AddFuncSeqNode(std::shared_ptr<IFuncSeqNode> step);
 
   void Run();
-  void Update(Context& context);  // once a battle step
+  void Update(Context& context);  // once per battle step
   void ReSet();
   void Stop();
-  FuncSeq Clone() const;  // with steps of its own, not running and without OnBeforeExec
+  FuncSeq Clone() const;  // copies the steps; the copy isn't running and has no OnBeforeExec
 
   bool IsRun() const { return isRun_; }
-  bool IsSeqEnd() const { return isSeqEnd_; }  // every step has been started; some may still run
+  bool IsSeqEnd() const { return isSeqEnd_; }  // all steps have been started; some may still run
   size_t CurNodeIndex() const { return index_; }
   std::vector<std::shared_ptr<IFuncSeqNode>> FuncNodes() const;
 
@@ -63,7 +63,7 @@ public:
 private:
   struct Step {
     std::shared_ptr<IFuncSeqNode> node;
-    IFuncSeqBlockNode* block = nullptr;  // the same step; none when it can't block
+    IFuncSeqBlockNode* block = nullptr;  // the same step; null if it can't block
   };
 
   bool updateStarted(Context& context);
@@ -73,20 +73,20 @@ private:
   std::vector<Step> steps_;
   bool isRun_ = false;
   bool isSeqEnd_ = false;
-  bool isBlockNode_ = false;  // the step at the index is a blocking one that has been started
-  size_t index_ = 0;          // of the next step to start, or of the one that holds the sequence
+  bool isBlockNode_ = false;  // the step at index_ is a blocking one and has been started
+  size_t index_ = 0;          // index of the next step to start, or of the step that blocks
 };
 
-// The same sequence any number of times at once. Copies that have stopped are used again.
+// Runs the same sequence several times at once. Stopped copies are reused.
 class FuncSeqConcurrent {
 public:
   explicit FuncSeqConcurrent(FuncSeq funcSeq) : RawFuncSeq(std::move(funcSeq)) {}
 
   void Run();
   void Update(Context& context);
-  FuncSeq& GetSeqFuncInst();  // one that isn't running
+  FuncSeq& GetSeqFuncInst();  // returns a copy that isn't running
 
-  FuncSeq RawFuncSeq;  // never run itself
+  FuncSeq RawFuncSeq;  // the template of the copies; never run
   std::deque<FuncSeq> FuncSeqPool;
 };
 

@@ -10,19 +10,20 @@
 
 namespace Ostra::KvLisp {
 
-// How code of the host reads script. Without a scope it is the main one.
+// Evaluates scripts for the client's code. Without a context, the main scope is used.
 struct Helper {
-  // The value of a text's first form.
+  // Returns the value of the first form.
   static Value EvalValueFromFile(
       const std::string& cljPath, Context* context = nullptr, Unit* src_unit = nullptr, Ability* src_ability = nullptr);
   static Value EvalValueFromTxt(const std::string& fileName, std::string_view txt, Context* context = nullptr,
       Unit* src_unit = nullptr, Ability* src_ability = nullptr);
   static Value EvalValueFromAstNode(const NodeRef& astNode);
-  // The same as a node, and without macros.
+  // The same, but returns a node and doesn't expand macros.
   static NodeRef EvalFormString(std::string_view scriptText, Context* context = nullptr, Unit* src_unit = nullptr,
       Ability* src_ability = nullptr);
 
-  // An option of a script map. One that is there but of another type is logged and takes the default: 3 is no float.
+  // Returns an option from a script map. A value of another type is logged, and the default is returned. An integer
+  // isn't accepted as a float.
   template <class T>
   static T GetMapValue(const std::shared_ptr<HostMap>& table, std::string_view keyName, T defaultValue) {
     const Value* value = table ? table->find(keyName) : nullptr;
@@ -35,11 +36,11 @@ struct Helper {
     }
   }
 
-  // The value as script text: maps, vectors, texts and numbers.
+  // Writes maps, vectors, texts and numbers as script text.
   static std::string DataToLispString(const Value& data);
 
 private:
-  // An object serves as each of its classes too, as far as these are described.
+  // An object can be read as any of its described base classes.
   template <class T>
   static T read(const Value& value) {
     if constexpr (Value::IsShared<T>::value) {

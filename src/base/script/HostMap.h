@@ -9,8 +9,8 @@
 
 namespace Ostra::KvLisp {
 
-// A value as a key: the integer 1 is another one than the float 1.0, and ":Camp" is the keyword. Nearly all are texts
-// of the script, which are not copied.
+// A value as a map key. The integer 1 and the float 1.0 are different keys; ":Camp" is the keyword. Most keys are texts
+// from a script, which aren't copied.
 class HostKey {
 public:
   explicit HostKey(Name text) : key_(std::move(text)) {}
@@ -31,17 +31,17 @@ private:
   std::variant<Name, std::shared_ptr<const Value>> key_;
 };
 
-// A script map as code of the host reads it. Travels in a Value as std::shared_ptr<HostMap>.
+// A script map for the client's code. A Value holds it as std::shared_ptr<HostMap>.
 using HostMap = OrderedMap<HostKey, Value>;
 
-// A script list, which is something else than a vector.
+// A script list. It is a different type than a vector.
 struct HostList {
   ValueList elements;
 };
 
-// Nodes in values: what EvalNode gives for quotes and functions.
+// Convert nodes to and from values. EvalNode returns such values for quotes and functions.
 Value nodeValue(NodeRef node);
-NodeRef asNode(const Value& value);  // throws when the value holds something else
+NodeRef asNode(const Value& value);  // throws if the value isn't a node
 
 }  // namespace Ostra::KvLisp
 

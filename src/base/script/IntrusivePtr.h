@@ -6,8 +6,8 @@
 
 namespace Ostra::KvLisp {
 
-// One holder of something that counts its holders: nodes and scopes. They are used by one thread at a time, so the
-// count is a plain number, and the attribute lets a holder travel in a register.
+// A pointer to an object that counts its references: a node or a scope. The count isn't atomic, because they are used
+// by one thread at a time. The attribute allows passing the pointer in a register.
 template <class T>
 class [[clang::trivial_abi]] IntrusivePtr {
 public:
@@ -34,7 +34,7 @@ public:
   T* get() const { return target_; }
   T* operator->() const { return target_; }
   T& operator*() const { return *target_; }
-  // Gives up the hold without releasing it.
+  // Returns the pointer without releasing the reference.
   T* detach() { return std::exchange(target_, nullptr); }
 
   friend bool operator==(const IntrusivePtr& a, const IntrusivePtr& b) { return a.target_ == b.target_; }

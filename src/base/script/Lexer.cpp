@@ -22,7 +22,7 @@ constexpr std::array<uint8_t, 128> kClasses = [] {
 bool isAscii(char c) { return static_cast<uint8_t>(c) < 0x80; }
 bool isOfClass(char c, uint8_t wanted) { return isAscii(c) && (kClasses[static_cast<uint8_t>(c)] & wanted); }
 
-// The character at the beginning of a text and how many bytes it has. What is no UTF-8 is one character a byte.
+// The first character of a text and its length in bytes. Invalid UTF-8 counts as one character per byte.
 struct Decoded {
   char32_t character;
   int bytes;
@@ -42,7 +42,7 @@ lexer::lexer(Source& source, std::string_view scriptText)
       at_(text_),
       begin_(text_) {}
 
-// Any letter or decimal digit, and some signs.
+// True for letters, decimal digits and some punctuation.
 bool lexer::isSymbolChar(char32_t character) {
   if (character < 0x80) return kClasses[character] & kSymbol;
   switch (utf8proc_category(static_cast<utf8proc_int32_t>(character))) {
@@ -66,7 +66,7 @@ ASTToken lexer::nextToken() {
       case '%': pass(); return scanSymbol(TokenType::tokSymbol);
       case ':': return scanSymbol(TokenType::tokKeyWord);
       case '\\':
-        // There are no character literals: the backslash becomes the beginning of the next token.
+        // There are no character literals. The backslash belongs to the next token.
         pass();
         continue;
       case ';': return scan(TokenType::tokComment, [](char each) { return each != '\n'; });
@@ -102,7 +102,7 @@ ASTToken lexer::nextToken() {
   return emit(TokenType::tokEOF);
 }
 
-// A backslash keeps the quote after it from ending the string; both stay in it as they are written.
+// A backslash before a quote prevents the end of the string. Both characters stay in the string.
 ASTToken lexer::lexString() {
   bool isEscaped = false;
   for (++at_; at_ < end_;) {
@@ -122,7 +122,7 @@ ASTToken lexer::lexDispatch() {
   switch (*at_) {
     case '(':
     case '{':
-    case '"': break;  // read again as a token of its own
+    case '"': break;  // start the next token
     case '\'':
     case '_': ++at_; break;
     default: return emit(TokenType::tokOctothorpe);

@@ -24,19 +24,19 @@ struct ASTToken {
     tokNewline,
     tokSymbol,
     tokKeyWord,
-    tokOctothorpe,  // a "#" that begins nothing known
-    tokDispatch,    // a "#" with the character after it
+    tokOctothorpe,  // a "#" that doesn't start a known form
+    tokDispatch,    // a "#" with the following character
   };
 
   TokenType Typ = TokenType::tokEOF;
-  int32_t Offset = 0;    // of its first character
-  std::string_view Val;  // as it stands in the text; for an error its message
+  int32_t Offset = 0;    // position of its first character
+  std::string_view Val;  // the text of the token; for errors: the message
 };
 
-// Cuts a script text into tokens, one at a time. After an error or the end there is only the end.
+// Splits a script into tokens. After an error or the end, it only returns the end token.
 class lexer {
 public:
-  // The source learns where lines begin.
+  // Adds the starts of lines to `source`.
   lexer(Source& source, std::string_view scriptText);
 
   ASTToken nextToken();
@@ -54,16 +54,16 @@ private:
   ASTToken single(TokenType type);
   ASTToken emit(TokenType type) const;
   ASTToken errorf(std::string message);
-  void skip();  // what was read so far is no part of a token
-  void pass();  // one character
+  void skip();  // drops the characters since the last token
+  void pass();  // moves to the next character
 
   Source& source_;
   const char* text_;
   const char* end_;
   const char* at_;
-  const char* begin_;  // of the token
+  const char* begin_;  // start of the current token
   int32_t beginOffset_ = 0;
-  int32_t wide_ = 0;  // bytes up to at_ that are no character of their own
+  int32_t wide_ = 0;  // number of UTF-8 continuation bytes before at_
   std::string message_;
 };
 

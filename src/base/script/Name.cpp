@@ -22,7 +22,8 @@ struct Equal {
   }
 };
 
-// Names outlive worlds as nodes do. The table itself is never destroyed, so that the last name may go at any time.
+// Names can outlive worlds, as nodes can. The table is never destroyed, so that the last name may be released at any
+// time.
 boost::unordered_flat_set<Name::Entry*, Hash, Equal>& table() {
   static auto& table = *new boost::unordered_flat_set<Name::Entry*, Hash, Equal>;
   return table;

@@ -11,8 +11,8 @@ namespace Ostra::KvLisp {
 class ASTNode;
 class Context;
 
-// A text of the language, kept once however often it is written: comparing two is comparing two pointers, and a scope
-// finds a binding without comparing texts. It is gone with its last user.
+// An interned text: equal names share one entry, so comparing two means comparing pointers. The entry is freed with its
+// last reference.
 class Name {
 public:
   struct Entry {
@@ -20,8 +20,8 @@ public:
     const size_t hash;
     uint32_t users = 0;
 
-    // Kept by the scopes, see Context: how many inner scopes bind the name; one outermost scope that binds it, and to
-    // what.
+    // Maintained by Context: the number of inner scopes that bind the name, and an outermost scope that binds it, with
+    // the value.
     uint32_t innerScopes = 0;
     const Context* outermost = nullptr;
     ASTNode* value = nullptr;

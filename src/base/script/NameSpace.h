@@ -8,7 +8,7 @@
 
 namespace Ostra::KvLisp {
 
-// A named scope below the main one. Names in script text are never looked up here.
+// A named scope below the main one. Names in scripts are never looked up in it.
 struct NameSpace {
   explicit NameSpace(std::string namespaceName);
 
@@ -22,7 +22,7 @@ struct NameSpaceManager {
   static void ImportNameSpaces() {}
 };
 
-// The namespace "ostra", with functions over objects of the scene.
+// The namespace "ostra" with functions for scene objects.
 struct NSOstraEngine {
   NSOstraEngine();
 

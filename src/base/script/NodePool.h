@@ -11,12 +11,12 @@
 
 namespace Ostra::KvLisp {
 
-// Memory for nodes and scopes, which come and go by the million in a battle. A file's nodes lie side by side, what is
-// given back is taken again first, and when the last cell is back, all memory but one block returns to the system.
-// Like the table behind all handles it belongs to the process: a node may outlive its world. One thread at a time.
+// Allocates memory for nodes and scopes. A battle creates and frees millions. The nodes of a file are adjacent in
+// memory, and freed cells are reused first. When all cells are free, all memory except one block is returned to the
+// system. The pool belongs to the process, because a node may outlive its world. Use it from one thread at a time.
 class NodePool {
 public:
-#ifdef OSTRA_PLAIN_CELLS  // so that the sanitizer sees each node by itself
+#ifdef OSTRA_PLAIN_CELLS  // lets the sanitizer check each node separately
   static void* take(size_t size) {
     ++inUse_;
     return ::operator new(size);
@@ -44,7 +44,7 @@ public:
     if (--inUse_ == 0 && blocks_ && blocks_->next) freeBlocks();
   }
 #endif
-  // Nodes and scopes that exist now.
+  // Number of existing nodes and scopes.
   static size_t inUse() { return inUse_; }
 
 private:

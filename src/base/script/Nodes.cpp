@@ -72,14 +72,14 @@ int ASTNode::countSemantic(std::span<const NodeRef> nodes) {
       std::count_if(nodes.begin(), nodes.end(), [](const NodeRef& node) { return isSemantic(node.get()); }));
 }
 
-// A node that dies while another does waits until that one is gone: a value nested a million deep, which a few lines of
-// script can build, then needs no stack.
+// A node that is released during the destruction of another one is queued. So destroying a value with a million levels,
+// which a short script can build, doesn't overflow the stack.
 void ASTNode::end() {
   static constinit thread_local ASTNode* waiting = nullptr;
   static constinit thread_local bool ending = false;
 
   if (source_) source_->release();
-  // Numbers are by far the most, and hold nothing.
+  // Numbers are by far the most frequent nodes and have no children.
   if (NodeType == ASTNodeType::FloatNode) return delete static_cast<FloatNode*>(this);
   if (NodeType == ASTNodeType::IntNode) return delete static_cast<IntNode*>(this);
   nextEnding_ = std::exchange(waiting, this);

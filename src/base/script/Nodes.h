@@ -26,9 +26,9 @@ class ASTNode;
 class Context;
 using NodeRef = IntrusivePtr<ASTNode>;
 
-// A place in a script text.
+// A position in a script.
 struct ASTPos {
-  std::string Name;    // of the file
+  std::string Name;    // name of the file
   int32_t Line = 1;    // from 1
   int32_t Col = 1;     // from 1
   int32_t Offset = 0;  // in characters, from 0
@@ -36,7 +36,7 @@ struct ASTPos {
   std::string text() const;  // "File:Hero Line:3 :Col7 :Offset120"
 };
 
-// A text that was read. Its nodes hold it and know their offset, which is enough to tell the line and column.
+// The source of a script. Nodes refer to it and store only their offset. Line and column are computed from that.
 class Source {
 public:
   explicit Source(std::string name) : name_(std::move(name)) {}
@@ -51,12 +51,12 @@ public:
 
 private:
   std::string name_;
-  std::vector<int32_t> lines_{0};  // where each begins
+  std::vector<int32_t> lines_{0};  // offsets at which lines start
   uint32_t holders_ = 0;
 };
 
-// What script text consists of, what evaluating it gives, and how script code holds things of the host. Nodes are
-// shared and can change: a scope binds the very node, so who wants to change a value copies it first.
+// A node of a script's syntax tree, or a value at run time. Nodes are shared and mutable: a scope binds the node
+// itself, so copy it before changing its value.
 class ASTNode {
 public:
   enum class ASTNodeType : uint8_t {
@@ -94,15 +94,15 @@ public:
 
   const ASTNodeType NodeType;
 
-  // Where the reader found it; none for nodes built by code.
+  // The position in the source; none for nodes that code created.
   std::optional<ASTPos> Position() const;
   void setPosition(Source& source, int32_t offset);
 
-  // A new node of the same value, for numbers, symbols and vectors of space; none for all others.
+  // Copies numbers, symbols and 3D vectors; returns null for other kinds.
   virtual NodeRef CopyNode() const { return {}; }
-  std::string String() const;  // "list(length=3)": for people who look for faults
+  std::string String() const;  // "list(length=3)", for debugging
 
-  // Comments and line feeds mean nothing.
+  // False for comments and line breaks.
   static bool isSemantic(const ASTNode* node);
   static int countSemantic(std::span<const NodeRef> nodes);
 
@@ -117,7 +117,7 @@ public:
 protected:
   explicit ASTNode(ASTNodeType type) : NodeType(type) {}
   virtual ~ASTNode() = default;
-  virtual std::string detail() const { return {}; }  // what String() says beyond the kind
+  virtual std::string detail() const { return {}; }  // additional text for String()
 
 private:
   void end();
@@ -126,13 +126,13 @@ private:
   int32_t offset_ = 0;
   union {
     Source* source_ = nullptr;
-    ASTNode* nextEnding_;  // once nobody holds the node
+    ASTNode* nextEnding_;  // used after the last reference was released
   };
 };
 
 using ASTNodeType = ASTNode::ASTNodeType;
 
-std::string_view className(ASTNodeType type);  // "IntNode"
+std::string_view className(ASTNodeType type);  // for example "IntNode"
 
 template <class N, class... A>
 IntrusivePtr<N> makeNode(A&&... arguments) {
@@ -193,7 +193,7 @@ struct SymbolNode final : NodeOf<ASTNodeType::SymbolNode> {
 struct KeywordNode final : NodeOf<ASTNodeType::KeywordNode> {
   explicit KeywordNode(Name value = {}) : Val(std::move(value)) {}
   std::string detail() const override { return Val; }
-  Name Val;  // with its colon: ":Area"
+  Name Val;  // including the colon: ":Area"
 };
 
 struct ListNode final : NodeOf<ASTNodeType::ListNode> {
@@ -210,7 +210,7 @@ struct VectorNode final : NodeOf<ASTNodeType::VectorNode> {
   std::vector<NodeRef> nodes;
 };
 
-// Keywords are the same key when they have the same text, any other node is a key only for itself.
+// Keywords with equal text are the same key. Any other node only equals itself.
 struct MapKey {
   MapKey(NodeRef key) : node(std::move(key)) {}
   friend bool operator==(const MapKey& a, const MapKey& b) {
@@ -242,8 +242,8 @@ struct QuoteNode final : NodeOf<ASTNodeType::QuoteNode> {
   NodeRef Node;
 };
 
-// The forms of a call's arguments as they were written: a function evaluates itself what it needs. Who wants to keep
-// them copies them.
+// The unevaluated arguments of a call. The function evaluates those that it needs. Copy them to keep them beyond the
+// call.
 using Args = std::span<const NodeRef>;
 
 struct FunctionNode final : NodeOf<ASTNodeType::FunctionNode> {
@@ -254,7 +254,7 @@ struct FunctionNode final : NodeOf<ASTNodeType::FunctionNode> {
   explicit FunctionNode(ASTFunc function) : mFunc(std::move(function)) {
     if (Plain* const* plain = mFunc.target<Plain*>()) plain_ = *plain;
   }
-  // Written in script. Without parameters the arguments are called %, %2, %3 ...
+  // A function that is written in script. Without parameters, its arguments are called %, %2, %3 ...
   FunctionNode(IntrusivePtr<ListNode> body, IntrusivePtr<VectorNode> parameters)
       : FnType(FuncType::KvLisp), lstNode(std::move(body)), vecArgNode(std::move(parameters)) {}
 
@@ -272,10 +272,10 @@ struct FunctionNode final : NodeOf<ASTNodeType::FunctionNode> {
 private:
   NodeRef execScript(Args args, Context& context, Unit* src_unit, Ability* src_ability);
 
-  Plain* plain_ = nullptr;  // the same as mFunc when that is a plain function: called without a detour
+  Plain* plain_ = nullptr;  // set if mFunc is a plain function, so that it can be called directly
 };
 
-// Holds anything of the host: a Ref to a unit, which reads none once the unit is gone, a shared effect, a text ...
+// Holds any value of the client, e.g. a Ref to a unit, a shared effect or a text.
 struct ObjectNode final : NodeOf<ASTNodeType::ObjectNode> {
   explicit ObjectNode(Value value = {}) : Val(std::move(value)) {}
   Value Val;
@@ -284,12 +284,12 @@ struct ObjectNode final : NodeOf<ASTNodeType::ObjectNode> {
 struct CommentNode final : NodeOf<ASTNodeType::CommentNode> {
   explicit CommentNode(std::string text = {}) : Text(std::move(text)) {}
   std::string detail() const override { return Text; }
-  std::string Text;  // with its ";"
+  std::string Text;  // including the ";"
 };
 
 struct NewlineNode final : NodeOf<ASTNodeType::NewlineNode> {};
 
-// Kinds that have a name and a text form, but that neither the reader nor any function makes.
+// These kinds have a name and a text form, but nothing creates them.
 struct CharacterNode final : NodeOf<ASTNodeType::CharacterNode> {
   std::string detail() const override;
   char16_t Val = 0;
@@ -323,13 +323,13 @@ using TagNode = TextNode<ASTNodeType::TagNode>;
 
 struct SetNode final : NodeOf<ASTNodeType::SetNode> {};
 
-// The node as one of class N; none when it is of another.
+// Returns the node as class N; null if it is of another class.
 template <class N>
 N* as(const NodeRef& node) {
   return node && node->NodeType == N::kType ? static_cast<N*>(node.get()) : nullptr;
 }
 
-// At most 7 significant digits, with a point in every locale, never with an exponent.
+// Writes at most 7 significant digits, with a point in every locale and without an exponent.
 std::string floatText(float value);
 
 }  // namespace Ostra::KvLisp

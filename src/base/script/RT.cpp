@@ -13,7 +13,7 @@ namespace {
 
 Global<std::vector<RT::Macro>> macros;
 
-// What a function without parameters calls its arguments: %, %2, %3 ...
+// Returns the name of an argument in functions without parameters: %, %2, %3 ...
 const Name& argumentName(size_t index) {
   static Global<std::vector<Name>> names;
   while (names->size() <= index) names->emplace_back(names->empty() ? "%" : fmt::format("%{}", names->size() + 1));
@@ -26,21 +26,21 @@ const Name& argumentName(size_t index) {
   return {};
 }
 
-// What is being evaluated, with the scope it is evaluated in. A function may drop the last hold on either, or change
-// the very list that it was called by.
+// Keeps the evaluated node and its scope alive. A function may release the last other reference, or change the list by
+// which it was called.
 struct Kept {
   Kept(ASTNode& form, Context& scope) : form(&form), scope(&scope) {}
   const NodeRef form;
   const ContextRef scope;
 };
 
-// These stay out of Evaluate: most nodes are their own value, and should not pay for the stack that calls need.
+// Not inlined into Evaluate: most nodes are plain values and shouldn't pay for the stack frame of calls.
 [[gnu::noinline]] NodeRef call(ListNode& form, Context& context, Unit* src_unit, Ability* src_ability) {
   if (form.nodes.empty()) return emptyCall(form);
   const Kept kept(form, context);
   const EvaluationGuard evaluating(form);
   const boost::container::small_vector<NodeRef, 6> nodes(form.nodes.begin(), form.nodes.end());
-  // Held, since a function can bind its own name anew.
+  // Keeps the function alive, because it may redefine its own name.
   const auto* name = as<SymbolNode>(nodes.front());
   const NodeRef head =
       name ? context.look(name->Val).node : RT::Evaluate(nodes.front(), context, src_unit, src_ability);
@@ -68,7 +68,7 @@ std::shared_ptr<HostMap> hostMap(const MapNode& node, const Context& context) {
   const EvaluationGuard converting(node, node.Values.size());
   auto map = std::make_shared<HostMap>();
   map->reserve(node.Values.size());
-  bool areKeywords = true;  // and so all different
+  bool areKeywords = true;  // then all keys are different
   for (const auto& [key, value] : node.Values) {
     const auto* keyword = as<KeywordNode>(key.node);
     areKeywords &= keyword != nullptr;
