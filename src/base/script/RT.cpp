@@ -107,10 +107,10 @@ void RT::ClearMacros() { macros->clear(); }
 
 void RT::ApplyMacro(const NodeRef& node, ASTNode* parentNode) {
   if (!node) return;
-  const NodeRef held = node;  // a macro may put another node in its place
+  const NodeRef held = node;  // a macro may replace the node
   for (size_t i = 0; i < macros->size(); ++i) (*macros)[i](*held, parentNode);
 
-  // By index and held: a macro may also change the parent, whose children are being walked.
+  // By index, because a macro may change the list of children.
   const auto walk = [&held](const auto& children, const auto& apply) {
     const EvaluationGuard walking(*held);
     for (size_t i = 0; i < children.size(); ++i) apply(*std::next(children.begin(), static_cast<std::ptrdiff_t>(i)));
@@ -210,8 +210,8 @@ Value RT::EvalNode(const NodeRef& node, const Context& context) {
       const EvaluationGuard converting(*node);
       const Name& name = static_cast<SymbolNode&>(*node).Val;
       Context::Found found = context.look(name);
-      // A function called with an argument that is written like its parameter binds the name to itself. What is meant
-      // is the caller's.
+      // If an argument has the same name as the parameter, the parameter is bound to its own name. Then the value comes
+      // from the caller's scope.
       for (auto* same = as<SymbolNode>(found.node); same && same->Val == name; same = as<SymbolNode>(found.node))
         found = found.scope->Parent() ? found.scope->Parent()->look(name) : Context::Found();
       return EvalNode(found.node, context);
@@ -249,7 +249,7 @@ float RT::EvalNode_IntOrFloat(const NodeRef& node) {
 }
 
 NodeRef FunctionNode::execScript(Args args, Context& context, Unit* src_unit, Ability* src_ability) {
-  // Below the caller's scope: free names mean what they mean there.
+  // The scope of the call is below the caller's: free variables are looked up there.
   const ContextRef scope = makeContext(&context);
   if (vecArgNode) {
     if (args.size() < vecArgNode->nodes.size())

@@ -7,17 +7,17 @@
 
 namespace Ostra::KvLisp {
 
-// Script text that can't be read or evaluated any further. Travels to whoever asked for it, and says where it happened
-// as far as known: at the node, else at the innermost form that is being evaluated.
+// An error while parsing or evaluating a script. Its text contains the position of the node, or of the innermost form
+// that is being evaluated.
 class ScriptFailure : public Error {
 public:
   explicit ScriptFailure(std::string_view what, const ASTNode* node = nullptr);
   ScriptFailure(std::string_view what, const ASTPos& position);
 };
 
-// "类型错误!!", the failure of each read of a node as a kind that it isn't.
+// Throws "类型错误!!", the error of reading a node as another kind.
 [[noreturn]] void throwWrongType(const NodeRef& node);
-// The node as one of class N, for functions that can't work with any other.
+// Returns the node as class N. Throws if it is of another class.
 [[noreturn]] void throwWrongClass(const NodeRef& node, ASTNodeType wanted, std::string_view where);
 template <class N>
 N& need(const NodeRef& node, std::string_view where) {
@@ -25,11 +25,11 @@ N& need(const NodeRef& node, std::string_view where) {
   throwWrongClass(node, N::kType, where);
 }
 
-// A form whose evaluation has begun and not ended. Scripts are downloaded: one that calls itself without end must fail
-// before the stack is used up, and one that multiplies its work must fail before the client seems dead.
+// Limits the recursion and the work of an evaluation. Scripts are downloaded, so endless recursion must fail before a
+// stack overflow, and exponential work before the client appears to hang.
 class EvaluationGuard {
 public:
-  // `parts` are what it is made of, where each costs memory again.
+  // `parts` is the number of elements that the form allocates.
   explicit EvaluationGuard(const ASTNode& form, size_t parts = 0)
       : form_(form), outer_(innermost_), depth_(outer_ ? outer_->depth_ + 1 : 1) {
     if (!outer_) begun_ = 0;
@@ -41,11 +41,11 @@ public:
   ~EvaluationGuard() { innermost_ = outer_; }
   EvaluationGuard(const EvaluationGuard&) = delete;
 
-  // Of the innermost form that the reader made.
+  // The position of the innermost form that comes from a file.
   static std::optional<ASTPos> position();
 
   static constexpr int kDeepest = 1000;
-  static constexpr size_t kMost = 1'000'000;  // within one evaluation that the host asked for
+  static constexpr size_t kMost = 1'000'000;  // forms per evaluation that the client started
 
 private:
   [[noreturn]] void throwEndless() const;
