@@ -4,7 +4,8 @@
 
 namespace Ostra {
 
-// The connection or a web service failed: the dialog's one way out logs out and leads back to the login scene.
+// Reports a failure of the connection or a web service. The dialog's only button logs out and returns to the login
+// scene.
 void showErrorDialog(std::string title, std::string content, std::string button = {});
 
 }  // namespace Ostra

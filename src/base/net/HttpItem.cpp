@@ -18,9 +18,9 @@ namespace {
 
 constexpr long kConnectionsPerHost = 50;
 constexpr long kMostRedirects = 50;
-constexpr long kLongestRead = 512 << 10;            // what the library reads at once, and so the longest chunk
-constexpr long kSilence = 60;                       // seconds without a byte that end a body
-constexpr size_t kLongestBody = size_t{256} << 20;  // of one that is kept in memory
+constexpr long kLongestRead = 512 << 10;            // the buffer size of the library, and so the largest chunk
+constexpr long kSilence = 60;                       // seconds without data after which a download fails
+constexpr size_t kLongestBody = size_t{256} << 20;  // limit for bodies that are kept in memory
 
 struct Failure {
   CURLcode code;
@@ -44,7 +44,7 @@ constexpr Failure kFailures[] = {
     {CURLE_OPERATION_TIMEDOUT, WebExceptionStatus::Timeout},
 };
 
-// The value when the line is this header, else none.
+// Returns the value if the line is this header; else none.
 std::optional<std::string_view> headerValue(std::string_view line, std::string_view name) {
   if (line.size() <= name.size() || line[name.size()] != ':' || !equalIgnoringCase(line.substr(0, name.size()), name))
     return std::nullopt;
@@ -140,7 +140,7 @@ private:
   std::atomic<bool> ending_ = false;
   std::mutex mutex_;
   std::vector<std::shared_ptr<HttpItem>> added_;
-  std::vector<std::shared_ptr<HttpItem>> running_;  // of the thread alone
+  std::vector<std::shared_ptr<HttpItem>> running_;  // used by the thread only
   std::thread thread_;
 };
 
@@ -171,8 +171,8 @@ void HttpItem::prepare() {
   library.set(CURLOPT_MAXREDIRS, kMostRedirects);
   library.set(CURLOPT_FAILONERROR, 1L);
   library.set(CURLOPT_NOSIGNAL, 1L);
-  library.set(CURLOPT_QUICK_EXIT, 1L);      // a name that is still looked up holds up neither the others nor the end
-  library.set(CURLOPT_HTTP09_ALLOWED, 1L);  // so that onBytes sees an answer without headers, and says what it is
+  library.set(CURLOPT_QUICK_EXIT, 1L);      // a running name lookup doesn't delay other requests or the exit
+  library.set(CURLOPT_HTTP09_ALLOWED, 1L);  // lets onBytes receive an answer without headers and report it
   library.set(CURLOPT_BUFFERSIZE, kLongestRead);
   library.set(CURLOPT_LOW_SPEED_LIMIT, 1L);
   library.set(CURLOPT_LOW_SPEED_TIME, std::max(kSilence, webRequestData_.Timeout / 1000L + 1));
@@ -190,7 +190,7 @@ void HttpItem::prepare() {
     library.headers = curl_slist_append(library.headers, line.c_str());
   };
   addHeader("Content-Type:" + (webRequestData_.ContentType.empty() ? "" : " " + webRequestData_.ContentType));
-  addHeader("Expect:");  // no asking first whether a body is welcome
+  addHeader("Expect:");  // don't ask the server before sending a body
   for (size_t i = 0; i < std::min(webRequestData_.HeaderKeys.size(), webRequestData_.HeaderValues.size()); ++i)
     addHeader(webRequestData_.HeaderKeys[i] + ": " + webRequestData_.HeaderValues[i]);
   library.set(CURLOPT_HTTPHEADER, library.headers);
@@ -207,8 +207,7 @@ void HttpItem::prepare() {
   });
 }
 
-// The last line of the headers is an empty one. Headers of redirects and refusals are not the answer's, nor is what
-// follows a body.
+// An empty line ends the headers. Headers of redirects and refusals are ignored, and so are those after a body.
 void HttpItem::onHeader(std::string_view line) {
   if (hasResponse_) return;
   if (line.starts_with("HTTP/")) {

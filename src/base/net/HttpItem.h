@@ -14,7 +14,7 @@ struct HttpMethods {
   static constexpr const char *Get = "GET", *Post = "POST", *Put = "PUT", *Delete = "DELETE";
 };
 
-// Why a request failed.
+// The reason of a failure.
 enum class WebExceptionStatus : int32_t {
   Success,
   NameResolutionFailure,
@@ -44,16 +44,16 @@ namespace HttpRequest {
 struct WebRequestData {
   std::string URL;
   std::string Method = HttpMethods::Get;
-  int32_t Timeout = 10'000;  // milliseconds until the headers are there
+  int32_t Timeout = 10'000;  // milliseconds until the headers arrive
   std::vector<std::string> HeaderKeys, HeaderValues;
   std::string ContentType;
   std::string RequestBytes;
 };
 
-// What the headers of an answer say.
+// The headers of a response.
 struct WebResponse {
   int32_t Status = 0;
-  int64_t ContentLength = -1;  // -1: not said
+  int64_t ContentLength = -1;  // -1: unknown
 };
 
 struct WebResponseData {
@@ -61,12 +61,12 @@ struct WebResponseData {
   std::string ResponseUri;
 };
 
-// One request. It runs on the thread that all requests share, and its callbacks run there.
+// A single HTTP request. It runs on the thread that all requests share. Its callbacks are called on that thread.
 class HttpItem : public std::enable_shared_from_this<HttpItem> {
 public:
   struct Callbacks {
-    std::function<void(HttpItem&)> OnResponse;                           // the headers are there
-    std::function<void(HttpItem&, std::string_view chunk)> OnReadBytes;  // an empty one is the end
+    std::function<void(HttpItem&)> OnResponse;                           // the headers have arrived
+    std::function<void(HttpItem&, std::string_view chunk)> OnReadBytes;  // an empty chunk marks the end
     std::function<void(HttpItem&)> OnFinished, OnError;
   };
 
@@ -74,7 +74,7 @@ public:
   ~HttpItem();
 
   void StartRequest();
-  void StopRequest();  // from the main thread, at any time
+  void StopRequest();  // call it on the main thread, at any time
 
   const WebRequestData& RequestData() const { return webRequestData_; }
   const WebResponse& Response() const { return response_; }
@@ -84,7 +84,7 @@ public:
 
 private:
   friend class Transfers;
-  struct Library;  // its side of the request
+  struct Library;  // the data of libcurl
 
   void prepare();
   void onHeader(std::string_view line);
@@ -92,13 +92,13 @@ private:
   void onEnd(int code);
 
   WebRequestData webRequestData_;
-  bool isActiveOnReadBytes_;  // chunks are handed over as they come, and not kept
+  bool isActiveOnReadBytes_;  // true: chunks are passed on as they arrive, and not kept
   Callbacks callbacks_;
   std::unique_ptr<Library> library_;
   std::atomic<bool> isAbort_ = false;
   bool redirects_ = false;
   bool speaksHttp_ = false;
-  bool hasResponse_ = false;  // from then on the response belongs to the main thread
+  bool hasResponse_ = false;  // true: the response belongs to the main thread
   WebResponse response_;
   WebResponseData webResponseData_;
   WebExceptionStatus errorStatus_ = WebExceptionStatus::Success;
@@ -107,9 +107,9 @@ private:
 
 }  // namespace HttpRequest
 
-std::string webExceptionName(WebExceptionStatus status);  // "ConnectFailure"
+std::string webExceptionName(WebExceptionStatus status);  // for example "ConnectFailure"
 
-// An address without its query, which may hold tokens: for messages.
+// Returns the URL without its query, which may contain tokens. Used in messages.
 std::string shownAddress(std::string_view url);
 
 }  // namespace Ostra

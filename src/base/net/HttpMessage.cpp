@@ -14,7 +14,7 @@ HttpMessage::HttpMessage(const std::string& url, const std::string& method, cons
   requestContext_->RequestData.RequestBytes = body;
 }
 
-// The message lives until its request has ended: the context lets go of it then.
+// The message stays alive until its request has ended, because the context refers to it.
 HttpMessage::Pointer HttpMessage::start(Pointer message, void (HttpMessage::*handler)(Context&)) {
   message->requestContext_->OnStatusChange = [message, handler](Context& context) { (*message.*handler)(context); };
   OstraHttp::HttpRequestManager::Instance().Request(message->requestContext_);

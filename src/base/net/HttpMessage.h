@@ -11,11 +11,11 @@
 
 namespace Ostra {
 
-// One request to a web service, as the game makes them:
+// A request to a web service:
 //
 //   HttpMessage::RequestHttp(ServerPath::GetMaintainNotice(), HttpMethods::Get, "", {this, &Login::handleNotice});
 //
-// The answers arrive on the main thread. Without onError, a failure shows the error dialog.
+// Responses arrive on the main thread. Without onError, a failure shows the error dialog.
 class HttpMessage {
 public:
   using Pointer = std::shared_ptr<HttpMessage>;
@@ -23,20 +23,20 @@ public:
   using OnBytes = std::function<void(std::string_view bytes)>;
   using OnError = Callback<HttpMessage&>;
 
-  // Shows the wait mask until it ends.
+  // Shows the wait mask until the request ends.
   static Pointer RequestHttp(const std::string& url, const std::string& method, const std::string& body,
       OnText onResponse, OnError onError = {});
   static Pointer RequestHttp(const std::string& url, const std::string& contentType, const std::string& method,
       const std::string& body, OnText onResponse, OnError onError = {});
 
-  // Neither mask nor dialog. An upload of the log doesn't report its own failure: that would be one more line to
-  // upload.
+  // Shows neither mask nor dialog. An upload of the log must not report its own failure, because that would add another
+  // line to upload.
   enum class Report { Yes, No };
   static Pointer RequestHttpThread(const std::string& url, const std::string& method, const std::string& body,
       OnText onResponse, OnError onError = {}, Report report = Report::Yes);
 
-  // Bytes, without the mask. Chunked: onFinish is called for each piece as it comes, on the requests' thread; an empty
-  // one is the end.
+  // Returns bytes and shows no mask. If `chunked` is true, onFinish is called for each chunk on the requests' thread;
+  // an empty chunk marks the end.
   static Pointer RequestHttpReturnByte(const std::string& url, const std::string& method, bool chunked,
       const std::string& body, OnBytes onFinish, OnError onError = {});
 

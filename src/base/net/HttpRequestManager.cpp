@@ -13,7 +13,8 @@ void WebRequestContext::SetStatus(WebRequestContextStatus status) {
   if (status <= status_ || status_ >= WebRequestContextStatus::Finished) return;
   status_ = status;
   EventHelper::Do(OnStatusChange, *this);
-  if (status_ >= WebRequestContextStatus::Finished) OnStatusChange = nullptr;  // it may hold what holds this
+  // The callback may keep this object alive.
+  if (status_ >= WebRequestContextStatus::Finished) OnStatusChange = nullptr;
 }
 
 void WebRequestContext::SetError(WebExceptionStatus status, std::string text) {
@@ -69,7 +70,7 @@ void HttpRequestManager::Synchronize() {
   }
 }
 
-// News of a request that was stopped meanwhile is dropped.
+// Events of a request that was stopped meanwhile are ignored.
 void HttpRequestManager::handle(Stage stage, const Item& item) {
   Live* live = find(item);
   if (!live) return;

@@ -18,20 +18,20 @@ namespace OstraHttp {
 
 enum class WebRequestContextStatus : int32_t { None, Init, WaitResponse, Response, Finished, StopResponse, Error };
 
-// The caller's handle on one request. Its status only rises, and Finished, StopResponse and Error are final.
+// The caller's view of a request. Its status only increases. Finished, StopResponse and Error are final.
 class WebRequestContext {
 public:
-  // Filled in by the caller.
+  // Set by the caller.
   HttpRequest::WebRequestData RequestData;
-  bool IsActiveOnReadBytes = false;                         // the body goes to OnReadBytes as it comes, and isn't kept
-  std::function<void(std::string_view chunk)> OnReadBytes;  // on the requests' thread
+  bool IsActiveOnReadBytes = false;  // the body is passed to OnReadBytes in chunks and isn't kept
+  std::function<void(std::string_view chunk)> OnReadBytes;  // called on the requests' thread
   Callback<WebRequestContext&> OnStatusChange;
-  bool ReportsFailure =
-      true;  // false: its failure makes no line in the log, so that an upload of the log can't feed itself
+  bool ReportsFailure = true;  // false: a failure isn't logged, so that an upload of the log can't cause another upload
 
   WebRequestContextStatus Status() const { return status_; }
-  const HttpRequest::WebResponse& Response() const { return response_; }              // from status Response on
-  const HttpRequest::WebResponseData& ResponseData() const { return responseData_; }  // from Finished on
+  const HttpRequest::WebResponse& Response() const { return response_; }  // valid from the status Response on
+  // Valid from the status Finished on.
+  const HttpRequest::WebResponseData& ResponseData() const { return responseData_; }
   WebExceptionStatus ErrorStatus() const { return errorStatus_; }
   const std::string& ErrorText() const { return errorText_; }
 
@@ -47,7 +47,7 @@ private:
   std::string errorText_;
 };
 
-// All running requests. Their threads note how far each has come; each frame the callers hear of it.
+// Manages all running requests. Their threads store events, and each frame passes them on to the callers.
 class HttpRequestManager : public OstraSynchronize::IOstraSynchronize {
 public:
   using Context = std::shared_ptr<WebRequestContext>;

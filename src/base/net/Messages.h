@@ -7,18 +7,18 @@
 #include "net/XqProtocol.h"
 #include "net/messages/MessageTable.h"
 
-// Requests and replies as records. Which there are stands in messages/MessageTable.cpp.
+// Sends requests and receives replies as records. messages/MessageTable.cpp lists all messages.
 
 namespace Ostra {
 
-// To the building, or whatever else, that the request concerns: its group and id. Stamped with the server's present
-// time unless the caller reckoned with another one. From any thread.
+// Sends a request about a building or another object, given by its group and id. `time` defaults to the server's
+// current time; set it if the request was computed for another time. Can be called from any thread.
 template <class Request>
 void send(const Request& request, const std::string& group, int64_t id, std::optional<WallTime> time = {}) {
   SendJsonDataToServerHelper::Instance().SendRequest(typeOf<Request>(), &request, group, id, time);
 }
 
-// What a reply says, for those who have the whole package. Json and ServerJsonPackage take it as it is.
+// Reads the content of a reply from its package. Json and ServerJsonPackage are returned unchanged.
 template <class Reply>
 Reply readReply(const ServerJsonPackage& package) {
   if constexpr (requires { Reply::check(package.Data()); }) Reply::check(package.Data());
@@ -44,13 +44,14 @@ SendJsonDataToServerHelper::Handler replyHandler(const std::string& type, Callba
   }
 }
 
-// Hears every successful reply or push of a type, for as long as the object lives that the handler is bound to.
+// Calls the handler for each successful reply or push of this type, as long as the handler's object exists.
 template <class Reply>
 void onReply(const std::string& type, Callback<const Reply&> handler) {
   SendJsonDataToServerHelper::Instance().AddCommandID2Event(type, replyHandler<Reply>(type, std::move(handler)));
 }
 
-// Sends a request and hears the reply to this very one. Nobody hears a refusal, or a connection that ends before it.
+// Sends a request and calls the handler with its reply. The handler isn't called if the request is refused or the
+// connection ends.
 template <class Reply, class Request>
 void ask(const Request& request, const std::string& group, int64_t id, Callback<const Reply&> handler,
     std::optional<WallTime> time = {}) {

@@ -11,7 +11,7 @@ namespace Ostra {
 
 struct CoolTimeInfo;
 
-// Tells the server every five minutes that the player is still there. Its answer is the server's clock.
+// Sends a heartbeat to the server every five minutes. The reply contains the server's time.
 class SendHeartMessageManager : public Bindable {
 public:
   static SendHeartMessageManager& Instance();
@@ -19,7 +19,7 @@ public:
   void Init();
 
   Event<int64_t> OnC2S_PINGResponse;  // the server's time in milliseconds since 1970 in UTC
-  std::chrono::milliseconds sinceSent() const;  // as long as its answer can have been under way
+  std::chrono::milliseconds sinceSent() const;  // upper limit of the reply's travel time
 
 private:
   void handleOnLoginChanged(bool isLogin);
@@ -28,8 +28,8 @@ private:
   void sendHeart();
 
   WallTime lastSendTime_ = WallTime::min();
-  double sent_ = 0;  // by the game's own clock, which nobody sets
-  std::shared_ptr<CoolTimeInfo> coolTimeInfo_;  // while logged in
+  double sent_ = 0;                             // by the game's clock, which can't be changed
+  std::shared_ptr<CoolTimeInfo> coolTimeInfo_;  // set while logged in
 };
 
 }  // namespace Ostra

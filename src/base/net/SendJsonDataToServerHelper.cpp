@@ -69,7 +69,7 @@ void SendJsonDataToServerHelper::Send(
 
 void SendJsonDataToServerHelper::sendArguments(std::optional<WallTime> time, const std::string& messageType,
     const std::string& buildGroup, int64_t buildId, const ValueList& arguments) {
-  // A list that comes first stands for all of them.
+  // If the first argument is a list, it contains all arguments.
   if (!arguments.empty() && arguments.front().is<ValueList>())
     return sendArguments(time, messageType, buildGroup, buildId, arguments.front().as<ValueList>());
   std::vector<std::string> texts;
@@ -136,7 +136,7 @@ bool SendJsonDataToServerHelper::IsNotifyMessageType(const std::string& messageT
   return row && row->pushed;
 }
 
-// There is one timer for all waits: it measures the most recent one.
+// There is one timer for all waits. Each new wait restarts it.
 void SendJsonDataToServerHelper::beginWait(const std::string& messageType) {
   waits_.push_back({messageType, {}});
   stopTimer();
@@ -146,7 +146,7 @@ void SendJsonDataToServerHelper::beginWait(const std::string& messageType) {
 
 void SendJsonDataToServerHelper::endWait(const std::string& messageType) {
   const auto answered = std::ranges::find(waits_, messageType, &Wait::messageType);
-  if (answered == waits_.end()) return;  // it came unasked
+  if (answered == waits_.end()) return;  // it wasn't requested
   waits_.erase(answered);
   if (waits_.empty()) stopTimer();
 }
@@ -209,7 +209,8 @@ void SendJsonDataToServerHelper::Synchronize() {
     next = std::move(waitResponseMessageQueue_.front());
     waitResponseMessageQueue_.pop_front();
   }
-  if (next.connection != SocketManager::Instance().connection()) return;  // an old error must not close a new one
+  // An error of an old connection must not close the new one.
+  if (next.connection != SocketManager::Instance().connection()) return;
   if (next.package)
     EventHelper::Do(Callback<>([&] { responseMessage(*next.package); }));
   else
@@ -250,7 +251,7 @@ SendJsonDataToServerHelper::Handler SendJsonDataToServerHelper::takeAwaiting(con
 
 void SendJsonDataToServerHelper::responseError(int32_t code, const ServerJsonPackage& package) {
   Log::info("ErrorNo:{}", code);
-  if (code == ErrorNo::HANDLE_FLAG_NO_CAN_REVENGE) {  // only this request failed: the game goes on
+  if (code == ErrorNo::HANDLE_FLAG_NO_CAN_REVENGE) {  // only this request failed; the session continues
     const std::string type = package.MessageType();
     endWait(type);
     takeAwaiting(type);

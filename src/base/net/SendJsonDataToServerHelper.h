@@ -26,11 +26,11 @@ namespace XqProtocol {
 class IJsonProtocol;
 }
 
-// What a reply says in "error".
+// The code in the "error" of a reply.
 struct ErrorNo {
   enum : int32_t {
     HANDLE_FLAG_NORMAL = 0,
-    HANDLE_FLAG_SUCCESS = 1,  // every other one is a failure
+    HANDLE_FLAG_SUCCESS = 1,  // all other codes are failures
     HANDLE_FLAG_LOGIN_EXCEPTION = 2,
     IDLE_TIMEOUT = 3,
     HANDLE_FLAG_DEL_GIFT = 4,
@@ -45,10 +45,10 @@ struct ErrorNo {
   };
 };
 
-// Requests and replies as texts. A request of a type that is waited for raises the wait mask until its reply is there;
-// a reply or a push reaches the handlers of its type, one each frame.
+// Sends requests and receives replies as text. For some types, a request shows the wait mask until its reply arrives.
+// Replies and pushes are passed to the handlers of their type, one per frame.
 //
-// Who knows the message at compile time sends and hears records instead: see Messages.h.
+// For messages that are known at compile time, use the records of Messages.h instead.
 class SendJsonDataToServerHelper : public OstraSynchronize::IOstraSynchronize {
 public:
   using Handler = Callback<const ServerJsonPackage&>;
@@ -57,48 +57,48 @@ public:
 
   void Init();
 
-  // From any thread; what another one sends goes out in the next frame, in its order.
+  // Can be called from any thread. Messages from other threads are sent in the next frame, in order.
   void SendParam(
       const std::string& messageType, const std::string& buildGroup, int64_t buildId, const ValueList& arguments = {});
   void SendParam(WallTime time, const std::string& messageType, const std::string& buildGroup, int64_t buildId,
       const ValueList& arguments = {});
   void Send(const XqProtocol::IJsonProtocol& packet, const std::string& buildGroup, int64_t buildId);
-  void Send(const std::string& messageType, const std::string& text);  // a whole message
+  void Send(const std::string& messageType, const std::string& text);  // a complete message
   void SendRequest(const Type& request, const void* fields, const std::string& buildGroup, int64_t buildId,
       std::optional<WallTime> time = {});
-  // For scripts: a message of the table, its fields by name.
+  // For scripts: sends a message of the table with its fields by name.
   void SendFields(const std::string& messageType, const std::string& buildGroup, int64_t buildId, const Value& fields);
   static WallTime ServerNowTime();
 
-  // The seven fields in front of the parameters.
+  // Returns the seven fields before the parameters.
   static std::string messageHead(
       WallTime time, const std::string& messageType, const std::string& buildGroup, int64_t buildId, size_t parameters);
 
   void AddCommandID2Event(const std::string& messageType, Handler handler);
   void RemoveCommandID2Event(const std::string& messageType, const Handler& handler);
-  void AwaitReply(const std::string& messageType, Handler handler);  // to the request that is sent next
+  void AwaitReply(const std::string& messageType, Handler handler);  // for the request that is sent next
 
-  // In place of what the table of messages says.
+  // Overrides the table of messages.
   void AddNeedWaitReponseMessageTypesAndNotifyMessageTypes(
       std::vector<std::string> needWait, std::vector<std::string> notify);
   bool CheckNeedWaitResponse(const std::string& messageType) const;
   bool IsNotifyMessageType(const std::string& messageType) const;
-  void clearWaitResponse();  // closes the connection, and waits for none of its replies any more
+  void clearWaitResponse();  // closes the connection and stops waiting for replies
 
-  // What a message does once it is parsed. Throws for one that isn't formed like a reply.
+  // Processes a parsed message. Throws if it isn't a valid reply.
   void responseMessage(const ServerJsonPackage& package);
 
   void Synchronize() override;
   void Dispose() override;
 
-  Event<const std::string&, const std::string&> OnResponseExInfoType;  // message type, what "exInfo" says
+  Event<const std::string&, const std::string&> OnResponseExInfoType;  // message type and "exInfo"
   Event<int32_t> OnResponseCommandID2Error;                            // an ErrorNo
 
 private:
   struct Parsed {
     uint64_t connection = 0;
     std::optional<ServerJsonPackage> package;
-    std::string fault;  // why there is none
+    std::string fault;  // the error if parsing failed
   };
 
   void sendArguments(std::optional<WallTime> time, const std::string& messageType, const std::string& buildGroup,
@@ -117,22 +117,22 @@ private:
 
   void handleCommandID2(const SocketManager::Payload& payload);
   void responseError(int32_t code, const ServerJsonPackage& package);
-  Handler takeAwaiting(const std::string& messageType);  // of the oldest open request
+  Handler takeAwaiting(const std::string& messageType);  // the handler of the oldest open request
 
   std::optional<std::vector<std::string>> needWaitReponseMessageTypes_, notifyMessageTypes_;
   std::map<std::string, Event<const ServerJsonPackage&>> onResponseCommandID2Dic_;
-  std::map<std::string, std::deque<Handler>> awaited_;  // a handler for each open request, the oldest first
+  std::map<std::string, std::deque<Handler>> awaited_;  // one handler per open request, oldest first
 
   struct Wait {
     std::string messageType;
     WaitMaskRequest mask;
   };
-  std::vector<Wait> waits_;  // the most recent one last
+  std::vector<Wait> waits_;  // most recent last
   std::shared_ptr<CoolTimeInfo> waitTimeout_;
 
   std::mutex mutex_;
   std::deque<Parsed> waitResponseMessageQueue_;
-  boost::asio::thread_pool parser_{1};  // a single one, so that replies keep their order
+  boost::asio::thread_pool parser_{1};  // a single thread, so that replies keep their order
 };
 
 }  // namespace Ostra

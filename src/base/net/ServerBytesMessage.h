@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// The two commands in use on the game connection.
+// The two commands of the game connection.
 class ServerBytesMessage : public Bindable {
 public:
   static constexpr int32_t CodeType_Verification = 1, CodeType_GameCommand = 2;
@@ -14,7 +14,7 @@ public:
   static ServerBytesMessage& Instance();
   ServerBytesMessage();
 
-  void SendCommandID1(std::string_view text);  // the verification text, once per connection
+  void SendCommandID1(std::string_view text);  // sends the verification text, once per connection
   void SendCommandID2(std::string_view text);
 
   Event<> OnResponseCommandID1;

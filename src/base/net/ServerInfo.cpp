@@ -26,7 +26,7 @@ void ServerInfo::Leave() {
   session().chooseServer(0);
 }
 
-// As the account centre spells them.
+// The names that the account centre uses.
 const Described<ServerInfo> kServerInfo = {
     {"id", &ServerInfo::Id},
     {"name", &ServerInfo::Name},

@@ -7,17 +7,17 @@
 
 namespace Ostra {
 
-// One received text and what it says. Copies share both, so keeping one costs nothing.
+// A received message with its parsed JSON. Copies share both.
 class ServerJsonPackage {
 public:
   explicit ServerJsonPackage(std::string text)
       : ServerJsonPackage(std::make_shared<const std::string>(std::move(text))) {}
-  explicit ServerJsonPackage(std::shared_ptr<const std::string> text);  // throws when it is no JSON
+  explicit ServerJsonPackage(std::shared_ptr<const std::string> text);  // throws if it isn't valid JSON
 
   const std::string& GetJson() const { return *jsonString_; }
   const Ostra::Json& Json() const { return *json_; }
   std::string MessageType() const;
-  const Ostra::Json& Data() const;  // throws when there is none
+  const Ostra::Json& Data() const;  // throws if there is none
 
 private:
   std::shared_ptr<const std::string> jsonString_;

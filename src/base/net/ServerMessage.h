@@ -8,13 +8,13 @@
 
 namespace Ostra {
 
-// Base of the senders: each owns the requests of one area of the game, and registers their replies when it is made.
+// Sends messages and registers callbacks for replies by type. Requests with a record use Messages.h instead.
 class ServerMessage {
 protected:
   ServerMessage() = default;
   ~ServerMessage() = default;
 
-  // The body is the parameters, joined already.
+  // `body` contains the parameters, already joined.
   void sendMessage(WallTime time, const std::string& messageType, const std::string& buildGroup, int64_t buildId,
       int32_t parameters, const std::string& body);
   void sendMessage(const std::string& messageType, const std::string& buildGroup, int64_t buildId, int32_t parameters,
@@ -22,7 +22,7 @@ protected:
   void addMessageHead(WallTime time, std::string& text, const std::string& messageType, const std::string& buildGroup,
       int64_t buildId, int32_t parameters);
 
-  // Each successful reply of this type: its "data" as JSON text.
+  // Calls back for each successful reply of this type, with its "data" as JSON text.
   void setCallBack(const std::string& replyType, Callback<const std::string&> callback);
 };
 

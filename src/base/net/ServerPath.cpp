@@ -12,7 +12,7 @@ namespace {
 
 Global<std::optional<std::string>> firstUsed;
 
-// The environment of the first use.
+// The server environment at the first use.
 const std::string& firstServerPath() {
   if (!*firstUsed) *firstUsed = GameConfigManager::Instance().CurrentServerPath;
   return **firstUsed;
@@ -52,7 +52,7 @@ std::string ServerPath::OrderIDAddr() { return replaced(firstServerPath(), "dwr/
 
 namespace {
 
-// For services that the table lacks: a path at one of the known servers, and never another host.
+// For services that aren't in the table: a path on one of the known servers. Other hosts aren't possible.
 std::shared_ptr<ServicePath> serviceAt(const std::string& server, const std::string& path) {
   static constexpr std::pair<const char*, std::string ServerInfo::*> kOfChosen[] = {{"URL", &ServerInfo::URL},
       {"ClanUrl", &ServerInfo::ClanUrl}, {"ChatUrl", &ServerInfo::ChatUrl}, {"Url4", &ServerInfo::Url4}};

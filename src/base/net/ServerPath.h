@@ -8,12 +8,12 @@
 
 namespace Ostra {
 
-// The address of one web service.
+// The address of a web service.
 class ServicePath {
 public:
   enum class Base {
-    AccountCentre,         // of the environment in use when the first of these was asked for
-    PresentAccountCentre,  // of the environment in use now
+    AccountCentre,         // uses the environment that was active at the first use
+    PresentAccountCentre,  // uses the current environment
     ChosenServer,
   };
 
@@ -21,14 +21,14 @@ public:
   constexpr ServicePath(std::string ServerInfo::*server, const char* path)
       : base_(Base::ChosenServer), server_(server), path_(path) {}
 
-  // With "{0}", "{1}"... for the parameters. Empty while no server is chosen, for services of the chosen one.
+  // Returns the URL with placeholders "{0}", "{1}"... Empty for a service of the chosen server while none is chosen.
   std::string operator()() const;
-  // With the parameters in their places: numbers in decimal, texts percent-encoded.
+  // Returns the URL with its parameters: numbers in decimal, texts percent-encoded.
   std::string operator()(const ValueList& parameters) const;
-  // What those take that are sent a form.
+  // The content type of requests with a form.
   static constexpr const char* kFormType = "application/x-www-form-urlencoded;charset=utf-8";
   static std::string form(const ValueList& parameters);
-  // For those that take a whole form: it is written already.
+  // For services that take a complete form, which is already encoded.
   std::string withForm(std::string_view form) const;
 
 private:
@@ -37,7 +37,7 @@ private:
   const char* path_;
 };
 
-// All web services: ServerPath::GetNotice({serverId}).
+// All web services. Example: ServerPath::GetNotice({serverId}).
 struct ServerPath {
   using enum ServicePath::Base;
 
@@ -58,9 +58,9 @@ struct ServerPath {
   static constexpr ServicePath UpdatePrologueTrack{
       PresentAccountCentre, "jsonp/UserBean/updateGuideStep?param0={0}&param1={1}"};
   static constexpr ServicePath AddLog{PresentAccountCentre, "jsonp/UserBean/addLog?param0={0}&param1={1}"};
-  static std::string OrderIDAddr();  // payment: its {0} is the payment code's to fill
+  static std::string OrderIDAddr();  // payment; its {0} is replaced by the payment code
 
-  // The chosen server: its user centre.
+  // The user centre of the chosen server.
   static constexpr ServicePath GetGameServerPath{
       &ServerInfo::URL, "jsonp/XqUserCenterDwr/login?param0={0}&param1={1}&param2={2}&param3={3}"};
   static constexpr ServicePath GetArenaRank{&ServerInfo::URL, "jsonp/XqUserCenterDwr/getRankLadder?param0={0}"};

@@ -6,13 +6,13 @@
 
 namespace Ostra {
 
-// Why the game connection broke, in the numbers that the client shows and logs. -1: anything else.
+// Error codes of the game connection, as they are shown and logged. -1: any other error.
 namespace SocketError {
 constexpr int32_t kNoCode = -1;
 constexpr int32_t kNotConnected = 10057;
 }  // namespace SocketError
 
 int32_t socketErrorCode(std::error_condition error);
-std::string socketErrorName(int32_t code);  // "ConnectionReset"; the number itself when it has no name
+std::string socketErrorName(int32_t code);  // "ConnectionReset"; the number if it has no name
 
 }  // namespace Ostra

@@ -24,7 +24,8 @@ namespace {
 
 constexpr auto kLookAgain = std::chrono::milliseconds(5);
 
-// The system's lookup can take long and can't be stopped. So it has a thread of its own, for which nobody waits.
+// The system's name lookup can take long and can't be cancelled. It therefore runs on its own thread, and nothing waits
+// for that thread.
 struct Lookup {
   std::atomic<bool> ended = false;
   tcp::resolver::results_type found;
@@ -46,7 +47,7 @@ struct Lookup {
 SocketItem::SocketItem(asio::io_context& io, Callbacks callbacks)
     : callbacks_(std::move(callbacks)), clientSocket_(io), receiveOn_(io, asio::steady_timer::time_point::max()) {}
 
-// Each piece of work keeps the connection alive until it has ended.
+// Each operation keeps the connection alive until it has ended.
 template <class Step>
 void SocketItem::start(Step step) {
   asio::co_spawn(
@@ -79,7 +80,7 @@ void SocketItem::Close() {
 }
 
 SocketItem::Work SocketItem::connect(std::string address, int32_t port) {
-  // A literal takes the same way: it resolves to itself.
+  // An IP address also uses the lookup, which returns it unchanged.
   const auto lookup = Lookup::start(address, port);
   asio::steady_timer again(clientSocket_.get_executor());
   while (!lookup->ended) {
@@ -89,7 +90,7 @@ SocketItem::Work SocketItem::connect(std::string address, int32_t port) {
   }
   if (lookup->found.empty()) throw Error("域名解析后未找到ip地址:{}", address);
   if (closed_) co_return;
-  co_await asio::async_connect(clientSocket_, lookup->found, use_awaitable);  // one address after the other
+  co_await asio::async_connect(clientSocket_, lookup->found, use_awaitable);  // tries one address after the other
   clientSocket_.set_option(tcp::no_delay(true));
   connected_ = true;
   callbacks_.OnConnectFinished();

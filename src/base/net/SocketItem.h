@@ -12,22 +12,23 @@
 
 namespace Ostra {
 
-// One connection to the game server. It works on the thread that runs `io`, and calls back there; everything else may
-// be called from the main thread.
+// A connection to the game server. It runs on the thread of `io` and calls back there. Call all other functions on the
+// main thread.
 class SocketItem : public std::enable_shared_from_this<SocketItem> {
 public:
-  static constexpr size_t MSG_MAX_LENGTH = 8192;  // one receive reads at most that much
+  static constexpr size_t MSG_MAX_LENGTH = 8192;  // maximum bytes per receive
 
   struct Callbacks {
     std::function<void()> OnConnectFinished, OnSendFinished, OnServerClose;
-    std::function<bool(std::string_view bytes)> OnReceiveData;  // false: nothing more until ReceiveOn()
+    std::function<bool(std::string_view bytes)> OnReceiveData;  // false: pauses receiving until ReceiveOn()
     std::function<void(int32_t code, const std::string& why)> OnSocketError;
   };
 
   SocketItem(boost::asio::io_context& io, Callbacks callbacks);
 
-  void Connect(const std::string& address, int32_t port);  // a name, or an IPv4 or IPv6 literal
-  void Send(std::shared_ptr<const std::string> bytes);     // one at a time; finished when all of it is out
+  void Connect(const std::string& address, int32_t port);  // a host name, or an IPv4 or IPv6 address
+  // One at a time; OnSendFinished is called when all bytes are sent.
+  void Send(std::shared_ptr<const std::string> bytes);
   void ReceiveOn();
   void Close();
   bool IsConnected() const { return connected_; }

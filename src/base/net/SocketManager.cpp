@@ -12,7 +12,7 @@ namespace Ostra {
 
 namespace {
 
-// Receiving pauses when more than this waits, and goes on when half of it is gone.
+// Receiving pauses above these limits and continues when half of the data was processed.
 constexpr size_t kMostMessages = 1000;
 constexpr size_t kMostBytes = 64 << 20;
 
@@ -35,7 +35,7 @@ SocketManager::~SocketManager() { Close(); }
 
 void SocketManager::Init() { OstraSynchronize::OstraSynchronizeScript::AddSynchronizeItem(*this); }
 
-// Changes the state from the connection's thread, unless the connection was given up meanwhile.
+// Changes the state from the connection's thread, unless the connection has been replaced or closed.
 template <class Change>
 auto SocketManager::whileCurrent(uint64_t connection, Change change) {
   return [this, connection, change](const auto&... arguments) {
@@ -99,7 +99,7 @@ void SocketManager::Send(int32_t command, std::string_view payload) {
   send();
 }
 
-// A connection counts from OnConnect on: its listeners speak first.
+// Sending starts after OnConnect, so that its listeners can send the first messages.
 void SocketManager::send() {
   const bool isOpen = socketStatus_ == SocketStatus::Idle || socketStatus_ == SocketStatus::Sending;
   if (!isOpen || !socket_->IsConnected()) return setError(SocketError::kNotConnected, {});
@@ -108,7 +108,7 @@ void SocketManager::send() {
   socket_->Send(waitSendMessageQueue_.front());
 }
 
-// The first error is the one that counts.
+// Only the first error is kept.
 void SocketManager::setError(int32_t code, const std::string& why) {
   if (socketStatus_ == SocketStatus::Error) return;
   socketStatus_ = SocketStatus::Error;
@@ -178,7 +178,7 @@ void SocketManager::Synchronize() {
   if (status != SocketStatus::Error) return;
   if (!why.empty()) EventHelper::DoException(why);
   EventHelper::Do(OnError, code);
-  if (socketStatus() == SocketStatus::Error) Close();  // unless a listener began anew
+  if (socketStatus() == SocketStatus::Error) Close();  // unless a listener has connected again
 }
 
 void SocketManager::ByteBuffer::AddBytes(std::string_view bytes) {
@@ -203,7 +203,7 @@ void SocketManager::ByteBuffer::AddBytes(std::string_view bytes) {
   }
 }
 
-// The length of what follows it, four bytes that mean nothing, the command, the length of the payload.
+// A header consists of the length of the rest, four unused bytes, the command and the length of the payload.
 void SocketManager::ByteBuffer::readHeader() {
   if (headerSize_ < kMinLen) return;
   ByteReader header(std::string_view(header_.data(), headerSize_));

@@ -18,12 +18,12 @@ namespace Ostra {
 
 class SocketItem;
 
-// The one connection to the game server: frames of a command number and a payload. It neither reconnects nor resends.
-// Each frame of the game it hands over at most one received message, and one event.
+// The only connection to the game server. Messages are frames with a command number and a payload. It neither
+// reconnects nor resends. Each frame of the game, it passes on at most one message and one event.
 class SocketManager : public OstraSynchronize::IOstraSynchronize {
 public:
   enum class SocketStatus { None, Connect, Idle, Sending, Error, Close };
-  using Payload = std::shared_ptr<const std::string>;  // who needs it longer keeps it, without a copy
+  using Payload = std::shared_ptr<const std::string>;  // shared, so that listeners can keep it without a copy
   struct Message {
     int32_t CommandID = 0;
     Payload Bytes;
@@ -44,7 +44,7 @@ public:
   void Dispose() override { Close(); }
 
   SocketStatus socketStatus() const;
-  // Which connection this is, counted from the start: what one of them brought is no news of the next.
+  // Number of the current connection. Use it to ignore events of an earlier one.
   uint64_t connection() const { return connections_; }
 
   Event<> OnStartConnect, OnConnect;
@@ -62,25 +62,26 @@ private:
   std::map<int32_t, Event<const Payload&>> receiveMessageEventDic_;
   std::shared_ptr<SocketItem> socket_;
   uint64_t connections_ = 0;
-  std::weak_ptr<const std::string> lastHandedOver_;  // gone when all who read it are done
+  std::weak_ptr<const std::string> lastHandedOver_;  // expired when no reader uses it any more
 
   // Shared with the connection's thread.
   mutable std::mutex mutex_;
-  uint64_t connection_ = 0;  // which one counts: late news of earlier ones is dropped
+  uint64_t connection_ = 0;  // events of connections with another number are dropped
   SocketStatus socketStatus_ = SocketStatus::None;
   int32_t socketError_ = 0;
-  std::string errorText_;        // what there is to report beyond the code
-  bool closedByServer_ = false;  // reported after everything that came before
+  std::string errorText_;        // details for the report
+  bool closedByServer_ = false;  // reported after all earlier messages
   std::unique_ptr<ByteBuffer> byteBuffer_;
   std::deque<Message> receiveMessageQueue_;
   size_t receivedBytes_ = 0;
   bool receivePaused_ = false;
-  std::deque<std::shared_ptr<const std::string>> waitSendMessageQueue_;  // the head is in flight while Sending
+  // The first message is being sent while the status is Sending.
+  std::deque<std::shared_ptr<const std::string>> waitSendMessageQueue_;
 
   std::unique_ptr<Thread> thread_;
 };
 
-// Cuts the stream into messages. A frame that can't be right ends it with an Error.
+// Splits the received bytes into messages. Throws an Error for an invalid frame.
 class SocketManager::ByteBuffer {
 public:
   std::function<void(Message)> OnMessageReady;
@@ -89,7 +90,7 @@ public:
 
 private:
   static constexpr size_t kHeader = 16;
-  static constexpr size_t kMinLen = 12;  // so many bytes are awaited before the length is looked at
+  static constexpr size_t kMinLen = 12;  // minimum number of bytes before the length is read
   static constexpr int32_t kLongest = 64 << 20;
 
   void readHeader();
@@ -98,7 +99,7 @@ private:
   size_t headerSize_ = 0;
   int32_t command_ = 0;
   std::shared_ptr<std::string> payload_;
-  size_t payloadLeft_ = 0, restLeft_ = 0;  // of this frame; what follows the payload means nothing
+  size_t payloadLeft_ = 0, restLeft_ = 0;  // bytes left in this frame; the part after the payload is ignored
 };
 
 }  // namespace Ostra

@@ -6,7 +6,7 @@ namespace Ostra::XqProtocol {
 
 namespace {
 
-// A field as it stands in all three forms: numbers in decimal, texts as they are.
+// Returns a field as text: numbers in decimal, texts unchanged.
 std::string fieldText(const Type& type, const void* message, const Member& field) {
   return jsonText(field.type().write(type.find(message, field)));
 }
@@ -17,7 +17,7 @@ void StrictReading::fault(std::string_view what) { throw Error("Reading {}: {}",
 
 std::string withoutSeparator(std::string_view text) {
   std::string clean(text);
-  // What is left of one may close up to another.
+  // Removing one separator can create another one.
   for (size_t at; (at = clean.find(FenGeFu)) != std::string::npos;) clean.erase(at, FenGeFu.size());
   return clean;
 }
@@ -54,7 +54,7 @@ std::string writeForm(const Type& type, const void* message) {
   return text;
 }
 
-// Its readers know objects that end in a space and a brace.
+// The reader expects a space before the closing brace.
 std::string writeObject(const Json& message) {
   if (const auto* object = message.if_object()) {
     if (object->empty()) return "{}";

@@ -8,30 +8,30 @@
 
 namespace Ostra::XqProtocol {
 
-constexpr std::string_view FenGeFu = "!#";  // between the fields of a text message
+constexpr std::string_view FenGeFu = "!#";  // separates the fields of a text message
 
-// One text argument, without the separator: a name or a chat line that holds it would shift all that follows.
+// Removes the separator from a text argument. In a name or chat line it would shift all following fields.
 std::string withoutSeparator(std::string_view text);
 
-std::string encodePercent(std::string_view text);  // as UTF-8, for queries and forms
+std::string encodePercent(std::string_view text);  // encodes UTF-8 text for queries and forms
 
-// For what has to be right: the first fault throws.
+// Throws at the first wrong field.
 class StrictReading : public Reading {
 public:
   using Reading::Reading;
   void fault(std::string_view what) override;
 };
 
-// A message that writes itself in the forms that the services read.
+// A message that can be written in the formats of the services.
 class IJsonProtocol {
 public:
   virtual ~IJsonProtocol() = default;
-  virtual std::string Serialize2Client() const = 0;  // "!#5!#name"
+  virtual std::string Serialize2Client() const = 0;  // for example "!#5!#name"
   virtual void DeserializeFromJson(const Json& json) = 0;
   virtual std::string Serialize2Json() const = 0;
   virtual std::string MessageType() const = 0;
   virtual int32_t ParamsNumber() const = 0;
-  virtual std::string Serialize2HttpClient() const = 0;  // "param0=5&param1=name"
+  virtual std::string Serialize2HttpClient() const = 0;  // for example "param0=5&param1=name"
 };
 
 std::string writeClient(const Type& type, const void* message);
@@ -39,7 +39,7 @@ std::string writeForm(const Type& type, const void* message);
 std::string writeObject(const Json& message);
 void readStrictly(const Type& type, void* message, const Json& json);
 
-// Writes and reads the described fields of T, in the order of its table:
+// Writes and reads the described fields of T in the order of its table:
 //
 //   class C2S_Reward_Code : public Message<C2S_Reward_Code> { public: std::string code; };
 //   const Described<C2S_Reward_Code> kC2S_Reward_Code = {{"code", &C2S_Reward_Code::code}};
@@ -67,10 +67,10 @@ public:
 
   std::string MessageType() const override { return "1"; }
   void DeserializeFromJson(const Json&) override {}
-  std::string Serialize2Json() const override { return {}; }  // it has no such form
+  std::string Serialize2Json() const override { return {}; }  // not used in this format
 };
 
-// Registration and account login at the account centre.
+// Registration and login at the account centre.
 class regUserNewJSON : public Message<regUserNewJSON> {
 public:
   std::string channelType, channelId, channelSign, appId, exinfo, gameVersion, adUdid;
@@ -84,7 +84,7 @@ public:
 // Asks a server's user centre for the address of the game connection.
 class RequestServerAddr : public Message<RequestServerAddr> {
 public:
-  int64_t UserId = 0;  // the long id
+  int64_t UserId = 0;  // the id that includes the server
   std::string Name, Sign;
   int32_t isReg = 0;
 };

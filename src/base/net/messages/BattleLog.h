@@ -6,13 +6,13 @@
 
 #include "net/XqProtocol.h"
 
-// What a C2S_Battle_Log tells of a raid, as its second parameter.
+// The content of C2S_Battle_Log, sent as its second parameter.
 namespace Ostra::XqProtocol {
 
 struct Battle_Log_Cmd {
-  std::string testData;  // a text of the recorder
+  std::string testData;  // a text from the recorder
 };
-struct Battle_Log_HP {  // of a building
+struct Battle_Log_HP {  // hit points of a building
   int64_t uid = 0;
   float hp = 0, rate = 0;
   int32_t killType = 0;
@@ -23,7 +23,7 @@ struct Battle_Log_DieHero {
   int32_t killType = 0;
   std::string killCodeName;
 };
-struct Battle_Log_BattleHero {  // who came
+struct Battle_Log_BattleHero {  // a hero that took part
   std::string codename;
   int32_t level = 0, num = 0;
   int64_t uid = 0;

@@ -10,16 +10,17 @@
 
 namespace Ostra {
 
-struct C2S_Battle_Begin {  // of a scene that has no beginning of its own; answers with whom one fights
+// For battles without a start message of their own. The reply contains the opponent.
+struct C2S_Battle_Begin {
   KvLib::GameSceneType scene = {};
-  std::string against;  // a player's number, or a row of the scene's table
+  std::string against;  // a player's id, or a row of the scene's table
 };
 
 // --- Other players.
 
-struct C2S_Search_opponents {  // answers with an opponent, or null
-  std::string ignored = "0";   // who was seen already
-  int32_t direction = 0;       // 1: a stronger one, -1: a weaker one
+struct C2S_Search_opponents {  // the reply is an opponent, or null
+  std::string ignored = "0";   // a player who was already shown
+  int32_t direction = 0;       // 1: a stronger opponent, -1: a weaker one
 };
 struct C2S_Revenge {
   std::string raidVOId;
@@ -27,14 +28,14 @@ struct C2S_Revenge {
   int32_t costGem = 0;
 };
 struct C2S_Sneak_Raid {
-  std::string listID;  // of the item that it takes
+  std::string listID;  // of the item that it costs
 };
-struct C2S_Battle_Log {  // only the last one is answered, with the result
+struct C2S_Battle_Log {  // only the last one gets a reply: the result
   int32_t state = 0;
-  std::string log;  // a JSON text
+  std::string log;  // JSON text
 };
 struct C2S_Battle_Use_Drug {
-  std::string item;  // its key among the globals
+  std::string item;  // its key in the table `globals`
 };
 struct C2S_BattleCityPvp_Result {
   int32_t star = 0;
@@ -61,7 +62,7 @@ struct C2S_PVE_Level_Result {
 struct C2S_PVE_Init {
   std::string listID;
 };
-struct C2S_PVE_Result {  // answers with rewards: "Stage", "MissionReward", "MissionStairReward"
+struct C2S_PVE_Result {  // the reply contains the rewards: "Stage", "MissionReward", "MissionStairReward"
   int32_t star = 0;
 };
 struct C2S_Majia_PVE_Result {
@@ -86,7 +87,7 @@ struct C2S_Affair_Init {
 struct C2S_Affair_Result {
   int32_t star = 0;
 };
-struct C2S_Affair_Reward {  // of a stage that was passed, once
+struct C2S_Affair_Reward {  // the reward of a passed stage, once
   std::string event, stage;
 };
 struct C2S_Explore_Event_Start {
@@ -97,7 +98,7 @@ struct C2S_Explore_Event_End {
   int32_t star = 0;
   int32_t result = 0;
 };
-struct C2S_Explore_Stage_Log {  // the last one is answered with the spoils
+struct C2S_Explore_Stage_Log {  // only the last one gets a reply: the loot
   int32_t type = 0;
   int32_t star = 0;
   int32_t gold = 0, food = 0;
@@ -108,12 +109,12 @@ struct C2S_Explore_Stage_Log {  // the last one is answered with the spoils
 
 // --- The arena.
 
-struct C2S_Arena_Battle_Result {  // answers with the player's rank
+struct C2S_Arena_Battle_Result {  // the reply contains the player's rank
   int64_t opponent = 0;
   int32_t star = 0;
 };
 
-// --- The week's drill.
+// --- The weekly drill.
 
 struct C2S_ArenaRank_Get_Info {};
 struct C2S_ArenaRank_Set_Lineup {
@@ -126,6 +127,6 @@ struct C2S_ArenaRank_Set_Lineup {
 struct C2S_ArenaRank_Battle_Result {
   int32_t star = 0;
 };
-struct C2S_ArenaRank_Buy {};  // another try today
+struct C2S_ArenaRank_Buy {};  // buys another attempt for today
 
 }  // namespace Ostra

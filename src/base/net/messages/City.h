@@ -4,21 +4,20 @@
 #include <string>
 #include <vector>
 
-// What the client asks of its city. A request is called as its message, and its fields are the parameters, in their
-// order.
+// Requests about the player's city. A request's name is its message type, and its fields are the parameters, in order.
 
 namespace Ostra {
 
 // --- The connection.
 
-struct C2S_PING {};  // answers with the server's clock
+struct C2S_PING {};  // the reply is the server's time
 
-struct C2S_Return_Home {};  // answers as the login does
+struct C2S_Return_Home {};  // the reply is that of the login
 
 struct C2S_Get_Point_Count {
   std::string codename;  // "Pnt_AP"
 };
-struct PointCount {  // how many there are, as a text
+struct PointCount {  // the number as text
   std::string codename, curPoint;
 };
 
@@ -29,17 +28,17 @@ struct C2S_Gem_Buy_Res {
   int32_t reserved = 0;
 };
 
-// --- Buildings. What they cost and give comes as pushes.
+// --- Buildings. Costs and gains are sent as pushes.
 
 struct C2S_Building_Create {
-  std::string codename;  // as the client calls the building
+  std::string codename;  // the client's name of the building
   int64_t instanceId = 0;
   int32_t x = 0, y = 0;
   int32_t reserved = -1;
 };
 struct C2S_Building_Upgrade {
   int32_t reserved = 0;
-  int32_t level = 0;  // the one to reach
+  int32_t level = 0;  // the new level
 };
 struct C2S_Building_Complete {
   int64_t instanceId = 0;
@@ -58,7 +57,7 @@ struct C2S_Building_Move {
   int32_t x = 0, y = 0;
 };
 struct C2S_Building_Reform {
-  int32_t choice = 1;  // into which of the buildings that it can become
+  int32_t choice = 1;  // index of the building into which it is converted
 };
 struct C2S_Obstacle_Complete {};
 struct C2S_Collect_Resource {
@@ -82,7 +81,7 @@ struct C2S_Building_Decos {
 struct C2S_Building_Decos_Move {
   int32_t x = 0, y = 0;
 };
-struct C2S_Building_Decos_Sell {};  // answers with what it brought
+struct C2S_Building_Decos_Sell {};  // the reply contains the proceeds
 
 // --- The workshop.
 
@@ -90,9 +89,9 @@ struct C2S_Work_Start {
   std::string listID;  // of the product
   int32_t num = 1;
 };
-struct C2S_WORK_GET_REWARD {};  // one finished product
+struct C2S_WORK_GET_REWARD {};  // collects one finished product
 
-// --- Saved layouts: "id,x,y-id,x,y".
+// --- Saved layouts. Format: "id,x,y-id,x,y".
 
 struct C2S_Save_Building_LineUp {
   std::string slot;
@@ -107,35 +106,35 @@ struct ChangedLayout {
   int32_t code = 0;
 };
 
-// --- Things.
+// --- Items.
 
 struct C2S_Item_Use {
   std::string listID;
   int32_t num = 1;
 };
 
-struct C2S_Item_Fragment {  // makes the whole: a hero, a soldier, equipment, an item
+struct C2S_Item_Fragment {  // turns fragments into a hero, a soldier, equipment or an item
   std::string listID;       // of the fragments
 };
 
-// --- Shops. What they sell is in the table req: the row is what one gets, the one with "_price" what it costs.
+// --- Shops. Goods are rows of the table req: NAME is what the player gets, NAME_price what it costs.
 
-struct C2S_ShopSpecial_Mall {  // always the same goods
+struct C2S_ShopSpecial_Mall {  // always has the same goods
   std::string listID;
   int32_t num = 1;
 };
-struct C2S_MysteryShop_Refresh_Free {};  // answers with today's goods
-struct C2S_MysteryShop_Refresh_Fee {};   // with others, for gems
+struct C2S_MysteryShop_Refresh_Free {};  // the reply contains today's goods
+struct C2S_MysteryShop_Refresh_Fee {};   // replaces the goods for gems
 struct C2S_MysteryShop_Buy {
   std::string listID;
 };
 
-// --- Spoils are opened at the altar, one after another, and take their time.
+// --- Chests. They are opened at the altar, one after another, which takes some time.
 
 struct C2S_Spoil_Open {
   int64_t instanceId = 0;
 };
-struct C2S_Spoil_Reward {  // answers with what was in it
+struct C2S_Spoil_Reward {  // the reply contains the contents
   int64_t instanceId = 0;
 };
 
@@ -158,20 +157,20 @@ struct C2S_Random_Task_Reward_Receive {
   std::string listID;  // of the tier
 };
 
-// --- The player himself.
+// --- The player.
 
-struct C2S_Guide_Receive {  // how far the tutorial has come
+struct C2S_Guide_Receive {  // progress of the tutorial
   std::string guide;
-  std::string step;  // empty: this guide is over
+  std::string step;  // empty: the guide is finished
 };
-struct C2S_Charge {  // of what the player has paid for
+struct C2S_Charge {  // confirms a payment
   std::string order;
 };
 
-// --- What runs for some days: events, and what was bought for a month.
+// --- Events that run for some days, and monthly cards.
 
-struct C2S_Activity_Update {};  // tells all that runs. It comes by itself, too
-struct C2S_Activity_Reward {    // all that the player has earned there and not taken
+struct C2S_Activity_Update {};  // the reply lists all running events; the server also sends it unasked
+struct C2S_Activity_Reward {    // collects all earned rewards of an event
   std::string codename;
 };
 

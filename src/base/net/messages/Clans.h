@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// Whoever has no clan founds one, for "req_clan_found".
+// Founds a clan, for the price "req_clan_found". Only for players without a clan.
 struct C2S_Clan_Found {
   std::string name;
 };

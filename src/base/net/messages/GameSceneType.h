@@ -4,8 +4,8 @@
 
 namespace Ostra::KvLib {
 
-// What fills the screen. C2S_Battle_Begin tells the server which battle begins by these numbers. Where a scene class
-// exists, it has the name of its type.
+// The kind of a scene. C2S_Battle_Begin sends these numbers to the server. If there is a class for a scene, it has the
+// same name.
 enum class GameSceneType : int32_t {
   None = 0,
   GameStartScene = 1,

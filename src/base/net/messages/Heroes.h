@@ -6,11 +6,11 @@
 
 #include "values/Json.h"
 
-// What the client asks for heroes, soldiers, their equipment and the player's feats.
+// Requests about heroes, soldiers, their equipment and the player's official rank.
 
 namespace Ostra {
 
-// The answer to what may fail.
+// The reply to a request that can fail by chance.
 struct Attempt {
   static constexpr int32_t kWorked = 1, kFailed = -1;
   int32_t state = 0;
@@ -33,8 +33,8 @@ struct C2S_Hanger_Update_Lineup {
 struct C2S_Hanger_Replace_Lineup {
   int32_t lineup = 0;
   int64_t heroId = 0;
-  int32_t otherLineup = 0;   // the same one
-  int64_t otherHeroId = -1;  // none: the hero moves to a free place
+  int32_t otherLineup = 0;   // always equals `lineup`
+  int64_t otherHeroId = -1;  // -1: the hero moves to a free place
   int32_t x = 0, y = 0;
   int32_t attackIndex = 0;
 };
@@ -42,13 +42,13 @@ struct C2S_Hanger_Remove_Lineup {
   int32_t lineup = 0;
   int64_t heroId = 0;
 };
-struct C2S_Hanger_OneClick_Lineup {};  // answers with all lineups
-struct C2S_Hanger_Use_Spell {          // of the attack
-  int32_t place = 0;                   // from 0 on
-  std::string codeName;                // of a tactic; empty: none stands there any more
+struct C2S_Hanger_OneClick_Lineup {};  // the reply contains all lineups
+struct C2S_Hanger_Use_Spell {          // sets a tactic for the attack
+  int32_t place = 0;                   // slot, from 0
+  std::string codeName;                // empty: clears the slot
 };
 
-// --- What a hero leads and wears.
+// --- A hero's soldiers and equipment.
 
 struct C2S_Hanger_Add_Unit {
   struct Soldier {
@@ -85,13 +85,13 @@ struct C2S_Forge_Equipment_Upgrade {
   int64_t equipmentId = 0;
   int32_t levels = 1;
 };
-struct C2S_Forge_Equipment_Advanced {  // a star more, when it works
+struct C2S_Forge_Equipment_Advanced {  // adds a star if it succeeds
   int64_t equipmentId = 0;
 };
-struct C2S_Forge_Equipment_Speciality_Refresh {  // answers with all that the piece has now
+struct C2S_Forge_Equipment_Speciality_Refresh {  // the reply contains all special stats of the piece
   int64_t equipmentId = 0;
 };
-struct C2S_Forge_Equipment_Speciality_Lock {  // a locked one stays when the others are refreshed
+struct C2S_Forge_Equipment_Speciality_Lock {  // a locked stat is kept when the others are rerolled
   int64_t equipmentId = 0;
   int32_t specialityId = 0;
   int32_t isLocked = 0;
@@ -101,7 +101,7 @@ struct C2S_Forge_Equipment_Speciality_Lock {  // a locked one stays when the oth
 
 enum class HeroRecruitKind : int32_t { Normal, Large, Preferential, Soul };
 
-struct C2S_Trainhero_Train_Hero {  // answers with who came
+struct C2S_Trainhero_Train_Hero {  // the reply contains the new hero
   HeroRecruitKind kind = {};
   int32_t isFree = 0;
 };
@@ -112,17 +112,17 @@ struct C2S_Trainhero_Train_Hero_Upgrade {
   int64_t heroId = 0;
   int32_t levels = 1;
 };
-struct C2S_Trainhero_Train_Hero_Advanced {  // a star more
+struct C2S_Trainhero_Train_Hero_Advanced {  // adds a star
   int64_t heroId = 0;
 };
-struct C2S_Trainhero_Train_Hero_Tupo {  // a breakthrough more
+struct C2S_Trainhero_Train_Hero_Tupo {  // adds a breakthrough
   int64_t heroId = 0;
 };
 struct C2S_Trainhero_Train_Hero_Lock {
   int64_t heroId = 0;
   int32_t isLocked = 0;
 };
-struct C2S_Trainhero_Train_Hero_Rebirth {  // answers with what it gives back
+struct C2S_Trainhero_Train_Hero_Rebirth {  // the reply contains the refund
   int64_t heroId = 0;
   int32_t kind = 0;  // a HeroRebirthType
 };
@@ -130,10 +130,10 @@ struct C2S_Trainhero_Train_Hero_Awaken {
   int64_t heroId = 0;
   int32_t levels = 0;
 };
-struct C2S_Trainhero_Train_Hero_Resolve {  // answers with what it gives back
+struct C2S_Trainhero_Train_Hero_Resolve {  // the reply contains the refund
   int64_t heroId = 0;
 };
-struct C2S_Trainhero_Train_Hero_Upgrade_Majia {  // answers 1 when it worked
+struct C2S_Trainhero_Train_Hero_Upgrade_Majia {  // the reply is 1 if it succeeded
   int64_t heroId = 0;
   int32_t levels = 1;
 };
@@ -150,10 +150,10 @@ struct C2S_Hero_FosterSlot_Lignten {
 struct C2S_Hero_FosterStair_Upgrade {
   int64_t heroId = 0;
 };
-struct C2S_Hero_Potential_Refresh {  // answers with a draw: points by stat, "MaxHP": 2
+struct C2S_Hero_Potential_Refresh {  // the reply contains random points per stat, e.g. "MaxHP": 2
   int64_t heroId = 0;
 };
-struct C2S_Hero_Potential_UseOrNot {  // the last draw
+struct C2S_Hero_Potential_UseOrNot {  // accepts or rejects the last result
   int64_t heroId = 0;
   int32_t isUsed = 0;
 };
@@ -163,35 +163,35 @@ struct C2S_Hero_Potential_UseOrNot {  // the last draw
 struct C2S_Unit_Draft {
   std::string listID;  // of the kind of draft
 };
-struct C2S_Unit_Draft_Reward {};  // answers with who came
+struct C2S_Unit_Draft_Reward {};  // the reply contains the new soldier
 struct C2S_Unit_Upgrade {
   int64_t soldierId = 0;
   int32_t levels = 1;
 };
-struct C2S_Unit_Evolution {  // answers with who came of them
+struct C2S_Unit_Evolution {  // the reply contains the resulting soldier
   std::vector<int64_t> soldierIds;
 };
-struct C2S_Unit_Speciality_Refresh {  // answers with the new ones
+struct C2S_Unit_Speciality_Refresh {  // the reply contains the new stats
   int64_t soldierId = 0;
 };
 
-// --- Feats.
+// --- Official ranks.
 
-struct C2S_USEREXINFO_UPGRADE {};   // the next rank: answers with what it brings
+struct C2S_USEREXINFO_UPGRADE {};   // reaches the next rank; the reply contains its reward
 struct C2S_USEREXINFO_REWARD_GET {  // answers a question
   std::string select_index;
 };
-struct FeatEventAnswered {  // the next question's two rewards, and what this answer gave
+struct FeatEventAnswered {  // the rewards of the next question's two answers, and the gain of this answer
   Json answer1Req, answer2Req;
   Json req;
 };
-struct C2S_USEREXINFO_REWARD {  // chooses a hero
-  std::string index;            // the feat level
+struct C2S_USEREXINFO_REWARD {  // chooses a hero as reward
+  std::string index;            // the official rank
   std::string select_index;     // from 1
 };
 struct C2S_USEREXINFO_TALENT_LIGNTEN {
   std::string name;
-  std::string level;  // the new one
+  std::string level;  // the new level
 };
 struct C2S_USEREXINFO_LAW_USE {
   std::string law_name;
@@ -200,12 +200,12 @@ struct C2S_USEREXINFO_LAW_USE {
 // --- The player's armour.
 
 struct C2S_UserEquipment_Part_Level_Up {
-  std::string key;    // of the place: "1" head, "2" body, "3" hands, "4" feet
-  int32_t level = 0;  // the new one
+  std::string key;    // slot: "1" head, "2" body, "3" hands, "4" feet
+  int32_t level = 0;  // the new level
 };
 struct C2S_UserEquipment_Part_Advance_Up {
   std::string key;
-  int32_t advanceCount = 0;  // the new one
+  int32_t advanceCount = 0;  // the new value
 };
 struct C2S_UserEquipment_Armor_Add {
   std::string key;
@@ -231,9 +231,9 @@ struct C2S_UserEquipment_Armor_Decompose {
 
 // --- The artefact on its altar.
 
-struct C2S_Shenqi_Upgrade {};  // by one, if it works: the answer is an Attempt
+struct C2S_Shenqi_Upgrade {};  // raises its level by one if it succeeds; the reply is an Attempt
 
-// --- The study of tactics.
+// --- Research of tactics.
 
 struct C2S_Upgrade_Spell_Start {
   std::string codeName;

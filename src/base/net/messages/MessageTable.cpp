@@ -28,12 +28,12 @@ const Type* replyType() {
     return &typeOf<Reply>();
 }
 
-// A request is called as its record, unless it says otherwise.
+// A request. Its type defaults to the name of the record.
 template <class Request, class Reply = void>
 MessageRow sent(std::string type = typeOf<Request>().name()) {
   return {std::move(type), &typeOf<Request>(), replyType<Reply>()};
 }
-// The player waits for its reply: wherever he pays, lest he spends the same gold twice.
+// The player waits for the reply. Used for everything that costs something, so that the same gold can't be spent twice.
 template <class Request, class Reply = void>
 MessageRow waited(std::string type = typeOf<Request>().name()) {
   return {std::move(type), &typeOf<Request>(), replyType<Reply>(), true};
@@ -47,7 +47,7 @@ MessageRow pushed(std::string type) {
 std::vector<MessageRow> makeTable() {
   MessageRow pointCount = sent<C2S_Get_Point_Count, PointCount>();
   MessageRow activities = sent<C2S_Activity_Update, Json>();
-  pointCount.pushed = activities.pushed = true;  // they come unasked, too
+  pointCount.pushed = activities.pushed = true;  // they are also sent unasked
   return {
       // The connection
       waited<XqProtocol::C2S_LOGIN, Json>("1"),
@@ -55,7 +55,7 @@ std::vector<MessageRow> makeTable() {
       waited<C2S_Return_Home, Json>(),
       pointCount,
 
-      // What the server tells by itself
+      // Sent by the server unasked
       pushed<int64_t>("C2S_Get_Server_Time_Push"),
       pushed<ReqPushVO>("C2S_Add_Push"),
       pushed<ReqPushVO>("C2S_Cost_Push"),

@@ -9,24 +9,23 @@
 
 namespace Ostra {
 
-// A message between client and game server: what it says, and what comes back. Both sides read the same table, see
-// MessageTable.cpp.
+// Describes a message between client and game server. Both sides use the table in MessageTable.cpp.
 struct MessageRow {
-  std::string type;               // as it travels
-  const Type* request = nullptr;  // its parameters; none for what only the server sends
-  const Type* reply = nullptr;    // what its "data" says; none when nobody reads it
+  std::string type;               // name in the protocol
+  const Type* request = nullptr;  // its parameters; null for messages that only the server sends
+  const Type* reply = nullptr;    // type of the reply's "data"; null if nothing reads it
   bool waited = false;            // the player waits for the reply
   bool pushed = false;            // the server sends it unasked
 };
 
 const std::vector<MessageRow>& messageTable();
-const MessageRow* findMessage(std::string_view type);    // none for an unknown one
-const MessageRow& messageOf(const Type& request);        // throws for what is no request
-void checkReply(std::string_view type, const Type& as);  // throws when the message has no such reply
+const MessageRow* findMessage(std::string_view type);    // null if unknown
+const MessageRow& messageOf(const Type& request);        // throws if it isn't a request
+void checkReply(std::string_view type, const Type& as);  // throws if the message has no such reply
 
-// A request's fields as they travel: one text each, and a list as its length and its entries.
+// Converts a request's fields to texts. A list is written as its length and its entries.
 std::vector<std::string> writeParameters(const Type& request, const void* from);
-// Throws unless the texts fit the fields exactly.
+// Throws unless the texts match the fields exactly.
 void readParameters(const Type& request, void* to, std::span<const std::string> texts);
 
 template <class Request>

@@ -6,33 +6,33 @@
 
 #include "values/Json.h"
 
-// What the server says in pushes and in more than one reply.
+// Records that occur in pushes and in several replies.
 
 namespace Ostra {
 
 namespace ServerDataSynchronize {
 
-// Something that was gained or spent.
+// A gain or a cost.
 struct ReqVO {
   std::string catalog;  // "Gold", "Her", "Ite" ...
-  std::string type;     // its ListID or code
+  std::string type;     // its ListID or code name
   int32_t num = 0;
-  std::string extend;   // by catalogue: a hero or soldier that it belongs to, or a time at which it ends
-  std::string extend2;  // the id of the instance
-  Json extendinfo;      // of a new soldier or piece of equipment
+  std::string extend;   // depends on the catalogue: the id of the owning hero or soldier, or an end time
+  std::string extend2;  // id of the instance
+  Json extendinfo;      // details of a new soldier or piece of equipment
 };
 
 struct ReqPushVO {
-  std::string mgsId;  // what caused it
+  std::string mgsId;  // the cause
   std::vector<ReqVO> data;
 
-  // Throws when an entry lacks a key: then none counts.
+  // Throws if an entry lacks a key. Then no entry is processed.
   static void check(const Json& message);
 };
 
 }  // namespace ServerDataSynchronize
 
-struct RememberedTime {  // a counter of the city, all as texts
+struct RememberedTime {  // a counter of the city; all values are texts
   std::string type, key, value;
 };
 
@@ -45,11 +45,11 @@ struct SoldierSpeciality {
 };
 
 struct ProduceLost {
-  int64_t id = 0;  // of the building
+  int64_t id = 0;  // id of the building
   int32_t remain = 0;
 };
 
-// An attack on the player's city: that it began, or what it took.
+// An attack on the player's city: its start, or the losses.
 struct MyCityStatus {
   int64_t attackEnd = 0;
   std::string attackName;
@@ -60,7 +60,7 @@ struct MyCityStatus {
   int32_t oil = 0;
   std::vector<ProduceLost> produceLost;
   int32_t sessionId = 0;
-  int64_t sheild = 0;  // until when the city is safe
+  int64_t sheild = 0;  // the time until which the city is protected
   bool start = false;
   int64_t userId = 0;
 };
