@@ -6,7 +6,7 @@
 
 #include "net/messages/GameSceneType.h"
 
-// What the client tells of battles: how each begins and ends. Stars are those that were won.
+// Messages about the start and result of battles. `star` is the number of stars that the player won.
 
 namespace Ostra {
 
