@@ -4,22 +4,22 @@
 
 namespace Ostra {
 
-// How large a screen is in the units of the design: one side keeps its length, the other is stretched. Beyond the
-// widest and the narrowest shape allowed it counts as one of these.
+// The size of the screen in design units. One side keeps the design's length, the other is enlarged. Aspect ratios
+// beyond the allowed range are clamped.
 class AspectRatioInfo {
 public:
   AspectRatioInfo(vec2 maxAspectRatio, vec2 minAspectRatio, vec2 standardResolution);
 
-  vec2 MaxAspectRatio, MinAspectRatio;  // width to height
+  vec2 MaxAspectRatio, MinAspectRatio;  // width divided by height
   vec2 StandardResolution;
   float MaxAspectRatioValue, MinAspectRatioValue, StandardAspectRatioValue;
 
   vec2 NowResolution;
   float NowAspectRatioValue;
-  float EnlargeMultiple = 1;   // of the stretched side
-  bool IsEnlargeWidth = true;  // the height is kept
+  float EnlargeMultiple = 1;   // of the enlarged side
+  bool IsEnlargeWidth = true;  // true: the height keeps the design's length
 
-  void CalculationNowResolution(vec2 screenResolution);  // in pixels
+  void CalculationNowResolution(vec2 screenResolution);  // takes pixels
   static float ratioValue(vec2 aspectRatio) { return aspectRatio.x / aspectRatio.y; }
 };
 

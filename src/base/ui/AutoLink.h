@@ -9,18 +9,18 @@
 
 namespace Ostra {
 
-// What a field of a widget is linked to, for the tools that make and fill templates; a running game doesn't ask. It
-// stands beside the description of the class:
+// Describes to which object a widget's field refers. Only the tools that create and fill templates use it, not the
+// running game. Declare it beside the table of the class:
 //
 //   const AutoLinked<UICanvasScript> kLinks = {{"Button_BlackMask", AutoLinkHierarchyObjectAttribute{"BlackMask"}}};
 
 enum class FindArrayChildType : int32_t {
-  AllName,       // objects of exactly this name
-  OrderAllName,  // numbered from a first to a last
-  ContainsName   // all whose names contain this one
+  AllName,       // objects with exactly this name
+  OrderAllName,  // names with numbers from the first to the last
+  ContainsName   // all objects whose names contain this one
 };
 
-// An object of the template.
+// An object in the template.
 struct AutoLinkHierarchyObjectAttribute {
   std::string LinkObjectName;
   Ostra::FindArrayChildType FindArrayChildType = Ostra::FindArrayChildType::AllName;  // for lists
@@ -36,15 +36,15 @@ struct AutoLinkPrefabAttribute {
   int32_t OrderAllNameStartNum = 1, OrderAllNameEndNum = 1;
 };
 
-struct AutoLinkScriptAttribute {};  // the component of this type
-struct NoAutoLinkAttribute {};      // nothing: the template's author decides
+struct AutoLinkScriptAttribute {};  // the component with the field's type
+struct NoAutoLinkAttribute {};      // not linked automatically
 
 using AutoLink = std::variant<AutoLinkHierarchyObjectAttribute, AutoLinkPrefabAttribute, AutoLinkScriptAttribute,
     NoAutoLinkAttribute>;
 
 void declareAutoLink(const Type& widget, const char* field, AutoLink link);
 const AutoLink* autoLinkOf(
-    const Type& widget, std::string_view field);  // of the class or its bases; none when unmarked
+    const Type& widget, std::string_view field);  // searches the class and its bases; null if there is none
 
 template <class T>
 struct AutoLinked {

@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-// A template inside another one: its copy hangs below this object from a chosen moment on.
+// Adds a copy of a template as a child of its object, at a selectable moment.
 class AutoLoadPrefab : public Component {
 public:
   enum class AutoLoadMoment : int32_t { None, OnAwake, OnStart, OnEnable };
@@ -16,7 +16,7 @@ public:
   AutoLoadPrefab() = default;
   AutoLoadPrefab(const AutoLoadPrefab&) = delete;
 
-  void LoadSourcePrefab();  // one that is there already stays
+  void LoadSourcePrefab();  // has no effect if it was already loaded
   void DestroyInstancePrefab();
   Ref<Object> GetLoadObject() const { return instancePrefab_; }
 

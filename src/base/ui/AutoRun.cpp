@@ -30,7 +30,7 @@ void AutoRun::Play() {
 void AutoRun::Stop() {
   isPlaying_ = false;
   isRunning_ = false;
-  // One that plays whenever it is enabled must hear of it.
+  // If it plays whenever it is enabled, it must stay enabled to receive the event.
   if (m_playMoment != PlayMoment::OnEnable) setEnabled(false);
 }
 

@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// Something that plays, by itself at a chosen moment or when told. A copy has the same settings, but neither the state
-// of a run nor those who listen.
+// Base of components that play something, either automatically at a selectable moment or when Play() is called. A copy
+// has the same settings, but neither the running state nor the listeners.
 class AutoPlay : public Component {
 public:
   enum class PlayMoment : int32_t { None, OnAwake, OnEnable, OnStart };
@@ -22,15 +22,15 @@ public:
   virtual void Play() {}
 };
 
-// A clock that runs once, in circles, or to and fro. While it stands still it costs no frame.
+// A timer that runs once, in a loop or back and forth. It uses no time per frame while it is stopped.
 class AutoRun : public AutoPlay {
 public:
   enum class Style : int32_t { Once, Loop, PingPong };
 
   Style m_style = Style::Once;
-  bool m_reverse = false;  // from the end to the beginning
+  bool m_reverse = false;  // plays from the end to the start
   bool m_ignoreTimeScale = false;
-  float m_delay = 0;  // before each round, too
+  float m_delay = 0;  // in seconds, before each repetition
   float m_duration = 1;
 
   void Play() override;
@@ -45,16 +45,16 @@ public:
 protected:
   virtual void OnPlayStart() {}
   virtual void OnPlayEnd() {}
-  virtual void OnUpdate() {}  // each frame, during the delay too
+  virtual void OnUpdate() {}  // called each frame, also during the delay
   bool IsInverse() const { return m_reverse != isBackward_; }
 
-  float time_ = 0;  // since this round began, its delay included
+  float time_ = 0;  // seconds since the start of this repetition, including the delay
   bool isPlaying_ = false;
   bool isRunning_ = false;
   bool isBackward_ = false;
 };
 
-// Calls back when the delay is over and when the run ends.
+// Calls back after the delay and at the end.
 class AutoExecute : public AutoRun {
 public:
   Callback<> startAction_, finishAction_;
@@ -67,13 +67,13 @@ protected:
   void OnPlayEnd() override { finishAction_(); }
 };
 
-// Destroys its object when the run ends.
+// Destroys its object at the end.
 class AutoDestroy : public AutoRun {
 protected:
   void OnPlayEnd() override { destroy(object()); }
 };
 
-// Hides its object so many seconds after it was shown.
+// Hides its object `DeltaTimeTime` seconds after it was shown.
 class AutoEnableGameObject : public Component {
 public:
   float DeltaTimeTime = 3;

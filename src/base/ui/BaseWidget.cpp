@@ -32,7 +32,7 @@ void BaseWidget::setParam(const Value&) {
 }
 
 void BaseWidget::CloseWidget() {
-  EventHelper::Do([this] { Close(); });  // a fault of the screen must not keep it open
+  EventHelper::Do([this] { Close(); });  // an exception in Close() must not keep the screen open
   EventHelper::Do(OnClose);
   SetUIStatus({});
   args.clear();

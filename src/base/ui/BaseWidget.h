@@ -10,19 +10,19 @@ class UICanvasScript;
 
 namespace Ostra::KvLib {
 
-// What every screen derives from. Its layer builds it, then calls in this order: Init (which calls init), Open one
-// frame later when it is laid out, OpenAnimFinished, and at the end CloseWidget (which calls Close). Its template sets
-// the fields that it describes; a copy has these and nothing else.
+// Base of all screens. The screen's layer creates it and calls these functions in order: Init (which calls init), Open
+// one frame later after the layout, OpenAnimFinished, and finally CloseWidget (which calls Close). The template sets
+// the described fields; a copy has only these.
 class BaseWidget : public Component, public NeedsAllReferences {
 public:
-  int32_t LayerOrder = 0;  // the sorting order of its canvas
-  int32_t Z = 0;           // how far in front it stands in its layer
-  ValueList args;          // what it was opened with, until it closes
+  int32_t LayerOrder = 0;  // sorting order of its canvas
+  int32_t Z = 0;           // position in front of its layer
+  ValueList args;          // parameters with which it was opened, until it closes
 
   Event<> OnInitFinished;
-  Event<std::string> onSetParamFinished;  // with the screen's id
+  Event<std::string> onSetParamFinished;  // receives the screen's id
   Event<> OnClose;
-  // Of any widget: the screen's id and what it shows now. Empty when it closes.
+  // For all screens: receives the screen's id and its status. The status is empty when the screen closes.
   static Global<Event<std::string, std::string>> OnChangeStatus;
 
   BaseWidget() = default;
@@ -35,17 +35,17 @@ public:
   void Init(std::string targetUIID, Ref<Ostra::UICanvasScript> uiCanvasScript, ValueList args);
   void SetLayerOrder(int32_t layerOrder) { LayerOrder = layerOrder; }
   void SetUIStatus(const std::string& uiStatus);
-  void CloseThis();  // as the player would
+  void CloseThis();  // closes it as if the player had done so
 
   virtual void SetActive(bool active) { object().setActive(active); }
-  // Gives new parameters to a screen that is open. The callback replaces that of the last time.
+  // Passes new parameters to an open screen. The callback replaces the previous one.
   virtual void SetParam(const Value& param, Callback<std::string> onSetParamFinished = {});
   virtual void CloseWidget();
   virtual void OpenAnimFinished() {}
   virtual void Open() {}
 
 protected:
-  virtual void init() { initFinished(); }  // who overrides it calls initFinished when all is there
+  virtual void init() { initFinished(); }  // an override must call initFinished when it is ready
   virtual void setParam(const Value& param);
   virtual void Close() {}
   void initFinished();
@@ -56,13 +56,13 @@ private:
   Ref<Ostra::UICanvasScript> uiCanvasScript_;
 };
 
-// For screens that others reach without the screen manager: class Panel_Shop : public BaseWidgetSingleton<Panel_Shop>.
+// Base of screens that are accessed without the UIManager: class Panel_Shop : public BaseWidgetSingleton<Panel_Shop>.
 template <class T>
 class BaseWidgetSingleton : public BaseWidget {
 public:
-  static Ref<T> Instance() { return instance(); }  // none while it isn't open
+  static Ref<T> Instance() { return instance(); }  // null while it isn't open
 
-  // Who overrides these calls them first.
+  // Overrides must call these first.
   void onCreated() override { instance() = static_cast<T*>(this); }
   void Open() override { instance() = static_cast<T*>(this); }
 

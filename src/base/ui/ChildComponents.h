@@ -6,11 +6,11 @@
 
 namespace Ostra {
 
-// The only object of a name below another, itself included; none when there is none, or several.
+// Returns the only object with this name in a tree. Null if there is none, or more than one.
 Ref<Object> childNamed(const Object& whole, std::string_view name);
 
-// A thing on a screen, or in a cell of a list: childComponent<Text>(cell, "Text_Name")->text = hero.name. Throws when
-// it isn't there.
+// Returns a component on a screen or in a list cell: childComponent<Text>(cell, "Text_Name")->text = hero.name. Throws
+// if it doesn't exist.
 template <class T>
 Ref<T> childComponent(Ref<Object> whole, std::string_view name) {
   const Ref<Object> object = childNamed(*whole, name);

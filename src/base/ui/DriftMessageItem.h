@@ -5,19 +5,19 @@
 
 namespace Ostra {
 
-// One line of the messages that float up and fade, moved on by each one that follows.
+// A message that floats upwards and fades out. Each following message moves it up by a line.
 class DriftMessageItem : public Component {
 public:
   Ref<Image> Image_BG;
   Ref<Text> Text_MessageInfo;
   Ref<UTweenAlpha> Alpha;
   Ref<UTweenPosition> Position;
-  int32_t space = 30;  // from line to line
+  int32_t space = 30;  // height of a line
   float durationTime = 0.3f;
 
   void InitInfo(const std::string& info);
   void MoveToNextLine();
-  void MoveToEnd();  // up and away
+  void MoveToEnd();  // moves it up and fades it out
   void OnFinish() { destroy(object()); }
 
 private:

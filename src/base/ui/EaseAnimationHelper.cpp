@@ -5,13 +5,13 @@
 
 #include "values/Type.h"
 
-// The order of the operations is kept: scripts and stored positions rely on the same 32-bit results everywhere.
+// Keep the order of operations: scripts and stored positions rely on identical 32-bit results on all platforms.
 namespace Ostra {
 
 namespace {
 
 constexpr float kPi = 3.1415927f, kHalfPi = 1.5707964f, kTwoPi = 6.2831855f;
-constexpr float kPeriod = 0.3f, kShift = 0.075f;  // of elastic swings
+constexpr float kPeriod = 0.3f, kShift = 0.075f;  // parameters of the elastic functions
 
 float power2(float exponent) { return std::pow(2.0f, exponent); }
 float swing(float time) { return std::sin((time - kShift) * kTwoPi / kPeriod); }
@@ -146,7 +146,7 @@ float EaseAnimationHelper::easeInBounce(float start, float end, float value) {
   return start + (way - easeOutBounce(0, way, 1 - value));
 }
 
-// Four arcs of one parabola.
+// Consists of four arcs of the same parabola.
 float EaseAnimationHelper::easeOutBounce(float start, float end, float value) {
   const auto arc = [value](float middle, float height) {
     const float u = value - middle;

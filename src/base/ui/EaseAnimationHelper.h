@@ -2,14 +2,13 @@
 
 namespace Ostra {
 
-// Ways from one number to another: `value` says how much of the way is done, normally from 0 to 1. Only linear and
-// spring stop at the ends.
+// Easing functions between two numbers. `value` is the progress, normally 0 to 1. Only linear and spring clamp it.
 class EaseAnimationHelper {
 public:
   static float linear(float start, float end, float value);
-  static float clerp(float start, float end, float value);  // angles in degrees, the short way round
+  static float clerp(float start, float end, float value);  // for angles in degrees, in the shorter direction
   static float spring(float start, float end, float value);
-  static float punch(float amplitude, float value);  // swings out and back to 0
+  static float punch(float amplitude, float value);  // moves away and returns to 0
 
   static float easeInQuad(float start, float end, float value);
   static float easeOutQuad(float start, float end, float value);

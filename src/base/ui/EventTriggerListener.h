@@ -4,23 +4,22 @@
 
 namespace Ostra {
 
-// Tells code what happens to an object on the screen, one callback for each kind of event. What the template binds runs
-// after it.
+// Callbacks for the pointer events of an object. The calls that a template binds run after them.
 class EventTriggerListener : public EventTrigger {
 public:
   using VoidDelegate = Callback<Ref<Object>>;
   using BoolDelegate = Callback<Ref<Object>, bool>;
   using Vec2Delegate = Callback<Ref<Object>, vec2>;
 
-  BoolDelegate onPress;  // true for down
+  BoolDelegate onPress;  // true: pressed
   VoidDelegate onClick, onEnter, onExit, onDragBegin, onDragEnd;
-  Vec2Delegate onDrag;  // since the last event, in pixels
+  Vec2Delegate onDrag;  // movement since the last event, in pixels
   Vec2Delegate onScroll;
 
   EventTriggerListener() = default;
   EventTriggerListener(const EventTriggerListener&) = delete;
 
-  static Ref<EventTriggerListener> Get(Ref<Object> go);  // added when there is none
+  static Ref<EventTriggerListener> Get(Ref<Object> go);  // adds the component if there is none
 
   void OnPointerEnter(const PointerEvent& event) override;
   void OnPointerExit(const PointerEvent& event) override;

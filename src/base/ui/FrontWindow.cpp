@@ -20,13 +20,13 @@ Ref<GameButton> buttonOf(const KvLib::BaseWidget& window, const char* name) {
 bool click(const KvLib::BaseWidget& window, const char* name) {
   const Ref<GameButton> button = buttonOf(window, name);
   if (!button) return false;
-  button->ClickByKey();  // it may be gone then
+  button->ClickByKey();  // this may destroy the button
   return true;
 }
 
 }  // namespace
 
-// Below are what belongs to the scene, and above lines that go by themselves.
+// Lower layers belong to the scene, higher ones close by themselves.
 Ref<KvLib::BaseWidget> frontWindow() {
   Ref<KvLib::BaseWidget> front;
   for (const Ref<KvLib::BaseWidget>& screen : findComponents<KvLib::BaseWidget>()) {
@@ -41,11 +41,12 @@ Ref<KvLib::BaseWidget> frontWindow() {
 bool closeFrontWindow() {
   const Ref<KvLib::BaseWidget> front = frontWindow();
   if (!front) return false;
-  if (buttonOf(*front, "Button_Close") && click(*front, "Button_Back")) return true;  // from a page of it to the first
+  // Returns from a subpage to the first page.
+  if (buttonOf(*front, "Button_Close") && click(*front, "Button_Back")) return true;
   for (const char* const way : {"Button_Close", "Button_Return", "Button_Home", "Button_Skip"})
     if (click(*front, way)) return true;
   if (UIIDAttributeManager::Instance().IsClickMaskClose(front->TargetUIID())) return screens().Close(front), true;
-  // Whoever wants an answer gets a no, or the only one there is.
+  // A question is answered with "no", or with its only answer.
   const bool asks = front->LayerID() > UILayerType::WindowLayer && isDialog(*front);
   return asks && (click(*front, "Button_Cancel") || click(*front, "Button_OK"));
 }

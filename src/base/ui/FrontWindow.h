@@ -4,13 +4,12 @@
 
 namespace Ostra {
 
-// What the player opened last over the scene; none when he sees that.
+// Returns the window that the player opened last. Null if the scene is in front.
 Ref<KvLib::BaseWidget> frontWindow();
 
-// What keys do with it: only what a finger could do, too. False when there is
-// nothing for them.
+// Key presses for the front window. They only do what a touch could do. They return false if there was nothing to do.
 bool closeFrontWindow();
-bool leaveView(const std::string& uiID);  // what belongs to the scene: by the button that leads back from there
-bool confirmFrontWindow();                // by its "Button_OK"
+bool leaveView(const std::string& uiID);  // for screens that belong to the scene: presses the button that leaves them
+bool confirmFrontWindow();                // presses its "Button_OK"
 
 }  // namespace Ostra

@@ -5,10 +5,10 @@
 
 namespace Ostra {
 
-// What was designed for the standard screen and has to follow the real one. Where the size of the window can change, so
-// do these.
+// Adapts objects that were designed for the standard resolution to the actual screen. They follow changes of the
+// window's size.
 
-// Its rectangle is as large as the whole screen.
+// Sets the size of its rectangle to the whole screen.
 class FullResolutionScript : public Component {
 public:
   void onCreated() override;
@@ -18,13 +18,13 @@ private:
   Subscription following_;
 };
 
-// Grows with the screen, so that a background leaves no gap.
+// Enlarges a background with the screen, so that it leaves no gap.
 class BackgroundEnlargeMultipleScript : public Component {
 public:
   enum class EnlargeType : int32_t {
     WidthAndHeight,
-    Width,   // when the screen is wider than the design
-    Height,  // when it is higher
+    Width,   // only if the screen is wider than the design
+    Height,  // only if it is higher
     XYZ
   };
   EnlargeType EnlType = EnlargeType::WidthAndHeight;

@@ -6,8 +6,8 @@
 
 namespace Ostra {
 
-// What code of screens asks for most: screens().Show("Dialog_Bag", heroId), title->text = textOf("UI_Bag_01").
+// Shortcuts for the most frequent calls: screens().Show("Dialog_Bag", heroId), title->text = textOf("UI_Bag_01").
 inline KvLib::UIManager& screens() { return KvLib::UIManager::Instance(); }
-std::shared_ptr<Sprite> iconOf(IconType set, const std::string& name);  // none when the set doesn't have it
+std::shared_ptr<Sprite> iconOf(IconType set, const std::string& name);  // null if the set doesn't contain it
 
 }  // namespace Ostra

@@ -16,7 +16,7 @@ void addOrder(const Ref<Object>& target, int32_t order) {
   (own ? own : target->add<T>())->AddOrder(order);
 }
 
-// Calls `set` for each that still exists and has an order of its own.
+// Calls `set` for each object that still exists and has a stored order.
 template <class T, class Set>
 void lift(const std::vector<Ref<T>>& things, const std::vector<int32_t>& orders, int32_t by, const Set& set) {
   for (size_t i = 0; i < std::min(things.size(), orders.size()); ++i)
@@ -99,7 +99,8 @@ void RenderQueueModifier::onFixedStep() {
   _lastQueue = queue;
   for (const Ref<Renderer>& renderer : _renderers) {
     if (!renderer) continue;
-    if (renderer->sharedMaterials.empty()) renderer->material();  // the default look belongs to everybody
+    // Creates a copy, because the default material is shared.
+    if (renderer->sharedMaterials.empty()) renderer->material();
     if (const auto& material = renderer->sharedMaterials.front()) material->renderQueue = queue;
   }
 }

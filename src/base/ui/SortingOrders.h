@@ -7,7 +7,7 @@
 #include "drawing/Renderer.h"
 #include "ui/AutoRun.h"
 
-// What puts effects and models in the right place between the canvases of screens.
+// Sorting orders for effects and models between the canvases of screens.
 namespace Ostra {
 
 struct ShaderNames {
@@ -15,34 +15,33 @@ struct ShaderNames {
   static constexpr const char* ImageGrayAndColor = "WEFT/ImageGrayAndColor";
 };
 
-// What is no part of a canvas itself, an effect or a model, is drawn with it from now on: right after what stands
-// before it in the tree.
+// Draws an effect or model as part of a canvas: right after the element that precedes it in the tree.
 void drawWithCanvas(Ref<Object> thing);
 
-// The order that counts for the renderer on its object, in place of the renderer's own.
+// Overrides the sorting order of the renderer on its object.
 class SortingOrderScript : public Component {
 public:
   int32_t SortingOrder = 0;
 };
 
-// Lifts all canvases below by an order. Among each other they stay as they were when Init was called, which may have
-// been when the template was made.
+// Adds an offset to the sorting orders of all canvases below it. Their original orders are stored by Init, which may
+// have happened when the template was created.
 class CanvasLifter : public Component {
 public:
   std::vector<Ref<Canvas>> Canvases;
   std::vector<int32_t> CanvasesOrders;
 
   virtual void Init();
-  virtual void AddOrder(int32_t order);  // the last call counts
+  virtual void AddOrder(int32_t order);  // replaces the previous offset
 };
 
 class UIChangeRendererSortingOrderScript : public CanvasLifter {
 public:
   using CanvasLifter::AddOrder;
-  static void AddOrder(Ref<Object> targetGameObject, int32_t order);  // one that was never prepared stays as it is
+  static void AddOrder(Ref<Object> targetGameObject, int32_t order);  // has no effect without stored orders
 };
 
-// Lifts renderers, too.
+// The same for canvases and renderers.
 class ChangeRendererSortingOrderScript : public CanvasLifter {
 public:
   std::vector<Ref<Renderer>> Renderers;
@@ -50,10 +49,10 @@ public:
 
   void Init() override;
   void AddOrder(int32_t order) override;
-  static void AddOrder(Ref<Object> targetGameObject, int32_t order);  // as above
+  static void AddOrder(Ref<Object> targetGameObject, int32_t order);  // has no effect without stored orders
 };
 
-// Keeps renderers at one order.
+// Sets several renderers to one sorting order.
 class SetRenderSortingOrders : public Component {
 public:
   std::vector<Ref<Renderer>> meshs;
@@ -70,7 +69,7 @@ private:
   int32_t sortingOrder_ = 0;
 };
 
-// The same for one: that on its own object, unless told.
+// The same for one renderer. Default: the one on its own object.
 class SetRenderSortingOrder : public SetRenderSortingOrders {
 public:
   Ref<Renderer> mesh;
@@ -79,7 +78,7 @@ protected:
   void apply() override;
 };
 
-// Draws all renderers below just in front of what an element of the interface is drawn with, or just behind it.
+// Draws all renderers below it directly in front of or behind an element of the interface.
 class RenderQueueModifier : public Component {
 public:
   enum class RenderType : int32_t { FRONT, BACK };
@@ -95,7 +94,7 @@ private:
   int32_t _lastQueue = 0;
 };
 
-// Gives particles the sorting layer and order of a canvas.
+// Sets the sorting layer and order of particles to those of a canvas.
 class ParticleDepthAdjuster : public AutoPlay {
 public:
   Ref<Canvas> m_baseBg;

@@ -22,7 +22,7 @@ ISwitchSceneAnim* animationOn(const Ref<Object>& object) {
 }  // namespace
 
 void UIRoot_SwitchSceneScript::StartAnim(const SwitchSceneAnimData& animData) {
-  while (status_ != Status::None) ended();  // who hears of it may begin the next, which ends at once as well
+  while (status_ != Status::None) ended();  // a listener may start another animation, which also ends at once
   status_ = Status::Start;
   ++run_;
   animData_ = animData;

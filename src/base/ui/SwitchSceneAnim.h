@@ -5,18 +5,18 @@
 
 namespace Ostra::SwitchSceneAnim {
 
-// The name is also that of the animation's template.
+// The name is also the name of the animation's template.
 enum class SwitchSceneAnimType : int32_t { None, SwitchSceneAnim_Clouds, SwitchSceneAnim_UseHeros };
 
 struct SwitchSceneAnimData {
   SwitchSceneAnimType AnimType = SwitchSceneAnimType::None;
-  Value Param;          // for the animation
+  Value Param;          // parameter of the animation
   Callback<> OnStart;   // the screen is covered
-  Callback<> OnEnd;     // it is free again
-  bool IsFull = false;  // covers and uncovers by itself
+  Callback<> OnEnd;     // the screen is visible again
+  bool IsFull = false;  // true: uncovers the screen without a call of EndAnim
 };
 
-// Beside Component: covers the screen while the scene behind it changes.
+// An interface for components that cover the screen during a scene switch.
 class ISwitchSceneAnim {
 public:
   virtual ~ISwitchSceneAnim() = default;
@@ -24,10 +24,10 @@ public:
   virtual void EndAnim(Callback<> onEnd) = 0;
   virtual void StartFullAnim(int32_t sortingOrder, Callback<> onStart, Callback<> onEnd) = 0;
   virtual void SetProgressItem(const std::shared_ptr<IProgressItemBase>& progressItem) = 0;
-  virtual void Dispose() = 0;  // whatever it waits for, it calls back no more
+  virtual void Dispose() = 0;  // cancels all callbacks
 };
 
-// The layer in front of everything on which these animations play, one at a time.
+// The front layer of the interface. It plays one of these animations at a time.
 class UIRoot_SwitchSceneScript : public Component {
 public:
   enum class Status { None, Start, Run, End };  // covering, covered, uncovering
@@ -38,7 +38,7 @@ public:
   UIRoot_SwitchSceneScript() = default;
   UIRoot_SwitchSceneScript(const UIRoot_SwitchSceneScript&) = delete;
 
-  void StartAnim(const SwitchSceneAnimData& animData);  // one that runs already ends at once
+  void StartAnim(const SwitchSceneAnimData& animData);  // ends a running animation at once
   void EndAnim();
   void SetProgressItem(const std::shared_ptr<IProgressItemBase>& progressItem);
   void SetSwitchMaskHide();
@@ -51,7 +51,7 @@ private:
 
   SwitchSceneAnimData animData_;
   Status status_ = Status::None;
-  uint64_t run_ = 0;  // counts animations: what was loaded for an earlier one comes too late
+  uint64_t run_ = 0;  // number of the animation; detects templates that were loaded for an earlier one
   Ref<Object> animGo_;
 };
 

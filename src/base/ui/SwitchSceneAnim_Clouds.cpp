@@ -40,7 +40,7 @@ void SwitchSceneAnim_CloudsScript::then(float seconds, Step step) {
   coolTimeInfo_ = CoolTimeManager::Instance().AddCoolTimeEvent(seconds, {this, step});
 }
 
-// By night, white ones would blind.
+// Darkens the clouds at night.
 void SwitchSceneAnim_CloudsScript::takeLightOfSky() {
   constexpr float kMost = 0.7f;
   const Ref<Sun> sun = Sun::shining();

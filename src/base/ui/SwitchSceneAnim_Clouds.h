@@ -9,22 +9,23 @@
 
 namespace Ostra::SwitchSceneAnim {
 
-// Clouds draw together, and part again when the new scene is there. Meanwhile tips can be read.
+// Clouds cover the screen and move apart when the new scene is ready. Meanwhile, tips are shown.
 class SwitchSceneAnim_CloudsScript : public Component, public ISwitchSceneAnim {
 public:
-  Ref<Animator> YunAnimFadeIn, YunAnimIdle, YunAnimFadeOut;  // covering, covered, uncovering: one is shown at a time
+  // Covering, covered, uncovering. Only one of them is active.
+  Ref<Animator> YunAnimFadeIn, YunAnimIdle, YunAnimFadeOut;
   Ref<Object> Text_Loading;
   Ref<Text> Text_Tips;
   Ref<RawImage> RawImage_Review;
   bool IsReview = false;
   std::string playAnimName = "Loadingsmall02";
-  float animZoom2 = 2;  // how much faster they part
+  float animZoom2 = 2;  // playback speed of uncovering
 
   SwitchSceneAnim_CloudsScript() = default;
   SwitchSceneAnim_CloudsScript(const SwitchSceneAnim_CloudsScript&) = delete;
 
   void StartAnim(const Value& param, int32_t sortingOrder, Callback<> onStart) override;
-  void EndAnim(Callback<> onEnd) override;  // the clouds stay closed for a second at least
+  void EndAnim(Callback<> onEnd) override;  // the clouds stay closed for at least one second
   void StartFullAnim(int32_t sortingOrder, Callback<> onStart, Callback<> onEnd) override;
   void SetProgressItem(const std::shared_ptr<IProgressItemBase>&) override {}
   void Dispose() override;

@@ -9,14 +9,15 @@
 
 namespace Ostra {
 
-// Where templates come from, by name: an asset cache, or whatever stands in for it.
+// Provides templates by name: from an asset cache, or from a replacement in tools and tests.
 struct TemplateSource {
   std::function<bool(const std::string& name)> has;
-  std::function<std::shared_ptr<Template>(const std::string& name)> get;              // none when there is none
-  std::function<void(const std::string& name, std::function<void()> whenDone)> load;  // calls back if it fails, too
+  std::function<std::shared_ptr<Template>(const std::string& name)> get;  // null if there is none
+  // Calls back after success and failure.
+  std::function<void(const std::string& name, std::function<void()> whenDone)> load;
 
   static TemplateSource ofCache(AssetItemManagerBase<Template>& cache);
-  static TemplateSource ofResources(const std::string& folder);  // as edited, not packed; all there at once
+  static TemplateSource ofResources(const std::string& folder);  // reads unpacked templates; all are available at once
 };
 
 }  // namespace Ostra

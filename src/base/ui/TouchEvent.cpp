@@ -14,7 +14,7 @@ Global<Ref<TouchEvent>> instance;
 
 size_t touchCount() { return service<Input>().touches.size(); }
 
-// In the editor, the scene listens to the registered surface, whichever is touched.
+// In the editor, the scene listens to the registered instance, so events of all instances go there.
 TouchEvent& listened(TouchEvent& own) { return GameConfigManager::IsGameEditor() && *instance ? **instance : own; }
 
 }  // namespace
@@ -50,7 +50,7 @@ void TouchEvent::OnPointerUp(const PointerEvent& event) {
     isDrag_ = false;
     EventHelper::Do(listened(*this).onDragEnd);
   }
-  // The finger that was lifted still counts.
+  // The lifted finger is still included in touchCount().
   if (touchCount() <= 2 && gesture_) {
     gesture_ = false;
     EventHelper::Do(onGestureEnd);

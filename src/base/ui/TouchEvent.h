@@ -5,8 +5,8 @@
 
 namespace Ostra {
 
-// The surface behind all screens through which the player touches the scene: presses, drags, two fingers, holding.
-// Bubbles over buildings, which it covers, get their presses from it.
+// Receives touches for the scene: presses, drags, gestures with two fingers and long presses. It lies behind all
+// screens. Bubbles over buildings, which it covers, receive their presses from it.
 class TouchEvent : public Component,
                    public DragHandler,
                    public PointerDownHandler,
@@ -15,23 +15,23 @@ class TouchEvent : public Component,
 public:
   static constexpr float MaxPickDistance = 20000;
 
-  float interval = 0.1f;       // between signals of holding, in seconds
-  BoundEvent<> m_OnLongpress;  // at the press, too
-  Event<> onLongpress;         // not at the press
-  Event<vec2> onDrag;          // pixels since the last time
+  float interval = 0.1f;       // seconds between onLongpress events
+  BoundEvent<> m_OnLongpress;  // also raised at the press
+  Event<> onLongpress;         // not raised at the press
+  Event<vec2> onDrag;          // movement in pixels since the last event
   Event<> onDragBegin, onDragEnd;
-  Event<bool> onPress, onPressRight;                // true: down
-  Event<bool, const PointerEvent&> onPressEx;       // the same with all about the pointer
-  Event<> onGesture, onGestureBegin, onGestureEnd;  // of two fingers
-  Event<float> onScroll;                            // notches of the wheel, above 0 away from the player
+  Event<bool> onPress, onPressRight;                // true: pressed
+  Event<bool, const PointerEvent&> onPressEx;       // the same with the details of the pointer
+  Event<> onGesture, onGestureBegin, onGestureEnd;  // with two fingers
+  Event<float> onScroll;                            // notches of the mouse wheel; positive: away from the player
 
   TouchEvent() = default;
   TouchEvent(const TouchEvent&) = delete;
 
   static void SetInstance(Ref<TouchEvent> touchEvent);
   static Ref<TouchEvent> Instance();
-  bool IsTap() const { return !hadGesture_; }  // else a second finger was down since the first came
-  void SetCouldClickBuild(bool value) { couldClickBuild_ = value; }  // whether presses are told
+  bool IsTap() const { return !hadGesture_; }  // false: a second finger was down since the first press
+  void SetCouldClickBuild(bool value) { couldClickBuild_ = value; }  // whether presses are reported
 
   void OnDrag(const PointerEvent& event) override;
   void OnPointerDown(const PointerEvent& event) override;

@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-// The canvas that each screen gets for itself, with the black mask behind the screen.
+// The canvas of a single screen, with the black mask behind the screen.
 class UICanvasScript : public Component {
 public:
   Ref<Ostra::Canvas> Canvas;
@@ -19,7 +19,7 @@ public:
   void PlayHideBlackMaskAnim(float playTime) { playMask(kMaskAlpha, 0, playTime); }
   void SetMaskShow() { setMask(kMaskAlpha); }
   void SetMaskHide() { setMask(0); }
-  void SetButtonAction(Callback<> action);  // what a tap on the mask does; the first one stays
+  void SetButtonAction(Callback<> action);  // called when the mask is tapped; only the first call has an effect
 
 private:
   static constexpr float kMaskAlpha = 0.7f;

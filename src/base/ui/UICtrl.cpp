@@ -17,7 +17,8 @@ void UICtrlManager::Init(const std::vector<UICtrlClass>& classes) {
     else if (gameCtrlDictionary_.contains(controller->TargetUIID()))
       Log::error("UICtrl子类有相同指向UIID!!");
     else
-      gameCtrlDictionary_[controller->TargetUIID()] = {std::shared_ptr<void>(), controller};  // it exists anyway
+      // Doesn't own it, because controllers are singletons.
+      gameCtrlDictionary_[controller->TargetUIID()] = {std::shared_ptr<void>(), controller};
   }
   screens().OnShowUIBefore += {this, &UICtrlManager::handleShowUIBefore};
   screens().OnCloseUIAfter += {this, &UICtrlManager::handleCloseUIAfter};

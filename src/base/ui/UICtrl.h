@@ -9,7 +9,8 @@
 
 namespace Ostra {
 
-// What a screen does, apart from the screen: an object that exists once and is told when its screen comes and goes.
+// The logic of a screen, separate from its widget. The controller exists once and is notified when its screen opens and
+// closes.
 class IUICtrl {
 public:
   virtual ~IUICtrl() = default;
@@ -41,12 +42,12 @@ protected:
   virtual void addEvents() = 0;
   virtual void removeEvents() = 0;
 
-  Ref<T> targetWidget;  // none while the screen isn't open
+  Ref<T> targetWidget;  // null while the screen isn't open
 };
 
 struct UICtrlClass {
   std::string name;
-  IUICtrl* (*instance)();  // may give none
+  IUICtrl* (*instance)();  // may return null
 
   template <class T>
   static UICtrlClass of() {
@@ -55,18 +56,18 @@ struct UICtrlClass {
   static std::vector<UICtrlClass>& declared();
 };
 
-// The manager finds controllers that are declared.
+// Registers a controller with the manager.
 template <class T>
 struct DeclaredUICtrl {
   DeclaredUICtrl() { UICtrlClass::declared().push_back(UICtrlClass::of<T>()); }
 };
 
-// Tells controllers when their screens open and close.
+// Notifies controllers when their screens open and close.
 class UICtrlManager : public Singleton<UICtrlManager>, public Bindable {
 public:
   void Init(const std::vector<UICtrlClass>& classes = UICtrlClass::declared());
 
-  // Those of the script module, by screen. They take the place of the client's own.
+  // The controllers of the script module by screen id. They replace the client's own ones.
   using Controllers = OrderedMap<std::string, std::shared_ptr<IUICtrl>>;
   void Fill(const Controllers& controllers);
 

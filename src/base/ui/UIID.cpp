@@ -26,7 +26,7 @@ UIIDDeclarations UIID::declarations() {
       {Panel_Spotlight, {{PopLayer, Panel, kAsync, kMaskCloses}}},
       {Dialog_ObstaclesRemove, {{WindowLayer, Dialog, kAsync, kMaskCloses}}},
       {Panel_EditModel, {{MainViewLayer, Panel, kAsync, kMaskCloses}}},
-      {"Dialog_MessageUI", {{TipLayer, Dialog, kAtOnce, !kMaskCloses}}},  // also while there is no module
+      {"Dialog_MessageUI", {{TipLayer, Dialog, kAtOnce, !kMaskCloses}}},  // also needed without the script module
       {Panel_MajiaPlayerGuide, {{WindowLayer, Panel, kAsync, kMaskCloses}}},
   };
 }

@@ -9,13 +9,13 @@
 
 namespace Ostra {
 
-// From back to front. The value is also the layer's place in the screen manager.
+// From back to front. The value is also the index of the layer in the UIManager.
 enum class UILayerType : int32_t { BackLayer, MainViewLayer, WindowLayer, PopLayer, TipLayer, RootLayer };
 
 enum class UIStyleType : int32_t {
-  Dialog,         // grows out of a black mask
-  Panel,          // is there at once
-  FullMaskPanel,  // covers the scene entirely
+  Dialog,         // scales up over a black mask
+  Panel,          // appears at once
+  FullMaskPanel,  // covers the whole scene
 };
 
 enum class UIAnimationType : int32_t { None, Scale };
@@ -24,8 +24,8 @@ enum class UIAnimationType : int32_t { None, Scale };
 struct UIIDAttribute {
   UILayerType LayerType = UILayerType::BackLayer;
   UIStyleType StyleType = UIStyleType::Dialog;
-  std::string ShowTokenInfo;  // which currencies show above it: for those who ask
-  bool IsAsync = false;       // built over several frames, under the wait mask
+  std::string ShowTokenInfo;  // the currencies that are shown above it
+  bool IsAsync = false;       // created over several frames, while the wait mask is shown
   bool IsClickMaskClose = false;
 
   UIIDAttribute() = default;
@@ -39,14 +39,14 @@ struct UIIDAttribute {
         IsClickMaskClose(isClickMaskClose) {}
 };
 
-// A screen as it is declared: here, and by the script module.
+// The declaration of a screen, here or in the script module.
 struct UIIDDeclaration {
   std::string id;  // also the name of its template
   std::optional<UIIDAttribute> attribute;
 };
 using UIIDDeclarations = std::vector<UIIDDeclaration>;
 
-// The screens that the client itself knows. Those of the script module come at run time.
+// The ids of the client's own screens. Those of the script module are added at run time.
 struct UIID {
   static constexpr const char* Panel_PVEEditorMainView = "Panel_PVEEditorMainView";
   static constexpr const char* Panel_BattleMainView = "Panel_BattleMainView";
@@ -68,7 +68,7 @@ struct UIID {
   static UIIDDeclarations declarations();
 };
 
-// Answers how a screen is opened. An unknown one is reported, and opened with the defaults.
+// Returns how a screen is opened. An unknown id is reported and gets the defaults.
 class UIIDAttributeManager : public Singleton<UIIDAttributeManager> {
 public:
   UIIDAttributeManager();
@@ -79,16 +79,16 @@ public:
   bool IsAsync(const std::string& uiid) const { return find(uiid).IsAsync; }
   bool IsClickMaskClose(const std::string& uiid) const { return find(uiid).IsClickMaskClose; }
 
-  // Adds the screens of the script module. Those that are known already stay what they are.
+  // Adds the screens of the script module. Existing declarations don't change.
   void Fill(const UIIDDeclarations& declarations);
-  bool IsDeclared(const std::string& uiid) const;  // who offers a way to a screen asks first
+  bool IsDeclared(const std::string& uiid) const;  // check it before you offer a button that opens the screen
   bool IsHotUI(const std::string& uiid) const;
 
 private:
   const UIIDAttribute& find(const std::string& uiid) const;
 
   OrderedMap<std::string, std::optional<UIIDAttribute>> uiidAttributeDic_;
-  std::vector<std::string> hotUIIDList_;  // of the last call of Fill
+  std::vector<std::string> hotUIIDList_;  // set by the last call of Fill
 };
 
 }  // namespace Ostra

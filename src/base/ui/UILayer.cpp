@@ -14,11 +14,11 @@ namespace Ostra::KvLib {
 
 namespace {
 
-constexpr vec3 kOutOfSight(0, 10000, 0);  // where a screen waits until it is laid out
+constexpr vec3 kOutOfSight(0, 10000, 0);  // position of a screen until its layout is done
 constexpr vec3 kScaleStart(0.001f);
 constexpr int32_t kOrderStep = -UILayer::AddZ / 10, kOrdersOfLayer = 1000;
 
-// A panel is as large as the interface, a dialog keeps the size of its design.
+// A panel gets the size of the interface. A dialog keeps its design size.
 void layOut(BaseWidget& widget, UIStyleType style) {
   const AspectRatioInfo& info = screens().UIAspectRatioInfo;
   const vec2 size = style == UIStyleType::Dialog ? info.StandardResolution : info.NowResolution;
@@ -35,7 +35,7 @@ void allowMaskClose(BaseWidget& widget, const OpenUIItem& item) {
   widget.UICanvasScript()->SetButtonAction([id = item.UIID] { screens().Close(id); });
 }
 
-// Also while the game is paused, or the player couldn't go on.
+// Unscaled, so that it also runs while the game is paused.
 Tween grow(BaseWidget& widget, vec3 scale) { return scaleTo(widget.object(), scale, UILayer::playAnimTime).unscaled(); }
 
 void remove(Object& canvas) {
@@ -55,7 +55,7 @@ UILayer::UILayer(const std::string& layerName, int32_t layerId, float z, Ref<Obj
   screens().OnReCalculationNowResolution += {this, &UILayer::layOutAll};
 }
 
-// --- Building.
+// --- Creating screens.
 
 Ref<BaseWidget> UILayer::Show(const OpenUIItem& item) {
   if (const Ref<BaseWidget> open = GetUI(item.UIID)) return open;
@@ -84,7 +84,7 @@ void UILayer::ShowAsync(const OpenUIItem& item) {
 }
 
 Routine UILayer::buildLater(OpenUIItem item, int request, std::shared_ptr<WaitMaskRequest> waiting) {
-  const auto isWanted = [&] {  // else all screens were closed meanwhile
+  const auto isWanted = [&] {  // false: all screens were closed meanwhile
     const auto known = building_.find(item.UIID);
     return known != building_.end() && known->second == request;
   };
@@ -115,7 +115,7 @@ Routine UILayer::buildLater(OpenUIItem item, int request, std::shared_ptr<WaitMa
       begin(widget, item);
     }
   });
-  // One that fails will never say that it is ready, and the player would wait for good.
+  // A screen whose init failed never reports that it is ready. Without this event, the wait mask would stay forever.
   if (!init(widget, item, canvas) && find(widget)) EventHelper::Do(widget->OnInitFinished);
 }
 
@@ -153,7 +153,7 @@ void UILayer::stack(OpenScreen& screen, int32_t z) {
   screen.widget->SetLayerOrder(canvas.sortingOrder);
 }
 
-// Two windows that take turns would climb until they lie over the next layer.
+// Restacks all screens. Otherwise two windows that are opened in turn would eventually cover the next layer.
 void UILayer::numberAnew() {
   int32_t z = 0;
   for (OpenScreen& screen : open_) stack(screen, std::exchange(z, z + AddZ));
@@ -211,7 +211,7 @@ void UILayer::layOutAll() {
     if (screen.widget && screen.widget->UICanvasScript()) layOut(*screen.widget, screen.style);
 }
 
-// As far as a window's frame goes.
+// Judged by the size of the window's frame.
 bool UILayer::hidesMost() const {
   return std::ranges::any_of(open_, [](const OpenScreen& screen) {
     const Ref<Object> frame = screen.widget ? screen.widget->object().child("Box") : nullptr;
@@ -256,7 +256,7 @@ void UILayer::Close(Ref<BaseWidget> widget, UIAnimationType animType, const OnCl
     return;
   }
   canvas->SetMaskHide();
-  // The screen goes, whatever its listeners throw.
+  // The screen is removed even if a listener throws.
   const std::shared_ptr<void> atEnd(nullptr, [&](void*) { remove(*canvasObject); });
   if (onCloseAfter) onCloseAfter(id);
 }

@@ -14,23 +14,23 @@ class WaitMaskRequest;
 
 namespace Ostra::KvLib {
 
-// One request to open a screen.
+// A request to open a screen.
 struct OpenUIItem {
   std::string UIID;
   UIStyleType ViewStyle = UIStyleType::Dialog;
   bool IsMask = false;
   bool IsClickMaskClose = false;
   UIAnimationType AnimType = UIAnimationType::None;
-  Callback<> OnShowUIBefore;    // it is built and initialised
-  Callback<> OnShowUIFinished;  // it is open
-  Callback<> OnShowUIFailed;    // an asynchronous one couldn't be built
+  Callback<> OnShowUIBefore;    // the screen is created and initialised
+  Callback<> OnShowUIFinished;  // the screen is open
+  Callback<> OnShowUIFailed;    // an asynchronous screen couldn't be created
   ValueList UIParams;
 };
 
-// The screens that are open on one of the layers, each on a canvas of its own in front of the one before.
+// The open screens of one layer. Each has its own canvas in front of the previous one.
 //
-// From the moment on at which a screen is built it can be found. A frame later it is laid out and opens, after another
-// one it comes into view, a dialog growing. Then a tap on the mask may close it.
+// A screen can be found as soon as it is created. It is laid out and opened one frame later, and becomes visible in the
+// next frame; a dialog then scales up. Only after that can a tap on the mask close it.
 class UILayer : public Bindable {
 public:
   static constexpr float playAnimTime = 0.3f;
@@ -40,8 +40,8 @@ public:
       std::shared_ptr<Template> canvasTemplate);
   UILayer(const UILayer&) = delete;
 
-  Ref<BaseWidget> Show(const OpenUIItem& item);  // one that is open already stays as it is
-  void ShowAsync(const OpenUIItem& item);        // over several frames, under the wait mask
+  Ref<BaseWidget> Show(const OpenUIItem& item);  // has no effect if it is already open
+  void ShowAsync(const OpenUIItem& item);        // takes several frames and shows the wait mask
   Ref<BaseWidget> GetUI(const std::string& name) const;
 
   using OnCloseAfter = std::function<void(const std::string& uiID)>;
@@ -50,8 +50,8 @@ public:
   void CloseAllOtherUI(const std::vector<std::string>& uiIDs, const OnCloseAfter& onCloseAfter = {});
 
   size_t UICount() const { return open_.size(); }
-  bool hidesMost() const;          // of the scene behind it
-  int32_t getCurMaxOrder() const;  // the sorting order of the front canvas
+  bool hidesMost() const;          // covers most of the scene
+  int32_t getCurMaxOrder() const;  // sorting order of the front canvas
   Ref<Object> LayerGameObject() const { return layerGameObject_; }
 
 private:
@@ -60,7 +60,7 @@ private:
     Ref<Ostra::UICanvasScript> canvas;
     UIStyleType style;
     int32_t z;
-    std::shared_ptr<WaitMaskRequest> waiting;  // until an asynchronous screen says that it is ready
+    std::shared_ptr<WaitMaskRequest> waiting;  // until an asynchronous screen reports that it is ready
     Subscription ready;
     Tween growing;
   };
@@ -81,8 +81,9 @@ private:
   float canvasStartPlaneDistance_;
   std::shared_ptr<Template> canvasTemplate_;
   Ref<Object> layerGameObject_;
-  std::vector<OpenScreen> open_;         // from back to front
-  std::map<std::string, int> building_;  // asynchronous ones that can't be found yet, each with its request
+  std::vector<OpenScreen> open_;  // from back to front
+  // Asynchronous screens that aren't created yet, with the number of their request.
+  std::map<std::string, int> building_;
   int requests_ = 0;
 };
 

@@ -53,7 +53,7 @@ void UIManager::Init() {
         std::string(layer.name), i, -10000.0f * static_cast<float>(i), root, uiRootScript_->UICanvasTemplate));
   }
   calculateResolution();
-  // A window can change its size, a device can't.
+  // Only windows can change their size.
   const PlatformKind platform = service<Platform>().kind;
   if (platform == PlatformKind::Editor || platform == PlatformKind::Desktop)
     RunTimer::Instance().OnUpdate += {this, &UIManager::watchScreen};
@@ -82,7 +82,7 @@ void UIManager::implementHooks() {
 void UIManager::calculateResolution() {
   const Screen& screen = service<Screen>();
   lastScreen_ = {screen.width, screen.height};
-  const vec2 pixels = glm::max(lastScreen_, vec2(1));  // a window can be folded up
+  const vec2 pixels = glm::max(lastScreen_, vec2(1));  // a minimised window has the size 0
   ScreenAspectRatioInfo.CalculationNowResolution(pixels);
   UIAspectRatioInfo.CalculationNowResolution(pixels);
   uiRootScript_->SetBorder(
@@ -96,7 +96,7 @@ void UIManager::watchScreen() {
   EventHelper::Do(OnReCalculationNowResolution);
 }
 
-// --- Open.
+// --- Opening.
 
 Ref<BaseWidget> UIManager::Show(const std::string& uiID, ValueList uiParams) {
   const UIAnimationType animation = animationOf(styleOf(uiID));
@@ -149,7 +149,7 @@ void UIManager::endSwitchWith(std::string uiID) {
   if (!uiID.empty() && uiID == switchEndsWith_) EndSwitchSceneAnim();
 }
 
-// --- Find.
+// --- Finding.
 
 Ref<BaseWidget> UIManager::Get(const std::string& uiID) const {
   for (const auto& layer : layers_)
@@ -171,7 +171,7 @@ int32_t UIManager::GetLowLayerMaxOrderByID(int32_t layrID) const {
 
 Ref<Camera> UIManager::UICamera() const { return uiRootScript_ ? uiRootScript_->UICamera : nullptr; }
 
-// --- Close.
+// --- Closing.
 
 void UIManager::Close(const std::string& uiID) { Close(Get(uiID)); }
 
@@ -202,7 +202,7 @@ void UIManager::countFullMask(std::string uiID) {
   EventHelper::Do(OnFullMaskChange, IsFullMask());
 }
 
-// One that was closed before it was open never covered anything.
+// A screen that was closed before it was open isn't in the list.
 void UIManager::discountFullMask(std::string uiID) {
   const auto found = std::find(fullMasks_.begin(), fullMasks_.end(), uiID);
   if (found == fullMasks_.end()) return;
@@ -215,7 +215,7 @@ void UIManager::letWorldRest(std::string) {
       std::ranges::any_of(layers_, [](const auto& layer) { return layer->hidesMost(); });
 }
 
-// --- Tell the player.
+// --- Dialogs and messages.
 
 namespace Param = HotScript::UI::Param;
 
@@ -301,7 +301,7 @@ void UIManager::ShowOrSetParam(const std::string& uiID, const Value& param) {
     Show(uiID, param);
 }
 
-// --- Ask the root.
+// --- Functions of the UI root.
 
 void UIManager::SetWaitMaskActive(bool value, const std::string& text) {
   if (uiRootScript_) uiRootScript_->SetWaitMaskActive(value, text);
@@ -312,7 +312,7 @@ void UIManager::SetTimeOut(float seconds, Callback<> action) {
 }
 
 void UIManager::StartSwitchSceneAnim(const SwitchSceneAnim::SwitchSceneAnimData& animData) {
-  switchEndsWith_.clear();  // what the one before waited for doesn't end this one
+  switchEndsWith_.clear();  // the screen of the previous animation must not end this one
   if (uiRootScript_) uiRootScript_->SwitchScene->StartAnim(animData);
 }
 

@@ -24,13 +24,13 @@ public:
   UIManager();
   UIManager(const UIManager&) = delete;
   UIManager& operator=(const UIManager&) = delete;
-  void Init();  // once, before any screen is opened
+  void Init();  // called once before any screen is opened
 
-  TemplateSource Screens, ScenePrefabs;  // the asset caches, unless a tool or test puts something else here
+  TemplateSource Screens, ScenePrefabs;  // the asset caches; tools and tests can replace them
 
-  // --- Open: each with the parameters that its widget finds in `args`.
+  // --- Opening. The widget finds the parameters in `args`.
 
-  // None for an asynchronous screen, which comes later.
+  // Returns null for an asynchronous screen.
   Ref<BaseWidget> Show(const std::string& uiID, ValueList uiParams = {});
   template <class... P>
   requires(sizeof...(P) > 0 && (std::is_constructible_v<Value, P> && ...)) Ref<BaseWidget> Show(
@@ -43,11 +43,12 @@ public:
   }
   Ref<BaseWidget> ShowByAnimType(
       const std::string& uiID, UIAnimationType type, bool isMask, bool isClickMaskClose, ValueList uiParams = {});
-  // Under the animation of a scene switch, which ends when the screen is open. `isFull`: it goes on by itself.
+  // Opens the screen behind the animation of a scene switch. The animation ends when the screen is open. `isFull`: it
+  // ends by itself.
   void ShowBySwitchSceneAnim(
       const std::string& uiID, Value uiParam, SwitchSceneAnim::SwitchSceneAnimType animType, bool isFull);
 
-  // --- Find.
+  // --- Finding.
 
   Ref<BaseWidget> Get(const std::string& uiID) const;
   template <std::derived_from<BaseWidget> T>
@@ -55,14 +56,14 @@ public:
     return as<T>(Get(uiID));
   }
   bool IsShow(const std::string& uiID) const { return bool(Get(uiID)); }
-  UILayer* GetLayer(UILayerType layerType) const;         // none before Init
-  int32_t GetLowLayerMaxOrderByID(int32_t layrID) const;  // the highest sorting order below that layer
+  UILayer* GetLayer(UILayerType layerType) const;         // null before Init
+  int32_t GetLowLayerMaxOrderByID(int32_t layrID) const;  // highest sorting order below that layer
   bool IsAsync(const std::string& uiID) const { return UIIDAttributeManager::Instance().IsAsync(uiID); }
-  bool IsFullMask() const { return !fullMasks_.empty(); }  // a screen covers the scene entirely
+  bool IsFullMask() const { return !fullMasks_.empty(); }  // true if a screen covers the whole scene
   Ref<Camera> UICamera() const;
   Ref<UIRootScript> GetUIRootScript() const { return uiRootScript_; }
 
-  // --- Close.
+  // --- Closing.
 
   void Close(const std::string& uiID);
   void Close(Ref<BaseWidget> widget);
@@ -73,22 +74,23 @@ public:
   void CloseAll() { CloseAllOtherUI({}); }
   void CloseAllOtherUI(const std::vector<std::string>& uiIDs);
 
-  // --- Hear: most with the id of a screen.
+  // --- Events. Most have the id of a screen as argument.
 
-  Event<std::string> OnShowUIBefore;    // it is built and initialised, and begins to open
+  Event<std::string> OnShowUIBefore;    // it was created and initialised, and starts opening
   Event<std::string> OnShowUIFinished;  // it is open
-  Event<std::string> OnCloseUIAfter;    // what is thrown here reaches who closed it
-  Event<bool> OnFullMaskChange;         // is any open?
+  Event<std::string> OnCloseUIAfter;    // exceptions of a listener reach the code that closed the screen
+  Event<bool> OnFullMaskChange;         // true if any such screen is open
   Event<> OnPlaySwitchSceneAnimEnd;
-  Event<> OnReCalculationNowResolution;  // the size of the window changed
+  Event<> OnReCalculationNowResolution;  // the window's size has changed
 
-  // --- Tell the player.
+  // --- Dialogs and messages.
 
   void Alert(std::string title, std::string context, Callback<> callbackFunc = {}, std::string okText = {},
       bool is_close_callback_confirm = false, bool isBeAgainst = false);
   void Confirm(std::string title, std::string context, Callback<bool> callbackFunc, std::string okText = {},
       std::string cancelText = {}, Alignment contentTextAnchor = Alignment::MiddleCenter);
-  // Calls `refreshFunc` every so many seconds while it is open; that may change the record.
+  // Calls `refreshFunc` every `spacesecond` seconds while the dialog is open. The function may change the returned
+  // record.
   std::shared_ptr<HotScript::UI::Param::Dialog_MessageUIParam> ConfirmByTime(std::string title, std::string context,
       Callback<bool> callbackFunc, std::string okText, std::string cancelText, Alignment contentTextAnchor,
       int32_t spacesecond, Callback<> refreshFunc);
@@ -96,16 +98,18 @@ public:
       bool is_close_callback_confirm = false, Alignment contentTextAnchor = Alignment::MiddleCenter);
   void DriftAlert(std::string context);
   void DriftAlertName(const std::string& languageListID);
-  void ShowParticulars(Value type, std::string listid, int32_t showType);  // of an item, by its ShowItemType
+  // Shows details of an item, by its ShowItemType.
+  void ShowParticulars(Value type, std::string listid, int32_t showType);
   void ShowCombatPowerChange(int32_t showType, int32_t oldCombatPower, int32_t newCombatPower);
-  // To a screen that is open; else nothing happens.
+  // Passes a parameter to an open screen. Has no effect if it isn't open.
   void SetParam(const std::string& uiID, const Value& param, Callback<std::string> onSetParamFinished = {});
-  // Opens a screen, or gives the parameter to the one that is open already.
+  // Opens a screen, or passes the parameter to it if it is already open.
   void ShowOrSetParam(const std::string& uiID, const Value& param);
 
-  // --- Ask the root.
+  // --- Functions of the UI root.
 
-  void SetWaitMaskActive(bool value, const std::string& text = {});  // counted: it shows while any request is open
+  // Counted: the mask is visible while at least one request is open.
+  void SetWaitMaskActive(bool value, const std::string& text = {});
   void SetTimeOut(float seconds, Callback<> action);
   void StartSwitchSceneAnim(const SwitchSceneAnim::SwitchSceneAnimData& animData);
   void EndSwitchSceneAnim();
@@ -113,7 +117,7 @@ public:
   void SetSwitchMaskHide();
 
   AspectRatioInfo ScreenAspectRatioInfo;  // of the whole screen
-  AspectRatioInfo UIAspectRatioInfo;      // of the part that the interface uses
+  AspectRatioInfo UIAspectRatioInfo;      // of the area that the interface uses
 
 private:
   template <class T>
@@ -125,7 +129,7 @@ private:
   void watchScreen();
   void countFullMask(std::string uiID);
   void discountFullMask(std::string uiID);
-  void letWorldRest(std::string uiID);  // behind large windows
+  void letWorldRest(std::string uiID);  // stops redrawing the world behind large windows
   void showCovered(const std::string& uiID, const Value& uiParam, bool isFull);
   void endSwitchWith(std::string uiID);
   void implementHooks();
@@ -133,8 +137,9 @@ private:
   Ref<UIRootScript> uiRootScript_;
   std::vector<std::unique_ptr<UILayer>> layers_;
   vec2 lastScreen_{0};
-  std::vector<std::string> fullMasks_;  // those that are open and cover the scene
-  std::string switchEndsWith_;          // the screen that ends the scene switch when it is open, or never will be
+  std::vector<std::string> fullMasks_;  // open screens that cover the scene
+  // Id of the screen that ends the scene switch when it has opened or failed to open.
+  std::string switchEndsWith_;
 };
 
 }  // namespace Ostra::KvLib

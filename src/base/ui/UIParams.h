@@ -5,7 +5,7 @@
 #include "canvas/Alignment.h"
 #include "values/Callback.h"
 
-// What the standard dialogs of the script module are opened with. Each names the class there that takes its values.
+// Parameters of the standard dialogs in the script module. Each record names the script class that receives its values.
 namespace Ostra::HotScript::UI::Param {
 
 struct Dialog_MessageUIParam {
@@ -15,13 +15,13 @@ struct Dialog_MessageUIParam {
   DialogTypeEnum DialogType = DialogTypeEnum::Alert;
   std::string Title, Context;
   Alignment ContentTextAnchor = Alignment::MiddleCenter;
-  std::string ButtonTextOK, ButtonTextCancel;  // empty: the dialog's own
-  bool IsCloseOnClickConfirm = false;          // closing it another way counts as OK
+  std::string ButtonTextOK, ButtonTextCancel;  // empty: the dialog's default
+  bool IsCloseOnClickConfirm = false;          // closing the dialog in another way counts as OK
   bool IsBeAgainst = false;                    // the player's city was attacked
-  int32_t SpaceSecond = 0;                     // between calls of OnRefreshByTime
+  int32_t SpaceSecond = 0;                     // seconds between calls of OnRefreshByTime
   Callback<> OnRefreshByTime;
-  Callback<> OnClickOK;           // of an alert
-  Callback<bool> OnClickConfirm;  // of a confirmation: true for OK
+  Callback<> OnClickOK;           // for an alert
+  Callback<bool> OnClickConfirm;  // for a confirmation; true: OK
 };
 
 struct Dialog_MessageUI_01Param {

@@ -8,12 +8,12 @@
 namespace Ostra {
 
 void UIRootScript::onCreated() {
-  UICamera->clearsColor = false;  // it draws over the scene
+  UICamera->clearsColor = false;  // draws over the scene
   SwitchScene->object().setActive(true);
   Ostra::TouchEvent::SetInstance(TouchEvent);
 }
 
-// Keys that nobody needs for a text confirm what is asked; a held one is pressed repeatedly.
+// Enter confirms the front window, unless a text field is selected. Repeated events of a held key are ignored.
 void UIRootScript::onFrame() {
   static constexpr Key kKeys[] = {Key::Return, Key::KeypadEnter};
   Input& input = service<Input>();
@@ -22,7 +22,7 @@ void UIRootScript::onFrame() {
   };
   const bool wasHeld = std::exchange(isReturnHeld_, isIn(input.held));
   if (wasHeld || !isIn(input.pressed) || service<EventSystem>().selected() || !confirmFrontWindow()) return;
-  for (const Key key : kKeys) input.pressed.erase(key);  // what comes to light below hears nothing of it
+  for (const Key key : kKeys) input.pressed.erase(key);  // the window below must not react to the same key
 }
 
 void UIRootScript::SetWaitMaskActive(bool value, const std::string& text) {

@@ -7,20 +7,20 @@
 
 namespace Ostra {
 
-// The object under which the whole interface hangs, for as long as the game runs. The resource "UIRoot" brings it.
+// The root object of the interface. It is created from the resource "UIRoot" and exists as long as the game.
 class UIRootScript : public Component {
 public:
   Ref<Ostra::TouchEvent> TouchEvent;
   Ref<Object> BlackMask;
   Ref<WaitMaskScript> WaitMask;
-  std::shared_ptr<Template> UICanvasTemplate;  // of each screen's canvas
+  std::shared_ptr<Template> UICanvasTemplate;  // template of each screen's canvas
   Ref<SwitchSceneAnim::UIRoot_SwitchSceneScript> SwitchScene;
-  Ref<CanvasScaler> UIBorder;  // around what the interface leaves free on screens of unusual shape
+  Ref<CanvasScaler> UIBorder;  // frame around the interface on screens with an unusual aspect ratio
   Ref<RectTransform> Image_Top, Image_Bottom, Image_Right, Image_Left;
   Ref<Camera> UICamera;
 
   void SetWaitMaskActive(bool value, const std::string& text);
-  void SetTimeOut(float seconds, Callback<> action);  // of the game clock
+  void SetTimeOut(float seconds, Callback<> action);  // in seconds of the game clock
   void SetBorder(float canvasScalerMatchWidthOrHeight, vec2 uiResolution, vec2 screenResolution);
 
   void onCreated() override;

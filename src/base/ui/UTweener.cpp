@@ -10,13 +10,13 @@ namespace {
 
 float between(float from, float to, float part) { return from + (to - from) * std::clamp(part, 0.0f, 1.0f); }
 
-// Not clamped: a curve that overshoots carries the target beyond its end.
+// Not clamped: a curve above 1 moves the target beyond its end.
 vec3 between(vec3 from, vec3 to, float part) {
   const float way = glm::length(to - from);
   return way > 0 ? from + (to - from) / way * (way * part) : from;
 }
 
-// What was never set is on the tweener's own object; what was and is gone is left alone.
+// If the target was never set, uses the one on the tweener's own object. A target that was destroyed isn't replaced.
 template <class T, class Find>
 void findUnset(Ref<T>& target, const Find& find) {
   if (target.id() == Handle().id()) target = find();
@@ -89,7 +89,7 @@ void UTweenAlpha::findTarget() {
 
 void UTweenAlpha::SetAlpha(float alpha) {
   alpha_ = alpha;
-  findTarget();  // an object that was never active has not looked for them yet
+  findTarget();  // needed if the object was never active
   for (const Ref<Graphic>& graphic : m_graphics)
     if (graphic) graphic->color.a = alpha;
   for (const Ref<SpriteRenderer>& sprite : m_sprites)

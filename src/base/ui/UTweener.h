@@ -10,11 +10,11 @@
 
 namespace Ostra {
 
-// A run that changes something from one end to the other: see its kinds below.
+// Base of components that animate a value. See the classes below.
 class UTweener : public AutoRun {
 public:
-  Curve curve;              // none: straight. It may leave the range from 0 to 1
-  BoundEvent<> onFinished;  // when a run ends that isn't repeated
+  Curve curve;              // easing curve; empty: linear. Its values may be outside 0 to 1
+  BoundEvent<> onFinished;  // raised at the end, unless the animation repeats
 
   void Play() override { Play(false); }
   virtual void Play(bool reset);
@@ -25,10 +25,11 @@ public:
   void SetTime(float time) { time_ = time; }
   bool GetBackward() const { return isBackward_; }
   void SetBackward(bool backward) { isBackward_ = backward; }
-  void Sample(float part) { OnUpdate(curve.keys.empty() ? part : curve.at(part)); }  // shows how it is on the way
+  // Shows the state at a progress of `part`.
+  void Sample(float part) { OnUpdate(curve.keys.empty() ? part : curve.at(part)); }
 
   using Tweeners = std::vector<Ref<UTweener>>;
-  static Ref<UTweener> MaxTweener(const Tweeners& tweeners);  // the one that ends last, with its delay
+  static Ref<UTweener> MaxTweener(const Tweeners& tweeners);  // the one that ends last, including its delay
   static void PlayTweener(const Tweeners& tweeners, bool resetToBeginning);
   static void StopTweener(const Tweeners& tweeners, bool resetToEnd);
 
@@ -38,7 +39,7 @@ protected:
   void OnPlayEnd() override;
 };
 
-// From one value to another. Kinds differ in when they jump to an end by themselves.
+// Animates from one value to another. The derived classes differ in when they set the start or end value at once.
 template <class Value>
 class UTweenBetween : public UTweener {
 public:
@@ -52,12 +53,13 @@ public:
 
 protected:
   struct Jumps {
-    bool onPlay, onPlayStart;  // to the beginning
-    bool onFinished;           // to the end, as the first listener: who assigns onFinished takes that away
+    bool onPlay, onPlayStart;  // sets the start value
+    // Sets the end value, as the first listener of onFinished. Assigning onFinished removes it.
+    bool onFinished;
   };
   UTweenBetween(Value both, Jumps jumps) : from(both), to(both), jumps_(jumps) {}
 
-  virtual void findTarget() {}  // what was left unset is on its own object
+  virtual void findTarget() {}  // uses its own object if no target is set
   virtual void set(Value value) = 0;
   void OnUpdate(float percent) override;
   void OnPlayStart() override;
@@ -83,7 +85,7 @@ private:
   float alpha_ = 0;
 };
 
-// How much of an image shows.
+// Animates the visible fraction of an image.
 class UTweenImage : public UTweenBetween<float> {
 public:
   Ref<Image> image;
@@ -96,7 +98,7 @@ protected:
   void set(float value) override { SetValue(value); }
 };
 
-// One side of a rectangle; the other stays.
+// Animates the width or height of a rectangle.
 class UTweenSide : public UTweenBetween<float> {
 public:
   Ref<RectTransform> m_transform;
@@ -123,7 +125,7 @@ public:
   void SetWidth(float width) { set(width); }
 };
 
-// What moves, turns and grows an object.
+// Base of animations of position, rotation and scale.
 class UTweenTransform : public UTweenBetween<vec3> {
 public:
   Ref<Object> m_transform;
@@ -167,7 +169,7 @@ protected:
   void set(vec3 scale) override { SetScale(scale); }
 };
 
-// Keeps others in step with its own clock. They drive their values themselves.
+// Synchronises other tweeners with its own timer.
 class UTweenGroup : public UTweener {
 public:
   Tweeners TweenrList;

@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// Lies over the whole screen while the player has to wait: touches end here. After a second it darkens and shows that
-// something is going on.
+// Covers the screen and blocks touches while the player has to wait. After `waitBlackTime` seconds it darkens and shows
+// an animation.
 class WaitMaskScript : public Component {
 public:
   Ref<Object> Image_Black;
@@ -20,7 +20,7 @@ public:
   WaitMaskScript() = default;
   WaitMaskScript(const WaitMaskScript&) = delete;
 
-  void Show(bool isShow, const std::string& text);  // an empty text leaves the last one
+  void Show(bool isShow, const std::string& text);  // an empty text keeps the previous one
   bool IsShow() const { return isShow_; }
 
 private:

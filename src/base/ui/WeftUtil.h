@@ -5,7 +5,8 @@
 
 namespace Ostra {
 
-// Between the world, the screen and rectangles. What can't be converted is logged, and comes out as zero.
+// Converts between positions in the world, on the screen and in rectangles. If a conversion isn't possible, logs that
+// and returns zero.
 namespace WeftUtil {
 
 vec2 WorldToLocalInRect(const RectTransform& rectTran, vec3 worldPos, const Camera* camera);
@@ -14,11 +15,12 @@ vec3 ScreenToWorldInRect(const RectTransform& rectTran, vec2 screenPos, const Ca
 
 }  // namespace WeftUtil
 
-// More in core/WEFTHelper.h.
+// More functions are in core/WEFTHelper.h.
 namespace WEFTHelper {
 
-void SetCanvasOrderInLayer(Ref<Canvas> canvas, int32_t sortingOrder);  // an order of its own
-// Where something that `camera` sees in the world lies on the interface, in the space of `parent`.
+// Also lets the canvas override its parent's order.
+void SetCanvasOrderInLayer(Ref<Canvas> canvas, int32_t sortingOrder);
+// Returns the position of a world point on the interface, in the space of `parent`.
 vec3 World3DToWEFTCanvasPosition(const Camera& camera, const RectTransform& parent, vec3 value);
 
 }  // namespace WEFTHelper

@@ -58,7 +58,7 @@ void EffectSpoil::Finish() {
   if (!spoilEffect_) {
     spoilEffect_ = addEffectBeside("Effect_Spoil");
   } else {
-    spoilEffect_->setActive(false);  // it plays anew
+    spoilEffect_->setActive(false);  // restarts the effect
     spoilEffect_->setActive(true);
   }
   onFinish();

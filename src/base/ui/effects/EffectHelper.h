@@ -5,26 +5,26 @@
 
 namespace Ostra {
 
-// Puts an effect below its object when it starts.
+// Adds an effect below its object at the start.
 class EffectHelper : public Component {
 public:
   enum class EffectPos : int32_t { UI, Battle };
 
   EffectPos PosType = EffectPos::UI;
-  std::string DetailPath;  // the folder of the effect; empty: none
+  std::string DetailPath;  // folder of the effect; empty: none
   std::string EffectName;
   float ScaleNum = 1;
-  bool ChangeOrder = false;  // draws it so much later
+  bool ChangeOrder = false;  // increases the sorting order
   int32_t SortOrder = 1;
 
   void onStart() override;
 };
 
-// An animated reveal: its animation calls Finish at the end.
+// Base of animated reveals. The animation calls Finish at its end.
 class EffectControlBase : public Component {
 public:
-  Ref<Animator> aim;        // none: that on its own object
-  int32_t OrderOffset = 0;  // added to the sorting order of the effects that it makes
+  Ref<Animator> aim;        // null: the animator on its own object
+  int32_t OrderOffset = 0;  // added to the sorting order of the effects that it creates
   Callback<> OnFinish;
 
   EffectControlBase() = default;
@@ -37,12 +37,12 @@ protected:
   Ref<Object> addEffectBeside(const std::string& name) const;
 };
 
-// The opening of a box with spoils.
+// The animation of a chest that opens.
 class EffectSpoil : public EffectControlBase {
 public:
-  Ref<Image> Box, Box_Open;  // closed and opened
+  Ref<Image> Box, Box_Open;  // closed and open
 
-  void Init(const std::string& codename, Callback<> finishCb);  // no callback: that of the last time stays
+  void Init(const std::string& codename, Callback<> finishCb);  // without a callback, keeps the previous one
   void Finish();
   void Reset();
 

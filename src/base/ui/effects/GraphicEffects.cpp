@@ -47,7 +47,7 @@ void OutlineAndShadow::changeDistance(vec2& field, vec2 distance) {
   if (distance != field) change(field, distance);
 }
 
-// What is drawn first comes first, so each pass moves the last block aside and appends another copy of it.
+// Copies are drawn in order, so each pass moves the last copy aside and appends another one.
 void OutlineAndShadow::apply(CanvasVertices& vertices) {
   const size_t count = vertices.size();
   vertices.reserve(count * 6);

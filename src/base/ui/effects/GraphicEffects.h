@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// Changes the mesh of the graphic beside it, which is made anew whenever a setting changes.
+// Base of effects that change the mesh of the graphic on their object. The mesh is rebuilt when a setting changes.
 class GraphicEffect : public Component, public MeshEffect {
 public:
   void onEnabled() override { UpdateVertices(); }
@@ -22,12 +22,12 @@ protected:
 
 namespace WEFT {
 
-// Colours a text or image from top to bottom.
+// Adds a vertical colour gradient to a text or image.
 class UIGradient : public GraphicEffect {
 public:
   Color32 topColor;
   Color32 bottomColor{0, 0, 0};
-  Color BGColor;  // tints both
+  Color BGColor;  // multiplied with both
 
   void ApplyGradient(CanvasVertices& vertices, size_t start, size_t end) const;
 
@@ -37,7 +37,7 @@ protected:
 
 }  // namespace WEFT
 
-// Draws a text four times around itself, then its shadow, then itself.
+// Adds an outline of four copies and a shadow behind a text.
 class OutlineAndShadow : public GraphicEffect {
 public:
   static constexpr float kMaxEffectDistance = 600;
@@ -46,7 +46,7 @@ public:
   vec2 outlineDistance() const { return m_OutlineDistance; }
   Color shadowColor() const { return m_ShadowColor; }
   vec2 shadowDistance() const { return m_ShadowDistance; }
-  bool useGraphicAlpha() const { return m_UseGraphicAlpha; }  // a faint text has a faint outline
+  bool useGraphicAlpha() const { return m_UseGraphicAlpha; }  // true: the effect fades with the text
   void setOutlineColor(Color color) { change(m_OutlineColor, color); }
   void setOutlineDistance(vec2 distance) { changeDistance(m_OutlineDistance, distance); }
   void setShadowColor(Color color) { change(m_ShadowColor, color); }

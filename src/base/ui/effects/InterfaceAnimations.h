@@ -3,15 +3,16 @@
 #include "canvas/Image.h"
 #include "drawing/ParticleSystem.h"
 
-// Small movements of parts of the interface.
+// Small animations for parts of the interface.
 namespace Ostra {
 
-// Slides a panel to where it is shown, and back to where it is hidden.
+// Moves a panel between its visible and its hidden position.
 class CSSUIFade : public Component {
 public:
-  Ref<Object> FadeUI;  // what moves
+  Ref<Object> FadeUI;  // the panel
   Ref<Object> FadeInTarget, FadeOutTarget;
-  // Only with both set is the end of a movement told; else the panel counts as shown or hidden at its beginning.
+  // The end of a movement is only reported if FadeObject and the callback are set. Otherwise the panel counts as shown
+  // or hidden at the start of the movement.
   Ref<Object> FadeObject;
   Callback<> OnFadeInOver, OnFadeOutOver;
   float TimeFadeIn = 0.3f, TimeFadeOut = 0.3f;
@@ -20,7 +21,7 @@ public:
   CSSUIFade(const CSSUIFade&) = delete;
 
   void SetFade(Ref<Object> obj, Callback<> funcIn, Callback<> funcOut, float fadeInTime, float fadeOutTime);
-  void SetFadeFunc();  // its own object and callbacks
+  void SetFadeFunc();  // uses its own object and callbacks
   void SetFadeTime(float fadeInTime, float fadeOutTime);
   void SetFadeInTime(float time) { TimeFadeIn = time; }
   void SetFadeOutTime(float time) { TimeFadeOut = time; }
@@ -29,13 +30,13 @@ public:
   void FadeIn(float fadeInTime);
   void FadeOut() { fade(FadeOutTarget, TimeFadeOut, OnFadeOutOver, false); }
   void FadeOut(float fadeOutTime);
-  void ResetOut();  // hidden at once
+  void ResetOut();  // hides it at once
   void SetFadeInInitTranform() { transform().setPosition(FadeOutTarget->transform.position()); }
   void SettFadeOutInitTranform() { transform().setPosition(FadeInTarget->transform.position()); }
   void OnDefaultFadeInOver() { isShowFormation_ = true; }
   void OnDefaultFadeOutOver() { isShowFormation_ = false; }
 
-  bool CheckFade() const { return isFade_; }  // it has ever moved with a callback
+  bool CheckFade() const { return isFade_; }  // true if it has ever moved with a callback
   bool CheckShow() const { return isShowFormation_; }
 
 private:
@@ -45,10 +46,10 @@ private:
   bool isShowFormation_ = false;
 };
 
-// Lets an image pulse between half and full.
+// Lets an image pulse between half and full opacity.
 class FlashIcon : public Component {
 public:
-  float timeDur = 1;  // seconds from one to the other
+  float timeDur = 1;  // seconds for one direction
 
   void Reset();
   void SetDisable(bool is_disable);  // darkens it and the images beside it
@@ -59,10 +60,10 @@ public:
 private:
   Ref<Image> sprite_;
   float nowTime_ = 0;
-  bool isFlag_ = false;  // it grows fainter
+  bool isFlag_ = false;  // true: the opacity decreases
 };
 
-// Hides what is below it two seconds after it starts.
+// Hides its children two seconds after the start.
 class TempDisappear : public Component {
 public:
   void onStart() override { start(disappear()); }
@@ -71,7 +72,7 @@ private:
   Routine disappear();
 };
 
-// Begins an animation on any object.
+// Starts an animation on any object.
 namespace UIAnimHelper {
 
 void PlayScrollNumberAnim(Ref<Object> obj, float startNumber, float endNumber, float time, std::string strExt,

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// Lets coins be made at an anchor, again and again.
+// Repeatedly shows coins at an anchor.
 class MakeGoldAction : public Component {
 public:
   Ref<Object> liu;  // the anchor

@@ -4,10 +4,10 @@
 
 namespace Ostra {
 
-// Questions and changes to all particles of an effect: those that are active, on the object and below it.
+// Functions for all active particle systems of an effect.
 class ParticleManagers : public Singleton<ParticleManagers> {
 public:
-  float GetParticleTimeLength(Ref<Object> transform) const;  // seconds; -1 when some go on for ever
+  float GetParticleTimeLength(Ref<Object> transform) const;  // in seconds; -1 if one of them loops
   void ShurikenParticleScaleChange(Ref<Object> effectGameObject, float value) const;
   void ShurikenParticleColorChange(Ref<Object> effectGameObject, Color ShurikenColor) const;
 };

@@ -6,10 +6,10 @@
 
 namespace Ostra {
 
-// Lets all that is seen of an object flash up in a colour and fade back.
+// Lets all renderers of an object flash in a colour.
 class RenderColorFlicker : public Component {
 public:
-  float FlickerCD = 0.3f;  // at least so many seconds from one flash to the next
+  float FlickerCD = 0.3f;  // minimum seconds between two flashes
   bool Enable = true;
 
   RenderColorFlicker() = default;
@@ -29,8 +29,8 @@ private:
     Color rawColor;
   };
   std::vector<Flickering> renderMaterials_;
-  Color srcColor_;    // shown now
-  vec4 addColor_{0};  // its change in a second
+  Color srcColor_;    // the current colour
+  vec4 addColor_{0};  // change per second
   float addFlickerCD_ = 0;
   float runTime_ = 0, addTime_ = 0;
   bool isRun_ = false;

@@ -6,27 +6,27 @@
 
 #include "drawing/Renderer.h"
 
-// Small things that templates of effects and units are furnished with.
+// Small components for templates of effects and units.
 namespace Ostra {
 
 struct CoolTimeInfo;
 
-// Stretches the line on its object between two others, or between fixed points, and shows pictures on it in turn.
+// Stretches a line between two objects or points and animates its texture.
 class LaserEffect : public Component {
 public:
   std::vector<std::shared_ptr<Texture>> animTextures;
-  float intervalTime = 0.1f;  // seconds for each
-  int32_t materialId = 0;     // the line's material that they go to
+  float intervalTime = 0.1f;  // seconds per texture
+  int32_t materialId = 0;     // index of the line's material
   std::string textureName = "_MainTex";
 
-  // Where an object is none, or is gone, the point counts.
+  // If an object is null or was destroyed, the point is used.
   void SetTarget(Ref<Object> start, vec3 sPos, Ref<Object> end, vec3 pos);
   void onStart() override;
   void onFrame() override;
 
 private:
   Ref<LineRenderer> lr_;
-  std::shared_ptr<Material> mat_;  // none: nothing to animate
+  std::shared_ptr<Material> mat_;  // null: the texture isn't animated
   Ref<Object> startTr_, targetTr_;
   vec3 sPos_{0}, tPos_{0};
   float timeT_ = 0;
@@ -42,16 +42,16 @@ public:
   void onFrame() override;
 };
 
-// Circles about a point of the world.
+// Rotates around a point in the world.
 class RotateTornado : public Component {
 public:
-  float speed = 30;  // degrees a second
+  float speed = 30;  // degrees per second
   vec3 pivot{0, 50, 0};
 
   void onFrame() override;
 };
 
-// On the hit effects of a unit: tells when one is gone, so that they can be counted.
+// Reports the end of a hit effect, so that the effects on a unit can be counted.
 class ParticalDestory : public Component {
 public:
   Ref<Object> parent;  // the unit
@@ -61,11 +61,11 @@ public:
   void onDestroyed() override;
 };
 
-// Switches an object off and on again every so often: its effects begin anew.
+// Restarts effects by periodically deactivating and activating an object.
 class GameObjectSetActiveLoopScript : public Component {
 public:
   float LoopDelayTime = 0;
-  Ref<Object> TargetGo;  // none: its own
+  Ref<Object> TargetGo;  // null: its own object
 
   void onStart() override;
   void onDestroyed() override;
@@ -74,7 +74,7 @@ private:
   std::shared_ptr<CoolTimeInfo> coolTime_;
 };
 
-// Keeps a part of the interface above something in the world.
+// Keeps an element of the interface above an object in the world.
 class HudUI : public Component {
 public:
   void SetFollowTransform(Ref<Object> tr) { ownertransform_ = tr; }
@@ -84,7 +84,7 @@ private:
   Ref<Object> ownertransform_;
 };
 
-// Templates name these. They do nothing.
+// Templates refer to these classes. They do nothing.
 class PlayerVideo : public Component {
 public:
   bool Play = false;

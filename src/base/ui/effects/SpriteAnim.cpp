@@ -20,7 +20,8 @@ void SpriteAnim::Play() {
   IsPlaying = true;
   m_frameRate = std::max(m_frameRate, 1);
   frameTime_ = 1 / static_cast<float>(m_frameRate);
-  // The pictures themselves end a round. Only a single run ends by the clock, when the last one has long been there.
+  // The pictures determine the end of a repetition. The timer only ends a single run; its duration is long enough for
+  // that.
   m_duration = frameTime_ * static_cast<float>(count()) * (m_style == Style::Once ? 2 : 1);
   AutoRun::Play();
   SetIndex(0);

@@ -7,13 +7,13 @@
 
 namespace Ostra {
 
-// Shows a row of pictures, each for the same time: once, in circles, or to and fro.
+// Shows a series of pictures for the same time each: once, in a loop or back and forth.
 class SpriteAnim : public AutoRun {
 public:
-  int32_t m_frameRate = 25;   // pictures a second
-  bool m_nativeSize = false;  // the image is as large as each picture
+  int32_t m_frameRate = 25;   // pictures per second
+  bool m_nativeSize = false;  // sets the image's size to that of each picture
   std::vector<std::shared_ptr<Sprite>> m_sprites;
-  bool IsPlaying = false;  // begins when it starts
+  bool IsPlaying = false;  // true: starts automatically
 
   void Play() override;
   void SetIndex(int32_t index);
@@ -32,7 +32,7 @@ private:
 
   Ref<Image> image_;
   float frameTime_ = 0;
-  float nextAt_ = 0;  // of the run: when the next picture is due
+  float nextAt_ = 0;  // time of the next picture
   int32_t index_ = 0;
 };
 

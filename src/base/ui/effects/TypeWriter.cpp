@@ -8,7 +8,7 @@ namespace Ostra {
 
 namespace {
 
-// What closes the marks that are open, the innermost first.
+// Returns the closing tags for all open tags, innermost first.
 std::string closing(const std::vector<std::string>& open) {
   std::string marks;
   for (auto mark = open.rbegin(); mark != open.rend(); ++mark)

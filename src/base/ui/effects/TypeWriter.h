@@ -7,16 +7,16 @@
 
 namespace Ostra {
 
-// Writes a text letter by letter, with its marks for colour and the like:
+// Shows a text letter by letter and keeps its tags for colours etc. intact:
 //
 //   panel->start(writer.TypeWriterString(story, 0.05f, [text](const std::string& shown) { text->text = shown; }));
 class TypeWriter {
 public:
   Routine TypeWriterString(std::string content, float typerSpaceTime, Callback<std::string> showContentAction);
-  void Write(Ref<Text> text, std::string content, float typerSpaceTime);  // into a text, which runs it
+  void Write(Ref<Text> text, std::string content, float typerSpaceTime);  // runs on the Text component
   bool IsTyping() const { return state_->isTyping; }
   bool IsFastTyper() const { return state_->isFast; }
-  void SetIsFastTyper(bool isFast) { state_->isFast = isFast; }  // all the rest at once
+  void SetIsFastTyper(bool isFast) { state_->isFast = isFast; }  // true: shows the rest at once
 
 private:
   struct State {
@@ -24,7 +24,7 @@ private:
   };
   static Routine type(std::shared_ptr<State> state, std::string content, float wait, Callback<std::string> show);
 
-  std::shared_ptr<State> state_ = std::make_shared<State>();  // the routine may outlive its writer
+  std::shared_ptr<State> state_ = std::make_shared<State>();  // shared, because the routine may outlive this object
 };
 
 }  // namespace Ostra

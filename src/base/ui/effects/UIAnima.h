@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// Shows numbered pictures one after the other: "effect/ui/star00", "effect/ui/star01" and so on.
+// Shows numbered pictures one after another: "effect/ui/star00", "effect/ui/star01" and so on.
 class UIAnima : public Component {
 public:
   using OnPlayOverEvent = Callback<>;
@@ -16,14 +16,14 @@ public:
   bool isloop = false;
   int32_t fps = 12;
   bool isIgnoreTimeScale = false;
-  std::vector<int16_t> frameList;  // these numbers instead, in this order
+  std::vector<int16_t> frameList;  // if set: these numbers in this order
   std::string effectPath = "effect/ui/";
-  OnPlayOverEvent onPlayOverEvent;  // after the last picture, in each round
+  OnPlayOverEvent onPlayOverEvent;  // raised after the last picture of each repetition
 
   UIAnima() = default;
   UIAnima(const UIAnima&) = delete;
 
-  // The pictures are those of the first call.
+  // Only the first call determines the pictures.
   void Play(int32_t frameCount, const std::string& effectName, bool loop, int32_t fps);
   void SetPlay(bool isPlay) { isPlaying_ = isPlay; }
 

@@ -10,7 +10,8 @@ void AutoCarouselImage::onStart() {
     Object& image = each.CarouselImage->object();
     if (!each.CopyImage) {
       const Ref<Object> copy = instantiate(image, image.parent());
-      copy->setPlaceAmongSiblings(image.placeAmongSiblings() + 1);  // nearer strips lie over both
+      // Keeps the drawing order: nearer layers are in front of both.
+      copy->setPlaceAmongSiblings(image.placeAmongSiblings() + 1);
       each.CopyImage = copy->component<RawImage>();
     }
     each.CopyImage->texture = each.CarouselImage->texture;
@@ -23,7 +24,7 @@ void AutoCarouselImage::onStart() {
 
 void AutoCarouselImage::onFrame() {
   const Clock& clock = World::current().clock;
-  // Up to the full burst at half its time, and back.
+  // The speed rises to its maximum at half the time and falls again.
   const float part = (clock.time() - startTime_) / lerpSeconds;
   const float speed = glm::mix(startLerp, endLerp, std::clamp(4 * part - 4 * part * part, 0.0f, 1.0f));
   for (size_t i = 0; i < strips_.size(); ++i) {

@@ -6,24 +6,24 @@
 
 namespace Ostra {
 
-// A picture that moves sideways without end.
+// An image that scrolls horizontally without end.
 struct Craousel {
   Ref<RawImage> CarouselImage;
-  float CarouselSpped = 1;  // hundreds of units a second; below 0 it goes to the left
-  Ref<RawImage> CopyImage;  // follows the first one; made when there is none
+  float CarouselSpped = 1;  // in 100 units per second; negative: to the left
+  Ref<RawImage> CopyImage;  // follows the first image; created if it is null
 };
 
-// Scenery behind a screen: some of them, each at its own speed.
+// A parallax background: several images that scroll at different speeds.
 class AutoCarouselImage : public Component {
 public:
   std::vector<Craousel> AutoCarouseObj;
-  float startLerp = 1;    // the speed of all
-  float endLerp = 1.5f;   // at the height of a burst
-  float lerpSeconds = 1;  // how long a burst lasts
+  float startLerp = 1;    // speed factor for all images
+  float endLerp = 1.5f;   // speed factor at the maximum of a burst
+  float lerpSeconds = 1;  // duration of a burst
 
   void SetCraouseImage(const std::vector<std::shared_ptr<Texture>>& textures);
   void SetSpeed(const std::vector<float>& speeds);
-  void SetLerp(float speedLerp, float totalSeconds);  // begins a burst of speed
+  void SetLerp(float speedLerp, float totalSeconds);  // starts a burst
 
   void onStart() override;
   void onFrame() override;
@@ -35,7 +35,7 @@ private:
     float posY = 0;
   };
   std::vector<Strip> strips_;
-  float startTime_ = 0;  // of the burst
+  float startTime_ = 0;  // start of the burst
 };
 
 }  // namespace Ostra

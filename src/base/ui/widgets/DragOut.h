@@ -5,15 +5,15 @@
 
 namespace Ostra {
 
-// On something in a list that can be taken out of it: a finger that leaves the list sideways has taken it. Until then
-// it scrolls the list, as it does beside this.
+// Makes an item of a list draggable: it is taken out when the pointer leaves the list sideways. Until then the drag
+// scrolls the list, as it does beside the item.
 class DragOut : public Component,
                 public BeforeDragHandler,
                 public BeginDragHandler,
                 public DragHandler,
                 public EndDragHandler {
 public:
-  Event<> OnOut;  // the finger still holds it
+  Event<> OnOut;  // the pointer still holds the item
 
   void OnBeforeDrag(const PointerEvent& event) override { tellList(&ScrollView::OnBeforeDrag, event); }
   void OnBeginDrag(const PointerEvent& event) override;

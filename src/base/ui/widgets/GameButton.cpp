@@ -99,7 +99,7 @@ void GameButton::OnPointerUp(const PointerEvent& event) {
   EventHelper::Do(OnButtonPointerUpWithParam, event);
 }
 
-// At its full size, and also where something else lies over it.
+// Returns whether the pixel hits the button at its full size, even if another object covers it.
 bool GameButton::isHit(vec2 pixel) {
   const vec3 present = transform().localScale();
   transform().setLocalScale(restScale());

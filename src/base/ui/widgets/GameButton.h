@@ -8,39 +8,39 @@
 
 namespace Ostra {
 
-// The button of all screens. It shrinks while it is pressed, clicks when the finger is lifted from it, and plays a
-// sound. A click anywhere keeps all buttons from clicking for a moment.
+// The standard button. It shrinks while it is pressed, clicks when it is released, and plays a sound. After each click,
+// all buttons are blocked for a moment.
 class GameButton : public Component, public PointerDownHandler, public PointerUpHandler {
 public:
   BoundEvent<> onEnableClick;
   BoundEvent<> onUnEnableClick;  // a click while it is disabled
 
-  // Of every press, whether or not it becomes a click.
+  // For each press, even if it doesn't become a click.
   Callback<> OnButtonPointerDown;
   Callback<> OnButtonPointerUp;
   Callback<PointerEvent> OnButtonPointerUpWithParam;
 
-  int32_t PlaySoundNameIndex = 1;  // among ClickSoundNames; 0: none
+  int32_t PlaySoundNameIndex = 1;  // index in ClickSoundNames; 0: none
   bool IsButtonEnable = true;
-  bool IsCheckCD = true;  // false: it clicks right after others, too
+  bool IsCheckCD = true;  // false: isn't blocked after a click of another button
   bool IsPlayAnim = true;
-  float DownTo = 0.8f;  // how small it gets
+  float DownTo = 0.8f;  // scale while it is pressed
 
-  static constexpr float ClickIntervalTime = 0.3f;  // seconds, also while the game is paused
+  static constexpr float ClickIntervalTime = 0.3f;  // seconds; also applies while the game is paused
   static constexpr float UpTo = 1;
   static constexpr const char* NoSoundName = "SOUND_NONE";
   static const std::vector<std::string>& ClickSoundNames();
-  static const std::vector<std::string>& NeedLoadSoundNames();  // without the one that stands for none
+  static const std::vector<std::string>& NeedLoadSoundNames();  // without NoSoundName
   static std::shared_ptr<Material> disMaterial();
 
   GameButton() = default;
   GameButton(const GameButton&) = delete;
 
-  void SetButtonEnable(bool enable);                       // and shows it: its own image turns gray
-  void Click() { clickThis(); }                            // as if it had been touched
-  void ClickByKey();                                       // unless something lies over it
-  void ResetButton();                                      // to its full size
-  bool GetButtonIsClick() const { return isBeginClick_; }  // it is being pressed
+  void SetButtonEnable(bool enable);                       // also greys out its own image if it is disabled
+  void Click() { clickThis(); }                            // as if it had been tapped
+  void ClickByKey();                                       // has no effect if another object covers it
+  void ResetButton();                                      // restores its full size
+  bool GetButtonIsClick() const { return isBeginClick_; }  // true while it is pressed
 
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
@@ -54,24 +54,24 @@ private:
   bool isHit(vec2 pixel);
   void clickThis();
 
-  static Global<float> clickTime;  // when any button clicked last
+  static Global<float> clickTime;  // time of the last click of any button
 
-  std::vector<Ref<Graphic>> targetGraphics_;  // its own and all below: what it is touched by
-  std::optional<vec3> cocheScale_;            // its full size, as it is at the first press
+  std::vector<Ref<Graphic>> targetGraphics_;  // its own graphic and all below it: the areas that receive touches
+  std::optional<vec3> cocheScale_;            // its full scale, stored at the first press
   vec3 from_{0}, to_{0};
   float nowRunTime_ = 0;
   bool isPlay_ = false;
   bool isBeginClick_ = false;
 };
 
-// Tells again and again that it is held.
+// Raises an event repeatedly while it is held.
 class ButtonState : public Component,
                     public PointerDownHandler,
                     public PointerUpHandler,
                     public PointerExitHandler,
                     public PointerClickHandler {
 public:
-  float interval = 0.1f;  // seconds
+  float interval = 0.1f;  // in seconds
   BoundEvent<> m_OnLongpress;
 
   ButtonState() = default;
@@ -82,7 +82,7 @@ public:
   void OnPointerExit(const PointerEvent&) override { end("鼠标退出"); }
   void OnPointerClick(const PointerEvent&) override { end("鼠标点击"); }
   void onFrame() override;
-  void onDisabled() override { isPointDown_ = false; }  // it hears of no release
+  void onDisabled() override { isPointDown_ = false; }  // a disabled component doesn't receive the release
 
 private:
   void tell(const char* what);

@@ -8,11 +8,12 @@
 
 namespace Ostra {
 
-// On a bar or a button that lies over the scene: what follows things of the scene keeps clear of it.
+// Marks a bar or button over the scene. Elements that follow objects of the scene avoid its area.
 class KeepClearArea : public Component {
 public:
-  static Global<std::vector<Ref<Object>>> All;                                                  // that are in sight
-  static std::vector<Rect> areasOn(const RectTransform& root, const Object* except = nullptr);  // not those below it
+  static Global<std::vector<Ref<Object>>> All;  // visible ones
+  // Without those below `except`.
+  static std::vector<Rect> areasOn(const RectTransform& root, const Object* except = nullptr);
 
   void onEnabled() override;
   void onDisabled() override;

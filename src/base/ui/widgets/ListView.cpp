@@ -25,7 +25,7 @@ void ListView::Fill(int32_t count, Callback<int32_t, Ref<Object>> fill, bool sta
   OnScrollValueChanged({});
 }
 
-// That of its template, while there is more than can be seen.
+// Reserves the template's space for the scroll bar if the list can be scrolled.
 void ListView::makeRoomForBar() {
   if (!barRoom_) barRoom_ = -content->sizeDelta().x;
   const float room = GetCouldMoveSize() > 0 ? *barRoom_ : 0;
@@ -33,7 +33,7 @@ void ListView::makeRoomForBar() {
   content->setAnchoredPosition({-room / 2, content->anchoredPosition().y});
 }
 
-// A cell without a width of its own is as wide as the list, or as high where it runs to the side.
+// A cell without a width gets the width of the list, or its height if the list scrolls horizontally.
 void ListView::arrangeCells() {
   GridLayout* layout = content->object().component<GridLayout>().get();
   if (!layout) layout = content->object().add<GridLayout>().get();
@@ -49,7 +49,7 @@ void ListView::arrangeCells() {
   (horizontal ? layout->fitWidth : layout->fitHeight) = true;
 }
 
-// As many as can be seen at once, and a row at each end.
+// Creates as many cells as are visible at once, and one more row at each end.
 void ListView::addCells() {
   Object& cells = content->object();
   if (!cell_) cell_ = cells.child(0);

@@ -8,8 +8,8 @@
 
 namespace Ostra {
 
-// A list that makes the cells it needs, as in the template Widgets/List. All are copies of the first child of its
-// content; their size, how many stand beside each other and the space between them are said here only.
+// A list that creates the cells it needs, as in the template Widgets/List. Cells are copies of the first child of its
+// content. Their size, number per row and spacing are set here only.
 //
 //   List_Heroes->Show(heroes, [](const Hero& hero, Ref<Object> cell) { childComponent<Text>(cell, "Text_Name")->text =
 //   hero.name;
@@ -19,10 +19,11 @@ public:
   ListView() = default;
   ListView(const ListView&) = delete;
 
-  // From its beginning, or with that entry in sight. `fill` gets the number of an entry, from 0 on, and its cell.
+  // Shows the list from its start, or scrolled to the entry `first`. `fill` receives the index of an entry and its
+  // cell.
   void Show(int32_t count, Callback<int32_t, Ref<Object>> fill, int32_t first);
   void Show(int32_t count, Callback<int32_t, Ref<Object>> fill) { Show(count, std::move(fill), 0); }
-  void Fill(int32_t count, Callback<int32_t, Ref<Object>> fill, bool stays);  // where he pulled it, or from the first
+  void Fill(int32_t count, Callback<int32_t, Ref<Object>> fill, bool stays);  // stays: true keeps the scroll position
   template <class Entry, class Fill>
   void Show(std::vector<Entry> entries, Fill fill, int32_t first = 0) {
     const auto count = static_cast<int32_t>(entries.size());
@@ -36,9 +37,9 @@ private:
   void arrangeCells();
   void addCells();
 
-  Ref<Object> cell_;  // the one that others are copied from
+  Ref<Object> cell_;  // the original of all cells
   std::optional<float> barRoom_;
-  bool fillsWidth_ = false;  // each row does
+  bool fillsWidth_ = false;  // true: each row fills the width
 };
 
 }  // namespace Ostra

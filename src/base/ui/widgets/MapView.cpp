@@ -13,12 +13,13 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kGround = 0.8f;          // how high most of a land lies
-constexpr float kSteep = 56, kLow = 44;  // degrees: from afar one looks down, from nearby across
-constexpr float kAbove = 2.5f;           // the middle, since what tells of a place lies below
-constexpr float kGlide = 0.02f;          // what is left of its speed after a second
-constexpr float kToAll = 0.4f;           // from afar, of the way to the middle: the coasts can be looked at
-constexpr float kWayLeft = 0.004f;       // and of the way to where it was told to look
+constexpr float kGround = 0.8f;          // usual height of the ground
+constexpr float kSteep = 56, kLow = 44;  // camera angle in degrees: steeper from afar, flatter from nearby
+constexpr float kAbove = 2.5f;           // places are shown above the centre, because their descriptions are below
+constexpr float kGlide = 0.02f;          // fraction of the speed that is left after a second
+// From afar: fraction of the way towards the map's centre, so that the coasts are visible.
+constexpr float kToAll = 0.4f;
+constexpr float kWayLeft = 0.004f;  // fraction of the distance to the target that is left after a second
 
 }  // namespace
 
@@ -44,7 +45,7 @@ void MapView::onDisabled() {
   showBehind(true);
 }
 
-// Screens that lie below this one would be seen in front of the land.
+// Hides screens on lower layers. They would be drawn in front of the map.
 void MapView::showBehind(bool isShown) const {
   for (const UILayerType type : {UILayerType::BackLayer, UILayerType::MainViewLayer}) {
     const KvLib::UILayer* const layer = screens().GetLayer(type);
@@ -84,7 +85,7 @@ void MapView::DriftApart(const std::string& thing) {
   drifted_ = 0;
 }
 
-// Away from their middle, and smaller and smaller.
+// Moves the parts away from their centre and shrinks them.
 void MapView::drift(float delta) {
   constexpr float kSeconds = 3, kWay = 16;
   const std::vector<Ref<Object>> parts = leaving_->children();
@@ -102,7 +103,7 @@ void MapView::drift(float delta) {
   leaving_ = nullptr;
 }
 
-// Where a finger touches the land, as that lies.
+// Returns the position on the ground under a pixel, in the map's space.
 vec2 MapView::groundAt(vec2 pixel) const {
   const Ray ray = camera_->screenRay(pixel);
   const vec3 from = land_->transform.toLocal(ray.origin);
@@ -120,7 +121,7 @@ void MapView::OnPointerClick(const PointerEvent& event) {
   if (event.hit && &*event.hit == &object()) OnLookedAround();
 }
 
-// One finger holds what it touched. Two hold it between them, and spread it.
+// One finger drags the map. Two fingers drag and zoom it.
 void MapView::OnDrag(const PointerEvent& event) {
   const auto finger = fingers_.find(event.finger);
   if (finger == fingers_.end() || !land_) return;
@@ -153,7 +154,7 @@ void MapView::stand() {
 
 void MapView::onLate() {
   if (!land_) return;
-  showBehind(false);  // some open later, as when the player comes home to this screen
+  showBehind(false);  // repeated each frame, because screens may open later, e.g. when the player returns
   const float delta = World::current().clock.unscaledDelta();
   if (leaving_) drift(delta);
   if (fingers_.empty() && (way_ != vec2(0) || flight_ != vec2(0))) {
@@ -168,9 +169,9 @@ void MapView::onLate() {
   placeSigns();
 }
 
-// By the bars of this screen: a sign would shine through.
+// Returns whether a bar of this screen covers the place. A sign would be visible through it.
 bool MapView::isCovered(const RectTransform& area, vec2 place) const {
-  constexpr vec2 kSide{44, 30};  // most of a sign
+  constexpr vec2 kSide{44, 30};  // approximate half size of a sign
   const Ref<Object> screen = object().parent();
   return std::ranges::any_of(*KeepClearArea::All, [&](const Ref<Object>& cover) {
     if (!screen || !cover->isBelow(*screen)) return false;

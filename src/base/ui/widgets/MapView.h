@@ -12,8 +12,8 @@
 
 namespace Ostra {
 
-// A land behind a screen that covers the scene, seen from above. The player pulls it about, and comes nearer with two
-// fingers or the wheel. What hangs below this object stands over whatever has its name in the land: signs, buttons.
+// A map behind a screen that covers the scene, seen from above. The player drags it and zooms with two fingers or the
+// mouse wheel. Children of this object, e.g. signs and buttons, are placed over the map's object with the same name.
 class MapView : public Component,
                 public BeforeDragHandler,
                 public BeginDragHandler,
@@ -22,18 +22,19 @@ class MapView : public Component,
                 public ScrollHandler,
                 public PointerClickHandler {
 public:
-  // With a Camera, which alone sees it, and a Sun, which shines in place of the scene's. Where a place has a "Mark",
-  // its sign stands there.
+  // Must contain a Camera, which only renders the map, and a Sun, which replaces the scene's. If a place has a child
+  // "Mark", its sign is shown there.
   std::shared_ptr<Template> Land;
-  vec2 Least{-20}, Most{20};  // how far one sees to the west and south, to the east and north
+  vec2 Least{-20}, Most{20};  // visible range: west and south, east and north
   float Nearest = 26, Farthest = 60, Distance = 36;
-  float SignDistance = 36;  // from farther away, signs are smaller
+  float SignDistance = 36;  // signs are smaller from farther away
 
-  Event<> OnLookedAround;  // it was pulled, or touched where nothing is
+  Event<> OnLookedAround;  // the player dragged the map or tapped an empty place
 
   void LookAt(const std::string& place, bool atOnce);
-  void SetShown(const std::string& thing, bool isShown);  // what only some see: clouds
-  void DriftApart(const std::string& thing);              // all its parts, until it is gone
+  // For objects that depend on the player's progress, e.g. clouds.
+  void SetShown(const std::string& thing, bool isShown);
+  void DriftApart(const std::string& thing);  // animates its parts away and then hides them
   Ref<Object> GetLand() const { return land_; }
 
   void OnBeforeDrag(const PointerEvent&) override { way_ = flight_ = vec2(0); }
@@ -49,7 +50,7 @@ public:
   void onLate() override;
 
 private:
-  Ref<Object> place(const std::string& name) const;  // none when there is none
+  Ref<Object> place(const std::string& name) const;  // null if there is none
   vec2 groundAt(vec2 pixel) const;
   void comeNearer(float factor);
   void stand();
@@ -59,15 +60,15 @@ private:
   void drift(float delta);
 
   Ref<Object> land_;
-  std::map<std::string, Ref<Object>> places_;  // of several with one name, the first
-  Ref<Object> leaving_;                        // what drifts apart
-  float drifted_ = 0;                          // of its way
+  std::map<std::string, Ref<Object>> places_;  // by name; the first one if there are several
+  Ref<Object> leaving_;                        // the object that drifts apart
+  float drifted_ = 0;                          // progress of that animation
   Ref<Camera> camera_;
   Ref<Sun> sceneSun_;
   std::map<int, vec2> fingers_;
-  vec2 middle_{0};  // of what is seen, in the land
-  vec2 way_{0};     // that is left to where it was told to look
-  vec2 flight_{0};  // how fast it was pulled, in units a second
+  vec2 middle_{0};  // centre of the view, in the map's space
+  vec2 way_{0};     // remaining distance to the target of LookAt
+  vec2 flight_{0};  // speed after a drag, in units per second
 };
 
 }  // namespace Ostra

@@ -7,19 +7,20 @@
 
 namespace Ostra {
 
-// Shows a hero, a unit or a building in a screen. The player turns it by dragging, and a tap lets it strike.
+// Shows a model of a hero, unit or building on a screen. The player can rotate it by dragging; a tap plays its attack
+// animation.
 class ModelPlayer : public Component {
 public:
-  Ref<Object> ModelPoss;      // the model stands there
-  Ref<Object> ModelTransImg;  // where it is touched
+  Ref<Object> ModelPoss;      // parent of the model
+  Ref<Object> ModelTransImg;  // the area that receives touches
   bool couldRotate = false;
-  float m_fTransXSpeed = 12;  // degrees for ten pixels
+  float m_fTransXSpeed = 12;  // degrees per ten pixels
 
-  // The same name once more changes nothing.
+  // Has no effect if the name is the same as before.
   void InitInfo(AssetType assetType, const std::string& assetName, vec3 position, vec3 scale, vec3 angle, bool rotate,
       bool hideEffect);
   Ref<Object> ModelObj() const { return modelObj_; }
-  void HideEffect();  // all particles
+  void HideEffect();  // hides all particles
 
   void PlayModelAnimation();
   void ResetModelAnimState() { isShowAnim_ = false; }
@@ -36,8 +37,8 @@ private:
   Ref<Object> modelObj_;
   std::string lastAssetName_;
   std::vector<Ref<Animation>> animationList_;
-  bool isTranslate_ = false;  // a drag turns it
-  bool isShowAnim_ = false;   // it strikes
+  bool isTranslate_ = false;  // true: dragging rotates it
+  bool isShowAnim_ = false;   // true: plays the attack animation
 };
 
 }  // namespace Ostra

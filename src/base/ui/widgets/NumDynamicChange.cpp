@@ -10,7 +10,8 @@ namespace Ostra {
 void DynamicChange::onEnabled() {
   if (curState_ != NumDynamic::Prepare) return;
   OstraUtil::DelayTimeCall(2, this, [self = Ref<DynamicChange>(this)] {
-    if (self->curState_ == NumDynamic::Prepare) self->curState_ = NumDynamic::CanPlay;  // an earlier call may have
+    // An earlier call may have changed it.
+    if (self->curState_ == NumDynamic::Prepare) self->curState_ = NumDynamic::CanPlay;
   });
 }
 
@@ -29,7 +30,7 @@ void DynamicChange::changeStep() {
   cancelCalls("changeStep");
   curState_ = NumDynamic::CanPlay;
   endCount();
-  onFrame();  // it may have changed meanwhile: nobody is to see that number yet
+  onFrame();  // Starts with a change that happened meanwhile, before the new number is visible.
 }
 
 void NumDynamicChange::onStart() {
@@ -58,7 +59,7 @@ void NumDynamicChange::addIconScale() {
   IconScale->to = vec3(1);
   IconScale->m_duration = changeSeconds;
   IconScale->m_ignoreTimeScale = true;
-  // Swings between 1.3 and 0.7 times its size, ever less.
+  // Oscillates between 1.3 and 0.7 times the size, with decreasing amplitude.
   IconScale->curve.keys = {{0, 0}, {0.1f, 2}, {0.25f, 0.25f}, {0.4f, 1.75f}, {0.6f, 0.5f}, {0.8f, 1.25f}, {1, 1}};
 }
 

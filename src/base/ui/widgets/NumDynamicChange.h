@@ -8,8 +8,8 @@
 
 namespace Ostra {
 
-// Watches something that shows a number: when that changes, it counts there in steps instead of jumping. What changes
-// in the first two seconds is taken as it is, and what changes during a count is counted after it.
+// Animates a number: when it changes, it counts to the new value in steps. Changes in the first two seconds aren't
+// animated. Changes during an animation are animated afterwards.
 class DynamicChange : public Component {
 public:
   enum class NumDynamic : int32_t { CanPlay, Prepare, Playing };
@@ -25,10 +25,10 @@ public:
   void onFrame() override;
 
 protected:
-  virtual bool isChanged() const = 0;  // it differs from what was settled last
-  virtual bool beginCount() = 0;       // false: it can't be counted
+  virtual bool isChanged() const = 0;  // whether it differs from the value of the last settle()
+  virtual bool beginCount() = 0;       // returns false if the change can't be animated
   virtual void showStep(int32_t step) = 0;
-  virtual void settle() = 0;  // takes what there is now
+  virtual void settle() = 0;  // stores the current value
   virtual void endCount() = 0;
 
 private:
@@ -39,12 +39,12 @@ private:
   int32_t curChangeTimes_ = 0;
 };
 
-// For a text: a copy of it counts while it is hidden itself, and an icon bounces.
+// For texts: the text is hidden while a copy counts, and an icon bounces.
 class NumDynamicChange : public DynamicChange {
 public:
-  Ref<Text> Text_TextNum;  // none: that of its own object
+  Ref<Text> Text_TextNum;  // null: the text on its own object
   Ref<Image> Image_Icon;
-  bool IsToM = false;  // counts in millions: 12.3M
+  bool IsToM = false;  // shows millions: 12.3M
 
   void onStart() override;
 
@@ -66,14 +66,14 @@ private:
   float changeNum = 0;
 };
 
-// For a bar: an image that is filled, or a slider.
+// For bars: a filled image or a slider.
 class SliderDynamicChange : public DynamicChange {
 public:
   Ref<Image> Image_Bar;
   Ref<Slider> Slider_Bar;
-  Ref<Image> Image_Full;      // shown while the bar is full
-  Ref<CanvasGroup> HideUnit;  // hidden while it counts
-  bool JustRise = false;      // a smaller value is reached by way of the full bar
+  Ref<Image> Image_Full;      // visible while the bar is full
+  Ref<CanvasGroup> HideUnit;  // hidden during the animation
+  bool JustRise = false;      // a decrease is animated as filling the bar and starting again
 
   float curProgress() const;
   void setCurProgress(float progress);

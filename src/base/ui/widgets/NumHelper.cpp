@@ -21,7 +21,7 @@ std::optional<T> parse(std::string_view text) {
 std::string ToNumberString(float num) {
   const bool isMillions = num >= 10'000'000;
   if (isMillions) num *= 0.000001f;
-  // What lies beyond the seventh digit of a float means nothing.
+  // A float has only seven significant digits.
   const double digits = *parse<double>(fmt::format("{:.6e}", num));
   return formatText(isMillions ? "{0:0.#}M" : "{0:0.#}", {digits});
 }

@@ -7,38 +7,38 @@
 
 namespace Ostra {
 
-// Counts the number of the text on its object towards another one.
+// Animates the number in the text on its object.
 class ScrollNumberAnim : public Component {
 public:
   float CurNumber = 0, EndNumber = 0;
-  float SubNumber = 0;                            // from the one to the other, in steps
-  float PlayTime = 1;                             // seconds
-  int32_t NumberDecimal = 1;                      // steps in one: it counts at least one of them a frame
-  std::string StrExt, StrStart;                   // after and before the number
-  std::function<std::string(float)> NumberModFn;  // how the number is written; none: its whole part
+  float SubNumber = 0;                            // the difference, in steps
+  float PlayTime = 1;                             // in seconds
+  int32_t NumberDecimal = 1;                      // steps per unit; it counts at least one step per frame
+  std::string StrExt, StrStart;                   // texts after and before the number
+  std::function<std::string(float)> NumberModFn;  // formats the number; empty: only the integer part
   Callback<> PlayEnd;
-  Callback<float> StepFunc;  // hears the number each frame
+  Callback<float> StepFunc;  // receives the number each frame
   bool IsUpdateText = false;
-  bool IsEndDestory = true;  // goes when it has arrived; else it stays there, and tells so each frame
+  bool IsEndDestory = true;  // true: removes itself at the end; false: stays and calls PlayEnd each frame
   bool IsStart = false;
 
   void Begin(float startNumber, float endNumber, float time, std::string strExt, Callback<> playEnd,
       Callback<float> stepFunc, bool isUpdateText);
-  void StartPlay(float endNumber, float time);  // on from the present number
+  void StartPlay(float endNumber, float time);  // continues from the current number
 
   void onFrame() override;
 };
 
-// Also shows by how much the number changes.
+// Also shows the difference.
 class ScrollNumberChangeAnim : public ScrollNumberAnim {
 public:
-  Ref<Text> Text_Change;  // a UTweenAlpha beside it lets it fade
+  Ref<Text> Text_Change;  // a UTweenAlpha on the same object fades it out
 
   void StartPlayAnim(float endNumber, float time) { play(endNumber, time, &ScrollNumberChangeAnim::SetCurNumber); }
   void StartPlayAnimPercent(float endNumber, float time) {
     play(endNumber, time, &ScrollNumberChangeAnim::SetCurNumPercent);
   }
-  // At once.
+  // Without an animation.
   void SetCurNumber(float value);
   void SetCurNumPercent(float value);
 

@@ -21,7 +21,7 @@ void ScrollViewCenterOnChild::onEnabled() {
   const Ref<LinearLayout> layout = Content->component<LinearLayout>();
   gridSpacing_ = layout ? layout->spacing : 0;
 
-  // From the middle cell outwards. Of an even number, the one right of the middle.
+  // From the middle cell outwards. If the number is even, the right one of the two.
   const int32_t middle = pageCount() / 2;
   const auto page = [this](int32_t i) -> float& { return pageArray_[static_cast<size_t>(i)]; };
   if (pageCount() % 2 == 0) page(middle) = -static_cast<float>(CellWidth / 2) - gridSpacing_ * 0.5f;
@@ -90,7 +90,7 @@ void ScrollViewCenterOnChild::OnEndDrag(const PointerEvent&) {
   const float x = Content->anchoredPosition().x;
   const auto nearest = std::min_element(
       pageArray_.begin(), pageArray_.end(), [x](float a, float b) { return std::abs(a - x) < std::abs(b - x); });
-  // The search comes by the first cell always, and that ends the shift.
+  // The calculation always includes the first cell, which resets the offset.
   ShiftingValue = 0;
   centre(static_cast<int32_t>(nearest - pageArray_.begin()));
 }

@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// Beside a scroll view with a row of cells: the one nearest the middle glides there after a drag, and the others are
-// the smaller the further they are from it.
+// An addition to a scroll view with a row of cells. After a drag, the nearest cell moves to the centre. Cells are
+// smaller the farther they are from the centre.
 class ScrollViewCenterOnChild : public Component, public BeginDragHandler, public EndDragHandler {
 public:
   using OnCenterBeginHandler = Callback<Ref<Object>>;
@@ -13,27 +13,27 @@ public:
 
   float ScrollSpeed = 8;
   int32_t CellWidth = 0;
-  int32_t CellMaxWidth = 0;   // of the widest one
-  int32_t ShiftingValue = 0;  // how far beside the middle the chosen cell comes to rest
-  int32_t TouchPoint = 1;     // SetShowIndex goes at most half so many cells from the middle
+  int32_t CellMaxWidth = 0;   // width of the largest cell
+  int32_t ShiftingValue = 0;  // offset of the selected cell from the centre
+  int32_t TouchPoint = 1;     // SetShowIndex accepts cells up to half this number from the centre
   Ref<RectTransform> Content;
-  float m_fScaleSpeed = 0.15f;  // what each cell of distance takes from the scale
+  float m_fScaleSpeed = 0.15f;  // reduction of the scale per cell of distance
   float m_fMinScale = 0.5f;
 
-  BoundEvent<Ref<Object>> OnCenterBegin;  // with the cell that leaves the middle
-  BoundEvent<Ref<Object>> OnCenter;       // with the cell that is to come there
+  BoundEvent<Ref<Object>> OnCenterBegin;  // receives the cell that leaves the centre
+  BoundEvent<Ref<Object>> OnCenter;       // receives the cell that moves to the centre
 
   ScrollViewCenterOnChild() = default;
   ScrollViewCenterOnChild(const ScrollViewCenterOnChild&) = delete;
 
-  void InitPosition(float position);  // of the first cell, at once
+  void InitPosition(float position);  // sets the position of the first cell without an animation
   void SetPosition(int32_t index, float position);
   void SetShowIndex(int32_t changeNum, int32_t index);
   Routine SetShowIndexSecond(int32_t index);
 
-  float GetLenthByIndex(int32_t index) const;  // from the middle of one cell to that of the next further out
+  float GetLenthByIndex(int32_t index) const;  // distance between the centres of two adjacent cells
   float GetScaleByLenth(float lenth) const;
-  const std::vector<float>& PageArray() const { return pageArray_; }  // where the content centres each cell
+  const std::vector<float>& PageArray() const { return pageArray_; }  // position of the content for each centred cell
   int32_t CurrentPage() const { return currentPage_; }
 
   void OnBeginDrag(const PointerEvent& event) override;

@@ -18,7 +18,7 @@ float ScrollViewLoop::GetCouldMoveSize() const {
   return itemSize() * static_cast<float>((MaxCount + GroupSize - 1) / GroupSize) - viewSize();
 }
 
-// It may be pulled over the ends of the list, not over those of its cells.
+// The elastic range begins at the ends of the whole list, not of the existing cells.
 ScrollViewLoop::Bounds ScrollViewLoop::beyondContent() const {
   if (!LoopState) return {};
   const float before = static_cast<float>(upIndex_) * itemSize();
@@ -28,7 +28,7 @@ ScrollViewLoop::Bounds ScrollViewLoop::beyondContent() const {
 
 void ScrollViewLoop::fill(int32_t index, const Ref<Object>& cell) const { EventHelper::Do(OnUpdateItem, index, cell); }
 
-// The scroll view itself knows only the cells, so the bar is taken from it.
+// The scroll view only knows the existing cells, so this class controls the scroll bar itself.
 void ScrollViewLoop::takeScrollbar() {
   if (started_) return;
   started_ = true;
@@ -52,10 +52,10 @@ void ScrollViewLoop::InitScrollView(int32_t initIndex, bool forceIndex) {
   const bool stays = !forceIndex && upIndex_ < wanted && wanted < botomIndex_;
 
   const bool isLonger = count < MaxCount;
-  // So far down at most that the cells end with the list.
+  // At most so far that the cells end with the list.
   upIndex_ = isLonger ? std::min(stays ? upIndex_ : wanted, (MaxCount - 1 - count) / GroupSize + 1) : 0;
   botomIndex_ = upIndex_ + (count - 1) / GroupSize;
-  // Else it takes the content for as long as it was, and springs back from where that ended.
+  // Updates the content's length at once. Otherwise the scroll view would spring back from the old end.
   for (LayoutPart* layout : content->object().components<LayoutPart>()) layout->arrange();
   if (!stays) {
     stopMovement();
@@ -90,13 +90,13 @@ void ScrollViewLoop::moveRows(int32_t rows) {
   upIndex_ += rows;
   botomIndex_ += rows;
 
-  // After a far jump each cell is filled once, not once for every row on the way.
+  // After a long jump, each cell is filled once, not for each skipped row.
   const int32_t moved = std::min(std::abs(rows), botomIndex_ - upIndex_ + 1) * GroupSize;
   Object& list = content->object();
   const size_t last = list.childCount() - 1;
   const auto move = [&](size_t from, size_t to, int32_t index) {
     const Ref<Object> cell = list.child(from);
-    cell->setActive(false);  // what is on it begins anew
+    cell->setActive(false);  // restarts components on the cell
     cell->setPlaceAmongSiblings(to);
     cell->setActive(true);
     fill(index, cell);

@@ -4,30 +4,31 @@
 
 namespace Ostra {
 
-// A view on a list of any length. It has as many cells as fit, and a row or two more: those that leave it on one side
-// are filled anew and come in on the other.
+// A scroll view for lists of any length. It only has as many cells as fit, plus one or two rows. Cells that leave the
+// view on one side are refilled and used on the other side.
 class ScrollViewLoop : public ScrollView {
 public:
-  float Spacing = 0;            // between cells, along the way that it scrolls
-  vec2 ChildSize{0};            // of a cell
-  int32_t GroupSize = 1;        // cells in a row
-  int32_t MaxCount = 20;        // entries in the whole list
-  bool LoopState = true;        // false: an ordinary scroll view
-  Ref<ScrollBar> NewScrollbar;  // shows the place in the whole list; that of the scroll view, if it has one
+  float Spacing = 0;            // space between cells in the scroll direction
+  vec2 ChildSize{0};            // size of a cell
+  int32_t GroupSize = 1;        // cells per row
+  int32_t MaxCount = 20;        // entries of the whole list
+  bool LoopState = true;        // false: behaves like a normal scroll view
+  Ref<ScrollBar> NewScrollbar;  // Shows the position in the whole list. Default: the scroll view's own bar.
 
-  // Fills a cell with an entry. In the last row it is also called for cells beyond the last entry: hide what they show.
+  // Fills a cell with an entry. In the last row it is also called for indices beyond the last entry: hide the cell's
+  // content then.
   Callback<int32_t, Ref<Object>> OnUpdateItem;
 
   ScrollViewLoop() = default;
   ScrollViewLoop(const ScrollViewLoop&) = delete;
 
-  // Builds the list anew, from the cells in its content, with this entry in sight. Without `forceIndex` it stays where
-  // it is when the entry is seen already.
+  // Rebuilds the list from the cells in its content and scrolls to the entry. If `forceIndex` is false and the entry is
+  // already visible, keeps the position.
   void InitScrollView(int32_t initIndex, bool forceIndex);
-  void RefreshList();                           // fills the cells again
+  void RefreshList();                           // refills the cells
   int32_t UpIndex() const { return upIndex_; }  // the first row that has cells
 
-  float position() const;  // how far the content has gone from the beginning of its cells
+  float position() const;  // distance of the content from its start
   void ChangePosition(float space);
 
   void OnScrollValueChanged(vec2);
@@ -53,8 +54,8 @@ private:
   void fill(int32_t index, const Ref<Object>& cell) const;
 
   bool started_ = false;
-  float oldScrollbarValue_ = 0;           // as the list set it last, or took it from the bar
-  int32_t upIndex_ = 0, botomIndex_ = 0;  // the first and the last row that have cells
+  float oldScrollbarValue_ = 0;           // last value that was written to or read from the bar
+  int32_t upIndex_ = 0, botomIndex_ = 0;  // first and last row that have cells
 };
 
 }  // namespace Ostra

@@ -13,7 +13,7 @@ void ScrollViewPage::Init(int32_t pageSize, float itemSize, float moveNextPageBy
   const float page = static_cast<float>(pageSize) * itemSize;
   content->setSizeDelta({static_cast<float>(items) * itemSize, RectTransform::of(object()).size().y});
 
-  // What all fits in one view can't be scrolled: that is one page, at the beginning.
+  // If everything fits, there is only one page.
   const float way = content->size().x - page;
   pagePer_ = way > 0 ? page / way : 1;
   posList_ = {0};
@@ -64,7 +64,7 @@ void ScrollViewPage::OnEndDrag(const PointerEvent&) {
   const float dragged = std::clamp(at + (at - startDragHorizontal_) * sensitivity, 0.0f, 1.0f) - startDragHorizontal_;
   int32_t index = currentPageIndex_;
   if (std::abs(dragged) > pagePer_ * moveNextPage) index += dragged < 0 ? -1 : 1;
-  // Beyond the ends the scroll view itself brings it back.
+  // Beyond the ends, the scroll view springs back by itself.
   if (index < 0 || index >= pageCount()) return;
   setPageIndex(index);
   startMove(index);
@@ -133,7 +133,7 @@ void ScrollPage::OnMovePageEnd(int32_t lastPageIndex, int32_t curPageIndex) {
   Rect_Num->child(static_cast<size_t>(curPageIndex))->setActive(true);
 }
 
-// Pages go a little too far in their last frame.
+// Corrects the positions after the animation, which overshoots slightly.
 void ScrollPage::CorrectedPosition() {
   if (pages_.size() < 2) return;
   for (size_t i = 0; i < pages_.size(); ++i)

@@ -4,19 +4,20 @@
 
 namespace Ostra {
 
-// Beside a horizontal scroll view: it comes to rest on whole pages of some items each.
+// An addition to a horizontal scroll view: after a drag, it moves to a whole page of items.
 class ScrollViewPage : public Component, public BeginDragHandler, public EndDragHandler {
 public:
-  Ref<RectTransform> content;  // that of the scroll view: its children are the items
-  float smooting = 4;          // glides for one second divided by this
-  float sensitivity = 0;       // which part of a drag is added to it when it ends
-  float moveNextPage = 0.2f;   // how much of a page must be dragged to turn it
+  Ref<RectTransform> content;  // the scroll view's content; its children are the items
+  float smooting = 4;          // the animation takes 1 / smooting seconds
+  float sensitivity = 0;       // fraction of the drag distance that is added at its end
+  float moveNextPage = 0.2f;   // fraction of a page that must be dragged to change the page
   Callback<int32_t> OnPageChanged;
 
   ScrollViewPage() = default;
   ScrollViewPage(const ScrollViewPage&) = delete;
 
-  void Init(int32_t pageSize, float itemSize, float moveNextPage);  // before all else; again when items come or go
+  // Call it first, and again when the number of items changes.
+  void Init(int32_t pageSize, float itemSize, float moveNextPage);
   void PageTo(int32_t index, bool playAnim);
   int32_t pageCount() const { return static_cast<int32_t>(posList_.size()); }
   int32_t currentPageIndex() const { return currentPageIndex_; }
@@ -30,26 +31,26 @@ private:
   void startMove(int32_t pageIndex);
 
   Ref<ScrollView> scrollRect_;
-  // In the scroll view's normalized position.
-  std::vector<float> posList_;  // of each page
-  float pagePer_ = 0;           // from one page to the next
+  // In the scroll view's normalised position.
+  std::vector<float> posList_;  // one per page
+  float pagePer_ = 0;           // distance between pages
   float targethorizontal_ = 0;
   float startDragHorizontal_ = 0;
 
   int32_t currentPageIndex_ = 0;
   bool isDrag_ = false;
   bool stopMove_ = true;
-  float startTime_ = 0;  // seconds since the glide began
+  float startTime_ = 0;  // seconds since the start of the animation
 };
 
-// The same without a scroll view: pages side by side, which it moves itself.
+// The same without a scroll view: it moves its pages itself.
 class ScrollPage : public Component, public DragHandler, public BeginDragHandler, public EndDragHandler {
 public:
   Ref<Object> Rect_Pages;       // its children are the pages
-  Ref<Object> Rect_Num;         // a child for each page: that of the shown one is seen
-  float DragSpeed = 1;          // how far pages move for a pixel of the finger
-  float PageChangeRate = 0.3f;  // which part of a page must be dragged to turn it
-  float MoveSpeed = 100;        // units a second
+  Ref<Object> Rect_Num;         // has a child for each page; that of the current page is visible
+  float DragSpeed = 1;          // movement of the pages per pixel of the pointer
+  float PageChangeRate = 0.3f;  // fraction of a page that must be dragged to change the page
+  float MoveSpeed = 100;        // units per second
 
   int32_t CurPageIndex() const { return curPageIndex_; }
   Ref<Object> CurPage() const { return pages_[static_cast<size_t>(curPageIndex_)]; }

@@ -4,23 +4,24 @@
 
 namespace Ostra::KvUI {
 
-// A row of tabs, each a GameButton, with a panel for each. A tab's children "Normal" and "Active" are its two looks.
+// A row of tabs with a panel for each. A tab is a GameButton. Its children "Normal" and "Active" are its two states.
 class TabControl : public Component {
 public:
-  Ref<Object> TabBars;              // its children are the tabs
-  Ref<Object> TabContents;          // and the panels, in the same order; none: whoever listens shows something
-  std::vector<std::string> Titles;  // texts or their ids: makes a tab for each, like the first; none: they are there
-  bool IsContentChange = true;      // shows the panel of the selected tab
-  bool AutoInit = false;            // when it starts; else somebody calls Init
-  bool IsSwitchTabButton = false;   // shows which tab is selected
+  Ref<Object> TabBars;      // its children are the tabs
+  Ref<Object> TabContents;  // its children are the panels, in the same order; null: listeners show the content
+  // Texts or their ids. A copy of the first tab is created for each. Empty: the tabs already exist.
+  std::vector<std::string> Titles;
+  bool IsContentChange = true;     // shows the panel of the selected tab
+  bool AutoInit = false;           // true: calls Init at the start
+  bool IsSwitchTabButton = false;  // shows which tab is selected
   int32_t SelectIndex = 0;
 
-  BoundEvent<Ref<Object>, int32_t> SelectItemChanged;  // the tab and its index; that is -1 from Init
+  BoundEvent<Ref<Object>, int32_t> SelectItemChanged;  // the tab and its index; the index is -1 when Init raises it
 
   TabControl() = default;
   TabControl(const TabControl&) = delete;
 
-  void Init();  // once
+  void Init();  // call it once
   void SelectItem(int32_t index);
   void OnTabClick(Ref<Object> go);
   void SwitchTabButton();

@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// A widget with a list whose items can be tapped, or dragged out of it. A drag that begins elsewhere scrolls the list.
+// Base of widgets with a list whose items can be tapped or dragged out. A drag that starts elsewhere scrolls the list.
 //
 //   class SoldierBar : public UIDragPanelItems<SoldierCard, SoldierBar> { ... fills items_, overrides the hooks ... };
 template <class TItem, class TSelf>
@@ -24,7 +24,7 @@ public:
     listener->onPress = {this, &UIDragPanelItems::handlePress};
     listener->onDrag = {this, &UIDragPanelItems::handleDrag};
     listener->onDragEnd = {this, &UIDragPanelItems::handleDragEnd};
-    listener->onDragBegin = nullptr;  // only the first movement shows where it goes
+    listener->onDragBegin = nullptr;  // the direction is only known after the first movement
     SetIsInteractive(true);
   }
 
@@ -32,9 +32,9 @@ public:
   virtual void SetIsInteractive(bool isInteractive) { isInteractive_ = isInteractive; }
 
 protected:
-  virtual Ref<Camera> GetUICamera() = 0;  // that sees the list
+  virtual Ref<Camera> GetUICamera() = 0;  // the camera that shows the list
 
-  // The item under the finger.
+  // Returns the item under the pointer.
   virtual Ref<TItem> GetPressItem() {
     for (const Ref<TItem>& item : items_)
       if (item && item->object().activeInTree() &&
@@ -43,11 +43,11 @@ protected:
     return {};
   }
 
-  virtual void OnPress(bool press) {}  // false isn't told for a tap on an item
+  virtual void OnPress(bool press) {}  // not called with false after a tap on an item
   virtual void OnClickItem(Ref<TItem> item) {}
   virtual bool IsItemDraggable(Ref<TItem> item, vec2 delta) { return true; }
   virtual void BeginDragItem(Ref<TItem> item) {}
-  virtual void OnDragItem(Ref<TItem> item) {  // follows the finger
+  virtual void OnDragItem(Ref<TItem> item) {  // moves the item with the pointer
     const Ref<Object> parent = item->object().parent();
     const auto place = RectTransform::of(*parent).localPoint(OstraUtil::GetInputPos(), uiCamera_.get());
     if (place) item->transform().setLocalPosition({*place, 0});

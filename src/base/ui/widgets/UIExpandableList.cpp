@@ -11,10 +11,10 @@ namespace Ostra {
 
 namespace {
 
-// How the cells lie while the list is smaller than they are: at the edge that moves.
+// The alignment of the cells while the list is smaller than its content: at the edge that moves.
 struct Setting {
   Axis startAxis;
-  std::array<Alignment, 3> fitting;  // the first is taken when the template has none of these
+  std::array<Alignment, 3> fitting;  // allowed alignments; the first is used if the template has another one
 };
 constexpr Setting kSettings[] = {
     {Axis::Horizontal, {Alignment::MiddleLeft, Alignment::LowerLeft, Alignment::UpperLeft}},
@@ -70,7 +70,7 @@ float UIExpandableList::GetMaxSize() const {
 float UIExpandableList::GetAdaptiveSize() const {
   if (!m_scrollRect || !m_gridLayout || m_gridLayout->constraint == GridLayout::Constraint::Flexible)
     return GetInitSize();
-  // The count is either that of the lines along this axis, or of the cells in each of them.
+  // constraintCount is either the number of lines on this axis, or the number of cells per line.
   const int32_t count = m_gridLayout->constraintCount;
   const bool isFixed = (m_gridLayout->constraint == GridLayout::Constraint::FixedColumnCount) == (axis() == 0);
   auto cells = static_cast<int32_t>(m_gridLayout->object().childCount());
@@ -114,7 +114,7 @@ void UIExpandableList::onFrame() {
   if (time_ < m_duration) return;
   isMoving_ = false;
   setEnabled(false);
-  const Callback<> onFinish = onFinish_;  // which may start the next animation
+  const Callback<> onFinish = onFinish_;  // it may start the next animation
   onFinish();
 }
 

@@ -5,13 +5,13 @@
 
 namespace Ostra {
 
-// Opens and closes a scroll view with a grid like a drop-down list: it grows from one edge, which stays where it is.
+// Opens and closes a scroll view with a grid like a drop-down list. It grows from a fixed edge.
 class UIExpandableList : public Component {
 public:
   enum class Direction : int32_t { Left, Right, Up, Down };
   enum class Constraint : int32_t {
-    Fixed,     // opens to the size that it has in the template
-    Adaptive,  // as large as its cells need, but no larger than the container
+    Fixed,     // opens to its size in the template
+    Adaptive,  // opens to the size of its cells, at most that of the container
     Contain    // fills the container
   };
   struct Rect {
@@ -20,17 +20,17 @@ public:
 
   Direction m_direction = Direction::Left;
   Constraint m_constraint = Constraint::Fixed;
-  Ref<ScrollView> m_scrollRect;  // none: the first one below
-  Ref<GridLayout> m_gridLayout;  // none: the first one below
+  Ref<ScrollView> m_scrollRect;  // null: the first one below
+  Ref<GridLayout> m_gridLayout;  // null: the first one below
   bool m_ignoreTimeScale = false;
   float m_duration = 1;
-  Ref<RectTransform> m_container;  // where the list must stay
-  Rect m_boundary;                 // how far from its edges
+  Ref<RectTransform> m_container;  // the list must stay inside it
+  Rect m_boundary;                 // minimum distances from its edges
 
   UIExpandableList() = default;
   UIExpandableList(const UIExpandableList&) = delete;
 
-  // In so many seconds; 0 stands for as many as last time.
+  // `time` is in seconds; 0: the previous duration.
   void Expand(float time, Callback<> onFinish = {}) { animate(GetMaxSize(), time, std::move(onFinish)); }
   void Contract(float time, Callback<> onFinish = {}) { animate(GetMinSize(), time, std::move(onFinish)); }
   void ResetToMin() { UpdateSize(GetMinSize()); }
@@ -64,7 +64,7 @@ private:
   Callback<> onFinish_;
 };
 
-// For developers: four buttons on the screen that move a list.
+// A tool for developers: four buttons that open and close a list.
 class UIExpandableListTest : public Component {
 public:
   Ref<UIExpandableList> list;

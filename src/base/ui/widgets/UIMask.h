@@ -4,13 +4,13 @@
 
 namespace Ostra::WEFT {
 
-// A mask that clips particles too: their shaders leave out what lies outside a range of the world, which this writes
-// into their materials. Whoever shares such a material elsewhere is clipped there as well.
+// A mask that also clips particles. It writes its world area to their materials, whose shaders hide everything outside.
+// If a material is also used elsewhere, it is clipped there, too.
 class UIMask : public Mask {
 public:
-  Ref<RectTransform> leftBottom, rightTop;  // its corners; made when there are none
+  Ref<RectTransform> leftBottom, rightTop;  // its corners; created if they are null
 
-  void RefreshRange() { isDirty_ = true; }  // later in this frame, once
+  void RefreshRange() { isDirty_ = true; }  // updates it later in this frame
   void RefreshParticleRange();
   Ref<RectTransform> CreateChild(const std::string& name, vec2 anchorMin, vec2 anchorMax);
 
@@ -20,7 +20,7 @@ public:
 
 private:
   Ref<RectTransform> corner(const std::string& name, vec2 anchor);
-  vec4 range() const;  // of the world: left, lower, right and upper end
+  vec4 range() const;  // in world space: left, bottom, right, top
 
   bool isDirty_ = false;
   vec4 written_{0};

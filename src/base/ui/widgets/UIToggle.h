@@ -4,7 +4,7 @@
 
 namespace Ostra::WEFT {
 
-// A toggle that says which one it is.
+// A toggle with an id.
 class UIToggle : public Toggle {
 public:
   using OnToggleChanged = Callback<Ref<UIToggle>, bool>;
@@ -20,7 +20,7 @@ private:
   void tell(bool isOn) { onToggleChanged(this, isOn); }
 };
 
-// Follows a toggle: that on its own object, unless another is chosen.
+// Base of components that react to a toggle. Default: the toggle on their own object.
 class ToggleFollower : public Component {
 public:
   Ref<Toggle> m_toggle;
@@ -38,7 +38,7 @@ private:
   bool listens_ = false;
 };
 
-// Colours the toggle's target graphic.
+// Changes the colour of the toggle's target graphic.
 class UIToggleColor : public ToggleFollower {
 public:
   Color m_activeColor;
@@ -48,7 +48,7 @@ protected:
   void show(bool isOn) override;
 };
 
-// Shows some objects while it is on, and others while it is off.
+// Shows some objects while the toggle is on, and others while it is off.
 class UIToggleObjects : public ToggleFollower {
 public:
   std::vector<Ref<Object>> m_activeObjs, m_inactiveObjs;
