@@ -51,7 +51,7 @@ std::vector<std::string> IAssetItemManager::LoadAssetItemsAsync(
 void IAssetItemManager::addAssetItem(const LoadAssetItem& loaded) {
   const std::string& name = loaded.FileName;
   const std::shared_ptr<Asset>& asset = loaded.Obj;
-  if (assetItemDic_.contains(name)) {  // several waited for the same file; large ones shouldn't be read twice
+  if (assetItemDic_.contains(name)) {  // several requests waited for the same file; large files shouldn't be read twice
     constexpr AssetType kLarge[] = {AssetType::IconObjectDictionary, AssetType::UnitModel, AssetType::BuildModel};
     if (asset && std::ranges::count(kLarge, kind_)) Log::error("重复加载资源项{}:{}", EnumHelper::GetName(kind_), name);
     return;
@@ -86,10 +86,10 @@ void IAssetItemManager::StrategyRelease() {
   if (info().release == Ostra::StrategyRelease::Clears) FixedRelease();
 }
 
-// What couldn't be loaded again stays.
+// Assets that can't be loaded again are kept.
 void IAssetItemManager::FixedRelease() {
   if (!LoadAssetManager::Instance().isBundleMode()) return;
-  std::vector<std::pair<int64_t, std::string>> names;  // in the order of their use
+  std::vector<std::pair<int64_t, std::string>> names;  // sorted by their last use
   for (const auto& [name, item] : assetItemDic_) names.emplace_back(item.UseTime, name);
   std::ranges::sort(names);
   for (const auto& [time, name] : names) removeAssetItem(name);

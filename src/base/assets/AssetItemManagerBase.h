@@ -15,8 +15,8 @@
 
 namespace Ostra {
 
-// The assets of one kind that are loaded, by file name. Beyond the kind's maximum, those that were not used for the
-// longest time are let go. What somebody still holds lives on.
+// Caches the loaded assets of one kind by file name. Above the kind's maximum, the least recently used ones are
+// released. An asset that is still referenced stays alive.
 class IAssetItemManager : public Bindable {
 public:
   IAssetItemManager(AssetType kind, const std::type_info& objectType) : kind_(kind), objectType_(objectType) {}
@@ -26,12 +26,12 @@ public:
   int32_t maxCount() const { return info().maxCount; }
   std::span<const char* const> DontRemoveByUseTimeFileNames() const { return info().DontRemoveByUseTimeFileNames; }
 
-  // Loaded at once when it isn't there yet. None, and reported, when it can't be had.
+  // Returns the asset. Loads it at once if necessary. If that fails, reports it and returns null.
   std::shared_ptr<Asset> GetAssetItem(const std::string& fileName);
   bool HasAssetItem(const std::string& fileName) const { return assetItemDic_.contains(convertName(fileName)); }
 
   void LoadAssetItems(const std::vector<std::string>& fileNames);
-  // Gives the names that weren't there yet, and calls back once for each when it has been loaded, or has failed.
+  // Returns the names that weren't loaded yet. Calls back once for each of them after success or failure.
   std::vector<std::string> LoadAssetItemsAsync(
       const std::vector<std::string>& fileNames, const LoadAssetManager::OnLoadAssetItem& onLoadOneFinished);
 
@@ -39,22 +39,22 @@ public:
   void StrategyRelease();  // some kinds ignore it
   void FixedRelease();
 
-  // Something was let go. Copies of a template go with it.
+  // An asset was released. Owners of copies of the template must destroy them.
   Event<AssetType, const std::string&> OnRemoveAseetItem;
-  // Of a template: copies of it are lent. It isn't let go for others then.
+  // For templates: whether copies are in use. Then the template isn't released to make room for others.
   std::function<bool(const std::string& fileName)> isLent;
 
 protected:
   // What kinds do that are more than a row in the table.
   virtual const std::string& convertName(const std::string& fileName) const { return fileName; }
-  virtual bool remembersMissing() const { return true; }  // else it is looked for each time
+  virtual bool remembersMissing() const { return true; }  // false: searches for a missing file again each time
   virtual void onAdded(const std::string& fileName, const std::shared_ptr<Asset>& asset) {}
   virtual void onRemoved(const std::string& fileName) {}
 
 private:
   struct AssetItem {
-    std::shared_ptr<Asset> Obj;  // none when there is no file for it
-    int64_t UseTime = 0;         // counts uses of this cache, so that no two are equal
+    std::shared_ptr<Asset> Obj;  // null: the file doesn't exist
+    int64_t UseTime = 0;         // number of the last access; unique in this cache
     bool DontRemoveByUseTime = false;
   };
 

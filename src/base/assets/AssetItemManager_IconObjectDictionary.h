@@ -13,27 +13,27 @@
 
 namespace Ostra {
 
-// On the template of a set of icons: finds them by name.
+// Finds the icons of a set by name. Belongs to the set's template.
 class ObjectDictionary : public Component {
 public:
   std::vector<std::shared_ptr<Sprite>> Objects;
 
-  void Init();                                                 // once; nothing is found before
-  std::shared_ptr<Sprite> Item(const std::string& key) const;  // none when it isn't in the set
+  void Init();                                                 // call it once before Item()
+  std::shared_ptr<Sprite> Item(const std::string& key) const;  // null if the set doesn't contain it
 
 private:
   bool isInit_ = false;
   std::unordered_map<std::string, std::shared_ptr<Sprite>> spriteDictionary_;
 };
 
-// The sets of icons, each a template named like its IconType.
+// The sets of icons. Each set is a template with the name of its IconType.
 class AssetItemManager_IconObjectDictionary : public AssetItemManagerBase<Template> {
 public:
   static AssetItemManager_IconObjectDictionary& Instance();
   AssetItemManager_IconObjectDictionary() : AssetItemManagerBase(AssetType::IconObjectDictionary) {}
 
   Ref<ObjectDictionary> GetIconSpriteDictionary(IconType iconType);
-  // None when the set doesn't have it. While a build is under review, another picture may take its place.
+  // Returns null if the set doesn't contain the icon. While a build is under review, another icon may be returned.
   std::shared_ptr<Sprite> GetIconSprite(IconType iconType, const std::string& name);
 
 protected:

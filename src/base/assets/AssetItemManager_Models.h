@@ -22,7 +22,7 @@ public:
   AssetItemManager_UnitModel() : ModelItemManager(AssetType::UnitModel) {}
 };
 
-// On a device with little memory, some buildings share a lighter model.
+// Caches models of buildings. On devices with little memory, some buildings share a simpler model.
 class AssetItemManager_BuildModel : public ModelItemManager {
 public:
   static AssetItemManager_BuildModel& Instance() { return service<AssetItemManager_BuildModel>(); }

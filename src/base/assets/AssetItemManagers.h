@@ -55,14 +55,14 @@ using AssetItemManager_PrivacyAgreementJsonData = AssetItemManager<AssetType::Pr
 
 enum class FirstLoadType : int32_t { Button, Public, Main, Font, OtherAssets, Shader };
 
-// Archives that stay open: what is in them can be used by all other assets.
+// Archives that stay open, so that all other assets can use their content.
 class AssetItemManager_FirstLoad : public AssetItemManagerBase<Archive> {
 public:
   static AssetItemManager_FirstLoad& Instance() { return service<AssetItemManager_FirstLoad>(); }
   AssetItemManager_FirstLoad() : AssetItemManagerBase(AssetType::FirstLoad) {}
 
   std::shared_ptr<const Shader> GetShader(const std::string& name) const { return Shader::named(name); }
-  std::shared_ptr<Material> GrayMaterial();  // of what can't be pressed; none before the shaders are loaded
+  std::shared_ptr<Material> GrayMaterial();  // for disabled buttons; null until the shaders are loaded
 
 protected:
   void onRemoved(const std::string& fileName) override;
@@ -71,7 +71,7 @@ private:
   std::shared_ptr<Material> grayMaterial_;
 };
 
-// The screens, by their ids.
+// The templates of screens by their ids.
 class AssetItemManager_GameUI : public AssetItemManagerBase<Template> {
 public:
   static AssetItemManager_GameUI& Instance() { return service<AssetItemManager_GameUI>(); }

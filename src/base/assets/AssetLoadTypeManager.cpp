@@ -21,7 +21,7 @@ std::optional<AssetType> kindOf(std::string_view folder) {
   return std::nullopt;
 }
 
-// The folder of the asset says what it is.
+// The folder in the path determines the kind of the asset.
 std::pair<AssetType, std::string> placeOf(const std::string& path) {
   const size_t folder = path.find('/') + 1, name = folder ? path.find('/', folder) + 1 : 0;
   if (!name) throw Error("Recording the downloaded file {}: it lies in no folder of assets", path);
@@ -51,8 +51,8 @@ void AssetLoadTypeManager::Init() {
     for (const std::string& name : item.StringNames) names_.emplace(item.AssetType, lowerCase(name));
 }
 
-// Each file in the folders of the assets was put there whole. But those of an update that isn't finished don't count
-// yet.
+// Adds the files in the asset folders. Files only appear there when they are complete, but those of an unfinished
+// update don't count yet.
 void AssetLoadTypeManager::lookWhatIsThere() {
   const std::filesystem::path root = AppPersistentDataPathFileHelper::BasePath(), assets = root / "gameassets";
   if (!std::filesystem::is_directory(assets)) return;
@@ -66,7 +66,7 @@ void AssetLoadTypeManager::lookWhatIsThere() {
   try {
     AddAssetLoadTypeItems(paths);
   } catch (const std::exception& error) {
-    Log::error("{}", error.what());  // they are known, only not written down
+    Log::error("{}", error.what());  // the list is correct in memory, only not saved
   }
 }
 
@@ -75,7 +75,7 @@ void AssetLoadTypeManager::forget() {
   names_.clear();
 }
 
-// All or none, and the file is written once.
+// Adds all files or none, and writes the list once.
 void AssetLoadTypeManager::AddAssetLoadTypeItems(const std::vector<std::string>& paths) {
   std::vector<std::pair<AssetType, std::string>> places;
   for (const std::string& path : paths) {

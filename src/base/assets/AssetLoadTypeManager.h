@@ -14,27 +14,28 @@ namespace Ostra {
 
 struct AssetLoadTypeItem {
   Ostra::AssetType AssetType{};
-  std::vector<std::string> StringNames;  // in the order of their coming, each once whatever its letters' case
+  std::vector<std::string> StringNames;  // in the order in which they were added; each name once, ignoring case
 };
 struct AssetLoadTypeData {
   std::vector<AssetLoadTypeItem> AssetLoadTypeItemList;
 };
 
-// Remembers which assets were updated: these are read from the data folder, all others from the package. Downloads end
-// on workers, so any thread may ask and tell.
+// Knows which assets were updated. These are read from the data folder, all others from the package. Can be used from
+// any thread, because downloads end on workers.
 class AssetLoadTypeManager {
 public:
   static constexpr const char* assetLoadTypeDataName = "AssetLoadTypeData.txt";  // in the data folder
   static AssetLoadTypeManager& Instance();
 
-  // Whether a path that came from outside is one of an asset, "gameassets/KIND/NAME", with no way out of there.
+  // Returns whether an untrusted path is that of an asset, "gameassets/KIND/NAME", and doesn't leave that folder.
   static bool isAssetPath(std::string_view path);
 
-  void Init();  // reads the file; in place of a missing or damaged one, it looks what is there
-  // A file that is in its place now: "gameassets/unitmodel/unit_dunbing". Throws for a path that can't be an asset's.
+  void Init();  // reads the list; if it is missing or damaged, searches the folders
+  // Adds a file that is in its final place: "gameassets/unitmodel/unit_dunbing". Throws if the path isn't that of an
+  // asset.
   void AddAssetLoadTypeItem(const std::string& path) { AddAssetLoadTypeItems({path}); }
   void AddAssetLoadTypeItems(const std::vector<std::string>& paths);
-  bool isUpdated(const std::string& path) const;  // such a file was told of
+  bool isUpdated(const std::string& path) const;  // whether the file was added
   std::vector<AssetLoadTypeItem> GetAssetLoadTypeDataList();
   std::vector<std::string> GetAssetLoadTypeItemNames(AssetType kind);
   bool GetIsBeAssetLoadTypeItemName(AssetType kind, const std::string& name) const;
@@ -46,8 +47,8 @@ private:
   void lookWhatIsThere();
 
   mutable std::recursive_mutex mutex_;
-  std::optional<AssetLoadTypeData> assetLoadTypeData_;  // none until it was read
-  std::set<std::pair<AssetType, std::string>> names_;   // the same names in small letters, to be found
+  std::optional<AssetLoadTypeData> assetLoadTypeData_;  // none until it is read
+  std::set<std::pair<AssetType, std::string>> names_;   // the same names in lower case, for lookups
 };
 
 }  // namespace Ostra

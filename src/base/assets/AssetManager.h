@@ -9,12 +9,12 @@
 
 namespace Ostra {
 
-// All caches, for those who know the kind of an asset only while the game runs.
+// All caches, for code that only knows the kind of an asset at run time.
 class AssetManager {
 public:
   static AssetManager& Instance();
   AssetManager();
-  void Init();  // hands the icons to those below
+  void Init();  // makes the icons available to lower libraries
 
   IAssetItemManager& GetAssetItemManager(AssetType kind) const;
 
@@ -43,11 +43,11 @@ private:
   std::array<IAssetItemManager*, static_cast<size_t>(AssetType::Count)> assetItemManagers_{};
 };
 
-// The texts that scripts are made of.
+// The text files with scripts.
 class RTTextManager {
 public:
   static RTTextManager& Instance();
-  std::string GetText(const std::string& fileName) const;  // empty, and reported, when there is none
+  std::string GetText(const std::string& fileName) const;  // empty and reported if it doesn't exist
 };
 
 }  // namespace Ostra

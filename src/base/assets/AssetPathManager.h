@@ -8,14 +8,14 @@
 
 namespace Ostra {
 
-// Where the file of an asset lies. Each is an archive of its own, without extension and under a lower-case path:
-// "gameassets/unitmodel/unit_dunbing" in the installed package, and below the data folder once it was updated.
+// Returns the paths of asset files. Each file is an archive without extension and with a lower-case path:
+// "gameassets/unitmodel/unit_dunbing" in the installed package, or in the data folder after an update.
 class AssetPathManager {
 public:
   static AssetPathManager& Instance();
 
   std::string rootPath(LoadAssetMode mode) const;
-  // With {0} in place of the file name; empty for a mode without files.
+  // {0} stands for the file name. Empty for a mode without files.
   std::string GetAssetFilePath(AssetType kind, LoadAssetMode mode) const;
   std::string GetAssetExtensionName(AssetType kind) const { return assetTypeInfo(kind).Extension; }
   std::string GetAssetPath(AssetType kind) const { return lowerCase(assetTypeInfo(kind).AssetPath()); }

@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// The kinds of files that the game loads by name while it runs. The numbers are written into files.
+// The kinds of assets that are loaded by name at run time. The numbers are saved in files.
 enum class AssetType : int32_t {
   CityBattleMap,
   ClanLegionBattleMap,
@@ -48,22 +48,23 @@ enum class AssetType : int32_t {
   Count
 };
 
-// What StrategyRelease does to a cache. FixedRelease empties them all.
+// The effect of StrategyRelease on a cache. FixedRelease always empties it.
 enum class StrategyRelease { Clears, Ignored };
 
-// All that tells the kinds apart, but for the class of their objects: that stands in AssetItemManagers.h.
+// The properties of each kind. The class of its objects is defined in AssetItemManagers.h.
 struct AssetTypeInfoAttribute {
   const char* name;
-  const char* Extension;  // of the file as people edit it
-  int32_t maxCount;       // the least recently used ones beyond this are let go
+  const char* Extension;  // of the source file
+  int32_t maxCount;       // if there are more, the least recently used ones are released
   StrategyRelease release;
-  std::span<const char* const> DontRemoveByUseTimeFileNames = {};  // protected from that, and loaded before the game
+  // Loaded before the game starts and never released for others.
+  std::span<const char* const> DontRemoveByUseTimeFileNames = {};
 
-  std::string AssetPath() const;  // "GameAssets/UnitModel/{0}"
+  std::string AssetPath() const;  // for example "GameAssets/UnitModel/{0}"
 };
 const AssetTypeInfoAttribute& assetTypeInfo(AssetType kind);
 
-// Records of what is needed, to be loaded or made ahead of time.
+// Lists of assets that should be loaded or copied in advance.
 struct NeedLoadAssetsItem {
   Ostra::AssetType AssetType{};
   std::vector<std::string> FileNames;
@@ -71,10 +72,10 @@ struct NeedLoadAssetsItem {
 struct NeedCacheAssetItem {
   Ostra::AssetType AssetType{};
   std::string FileName;
-  int32_t UseCount = 0;  // copies of the template
+  int32_t UseCount = 0;  // number of copies of the template
 };
 
-// "", and "-1" in the tables, stand for no asset at all.
+// An empty name, or "-1" in the tables, means that there is no asset.
 inline bool isNoAsset(const std::string& name) { return name.empty() || name == "-1"; }
 
 }  // namespace Ostra

@@ -9,16 +9,18 @@
 
 namespace Ostra {
 
-// The sources of all sounds: one for music, and copies of it for short sounds, each of which plays only once at a time.
+// The audio sources of the game: one for music and several for short sounds. Each short sound plays only once at a
+// time.
 class AudioSourcePlayerScript : public Component {
 public:
-  Ref<Ostra::AudioSource> AudioSource;  // of the music, on a child
+  Ref<Ostra::AudioSource> AudioSource;  // for music; on a child object
 
-  void Init();  // makes the copies
+  void Init();  // creates the other sources
 
-  void PlayMusic(const std::shared_ptr<AudioClip>& clip, float volume, bool loop);  // goes on when it plays already
+  // Continues if the clip is already playing.
+  void PlayMusic(const std::shared_ptr<AudioClip>& clip, float volume, bool loop);
   void StopMusic();
-  bool PlaySound(const std::shared_ptr<AudioClip>& clip, float volume);  // false: it is still playing
+  bool PlaySound(const std::shared_ptr<AudioClip>& clip, float volume);  // returns false if the clip is still playing
   void StopSound(const std::string& clipName);
   void SetMusicVolume(float volume);
   void SetSoundVolume(float volume);

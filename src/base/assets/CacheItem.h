@@ -10,14 +10,14 @@
 
 namespace Ostra {
 
-// Things of one name that are lent and given back, up to a number of them.
+// Objects with the same name that can be borrowed and returned, up to a maximum number.
 template <class T>
 class CacheItem {
 public:
   CacheItem(std::string name, int32_t maxCacheCount) : Name(std::move(name)), MaxCount(maxCacheCount) {}
 
   Event<const std::string&> OnError;
-  Event<const std::vector<T>&> OnNeedDestoryItems;  // it gives these up: whoever owns them ends them
+  Event<const std::vector<T>&> OnNeedDestoryItems;  // these objects are no longer cached; the owner must destroy them
 
   const std::string Name;
   const int32_t MaxCount;
@@ -34,7 +34,7 @@ public:
     if (!left.empty()) EventHelper::Do(OnNeedDestoryItems, left);
   }
 
-  // Gives up so many, those that are here first.
+  // Gives up `count` objects, unused ones first.
   void RemoveCache(int32_t count) {
     std::vector<T> removed;
     for (std::vector<T>* items : {&inPool_, &outPool_})
@@ -57,7 +57,7 @@ public:
   }
 
 private:
-  // A scene takes along what is lent to it.
+  // Removes destroyed objects. A scene destroys the borrowed objects that it contains.
   static const std::vector<T>& present(std::vector<T>& items) {
     std::erase_if(items, [](const T& item) { return !item; });
     return items;

@@ -12,7 +12,7 @@ namespace {
 
 Global<Ref<Download>> present;
 
-// In a package that is one file, its files have the address "jar:file:///data/game!/assets/VersionData.txt".
+// If the package is a single file, addresses in it look like this: "jar:file:///data/game!/assets/VersionData.txt".
 std::string localPath(const std::string& address) {
   constexpr std::string_view kPackage = "jar:file://", kInside = "!/assets/";
   const size_t end = address.find(kInside);

@@ -7,14 +7,14 @@
 
 namespace Ostra {
 
-// What an address gave.
+// The result of a download.
 struct WebFetch {
   std::string address;
-  std::string bytes;  // a text is UTF-8
-  std::string error;  // empty when all went well
+  std::string bytes;  // UTF-8 for texts
+  std::string error;  // empty after success
 };
 
-// Fetches whole files, from the web or out of the package. It goes with the scene, and so does what isn't there yet.
+// Downloads whole files from the web or reads them from the package. A scene change cancels unfinished downloads.
 class Download : public Component {
 public:
   static constexpr const char* noConnection = "couldn't connect to host";
@@ -24,9 +24,9 @@ public:
   using OnFinished = std::function<void(const WebFetch&)>;
   using OnError = std::function<void(const std::string& error)>;
   RoutineHandle DownFile(const std::string& address, OnFinished onFinished, OnError onError);
-  // Without a connection there are no bytes; any other error is logged, and nobody is called.
+  // Without a connection, calls back with an empty text. Other errors are logged, and there is no callback.
   RoutineHandle DownFile(const std::string& address, std::function<void(const std::string& bytes)> onFinished);
-  // The parameter comes back with the file.
+  // Passes the parameter on to the callback.
   template <class Parameter, class Finished>
   RoutineHandle DownFile(const std::string& address, Parameter parameter, Finished onFinished, OnError onError) {
     return DownFile(

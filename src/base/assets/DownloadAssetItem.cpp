@@ -18,7 +18,7 @@ namespace {
 
 using Files = AppPersistentDataPathFileHelper;
 
-// The slashes between folders stay.
+// Encodes a path, but keeps its slashes.
 std::string encodePath(const std::string& path) {
   std::string encoded = XqProtocol::encodePercent(path);
   for (size_t slash; (slash = encoded.find("%2F")) != std::string::npos;) encoded.replace(slash, 3, "/");
@@ -68,7 +68,7 @@ void DownloadAssetItem::Dispose() {
     OstraHttp::HttpRequestManager::Instance().StopResponse(message->RequestContext());
 }
 
-// An empty piece is the end. Waiting for the disk would hold up the other files, so that is done elsewhere.
+// An empty piece marks the end. Waiting for the disk would delay the other files, so a worker finishes the file.
 void DownloadAssetItem::receive(int attempt, std::string_view piece) {
   if (!piece.empty()) return write(attempt, piece);
   {
@@ -76,7 +76,7 @@ void DownloadAssetItem::receive(int attempt, std::string_view piece) {
     if (attempt != attempt_ || !stream_) return;
     hasArrived_ = true;
   }
-  // Without the lock: it may take a while until a worker is free, and the game may end meanwhile.
+  // Without the lock, because waiting for a free worker may take a while and the game may end meanwhile.
   ThreadRun::RunAsync([self = shared_from_this(), attempt] { self->finish(attempt); });
 }
 
@@ -126,7 +126,7 @@ void DownloadAssetItem::handleError(HttpMessage& message) {
   int64_t lost = 0;
   {
     const std::scoped_lock lock(mutex_);
-    if (hasArrived_) return;  // after a long frame a time-out can come later than the file
+    if (hasArrived_) return;  // after a long frame, a timeout can arrive later than the file
     stream_.reset();
     lost = std::exchange(received_, 0);
   }

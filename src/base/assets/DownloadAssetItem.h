@@ -15,26 +15,26 @@ class HttpMessage;
 
 namespace Ostra::GameVersion {
 
-// Fetches one file of an update. It replaces the old one only when it is whole and is the one that the list names; the
-// folders of the assets are all that it can write to.
+// Downloads a file of an update. The file replaces the old one only after it was received completely and matches the
+// manifest. It can only be written to the asset folders.
 class DownloadAssetItem : public std::enable_shared_from_this<DownloadAssetItem> {
 public:
   static constexpr const char* tempFilesFolder = "tempFiles/";
 
-  // The address holds {0} in place of the file's path.
+  // {0} in the address is replaced by the path of the file.
   DownloadAssetItem(std::string address, AssetVersionData file);
   ~DownloadAssetItem();
 
-  // From any thread.
-  std::function<void(int64_t bytes)> OnDownload;  // below 0: these have to come again
-  // On the main thread.
+  // Can be called on any thread.
+  std::function<void(int64_t bytes)> OnDownload;  // a negative number means that these bytes must be downloaded again
+  // Called on the main thread.
   std::function<void(DownloadAssetItem&)> OnDownloadFinished;
   std::function<void(DownloadAssetItem&, const std::string& text)> OnError;
 
   const AssetVersionData& File() const { return file_; }
 
   void Download();
-  void Dispose();  // nothing of this is written or heard any more
+  void Dispose();  // stops writing and callbacks
 
 private:
   void startOver();
@@ -44,17 +44,17 @@ private:
   void putInPlace();
   void handleError(HttpMessage& message);
   void fail(const std::exception& error);
-  void tell(const std::string& text = {});  // empty: that the download failed
+  void tell(const std::string& text = {});  // empty text: a general download error
 
   std::string address_;
   AssetVersionData file_;
   std::shared_ptr<HttpMessage> message_;
 
-  std::mutex mutex_;  // pieces come on the requests' thread
-  int attempt_ = 0;   // those of an earlier one are late
+  std::mutex mutex_;  // pieces arrive on the requests' thread
+  int attempt_ = 0;   // pieces of earlier attempts are ignored
   std::unique_ptr<FileStream> stream_;
   int64_t received_ = 0;
-  bool hasArrived_ = false;  // whole; what is left to do is done here
+  bool hasArrived_ = false;  // all bytes were received; a worker finishes the file
 };
 
 }  // namespace Ostra::GameVersion

@@ -24,7 +24,7 @@ constexpr float kSaveDelay = 5;
 constexpr int kAttempts = 3;
 constexpr size_t kLongestName = 200;
 
-// Anything can stand at the end of an address.
+// The name comes from a URL, so it must be checked.
 bool isFileName(const std::string& name) {
   return !name.empty() && name.size() <= kLongestName && name != "." && name != ".." && !name.starts_with(kIndex) &&
          std::ranges::none_of(name, [](char c) { return c == '\\' || (c >= 0 && c < ' '); });
@@ -34,7 +34,7 @@ std::optional<std::string> cachedFile(const CacheFileInfo& info) {
   return isFileName(info.FilePath) ? Files::GetLocalFile(kFolder + info.FilePath) : std::nullopt;
 }
 
-// As it was written there.
+// Returns whether the file on the disk matches its entry.
 bool isWhole(const CacheFileInfo& info) {
   const std::string path = kFolder + info.FilePath;
   return !info.IsDamage && isFileName(info.FilePath) && Files::ExistsFile(path) &&
@@ -67,7 +67,7 @@ DownloadCacheFileManager::DownloadCacheFileManager() {
     for (const CacheFileInfo& info : infos)
       items_.Add(info.DownloadHttp, std::make_shared<CacheFileItem>(CacheFileItem{info}));
   } catch (const std::exception& error) {
-    Log::error("{}", error.what());  // all is fetched anew
+    Log::error("{}", error.what());  // all files are downloaded again
   }
 }
 
@@ -136,7 +136,7 @@ void DownloadCacheFileManager::deliver(const Wanted& wanted, const std::optional
   wanted.onReady();
 }
 
-// Named like the file on the server, unless another address has that name already.
+// The file gets its name on the server, unless the file of another address has that name.
 CacheFileInfo DownloadCacheFileManager::describe(const std::string& address, int64_t size, bool isDamage) const {
   const std::string name = address.substr(address.rfind('/') + 1);
   const size_t extension = std::min(name.rfind('.'), name.size());

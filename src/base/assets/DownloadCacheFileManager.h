@@ -20,25 +20,25 @@ namespace Ostra::DownloadFileFromServer {
 
 enum class CacheAssetType : int32_t { Texture2D };
 
-// A file that was fetched once, as the index keeps it.
+// An entry in the index of cached files.
 struct CacheFileInfo {
   std::string FileName;       // without extension
-  std::string ExtensionName;  // with its dot
-  std::string FilePath;       // in the folder of the cache
-  std::string DownloadHttp;   // the whole address
+  std::string ExtensionName;  // including the dot
+  std::string FilePath;       // relative to the cache's folder
+  std::string DownloadHttp;   // the full URL
   int64_t Size = 0;
-  bool IsDamage = false;  // it must be fetched again
+  bool IsDamage = false;  // true: it must be downloaded again
 };
 
 struct CacheFileItem {
   CacheFileInfo FileInfo;
-  bool IsCheckedFile = false;  // in this run the server had the same one
-  bool IsFillAsset = false;    // it was delivered in this run, be it as none
+  bool IsCheckedFile = false;  // the server has confirmed it since the start
+  bool IsFillAsset = false;    // it was loaded or has failed since the start
   std::shared_ptr<Asset> TargetObj;
 };
 
-// Pictures of the web, by their addresses: notices and activities name them. They stay on this device until the
-// server's file has another size.
+// Caches pictures from the web by URL, e.g. for notices and events. A file stays on the device until the size of the
+// server's file changes.
 //
 //   cache.ReadyAssets({{address, CacheAssetType::Texture2D}}, [=] { image->texture =
 //   cache.GetCacheAsset<Texture>(address); });
@@ -49,7 +49,7 @@ public:
   DownloadCacheFileManager(const DownloadCacheFileManager&) = delete;
   DownloadCacheFileManager& operator=(const DownloadCacheFileManager&) = delete;
 
-  // Calls back once, when each is there or can't be had.
+  // Calls back once, when all files are loaded or have failed.
   void ReadyAssets(const OrderedMap<std::string, CacheAssetType>& addresses, const Callback<>& onReadyAssetsFinished);
   template <class T>
   std::shared_ptr<T> GetCacheAsset(const std::string& address) const {
@@ -59,12 +59,12 @@ public:
     return found;
   }
   bool IsCacheAssetInMemory(const std::string& address) const;
-  void ClearCacheAssets();  // out of memory
-  void ClearCacheFile();    // from the disk, too
+  void ClearCacheAssets();  // removes them from memory only
+  void ClearCacheFile();    // also deletes the files
 
 private:
   using Item = std::shared_ptr<CacheFileItem>;
-  struct Wanted {  // one address of a batch
+  struct Wanted {  // a URL in a request
     std::string address;
     CacheAssetType type;
     std::function<void()> onReady;
@@ -80,7 +80,7 @@ private:
   void addCacheFileInfo(CacheFileInfo info);
   void save();
 
-  DicList<std::string, Item> items_;  // by address
+  DicList<std::string, Item> items_;  // by URL
   std::shared_ptr<CoolTimeInfo> saving_;
 };
 

@@ -29,7 +29,7 @@ void EffectObject::onCreated() {
   time = playingTime(object());
 }
 
-// The end counts for this activation only: by then it may be in use again.
+// The object may be reused before the time is over, so the timer is only valid for this activation.
 void EffectObject::onEnabled() {
   if (time <= 0) return;
   const Ref<EffectObject> self = this;

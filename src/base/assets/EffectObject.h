@@ -6,11 +6,11 @@
 
 namespace Ostra {
 
-// On every pooled effect: brings it back to its pool when its particles have played.
+// Returns a pooled effect to its pool after its particles have finished.
 class EffectObject : public Component {
 public:
-  std::vector<Ref<ParticleSystem>> particleSystem;  // empty: all below, from the beginning
-  float time = 0;                                   // seconds until it goes back; up to 0: it stays
+  std::vector<Ref<ParticleSystem>> particleSystem;  // empty: all below the object at the start
+  float time = 0;                                   // seconds until it is returned; 0 or less: never
 
   void ResourceEffectEnd();
 
@@ -18,7 +18,7 @@ public:
   void onEnabled() override;
   void onDisabled() override { ++activation_; }
 
-  // How long all particles of an object fly; -1 when some never end.
+  // Returns the duration of all particles below an object in seconds; -1 if some loop.
   static float playingTime(const Object& object);
 
 private:

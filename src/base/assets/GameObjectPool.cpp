@@ -11,7 +11,7 @@ namespace Ostra {
 
 namespace {
 
-// The most copies of one template.
+// Maximum number of copies per template.
 constexpr std::pair<AssetType, int32_t> kMaxCacheCounts[] = {
     {AssetType::BuildModel, 15},
     {AssetType::HeroModel, 10},
@@ -123,7 +123,7 @@ void GameObjectPool::handleOnNeedDestoryItems(const std::vector<Ref<Object>>& in
 
 void GameObjectPool::handleOnError(const std::string& text) { EventHelper::DoException(text); }
 
-// Its copies go with a template.
+// If a template is released, its copies are destroyed.
 void GameObjectPool::handleOnRemoveAssetItem(AssetType, const std::string& name) {
   if (auto entry = cacheItemDictionary_.extract(name)) entry.mapped().RemoveCache(entry.mapped().MaxCount);
 }

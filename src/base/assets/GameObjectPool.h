@@ -14,8 +14,7 @@ namespace Ostra {
 
 class ProgressItem_CreateByPrefab;
 
-// Lends copies of the templates of one kind, and keeps those that come back for the next who asks. It knows them by
-// their names.
+// Pools copies of the templates of one kind, by name.
 class GameObjectPool : public Bindable {
 public:
   static constexpr const char* GameObjectPoolRootName = "GameObjectPool";
@@ -26,16 +25,17 @@ public:
   AssetType targetAssetType() const { return kind_; }
   int32_t GetMaxCacheCount(const std::string& name) const;
 
-  // Inactive, and made when there is none; none when too many are lent.
+  // Returns an inactive copy. Creates one if none is free; returns null if the maximum is in use.
   Ref<Object> OutPool(const std::string& name);
   void InPool(Ref<Object> instance);
-  void CachePool(const std::string& name, const std::vector<Ref<Object>>& instances);  // made by someone else
+  // Adds copies that were created elsewhere.
+  void CachePool(const std::string& name, const std::vector<Ref<Object>>& instances);
 
   std::vector<Ref<Object>> GetOutPoolGameObject() const;
   int32_t GetInPoolCount(const std::string& name) const;
   int32_t GetOutPoolCount(const std::string& name) const;
   int32_t GetCacheCount(const std::string& name) const;
-  int32_t GetLeftCacheCount(const std::string& name) const;  // how many more may be lent
+  int32_t GetLeftCacheCount(const std::string& name) const;  // number of copies that can still be borrowed
   std::string GetPoolInfo() const;
 
 private:
@@ -70,17 +70,18 @@ class GameObjectPoolManager : public Bindable {
 public:
   static GameObjectPoolManager& Instance();
 
-  void Init();                                        // makes the pools
-  GameObjectPool* GetGameObjectPool(AssetType kind);  // none, and logged, for a kind without one
+  void Init();                                        // creates the pools
+  GameObjectPool* GetGameObjectPool(AssetType kind);  // null and logged if the kind has no pool
 
-  // Calls back when the copies are there. What the pools already hold isn't made again.
+  // Calls back when the copies exist. Existing copies in the pools aren't created again.
   void CacheGameObject(const std::vector<NeedCacheAssetItem>& needCacheAssetItems, Callback<> onFinished);
-  // The same as a task that isn't started yet.
+  // The same as a task that the caller starts.
   std::shared_ptr<ProgressItem_CreateByPrefab> GetProgressItem_CreateByPrefab(
       const std::vector<NeedCacheAssetItem>& needCacheAssetItems);
 
   static std::vector<NeedCacheAssetItem> CheckSame(const std::vector<NeedCacheAssetItem>& needCacheAssetItems);
-  void CheckInPoolCount(std::vector<NeedCacheAssetItem>& needCacheAssetItems);  // lowers them to what is missing
+  // Reduces the numbers by the existing copies.
+  void CheckInPoolCount(std::vector<NeedCacheAssetItem>& needCacheAssetItems);
 
 private:
   std::map<AssetType, GameObjectPool*> poolDictionary_;

@@ -41,7 +41,7 @@ T fromJson(const std::string& text, const std::string& what) {
   return record;
 }
 
-// Those of the named files that lie on the disk as the new list has them.
+// Returns those of the `named` files on the disk that match the new list.
 std::set<std::string> arrivedFiles(
     const std::vector<CopyFileItem>& named, const std::vector<AssetVersionData>& newList) {
   std::set<std::string> arrived;
@@ -61,7 +61,7 @@ GameVersionManager& GameVersionManager::Instance() { return service<GameVersionM
 
 GameVersionManager::GameVersionManager() {
   GameObject_DonotDestroyOnLoadScript::Instance().OnExit += {this, &GameVersionManager::stopDownloads};
-  ThreadRun::Initialize();  // the first news may come from another thread
+  ThreadRun::Initialize();  // the first event may come from another thread
 }
 GameVersionManager::~GameVersionManager() = default;
 
@@ -72,7 +72,7 @@ std::set<std::string> GameVersionManager::unfinishedFiles() {
   return paths;
 }
 
-// --- Which version is in use.
+// --- The version in use.
 
 void GameVersionManager::GetCurrentVersionState(const Callback<CheckVersionState>& onFinish) {
   loadLocalObjectForJson<VersionData>(
@@ -109,7 +109,7 @@ void GameVersionManager::handleServerVersion(const ServerVersionData& answer) {
   *GameConfigManager::IsReviewStatus = check.audit == 2;
   const bool hasOwnGame = *GameConfigManager::majiaType != GameConfigManager::MajiaType::None;
   if (check.audit == 2 && hasOwnGame)
-    GameConfigManager::Instance().JumpOverGuide = true;  // which teaches the other one
+    GameConfigManager::Instance().JumpOverGuide = true;  // the tutorial explains the normal game
   if (check.audit == 2) return EventHelper::Do(OnReviewStatus);
   switch (check.result) {
     case 1:
@@ -126,7 +126,8 @@ void GameVersionManager::handleServerVersion(const ServerVersionData& answer) {
 
 // --- The sandbox.
 
-// The version goes first and comes last: with it a sandbox is in use, and what is half there never is.
+// Deletes the version file first and creates it last. A sandbox is only used if it has a version file, so an incomplete
+// one is never used.
 void GameVersionManager::DeleteSandBoxAssets() {
   stopDownloads();
   needCheckServerAssetList(true);
@@ -140,7 +141,7 @@ void GameVersionManager::DeleteSandBoxAssets() {
   Files::DeleteFile(downFilesName);
 }
 
-// Where nothing can be written, the package serves as it is, until there is something newer.
+// If the disk can't be written, the package is used, unless the server has a newer version.
 void GameVersionManager::adoptPackage() {
   try {
     DeleteSandBoxAssets();
@@ -172,7 +173,7 @@ void GameVersionManager::RemoveSandboxAssetVersionData(const std::string& filePa
   if (!AssetLoadTypeManager::isAssetPath(filePath)) throw Error("'{}' is no path of an asset", filePath);
   needCheckServerAssetList(true);
   if (copyFiles_.CopyFileItemList.empty())
-    copyFiles_ = jsonFileToObject<CopyFiles>(downFilesName).value_or(copyFiles_);  // no check has read it yet
+    copyFiles_ = jsonFileToObject<CopyFiles>(downFilesName).value_or(copyFiles_);  // no check has read the file yet
   copyFiles_.expect({{filePath}});
   saveCopyFiles(downFilesName);
   if (!sandboxAssetList_) sandboxAssetList_ = jsonFileToObject<VersionManifest>(versionManifestName);
@@ -184,11 +185,12 @@ void GameVersionManager::RemoveSandboxAssetVersionData(const std::string& filePa
   Files::DeleteFile(filePath);
 }
 
-// --- What an update brings.
+// --- Checking for updates.
 
 void GameVersionManager::checkAssetUpdate() {
   const int32_t ours = sandboxVersionData_->HotterVersion, theirs = serverVersionData_.HotterVersion;
-  const bool isSure = !needCheckServerAssetList() && !Files::ExistsFile(downFilesName);  // of what is in the sandbox
+  // The files in the sandbox match their list.
+  const bool isSure = !needCheckServerAssetList() && !Files::ExistsFile(downFilesName);
   if (ours > theirs || (ours == theirs && isSure)) return EventHelper::Do(OnFinish, UpdateFinishState::NoHotterUpdate);
   std::string address = currentServerDownloadPath_;
   address.replace(address.rfind("{0}"), 3, versionManifestName);
@@ -207,7 +209,8 @@ void GameVersionManager::hintHotter(VersionManifest serverList) {
   }
   serverAssetList_ = std::move(serverList);
   if (!sandboxAssetList_) sandboxAssetList_ = jsonFileToObject<VersionManifest>(versionManifestName);
-  if (!sandboxAssetList_ || !sandboxAssetList_->FilesData) return adoptPackage();  // nobody knows what is in there
+  // The content of the sandbox is unknown.
+  if (!sandboxAssetList_ || !sandboxAssetList_->FilesData) return adoptPackage();
 
   const auto items = jsonFileToObject<CopyFiles>(downFilesName).value_or(CopyFiles()).CopyFileItemList;
   if (items.empty()) return offer({}, {});
@@ -217,8 +220,8 @@ void GameVersionManager::hintHotter(VersionManifest serverList) {
   });
 }
 
-// An update that ended early, to this version or another, may have replaced each of the `named` files. The sandbox's
-// list still has them as they were before; what has `arrived` needn't come again.
+// An interrupted update may have replaced any of the `named` files, but the sandbox's list still has their old content.
+// Files in `arrived` needn't be downloaded again.
 void GameVersionManager::offer(const std::vector<CopyFileItem>& named, const std::set<std::string>& arrived) {
   if (!sandboxAssetList_) return;  // the sandbox was deleted meanwhile
   AssetLoadTypeManager& updated = AssetLoadTypeManager::Instance();
@@ -226,7 +229,7 @@ void GameVersionManager::offer(const std::vector<CopyFileItem>& named, const std
   std::vector<AssetVersionData> before = *sandboxAssetList_->FilesData;
   const bool isListUpToDate = changedFiles(now, before).empty();
 
-  std::set<std::string_view> unsure;  // the others are still read from the package
+  std::set<std::string_view> unsure;  // files that may have been replaced; the others are still read from the package
   for (const CopyFileItem& item : named)
     if (updated.isUpdated(item.FilePath)) unsure.insert(item.FilePath);
   std::erase_if(before, [&](const AssetVersionData& file) { return unsure.contains(file.FilePath); });
@@ -253,7 +256,8 @@ void GameVersionManager::StartDownloadAssets(const std::vector<AssetVersionData>
   nowDownSize_ = 0;
   guard([&] {
     copyFiles_.expect(files_);
-    saveCopyFiles(downFilesName);  // once for all: whatever happens next, a later run looks at these files
+    // Written once before the start, so that after any interruption the next check examines these files.
+    saveCopyFiles(downFilesName);
     downloadAssets();
   });
 }
@@ -271,12 +275,12 @@ void GameVersionManager::downloadAssets() {
   if (running_.empty()) assetUpdateFinish(UpdateFinishState::AnewStart);
 }
 
-// Also at the end of the game.
+// Also called when the game ends.
 void GameVersionManager::stopDownloads() {
   for (const auto& item : std::exchange(running_, {})) item->Dispose();
 }
 
-// On the requests' thread, many times a frame.
+// Called on the requests' thread, many times per frame.
 void GameVersionManager::handleDownload(int64_t bytes) {
   nowDownSize_ += bytes;
   if (isTelling_.exchange(true)) return;
@@ -291,21 +295,21 @@ void GameVersionManager::handleDownloadFinished(DownloadAssetItem& item) {
 }
 
 void GameVersionManager::handleDownloadError(DownloadAssetItem& item, const std::string& text) {
-  if (!forget(item)) return;  // another one failed before
+  if (!forget(item)) return;  // another download has already failed
   item.Dispose();
   stopDownloads();
   EventHelper::Do(OnError, text);
 }
 
-// False when it was stopped meanwhile.
+// Returns false if it was stopped meanwhile.
 bool GameVersionManager::forget(const DownloadAssetItem& item) {
   return std::erase_if(running_, [&](const auto& each) { return each.get() == &item; }) > 0;
 }
 
 void GameVersionManager::saveCopyFiles(const std::string& fileName) { objectToJsonFile(fileName, copyFiles_); }
 
-// Records are written once, at the end: until then, assets that no update had replaced before are read from the
-// package. The version comes last: a sandbox that claims to be new has a list that says so.
+// The list of updated assets is written once at the end. Until then, assets that were never updated before are read
+// from the package. The version is written last, so that a sandbox with the new version always has the new list.
 void GameVersionManager::assetUpdateFinish(UpdateFinishState state) {
   try {
     if (state == UpdateFinishState::AnewStart) {
@@ -322,7 +326,7 @@ void GameVersionManager::assetUpdateFinish(UpdateFinishState state) {
     copyFiles_ = {};
   } catch (const std::exception& error) {
     Log::error("Finishing the update: {}", error.what());
-    // With all assets in place, the game can go on: the next check tries again.
+    // All assets are in place, so the game can continue. The next check tries to write the records again.
     if (state == UpdateFinishState::AnewStart) return fail("UI_ServerErrorMessgae_05");
   }
   CoolTimeManager::Instance().AddCoolTimeEvent(0, [this, state] {
@@ -341,7 +345,7 @@ std::optional<T> GameVersionManager::jsonFileToObject(const std::string& path) {
     if (!text) return std::nullopt;
     return fromJson<T>(*text, path);
   } catch (const std::exception& error) {
-    Log::error("{}", error.what());  // as if it weren't there
+    Log::error("{}", error.what());  // counts as missing
     return std::nullopt;
   }
 }
@@ -363,7 +367,7 @@ void GameVersionManager::loadLocalObjectForJson(
     }
     guard([&] { onFinished(std::move(*record)); });
   };
-  if (RunPlatformHelper::IsAndroid()) {  // inside the package, which is one file
+  if (RunPlatformHelper::IsAndroid()) {  // the package is a single file
     Download::Instance().DownFile(address, [read](const WebFetch& fetch) { read(fetch.bytes); }, onError);
     return;
   }
@@ -389,7 +393,7 @@ void GameVersionManager::downObjectForJson(
       [=](HttpMessage& message) { onError(message.RequestContext()->ErrorText()); });
 }
 
-// Written at once: it says that files are missing.
+// Saved at once, because it means that files are missing.
 void GameVersionManager::needCheckServerAssetList(bool value) {
   if (needCheckServerAssetList() == value) return;
   service<Preferences>().setInt(kNeedCheck, value);
@@ -406,7 +410,7 @@ void GameVersionManager::fail(const char* textId, const ValueList& arguments) {
   EventHelper::Do(OnError, LanguageManager::GetLanguageFirstText(textId, arguments));
 }
 
-// What fails here failed at the disk.
+// Errors here come from the disk.
 void GameVersionManager::guard(const std::function<void()>& work) {
   try {
     work();

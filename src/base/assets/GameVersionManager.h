@@ -19,44 +19,44 @@ class DownloadAssetItem;
 enum class CheckVersionState { SandboxBeNull, AppBig, UseSandbox };
 enum class UpdateFinishState { LoginGame, AnewStart, NoHotterUpdate };
 
-// Keeps the assets up to date. They came with the package; what changed since lies in the data folder, the sandbox,
-// with a list of its own. The player may end the client at any moment: the next start finds either what there was or
-// what came, and goes on from there.
+// Updates the assets. They are installed with the package; updated files are in the data folder, the sandbox, with a
+// list of their own. The client can be stopped at any moment: the next start finds either the old or the new files, and
+// continues the update.
 //
-//   GetCurrentVersionState          which of the two is in use
-//   CheckAppVersionAndSandboxVersion  asks the server, and ends in one of the events below
-//   StartDownloadAssets             when the player accepts what OnNeedAssetUpdate offered
+//   GetCurrentVersionState          finds out whether package or sandbox is in use
+//   CheckAppVersionAndSandboxVersion  asks the server; the result is one of the events below
+//   StartDownloadAssets             downloads what OnNeedAssetUpdate offered, after the player accepted
 class GameVersionManager : public Bindable {
 public:
   static GameVersionManager& Instance();
   GameVersionManager();
   ~GameVersionManager();
 
-  // Each has one handler, and is raised on the main thread.
+  // Each has one handler and is called on the main thread.
   Callback<const std::string&> OnError;
-  Callback<const std::string&> OnCannotCheckAssetUpdate;  // what the server says about it
-  Callback<const std::string&> OnCoerceUpdate;            // where the whole game can be had anew
-  Callback<int64_t, int64_t> OnUpdateAssetsSize;          // bytes received, and in all
+  Callback<const std::string&> OnCannotCheckAssetUpdate;  // receives the server's message
+  Callback<const std::string&> OnCoerceUpdate;            // receives the URL of the store
+  Callback<int64_t, int64_t> OnUpdateAssetsSize;          // received bytes and total bytes
   Callback<> OnReviewStatus;
   Callback<UpdateFinishState> OnFinish;
-  Callback<int64_t, const std::vector<AssetVersionData>&> OnNeedAssetUpdate;  // bytes in all, and the files
-  // For packages that unpack themselves: this one needn't.
+  Callback<int64_t, const std::vector<AssetVersionData>&> OnNeedAssetUpdate;  // total bytes and the files
+  // For packages that must be unpacked. This client's needn't.
   Callback<> OnDecompressFinish;
   Callback<int64_t, int64_t> OnDecompressSize, OnCopyAppAssetsSize;
 
-  std::string GameVersion;  // in use: "1.2.0(5)". Empty until it is known.
+  std::string GameVersion;  // the version in use, e.g. "1.2.0(5)"; empty until it is known
 
   void GetCurrentVersionState(const Callback<CheckVersionState>& onFinish);
   void CheckAppVersionAndSandboxVersion(const std::string& channelID);
   void StartDownloadAssets(const std::vector<AssetVersionData>& files);
 
   void DeleteSandBoxAssets();
-  void RemoveSandboxAssetVersionData(const std::string& filePath);  // the next check fetches it anew
-  void saveCopyFiles(const std::string& fileName);                  // how far the update is
+  void RemoveSandboxAssetVersionData(const std::string& filePath);  // the next check downloads the file again
+  void saveCopyFiles(const std::string& fileName);                  // saves the progress of the update
   void updateGameVersionText(const std::string& gameVersion, int32_t hotterVersion);
-  static std::set<std::string> unfinishedFiles();  // that an update may have replaced which didn't come to its end
+  static std::set<std::string> unfinishedFiles();  // files that an unfinished update may have replaced
 
-  // Compares all files with the server's at the next check, even when the versions are the same. Kept over restarts.
+  // If it is set, the next check compares all files with the server's, even if the version is the same. It is stored.
   bool needCheckServerAssetList() const;
   void needCheckServerAssetList(bool value);
 
@@ -95,15 +95,15 @@ private:
   VersionData appVersionData_, serverVersionData_;
   std::optional<VersionData> sandboxVersionData_;
   VersionManifest serverAssetList_;
-  std::optional<VersionManifest> sandboxAssetList_;  // none until it was read
-  std::string currentServerDownloadPath_;            // with {0} for a file's path
+  std::optional<VersionManifest> sandboxAssetList_;  // none until it is read
+  std::string currentServerDownloadPath_;            // {0} stands for the path of a file
 
-  std::vector<AssetVersionData> files_;  // to download
+  std::vector<AssetVersionData> files_;  // files to download
   size_t next_ = 0;
   std::vector<std::shared_ptr<DownloadAssetItem>> running_;
   int64_t sumDownSize_ = 0;
   std::atomic<int64_t> nowDownSize_ = 0;
-  std::atomic<bool> isTelling_ = false;  // of the bytes, in the next frame
+  std::atomic<bool> isTelling_ = false;  // OnUpdateAssetsSize is scheduled for the next frame
 
   CopyFiles copyFiles_;
 };

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// The sets of icons. Each is a file of that name.
+// The sets of icons. Each set is a file with this name.
 enum class IconType : int32_t {
   Activity,
   KingdomIcon,

@@ -14,9 +14,9 @@ namespace Ostra {
 
 namespace {
 
-constexpr const char* kSignature = "signature";  // the second file in the archive of a script
+constexpr const char* kSignature = "signature";  // the second file in a script's archive
 
-// A file that was cut to nothing counts as an archive without files.
+// An empty file counts as an archive without files.
 std::shared_ptr<Archive> notEmpty(std::shared_ptr<Archive> archive) {
   if (archive->files().empty()) throw Error("there is nothing in it");
   return archive;
@@ -53,7 +53,7 @@ std::string LoadAssetManager::fileOf(AssetType kind, const std::string& fileName
   return isUpdated && !isAwaited ? file : fileIn(LoadAssetMode::PackageAssetBundle, kind, fileName);
 }
 
-// The installed file stands behind one that an update brought: it serves when that is damaged.
+// If an updated file is damaged, the installed one is used.
 std::vector<std::string> LoadAssetManager::filesOf(AssetType kind, const std::string& fileName) {
   std::vector<std::string> files = {fileOf(kind, fileName)};
   const std::string installed = fileIn(LoadAssetMode::PackageAssetBundle, kind, fileName);
@@ -79,7 +79,7 @@ void LoadAssetManager::reportMissing(const LoadAssetItem& item, const std::strin
   EventHelper::Do(OnLoadAssetItemError, item.AssetType, item.FileName);
 }
 
-// The asset that the archive is named after.
+// Returns the asset that has the archive's name.
 std::shared_ptr<Asset> LoadAssetManager::take(
     const std::shared_ptr<Archive>& archive, const LoadAssetItem& item, const std::type_info& objectType) {
   if (objectType == typeid(Archive)) return archive;
@@ -88,8 +88,7 @@ std::shared_ptr<Asset> LoadAssetManager::take(
   return asset;
 }
 
-// A script that was downloaded serves only when it is signed, whatever the records of downloads say. Else the one that
-// was installed does.
+// A downloaded script is only used if it is signed. Otherwise the installed one is used.
 std::shared_ptr<Asset> LoadAssetManager::openScript(const LoadAssetItem& item, const std::type_info& objectType) {
   const std::string file = fileOf(item.AssetType, item.FileName);
   const std::string installed = fileIn(LoadAssetMode::PackageAssetBundle, item.AssetType, item.FileName);
@@ -173,7 +172,7 @@ Routine LoadAssetManager::callBackEmpty(LoadAssetItem item, OnLoadAssetItem onLo
 }
 
 Routine LoadAssetManager::openOverFrames(LoadAssetItem item, const std::type_info* objectType) {
-  co_await nextFrame();  // nobody is called back while they still ask
+  co_await nextFrame();  // callbacks must not run before the caller's function has returned
   std::vector<std::string> files = {item.FileName};
   try {
     files = filesOf(item.AssetType, item.FileName);
@@ -194,7 +193,7 @@ Routine LoadAssetManager::openOverFrames(LoadAssetItem item, const std::type_inf
       file == files.back() ? reportMissing(item, file, error) : giveUpUpdate(item, error);
     }
   }
-  // The next to ask opens the file anew, also from within these calls.
+  // A request during these callbacks opens the file again.
   const auto waiting = loading_.extract({item.AssetType, item.FileName});
   EventHelper::Do(waiting.mapped(), item);
 }

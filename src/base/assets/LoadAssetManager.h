@@ -20,33 +20,33 @@ namespace Ostra {
 class Archive;
 
 struct LoadAssetItem {
-  std::string FileName;        // as it was asked for
-  std::shared_ptr<Asset> Obj;  // none when there is no such file
+  std::string FileName;        // the requested name
+  std::shared_ptr<Asset> Obj;  // null: the file doesn't exist
   Ostra::AssetType AssetType{};
 };
 
-// Opens the files of assets, from where the load mode says. Nobody but the caches calls this: they remember what they
-// got.
+// Opens asset files according to the load mode. Only the caches use it, and they keep the results.
 class LoadAssetManager : public Bindable {
 public:
   static LoadAssetManager& Instance();
 
-  LoadAssetMode LoadMode();  // the configured one until another is set
+  LoadAssetMode LoadMode();  // the configured mode, unless another one was set
   void LoadMode(LoadAssetMode mode) { loadMode_ = mode; }
-  bool isBundleMode();  // assets come from files, and can be loaded again
+  bool isBundleMode();  // true: assets come from files and can be loaded again
 
-  // One for each name, in the same order. An empty one stands for a file without the asset that it is named after.
-  // Who asks for an Archive gets the open file itself.
+  // Returns one result per name, in order. Its asset is null if the file doesn't contain an asset with its own name.
+  // For the type Archive, the result is the open file.
   std::vector<std::shared_ptr<LoadAssetItem>> LoadAssetItemByNames(
       AssetType kind, const std::type_info& objectType, const std::vector<std::string>& fileNames);
 
-  // Over the next frames. Calls back once for each name, whether or not there was something; who asks for a name that
-  // is on its way waits along.
+  // Loads the files over the next frames. Calls back once for each name after success or failure. Requests for a name
+  // that is already being loaded share the result.
   using OnLoadAssetItem = Callback<const LoadAssetItem&>;
   void LoadAssetItemsAsync(AssetType kind, const std::type_info& objectType, const std::vector<std::string>& fileNames,
       const OnLoadAssetItem& onLoadAssetItem);
 
-  // A downloaded script fails, though it is signed: the installed one serves from now on. False when it did already.
+  // Call it if a downloaded script fails although it is signed: from now on the installed one is used. Returns false if
+  // that was already the case.
   bool GiveUpScript(AssetType kind, const std::string& fileName);
 
   Event<AssetType, const std::string&> OnLoadAssetItemError;  // a file can't be opened
@@ -66,11 +66,11 @@ private:
   bool hasTimeLeft();
 
   LoadAssetMode loadMode_ = LoadAssetMode::None;
-  std::set<std::pair<AssetType, std::string>> damaged_;  // updated files that the next check fetches again
+  std::set<std::pair<AssetType, std::string>> damaged_;  // updated files that the next check downloads again
   std::set<std::string> givenUpScripts_;                 // paths of files
   std::map<std::pair<AssetType, std::string>, Event<const LoadAssetItem&>> loading_;
 
-  // What is read in one frame, so that many assets that arrive together don't stall it.
+  // Limits the reading per frame, so that many assets don't delay it.
   StopwatchItem budget_{StopwatchUseType::HalfTheFrame, false};
   uint64_t budgetFrame_ = 0;
 };

@@ -8,21 +8,21 @@
 
 namespace Ostra {
 
-// The older way to fetch a file: at once, while the caller waits.
+// An older, blocking way to download a file.
 class LoadCache : public Component {
 public:
   static Global<std::vector<std::string>> CacheList;
 
   LoadCache();
-  std::string resourceVersionName;  // the file that holds the version
+  std::string resourceVersionName;  // file that contains the version
   int fileCount = 1;
 
-  bool CheckResourceVesion(const std::string& version) const;  // it says exactly this
+  bool CheckResourceVesion(const std::string& version) const;  // whether that file contains exactly this version
 
-  // Into a full path. What hasn't this MD5 replaces nothing, and false tells of any failure.
+  // Downloads to a full path. Replaces the old file only if the MD5 hash matches. Returns false after any failure.
   static bool DownloadFile(const std::string& address, const std::string& path, const std::string& md5);
-  static std::string GetMD5HashFromFile(const std::string& path);  // in small letters
-  static std::string FileToString(const std::string& path);        // empty when it can't be read
+  static std::string GetMD5HashFromFile(const std::string& path);  // in lower case
+  static std::string FileToString(const std::string& path);        // empty if it can't be read
   static bool IsExistFile(const std::string& path);
   static bool IsExistDirectory(const std::string& path);
   static void CreateDirectory(const std::string& path);

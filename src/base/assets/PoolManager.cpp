@@ -25,7 +25,7 @@ void Pool::PrePopulate(int32_t count) {
 }
 
 Ref<Object> Pool::Spawn(vec3 position, const quat& rotation) {
-  while (!available_.empty() && !available_.back()) available_.pop_back();  // somebody destroyed it
+  while (!available_.empty() && !available_.back()) available_.pop_back();  // the object was destroyed meanwhile
   if (available_.empty()) PrePopulate(1);
   const Ref<Object> instance = available_.back();
   available_.pop_back();
@@ -94,7 +94,7 @@ void PoolManager::UnSpawn(Ref<Object> object) {
 
 void PoolManager::UnSpawn(float delay, Ref<Object> object) { start(unSpawnLater(delay, object)); }
 
-// Unless it came back meanwhile, and is somebody else's by now.
+// Skips objects that were returned meanwhile and are in use again.
 Routine PoolManager::unSpawnLater(float delay, Ref<Object> object) {
   const auto spawns = [&] {
     const Ref<ObjectID> id = object ? object->component<ObjectID>() : nullptr;

@@ -12,30 +12,30 @@ namespace Ostra {
 
 namespace BattleFramework {
 
-// On every pooled instance: where it belongs.
+// Belongs to each pooled object and refers to its pool.
 class ObjectID : public Component {
 public:
-  int32_t ID = -1;  // of its pool
+  int32_t ID = -1;  // id of its pool
   int32_t GetID() const { return ID; }
   void SetID(int32_t id) { ID = id; }
 
-  bool isAvailable = false;  // it is in its pool
-  uint32_t spawns = 0;       // how often it left it: tells a return that came too late
+  bool isAvailable = false;  // true while it is in the pool
+  uint32_t spawns = 0;       // how often it was taken from the pool; detects a delayed return that is out of date
 };
 
-// Copies of one template. The one that came back last is the next to go.
+// Copies of one template. The copy that was returned last is reused first.
 class Pool {
 public:
   Pool(std::shared_ptr<Template> prefab, int32_t id, Ref<Object> parent)
       : ID(id), prefab_(std::move(prefab)), parent_(parent) {}
 
   const int32_t ID;
-  void PrePopulate(int32_t count);  // so many more
+  void PrePopulate(int32_t count);  // creates this many additional copies
   void MatchPopulation(int32_t total) { PrePopulate(total - GetTotalCount()); }
 
   Ref<Object> Spawn(vec3 position, const quat& rotation);  // inactive
-  void Unspawn(Object& instance, ObjectID& id);            // nothing happens to one that is back already
-  void UnspawnAll();                                       // ends them all
+  void Unspawn(Object& instance, ObjectID& id);            // has no effect if it is already in the pool
+  void UnspawnAll();                                       // destroys all copies
   void HideInHierarchy(Ref<Object> parent);
 
   const std::shared_ptr<Template>& GetPrefab() const { return prefab_; }
@@ -48,7 +48,7 @@ private:
   std::vector<Ref<Object>> available_, allObject_;
 };
 
-// The pools of a scene, by the names of their templates. They go with the scene.
+// The pools of a scene by the names of their templates. They are destroyed with the scene.
 class PoolManager : public Component {
 public:
   static PoolManager& Instance();
@@ -58,30 +58,30 @@ public:
   bool IsHasPool(const std::string& name) const { return byName_.contains(name); }
   void AddPool(const std::string& name, const std::shared_ptr<Template>& prefab);
   void PrePopulate(const std::string& name, int32_t count);
-  Ref<Object> Spawn(const std::string& name, vec3 position, const quat& rotation);  // none without a pool
-  void UnSpawn(Ref<Object> object);  // one that belongs to no pool is destroyed
+  Ref<Object> Spawn(const std::string& name, vec3 position, const quat& rotation);  // null without a pool
+  void UnSpawn(Ref<Object> object);  // destroys objects that belong to no pool
   void UnSpawn(float delay, Ref<Object> object);
   std::string ToString() const;
 
 private:
   Routine unSpawnLater(float delay, Ref<Object> object);
 
-  std::vector<std::unique_ptr<Pool>> pools_;  // by their ids
+  std::vector<std::unique_ptr<Pool>> pools_;  // the index is the id
   std::unordered_map<std::string, Pool*> byName_;
 };
 
 }  // namespace BattleFramework
 
-// Effects by name, for battles, buildings and the interface. An empty name or "-1" stands for none.
+// Effects by name for battles, buildings and the interface. An empty name or "-1" means that there is no effect.
 class PoolInstantiater {
 public:
-  // Makes so many copies ahead of need, with their pool.
+  // Creates a pool with this many copies in advance.
   static void Cache(const std::string& name, bool isUI, int32_t count);
-  // A name without a pool gives an empty object.
+  // Returns an empty object if there is no pool.
   static Ref<Object> Spawn(const std::string& name, vec3 position, bool isUI = false, bool isShow = true);
-  // For those that nobody caches ahead, as battles do: the first one is loaded now, and its pool is made.
+  // For effects that aren't cached in advance, e.g. in battles: the first call loads the effect and creates its pool.
   static Ref<Object> Show(const std::string& name, vec3 position, bool isUI = false);
-  static void UnSpawn(bool isPool, Ref<Object> object);  // else it is only hidden
+  static void UnSpawn(bool isPool, Ref<Object> object);  // isPool false: only hides it
   static void UnSpawn(bool isPool, Ref<Object> object, float delay);
 };
 

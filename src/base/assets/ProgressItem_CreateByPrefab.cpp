@@ -43,7 +43,7 @@ void ProgressItem_CreateByPrefab::work() {
   showProgress();
 }
 
-// What nobody took goes with the task.
+// Destroys copies that were never used.
 void ProgressItem_CreateByPrefab::dispose() {
   for (const GameObjectItem& item : std::exchange(createGameObjects_, {}))
     for (const Ref<Object>& object : item.GameObjects)

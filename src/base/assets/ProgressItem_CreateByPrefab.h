@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// Makes copies of templates ahead of need, a few each frame. They wait in a hidden place until somebody takes them.
+// Creates copies of templates in advance, a few per frame. They are hidden until they are used.
 class ProgressItem_CreateByPrefab : public Progress::ProgressItemBase {
 public:
   struct GameObjectItem {

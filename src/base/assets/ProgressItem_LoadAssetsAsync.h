@@ -8,8 +8,8 @@
 
 namespace Ostra {
 
-// Loads assets into their caches, one kind after another. What can't be loaded counts as done: whoever needs it will
-// say so.
+// Loads assets into their caches, one kind after another. An asset that can't be loaded counts as done; the code that
+// needs it reports the error.
 class ProgressItem_LoadAssetsAsync : public Progress::ProgressItemBase {
 public:
   explicit ProgressItem_LoadAssetsAsync(const std::vector<NeedLoadAssetsItem>& needLoadItems);
@@ -22,9 +22,9 @@ private:
   void loadNext();
   void handleOnLoadOne(const LoadAssetItem& item);
 
-  std::vector<NeedLoadAssetsItem> needLoadItems_;  // one for each kind
+  std::vector<NeedLoadAssetsItem> needLoadItems_;  // one per kind
   size_t needLoadItemIndex_ = 0;
-  int32_t sumCount_ = 0, loadCount_ = 0;  // names that weren't there already
+  int32_t sumCount_ = 0, loadCount_ = 0;  // number of names that weren't loaded yet
   int32_t nowLoading_ = 0;
 };
 

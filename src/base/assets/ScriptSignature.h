@@ -5,8 +5,8 @@
 
 namespace Ostra {
 
-// Whether a script was signed with the private key that belongs to `publicKey` (64 hexadecimal digits): an Ed25519
-// signature over its name, a line break and its text. False without a key.
+// Returns whether a script was signed with the private key for `publicKey` (64 hexadecimal digits). The Ed25519
+// signature covers its name, a line break and its text. Returns false without a key.
 bool isSignedScript(
     std::string_view name, std::string_view text, std::string_view signature, std::string_view publicKey);
 

@@ -35,7 +35,7 @@ SoundManager& SoundManager::Instance() {
 
 void SoundManager::onCreated() {
   soundRoot_ = makeObject("SoundManager", object());
-  if (!AudioSourcePool) {  // it comes from no template
+  if (!AudioSourcePool) {  // it wasn't created from a template
     AudioSourcePool = object().add<AudioSourcePlayerScript>();
     AudioSourcePool->AudioSource = makeObject("AudioSource", object())->add<AudioSource>();
   }
@@ -67,7 +67,7 @@ void SoundManager::PlayMusic(const std::string& name, bool loop) {
 }
 
 void SoundManager::StopMusic() {
-  if (AudioSourcePool) AudioSourcePool->StopMusic();  // while the game ends, there is none
+  if (AudioSourcePool) AudioSourcePool->StopMusic();  // null while the game ends
 }
 
 bool SoundManager::isHeard(const std::string& name, UnitPosType filter, Ref<Component> unit) const {
@@ -120,7 +120,7 @@ void SoundManager::Clear() {
 using GameLib::KvUnit::UnitPosType;
 const DescribedEnum<UnitPosType> kUnitPosType = Members<UnitPosType::All, UnitPosType::InCamera>{};
 
-// native.SoundManager.Instance():PlayVoice("VOICE_yunque_recruit")
+// For scripts: native.SoundManager.Instance():PlayVoice("VOICE_yunque_recruit")
 const Described<SoundManager> kSoundManager = {
     Members<&SoundManager::Instance, &SoundManager::AudioSourcePool, &SoundManager::PlayMusic, &SoundManager::StopMusic,
         &SoundManager::PlaySound, &SoundManager::StopSound, &SoundManager::PlayVoice, &SoundManager::StopVoive,

@@ -10,27 +10,27 @@ namespace Ostra {
 
 namespace GameLib::KvUnit {
 
-enum class UnitPosType { All, InCamera };  // heard always, or only while the unit is seen
+enum class UnitPosType { All, InCamera };  // InCamera: only audible while the unit is visible
 
 }  // namespace GameLib::KvUnit
 
-// Music, sounds and voices, as loud as the player wants them. An empty name or "-1" stands for none.
+// Plays music, sounds and voices at the player's volume. An empty name or "-1" means that there is no sound.
 class SoundManager : public Component {
 public:
   using UnitPosType = GameLib::KvUnit::UnitPosType;
 
-  static SoundManager& Instance();  // the one of the scene; made when there is none
+  static SoundManager& Instance();  // the scene's instance; created if there is none
   Ref<AudioSourcePlayerScript> AudioSourcePool;
 
   void PlayMusic(const std::string& name, bool loop);
   void StopMusic();
 
-  // Once; `loop` is of no effect. A sound that still plays isn't started again.
+  // Plays a sound once; `loop` has no effect. Has no effect if the sound is still playing.
   void PlaySound(AssetType kind, const std::string& name, UnitPosType filter = UnitPosType::All,
       Ref<Component> unit = {}, bool loop = false);
   void StopSound(const std::string& clipName);
 
-  // At most one every two seconds. False when it isn't heard.
+  // Plays at most one voice every two seconds. Returns false if it isn't played.
   bool PlayVoice(
       const std::string& name, UnitPosType filter = UnitPosType::All, Ref<Component> unit = {}, bool loop = false);
   void StopVoive(const std::string& clipName) { StopSound(clipName); }
@@ -38,7 +38,7 @@ public:
   void SetMusicVolume(float volume);
   void SetSoundVolume(float volume);
 
-  // Objects for sounds of one's own, by name, until Clear.
+  // Returns an object for additional sounds, by name. It exists until Clear().
   Ref<Object> GetSoundEffectObj(const std::string& name);
   void Clear();
 
@@ -53,7 +53,7 @@ private:
   Ref<Object> soundRoot_;
   OrderedMap<std::string, Ref<Object>> soundEffectObjs_;
   float musicVolume_ = 1, soundVolume_ = 1;
-  float voiceTime_ = -2;  // when the last one began
+  float voiceTime_ = -2;  // time at which the last voice started
 };
 
 }  // namespace Ostra

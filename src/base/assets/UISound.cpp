@@ -15,7 +15,7 @@ void UISound::onStart() {
     toggle->onValueChanged += {this, &UISound::OnToggleValueChanged};
 }
 
-// By name, since buttons stand above sounds.
+// Searches by name, because buttons belong to a higher layer than sounds.
 BoundEvent<>* UISound::enabledClick() const {
   for (const Ref<Component>& each : object().components<Component>()) {
     const Member* event = each->type().field("onEnableClick");

@@ -6,10 +6,11 @@
 
 namespace Ostra {
 
-// The sound of a button (any component with an event "onEnableClick"), or of a toggle that is switched on.
+// Plays a sound when a toggle is switched on, or when a button is clicked. A button is any component with an event
+// "onEnableClick".
 class UISound : public Component {
 public:
-  enum class SoundType : int32_t {  // each is the name of a sound
+  enum class SoundType : int32_t {  // the enumerators are the names of sounds
     SOUND_NONE,
     SOUND_OPERATE_BUTTON_COMMON,
     SOUND_OPERATE_BUTTON_CONFIRM,

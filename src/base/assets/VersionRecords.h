@@ -7,50 +7,50 @@
 
 namespace Ostra::GameVersion {
 
-// Which version a set of assets is: "VersionData.txt".
+// The version of a set of assets, saved as "VersionData.txt".
 struct VersionData {
   std::string GameVersion;
-  int32_t HotterVersion = 0;  // of the assets: the larger one is newer
+  int32_t HotterVersion = 0;  // version of the assets; a larger number is newer
 
-  std::string text() const;  // "1.2.0(5)"
+  std::string text() const;  // for example "1.2.0(5)"
 };
 
-// One file of such a set. Its path is "gameassets/KIND/NAME", below the package or the data folder.
+// A file of the set. Its path is "gameassets/KIND/NAME", relative to the package or the data folder.
 struct AssetVersionData {
   std::string FilePath;
   int64_t FileSize = 0;
   std::string FileMD5;
 };
 
-// All of them: "VersionManifest.txt".
+// All files of the set, saved as "VersionManifest.txt".
 struct VersionManifest {
   std::optional<std::vector<AssetVersionData>> FilesData;
 };
 
-// Those that the old list lacks or has with another content, in the order of the new one.
+// Returns the files that are missing in the old list or have another content, in the order of the new list.
 std::vector<AssetVersionData> changedFiles(
     const std::vector<AssetVersionData>& now, const std::vector<AssetVersionData>& before);
 
-// How far a file of an update has come. None: the old one may have been replaced, by which content is not known.
+// The progress of a file in an update. None: the old file may have been replaced, and its content is unknown.
 enum class CopyFileStatus : int32_t { None, Copy, Finished };
 struct CopyFileItem {
   std::string FilePath;
   CopyFileStatus Status = CopyFileStatus::None;
 };
 
-// An update in progress: "DownFiles.txt".
+// An update in progress, saved as "DownFiles.txt".
 struct CopyFiles {
   std::string GameVersion;
   int32_t AssetVersion = 0;
   std::vector<CopyFileItem> CopyFileItemList;
 
-  void expect(const std::vector<AssetVersionData>& files);  // that they will be replaced
+  void expect(const std::vector<AssetVersionData>& files);  // marks files that will be replaced
 };
 
-// What the account centre answers.
+// The answer of the account centre.
 struct VersionCkeckVO {
   int32_t result = 0;
-  std::string url;    // of the store, when the whole game must be updated
+  std::string url;    // URL of the store, if the whole game must be updated
   int32_t audit = 1;  // 2: this build is under review
   std::string message;
 };

@@ -7,15 +7,14 @@
 
 namespace Ostra {
 
-// Shows a film in an image of the interface, from its first frame on. The image's object ends with the film, so each
-// film needs an image of its own.
+// Plays a video in an image of the interface. The image's object is destroyed at the end, so each video needs its own.
 class VideoPlayerManager : public Bindable {
 public:
-  Callback<> OnEnd;  // a film that doesn't loop is over
+  Callback<> OnEnd;  // called when a video without a loop ends
 
   void Play(Ref<RawImage> rawImage, const std::string& fileName, bool loop);
   void Stop();
-  void PlayStop();  // as at the end of the film
+  void PlayStop();  // does the same as the end of the video
   void Dispose();
 
 private:
