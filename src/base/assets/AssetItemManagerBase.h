@@ -45,7 +45,7 @@ public:
   std::function<bool(const std::string& fileName)> isLent;
 
 protected:
-  // What kinds do that are more than a row in the table.
+  // Differences between the kinds that the table can't express.
   virtual const std::string& convertName(const std::string& fileName) const { return fileName; }
   virtual bool remembersMissing() const { return true; }  // false: searches for a missing file again each time
   virtual void onAdded(const std::string& fileName, const std::shared_ptr<Asset>& asset) {}

@@ -42,7 +42,7 @@ public:
     EventHelper::Do(OnNeedDestoryItems, removed);
   }
 
-  // The one that has been here for the longest time; none when all are lent.
+  // Returns the object that has been unused for longest; null if all are in use.
   T OutCache() {
     if (present(inPool_).empty()) return {};
     outPool_.push_back(take(inPool_));
