@@ -93,7 +93,7 @@ void BeforInGameLoadManager::handleOnStatusChange(IProgressItemBase& item) {
 }
 
 void BeforInGameLoadManager::Unload() {
-  if (const auto running = running_.lock()) running->Dispose();  // the player left while it went on
+  if (const auto running = running_.lock()) running->Dispose();  // the player left while it was running
   ExcelData::UnloadAllLocalData();
   EventHelper::Do(Callback<>(&HotScriptClassMapping::HotScript_Helper_ConfigDictionaryHelper_Clear));
   HotfixManager::Instance().Dispose();

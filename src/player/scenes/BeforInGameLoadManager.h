@@ -7,13 +7,14 @@
 
 namespace Ostra {
 
-// Starts the patches, then loads what must be in memory for the whole game: the tables, and the assets that are never
-// let go. Once, before the player enters.
+// Starts the patches, then loads what must stay in memory during the whole game: the tables, and assets that are never
+// released. Runs once, before the player enters the game.
 class BeforInGameLoadManager : public Singleton<BeforInGameLoadManager>, public Bindable {
 public:
-  // At once when it was done before. Whoever comes while it goes on waits, too: nobody enters without the tables.
+  // Calls back at once if it has already run. Calls while it is running wait for its end, because nobody may enter
+  // without the tables.
   void Load(Callback<float> onProgressChange, Callback<> onFinished);
-  void Unload();  // the next login begins anew
+  void Unload();  // the next login loads everything again
 
 private:
   struct Waiting {

@@ -15,8 +15,8 @@ Global<std::optional<float>> Daylight::Hour;
 namespace {
 
 constexpr float kDay = 24;                  // hours
-constexpr float kIndoors = 12;              // lamps burn there day and night
-constexpr float kSecondsBetweenLooks = 10;  // each change of the sun has all shadows drawn anew
+constexpr float kIndoors = 12;              // lamps are always on indoors
+constexpr float kSecondsBetweenLooks = 10;  // each change of the sun redraws the whole shadow map
 
 float hourOfScene() {
   if (const auto scene = KvLib::GameSceneManager::Instance().Cur<KvLib::GameSceneBase>())

@@ -12,46 +12,46 @@ namespace Ostra::KvLib {
 
 enum class GameSceneAfterAnimEndCameraAnimType : int32_t { None, Normal };  // Normal: the camera plays its opening shot
 
-// What fills the screen: the login, the city, a battle. GameSceneManager calls Init, LoadScene, Load and Exit, in this
+// A scene of the game: the login, the city, a battle. GameSceneManager calls Init, LoadScene, Load and Exit in this
 // order.
 class IGameSceneBase {
 public:
   virtual ~IGameSceneBase() = default;
   virtual GameSceneType SceneType() const = 0;
-  virtual std::string MusicName() const = 0;                         // empty: silence
-  virtual std::shared_ptr<SceneLoaderBase> SceneLoader() const = 0;  // none: there is nothing to load
+  virtual std::string MusicName() const = 0;                         // empty: no music
+  virtual std::shared_ptr<SceneLoaderBase> SceneLoader() const = 0;  // null: nothing has to be loaded
   virtual GameSceneAfterAnimEndCameraAnimType CameraAnimType() const = 0;
   virtual bool IsLoad() const = 0;
 
-  virtual void Init(const Value& objParam) = 0;  // the screen is covered, the scene before is gone
-  virtual void LoadScene() = 0;                  // the engine's scene is there
-  virtual void Load() = 0;                       // everything is, and the screen is free
+  virtual void Init(const Value& objParam) = 0;  // the screen is covered, and the previous scene has ended
+  virtual void LoadScene() = 0;                  // the engine's scene is loaded
+  virtual void Load() = 0;                       // everything is loaded, and the screen is visible
   virtual void Exit() = 0;
 
   Event<IGameSceneBase&> OnLoadFinished;
 };
 
-// Base of the client's own scenes, which fill in the hooks.
+// Base of the client's own scenes. They override the virtual functions below.
 class GameSceneBase : public IGameSceneBase, public Bindable {
 public:
   std::string MusicName() const override { return {}; }
   std::shared_ptr<SceneLoaderBase> SceneLoader() const override { return sceneLoader; }
   GameSceneAfterAnimEndCameraAnimType CameraAnimType() const override { return {}; }
   bool IsLoad() const override { return isLoad_; }
-  virtual std::optional<float> Hour() const { return {}; }  // by whose light it is seen; none: by that of now
+  virtual std::optional<float> Hour() const { return {}; }  // time of day for the light; none: the current time
 
   void Init(const Value& objParam) override { init(objParam); }
   void LoadScene() override { loadScene(); }
   void Load() override;
-  void Exit() override;  // its hook is skipped when the scene was never loaded
+  void Exit() override;  // exit() isn't called if the scene was never loaded
 
 protected:
-  virtual void init(const Value& objParam) {}  // makes the loader
+  virtual void init(const Value& objParam) {}  // creates the loader
   virtual void loadScene() {}
   virtual void load() {}
   virtual void exit() {}
-  virtual void onUpdate() {}       // each frame while it is loaded
-  virtual void onFixedUpdate() {}  // each frame too, after onUpdate
+  virtual void onUpdate() {}       // called each frame while it is loaded
+  virtual void onFixedUpdate() {}  // called each frame after onUpdate
 
   std::shared_ptr<SceneLoaderBase> sceneLoader;
 

@@ -26,7 +26,7 @@ void playMusic(const std::string& name) {
   loading->Start(true);
 }
 
-// The guide leads new players from one scene to the next.
+// The screen of the guide stays open while it leads a new player through several scenes.
 std::vector<std::string> screensToKeep() {
   const auto& guide = HotScriptClassMapping::PlayerGuideManager;
   const bool isLeading = guide && guide->IsRunGuide() && !guide->IsFinishedPlayerGuide("4");
@@ -36,7 +36,7 @@ std::vector<std::string> screensToKeep() {
 }  // namespace
 
 void GameSceneManager::LoadScene2(Scene gameScene, AnimType animType, Value animParam, Value sceneParam) {
-  World::current().clock.setTimeScale(1);  // a battle may have stopped it, and with it the animation
+  World::current().clock.setTimeScale(1);  // a battle may have set it to 0, which would also stop the animation
   waiting_.push_back({std::move(gameScene), animType, std::move(animParam), std::move(sceneParam)});
   if (status_ != LoadGameSceneStatus::Loading) beginNext();
 }
@@ -81,7 +81,7 @@ void GameSceneManager::beginNext() {
   });
 }
 
-// A fault of a scene is reported, and the switch goes on: else the screen would stay covered for ever.
+// Exceptions of a scene are reported, and the switch continues. Otherwise the screen would stay covered.
 void GameSceneManager::handleCovered() {
   step_ = Step::Loading;
   EventHelper::Do([&] { playMusic(running_.scene->MusicName()); });
@@ -113,7 +113,8 @@ void GameSceneManager::leaveCurrent() {
 void GameSceneManager::load(const std::shared_ptr<SceneLoaderBase>& loader) {
   screens().SetProgressItem(loader);
   loader->OnLoadOstraSceneFinished += [this, scene = std::weak_ptr(curScene_)] {
-    if (const auto loaded = scene.lock(); loaded && loaded == curScene_) loaded->LoadScene();  // else it was given up
+    // Skipped if the scene was given up.
+    if (const auto loaded = scene.lock(); loaded && loaded == curScene_) loaded->LoadScene();
   };
   loader->OnStatusChange += [this](IProgressItemBase& item) {
     if (item.Status() == Progress::ProgressItemStatus::Finished) handleLoaded();
@@ -122,7 +123,7 @@ void GameSceneManager::load(const std::shared_ptr<SceneLoaderBase>& loader) {
   loader->Start(true);
 }
 
-// Another scene takes the place of this one, behind the same animation: the one before, or else the first.
+// If a scene can't be loaded, returns to the previous one, else to the first one. The same animation continues.
 void GameSceneManager::handleGivenUp() {
   isGivenUp_ = true;
   if (!before_.scene && !std::exchange(leadsToFirst_, true)) before_.scene = sceneHooks().firstScene();
@@ -137,7 +138,7 @@ void GameSceneManager::handleLoaded() {
   isAnimationOver_ ? playOpeningShot() : screens().EndSwitchSceneAnim();
 }
 
-// Another animation can take the place of this one at any time. The switch goes on without.
+// Another animation can replace this one at any time. The switch then continues without it.
 void GameSceneManager::handleAnimationEnded() {
   isAnimationOver_ = true;
   if (step_ == Step::Covering) return handleCovered();
@@ -180,7 +181,7 @@ struct GameScenes {};
 static KvLib::GameSceneManager& scenes() { return KvLib::GameSceneManager::Instance(); }
 static Event<KvLib::GameSceneType>& onLoadFinished() { return scenes().OnLoadFinished; }
 
-// For the script module: native.GameScenes.LoadHotScene("Clan"). What a scene of the module loads is its SceneLoader.
+// For scripts: native.GameScenes.LoadHotScene("Clan"). The SceneLoader of a script's scene determines what it loads.
 const Described<GameScenes> kGameScenes = {
     {"Load", +[](KvLib::GameSceneType type) { scenes().LoadScene2(type, scenes().kClouds); }},
     {"LoadHotScene", +[](std::string fullName, Value param) { scenes().LoadHotScene(fullName, param); }},

@@ -10,11 +10,11 @@ namespace Ostra::KvLib {
 
 enum class LoadGameSceneStatus { None, Loading, LoadFinished };
 
-// Changes from one scene to the next behind an animation:
+// Switches between scenes behind an animation:
 //
 //   GameSceneManager::Instance().LoadScene<PlayerScene>();
 //
-// A switch that is asked for during another one begins when that has ended.
+// A switch that is requested during another one starts after its end.
 class GameSceneManager : public Singleton<GameSceneManager>, public Bindable {
 public:
   using Scene = std::shared_ptr<IGameSceneBase>;
@@ -22,7 +22,7 @@ public:
   static constexpr AnimType kClouds = AnimType::SwitchSceneAnim_Clouds, kHeroes = AnimType::SwitchSceneAnim_UseHeros;
 
   void LoadScene2(Scene gameScene, AnimType animType, Value animParam = {}, Value sceneParam = {});
-  // None, and reported, when the type has no class.
+  // Returns null and reports if there is no class for the type.
   Scene LoadScene2(GameSceneType gameSceneType, AnimType animType, Value animParam = {}, Value sceneParam = {});
   template <class T>
   std::shared_ptr<T> LoadScene2(AnimType animType, Value animParam = {}, Value sceneParam = {}) {
@@ -38,7 +38,7 @@ public:
   void LoadHotScene(const std::string& fullName, Value sceneParam = {}) {
     LoadHotScene(fullName, kClouds, {}, std::move(sceneParam));
   }
-  void DestoryScene();  // leaves the current one for none
+  void DestoryScene();  // ends the current scene without a new one
 
   const Scene& CurScene() const { return curScene_; }
   template <class T>
@@ -76,7 +76,7 @@ private:
 
   std::deque<Switch> waiting_;
   Switch running_;
-  Switch before_;  // the last that ended: what a scene that can't be loaded leads back to
+  Switch before_;  // the last complete switch: used if a scene can't be loaded
   bool leadsToFirst_ = false, isGivenUp_ = false;
   Step step_ = Step::Covering;
   bool isAnimationOver_ = false;

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// The scenes of the engine, by the names of their templates in "Scenes/".
+// The engine's scenes, by the names of their templates in "Scenes/".
 namespace OstraSceneNames {
 inline constexpr const char *GameStart = "GameStart", *Login = "Login", *InternalScene = "InternalScene",
                             *ClanScene = "ClanScene", *GameMap = "GameMap", *WorldMap = "WorldMap",
@@ -12,7 +12,7 @@ inline constexpr const char *GameStart = "GameStart", *Login = "Login", *Interna
                             *Map1GridEditScene = "Map1GridEditScene", *PveScene_jjc = "PveScene_jjc";
 }  // namespace OstraSceneNames
 
-// Where the client begins, and where it returns to in order to load everything anew.
+// The first scene. The client returns to it to load everything again.
 class GameStartScene : public KvLib::GameSceneBase {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::GameStartScene; }
@@ -23,7 +23,7 @@ protected:
   }
 };
 
-// A scene of the engine to look at, in place of the login.
+// Shows a scene of the engine instead of the login, for development.
 class ViewScene : public KvLib::GameSceneBase {
 public:
   explicit ViewScene(std::string sceneName) : sceneName_(std::move(sceneName)) {}

@@ -40,7 +40,7 @@ void HotSceneLoader::work() try {
 }
 
 void HotSceneLoader::Stop() {
-  EventHelper::Do([this] { task_.Stop(); });  // first: who hears of the end goes on to other scenes
+  EventHelper::Do([this] { task_.Stop(); });  // first, because listeners of the end may switch to another scene
   SceneLoaderBase::Stop();
 }
 

@@ -6,8 +6,8 @@
 
 namespace Ostra {
 
-// A scene of the module, as the client's own ones. Its SceneLoader is one of the client, or a task of the module that
-// also has the event OnLoadOstraSceneFinished. It raises its event with itself: self.OnLoadFinished(self).
+// A scene that is defined by the script module. Its SceneLoader is one of the client's, or a task of the module that
+// also has the event OnLoadOstraSceneFinished. The scene raises its event with itself: self.OnLoadFinished(self).
 class HotScene : public HotProxy, public KvLib::IGameSceneBase, public Bindable {
 public:
   explicit HotScene(HotObject instance);
@@ -23,7 +23,7 @@ public:
   void Exit() override { exit_(); }
 
 private:
-  // These are asked in the middle of a switch, which has to go on: a fault is reported, and the answer is the default.
+  // Called during a scene switch, which must continue: an exception is reported, and the result is the default value.
   template <class T>
   static T ask(const HotProperty<T>& property) {
     T answer{};
@@ -42,7 +42,7 @@ private:
   HotMethod<void()> loadScene_{this, "LoadScene"}, load_{this, "Load"}, exit_{this, "Exit"};
 };
 
-// Runs a loader of the module. One that doesn't get on for a while is given up.
+// Runs a loader of the script module. It is given up if it makes no progress for kPatience.
 class HotSceneLoader : public KvLib::SceneLoaderBase {
 public:
   static constexpr double kPatience = 30;  // seconds
@@ -59,7 +59,7 @@ private:
 
   HotProgressItem task_;
   HotEvent<> onLoadOstraSceneFinished_{&task_, "OnLoadOstraSceneFinished"};
-  double lastProgress_ = 0;  // when that was
+  double lastProgress_ = 0;  // time of the last progress
 };
 
 }  // namespace Ostra

@@ -13,19 +13,20 @@ namespace KvLib {
 class IGameSceneBase;
 }
 
-// What starting, switching scenes and logging out ask of the rest of the game. Read it as
+// Functions that starting, switching scenes and logging out need from higher libraries. Example:
 // sceneHooks().firstScene().
 struct SceneHooks {
   using Scene = std::shared_ptr<KvLib::IGameSceneBase>;
 
   Hook<Scene()> firstScene{"the scene after start-up and logout"};
   Hook<Scene()> cityScene{"the scene of the city that is held"};
-  // Of a scene that is loaded and still covered: where its opening shot begins, if it has one.
+  // Sets the camera's first position in a scene that is loaded but still covered. hasShot: the opening shot starts
+  // there.
   Hook<void(bool hasShot)> placeCamera{"the camera's first place"};
-  // False when there is none; else it calls back at its end.
+  // Returns false if there is none; otherwise calls back at its end.
   Hook<bool(Callback<> onFinished)> openingShot{"the camera's opening shot"};
 
-  Hook<bool()> isIndoors{"whether a room is shown"};  // which the hour leaves alone
+  Hook<bool()> isIndoors{"whether a room is shown"};  // the time of day doesn't affect it
 
   // Signs the account out, then calls GameHelper::GanmeLogoutAndReloadLoginScene with the same flag.
   Hook<void(bool isReturnGameStartScenen)> channelLogout{"the publisher's logout"};

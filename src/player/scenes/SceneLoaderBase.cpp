@@ -12,7 +12,7 @@ void NormalSceneLoader::start() { loadSceneOperation_ = service<Scenes>().load(S
 
 void NormalSceneLoader::work() {
   if (!loadSceneOperation_->done) return setProgress(loadSceneOperation_->progress);
-  ostraSceneFinished();  // before the end of the task, after which nobody listens any more
+  ostraSceneFinished();  // raised before the task ends, because listeners are removed then
   finish();
 }
 

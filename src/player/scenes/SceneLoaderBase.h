@@ -11,17 +11,17 @@ struct SceneLoad;
 
 namespace KvLib {
 
-// Brings what a scene needs, behind the animation of the switch.
+// Loads the assets of a scene behind the animation of the switch.
 class SceneLoaderBase : public Progress::ProgressItemBase {
 public:
-  Event<> OnLoadOstraSceneFinished;  // the engine's scene is there; more may follow
+  Event<> OnLoadOstraSceneFinished;  // the engine's scene is loaded; more assets may follow
 
 protected:
   void ostraSceneFinished();
   void finish() { setProgress(ProgressMaxValue); }
 };
 
-// Loads one scene of the engine.
+// Loads a scene of the engine.
 class NormalSceneLoader : public SceneLoaderBase {
 public:
   explicit NormalSceneLoader(std::string sceneName) : SceneName(std::move(sceneName)) {}

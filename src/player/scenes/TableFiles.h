@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-// The bytes of a table, from the assets; none, and reported, when there is no such file.
+// Returns the bytes of a table from the assets; null and reported if there is no such file.
 inline TableFile tableFileOf(const std::string& name) {
   const auto asset = AssetItemManager_ExcelDataBytesFile::Instance().GetAssetItem(name);
   return asset ? TableFile(asset, &asset->bytes) : nullptr;

@@ -51,7 +51,7 @@ void BuffContainer::AddBuffs(const std::vector<Buff>& buffs) {
 void BuffContainer::RemoveBuff(const Buff& buff) {
   std::vector<Buff>* const held = buffs_.find(buff->codename);
   if (!held || held->empty()) return;
-  const Buff removed = buff;  // the argument may lie in the list
+  const Buff removed = buff;  // copied, because the argument may refer to an entry of the list
   std::erase(*held, removed);
   EventHelper::Do(OnRemoveBuff, removed);
   EventHelper::Do(removed->OnRemove);
@@ -73,7 +73,7 @@ void BuffContainer::ClearAllBuffs(bool isRemoveFromManager) {
 }
 
 void BuffContainer::Update() {
-  std::vector<Buff> timed;  // listeners may change the lists
+  std::vector<Buff> timed;  // copied, because listeners may change the lists
   for (const auto& [action, held] : buffs_)
     std::copy_if(
         held.rbegin(), held.rend(), std::back_inserter(timed), [](const Buff& buff) { return buff->endTime > 0; });

@@ -13,13 +13,13 @@
 
 namespace Ostra {
 
-// A buff that the server granted for some time. Times are milliseconds since 1970 in UTC.
+// A timed buff from the server. Times are in milliseconds since 1970 in UTC.
 struct BuffData {
   int64_t instanceId = 0;
-  int64_t startTime = 0, endTime = 0;  // an end of 0 never comes
+  int64_t startTime = 0, endTime = 0;  // endTime 0: never ends
   std::string scope;
-  std::string codename;  // what it acts on: one of UserBuff::BuffAction
-  std::string buffId;    // of the table Buff
+  std::string codename;  // the effect: one of UserBuff::BuffAction
+  std::string buffId;    // row of the table Buff
 
   Event<int64_t> OnTime;  // whole seconds left
   Event<> OnRemove;
@@ -32,7 +32,7 @@ private:
   TimeSpan remainTime_{};
 };
 
-// The timed buffs of the player, or of one building, by what they act on. Those whose time is over leave by themselves.
+// The timed buffs of the player or of one building, grouped by effect. Expired buffs are removed automatically.
 class BuffContainer : public Bindable {
 public:
   using Buff = std::shared_ptr<BuffData>;
@@ -41,16 +41,16 @@ public:
   BuffContainer(const BuffContainer&) = delete;
 
   Event<const Buff&> OnAddBuff, OnRemoveBuff;
-  Event<> OnLoad;  // all are new: OnAddBuff told of those that are there, nobody of those that are not
+  Event<> OnLoad;  // All buffs were replaced. OnAddBuff was raised for each new one, but OnRemoveBuff wasn't.
 
-  void LoadBuffData(const Json& buffs);  // in place of those it has; what is no list holds none
+  void LoadBuffData(const Json& buffs);  // replaces all buffs; if `buffs` isn't a list, there are none
   void AddBuff(const Buff& buff);
   void AddBuffs(const std::vector<Buff>& buffs);
   void RemoveBuff(const Buff& buff);
-  Buff GetBuffByAction(const std::string& action) const;  // the first, or none
+  Buff GetBuffByAction(const std::string& action) const;  // the first one; null if there is none
   std::vector<Buff> GetBuffsByAction(const std::string& action) const;
   const OrderedMap<std::string, std::vector<Buff>>& GetAll() const { return buffs_; }
-  void ClearAllBuffs(bool isRemoveFromManager);  // tells nobody
+  void ClearAllBuffs(bool isRemoveFromManager);  // doesn't raise events
   void Update();
 
 private:
@@ -59,7 +59,7 @@ private:
   bool isWatched_ = false;
 };
 
-// Looks once a second at the time of all buffs.
+// Checks once per second which buffs have expired.
 class BuffManager final : public Singleton<BuffManager>, public RealTimerListener {
 public:
   BuffManager() { RealTimer::Instance().AddListener(this); }
@@ -67,7 +67,7 @@ public:
 
   void AddBuffContainer(BuffContainer& container);
   void RemoveBuffContainer(BuffContainer& container);
-  void ClearAllContainers();  // empties them, too
+  void ClearAllContainers();  // also removes all buffs
   void RealTimerUpdate(TimeSpan delta) override;
 
 private:
@@ -81,10 +81,10 @@ private:
 
 namespace GameData {
 
-// The player's own timed buffs.
+// The player's timed buffs.
 class ServerBuffData : public BuffContainer, public Singleton<ServerBuffData> {
 public:
-  Buff GetByBuffListID(const std::string& listID) const;  // of the table Buff; the first, or none
+  Buff GetByBuffListID(const std::string& listID) const;  // by the id in the table Buff; the first one, or null
 };
 
 }  // namespace GameData

@@ -12,7 +12,7 @@ namespace Ostra {
 
 struct RememberedTime;
 
-struct CityPropertyValueType {  // the names that the server knows
+struct CityPropertyValueType {  // the names that the server uses
   static constexpr const char* LoginDay = "LoginDay";
   static constexpr const char* ContinueLoginDay = "ContinueLoginDay";
   static constexpr const char* BattleMaxGold = "BattleMaxGold";
@@ -83,7 +83,7 @@ struct TimesVO {  // a counter
   int32_t allTimes = 0, dailyTimes = 0;
 };
 
-// What the server keeps of the player's city by name. Times are milliseconds since 1970 in UTC.
+// Named values of the player's city that the server stores. Times are in milliseconds since 1970 in UTC.
 class CityPropertyValueData : public Singleton<CityPropertyValueData> {
 public:
   OrderedMap<std::string, TimesVO> propertyTimesMap;
@@ -91,19 +91,19 @@ public:
   OrderedMap<std::string, int64_t> propertyLongValue;
   OrderedMap<std::string, std::string> propertyStringValue;
 
-  Event<std::string> OnUpdate;  // the name
+  Event<std::string> OnUpdate;  // receives the name
 
   void Load(const Json& city);
-  void Update(const RememberedTime& news);  // as the server pushes it
+  void Update(const RememberedTime& news);  // from a push of the server
 
-  int32_t GetIntValue(const std::string& key) const { return valueOf(propertyIntValue, key); }  // 0 when missing
+  int32_t GetIntValue(const std::string& key) const { return valueOf(propertyIntValue, key); }  // 0 if missing
   int64_t GetLongValue(const std::string& key) const { return valueOf(propertyLongValue, key); }
   std::string GetStringValue(const std::string& key) const { return valueOf(propertyStringValue, key); }
   void SetIntValue(const std::string& key, int32_t value);
   void SetLongValue(const std::string& key, int64_t value);
   void SetStringValue(const std::string& key, std::string value);
 
-  TimesVO& GetTimes(const std::string& key);  // made when missing
+  TimesVO& GetTimes(const std::string& key);  // created if missing
   void SetTimesDailyTimes(const std::string& key, int32_t value) { GetTimes(key).dailyTimes = value; }
   void SetTimesAllTimes(const std::string& key, int32_t value) { GetTimes(key).allTimes = value; }
 

@@ -10,8 +10,8 @@ namespace Ostra::GameData {
 
 enum class DataOperateResult : int32_t { Error, Success, HasItem, NoFind };
 
-// What the player has many of, by key: heroes, equipment, soldiers, items, lineups. It can be used once it was loaded,
-// be it with nothing.
+// A collection of the player's possessions by key, e.g. heroes, equipment, soldiers, items or lineups. It can only be
+// used after Load(), even if that loaded nothing.
 template <class TKey, class TValue>
 class DataDictionary {
 public:
@@ -21,7 +21,7 @@ public:
 
   Event<const std::vector<TValue>&> OnLoad;
   Event<TValue> OnAdd;
-  Event<TValue> OnUpdate;  // after OnUpdateByKey
+  Event<TValue> OnUpdate;  // raised after OnUpdateByKey
   Event<TKey, TValue> OnUpdateByKey;
   Event<TValue> OnRemove;
   Event<> OnClear;
@@ -30,7 +30,7 @@ public:
   int32_t Length() const { return static_cast<int32_t>(entries_.Count()); }
   bool IsInit() const { return isInit_; }
 
-  // Of two with the same key the first stays.
+  // If a key occurs twice, the first entry is kept.
   virtual DataOperateResult Load(const std::vector<TKey>& keys, const std::vector<TValue>& items) {
     if (keys.size() != items.size()) return DataOperateResult::Error;
     entries_.Clear();
@@ -69,7 +69,7 @@ public:
     EventHelper::Do(OnClear);
     return changedNumber();
   }
-  // The value moves to the end of the order.
+  // Replaces the value and moves it to the end.
   virtual DataOperateResult UpdateData(const TKey& key, TValue value) {
     expect(value);
     if (!ContainsKey(key)) return DataOperateResult::NoFind;
@@ -80,7 +80,7 @@ public:
   }
 
   bool ContainsKey(const TKey& key) const { return loaded().ContainsKey(key); }
-  TValue GetDataByKey(const TKey& key) const {  // an empty one when it is missing
+  TValue GetDataByKey(const TKey& key) const {  // empty if missing
     const TValue* const found = loaded().TryGetValue(key);
     return found ? *found : TValue{};
   }
@@ -90,14 +90,14 @@ public:
     for (const auto& [key, value] : loaded()) keys.push_back(key);
     return keys;
   }
-  Values GetAllValues() const { return loaded().GetValues(); }  // in their order
+  Values GetAllValues() const { return loaded().GetValues(); }  // in order
 
-  // Keys with their values.
+  // Iterates over keys and values.
   auto begin() const { return entries_.begin(); }
   auto end() const { return entries_.end(); }
 
 private:
-  // Whoever goes through them needn't ask whether one is there.
+  // Rejects null, so that code that iterates needn't check for it.
   static void expect(const TValue& value) {
     if constexpr (requires { NotNull(value); }) static_cast<void>(NotNull(value));
   }
@@ -114,7 +114,7 @@ private:
   bool isInit_ = false;
 };
 
-// For the description of T, which is such a dictionary.
+// Described members for a class that derives from DataDictionary.
 template <class T>
 using DictionaryMembers = Members<&T::OnLoad, &T::OnAdd, &T::OnUpdate, &T::OnUpdateByKey, &T::OnRemove, &T::OnClear,
     &T::OnNumberChange, &T::Length, &T::IsInit, &T::Add, &T::Remove, &T::Clear, &T::UpdateData, &T::ContainsKey,

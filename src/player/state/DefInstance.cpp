@@ -37,7 +37,7 @@ std::string careerIcon(int32_t career) {
 
 enum class Frame { Top, Item };
 
-// What most tables call alike.
+// Copies the columns that most tables have in common.
 template <class Def, class Row>
 std::shared_ptr<Def> define(const std::string& codename, const Row& row, IconType iconType, Frame frame) {
   const QualityTableItem& quality = qualityRow(row.Quality);

@@ -16,14 +16,14 @@ namespace {
 
 size_t countOf(const QuestMissionVO::Ids& ids) { return ids ? ids->size() : 0; }
 
-// Whether this device has shown an event is kept under its start.
+// The key under which the device stores that an event was shown.
 std::string seenKey(const QuestMissionVO& event) { return std::to_string(event.startTime); }
 
 void append(const QuestMissionVO::Ids& ids, const std::string& id) {
   if (ids) ids->push_back(id);
 }
 
-// By the names of their events.
+// Returns the ids by the names of their events.
 OrderedMap<std::string, std::vector<std::string>> idsByName(
     const EventData& events, QuestMissionVO::Ids QuestMissionVO::* ids) {
   OrderedMap<std::string, std::vector<std::string>> all;

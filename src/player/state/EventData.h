@@ -11,15 +11,15 @@
 
 namespace Ostra::GameData {
 
-// One running event: stages that are passed for rewards. Copies share their two lists.
+// A running event: a series of stages with rewards. Copies share the two lists.
 struct QuestMissionVO {
   using Ids = std::shared_ptr<std::vector<std::string>>;
   std::string codeName;
   Ids passStage, rewarded;
-  int64_t endTime = 0, startTime = 0;  // milliseconds since 1970 in UTC
+  int64_t endTime = 0, startTime = 0;  // in milliseconds since 1970 in UTC
 };
 
-// For the event that a screen of the script module has opened.
+// The event whose screen is open, for the script module.
 struct EventItemModel {
   std::string CodeName;
   std::vector<std::string> PassStage, Rewarded;
@@ -27,27 +27,27 @@ struct EventItemModel {
   int32_t MissionIndex = 0;
 };
 
-// The running events. Of two with the same name the first keeps the stages and rewards.
+// The running events. If a name occurs twice, only the first event gets stages and rewards.
 class EventData : public Singleton<EventData> {
 public:
   std::vector<QuestMissionVO> EventList;
-  int32_t CurIndex = -1;  // what the screens show
+  int32_t CurIndex = -1;  // the selected event on the screens
   std::shared_ptr<EventItemModel> CurEventItemModel;
 
-  Event<std::string> RefreshState;  // the red dot of an event or a stage is to be looked at anew
+  Event<std::string> RefreshState;  // an event's or a stage's red dot must be updated
   Event<> OnInitEventList, OnCheckNewEvent, OnChenkHasUncollected;
-  Event<> RefreshEventList, RefreshEventStageList;  // for the screens among themselves
+  Event<> RefreshEventList, RefreshEventStageList;  // used between the screens
 
   void InitEventList(const Json& events);
-  const QuestMissionVO* find(std::string_view codeName) const;  // none: it isn't running
+  const QuestMissionVO* find(std::string_view codeName) const;  // null if it isn't running
   static int32_t MaxEventCount();
-  bool IsPassStage() const;    // whether a reward waits
-  bool IsHasNewEvent() const;  // one that this device didn't show yet
+  bool IsPassStage() const;    // whether a reward can be collected
+  bool IsHasNewEvent() const;  // whether there is one that this device hasn't shown
   void CheckNewEvent(int64_t startTime);
   void CheckHasUncollected(const std::string& id);
   void AddRewarded(const std::string& codeName, const std::string& rewardId);
   void RemoveEvent(const std::string& codeName);
-  void RefreshStageList(const std::string& stageId);  // it was won
+  void RefreshStageList(const std::string& stageId);  // call it after a stage was won
 };
 
 }  // namespace Ostra::GameData

@@ -15,13 +15,13 @@ struct UserArmorTableItem;
 
 enum class FragmentType : int32_t { None, Hero, Soldier, Equipment, Item, Armor };
 enum class FragmentModelState : int32_t {
-  FullFragments,             // enough to make the whole
-  CanUseCommonFragments,     // enough together with universal ones
-  CommonFragmentsNotEnough,  // it could be, with more universal ones
+  FullFragments,             // enough for the whole
+  CanUseCommonFragments,     // enough together with universal fragments
+  CommonFragmentsNotEnough,  // more universal fragments are needed
   NotCanCompose
 };
 
-// So many pieces of one thing. Who has enough of them can make the whole.
+// The player's fragments of one thing. With enough fragments, the player can make the whole.
 class FragmentModel {
 public:
   explicit FragmentModel(std::string listID, int32_t amount = 0) : listID_(std::move(listID)), amount_(amount) {}
@@ -33,25 +33,25 @@ public:
   const FragmentTableItem* FragmentTable() const;
   FragmentModelState FragmentState() const { return getFragmentState(); }
 
-  bool IsNewGet() const;  // its badge
+  bool IsNewGet() const;  // whether they have the "new" badge
   void IsNewGet(bool isNew);
 
-  virtual const char* NewStatusType() const = 0;  // under which kind its badge is kept
+  virtual const char* NewStatusType() const = 0;  // the kind of their badge
 
 protected:
-  virtual FragmentModelState getFragmentState() const;  // whether there are enough of them
+  virtual FragmentModelState getFragmentState() const;  // whether there are enough
 
 private:
   std::string listID_;
   int32_t amount_;
 };
 
-// Universal fragments can stand in for some of a hero's.
+// Fragments of a hero. Universal fragments can replace some of them.
 class HeroFragmentModel : public FragmentModel {
 public:
   explicit HeroFragmentModel(std::string listID, int32_t amount = 0);
   const char* NewStatusType() const override;
-  const heroTableItem* TargetHeroInfoTable = nullptr;  // none for the universal ones
+  const heroTableItem* TargetHeroInfoTable = nullptr;  // null for universal fragments
 
 protected:
   FragmentModelState getFragmentState() const override;

@@ -21,7 +21,7 @@ std::vector<QDNWDef::DefReq> together(const std::vector<QDNWDef::DefReq>& gains)
 }
 
 void showGains(const std::vector<QDNWDef::DefReq>& gains) {
-  constexpr int32_t kReqs = 8;  // of what kind the screen's list is
+  constexpr int32_t kReqs = 8;  // the kind of list that the screen shows
   const std::vector<QDNWDef::DefReq> shown = together(gains);
   if (!shown.empty())
     screens().Show(UIID::Panel_GetItem, static_cast<int32_t>(shown.size()), kReqs,

@@ -6,9 +6,9 @@
 
 namespace Ostra {
 
-// What the player got, on a screen of its own; nothing opens it for nothing. Equal things count as one.
+// Shows gains on a screen. Has no effect if there are none. Equal gains are added up.
 void showGains(const std::vector<QDNWDef::DefReq>& gains);
-void showRewards(const std::vector<ServerDataSynchronize::ReqVO>& rewards);  // as a reply tells them
+void showRewards(const std::vector<ServerDataSynchronize::ReqVO>& rewards);  // gains from a reply
 
 std::vector<QDNWDef::DefReq> together(const std::vector<QDNWDef::DefReq>& gains);
 

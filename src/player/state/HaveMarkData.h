@@ -8,10 +8,10 @@
 
 namespace Ostra::GameData {
 
-// Which kinds of something the player has ever had, by their ListIDs, in the order in which they came.
+// The kinds of things that the player has ever had, by ListID, in the order in which they were gained.
 class HaveMarkData {
 public:
-  void LoadMark(const Json& marks);  // an object: its values are the ids
+  void LoadMark(const Json& marks);  // an object whose values are the ids
   void AddMark(const std::string& listID);
   bool HaveMark(const std::string& listID) const;
   const std::string& GetMarkByIndex(int32_t index) const { return markList_.at(static_cast<size_t>(index)); }

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// The red dots that the client sets by itself. The checks of feats tell the feat screen.
+// Red dots that the client computes itself.
 class HintSystemManager : public Singleton<HintSystemManager> {
 public:
   bool Feat_LevelUp_Hint = false, Feat_SelectHero_Hint = false, Feat_Event_Hint = false, Feat_Law_Hint = false,

@@ -12,13 +12,13 @@ struct ItemTableItem;
 
 enum class BaseType : int32_t { Item, Fragment };
 
-// What lies in the bag: so many of one kind.
+// An item in the bag, with its number.
 class ItemBase {
 public:
   virtual ~ItemBase() = default;
 
   Ostra::BaseType BaseType = {};
-  std::string GUID, ListID;  // the same
+  std::string GUID, ListID;  // both have the same value
   std::string NameTextID, InfoTextID;
   std::string IconPath;
   Ostra::IconType IconType = {};
@@ -27,15 +27,15 @@ public:
   std::string GetWay;
 
   int32_t Num() const { return num_; }
-  bool NewChange() const { return newChange_; }  // it has changed since the player looked
+  bool NewChange() const { return newChange_; }  // it has changed since the player last saw it
   bool SelectState() const { return selectState_; }
 
   void SetNum(int32_t num);
   virtual void AddNum(int32_t num);
-  void DeleteNum(int32_t num);                   // down to 0 at most
-  void SetNewChange(bool isNew);                 // with its badge
-  void clearNewChange() { newChange_ = false; }  // without
-  void SetSelectState(bool state);               // what is selected was seen
+  void DeleteNum(int32_t num);                   // not below 0
+  void SetNewChange(bool isNew);                 // also changes the badge
+  void clearNewChange() { newChange_ = false; }  // keeps the badge
+  void SetSelectState(bool state);               // selecting it also marks it as seen
 
 protected:
   explicit ItemBase(int32_t num) : num_(num), newChange_(true) {}
@@ -51,7 +51,7 @@ public:
   const ItemTableItem* StaticTable = nullptr;
 };
 
-class BlueprintFragmentData : public ItemBase {  // shown among the items
+class BlueprintFragmentData : public ItemBase {  // listed among the items
 public:
   BlueprintFragmentData(const std::string& listID, int32_t num);
   const FragmentTableItem* StaticTable = nullptr;

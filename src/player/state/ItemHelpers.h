@@ -11,21 +11,22 @@ namespace Ostra {
 struct UserPreciousStoneTableItem;
 
 struct ExpToLevelHelper {
-  static int32_t ExpToLevel(int32_t experience);  // the level that so much in all has reached
+  static int32_t ExpToLevel(int32_t experience);  // the level for the total experience
 };
 
-// The gems of a sceptre by group of slots. An empty text is a free slot.
+// The gems of a sceptre by group of slots. An empty text means a free slot.
 using ScepterGems = OrderedMap<std::string, std::vector<std::string>>;
 
 struct UserEquipmentHelper {
   static constexpr int32_t MaxNum = 21;
   static int32_t GetScepterAssemblyGemCount(const ScepterGems& gems);
-  static int32_t GetGemResonanceLevel(const ScepterGems& gems);  // of the lowest gem; 0 unless all slots are filled
+  // The level of the lowest gem; 0 unless all slots are filled.
+  static int32_t GetGemResonanceLevel(const ScepterGems& gems);
 };
 
 struct ScepterGemHelper {
   static float GetAttr(const std::string& listID);
-  static float GetAttr(const UserPreciousStoneTableItem& gem);  // what it adds to the stat of its type
+  static float GetAttr(const UserPreciousStoneTableItem& gem);  // what it adds to its stat
   static std::string GetAttrText(int32_t type, float value, bool showName);
   static std::string GetAttrSmallIcon(int32_t type);
   static std::string GetScepterIcon(int32_t type);

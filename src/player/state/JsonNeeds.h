@@ -8,12 +8,12 @@
 
 namespace Ostra {
 
-// Members of what the server says that have to be there: one that is missing, or of another kind, throws and is named.
-// Numbers may be texts of their digits.
+// Read required members of the server's messages. If a member is missing or has another type, they throw an error with
+// its name. Numbers may be written as texts.
 const Json& needJson(const Json& object, std::string_view key);
 const JsonArray& needList(const Json& object, std::string_view key);
 int32_t needInt(const Json& object, std::string_view key);
 int64_t needLong(const Json& object, std::string_view key);
-std::string needText(const Json& object, std::string_view key);  // null is empty
+std::string needText(const Json& object, std::string_view key);  // null becomes an empty text
 
 }  // namespace Ostra

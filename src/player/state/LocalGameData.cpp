@@ -10,7 +10,7 @@ namespace {
 
 using LocalData::SubLocalData::NewStatusItem;
 
-// Each type of id has a list of its own in the record.
+// The record has a separate list for each type of id.
 auto& idsOf(NewStatusItem& record, const std::string&) { return record.NewStatusInfo_StringValue; }
 auto& idsOf(NewStatusItem& record, int64_t) { return record.NewStatusInfo_LongValue; }
 auto& idsOf(NewStatusItem& record, int32_t) { return record.NewStatusInfo_IntValue; }
@@ -137,7 +137,7 @@ const Described<ReadNoticeItemData> kReadNoticeItemData =
 const Described<CurOpenBanqueData> kCurOpenBanqueData = Members<&CurOpenBanqueData::Instance,
     taking<>(&CurOpenBanqueData::IsCurOpenBanque), taking<bool>(&CurOpenBanqueData::IsCurOpenBanque)>{};
 
-// Whichever type of id a kind has: a script has one type of whole numbers.
+// Tries each type of id, because scripts have only one integer type.
 static bool isNew(const NewStatusData& badges, const std::string& kind, const Value& id) {
   if (id.is<std::string>()) return badges.GetNewStatus(kind, id.as<std::string>());
   return badges.GetNewStatus(kind, id.whole()) || badges.GetNewStatus(kind, static_cast<int32_t>(id.whole()));

@@ -9,14 +9,15 @@ namespace Ostra {
 
 namespace GameData {
 
-// A record that the device keeps of the user who is logged in, and what can be done with it. Each change is saved.
+// A record on this device for the current user. Each change is saved.
 template <class T, LocalData::LocalDataType kType>
 class LocalGameData {
 public:
   bool IsInit() const { return data_ != nullptr; }
   const T& data() const { return *held(); }
 
-  void Load(int64_t userID) {  // with the login. A damaged file is reported, and the record begins anew
+  // Called at the login; if the file is damaged, reports that and starts with an empty record.
+  void Load(int64_t userID) {
     const LocalData::LocalDataParam key{userID, kType, {}};
     data_ = nullptr;
     EventHelper::Do([&] { data_ = LocalData::LocalDataManager::Instance().GetLocalData<T>(key); });
@@ -38,7 +39,7 @@ private:
   std::shared_ptr<T> data_;
 };
 
-// Under which kinds things carry a "new" badge. A kind has ids of one type.
+// Kinds of things that can have a "new" badge. All ids of a kind have the same type.
 struct NewStatusType {
   static constexpr const char* BagItem = "BagItem";
   static constexpr const char* SpoilItem = "SpoilItem";
@@ -61,7 +62,7 @@ class NewStatusData
     : public LocalGameData<LocalData::SubLocalData::NewStatusItem, LocalData::LocalDataType::GetNewStatus>,
       public Singleton<NewStatusData> {
 public:
-  Event<std::string> onNewStatusChange;  // the kind
+  Event<std::string> onNewStatusChange;  // receives the kind
 
   // An id is a text, an int64_t or an int32_t.
   template <class Id>
@@ -70,7 +71,7 @@ public:
   void DeleteNewStatus(const std::string& kind, const Id& id);
   template <class Id>
   bool GetNewStatus(const std::string& kind, const Id& id) const;
-  // For things that may be made before anybody is logged in: nobody sees a badge then.
+  // For things that may be created before the login. Without a user it has no effect.
   template <class Id>
   void SetNewStatus(const std::string& kind, const Id& id, bool isNew) {
     if (IsInit()) isNew ? AddNewStatus(kind, id) : DeleteNewStatus(kind, id);
@@ -84,7 +85,7 @@ public:
   void DeleteAllNewStatusByType(const std::string& kind);
 };
 
-// Which heroes cast their tactic by themselves in a battle.
+// The heroes that cast their skills automatically in battles.
 class AutoSkillData
     : public LocalGameData<LocalData::SubLocalData::HeroAutoSkillItem, LocalData::LocalDataType::HeroAutoSkill2>,
       public Singleton<AutoSkillData> {
@@ -95,7 +96,7 @@ public:
   void SetBattleAllAutoSkill(BattleHeroSkillTypeAutoType type);
 };
 
-// Layouts of the city that are being edited: the operations of EditModelItem, and each change is saved.
+// The city layouts that are being edited. It has the functions of EditModelItem and saves each change.
 class EditModelData
     : public LocalGameData<LocalData::SubLocalData::EditModelItem, LocalData::LocalDataType::EditModelState>,
       public Singleton<EditModelData> {

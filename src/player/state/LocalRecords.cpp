@@ -10,7 +10,7 @@ using GameData::EditBuildData, GameData::EditHeroData, GameData::LocalEditData;
 
 namespace {
 
-// The entry of one list of a layout. Of two with the same id, the first counts.
+// Returns an entry from one of a layout's lists. If an id occurs twice, returns the first.
 template <class T>
 T* find(EditModelItem& record, std::vector<T> LocalEditData::*list, int32_t key, int64_t guid) {
   LocalEditData* const layout = record.EditDataList.find(std::to_string(key));

@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-enum class BattleHeroSkillTypeAutoType : int32_t {  // which heroes cast their skills by themselves
+enum class BattleHeroSkillTypeAutoType : int32_t {  // which heroes cast their skills automatically
   BATTLE_HERO_SKILL_TYPE_AUTO_ALL,
   BATTLE_HERO_SKILL_TYPE_AUTO_NO,
   BATTLE_HERO_SKILL_TYPE_AUTO_SET
@@ -17,7 +17,7 @@ enum class BattleHeroSkillTypeAutoType : int32_t {  // which heroes cast their s
 
 namespace GameData {
 
-// Where a building or a hero stands in a saved layout of the city.
+// The position of a building or hero in a saved layout.
 struct EditBuildData {
   int64_t instanceId = 0;
   std::string codename;
@@ -35,15 +35,15 @@ struct LocalEditData {
 
 }  // namespace GameData
 
-// What is kept of each user on the device: the records of LocalData::LocalDataManager.
+// Records of LocalData::LocalDataManager that are stored on the device for each user.
 namespace LocalData::SubLocalData {
 
 struct HeroAutoSkillItem : LocalDataItem {
-  std::vector<int64_t> NoAutoInfo;  // heroes that don't cast by themselves
+  std::vector<int64_t> NoAutoInfo;  // heroes that don't cast automatically
   BattleHeroSkillTypeAutoType AutoSkillType = BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_NO;
 };
 
-struct NewStatusItem : LocalDataItem {  // what carries a "new" badge, by kind of badge
+struct NewStatusItem : LocalDataItem {  // ids with a "new" badge, by kind
   OrderedMap<std::string, std::vector<std::string>> NewStatusInfo_StringValue;
   OrderedMap<std::string, std::vector<int64_t>> NewStatusInfo_LongValue;
   OrderedMap<std::string, std::vector<int32_t>> NewStatusInfo_IntValue;
@@ -62,18 +62,18 @@ struct PlayerActivityRedHitItem : LocalDataItem {
   OrderedMap<std::string, bool> IsChangeDic;
 };
 
-// Saved layouts of the city, by number. Their owner saves the record after a change.
+// Saved layouts of the city by number. After a change, the owner must save the record.
 struct EditModelItem : LocalDataItem {
   OrderedMap<std::string, GameData::LocalEditData> EditDataList;
   OrderedMap<std::string, std::vector<GameData::EditHeroData>> EditHeroGroupList;
 
-  EditModelItem();  // of the present user
+  EditModelItem();  // for the current user
 
-  // These make what is missing. A later call for another layout may move what they refer to.
+  // These create missing entries. A later call for another layout may invalidate the reference.
   GameData::LocalEditData& GetEditDataByKey(int32_t key);
   std::vector<GameData::EditHeroData>& GetEditHeroGroupListByKey(int32_t key);
 
-  // None when the layout doesn't have it; changing it adds it.
+  // Return null if the layout doesn't contain it. Changing it adds it.
   GameData::EditBuildData* GetBuildData(int32_t key, int64_t guid);
   void ChangeBuildData(int32_t key, int64_t guid, int32_t x, int32_t y);
   void RemoveBuildData(int32_t key, int64_t guid);

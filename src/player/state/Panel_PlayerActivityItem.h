@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// One activity in the list of those that run.
+// An entry in the list of running activities.
 class Panel_PlayerActivityItem : public Component {
 public:
   Ref<Text> Text_Time, Text_Date, Text_Enter, Text_Title, Text_Info;
@@ -15,7 +15,7 @@ public:
   Ref<Button> Button_Enter;
 
   void Inite(const BaseACTData& activity);
-  void onFrame() override;  // counts down to its end
+  void onFrame() override;  // updates the countdown
 
 private:
   void handleOnClick();

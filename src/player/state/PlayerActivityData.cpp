@@ -19,7 +19,7 @@ namespace Ostra {
 
 using GameData::CityPropertyValueData, GameData::ClientActivityTreasuryData, GameData::ClientActivityTreasuryDefData;
 
-// --- What activities offer.
+// --- Definitions of activities.
 
 ClientActivityRewardData::ClientActivityRewardData(const Json& json) {
   for (const Json& entry : needList(json, "storage"))
@@ -109,7 +109,7 @@ ClientActivityTreasuryData::~ClientActivityTreasuryData() {
 
 }  // namespace GameData
 
-// --- What runs now.
+// --- Running activities.
 
 PlayerActivityData::PlayerActivityData() {
   ActivityMessageHandle::Instance().UpdateActivity += [this](const Json& news) { handleUpdate(news); };
@@ -268,7 +268,7 @@ const Described<ClientActivityData> kClientActivityData = {
         &ClientActivityData::RepairCount, &ClientActivityData::RepairCostType, &ClientActivityData::RepairCostBaseNum,
         &ClientActivityData::RepairCostUpdateNum, &ClientActivityData::Def, &ClientActivityData::Days,
         &ClientActivityData::ReceiveNeedValue>{},
-    {"Of", &made<ClientActivityData, const Json&>},  // as the server tells it
+    {"Of", &made<ClientActivityData, const Json&>},  // from the server's JSON
 };
 
 const Described<GameData::TreasuryLog> kTreasuryLog =

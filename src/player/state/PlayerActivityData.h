@@ -44,7 +44,7 @@ struct ActivityType {
   static constexpr const char* Treasure = "Treasure";
 };
 
-// --- What an activity offers, as the server defines it.
+// --- The definition of an activity, from the server.
 
 struct ClientActivityRewardData {
   ClientActivityRewardData() = default;
@@ -56,16 +56,16 @@ struct ClientActivityContentData {
   ClientActivityContentData() = default;
   explicit ClientActivityContentData(const Json& json);
   std::string Codename;
-  int32_t Num = 0;  // to be reached
+  int32_t Num = 0;  // the goal
   ClientActivityRewardData Reward;
 
-  static std::vector<ClientActivityContentData> readAll(const Json& contents);  // by what must be reached
+  static std::vector<ClientActivityContentData> readAll(const Json& contents);  // sorted by goal
 };
 
 struct ClientActivityMonthSignData {
   ClientActivityMonthSignData() = default;
   explicit ClientActivityMonthSignData(const Json& json);
-  int32_t Vip = 0, VipMultiple = 0;  // from that level on, so many times the rewards
+  int32_t Vip = 0, VipMultiple = 0;  // from this VIP level on, rewards are multiplied
   std::vector<QDNWDef::DefReq> Rewards;
 };
 
@@ -77,9 +77,9 @@ struct ClientActivityData {
   std::string RepairCostType;
   int32_t RepairCostBaseNum, RepairCostUpdateNum;
   std::vector<ClientActivityContentData> Def;
-  std::vector<std::pair<std::string, ClientActivityMonthSignData>> Days;  // in their order
+  std::vector<std::pair<std::string, ClientActivityMonthSignData>> Days;  // in order
 
-  int32_t ReceiveNeedValue(std::string_view codename) const;  // 0 when it has no such goal
+  int32_t ReceiveNeedValue(std::string_view codename) const;  // 0 if there is no such goal
 };
 
 namespace GameData {
@@ -91,7 +91,7 @@ struct TreasuryLog {
   int32_t itemNum = 0;
 };
 
-// A treasure house: what a draw costs, what is in it, who drew what.
+// A treasure house: the price of a draw, its contents, and a log of draws.
 struct ClientActivityTreasuryDefData {
   explicit ClientActivityTreasuryDefData(const Json& json);
   int32_t Cost1, Cost10, NodeTimes;
@@ -103,7 +103,7 @@ struct ClientActivityTreasuryDefData {
   std::string LogTxt() const;
 };
 
-// The player's part in it. It counts down for as long as it lives.
+// The player's progress in it. The countdown runs as long as this object exists.
 class ClientActivityTreasuryData {
 public:
   explicit ClientActivityTreasuryData(const Json& json);
@@ -111,11 +111,11 @@ public:
   ClientActivityTreasuryData(const ClientActivityTreasuryData&) = delete;
 
   int32_t id;
-  int64_t beginTime, endTime, displayBeginTime, displayEndTime;  // milliseconds since 1970 in UTC
+  int64_t beginTime, endTime, displayBeginTime, displayEndTime;  // in milliseconds since 1970 in UTC
   std::string codename;
   int32_t value;
   std::vector<std::string> rewards;
-  Event<float> OnTimer;  // seconds left
+  Event<float> OnTimer;  // receives the seconds left
 
 private:
   std::shared_ptr<CoolTimeInfo> coolTime_;
@@ -123,30 +123,30 @@ private:
 
 }  // namespace GameData
 
-// --- What runs now.
+// --- Running activities.
 
-// The player's part in an activity that has goals.
+// The player's progress in an activity with goals.
 struct RunningActivity {
   explicit RunningActivity(const Json& json);
   int32_t id;
   std::string codename;
-  int64_t beginTime, endTime, displayBeginTime, displayEndTime;  // 0: it never ends
-  int32_t value;                                                 // how far he is
-  std::vector<std::string> rewards;                              // the goals whose rewards he has taken
+  int64_t beginTime, endTime, displayBeginTime, displayEndTime;  // 0: never ends
+  int32_t value;                                                 // the player's progress
+  std::vector<std::string> rewards;                              // goals whose rewards were collected
 };
 
 class PlayerActivityData : public Singleton<PlayerActivityData> {
 public:
   PlayerActivityData();
   std::vector<std::pair<RunningActivity, ClientActivityData>> Running;
-  std::vector<std::string> Charged;  // what he has paid for, once at least: rows of the table pay
+  std::vector<std::string> Charged;  // products that the player has bought at least once, by row of the table pay
 
   OrderedMap<std::string, std::shared_ptr<GameData::ClientActivityTreasuryDefData>> TreasureHouseDefData;  // by id
   OrderedMap<std::string, std::shared_ptr<GameData::ClientActivityTreasuryData>> TreasureHouseData;
   Event<> UpdateTreasureData, UpdateUI, RefreshButton, UpdateRedHint;
   static constexpr int32_t RECEIVE_ERROR_3 = -3, RECEIVE_ERROR_5 = -5, RECEIVE_ERROR_6 = -6;
 
-  void Init(const Json& answer);  // of a login or a return home. What is wrong in it is reported
+  void Init(const Json& answer);  // from the reply to a login or return home; errors in it are reported
 
 private:
   void read(const Json& answer);
@@ -154,42 +154,42 @@ private:
   void handleUpdate(const Json& news);
 };
 
-// Which activities have news for this user. Kept on the device.
+// The activities with news for the current user. Stored on this device.
 class PlayerActivityRedHitData : public GameData::LocalGameData<LocalData::SubLocalData::PlayerActivityRedHitItem,
                                      LocalData::LocalDataType::PlayerActivityRedHit>,
                                  public Singleton<PlayerActivityRedHitData> {
 public:
-  Event<std::string, bool> RefreshState;  // the activity, whether it has a red dot
+  Event<std::string, bool> RefreshState;  // receives the activity, and whether it has a red dot
 
   void SetActivityTypeValue(const std::string& codename, int32_t id);
   bool GetIsLook(const std::string& codename) const;
   void SetLookValue(const std::string& codename, int32_t value);  // 1: seen
   bool GetChangeDicValue(const std::string& codename) const;
-  int32_t GetValue(const std::string& key) const;  // -1 when missing
+  int32_t GetValue(const std::string& key) const;  // -1 if missing
 };
 
-// Gifts for being online, and the daily signature.
+// Rewards for online time, and the daily sign-in.
 class ActivityModel : public Singleton<ActivityModel> {
 public:
   static constexpr const char* ActivityType_OnLine = "USER_ONLINE_TIME";
-  int32_t OnLineNumber = 0;                  // gifts taken
-  std::vector<int32_t> AllGetOnLineGiftKey;  // their levels
+  int32_t OnLineNumber = 0;                  // number of collected rewards
+  std::vector<int32_t> AllGetOnLineGiftKey;  // levels of the collected rewards
   Event<> OnActivityReward;
 
   void LoadActivityDataFromJson(const Json& city);
   void AddOnLineGift(int32_t level);
   bool GetOnLineGiftGetSate(int32_t level) const;
 
-  int32_t IsSignDay() const;  // 1 after today's signature
+  int32_t IsSignDay() const;  // 1 after today's sign-in
   void IsSignDay(int32_t value);
-  int32_t SignInDay() const;  // how many there were
+  int32_t SignInDay() const;  // number of sign-ins
   void SignInDay(int32_t value);
 };
 
 class ActivityMessageHandle : public Singleton<ActivityMessageHandle> {
 public:
   ActivityMessageHandle();
-  Event<Json> UpdateActivity;  // the server tells of an activity by itself
+  Event<Json> UpdateActivity;  // raised when the server sends an activity unasked
 };
 
 class NewServerActivityData : public Singleton<NewServerActivityData> {
@@ -197,11 +197,11 @@ public:
   int64_t EndTime = 0;
 };
 
-// --- For screens.
+// --- Data for screens.
 
 enum class ActivityItemState : int32_t { Can, CanNot, Already };
 
-struct ActivityItemInfo {  // one goal in a list
+struct ActivityItemInfo {  // a goal in a list
   std::string ListID;
   int32_t Index = 0, GoalNum = 0, CurNum = 0;
   ActivityItemState CurState = {};
@@ -210,12 +210,12 @@ struct ActivityItemInfo {  // one goal in a list
   std::string UnConfirmStr, ConfirmStr, AlConfirmStr;
 };
 
-struct BaseACTData {  // one activity in a list
+struct BaseACTData {  // an activity in a list
   int32_t ID = 0;
   std::string IconURL;
   Callback<const BaseACTData&> OnClickFacade;
   int64_t beginTime = 0, endTime = 0, displayBeginTime = 0, displayEndTime = 0;
-  std::string info;  // ids of texts, joined by "#"
+  std::string info;  // ids of texts, joined with "#"
   std::string CodeName;
 };
 

@@ -48,7 +48,7 @@ void PlayerData::Clear() {
   ap_ = ep_ = fp_ = {};
 }
 
-// --- Numbers by their codes.
+// --- Amounts by code.
 
 int32_t PlayerData::GetTok(std::string_view code) const {
   if (code == TokenType::Gold) return gold();
@@ -99,7 +99,7 @@ void PlayerData::AddTokMax(std::string_view code, int32_t num) {
   EventHelper::Do(OnTokenChange);
 }
 
-// --- Points that come back.
+// --- Points that refill over time.
 
 PlayerData::Points& PlayerData::points(std::string_view code) {
   if (code == TokenType::Pnt_AP) return ap_;

@@ -12,7 +12,7 @@
 
 namespace Ostra {
 
-// Codes of what the player has in numbers, for GetTok.
+// Codes of the player's resources, for GetTok.
 struct TokenType {
   static constexpr const char* HeroSoul = "Tok_1";
   static constexpr const char* Wood = "Tok_2";
@@ -47,32 +47,32 @@ struct TokenType {
 
 namespace GameData {
 
-// The player, as player(): who that is, how far he has come, and what he has in numbers, each with a header of its own.
-// Here stands what goes through all of it: any number by its code, and the points that come back with time.
+// The player's data, available as player(): profile, progress and resources, each with its own header. This class adds
+// access to any amount by its code, and points that refill over time.
 //
-// Set... stores what the server says and tells nobody; Add... is a gain or, below 0, a cost, and tells everybody.
-// Nothing ever falls below 0.
+// Functions named Set... store values from the server and don't raise events. Functions named Add... add a gain, or a
+// cost if it is negative, and raise events. Amounts never fall below 0.
 class PlayerData : public Singleton<PlayerData>,
                    public PlayerProfile,
                    public PlayerLevels,
                    public PlayerFeats,
                    public PlayerPurse {
 public:
-  // A logout forgets who was there.
+  // A logout clears the profile.
   void SetLoginStatus(bool isLogin);
-  void Clear();  // before the next player's things are read; who that is stays
+  void Clear();  // Call it before another player's data is loaded. The profile is kept.
 
-  // --- Any number by its code, see TokenType; 0 for an unknown one.
+  // --- Amounts by code, see TokenType. 0 for an unknown code.
   int32_t GetTok(std::string_view code) const;
-  int32_t GetTokMax(std::string_view code) const;  // 0: it has no limit
+  int32_t GetTokMax(std::string_view code) const;  // 0: no limit
   std::string GetTokText(std::string_view code) const;
-  void AddTok(std::string_view code, int32_t num);  // of whatever GetTok knows; false codes change nothing
+  void AddTok(std::string_view code, int32_t num);  // for all codes that GetTok knows; others have no effect
   void AddTokMax(std::string_view code, int32_t num);
 
-  // --- Points that come back with time: "Pnt_AP", "Pnt_EP", "Pnt_FP".
+  // --- Points that refill over time: "Pnt_AP", "Pnt_EP", "Pnt_FP".
   struct Points {
     int32_t num = 0, max = 0;
-    WallTime recovered;  // when they last did
+    WallTime recovered;  // time of the last refill
   };
   int32_t ap() const { return ap_.num; }
   int32_t max_ap() const { return ap_.max; }
@@ -80,17 +80,17 @@ public:
   int32_t max_ep() const { return ep_.max; }
   int32_t fp() const { return fp_.num; }
   int32_t max_fp() const { return fp_.max; }
-  const Points& GetPoints(std::string_view code) const;  // throws for what is no point
+  const Points& GetPoints(std::string_view code) const;  // throws if the code isn't one of these
   void SetPoints(std::string_view code, const Points& points);
   void SetRecovered(std::string_view code, WallTime time);
-  void AddAp(int32_t num);  // what is spent is experience of the city
+  void AddAp(int32_t num);  // spent points become experience of the city
   void AddEp(int32_t num);
   void AddFp(int32_t num);
-  void RefreshApMax();  // the capacities anew, from levels and buffs
+  void RefreshApMax();  // recomputes the capacities from levels and buffs
   void RefreshEPMax();
   void RefreshFPMax();
 
-  // For the analysis of how people play: a label, and what belongs to it.
+  // For analytics: a label and its data.
   Event<std::string, ValueMap> OnCustomizeEvent;
 
 private:

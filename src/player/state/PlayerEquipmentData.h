@@ -7,17 +7,17 @@
 
 namespace Ostra::GameData {
 
-// The player's equipment, by id.
+// The player's equipment by id.
 class PlayerEquipmentData : public DataDictionary<int64_t, std::shared_ptr<EquipmentModel>>,
                             public Singleton<PlayerEquipmentData> {
 public:
   DataOperateResult Add(const int64_t& key, std::shared_ptr<EquipmentModel> value) override;
   DataOperateResult Remove(const int64_t& key) override;
 
-  bool CheckHousingNum(int32_t addNum) const;  // whether there is room for so many more
+  bool CheckHousingNum(int32_t addNum) const;  // whether there is room for `addNum` more pieces
   int32_t GetSameEquipmentCount(const std::string& listID) const;
 
-  HaveMarkData marks;  // kinds that the player ever had
+  HaveMarkData marks;  // kinds that the player has ever had
 };
 
 }  // namespace Ostra::GameData

@@ -8,13 +8,13 @@ namespace Ostra {
 struct Feat_levelTableItem;
 struct head_iconTableItem;
 
-struct PlayerFeatModel {  // a feat level with its row
+struct PlayerFeatModel {  // an official rank with its row
   PlayerFeatModel() = default;
   explicit PlayerFeatModel(int32_t level) { InitByLevel(level); }
   void InitByLevel(int32_t level);
 
   int32_t PlayerFeatLevel = 0;
-  const Feat_levelTableItem* PlayerFeatLevelTableItem = nullptr;  // none when the table has no such level
+  const Feat_levelTableItem* PlayerFeatLevelTableItem = nullptr;  // null if the table has no such rank
 };
 
 struct PlayerHeadModel {  // a portrait with its row
@@ -23,16 +23,16 @@ struct PlayerHeadModel {  // a portrait with its row
   void UpdateHeadModel(const std::string& headIcon);
 
   std::string PlayerHeadIconStr;
-  const head_iconTableItem* HeadTableItem = nullptr;  // the first portrait's when there is no such one
+  const head_iconTableItem* HeadTableItem = nullptr;  // if there is none, that of the first portrait
 };
 
-// The hero that the player may choose on reaching a feat level.
+// The hero that the player can choose as a reward for an official rank.
 struct FeatSelectHeroModel {
   explicit FeatSelectHeroModel(int32_t level);
 
-  int32_t index;  // that level
+  int32_t index;  // the rank
   const Feat_levelTableItem* LevelData;
-  std::string SelectIndex;  // what was chosen; empty before
+  std::string SelectIndex;  // the player's choice; empty before
 
   bool IsCanGet() const;
   bool IsGetOver() const { return !SelectIndex.empty(); }

@@ -66,7 +66,7 @@ void PlayerFeats::SetSelectHeroData(std::string_view index, const std::string& s
   sortSelectHeroList();
 }
 
-// First what is still to be chosen, and of that what may be chosen now.
+// Sorts the rewards: open choices first, and among these the available ones.
 void PlayerFeats::sortSelectHeroList() {
   const auto rank = [](const FeatSelectHeroModel& choice) {
     return (choice.IsGetOver() ? 2 : 0) + (choice.IsCanGet() ? 0 : 1);

@@ -12,20 +12,20 @@
 
 namespace Ostra::GameData {
 
-// The player's feats: their level and its laws, the question of the day, and the heroes that one may choose.
+// The player's official rank with its laws, the question of the day, and the heroes to choose from.
 class PlayerFeats {
 public:
   int32_t FeatLevel() const { return feat_.PlayerFeatLevel; }
   const PlayerFeatModel& FeatModel() const { return feat_; }
   void SetFeatLevel(int32_t level);
   void AddFeatLevel(int32_t levels);
-  int32_t LawCount = 0;       // feat laws used today
-  int32_t GetLawNum() const;  // that are left
+  int32_t LawCount = 0;       // laws that were used today
+  int32_t GetLawNum() const;  // number of laws that can still be used today
 
   std::string Event_Id;
   std::vector<ReqBaseData> Event_Bonus_List;
   bool Is_Change_Answer = false;
-  // A new question, with what each of its two answers brings. Without an id it is drawn here.
+  // Sets a new question with the rewards of its two answers. Without an id, a question is drawn here.
   void SetFeatEventInfo(const std::string& id, const Json& reward1, const Json& reward2, bool isChangeAnswer = false);
 
   const std::vector<FeatSelectHeroModel>& SelectDataList() const { return selectDataList_; }

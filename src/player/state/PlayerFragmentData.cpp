@@ -15,7 +15,7 @@ const FragmentStore<PlayerEquipmentFragmentData> kEquipmentFragments;
 const FragmentStore<PlayerItemFragmentData> kItemFragments;
 const FragmentStore<PlayerArmorFragmentData> kArmorFragments;
 
-// Filled while the program starts, and never changed.
+// Filled during start-up and constant afterwards.
 std::array<PlayerAllFragmentData::Store, 6>& stores() {
   static std::array<PlayerAllFragmentData::Store, 6> all{};
   return all;

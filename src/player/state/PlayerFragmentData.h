@@ -13,22 +13,23 @@
 
 namespace Ostra::GameData {
 
-// The fragments of one kind.
+// The player's fragments of one kind.
 class IPlayerFragmentData {
 public:
   using Fragment = std::shared_ptr<FragmentModel>;
 
   virtual ~IPlayerFragmentData() = default;
 
-  Event<std::string> OnFragmentNumChange;  // the ListID
+  Event<std::string> OnFragmentNumChange;  // receives the ListID
 
-  void AddNum(const std::string& listID, int32_t num);     // makes what is missing, and marks it as new
-  void RemoveNum(const std::string& listID, int32_t num);  // all of them or none: what is too much is reported
+  void AddNum(const std::string& listID, int32_t num);  // creates a missing entry and marks it as new
+  // Removes all or none; an amount above the number is reported.
+  void RemoveNum(const std::string& listID, int32_t num);
   int32_t GetNum(const std::string& listID) const;
-  Fragment Get(const std::string& listID) const;  // none when the player never had one
+  Fragment Get(const std::string& listID) const;  // null if the player never had any
   Snapshot<Fragment> GetAll() const { return fragmentDic_.GetValues(); }
 
-  // From a login's answer: [{"codeName", "num"}]. Universal ones come first.
+  // Reads the reply to a login: [{"codeName", "num"}]. Universal fragments come first.
   Routine Load(StopwatchItem& stopwatch, const Json& fragments);
   void Clear() { fragmentDic_.Clear(); }
 
@@ -38,7 +39,7 @@ private:
   DicList<std::string, Fragment> fragmentDic_;
 };
 
-// Each kind has one store, which is known by being declared: const FragmentStore<PlayerHeroFragmentData>
+// The fragments of one kind. A kind is registered by declaring it: const FragmentStore<PlayerHeroFragmentData>
 // kHeroFragments;
 template <class T, FragmentType kType>
 class PlayerFragmentData : public IPlayerFragmentData {
@@ -57,13 +58,13 @@ class PlayerItemFragmentData : public PlayerFragmentData<ItemFragmentModel, Frag
 class PlayerArmorFragmentData : public PlayerFragmentData<ArmorFragmentModel, FragmentType::Armor>,
                                 public Singleton<PlayerArmorFragmentData> {};
 
-// Fragments of any kind, by their row.
+// Fragments of all kinds, by their rows.
 class PlayerAllFragmentData : public Singleton<PlayerAllFragmentData> {
 public:
   using Store = IPlayerFragmentData& (*)();
-  static void declare(FragmentType type, Store store);  // see FragmentStore
+  static void declare(FragmentType type, Store store);  // called by FragmentStore
 
-  IPlayerFragmentData* StoreOf(FragmentType type) const;  // none, and reported, when nobody declared one
+  IPlayerFragmentData* StoreOf(FragmentType type) const;  // null and reported if the kind isn't registered
   IPlayerFragmentData* StoreOf(const std::string& listID) const;
 
   void AddNum(const std::string& listID, int32_t num) const;

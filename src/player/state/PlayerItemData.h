@@ -9,7 +9,7 @@
 
 namespace Ostra::GameData {
 
-// The bag, by ListID. What is used up stays, with none left.
+// The player's bag, by ListID. An item that was used up stays with the number 0.
 class PlayerItemData : public DataDictionary<std::string, std::shared_ptr<PropItemData>>,
                        public Singleton<PlayerItemData> {
 public:
@@ -17,8 +17,10 @@ public:
   void RemoveNum(const std::string& listID, int32_t num);
   int32_t GetNum(const std::string& listID) const;
 
-  DataOperateResult Add(const std::string& key, std::shared_ptr<PropItemData> value) override;  // to those there are
-  DataOperateResult Remove(const std::string&) override { return DataOperateResult::Success; }  // removes none
+  // Adds to the existing number.
+  DataOperateResult Add(const std::string& key, std::shared_ptr<PropItemData> value) override;
+  // Items are never removed.
+  DataOperateResult Remove(const std::string&) override { return DataOperateResult::Success; }
 };
 
 }  // namespace Ostra::GameData

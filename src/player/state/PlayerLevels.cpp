@@ -24,7 +24,7 @@ CityPropertyValueData& properties() { return CityPropertyValueData::Instance(); 
 int32_t PlayerLevels::GetExp() const { return level() <= 1 ? exp_ : exp_ - GetTotalMaxExpByLv(level() - 1); }
 
 int32_t PlayerLevels::GetMaxExp() const {
-  if (level() < 1) return 0;  // after a logout, while the city can still be seen
+  if (level() < 1) return 0;  // after a logout, while the city is still visible
   const auto row = levelRow(level());
   return row ? row->ExpPoints : 0;
 }
@@ -37,7 +37,7 @@ int32_t PlayerLevels::GetTotalMaxExpByLv(int32_t level) {
 }
 
 void PlayerLevels::AddExp(int32_t num) {
-  if (num < 0 || level() < 1) return;  // what the server sent may arrive after a logout
+  if (num < 0 || level() < 1) return;  // messages may arrive after a logout
   LevelUpNum = 0;
   exp_ = rules::changed(exp_, num);
   const int32_t levels = rules::levelAfter(level(), exp_, ExcelData::Getexp_levelsDic()) - level();

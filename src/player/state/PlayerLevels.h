@@ -7,16 +7,16 @@
 
 namespace Ostra::GameData {
 
-// How far the player has come: levels and experience, privileges, honour. For feats see PlayerFeats.
+// The player's progress: level, experience, privileges and honour. For official ranks see PlayerFeats.
 class PlayerLevels {
 public:
   int32_t level() const { return session().level(); }
-  int32_t exp() const { return exp_; }               // since the first level
-  int32_t GetExp() const;                            // since the present one
-  int32_t GetMaxExp() const;                         // that the present one takes
-  static int32_t GetTotalMaxExpByLv(int32_t level);  // that all levels up to this one take
-  int32_t BeginLevel = 0, EndLevel = 0;              // of the last rise
-  bool IsLevelUp() const { return LevelUpNum > 0; }  // whether the last experience raised the level
+  int32_t exp() const { return exp_; }               // total
+  int32_t GetExp() const;                            // since the start of the current level
+  int32_t GetMaxExp() const;                         // needed for the current level
+  static int32_t GetTotalMaxExpByLv(int32_t level);  // needed for all levels up to this one
+  int32_t BeginLevel = 0, EndLevel = 0;              // of the last level-up
+  bool IsLevelUp() const { return LevelUpNum > 0; }  // whether the last gain raised the level
   int32_t LevelUpNum = 0;
   void SetLevel(int32_t level) { session().setLevel(level); }
   void SetExp(int32_t exp) { exp_ = exp; }
@@ -30,13 +30,13 @@ public:
   void Exp_Vip(int32_t exp);
   void AddVipExp(int32_t num);
 
-  // Kept among the city's properties.
+  // Stored as properties of the city.
   int32_t Honor() const;
   void SetHonor(int32_t honor);
   int32_t HonorSection() const { return honorSection_; }
   void SetHonorSection(int32_t honor);
   int32_t GetHonorRank() const;
-  void SetHonorRank(int32_t rank);  // only a higher one counts
+  void SetHonorRank(int32_t rank);  // lower ranks have no effect
   int32_t ClanTask() const;
   void SetClanTask(int32_t tasks);
   int32_t onlineTime() const;

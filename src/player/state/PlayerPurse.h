@@ -9,7 +9,7 @@
 
 namespace Ostra::GameData {
 
-// Gold and food, of which the city holds only so much, gems, and what else is merely counted.
+// Gold and food with their capacities, gems, and tokens.
 class PlayerPurse {
 public:
   int32_t gold() const { return gold_.num; }
@@ -26,18 +26,18 @@ public:
   void SetMaxFood(int32_t num) { food_.max = num; }
   void AddFoodMaxNum(int32_t num) { food_.max += num; }
   void SetGem(int32_t num) { gem_ = num; }
-  void AddGold(int32_t num);  // a gain may go beyond the capacity once
+  void AddGold(int32_t num);  // a single gain may exceed the capacity
   void AddFood(int32_t num);
   void AddGem(int32_t num);
 
-  static bool IsCounter(std::string_view code);     // "Tok_1" and its like
-  void SetTok(std::string_view code, int32_t num);  // of a counter; others have setters of their own
+  static bool IsCounter(std::string_view code);     // for example "Tok_1"
+  void SetTok(std::string_view code, int32_t num);  // for tokens only
   const OrderedMap<std::string, int32_t>& tokens() const { return tokens_; }
 
   Event<> OnFoodChange, OnGoldChange;
-  Event<> OnTokenChange;                             // any number of the player
-  Event<std::string, double> OnGemReceived;          // from where, how many
-  Event<std::string, int32_t, double> OnGemConsume;  // for what, its group, how many
+  Event<> OnTokenChange;                             // any of the player's amounts has changed
+  Event<std::string, double> OnGemReceived;          // receives the source and the number
+  Event<std::string, int32_t, double> OnGemConsume;  // receives the purpose, its group and the number
 
 protected:
   void clear();

@@ -8,7 +8,7 @@ namespace Ostra {
 
 namespace {
 
-// Filled while the program starts, and never changed.
+// Filled during start-up and constant afterwards.
 std::vector<PlayerRecord::Changes>& declared() {
   static std::vector<PlayerRecord::Changes> all;
   return all;

@@ -2,8 +2,7 @@
 
 namespace Ostra {
 
-// Something that the client keeps of the player. What a login clears of it, and what a new day sets back, is said where
-// it is written:
+// Registers data about the player. Each registration says what a login clears and what a new day resets:
 //
 //   const PlayerRecord kDrafts({.clear = [] { drafts() = {}; }, .beginDay = [] { drafts().today = 0; }});
 //   const PlayerRecord kItems = PlayerRecord::of<PlayerItemData>();  // by its Clear()
@@ -19,12 +18,12 @@ public:
     return PlayerRecord({.clear = [] { T::Instance().Clear(); }});
   }
 
-  static void ClearAll();  // before another player's things are read: nothing of the one before stays
+  static void ClearAll();  // call it before another player's data is loaded
   static void BeginDay();
 };
 
 template <class... T>
-void reset(T&... values) {  // to what they are in the beginning
+void reset(T&... values) {  // to their default values
   ((values = T()), ...);
 }
 

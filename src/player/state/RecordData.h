@@ -12,10 +12,10 @@
 namespace Ostra::GameData {
 
 struct StarVO {
-  int32_t star = 0, count = 0;  // so many battles ended with so many stars
+  int32_t star = 0, count = 0;  // `count` battles ended with `star` stars
 };
 
-// What all battles of a player came to.
+// The statistics of a player's battles.
 struct RecordResponse {
   int32_t fightCount = 0, maxWinCount = 0, maxRank = 0, killHero = 0, killEnemy = 0, destroyBuildCount = 0;
   int64_t goldGainsTotal = 0, oilGainsTotal = 0, cubeGainsTotal = 0, maxGoldGains = 0, maxOilGains = 0,
@@ -32,7 +32,7 @@ public:
   std::optional<RecordResponse> Data;
 
   void LoadData(const Json& record);
-  // Of another player's record, or of the own one.
+  // For another player's record, or by default for the player's own.
   int32_t GetAttackNumByStar(int32_t star, const RecordResponse* data = nullptr) const;
   int32_t GetAttackGateNumByStar(int32_t star, const RecordResponse* data = nullptr) const;
   int32_t GetDefenseNumByStar(int32_t star, const RecordResponse* data = nullptr) const;
@@ -42,7 +42,7 @@ private:
   int32_t count(int32_t star, const RecordResponse* data, std::vector<StarVO> RecordResponse::*list) const;
 };
 
-// The last attack on the player's city. While it goes on, much can't be done there.
+// The last attack on the player's city. While it is running, many actions are blocked.
 class MyCityStatusData : public Singleton<MyCityStatusData> {
 public:
   using MyCityStatus = GameModel::ProtocolStructure::MyCityStatus;
@@ -51,7 +51,7 @@ public:
   const std::optional<MyCityStatus>& CityStatus() const { return cityStatus_; }
   bool IsDefend() const { return cityStatus_ && cityStatus_->start; }
   void SetDefend(MyCityStatus status);
-  void Clear() { cityStatus_.reset(); }  // with a logout
+  void Clear() { cityStatus_.reset(); }  // call it at a logout
 
 private:
   std::optional<MyCityStatus> cityStatus_;

@@ -76,7 +76,7 @@ void RecoverManager::recover() {
   EventHelper::Do(OnRefershLeftTime, 0, recoverAllAddSeconds_);
   const att_recover_autoTableItem* const row = ExcelData::Getatt_recover_autoTableItem(RecoverType);
   if (!row) return stop();
-  // All that came while the device slept, as the server reckons it. Those still missing come from then on.
+  // Adds the points that were refilled while the device was suspended, by the same rule as the server.
   const auto& held = player().GetPoints(RecoverType);
   const rules::Points now = rules::refilled({held.num, held.recovered}, held.max, row->RecoverPoint,
       std::chrono::seconds(spaceSeconds_), session().serverNow());
@@ -94,7 +94,7 @@ void PlayerEpRecoverManager::handleOnUpdate_UserBuffManager() {
 
 int32_t PlayerEpRecoverManager::spaceSeconds(const att_recover_autoTableItem& row) const {
   const UserBuff::BuffItem buff = UserBuff::UserBuffManager::Instance().GetBuffItem(UserBuff::BuffAction::EPRecover);
-  if (buff.SetValue != 0) return toInt(buff.SetValue);  // seconds, while the others are minutes
+  if (buff.SetValue != 0) return toInt(buff.SetValue);  // in seconds; the others are in minutes
   return toInt((1 + buff.AddRate) * (buff.AddValue + static_cast<float>(row.RecoverIntervalMin)) * 60);
 }
 

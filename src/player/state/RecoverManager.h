@@ -13,26 +13,28 @@ namespace Ostra {
 
 struct att_recover_autoTableItem;
 
-// Counts down to the next points of one kind, and adds them, until they are full. The server reckons the same; what it
-// says holds.
+// Refills one kind of points: counts down and adds points until they are full. The server computes the same; its value
+// overrides this one.
 class RecoverManager : public Bindable {
 public:
-  static RecoverManager* Of(std::string_view type);  // none for what is no point
+  static RecoverManager* Of(std::string_view type);  // null if there are no such points
   virtual ~RecoverManager() = default;
 
-  const std::string RecoverType;              // "Pnt_AP"
-  Event<int32_t, int32_t> OnRefershLeftTime;  // each second: seconds to the next points, and until they are full
+  const std::string RecoverType;  // for example "Pnt_AP"
+  // Raised each second with the seconds until the next refill and until the points are full.
+  Event<int32_t, int32_t> OnRefershLeftTime;
   int32_t RecoverSeconds() const { return recoverSeconds_; }
-  int32_t RecoverAllAddSeconds() const { return recoverAllAddSeconds_; }  // beyond those
+  // The seconds after the next refill until the points are full.
+  int32_t RecoverAllAddSeconds() const { return recoverAllAddSeconds_; }
   bool IsRunning() const { return coolTime_ != nullptr; }
 
-  // Whenever points or capacity have changed. After a login the count goes on from where the server has it, otherwise
-  // it begins when the first point is missing.
+  // Call it after each change of the points or their capacity. After a login, the countdown continues from the server's
+  // value; otherwise it starts when the first point is missing.
   void CheckRecoverState(bool isLogin);
 
 protected:
   explicit RecoverManager(std::string type) : RecoverType(std::move(type)) {}
-  virtual int32_t spaceSeconds(const att_recover_autoTableItem& row) const;  // between two
+  virtual int32_t spaceSeconds(const att_recover_autoTableItem& row) const;  // seconds between two refills
   virtual void afterCheck() {}
 
 private:
@@ -43,7 +45,7 @@ private:
   void handleOnTime(float left);
   void recover();
 
-  std::shared_ptr<CoolTimeInfo> coolTime_;  // none while the points are full
+  std::shared_ptr<CoolTimeInfo> coolTime_;  // null while the points are full
   int32_t spaceSeconds_ = 0, recoverSeconds_ = 0, recoverAllAddSeconds_ = 0;
   int32_t lastSeconds_ = -1;
 };

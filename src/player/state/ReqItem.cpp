@@ -15,7 +15,7 @@ namespace Ostra {
 
 namespace {
 
-// Hidden when the set doesn't have it.
+// Hides the image if the set has no such icon.
 void show(Ref<Image> image, IconType set, const std::string& name) {
   image->sprite = name.empty() ? nullptr : AssetItemManager_IconObjectDictionary::Instance().GetIconSprite(set, name);
   image->object().setActive(image->sprite != nullptr);

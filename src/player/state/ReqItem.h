@@ -9,24 +9,24 @@
 
 namespace Ostra {
 
-// The icon of one line of a cost or a reward. A click opens its details.
+// The icon of an entry in a cost or reward. A click opens its details.
 class ReqItem : public Component {
 public:
-  // Set by the template; Icon, Empty and Text_EmptyName may be missing.
+  // Set by the template. Icon, Empty and Text_EmptyName are optional.
   Ref<Object> Icon, Empty;
   Ref<Image> Image_IconBottom, Image_Icon, Image_IconTop, Image_Career, Image_LvBG, Image_WenHao, Image_EmptyIcon;
   Ref<Text> Text_Num, Text_Name, Text_LvNum, Text_EmptyName;
-  float preWidth = 100, preHeight = 115;  // at scale 1
+  float preWidth = 100, preHeight = 115;  // size at scale 1
 
   void InitInfo(
       const std::string& group, const std::string& codename, int32_t num, bool showName, bool isEnough, int32_t level);
   void InitInfo(const ReqOneInfo& info, bool showName);
   void InitInfo(const QDNWDef::DefReq& req, bool showName);
-  // A place that such a thing would fill. Without a group, a question mark with the text of that id.
+  // Shows an empty slot for such a thing. Without a group, shows a question mark with the text of that id.
   void InitEmptyInfo(const std::string& group, const std::string& codename, int32_t num, bool showName);
   void InitEmptyInfo(const ReqOneInfo& info, bool showName);
 
-  const std::optional<ReqBaseData>& baseData() const { return baseData_; }  // what it shows
+  const std::optional<ReqBaseData>& baseData() const { return baseData_; }  // the displayed entry
 
   void SetNameActive();  // hides the name
   void SetScaleInfo(float scale);

@@ -62,7 +62,7 @@ std::vector<CostModel> CostModel::GetCostModelListFromFra(const FragmentTableIte
 
 namespace {
 
-// What most tables call alike.
+// Copies the columns that most tables have in common.
 template <class Row>
 void fill(ReqBaseData& data, const Row* row, IconType iconType, ShowItemType kind) {
   if (!row) return;
@@ -236,7 +236,7 @@ const Described<ReqBaseData> kReqBaseData = {
         taking<const std::string&, const std::string&, int32_t>(&ReqBaseData::setData),
         taking<const reqTableItem&, int32_t>(&ReqBaseData::setData), &ReqBaseData::Refresh,
         &ReqBaseData::getGroupType>{},
-    {"Of", &made<ReqBaseData, std::string_view, int32_t>},  // a line of a row of the table req
+    {"Of", &made<ReqBaseData, std::string_view, int32_t>},  // from an entry in a row of the table req
     {"Of", &made<ReqBaseData, const reqTableItem&, int32_t>},
 };
 

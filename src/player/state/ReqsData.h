@@ -12,14 +12,14 @@ namespace Ostra {
 struct FragmentTableItem;
 struct reqTableItem;
 
-// How much of something the player has, whatever it is.
+// Returns how much the player has of anything.
 struct Holdings {
-  static int32_t HasNum(std::string_view group, const std::string& listID);  // "Ite", "Ite_hero_adv"
+  static int32_t HasNum(std::string_view group, const std::string& listID);  // for example "Ite", "Ite_hero_adv"
   static int32_t HasNum(ShowItemType type, const std::string& listID);
-  static bool IsHaveCostReq(std::string_view reqListID, int32_t times);  // so many times the cost of a row
+  static bool IsHaveCostReq(std::string_view reqListID, int32_t times);  // for `times` times the cost in a row
 };
 
-// One line of a cost.
+// An entry in a cost.
 class CostModel {
 public:
   CostModel() = default;
@@ -28,10 +28,10 @@ public:
 
   std::string CostGroup, CostCodeName;
   int32_t CostNum = 0;
-  bool isEnough = false;  // what IsEnough said last
+  bool isEnough = false;  // the last result of IsEnough
 
   bool IsEnough();
-  int32_t SpanNum();  // how much is missing
+  int32_t SpanNum();  // the missing number
 
   static std::vector<CostModel> GetCostModelListFormReq(const reqTableItem& row);
   static std::vector<CostModel> GetCostModelListFromFra(const FragmentTableItem& row, int32_t num);
@@ -42,34 +42,34 @@ struct ReqOneInfo {
   int32_t nNum = 0;
 };
 
-// One line of a cost or a reward, with what is needed to show it.
+// An entry in a cost or reward, with the data for displaying it.
 class ReqBaseData {
 public:
   ReqBaseData() = default;
   explicit ReqBaseData(const std::string& resType);
   ReqBaseData(const std::string& groupType, const std::string& resType, int32_t num);
   ReqBaseData(std::string_view reqListID, int32_t index);
-  ReqBaseData(const reqTableItem& row, int32_t index);  // throws when the row has fewer lines
+  ReqBaseData(const reqTableItem& row, int32_t index);  // throws if the row has fewer entries
 
   std::string GroupType, ResType;
   int32_t Num = 0;
 
-  std::string ListID;              // of the row that the rest is from
+  std::string ListID;              // id of the row with the other data
   std::string NameID, InfoItexID;  // ids of texts
   Ostra::IconType IconType = {};
   std::string Icon;
   int32_t Career = 0, Quality = 0;
-  int32_t NeedNum = 0;                // of a fragment: how many make the whole
-  ShowItemType ParticularsType = {};  // the dialog with its details
+  int32_t NeedNum = 0;                // for fragments: the number that is needed for the whole
+  ShowItemType ParticularsType = {};  // the kind of dialog that shows its details
 
   void setData(const std::string& groupType, const std::string& resType, int32_t num);
   void setData(const reqTableItem& row, int32_t index);
-  void Refresh();  // from the tables anew
+  void Refresh();  // reads the tables again
 
-  static std::string getGroupType(std::string_view resType);  // by a part of the name: "Tok" for what has none
+  static std::string getGroupType(std::string_view resType);  // derived from the name; "Tok" by default
 };
 
-// Lines that are summed up by what they name.
+// Sums up entries by what they refer to.
 class ReqsData {
 public:
   ReqsData() = default;

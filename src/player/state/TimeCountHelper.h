@@ -9,7 +9,7 @@ namespace Ostra {
 
 struct TimeCountTableItem;
 
-// Features that run for some days from a player's level on, by the table TimeCount.
+// Features that run for some days after the player has reached a level. Based on the table TimeCount.
 struct TimeCountHelper {
   enum class Status : int32_t { NoStart, Playing, End, Error = 10 };
 
@@ -17,8 +17,9 @@ struct TimeCountHelper {
   static WallTime GetMarkTime(const TimeCountTableItem& row);        // the earliest time before that
   static WallTime GetOverTime(const TimeCountTableItem& row);  // midnight in UTC+8; the latest time: it never ends
   static Status GetStatus(Status status, const TimeCountTableItem& row, WallTime overTime);
-  static bool IsUnlock(std::string_view listID);  // whether it runs; so does what has no row
-  static bool IsUnlock(Status& status, const TimeCountTableItem& row, WallTime overTime);  // what has ended stays so
+  static bool IsUnlock(std::string_view listID);  // whether it is running; true if there is no such row
+  // An ended feature stays ended.
+  static bool IsUnlock(Status& status, const TimeCountTableItem& row, WallTime overTime);
 };
 
 }  // namespace Ostra

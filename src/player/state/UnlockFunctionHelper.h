@@ -9,11 +9,12 @@ namespace Ostra {
 
 struct Function_unlockTableItem;
 
-// Whether the player has come far enough for a function of the game, by the table Function_unlock. What has no row
-// there is open, and a level of -1 is none.
+// Checks whether the player has unlocked a function of the game. Based on the table Function_unlock. Functions without
+// a row are unlocked, and the level -1 means no condition.
 struct UnlockFunctionHelper {
   static bool IsUnlock(std::string_view listID);
-  static bool IsUnlock(std::string_view listID, bool showHint);  // says in a floating message what is missing
+  // ShowHint: shows the missing condition in a floating message.
+  static bool IsUnlock(std::string_view listID, bool showHint);
   static bool IsUnlock(std::string_view listID, int32_t buildingLevel, int32_t playerLevel, int32_t featLevel);
   static std::vector<std::string> GetUnlockNeedTexts(std::string_view listID);  // what is missing
   // Returns the id of the text that a locked function shows; empty: it is open.
@@ -31,7 +32,7 @@ struct UnlockFunctionHelper {
   static bool IsUnlock_VIPLevel(int32_t level);
   static bool Unlock_TownHall_level(std::string_view listID);
 
-  // What must be reached, as a text; empty when nothing must.
+  // Return a condition as text; empty if there is none.
   static std::string Unlock_BuildText(const Function_unlockTableItem& row);
   static std::string Unlock_CityLevelText(int32_t level);
   static std::string Unlock_FeatLevelText(int32_t level);

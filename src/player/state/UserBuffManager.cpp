@@ -29,7 +29,7 @@ BuffItem toItem(const Row& row) {
   return item;
 }
 
-// Filled while the program starts, and never changed.
+// Filled during start-up and constant afterwards.
 std::vector<From::MakeFromItem>& declared() {
   static std::vector<From::MakeFromItem> all;
   return all;
@@ -61,7 +61,7 @@ void FromItemBase::changed() {
   EventHelper::Do(OnChange, TargetBuffFromType());
 }
 
-// The player's timed buffs.
+// Buffs from the player's timed buffs.
 class FromItem_Data : public FromItemBase {
 public:
   FromType TargetBuffFromType() const override { return FromType::Data; }
@@ -94,7 +94,7 @@ private:
 };
 const Source<FromItem_Data> kFromItem_Data;
 
-// The artifact of the city, which the script module knows.
+// Buffs from the city's artefact. The script module has its data.
 class FromItem_Shenqi : public FromItemBase {
 public:
   FromType TargetBuffFromType() const override { return FromType::Shenqi; }

@@ -16,14 +16,14 @@ struct BuffTableItem;
 
 namespace UserBuff {
 
-// What all buffs of one action come to.
+// The sum of all buffs with the same effect.
 struct BuffItem {
   std::string BuffAction;
   float AddValue = 0, AddRate = 0;
-  float SetValue = 0;  // not 0: it is the result
+  float SetValue = 0;  // not 0: replaces the value
 
   float apply(float base) const { return SetValue != 0 ? SetValue : (base + AddValue) * (1 + AddRate); }
-  int32_t applyWhole(float base) const;  // toward zero
+  int32_t applyWhole(float base) const;  // truncated towards zero
   std::string ToString() const;
 
   friend BuffItem operator+(const BuffItem& a, const BuffItem& b) {
@@ -69,9 +69,9 @@ struct BuffHelper {
 
 namespace From {
 
-enum class FromType : int32_t { Data, Feat, Shenqi };  // timed buffs of the server, learnt feats, the artifact
+enum class FromType : int32_t { Data, Feat, Shenqi };  // timed buffs of the server, official ranks, the artefact
 
-// Where buffs of the player come from. Each class of these is known by being declared, in any folder:
+// A source of buffs. Each derived class registers itself by a declaration:
 //
 //   const From::Source<FromItem_Feat> kFromItem_Feat;
 class FromItemBase : public Bindable {
@@ -80,7 +80,7 @@ public:
 
   Event<FromType> OnChange;
   virtual FromType TargetBuffFromType() const = 0;
-  virtual void Init() = 0;  // listens to what changes its buffs
+  virtual void Init() = 0;  // subscribes to changes of its buffs
   const std::vector<BuffItem>& GetBuffItems();
 
 protected:
@@ -104,15 +104,15 @@ struct Source {
 
 }  // namespace From
 
-// What raises the player's numbers, summed up by action:
+// The sums of the player's buffs by effect:
 //
 //   UserBuffManager::Instance().GetBuffItem(BuffAction::LootConsume).applyWhole(cost)
 class UserBuffManager : public Singleton<UserBuffManager>, public Bindable {
 public:
   Event<> OnUpdate;
 
-  void Init();                                      // at each login
-  BuffItem GetBuffItem(const std::string& action);  // all 0 when there is none
+  void Init();                                      // called at each login
+  BuffItem GetBuffItem(const std::string& action);  // all 0 if there is none
   std::vector<BuffItem> GetAll();
   std::vector<BuffItem> GetByFromType(From::FromType type);
 

@@ -15,26 +15,26 @@ namespace Ostra {
 struct vip_levelsTableItem;
 struct vipPrivilegeTableItem;
 
-struct GiftType {  // what the script module knows of gifts
+struct GiftType {  // used by the script module
   static constexpr int32_t Normal = 0, FirstCharge = 1, RmbShop = 2, LegionRewards = 3, RmbCharge30 = 4;
 };
 
-// The player's VIP level, what was paid, and what was bought with its privileges.
+// The player's VIP level, payments, and purchases with VIP privileges.
 class VipData : public Singleton<VipData> {
 public:
   int32_t VipLevel() const { return vipLevel_; }
   int32_t VipExp() const { return vipExp_; }
-  int32_t Charge() const { return charge_; }  // paid in all
+  int32_t Charge() const { return charge_; }  // total payment
   int32_t FirstCharge = 0, DayPay = 0, FreeGem = 0, PayGem = 0, PlayerType = 0;
-  int32_t VipBuyOil = 0, VipBuyGold = 0, VipBuyCube = 0;  // times today, at the lower price
-  std::vector<int32_t> BuyVipGift, BuyVipWeekGift;        // the levels whose gift was bought
+  int32_t VipBuyOil = 0, VipBuyGold = 0, VipBuyCube = 0;  // purchases at the reduced price today
+  std::vector<int32_t> BuyVipGift, BuyVipWeekGift;        // levels whose gifts were bought
   OrderedMap<std::string, std::string> BuyPrice;
   std::vector<const vip_levelsTableItem*> AllVipLevelItemList;
 
   Event<> OnVIPLevelChange, OnChargeChange, OnBuyVipWeekGiftUpdate;
-  Event<float> OnTime;  // seconds until the gifts of the week come anew
+  Event<float> OnTime;  // seconds until the weekly gifts are reset
 
-  void LoadVipInfoByJson(const Json& vipInfo);  // throws when a key is missing
+  void LoadVipInfoByJson(const Json& vipInfo);  // throws if a key is missing
   void RefreshVipLevel(int32_t level);
   void RefreshVipExp(int32_t exp) { vipExp_ = exp; }
   void Charge(int32_t charge);
@@ -65,17 +65,17 @@ struct VipJurisdictionType {
   static constexpr const char* vipBattleWaitTime = "vipBattleWaitTime";
 };
 
-// What the player has for a paid privilege, by the table Tequan.
+// The values of paid privileges. Based on the table Tequan.
 struct PrivilegeManager {
-  static int32_t GetValue(std::string_view id);  // 0: he has paid for none, or it gives nothing
+  static int32_t GetValue(std::string_view id);  // 0 if the player hasn't paid for it, or if it gives nothing
 };
 
-// What a privilege is worth, by the table vipPrivilege. The script module may know better.
+// The values of VIP privileges. Based on the table vipPrivilege; the script module can override it.
 class VipJurisdictionManager : public Singleton<VipJurisdictionManager> {
 public:
-  int32_t GetVipJurisdictionValue(const std::string& type) const;  // at the player's level; 0 when it gives nothing
+  int32_t GetVipJurisdictionValue(const std::string& type) const;  // at the player's VIP level; 0 if it gives nothing
   bool GetVipJurisdictionValue_bool(const std::string& type) const { return GetVipJurisdictionValue(type) == 1; }
-  // At a level, 0: his own. None when it gives nothing.
+  // `level` 0: the player's own. Null if it gives nothing.
   std::shared_ptr<const vipPrivilegeTableItem> GetipJurisdictionTableItem(const std::string& type, int32_t level) const;
 };
 

@@ -30,7 +30,8 @@ std::vector<CostLine> CostLine::of(const std::vector<rules::Price>& prices) {
 }
 
 std::vector<CostLine> CostLine::ofReq(std::string_view reqListID) {
-  const bool isKnown = !reqListID.empty() && ExcelData::GetreqTableItem(reqListID);  // else it was reported
+  // An unknown id was already reported.
+  const bool isKnown = !reqListID.empty() && ExcelData::GetreqTableItem(reqListID);
   return isKnown ? of(rules::pricesOf(loadedTables(), reqListID)) : std::vector<CostLine>();
 }
 
@@ -96,7 +97,7 @@ std::vector<CostLine> DisplayItems::gains(const std::vector<QDNWDef::DefReq>& ga
 void DisplayItems::useItem(const std::string& listID, Callback<> done) {
   using Gains = std::vector<ServerDataSynchronize::ReqVO>;
   const ItemTableItem* const item = ExcelData::GetItemTableItem(listID);
-  if (!item) return done();  // it was reported
+  if (!item) return done();  // it was already reported
   GameUtility::CheckResIsFullByReq(item->Output, [listID, done](bool yes) {
     if (!yes) return done();
     BuildingAddress::townHall().ask<Gains>(C2S_Item_Use{listID, 1}, [done](const Gains& gains) {
@@ -108,7 +109,7 @@ void DisplayItems::useItem(const std::string& listID, Callback<> done) {
 
 namespace {
 
-// Scripts name a price by records of their own.
+// Scripts describe a price with their own records.
 std::vector<CostLine> linesOf(const std::vector<CostModel>& cost) {
   std::vector<rules::Price> prices;
   for (const CostModel& line : cost) prices.push_back({line.CostGroup, line.CostCodeName, line.CostNum});
@@ -131,7 +132,7 @@ const Described<Work> kWork = Members<&Work::tid, &Work::name, &Work::icon, &Wor
     &Work::time, &Work::costs, &Work::missing>{};
 
 const Described<DisplayItems> kDisplayItems = {
-    {"costs", &CostLine::ofReq},  // of a row of the table req
+    {"costs", &CostLine::ofReq},  // for a row of the table req
     {"asGains", &CostLine::asGains},
     {"lines", &linesOf},
     {"line", +[](const ReqOneInfo& cost) { return CostLine::of({{cost.sGroupType, cost.sType, cost.nNum}}); }},

@@ -13,58 +13,59 @@
 #include "values/Callback.h"
 #include "values/Value.h"
 
-// What the player has, can have and waits for, looked up, priced and put into words: screens only lay it out.
+// Data for screens: what the player has, can buy and is waiting for, with prices and texts. Screens only display it.
 namespace Ostra {
 
-// A line of a price or a gain, as it is shown. What is reckoned with is a rules::Price.
+// An entry in a price or gain, ready for display. Computations use rules::Price.
 struct CostLine {
   std::shared_ptr<Sprite> icon;
   int32_t num = 0;
   bool isEnough = false;
-  int32_t has = -1;  // the player, of what is a price; -1 of what he gains
-  std::string name;  // of a gain
+  int32_t has = -1;  // the player's number, for prices; -1 for gains
+  std::string name;  // for gains
   int32_t quality = 0;
-  std::string group, listID;  // as item boxes take it
+  std::string group, listID;  // for item boxes
 
   static std::vector<CostLine> of(const std::vector<rules::Price>& prices);
-  static std::vector<CostLine> ofReq(std::string_view reqListID);  // a row of the table; none for an empty id
+  static std::vector<CostLine> ofReq(std::string_view reqListID);  // for a row of the table; empty for an empty id
   static std::vector<CostLine> asGains(std::vector<CostLine> lines);
 };
 
-// Whatever has a picture and a name: a hero, an item, an answer.
+// Anything with a picture and a name, e.g. a hero, an item or an answer.
 struct DisplayItem {
   std::string tid, name, info;
   std::shared_ptr<Sprite> icon;
   int32_t quality = 0, num = 0;
-  std::string missing;  // why it doesn't count now; empty: it does
+  std::string missing;  // the reason why it isn't available; empty: it is
 };
 
-// What the player may take for a price.
+// Something that the player can get for a price.
 struct Offer {
   std::string tid, name, info;
   std::shared_ptr<Sprite> icon;
   int32_t level = 0;
-  std::string time;  // how long it takes; empty: it stands at once
+  std::string time;  // duration; empty: immediately
   std::vector<CostLine> costs;
-  int32_t held = 0, most = 0;  // how many the player has, and may have or needs
-  std::string missing;         // why it can't be had now; empty: it can
+  int32_t held = 0, most = 0;  // the player's number, and the maximum or the required number
+  std::string missing;         // the reason why it isn't available; empty: it is
 
   bool canPay() const { return std::ranges::all_of(costs, &CostLine::isEnough); }
-  void needs(bool isMet, std::string_view textId, const ValueList& arguments = {});  // says the first that isn't met
+  // Sets `missing` if the condition isn't met and no earlier one failed.
+  void needs(bool isMet, std::string_view textId, const ValueList& arguments = {});
 };
 
-// What goes on for a while. Without a `tid` there is none.
+// A job in progress. An empty `tid` means that there is none.
 struct Work {
   std::string tid, name;
   std::shared_ptr<Sprite> icon;
   int32_t level = 0;
   int32_t left = 0, total = 1;  // seconds
-  std::string time;             // that is left
-  std::vector<CostLine> costs;  // to end it now
-  std::string missing;          // why that can't be; empty: it can
+  std::string time;             // remaining time as text
+  std::vector<CostLine> costs;  // the price for finishing it now
+  std::string missing;          // the reason why that isn't possible; empty: it is
 
   void setTime(int32_t secondsLeft, int32_t secondsInAll);
-  void priceToEnd();  // in gems, for the time that is left
+  void priceToEnd();  // sets the price in gems for the remaining time
 };
 
 struct DisplayItems {
