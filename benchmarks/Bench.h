@@ -8,16 +8,18 @@
 
 namespace Ostra::bench {
 
-// What a figure measures: a piece of work, done once a call. Give its result to benchmark::DoNotOptimize.
+// The measured code, run once per call. Pass its result to benchmark::DoNotOptimize, so that the compiler keeps it.
 using Work = std::function<void()>;
 
-// Each prints one line. Both sides of a ratio run in turn, nine times; the median counts.
+// Each function prints one line. `aim` is the target value. Both sides of a ratio run alternately, nine times each, and
+// the median counts.
 void ratio(const std::string& name, double aim, const Work& ours, const Work& peer);
 void duration(const std::string& name, const std::string& unit, double aim, const Work& work);  // unit: s, ms, us or ns
-void figure(const std::string& name, double value, const std::string& unit, double aim);        // measured elsewhere
+// Prints a value that was measured elsewhere.
+void figure(const std::string& name, double value, const std::string& unit, double aim);
 double median(std::vector<double> values);
 
-// The figures of one subject, run by `./bench NAME`. Define one at the end of the subject's file:
+// The benchmarks of one subject, run by `./bench NAME`. Define it at the end of the subject's file:
 //
 //   const Set kEngine("engine", [] { ratio("raising an event", 1.5, ...); });
 struct Set {

@@ -7,7 +7,7 @@
 
 namespace Ostra::bench {
 
-// A city with its houses, flags and smoke, and a camera that moves over it. A subject adds who is there.
+// A city with houses, flags and smoke, and a camera that moves over it. Each subject adds its own units.
 class BenchCity {
 public:
   static constexpr int kBuildings = 150, kEffects = 30;
@@ -19,10 +19,10 @@ public:
 
   static Ref<Object> addPart(
       Ref<Object> parent, const char* mesh, const char* material, vec3 position = vec3(0), float scale = 1);
-  void follow(Ref<Object> bar, Ref<Object> head);  // a part of the interface, over something that moves
+  void follow(Ref<Object> bar, Ref<Object> head);  // keeps an element of the interface over a moving object
   Ref<Object> canvas() const { return canvas_; }
   void shineAt(float hour);
-  double medianFrame();  // milliseconds, drawn
+  double medianFrame();  // median time to step and draw a frame, in milliseconds
 
 private:
   double frame();

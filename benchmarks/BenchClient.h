@@ -21,31 +21,31 @@ inline const std::vector<std::string> kHeroes = {"Her_yunque", "Her_shizhu", "He
 // work of a graphics card.
 class BenchClient {
 public:
-  explicit BenchClient(const std::string& city);  // what is laid over a new one
+  explicit BenchClient(const std::string& city);  // city: JSON that is merged into a new city
 
-  void logIn();      // up to the moment when the game server has the city's answer ready
-  void enterCity();  // up to its first picture
+  void logIn();      // until the game server has the city's answer ready
+  void enterCity();  // until the first picture of the city
   void step();
-  void draw() { window_.drawIfDue(); }  // by the processor
-  double frame();                       // seconds of processor time for one that is drawn, as most are
+  void draw() { window_.drawIfDue(); }  // software rendering
+  double frame();                       // processor time of a drawn frame, in seconds
   void stepUntil(const std::function<bool()>& isSo, const char* what);
 
-  double processorTime() const;  // seconds, of the client alone
-  double longestFrame = 0;       // seconds of processor time
+  double processorTime() const;  // processor time of the client without the service, in seconds
+  double longestFrame = 0;       // longest processor time of a frame, in seconds
 
-  // In a process of its own: what it gives, and behind that the most memory that it took, in MB.
+  // Runs `work` in a separate process. Returns its results, followed by the process's peak memory in MB.
   static std::vector<double> apart(const std::function<std::vector<double>()>& work);
 
 private:
-  struct Folder {  // what the client keeps
+  struct Folder {  // the client's data folder
     std::filesystem::path path;
     ~Folder() { std::filesystem::remove_all(path); }
   };
   void stepWorld();
 
   const Folder folder_;
-  std::atomic<WallTime> now_;                 // goes as fast as frames are stepped, for the client and for the service
-  std::atomic<clockid_t> serviceClock_ = -1;  // of its thread
+  std::atomic<WallTime> now_;                 // time for the client and the service; advances with each step
+  std::atomic<clockid_t> serviceClock_ = -1;  // processor clock of the service's thread
   LocalService service_;
   World world_;
   Window window_;

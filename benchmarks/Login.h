@@ -4,7 +4,7 @@
 
 namespace Ostra::bench {
 
-// What the client has before a login, from packed/, and the login itself.
+// Loads the data that the client has before a login from packed/.
 void loadTables();
 void login(const ServerJsonPackage& reply);
 

@@ -5,13 +5,13 @@
 
 namespace Ostra::bench {
 
-// A raid on a city that the service finds, with heroes that lead soldiers of all kinds.
+// A raid on a city that the service finds. The heroes lead soldiers of all kinds.
 struct Raid {
   using Camp = GameBattle::BaseObject::Camp;
 
-  static std::string bot();                     // JSON with the attacker's city
-  static void begin(BenchClient& benchClient);  // up to the first step of the fight
-  static vec3 gate();                           // where heroes come from
+  static std::string bot();                     // the attacker's city as JSON
+  static void begin(BenchClient& benchClient);  // until the first step of the battle
+  static vec3 gate();                           // the position where heroes enter
   static void send(size_t soldiers, Camp side, vec3 place);
 };
 

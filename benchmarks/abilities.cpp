@@ -16,7 +16,7 @@ using GameBattle::Fighter;
 
 constexpr int kUnits = 300, kBuffs = 500, kEffects = 100;
 
-// As skills of the game have them.
+// Typical effects of the game's skills.
 constexpr char kScripts[] = R"(
 (Effects
   "Wait" (EffectSeq [(EffectWait {:Time 9999.0}) (EffectDamage {})])
@@ -42,7 +42,7 @@ public:
     fighter->transform().setPosition({number % 20, 0, number / 20 + 1});
     for (const std::string_view property : PropertyType::allPropertyTypes())
       fighter->SetProperty_unknowValueType(property, 0);
-    constexpr float kMuch = 1e9f;  // nobody falls
+    constexpr float kMuch = 1e9f;  // so much health that no unit dies
     for (const auto& [property, value] :
         {std::pair{"MaxHP", kMuch}, {"HP", kMuch}, {"SecondAttack", 20.0f}, {"AttackSpeed", 1.0f}})
       fighter->SetProperty(property, value);
@@ -84,7 +84,7 @@ const Set kAbilitiesSet("abilities", [] {
     EffectManager::Inst().Update();
     for (const Ref<Unit>& unit : units) unit->Unit::onUpdate();
   });
-  const auto blow = learn(*units[8], "Blow");  // who has a buff, as the one he strikes
+  const auto blow = learn(*units[8], "Blow");  // both the caster and its target have a buff
   duration("abilities_hit", "us", 3, [&] { blow->Run(0, nullptr); });
   UnitHelper::Clear();
 });

@@ -12,7 +12,7 @@ namespace {
 
 using benchmark::DoNotOptimize;
 
-// Finding one of many loaded assets by its name, against a hash map that does nothing else.
+// Compares finding a loaded asset by its name with a lookup in a hash map.
 void aCachedLookup() {
   const auto folder = std::filesystem::temp_directory_path() / "ostra-bench-assets";
   service<Platform>().packageFolder = folder;
@@ -40,7 +40,7 @@ void aCachedLookup() {
 
 const Set kAssets("assets", [] {
   const World world;
-  ThreadRun::RunAsync([] {});  // with other threads about, as in the running client, shared ownership costs more
+  ThreadRun::RunAsync([] {});  // shared pointers cost more when there are other threads, as in the running client
   aCachedLookup();
 });
 

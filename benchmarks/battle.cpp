@@ -8,7 +8,7 @@ using GameBattle::Fighter, GameBattle::SiegeTest;
 
 constexpr int32_t kSoldiers = 200, kBuildings = 300, kSide = 64;
 
-// Nobody falls, so all keep on fighting.
+// No unit dies, so that all keep fighting.
 class Siege : public SiegeTest {
 public:
   Siege() {
@@ -32,7 +32,7 @@ public:
     steps(kUntilTheyMeet);
     Clock::duration all{0};
     for (int i = 0; i < kMeasured; ++i) {
-      frames(1, 1 / 30.0);  // what the engine does in it is no part of the battle
+      frames(1, 1 / 30.0);  // the engine's part of the frame isn't measured
       const Clock::time_point begun = Clock::now();
       scene.onFixedUpdate();
       all += Clock::now() - begun;

@@ -11,7 +11,7 @@ namespace {
 
 using benchmark::DoNotOptimize;
 
-// A screen as the game has them: a hundred cards in a grid, each a frame with an icon, a name and a number.
+// A typical screen of the game: a hundred cards in a grid, each with a frame, an icon, a name and a number.
 std::vector<Ref<Text>> makeScreen(Ref<Object> canvas) {
   const Ref<Object> list = makeObject("List", canvas);
   RectTransform::of(*list).setSizeDelta({1100, 600});
@@ -45,7 +45,7 @@ const Set kCanvas("canvas", [] {
     DoNotOptimize(service<EventSystem>().under({500, 300}));
   });
 
-  // However often something is written, it is laid out once.
+  // Several changes in a frame cause only one layout.
   const Ref<GridLayout> grid = canvas->child("List")->component<GridLayout>();
   int round = 0;
   const auto layOut = [&] {

@@ -14,7 +14,7 @@ constexpr float kFrame = BenchCity::kFrame;
 constexpr float kBlendEvery = 1, kBlendFor = 0.5f;  // seconds
 constexpr float kSpeed = 0.5f;
 
-// --- What walks and waves.
+// --- Walking soldiers.
 
 std::shared_ptr<AnimationClip> makeWalk(const char* name, float swing) {
   auto clip = std::make_shared<AnimationClip>();
@@ -44,7 +44,7 @@ std::shared_ptr<AnimatorController> makeSteps() {
 
 class Walker : public Component {
 public:
-  float blended = 0;  // seconds ago
+  float blended = 0;  // seconds since the last blend
   bool marches = false;
 
   void onFrame() override {
@@ -93,7 +93,7 @@ void addBars(BenchCity& city, const std::vector<Ref<Object>>& soldiers) {
   }
 }
 
-// --- The same in plain arrays.
+// --- The same with plain arrays.
 
 struct PlainSoldier {
   vec3 position;

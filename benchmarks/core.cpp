@@ -11,7 +11,7 @@ namespace {
 
 using benchmark::DoNotOptimize;
 
-// One fixed step with this many timers running, against their callbacks alone.
+// Compares a fixed step with 1000 running timers with calling their callbacks directly.
 void aStepOfTimers() {
   std::vector<Callback<float>> callbacks;
   std::vector<std::shared_ptr<CoolTimeInfo>> timers;
@@ -51,7 +51,7 @@ void raisingOnTheBus() {
   });
 }
 
-// What dies and is born while a battle runs, one by one.
+// Removes and adds entries one by one, like units that die and spawn in a battle.
 void emptyingAndRefillingAMap() {
   constexpr int64_t kEntries = 3000;
   const auto turnOver = [](auto& map) {
@@ -66,7 +66,7 @@ void emptyingAndRefillingAMap() {
 
 const Set kCore("core", [] {
   const World world;
-  ThreadRun::RunAsync([] {});  // with other threads about, as in the running client, shared ownership costs more
+  ThreadRun::RunAsync([] {});  // shared pointers cost more when there are other threads, as in the running client
   aStepOfTimers();
   raisingOnTheBus();
   emptyingAndRefillingAMap();

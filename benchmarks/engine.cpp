@@ -28,7 +28,7 @@ void raisingAnEvent() {
       });
 }
 
-// Both walk the same components in the same mixed order.
+// Both sides read the same components in the same random order.
 void readingThroughAHandle() {
   std::vector<Ref<Object>> handles;
   for (int i = 0; i < 1000; ++i) handles.push_back(makeObject());
@@ -54,7 +54,7 @@ public:
   void onFrame() override { ++count; }
 };
 
-// Laid out like a component, so that memory weighs the same on both sides.
+// Has the size of a component, so that both sides use the same memory.
 struct PlainCounter {
   virtual ~PlainCounter() = default;
   virtual void step() { ++count; }
@@ -77,7 +77,7 @@ void aFrameOverComponents() {
       });
 }
 
-// What a program without an engine would keep for the same tree.
+// The data that a program without an engine would keep for the same tree.
 struct PlainPart {
   virtual ~PlainPart() = default;
   char fields[sizeof(Counter) - sizeof(void*)] = {};
@@ -104,8 +104,8 @@ void instantiatingATemplate() {
     for (int i = 0; i < 2; ++i) object->parts.push_back(std::make_unique<PlainPart>());
     return object;
   };
-  // Both sides free what they made, outside of a frame: destroyNow runs the callbacks, the frame's end frees the
-  // memory.
+  // Both sides free the memory of their objects. Outside of a frame this needs two calls: destroyNow runs the
+  // callbacks, and endDestroyed frees the memory.
   ratio(
       "instantiate_to_plain_objects", 3,
       [&] {

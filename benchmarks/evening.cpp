@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kFramesASecond = 30;
 
-// Found, fought, seen again, and brought home.
+// Finds an opponent, attacks, watches the replay, and returns to the city.
 void raid(BenchClient& benchClient) {
   constexpr int kFramesAPicture = 5 * kFramesASecond;
   const auto scene = [] { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); };
@@ -32,7 +32,7 @@ void raid(BenchClient& benchClient) {
   benchClient.enterCity();
 }
 
-// A player looks into everything that his city offers, again and again.
+// Opens and closes the screens of the city again and again.
 void spendAnHour(BenchClient& benchClient) {
   constexpr const char* kScreens[] = {"Panel_Shop", "Dialog_Bag", "Dialog_HeroListUI", "Panel_Feat", "Dialog_Settings",
       "Panel_RecruitUI", "Panel_UserArmor", "Panel_NormalShop", "Panel_WorkShop"};
@@ -72,7 +72,7 @@ void anEvening() {
   figure("memory_after_an_hour", found[2], "MB", 370);
 }
 
-// Behind a large window, one picture of the city stays, and of the interface what doesn't move.
+// While a large window is open, the city and the unchanged part of the interface aren't drawn again.
 void aWindowOverTheCity() {
   const std::vector<double> found = BenchClient::apart([] {
     BenchClient benchClient("{}");
@@ -80,7 +80,7 @@ void aWindowOverTheCity() {
     benchClient.enterCity();
     const double city = benchClient.frame();
     KvLib::UIManager::Instance().Show("Panel_RecruitUI");
-    benchClient.frame();  // it grows
+    benchClient.frame();  // the window is still growing
     return std::vector{benchClient.frame() / city};
   });
   figure("frame_with_an_open_window_to_city_frame", found[0], "x", 0.4);

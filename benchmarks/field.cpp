@@ -9,12 +9,12 @@
 namespace Ostra::bench {
 namespace {
 
-// Who has the largest town hall meets the largest cities.
+// Players with the highest town hall are matched with the largest cities.
 constexpr const char* kLord = R"({"level": 60, "instances": [{"instanceId": 10000, "level": 10},
     {"instanceId": 10002, "heros": [{"instanceId": 1, "codeName": "Her_yunque", "level": 10}]}],
     "attackLineup": {"spells": [], "lineupHeros": [{"attackIndex": 1, "heroId": 1, "pos": {"x": 0, "y": 0}}]}})";
 
-// From the click on "Attack" to the first picture of the opponent's city.
+// Measures the time from the click on "Attack" to the first picture of the opponent's city.
 void intoABattle() {
   const std::vector<double> found = BenchClient::apart([] {
     BenchClient benchClient(kLord);
@@ -32,7 +32,7 @@ void intoABattle() {
   figure("longest_frame_into_a_battle", found[1] * 1000, "ms", 40);
 }
 
-double ofThisThread(const Work& work) {  // seconds of processor time
+double ofThisThread(const Work& work) {  // returns processor time of this thread in seconds
   const auto now = [] {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -43,8 +43,8 @@ double ofThisThread(const Work& work) {  // seconds of processor time
   return now() - begin;
 }
 
-// Soldiers who come at once, in sight: what they add to the frame in which they do, or to one of the next. Of several
-// waves the median, since pictures that the processor draws take now this long, now that.
+// Measures how much visible soldiers that spawn together add to that frame or to one of the next frames. The median of
+// several waves counts, because software rendering takes varying times.
 void aWave() {
   constexpr size_t kSoldiers = 30, kWaves = 5, kBefore = 31, kAfter = 10;  // frames
   const std::vector<double> found = BenchClient::apart([] {

@@ -10,16 +10,16 @@ namespace {
 
 constexpr int kFighters = 300, kInARow = 30;
 
-// Goes for a while, then strikes.
+// Alternates between walking and attacking.
 class Brawler : public Component {
 public:
   static constexpr float kEvery = 1.5f, kMark = 0.3f;  // seconds
   float time = 0;
   bool strikes = false;
-  Ref<Object> mark;  // what is seen of a blow
+  Ref<Object> mark;  // the visual effect of a hit
 
   void onFrame() override {
-    constexpr float kSpeed = 0.5f;  // units a second
+    constexpr float kSpeed = 0.5f;  // units per second
     const float passed = World::current().clock.delta();
     const Ref<Animator> animator = component<Animator>();
     if ((time += passed) >= kEvery) {

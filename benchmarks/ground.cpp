@@ -22,7 +22,7 @@ void buildGround(const std::vector<GameMapDataInfo>& cells) {
   ground().paint();
 }
 
-// The same facts about the same cells, and no more.
+// Holds the same data about the same cells in plain lists.
 struct PlainGround {
   struct Cell {
     int32_t type, height, cost, x, y, units;
@@ -44,7 +44,7 @@ struct PlainGround {
   }
 };
 
-// Walls with gaps, and houses of all sizes between them.
+// Walls with gaps, and buildings of all sizes between them.
 std::vector<GameMapDataInfo> city() {
   Random random(3);
   std::vector<GameMapDataInfo> cells(size_t{kSide} * kSide);
@@ -62,7 +62,7 @@ std::vector<GameMapDataInfo> city() {
   return cells;
 }
 
-// As one would write it: a queue of cells by what the way costs and how far it is.
+// A simple A* search with a priority queue.
 int32_t plainWay(const ByteMatrix& costs, Point start, Point end) {
   struct Open {
     int32_t total;
@@ -107,7 +107,7 @@ const Set kGroundSet("ground", [] {
       });
 
   buildGround(cells);
-  // Units walk about: each step leaves a cell and enters the next.
+  // Units walk at random. Each step leaves one cell and enters the next.
   constexpr int kSteps = 1000;
   std::vector<Point> places = {{30, 30}};
   Random random(7);
@@ -145,7 +145,7 @@ const Set kGroundSet("ground", [] {
   });
 
   Game::AI::PathFinderFast finder(&ground().mmMatrix);
-  // As units in battles look for theirs.
+  // The settings that units use in battles.
   finder.SearchLimit = 2500;
   finder.HeuristicEstimate = 5;
   finder.HeavyDiagonals = finder.TieBreaker = true;

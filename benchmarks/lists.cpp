@@ -11,10 +11,10 @@ namespace {
 
 constexpr int kEntries = 10'000;
 constexpr float kViewHeight = 600, kPitch = 80;
-constexpr int kFitting = 8;  // rows that are seen at once, with a part of one at each end
-constexpr int kBeyond = 2;   // more than those
+constexpr int kFitting = 8;  // visible rows, including a partly visible one at each end
+constexpr int kBeyond = 2;   // additional rows
 
-// A list as the game has them: each row a card with an icon, a name and a number.
+// A typical list of the game. Each row is a card with an icon, a name and a number.
 Ref<ScrollViewLoop> makeList(Ref<Object> canvas) {
   const Ref<Object> view = makeObject("List", canvas);
   RectTransform::of(*view).setSizeDelta({400, kViewHeight});
@@ -57,7 +57,7 @@ const Set kLists("screens", [] {
   canvas->add<Canvas>();
   const Ref<ScrollViewLoop> list = makeList(canvas);
 
-  // From one end to the other and back, some rows a frame, with all that is handed to the graphics card.
+  // Scrolls from one end to the other and back, several rows per frame, and collects all draw items.
   float way = 2.5f * kPitch;
   std::vector<DrawItem> items;
   duration("scrolling_10000_entries", "ms", 4, [&] {

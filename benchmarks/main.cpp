@@ -14,7 +14,8 @@ namespace Ostra::bench {
 namespace {
 
 constexpr int kRounds = 9;
-constexpr double kShortestRound = 0.01;  // seconds: above the clock's grain and the scheduler's hiccups
+// Seconds; long enough for the precision of the clock and for delays by the scheduler.
+constexpr double kShortestRound = 0.01;
 
 std::map<std::string, std::vector<std::function<void()>>>& sets() {
   static std::map<std::string, std::vector<std::function<void()>>> sets;
@@ -28,7 +29,7 @@ double secondsFor(const Work& work, int times) {
 }
 
 int timesForARound(const Work& work) {
-  work();  // first uses are no part of any figure
+  work();  // the first call isn't measured, because it fills caches
   int times = 1;
   while (secondsFor(work, times) < kShortestRound && times < 1 << 28) times *= 2;
   return times;
@@ -64,7 +65,7 @@ void duration(const std::string& name, const std::string& unit, double aim, cons
   figure(name, median(seconds) * perSecond, unit, aim);
 }
 
-// A subject may have several files.
+// A subject may be spread over several files.
 Set::Set(const char* name, std::function<void()> run) { sets()[name].push_back(std::move(run)); }
 
 }  // namespace Ostra::bench

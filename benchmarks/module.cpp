@@ -36,7 +36,7 @@ public:
   HotMethod<void(Ref<Bell>)> Ring{this, "Ring"};
 };
 
-// The same through the plain interface of the language, written by hand for this one class.
+// The same with the plain C interface of Lua, written by hand for this class.
 class PlainCounter {
 public:
   PlainCounter() : state_(luaL_newstate()) {
@@ -79,7 +79,7 @@ private:
   int onFrame_ = 0, ring_ = 0, counter_ = 0;
 };
 
-// Each of these would never end, and catches what should end it.
+// Endless scripts that catch the error that should stop them.
 constexpr const char* kEndless[] = {
     "while true do pcall(error) end",
     "local function again() while true do pcall(again) end end again()",

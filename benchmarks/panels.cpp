@@ -41,12 +41,12 @@ void stepUntil(const std::function<bool()>& isSo, const char* what) {
   for (int i = 0; i < 10'000; ++i) {
     if (isSo()) return;
     World::current().step(kFrame);
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // files are opened beside the frames
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // files are opened on other threads
   }
   throw Error("{} never came", what);
 }
 
-// Buildings of all kinds that want something, in a city that is open.
+// Enters a city with buildings of all kinds that show bubbles.
 void enterCity() {
   Json answer = cityAnswer();
   JsonArray& instances = answer.as_object()["instances"].as_array();
@@ -70,7 +70,7 @@ void enterCity() {
   KvLib::UIManager::Instance().Show("Panel_BloodController");
   KvLib::UIManager::Instance().Show("Panel_FloatText");
   stepUntil([] { return bool(Panel_FloatTextScript::Instance()); }, "The panel of floating texts");
-  for (int i = 0; i < 60; ++i) World::current().step(kFrame);  // the camera comes to rest
+  for (int i = 0; i < 60; ++i) World::current().step(kFrame);  // until the camera is at rest
 }
 
 std::vector<Ref<Object>> makeUnits() {
@@ -118,7 +118,7 @@ void refreshingBuildings() {
   duration("refresh_300_buildings", "ms", 2, [&] { bubbles->RefreshBuildTopState(); });
 }
 
-// A battle in which everybody is hit five times a second.
+// A battle in which each unit is hit five times per second.
 void floatingNumbers(const std::vector<Ref<Object>>& units) {
   const auto parts = [] {
     std::unordered_set<uint64_t> ids;

@@ -12,7 +12,7 @@ namespace {
 constexpr int kPeople = 300;
 constexpr int32_t kSide = Ground::kMostCells;
 
-// Streets between blocks.
+// Streets between blocks of houses.
 void buildGround() {
   ground().resize(kSide, kSide);
   for (int32_t x = 0; x < kSide; ++x)
@@ -35,7 +35,7 @@ const Set kPeopleSet("people", [] {
     unit->InitAI(GameBattle::BaseObject::Kind::People, GameBattle::BaseObject::Camp::Enemy, "", false);
     unit->StartAI(true);
   }
-  for (int i = 0; i < 100; ++i) world.step(0.1);  // by now some stand, and some walk
+  for (int i = 0; i < 100; ++i) world.step(0.1);  // until some units stand and others walk
   duration("people_step_of_300", "us", 200, [&] { world.step(0.1); });
 });
 

@@ -39,7 +39,7 @@ namespace {
 using benchmark::DoNotOptimize;
 using GameData::LineupData, GameData::LineupHero, GameData::LineupVO, GameData::PlayerHeroData;
 
-// So many, their kinds in turn.
+// Returns `count` entries whose kinds alternate.
 JsonArray many(int count, const std::vector<std::string>& kinds,
     const std::function<JsonObject(int id, const std::string& kind)>& make) {
   JsonArray all;
@@ -47,7 +47,7 @@ JsonArray many(int count, const std::vector<std::string>& kinds,
   return all;
 }
 
-// A city of 500 buildings, 300 heroes, 1,000 pieces of equipment and 2,000 fragments, or so many times that.
+// Returns a city with 500 buildings, 300 heroes, 1,000 pieces of equipment and 2,000 fragments, multiplied by `times`.
 std::string largeAnswer(int times) {
   Json city = cityAnswer();
   JsonObject& all = city.as_object();
@@ -76,7 +76,8 @@ std::string largeAnswer(int times) {
 void readingALogin() {
   const std::string text = largeAnswer(1);
   const ServerJsonPackage reply(text);
-  const auto stopwatch = std::exchange(World::current().clock.stopwatch, [] { return 0.0; });  // all in one frame
+  // With a stopped clock, everything is loaded in one frame.
+  const auto stopwatch = std::exchange(World::current().clock.stopwatch, [] { return 0.0; });
   ratio(
       "login_to_parsing", 3,
       [&] {

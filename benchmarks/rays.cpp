@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kColliders = 500, kMoved = 10, kRays = 1000;
 
-// A city: boxes of all sizes and angles on a ground of 100 x 100, and looks at it from above.
+// A city of boxes with different sizes and angles on a ground of 100 x 100, and rays from above.
 struct City {
   struct Building {
     vec3 position, angles, size;
@@ -33,7 +33,7 @@ struct City {
   }
 };
 
-// The same in Bullet, as one would write it without an engine.
+// The same city in Bullet without an engine.
 class PlainCity {
 public:
   explicit PlainCity(const City& city) : bodies_(city.buildings.size()) {
@@ -85,7 +85,7 @@ const Set kRaysSet("rays", [] {
   }
 
   constexpr float kLength = 200;
-  // Bullet is off by some centimetres, and more where a ray grazes an edge.
+  // Results of Bullet differ by some centimetres, and by more where a ray grazes an edge.
   int differing = 0;
   for (const Ray& ray : city.rays) {
     const auto hit = castRay(ray, kLength);
@@ -93,7 +93,7 @@ const Set kRaysSet("rays", [] {
   }
   if (differing > kRays / 100) throw Error("{} of {} rays hit something else in Bullet", differing, kRays);
 
-  // Ten walk to and fro while all rays are cast.
+  // Ten buildings move to and fro while all rays are cast.
   int ourStep = 0, plainStep = 0;
   const auto walk = [&](int& step, const auto& move) {
     const vec3 aside(0.1f * static_cast<float>(++step % 5), 0, 0);

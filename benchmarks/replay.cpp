@@ -17,7 +17,7 @@ using GameBattle::battleUnits;
 constexpr size_t kASide = 100;
 constexpr int32_t kSteps = 180 * BattleState::kStepsASecond;
 
-// Who falls is replaced, so that as many fight from the first step to the last.
+// Replaces dead soldiers, so that the number of fighters stays the same.
 void fightOn(BenchClient& benchClient) {
   const vec3 gate = Raid::gate(), hall = ground().MapCenter->transform.position();
   const auto fill = [](const auto& side, Raid::Camp camp, vec3 place) {
@@ -41,7 +41,7 @@ double milliseconds(const Work& work) {
   return median(times);
 }
 
-// A raid of three minutes, seen again without a picture.
+// Fights a raid of three minutes and plays its replay without drawing.
 std::vector<double> replay() {
   BenchClient benchClient(Raid::bot());
   Raid::begin(benchClient);

@@ -12,14 +12,14 @@
 namespace Ostra::bench {
 namespace {
 
-double usedMemory() {  // MB
+double usedMemory() {  // in MB
   HotScriptManager::Instance().FreeUnused();
   return static_cast<double>(mallinfo2().uordblks) / (1 << 20);
 }
 
 class Screen300 : public KvLib::BaseWidget {};
 
-// A hundred cards, each a frame with an icon and a name.
+// A hundred cards, each with a frame, an icon and a name.
 std::shared_ptr<Template> makeScreen() {
   std::string cards;
   for (int i = 0; i < 100; ++i)
@@ -34,7 +34,8 @@ std::shared_ptr<Template> makeScreen() {
   return Template::read("Screen300", parseJson(text, "Screen300"));
 }
 
-// What the screen stack adds to making the objects: a canvas, the order, the hooks and events.
+// Measures how much the screen manager adds to creating the objects: the canvas, the sorting order, the hooks and the
+// events.
 void openingAScreen() {
   KvLib::UIManager& manager = KvLib::UIManager::Instance();
   const auto original = makeScreen();
@@ -57,7 +58,7 @@ void openingAScreen() {
       });
 }
 
-// A player with a hundred of everything opens what his city offers, again and again.
+// The city of a player who owns a hundred of everything. Its screens are opened again and again.
 std::string richCity() {
   constexpr int kEach = 100, kTavern = 10002;
   const std::vector<std::string> kinds = {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu"};
@@ -98,12 +99,12 @@ void openingEachScreen() {
       return seconds;
     };
     std::vector<double> seconds;
-    for (const char* const id : kOffered) seconds.push_back(open(id));  // its files are read, too
+    for (const char* const id : kOffered) seconds.push_back(open(id));  // the first opening also reads the files
     const auto openAll = [&](int times) {
       for (int i = 0; i < times; ++i)
         for (const char* const id : kOffered) open(id);
     };
-    openAll(kTimes / 10);  // what is kept for the next time
+    openAll(kTimes / 10);  // fills the caches
     const double before = usedMemory();
     openAll(kTimes);
     return std::vector{median(seconds), std::ranges::max(seconds), usedMemory() - before};

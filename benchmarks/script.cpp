@@ -24,7 +24,7 @@ struct LuaState {
   }
 };
 
-// The definition of a skill, in both languages, with numbers and names that differ from one to the next.
+// The same skill in both languages. Numbers and names differ between the copies.
 constexpr char kScriptSkill[] = R"((Effects ; 技能 {0}
   "Strike{0}" (EffectSeq [
     (EffectAnimator {{:AnimName "attack_{1}" :Time {2}.5}})
@@ -40,7 +40,7 @@ constexpr char kLuaSkill[] = R"(Effects{{ -- 技能 {0}
     EffectWait{{Time = 0.{2}}}}}}}
 )";
 
-// 10 MB in files of 32 KB.
+// Returns 10 MB of scripts in files of 32 KB.
 std::vector<std::string> files(const char* skill) {
   std::vector<std::string> files(320);
   int number = 0;
@@ -66,7 +66,7 @@ void reading() {
       });
 }
 
-// What both languages reach through a function of the host.
+// Both languages access this object through a function of the host.
 struct Fighter : Referable {
   struct Hash {
     using is_transparent = void;
@@ -85,7 +85,7 @@ NodeRef unitGetProperty(Args args, Context& context, Unit* unit, Ability* abilit
 
 struct Form {
   const char *name, *script, *lua;
-  int options = 0;  // how many the host reads from the map that the form gives
+  int options = 0;  // number of options that the host reads from the resulting map
 };
 
 constexpr Form kForms[] = {
@@ -106,7 +106,7 @@ void evaluating() {
   RT::InitRuntime();
   Context& main = RT::Main();
   main.Define("UnitGetProperty", makeNode<FunctionNode>(unitGetProperty));
-  // As in a battle: an effect's scope below an ability's below a unit's.
+  // The same scopes as in a battle: that of the effect is below that of the ability, which is below that of the unit.
   const ContextRef unit = makeContext(&main), ability = makeContext(unit), effect = makeContext(ability);
   unit->Define("Unit", makeNode<ObjectNode>(Handle(&fighter)));
   RT::EvaluateTree(ASTTree::ParseString("", R"((def Level 7.0) (def Armour 12.0) (def Kind 2)

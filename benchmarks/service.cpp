@@ -11,7 +11,8 @@ namespace {
 
 const std::filesystem::path kFolder = std::filesystem::temp_directory_path() / "ostra-bench-service";
 
-// What the disk needs for as much by itself: one row, one transaction. The same text again would cost nothing.
+// Writes the same amount of data directly: one row in one transaction. The text changes each time, because writing an
+// unchanged text would cost nothing.
 class BareWrite {
 public:
   BareWrite() {
@@ -50,7 +51,7 @@ public:
   }
 
   void ask(int64_t user, std::string_view message, std::vector<std::string> parameters, int64_t building = 0) {
-    Store::Change change(store);  // written whole, as the service does it
+    Store::Change change(store);  // saved in a transaction, as the service does it
     const City::Request asked{
         .message = message, .building = building, .time = now, .parameters = std::move(parameters)};
     benchmark::DoNotOptimize(cities.answer({user, 1}, asked));
@@ -69,7 +70,7 @@ void requests(Crowd& crowd, BareWrite& write) {
   const std::string city = writeJson(crowd.cities.get({1, 1}));
   const Work bare = [&] { write(city); };
   const Work move = [&] {
-    const bool isBack = ++count / Crowd::kPlayers % 2 == 1;  // each player moves it there, then back
+    const bool isBack = ++count / Crowd::kPlayers % 2 == 1;  // each player moves the building there and back
     crowd.ask(count % Crowd::kPlayers, "C2S_Building_Move", {"5", isBack ? "5" : "6"}, 10003);
   };
   duration("service_building_request", "us", 400, move);
@@ -82,7 +83,7 @@ void requests(Crowd& crowd, BareWrite& write) {
       bare);
 }
 
-// The last words of a raid on a player: both cities, the report, and the end of a replay of 200 kB.
+// The last request of a raid on a player. It saves both cities, the report, and the end of a replay of 200 kB.
 void raidResult(Crowd& crowd, BareWrite& write) {
   const std::string replay(200'000, '7');
   const std::string last = writeJson({{"cmds",

@@ -12,7 +12,7 @@
 namespace Ostra::bench {
 namespace {
 
-// As the drawing chooses them for a battle's camera, with all that he may wear.
+// Returns the number of triangles at the level of detail that a battle's camera shows, including all equipment.
 size_t trianglesOf(const Object& soldier, float pixel) {
   size_t indices = 0;
   for (const Ref<MeshRenderer>& part : soldier.componentsBelow<MeshRenderer>(Search::All))
@@ -21,7 +21,7 @@ size_t trianglesOf(const Object& soldier, float pixel) {
   return indices / 3;
 }
 
-// Of whoever has the most.
+// Checks the soldier with the most triangles.
 const Set kSoldiers("soldiers", [] {
   constexpr float kFieldOfView = 30;
   const World world;

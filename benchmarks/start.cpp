@@ -12,8 +12,8 @@
 namespace Ostra::bench {
 namespace {
 
-// The client as a player starts it, up to the picture of the login window that the clouds have left. Frames before it
-// aren't drawn: that is the work of a graphics card.
+// Starts the client like a player, up to the picture of the login window after the clouds. Earlier frames aren't drawn,
+// because drawing is the work of a graphics card.
 rusage startClient(const std::filesystem::path& folder) {
   const std::string settings = folder / "settings", data = folder / "data", picture = folder / "login.png";
   const pid_t client = fork();

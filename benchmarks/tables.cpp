@@ -20,7 +20,7 @@ constexpr int kRows = 100'000;
 
 std::string idOf(int row) { return fmt::format("stage_{}", row); }
 
-// Calls `text` or `number` for each value of each row: a table of 45 columns that are filled as those of a game are.
+// Calls `text` or `number` for each value of each row. The table has 45 columns with typical values.
 template <class OnText, class OnNumber>
 void eachValue(const OnText& text, const OnNumber& number) {
   std::mt19937 random(1);
@@ -50,7 +50,7 @@ TableFile makeFile() {
   return std::make_shared<const std::string>(writer.take());
 }
 
-// The same rows in a database in memory.
+// The same rows in an SQLite database in memory.
 class Database {
 public:
   Database() {
@@ -88,7 +88,7 @@ public:
     sqlite3_close(database_);
   }
 
-  // Looks at every value once, and keeps none.
+  // Reads every value once without keeping it.
   void read() {
     size_t sum = 0;
     while (sqlite3_step(select_) == SQLITE_ROW)
@@ -114,7 +114,7 @@ private:
   sqlite3_stmt* select_ = nullptr;
 };
 
-// Kilobytes of this process: what /proc says of "VmRSS" or, for the highest since the last reset, "VmHWM".
+// Reads a value of /proc/self/status in KB. "VmRSS" is the current memory, "VmHWM" the highest since the last reset.
 double memory(const std::string& name) {
   std::ifstream status("/proc/self/status");
   for (std::string line; std::getline(status, line);)
@@ -127,7 +127,7 @@ void readingTables() {
   {
     malloc_trim(0);
     const double before = memory("VmRSS");
-    std::ofstream("/proc/self/clear_refs") << 5;  // resets the highest
+    std::ofstream("/proc/self/clear_refs") << 5;  // resets the highest value
     ExcelData::ReadStageTableItem(std::make_shared<const std::string>(*file));
     figure("peak_memory_to_file", (memory("VmHWM") - before) * 1024 / static_cast<double>(file->size()), "x", 2.5);
   }

@@ -21,7 +21,7 @@ namespace {
 
 using namespace GameVersion;
 
-// As many files as the whole game has.
+// As many files as the complete game has.
 std::vector<AssetVersionData> allFiles(const std::string& content) {
   std::vector<AssetVersionData> files;
   for (int i = 0; i < 4000; ++i)
@@ -30,7 +30,7 @@ std::vector<AssetVersionData> allFiles(const std::string& content) {
   return files;
 }
 
-// What an update has to fetch.
+// Measures how long it takes to find the files that an update must download.
 void theDifferenceOfTwoLists() {
   const std::vector<AssetVersionData> before = allFiles("old");
   std::vector<AssetVersionData> now = before;
@@ -39,10 +39,10 @@ void theDifferenceOfTwoLists() {
   duration("difference_of_4000_files", "ms", 5, [&] { benchmark::DoNotOptimize(changedFiles(now, before)); });
 }
 
-// From the offer to the new version, with a server that answers at once.
+// Measures the time from the offer to the new version. The server answers at once.
 void anUpdate() {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / "ostra-bench-update";
-  std::filesystem::remove_all(folder);  // of a run that was broken off
+  std::filesystem::remove_all(folder);  // left by an aborted run
   const VersionData installed{"1.2.0", 5}, offered{"1.2.0", 6};
   LocalService service({});
   service.add({{"when", {{"path", "/centre/*"}}},

@@ -1,4 +1,4 @@
-// The examples of src/engine/README.md, to the letter. The last test holds the two against each other.
+// The examples of src/engine/README.md, character for character. The last test compares the two files.
 
 #include <fstream>
 #include <sstream>
@@ -97,7 +97,7 @@ TEST_F(HandbookTest, ServicesAreMadeOnFirstUse) {
   EXPECT_EQ(service<Toll>().coins, 3);
 }
 
-// Every example of the handbook stands in this file, line by line.
+// Each example of the README must occur in this file.
 TEST(Handbook, ShowsOnlyCodeThatCompiles) {
   const auto read = [](const char* path) {
     std::ifstream file(path);

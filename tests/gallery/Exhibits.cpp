@@ -24,7 +24,7 @@
 
 namespace Ostra {
 
-// Cards that can be dragged out of their list, and go back.
+// Cards that can be dragged out of their list and return to it.
 class GalleryCard : public Component {};
 class GalleryCards : public UIDragPanelItems<GalleryCard, GalleryCards> {
 public:
@@ -53,7 +53,7 @@ Ref<T> find(const Object& exhibit) {
 }
 Ref<Text> textOf(const Object& exhibit, std::string_view path) { return exhibit.child(path)->component<Text>(); }
 
-// Keeps a widget at work for those who only look: calls with 0, 1, 2 and so on.
+// Repeats an action, so that a widget moves without input. `round` counts from 0.
 Routine each(float pause, std::function<void(int round)> act) {
   for (int round = 0;; ++round) {
     act(round);
@@ -96,7 +96,7 @@ void startPages(Object& exhibit) {
 
 void startDropDown(Object& exhibit) {
   const Ref<UIExpandableList> menu = find<UIExpandableList>(exhibit);
-  // Its own clock stops while it rests, so another component beats time.
+  // A closed menu runs no routines, so another component repeats the action.
   find<Image>(exhibit)->start(each(4, [menu](int round) { round % 2 == 0 ? menu->Expand(0) : menu->Contract(0); }));
 }
 
@@ -123,7 +123,7 @@ void startToggles(Object& exhibit) {
   voice->start(each(1.5f, [voice](int round) { voice->setIsOn(round % 2 == 0); }));
 }
 
-// Hills that join at their ends.
+// Hills whose left and right edges fit together.
 std::shared_ptr<Texture> paintHills(int count) {
   constexpr int kWidth = 156, kHeight = 80;
   auto hills = std::make_shared<Texture>(kWidth, kHeight);
@@ -153,7 +153,7 @@ void startTyping(Object& exhibit) {
   text->start(typeAgainAndAgain(text));
 }
 
-// A ring of dots, of which one is bright.
+// A ring of dots with one bright dot.
 std::shared_ptr<Sprite> paintWheel(int bright) {
   constexpr int kDots = 8, kSize = 72;
   const auto wheel = std::make_shared<Texture>(kSize, kSize);
@@ -189,7 +189,7 @@ void startModel(Object& exhibit) {
 
 void startReveal(Object& exhibit) {
   const Ref<EffectRecruitCard> card = find<EffectRecruitCard>(exhibit);
-  // A card plays only once it has started, and rests when it lies open, so another component beats time.
+  // The card runs routines only after its start and rests when it is open, so another component repeats the action.
   find<Image>(exhibit)->start(each(1.5f, [card](int round) {
     const auto& heroes = ExcelData::GetheroDic();
     card->Init(heroes.begin()[static_cast<size_t>(round) % heroes.size()]);

@@ -7,14 +7,14 @@
 
 namespace Ostra {
 
-// One tile of the gallery: a template from content/Exhibits/, and what has to be said to it when it is there.
+// One tile of the gallery. `start` is called when its template from content/Exhibits/ is instantiated.
 struct Exhibit {
   const char* title;
   const char* original;
   void (*start)(Object& object) = [](Object&) {};
 };
 
-// What it shows, in this order: add yours in Exhibits.cpp.
+// All exhibits in the order of the gallery. Add new ones in Exhibits.cpp.
 const std::vector<Exhibit>& exhibits();
 
 class Panel_Gallery : public KvLib::BaseWidget {

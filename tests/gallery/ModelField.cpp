@@ -23,10 +23,10 @@ namespace fs = std::filesystem;
 
 constexpr int kInterface = 5;
 constexpr int kFramesOfAnEffect = 70;
-constexpr vec2 kPlace{1.8f, 2.2f};    // for one, to the side and away
-constexpr float kRoomForEffects = 2;  // so many places
+constexpr vec2 kPlace{1.8f, 2.2f};    // size of the place for a model: to the side and away from the camera
+constexpr float kRoomForEffects = 2;  // factor for effects
 
-// As the game's cameras look, along x, so that the light comes from where it does there.
+// Converts a place to world space. The camera looks along x, as in the game, so that the light has the same direction.
 vec3 placeAt(float right, float away) { return {away, 0, -right}; }
 
 struct Pose {

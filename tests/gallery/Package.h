@@ -4,7 +4,8 @@
 
 namespace Ostra {
 
-// What the game reads from packed archives (icons, sounds, a model, the script module), for as long as this lives.
+// Provides the packed archives that the game needs, such as icons, sounds, a model and the script module. They exist as
+// long as this object.
 class Package {
 public:
   Package();

@@ -10,7 +10,7 @@ struct Rank {
   int32_t value;
 };
 
-// Sixty made-up players, in the order of their power, honour or wealth.
+// Returns sixty invented players, sorted by power, honour or wealth.
 std::vector<Rank> ranking(int32_t kind);
 
 }  // namespace Ostra

@@ -38,7 +38,7 @@ std::shared_ptr<Template> look(const std::string& name) {
   return found ? found : throw Error("There is no template '{}'", name);
 }
 
-// Whose skill it is: a hero's, a soldier's, a tower's. Tactics come from nobody on the field.
+// Returns the model of the skill's owner, which is a hero, a soldier or a tower. Tactics have no owner on the field.
 std::shared_ptr<Template> lookOfCaster(const SkillBasicTableItem& skill) {
   if (skill.SkillType == 5) return Template::read("Nobody", JsonObject{{"name", "Nobody"}});
   const std::string_view id = skill.ListID, group = id.substr(0, id.find_last_not_of("0123456789") + 1);
@@ -69,7 +69,7 @@ void readScripts() {
   }
 }
 
-// A tactic stands among Spells.
+// A tactic is found through its row in the table Spell.
 std::shared_ptr<Ability> learn(Unit& unit, const std::string& skill) {
   std::shared_ptr<Ability> ability;
   for (const SpellTableItem& tactic : ExcelData::GetSpellDic())
@@ -79,7 +79,7 @@ std::shared_ptr<Ability> learn(Unit& unit, const std::string& skill) {
   return ability;
 }
 
-// All that can be told of him.
+// Returns all properties and flags of a unit.
 std::vector<std::pair<std::string_view, float>> figuresOf(const Unit& unit) {
   std::vector<std::pair<std::string_view, float>> figures;
   for (const std::string_view property : PropertyType::allPropertyTypes())
@@ -107,7 +107,8 @@ SkillField::~SkillField() { UnitHelper::Clear(); }
 
 void SkillField::onStep() {
   constexpr int kCast = 15;
-  const bool waits = skill_->SkillType == 3 || skill_->SkillType == 4;  // for who strikes, or is struck
+  // True: a passive skill that reacts to attacks and hits.
+  const bool waits = skill_->SkillType == 3 || skill_->SkillType == 4;
   if (step_ == (waits ? 30 * 12 : 30 * 6)) step_ = 0;
   if (step_ == 0) begin();
   const int now = step_++;
@@ -117,7 +118,7 @@ void SkillField::onStep() {
   for (ShownFighter& shown : all_) tell(shown, static_cast<float>(now - kCast) / 30);
 }
 
-// The scripts are read anew each time: what was changed meanwhile is seen with the next cast.
+// Reads the scripts again for each cast, so that changes to them take effect at once.
 void SkillField::begin() {
   for (const ShownFighter& shown : all_)
     if (shown.fighter) RemoveUnit(shown.fighter), destroy(shown.fighter->object());
@@ -164,7 +165,7 @@ Ref<SkillField::Fighter> SkillField::put(const char* name, const Template& model
   return fighter;
 }
 
-// What changed.
+// Prints the values that have changed.
 void SkillField::tell(ShownFighter& shown, float seconds) const {
   if (!shown.fighter) return;
   const Figures now = figuresOf(*shown.fighter);

@@ -7,11 +7,11 @@ namespace Ostra {
 
 struct SkillBasicTableItem;
 
-// A field on which a skill is cast every few seconds, as its texts in content/ stand at that moment. What it does to
-// whom is written to the terminal.
+// Casts a skill on a field every few seconds, with its current scripts in content/. Prints all effects on the units to
+// the terminal.
 class SkillField : public BattleScene {
 public:
-  explicit SkillField(const std::string& skill);  // its row in SkillBasic
+  explicit SkillField(const std::string& skill);  // skill: id of a row in SkillBasic
   ~SkillField() override;
   using BattleScene::onFixedUpdate;
 
@@ -26,7 +26,7 @@ private:
   using Figures = std::vector<std::pair<std::string_view, float>>;
   struct ShownFighter {
     Ref<Fighter> fighter;
-    Figures figures;  // as they were told last
+    Figures figures;  // values at the last output
   };
 
   void begin();
@@ -35,11 +35,11 @@ private:
 
   const SkillBasicTableItem* skill_;
   Ref<Object> field_;
-  std::shared_ptr<Template> look_;  // of who casts it
+  std::shared_ptr<Template> look_;  // model of the caster
   int step_ = 0;
   std::vector<ShownFighter> all_;
   std::shared_ptr<GameLib::KvUnit::Ability> cast_, answer_;
-  std::vector<std::shared_ptr<GameLib::KvUnit::Ability>> others_;  // of the caster
+  std::vector<std::shared_ptr<GameLib::KvUnit::Ability>> others_;  // other skills of the caster
 };
 
 }  // namespace Ostra

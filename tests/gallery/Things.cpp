@@ -19,7 +19,7 @@
 
 namespace Ostra {
 
-// One of each kind that the game's own widgets show.
+// Shows an example of each kind of item.
 class Panel_Things : public KvLib::BaseWidget {
 public:
   Ref<Object> Boxes;
@@ -60,7 +60,7 @@ void Panel_Things::showBoxes() {
       {"Arm_jia_4", "Arm"},
       {"Tit_4", "Tit"},
   };
-  GameData::PlayerData::Instance().SetHead("4");  // titles frame it
+  GameData::PlayerData::Instance().SetHead("4");  // the title is a frame around the head
   for (const Thing& thing : kThings)
     box()->SetData(thing.id, thing.group, thing.num, true, thing.show, thing.level, thing.need, false);
   box()->SetItemBoxView(ItemBoxScript::ToPstParam("Pst_hong_5", {}, 2, 0, Show::ShowHasNum, true, true, true));
@@ -74,7 +74,7 @@ void Panel_Things::showBoxes() {
         HeroDataHelper::NewHeroData(hero.id, hero.level, hero.star, hero.marks), -1, -1, -1, true, true, true, false);
 }
 
-// The cards, portraits and rows of people.
+// Shows cards, portraits and rows of heroes and players.
 class Panel_Cards : public KvLib::BaseWidget {
 public:
   Ref<Object> Cards, Heads, Dots;

@@ -16,13 +16,12 @@
 #include "world/Files.h"
 #include "world/Log.h"
 
-// Shows every kind of widget at work on one screen, and a whole screen in front of it. Look at it after a change, as
-// the game draws it:
+// Shows every kind of widget on one screen, and a complete screen in front of it. Check it after a change:
 //
 //   build/debug/gallery
 //   build/debug/gallery --offscreen --size 2340x1080 --frames 200 --picture gallery.png --screen Panel_Ranking
 //
-// Or a skill, cast every few seconds on a field of its own, with what it does to whom in the terminal:
+// Shows a skill that is cast every few seconds, and prints its effects to the terminal:
 //
 //   build/debug/gallery --skill Skill_feihu_active1 --hour 13
 //
@@ -40,9 +39,9 @@ namespace {
 struct Settings {
   bool offscreen = false;
   int width = 1136, height = 640;
-  int frames = 0;  // 0: until it is closed
+  int frames = 0;  // 0: until the window is closed
   std::string picture, screen, skill, models;
-  std::optional<float> hour;  // whose light there is, instead of the clock's
+  std::optional<float> hour;  // hour of the day for the light; none: the current time
 };
 
 Settings readSettings(const std::vector<std::string>& arguments) {
@@ -109,7 +108,7 @@ void run(const Settings& settings) {
   if (!settings.models.empty()) models.emplace(settings.models);
   HotScriptManager::Instance().Init({});
   if (field)
-    screens().Show(UIID::Panel_FloatText);  // what they lose and gain
+    screens().Show(UIID::Panel_FloatText);  // shows damage and healing
   else if (!models)
     for (const std::string& id : {std::string("Panel_Gallery"), settings.screen})
       if (!id.empty() && !screens().Show(id)) throw Error("{} can't be opened", id);

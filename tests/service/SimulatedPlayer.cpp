@@ -25,7 +25,7 @@ using std::chrono::minutes;
 
 static constexpr Cities::Player kMe{9, 1};
 
-// The same luck in each run.
+// Sets a fixed seed, so that each run gives the same results.
 static Json withLuck(Json newCity) {
   constexpr int64_t kLuck = 1;
   newCity.as_object()["secrets"] = {{"seed", kLuck}, {"isForeseen", true}};
@@ -43,9 +43,9 @@ SimulatedPlayer::SimulatedPlayer(
       strengths_(strengths),
       habits_(habits) {}
 
-// --- His days.
+// --- The player's days.
 
-// He begins in the evening, and stays for two hours.
+// The player begins in the evening and stays for two hours. Later visits take 20 minutes.
 void SimulatedPlayer::day() {
   today = {};
   const WallTime midnight = now_;
@@ -90,7 +90,7 @@ int SimulatedPlayer::mayLead() {
   return tables_.get<Feat_levelTableItem>().find(std::to_string(rank))->AttackHeroNum;
 }
 
-// --- What he asks. He tries whatever he may want.
+// --- Requests. The player tries everything, and the service refuses what isn't possible.
 
 bool SimulatedPlayer::ask(std::string_view message, std::vector<std::string> parameters, int64_t id) try {
   cities_.answer(kMe, {message, id, now_, "", std::move(parameters)});
@@ -150,7 +150,7 @@ void SimulatedPlayer::collect() {
 
 void SimulatedPlayer::finishWork() {
   for (const int64_t id : idsOf("TaskBuilding"))
-    if (!send(C2S_Building_Complete{id, 0})) send(C2S_Building_Complete_Gem{id, 0, 0});  // the last minutes are free
+    if (!send(C2S_Building_Complete{id, 0})) send(C2S_Building_Complete_Gem{id, 0, 0});  // free for the last minutes
 }
 
 std::vector<SimulatedPlayer::Wish> SimulatedPlayer::wishes() {
@@ -170,7 +170,7 @@ std::vector<SimulatedPlayer::Wish> SimulatedPlayer::wishes() {
   return wishes;
 }
 
-// While he saves for the town hall, he raises only what costs little beside it.
+// While the player saves for the town hall, they upgrade only buildings that cost little in comparison.
 void SimulatedPlayer::build() {
   constexpr int kLittle = 10;
   int64_t saved = 0;
@@ -191,7 +191,7 @@ void SimulatedPlayer::build() {
   isSaving_ = saved > 0;
 }
 
-// As near to the middle as there is room.
+// Builds new buildings as near to the middle as there is space.
 void SimulatedPlayer::placeNewBuildings() {
   constexpr int kMiddle = 22;
   const auto* const limits = tables_.get<townhall_levelsTableItem>().find(std::to_string(levelOf(*find("TownHall"))));
@@ -221,7 +221,7 @@ void SimulatedPlayer::placeNewBuildings() {
   }
 }
 
-// --- Heroes, feats, tactics, workshop, soldiers.
+// --- Heroes, official ranks, tactics, workshop, soldiers.
 
 void SimulatedPlayer::growStronger() {
   for (const HeroRecruitKind kind : {HeroRecruitKind::Normal, HeroRecruitKind::Large})
@@ -234,7 +234,7 @@ void SimulatedPlayer::growStronger() {
   study();
   while (send(C2S_WORK_GET_REWARD{})) {
   }
-  while (!isSaving_ && number(city_, "food") > 5000 && send(C2S_Work_Start{"Work_5", 1})) {  // souls
+  while (!isSaving_ && number(city_, "food") > 5000 && send(C2S_Work_Start{"Work_5", 1})) {  // produces souls
   }
   send(C2S_Unit_Draft_Reward{});
   for (const char* const kind : {"3", "2", "1"})
@@ -252,7 +252,7 @@ void SimulatedPlayer::study() {
     if (send(C2S_Upgrade_Spell_Start{std::string(tactic)})) break;
 }
 
-bool SimulatedPlayer::trainOne() {  // the weakest of the best six
+bool SimulatedPlayer::trainOne() {  // trains the weakest of the best six heroes
   std::vector<std::pair<int, int64_t>> best;
   for (const Json& hero : heroes())
     best.emplace_back(levelOf(hero.as_object()), hero.at("instanceId").to_number<int64_t>());
@@ -267,14 +267,15 @@ bool SimulatedPlayer::trainOne() {  // the weakest of the best six
 
 // --- Battles.
 
-// None: they are too weak.
+// Returns none if the heroes are too weak.
 std::optional<MeasuredStrengths::Need> SimulatedPlayer::strongEnoughFor(const std::string& where) {
   const int heroes = std::min(mayLead(), static_cast<int>(heroLevels().size()));
   const MeasuredStrengths::Need need = strengths_.against(where, heroes);
   return standing().heroes >= need.level ? std::optional(need) : std::nullopt;
 }
 
-// To the next stage; else once more to one of the last, each of which may be fought some times a day.
+// Plays the next stage. If the heroes are too weak for it, repeats one of the last stages, each of which has a daily
+// limit.
 bool SimulatedPlayer::goOn() {
   constexpr int kBack = 4;
   const auto rows = tables_.get<StageTableItem>();
@@ -299,7 +300,7 @@ bool SimulatedPlayer::raid() {
   const auto need = strongEnoughFor(fmt::format("raid_{}", levelOf(*find("TownHall"))));
   if (!need || !send(C2S_Search_opponents{"0", 0})) return false;
   const FoundOpponent met = KeptCity(city_).serverOnly.met;
-  if (met.id == 0) return false;  // a level of the tables
+  if (met.id == 0) return false;  // a city from the tables, not of a player
   const auto tell = [&](int state, const std::string& text) {
     return send(C2S_Battle_Log{state, writeJson(JsonObject{{"cmds", JsonArray{{{"testData", text}}}}})});
   };

@@ -12,14 +12,14 @@
 
 namespace Ostra {
 
-// Somebody who asks the service for all that it offers, as soon as he can pay it, saves for the next town hall, leads
-// as many heroes as he may, and fights where they win. So he shows how far players get, where they are held up, and
-// whether they always find something to do.
+// A player who uses everything that the service offers as soon as they can pay for it. They save for the next town
+// hall, lead as many heroes as possible, and fight where their heroes win. This shows how far players get, where they
+// are held up, and whether they always find something to do.
 class SimulatedPlayer {
 public:
   struct Habits {
-    int visits = 4;        // a day
-    bool isRaider = true;  // as often as it is free
+    int visits = 4;        // per day
+    bool isRaider = true;  // true: makes all free raids of the day
   };
   SimulatedPlayer(
       const GameTables& tables, const Json& newCity, const MeasuredStrengths& strengths, const Habits& habits);
@@ -27,22 +27,22 @@ public:
   void day();
 
   struct Standing {
-    int hall = 0, level = 0, heroes = 0, stage = 0;  // heroes: the level of those whom he leads
+    int hall = 0, level = 0, heroes = 0, stage = 0;  // heroes: the level of those in the lineup
     friend bool operator==(const Standing&, const Standing&) = default;
   };
   Standing standing();
   int mayLead();
-  int held(const char* resource) { return number(city_, resource); }  // "gold", "food"
+  int held(const char* resource) { return number(city_, resource); }  // resource: "gold" or "food"
   int openUpgrades() { return static_cast<int>(wishes().size()); }
 
   struct Deeds {
     int built = 0, raised = 0, won = 0, raids = 0;
-    int lackedGold = 0, lackedFood = 0;  // how often something was too dear
+    int lackedGold = 0, lackedFood = 0;  // how often the player couldn't pay for an upgrade
   } today;
 
-  // How long after he began.
+  // Time since the player's first login at which each town hall and each stage was reached.
   std::map<int, std::chrono::minutes> halls, stages;
-  std::chrono::minutes waited{0};  // in his first hour
+  std::chrono::minutes waited{0};  // in the player's first hour
 
 private:
   template <class Request>
@@ -50,27 +50,27 @@ private:
   bool ask(std::string_view message, std::vector<std::string> parameters, int64_t id = 0);
 
   void visit(std::chrono::minutes length);
-  std::vector<int64_t> idsOf(const char* task);  // of buildings that have it
+  std::vector<int64_t> idsOf(const char* task);  // of buildings that have this task
   void finishWork();
   void collect();
   struct Wish {
     int64_t place, cost, id;
     const buildingsTableItem* row;
   };
-  std::vector<Wish> wishes();  // what he may raise, the most urgent first
+  std::vector<Wish> wishes();  // possible upgrades, the most important first
   void build();
   void placeNewBuildings();
   void growStronger();
   void study();
   bool trainOne();
   std::optional<MeasuredStrengths::Need> strongEnoughFor(const std::string& where);
-  bool goOn();  // false: he has no vigour left
+  bool goOn();  // false: no stage can be played now
   bool raid();
 
   JsonArray& things() { return city_["instances"].as_array(); }
-  JsonObject* find(std::string_view building);  // none: it isn't there
+  JsonObject* find(std::string_view building);  // null if the player doesn't have it
   const JsonArray& heroes() { return (*find("TrainHero"))["heros"].as_array(); }
-  std::vector<int> heroLevels();  // the best first
+  std::vector<int> heroLevels();  // in descending order
   const buildingsTableItem* rowOf(std::string_view name, int level) const;
   bool isOpen(const buildingsTableItem& row);
   bool canPay(std::string_view prices);
@@ -85,9 +85,9 @@ private:
   const WallTime begun_;
   const MeasuredStrengths& strengths_;
   const Habits habits_;
-  bool isSaving_ = false;             // for the next town hall
-  int stage_ = 0;                     // how many he has passed
-  std::map<std::string, int> rings_;  // around the middle, where the next one of each kind may have room
+  bool isSaving_ = false;             // true: saves for the next town hall
+  int stage_ = 0;                     // number of completed stages
+  std::map<std::string, int> rings_;  // by building: distance from the middle at which the next one may have space
 };
 
 }  // namespace Ostra

@@ -21,7 +21,7 @@ UntrustedClient::UntrustedClient(uint16_t port) {
 
 void UntrustedClient::send(std::string_view bytes) { asio::write(socket_, asio::buffer(bytes)); }
 
-// By the system's own call, which knows the time-out.
+// Uses the system call directly, because it respects the time-out of the socket.
 std::string UntrustedClient::read(size_t bytes) {
   std::string got(bytes, '\0');
   for (size_t at = 0; at < bytes;) {

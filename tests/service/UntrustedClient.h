@@ -22,13 +22,13 @@ public:
   Page get(const std::string& path, const std::string& headers = "");
   Page post(const std::string& path, const std::string& body);
 
-  // On the game's port: says the verification, then messages.
+  // For the game port: sends the verification, then messages.
   void verify(std::string_view text);
   void say(std::string_view message, int64_t user, const std::vector<std::string>& parameters = {}, int64_t time = 0,
       int64_t building = 0);
-  Json hear();  // the next reply
+  Json hear();  // waits for the next reply
   void send(std::string_view bytes);
-  bool isSentAway();  // within a few seconds
+  bool isSentAway();  // whether the service closes the connection within a few seconds
 
 private:
   Page ask(const std::string& request);

@@ -1,5 +1,5 @@
-// Attacks the local service for about a minute, in ways that take many connections or much time. Honest players are
-// served all the while, and nothing that was answered is lost.
+// Attacks the local service for about a minute with many connections and expensive requests. Meanwhile, honest players
+// must be served, and no confirmed change may be lost.
 //
 //   attack [SECONDS]
 #include <sys/resource.h>
@@ -28,7 +28,7 @@ void expect(bool isSo, const std::string& what) {
   if (!isSo) throw Error("{}", what);
 }
 
-// A player who plays honestly, on a service in another process.
+// A player who plays honestly. The service runs in another process.
 class Honest {
 public:
   Honest(uint16_t web, uint16_t game, const std::string& name) : web_(web), game_(game), name_(name) {}
@@ -45,7 +45,7 @@ public:
     city_ = line_->hear();
     expect(city_.at("error") == 1, name_ + " can't enter: " + writeJson(city_));
   }
-  // The vault goes from one place to the next.
+  // Moves the vault to the next of four places.
   void move() {
     const int next = (place_ + 1) % 4;
     const int64_t time =
@@ -54,14 +54,14 @@ public:
     expect(line_->hear().at("error") == 1, "Nobody may move his vault");
     place_ = next;
   }
-  // Pays for a battle, and doesn't wait for the answer.
+  // Pays for a battle and doesn't wait for the answer.
   void fight() { line_->say("C2S_PVE_Init", user_, {"Exp_Mission_1_Small_1"}); }
-  std::string purse() const {  // what such a battle takes and gives, at the last login
+  std::string purse() const {  // the values that a battle changes, at the last login
     const Json& city = city_.at("data").at("city");
     return fmt::format(
         "{} points, {} experience", jsonText(city.at("recoverAtts").at(0).at("curPoint")), jsonText(city.at("exp")));
   }
-  int64_t kept() const {  // where the vault stood at the last login
+  int64_t kept() const {  // place of the vault at the last login
     for (const Json& each : city_.at("data").at("city").at("instances").as_array())
       if (each.at("instanceId") == 10003) return each.at("pos").at("y").to_number<int64_t>() - 5;
     throw Error("The vault is gone");
@@ -78,7 +78,7 @@ private:
   int place_ = -1;
 };
 
-// A service in a process of its own, which can be killed. It has few handles.
+// Runs the service in a separate process, which can be killed. It may open only `handles` files and connections.
 class Service {
 public:
   explicit Service(rlim_t handles) {
@@ -113,7 +113,7 @@ private:
   pid_t process_ = 0;
 };
 
-// More connections than the service has handles, and none of them says a word.
+// Opens more silent connections than the service has handles.
 void crowd() {
   const Service service(256);
   Honest ann(service.web, service.game, "ann");
@@ -123,13 +123,13 @@ void crowd() {
     silent.push_back(std::make_unique<UntrustedClient>(i % 2 ? service.web : service.game));
     if (i % 20 == 0) ann.move();
   }
-  Honest(service.web, service.game, "bob").enter();  // while they are there
+  Honest(service.web, service.game, "bob").enter();  // while the silent connections are open
   ann.move();
   silent.clear();
-  Honest(service.web, service.game, "cid").enter();  // and after them
+  Honest(service.web, service.game, "cid").enter();  // after they were closed
 }
 
-// Guessed passwords keep a processor busy, but not the players waiting.
+// Guessing passwords may keep a processor busy, but players must not wait.
 void guesses() {
   const Service service(1024);
   Honest ann(service.web, service.game, "ann");
@@ -153,7 +153,7 @@ void guesses() {
   expect(longest < milliseconds(500), "Who guesses holds the players up");
 }
 
-// Bytes of all kinds, and messages with a wrong word in them.
+// Sends random bytes, and messages with a wrong word.
 void noise(Steady::time_point end) {
   const Service service(256);
   Honest ann(service.web, service.game, "ann");
@@ -172,8 +172,8 @@ void noise(Steady::time_point end) {
   }
 }
 
-// What was answered is there after the service was killed in the middle of its work. Who comes back at once from a
-// battle has his price again, whether it had begun or not.
+// Confirmed changes must survive when the service is killed during its work. A player who returns right after a paid
+// battle gets the price back, whether the battle had begun or not.
 void kills(Steady::time_point end) {
   Random chance(11);
   int64_t last = -1;

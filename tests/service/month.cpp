@@ -1,8 +1,8 @@
-// What players reach in a month, with the figures of the tables. Whoever changes a price or a prize looks here.
+// Prints what players reach in a month with the current tables. Run it after changing a price or a reward.
 //
 //   month [CONTENT]
 //
-// Whoever changes a stage, a hero or whom one raids lets `fight strengths` play first.
+// After changing a stage, a hero or the cities for raids, run `fight strengths` first.
 
 #include <set>
 
@@ -28,7 +28,7 @@ std::string told(const std::map<int, minutes>& times) {
   return text;
 }
 
-// And how long he was held up at one of them.
+// Returns the longest time that the player needed for one stage.
 std::string longestStay(const std::map<int, minutes>& stages) {
   minutes last{0}, longest{0};
   int where = 0;

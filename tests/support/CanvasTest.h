@@ -7,12 +7,12 @@
 
 namespace Ostra {
 
-// With an interface camera, and one canvas at a time for what a test puts on it.
+// Provides a camera for the interface and one canvas at a time.
 class CanvasTest : public WorldTest {
 protected:
-  // 640 units high when `match` is 1, 1136 wide when it is 0.
+  // match: 1: the canvas is 640 units high; 0: it is 1136 units wide.
   Ref<Object> makeCanvas(int width = 1136, int height = 640, float match = 1);
-  // On the canvas: what the text describes.
+  // Instantiates a template on the canvas.
   Ref<Object> put(std::string_view templateJson);
 
   Ref<Object> canvas;

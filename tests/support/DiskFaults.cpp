@@ -23,7 +23,7 @@ namespace {
 enum class Fault { None, Crash, Full };
 std::atomic<Fault> fault = Fault::None;
 std::atomic<int> changesLeft = 0;  // until the fault
-std::string onlyIn;                // changes elsewhere don't count
+std::string onlyIn;                // only changes in this folder count; empty: all count
 std::string unreadable;
 
 bool isUnreadable(std::string_view path) { return !unreadable.empty() && path == unreadable; }
@@ -34,7 +34,7 @@ void expectFault(Fault kind, int change, const std::string& folder) {
   fault = kind;
 }
 
-// What comes to pass at a change of this file.
+// Returns the fault that happens at a change of this file.
 Fault nextChange(std::string_view path) {
   return fault != Fault::None && path.starts_with(onlyIn) && --changesLeft <= 0 ? fault.load() : Fault::None;
 }
@@ -54,13 +54,13 @@ std::string pathIn(int folder, const char* path) {
   for (;;) pause();
 }
 
-// The system's own function, which the one of the same name below stands before.
+// Calls the system's function, which the function of the same name below replaces.
 template <class R, class... A>
 R theirs(const char* name, A... arguments) {
   return reinterpret_cast<R (*)(A...)>(dlsym(RTLD_NEXT, name))(arguments...);
 }
 
-// What needs room on the disk.
+// Makes a change that needs space on the disk.
 template <class R, class... A>
 R add(std::string_view path, R failure, const char* name, A... arguments) {
   const Fault now = nextChange(path);
@@ -70,10 +70,10 @@ R add(std::string_view path, R failure, const char* name, A... arguments) {
   return failure;
 }
 
-// What needs none.
+// Makes a change that needs no space.
 template <class... A>
 int change(std::string_view path, const char* name, A... arguments) {
-  if (path == unreadable) unreadable.clear();  // another takes its place
+  if (path == unreadable) unreadable.clear();  // another file takes its place
   if (nextChange(path) == Fault::Crash) crash();
   return theirs<int>(name, arguments...);
 }

@@ -5,18 +5,18 @@
 
 namespace Ostra {
 
-// A change to the disk is a file that is made, written, renamed or removed, or a folder. They are counted from 1; those
-// outside the folder don't count.
+// A change to the disk creates, writes, renames or removes a file or a folder. Changes are counted from 1. If `folder`
+// is set, only changes inside it count.
 
-// Does the work in a process of its own, which is killed at its n-th change; a write still gets half through. False
-// when the work ended before it came that far.
+// Does the work in a separate process, which is killed at the given change. If that is a write, half of it is written.
+// Returns false if the work ended before that change.
 bool crashesAt(int change, const std::function<void()>& work, const std::string& folder = "");
 
-// Does the work while the disk is full from the n-th change on: nothing can be made or written any more. False when it
-// ended before.
+// Does the work while the disk is full from the given change on, so that nothing can be created or written. Returns
+// false if the work ended before that change.
 bool withFullDisk(int change, const std::function<void()>& work, const std::string& folder = "");
 
-// From now on this file can't be opened, until it is removed or another takes its place.
+// Makes a file unreadable until it is removed or replaced.
 void makeUnreadable(const std::string& file);
 
 }  // namespace Ostra

@@ -10,7 +10,7 @@ namespace {
 
 constexpr double kFrame = 0.02;
 
-// Steps a frame, then forgets what held for that frame only.
+// Runs a frame, and then clears the input that belongs to one frame only.
 void frame() {
   World::current().step(kFrame);
   service<Input>().endFrame();

@@ -8,14 +8,14 @@ namespace Ostra {
 
 class Object;
 
-// Touches the screen for a test, as a player does: what is covered, clipped or switched off is not reached. A path
-// ("Panel/Button") names the first such object in the tree and aims at the middle of its rectangle; pixels count from
-// the bottom left. Each step takes a frame.
+// Touches the screen like a player. Covered, clipped and disabled objects aren't reached. A path such as "Panel/Button"
+// selects the first matching object in the tree and aims at the middle of its rectangle. Pixels count from the bottom
+// left. Each step takes a frame.
 class Finger {
 public:
   explicit Finger(int number = 0) : number_(number) {}
 
-  // Fails the test when there is no such object in sight.
+  // Fails the test if the object doesn't exist or isn't visible.
   void click(std::string_view path);
   void click(vec2 pixel);
   void press(std::string_view path);
@@ -23,7 +23,7 @@ public:
   void moveTo(vec2 pixel);
   void moveBy(vec2 pixels) { moveTo(at_ + pixels); }
   void release();
-  // Presses, moves there in some steps, and lifts the finger.
+  // Presses, moves there in `steps` frames, and releases.
   void drag(std::string_view path, vec2 pixels, int steps = 5);
   void drag(vec2 from, vec2 to, int steps = 5);
 
@@ -35,7 +35,7 @@ private:
   vec2 at_{0};
 };
 
-// One frame in which text is typed, or a key goes down.
+// Runs one frame in which text is typed or a key is pressed.
 void type(std::string_view text);
 void press(Key key);
 

@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// What the file that includes this one tries: anything but an Error that leaves it is a finding.
+// The code under test. Any exception except Error is a finding.
 void tryBytes(std::string_view bytes);
 
 }  // namespace Ostra

@@ -1,3 +1,3 @@
-// Libraries stay loaded until the end, else what the video driver keeps for good looks like a leak: the sanitizer can't
-// follow the pointers of an unloaded one.
+// Keeps all libraries loaded until the end. Otherwise permanent allocations of the video driver look like leaks,
+// because the sanitizer can't follow pointers of unloaded libraries.
 extern "C" int dlclose(void*) { return 0; }

@@ -23,7 +23,8 @@ inline std::vector<Example> examplesOf(const char* readme) {
   return examples;
 }
 
-// It stands in one of these files, to the letter: so it compiles, and something runs it.
+// Checks that one of the files contains the example character for character. So the example compiles and is run by a
+// test.
 inline void expectShown(const Example& example, std::initializer_list<const char*> files) {
   std::string shown;
   for (const char* const file : files) shown += readFile(file).value();

@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-// A quiet hum, 8000 samples of a byte a second.
+// Returns a WAV file with a quiet hum, in 8-bit mono at 8000 Hz.
 inline std::string wav(double seconds) {
   const auto count = static_cast<uint32_t>(seconds * 8000);
   std::string bytes;

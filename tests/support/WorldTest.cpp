@@ -58,7 +58,7 @@ WorldTest::WorldTest() { begin(); }
 
 void WorldTest::begin() {
   world_ = std::make_unique<World>();
-  world_->clock.wallClock = [this] { return std::atomic_ref(wallTime).load(); };  // workers look at it, too
+  world_->clock.wallClock = [this] { return std::atomic_ref(wallTime).load(); };  // workers read it, too
   world_->clock.stopwatch = [this] { return stopwatch; };
   world_->clock.timeZone = "Asia/Shanghai";
   world_->clock.setFixedDelta(0.1f);

@@ -16,41 +16,41 @@
 
 namespace Ostra {
 
-// How long tests wait for what other threads, or the local service, have yet to do. Only a fault makes anybody wait so
-// long: on a busy computer, or under the thread sanitizer, everything may take a hundred times what it usually takes.
+// How long tests wait for other threads or for the local service. Only a fault makes a test wait that long. On a busy
+// computer or with the thread sanitizer, everything may take a hundred times longer than usual.
 inline constexpr std::chrono::minutes kPatience{2};
 
-// What was logged since it was made, kept off the screen. Lines that a test expects are taken out; what is left at the
-// end of a WorldTest fails it.
+// Records all log lines since its creation and doesn't print them. Tests take out the lines that they expect. Faults
+// that are left at the end of a WorldTest fail it.
 class LogRecord {
 public:
   LogRecord();
   ~LogRecord();
 
-  // Takes out the first line that contains the text; false when there is none.
+  // Removes the first line that contains the text. Returns false if there is none.
   bool take(std::string_view part);
-  std::vector<std::string> faults() const;  // errors, warnings and exceptions that nobody took
+  std::vector<std::string> faults() const;  // errors, warnings and exceptions that are left
   std::vector<LogLine> lines() const;
   void clear();
 
 private:
-  struct Lines;  // which any thread may add to
+  struct Lines;  // any thread may add lines
   std::shared_ptr<Lines> lines_;
   std::shared_ptr<void> listening_;
 };
 
-// A world of its own for each test, whose clocks stand still unless told.
+// Gives each test a world of its own. Its clocks advance only with frames().
 class WorldTest : public testing::Test {
 protected:
   WorldTest();
   ~WorldTest() override;
 
   void frames(int count = 1, double seconds = 0.1);
-  // For what another thread is working on. Throws when it never comes.
+  // Waits for work of other threads. Throws after kPatience.
   void framesUntil(const std::function<bool()>& isSo, double seconds = 0.1);
-  Ref<Object> make(std::string_view templateJson);  // instantiates what the text describes
+  Ref<Object> make(std::string_view templateJson);  // instantiates a template
 
-  // Ends the world and begins a new one with the same data folder, as a restart does.
+  // Ends the world and begins a new one with the same data folder, like a restart of the client.
   void restart();
   std::filesystem::path dataFolder();  // empty at the start of each test
 

@@ -5,7 +5,7 @@
 
 namespace {
 
-// What tests write needn't survive a power cut: without a disk many of them take half as long.
+// Test files needn't survive a power failure. In memory, many tests take half as long.
 void writeToMemory() {
   constexpr const char* kMemory = "/dev/shm";
   constexpr uintmax_t kEnough = 1 << 30;
@@ -17,7 +17,7 @@ void writeToMemory() {
 }  // namespace
 
 int main(int argc, char** argv) {
-  setenv("SDL_AUDIODRIVER", "dummy", 0);  // tests play to nobody
+  setenv("SDL_AUDIODRIVER", "dummy", 0);  // tests play no sound
   writeToMemory();
   testing::InitGoogleTest(&argc, argv);
   return RUN_ALL_TESTS();

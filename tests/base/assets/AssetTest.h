@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// A client whose package holds what the test puts there.
+// A client whose package holds the files that the test adds.
 class AssetTest : public WorldTest {
 protected:
   AssetTest() {
@@ -18,7 +18,7 @@ protected:
     LoadAssetManager::Instance().LoadMode(LoadAssetMode::LocalAssetBundle);
   }
 
-  // "gameassets/gameui/dialog_bag", with the files in it.
+  // `asset` is a path such as "gameassets/gameui/dialog_bag". `files` are the files in its archive.
   void pack(const std::string& asset, const Archive::Files& files) {
     replaceFile(dataFolder() / "package" / asset, Archive::write(files));
   }

@@ -36,7 +36,7 @@ TEST_F(AssetCaches, LoadWhatIsAskedForOnce) {
   EXPECT_EQ(AssetManager::Instance().GetAssetItem<TextAsset>(AssetType::TxtData, "Units/Spells"), spells);
   EXPECT_THROW(AssetManager::Instance().GetAssetItem<Texture>(AssetType::TxtData, "Units/Spells"), Error);
 
-  texts.StrategyRelease();  // of no effect on texts
+  texts.StrategyRelease();  // has no effect on texts
   EXPECT_TRUE(texts.HasAssetItem("Units/Spells"));
   AssetManager::Instance().FixedRelease();
   EXPECT_THAT(removed, ElementsAre("Units/Spells"));

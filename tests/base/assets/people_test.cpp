@@ -17,7 +17,7 @@ protected:
 };
 
 TEST_F(PeopleTest, SwingTheirLegsWhileTheyWalk) {
-  for (const char* name : {"UnitModel/unit_nancunmin", "HeroModel/hero_zhuifeng"}) {  // on foot, and on a horse
+  for (const char* name : {"UnitModel/unit_nancunmin", "HeroModel/hero_zhuifeng"}) {  // the second model rides a horse
     const Ref<Object> who = person(name);
     const auto swing = [&](const char* leg) { return who->child(leg)->transform.localRotation().x; };
     float most = 0;

@@ -99,7 +99,7 @@ TEST_F(Pools, HoldSoManyAndNoMore) {
   EXPECT_FALSE(maps.OutPool("Map1"));
   EXPECT_TRUE(log.take("对象池:MapPrefabPool 缓存对象已取完:Map1"));
   EXPECT_TRUE(log.take("对象池:MapPrefabPool 缓存满:Map1"));
-  destroy(map);  // a scene took it along: there is room again
+  destroy(map);  // like a scene that destroys its map: the pool has room again
   EXPECT_TRUE(maps.OutPool("Map1"));
   EXPECT_TRUE(log.take("对象池:MapPrefabPool 缓存对象已取完:Map1"));
 }
@@ -138,7 +138,7 @@ TEST_F(Pools, AreFilledAheadOfNeed) {
       3);
   EXPECT_TRUE(log.take("Map1 需求数量比池剩余容量高"));
   EXPECT_EQ(GameObjectPool_MapPrefab::Instance().GetInPoolCount("Map1"), 1);
-  destroy(units.OutPool("unit"));  // a scene took it along
+  destroy(units.OutPool("unit"));  // like a scene that destroys its unit
   EXPECT_EQ(fill({{AssetType::UnitModel, "unit", 3}, {AssetType::Music, "drums", 1}}), 3);
   EXPECT_TRUE(log.take("缓存池:Music未找到"));
 }
@@ -162,7 +162,7 @@ TEST_F(Effects, ComeBackWhenTheyHavePlayed) {
   EXPECT_TRUE(dust->active());
   frames(3);
   EXPECT_FALSE(dust->active());
-  EXPECT_EQ(spawn(), dust);  // the last to come is the first to go
+  EXPECT_EQ(spawn(), dust);  // the pool lends the copy that was returned last
   EXPECT_EQ(PoolManager::Instance().ToString(), "Dust|数量:2\n");
 }
 
@@ -194,7 +194,7 @@ TEST_F(Effects, AnOldReturnLeavesTheNextUseAlone) {
   frames(7);
   PoolInstantiater::UnSpawn(true, dust);
   EXPECT_EQ(spawn(), dust);
-  frames(9);  // both returns would be due
+  frames(9);  // both earlier returns would be due by now
   EXPECT_TRUE(dust->active());
   frames(3);
   EXPECT_FALSE(dust->active());
@@ -217,7 +217,7 @@ TEST_F(Effects, OfNoPoolAreEmptyObjects) {
   PoolInstantiater::UnSpawn(true, smoke);
   EXPECT_FALSE(smoke);
 
-  destroy(spawn());  // one that somebody ended isn't lent again
+  destroy(spawn());  // a destroyed effect isn't lent again
   EXPECT_TRUE(spawn());
   EXPECT_TRUE(spawn());
 }

@@ -25,7 +25,7 @@ protected:
   void add(const std::string& name, double seconds) {
     pack("gameassets/" + lowerCase(name), {{name.substr(name.rfind('/') + 1) + ".wav", wav(seconds)}});
   }
-  // What is heard, by name.
+  // The names of the clips that are playing.
   std::vector<std::string> heard() const {
     std::vector<std::string> names;
     for (const Ref<AudioSource>& source : sounds.object().componentsBelow<AudioSource>(Search::All))
@@ -94,7 +94,7 @@ TEST_F(SoundsOfTheGame, TheEndOfAStoppedOneLeavesTheNextAlone) {
   sounds.StopSound("drum");
   EXPECT_THAT(heard(), IsEmpty());
   sounds.PlaySound(AssetType::Sound, "drum");
-  frames(7);  // the first would have ended
+  frames(7);  // the first playback would have ended by now
   sounds.PlaySound(AssetType::Sound, "drum");
   EXPECT_THAT(heard(), ElementsAre("drum"));
   sounds.StopSound("drum");
@@ -103,7 +103,7 @@ TEST_F(SoundsOfTheGame, TheEndOfAStoppedOneLeavesTheNextAlone) {
 
 TEST_F(SoundsOfTheGame, ManyTogetherDontDrownTheMusic) {
   constexpr int kSounds = 20;
-  constexpr float kMost = 6;  // as loud as so many would be alone
+  constexpr float kMost = 6;  // limit of the total power, as the sum of squared volumes
   for (int i = 0; i < kSounds; ++i) {
     add(fmt::format("sound/{}", i), 1);
     sounds.PlaySound(AssetType::Sound, std::to_string(i));
@@ -126,7 +126,7 @@ TEST_F(SoundsOfTheGame, FiftyAtMost) {
 
 TEST_F(SoundsOfTheGame, VoicesLeaveEachOtherTime) {
   frames(1);
-  EXPECT_FALSE(sounds.PlayVoice("nobody"));  // of no effect on the next
+  EXPECT_FALSE(sounds.PlayVoice("nobody"));  // doesn't delay the next voice
   EXPECT_TRUE(log.take("加载AssetBundle失败:nobody"));
   EXPECT_TRUE(log.take("未知的音乐资源:nobody"));
   EXPECT_TRUE(sounds.PlayVoice("hail"));

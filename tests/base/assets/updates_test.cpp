@@ -23,10 +23,10 @@ using testing::ElementsAre;
 
 const fs::path kOffered = fs::temp_directory_path() / fmt::format("ostra-offered-{}", getpid());
 
-// A client whose package was installed at some time, and a server that has another build of the same content.
+// A client with an installed package, and a server that offers another build of the same content.
 class Updates : public ServiceTest {
 protected:
-  using Texts = std::map<std::string, std::string>;  // each an asset
+  using Texts = std::map<std::string, std::string>;  // texts by the name of their asset
 
   Updates() : ServiceTest({.answers = "content/service", .files = kOffered}) {
     build(package, 5, {{"rules", "old"}, {"story", "old"}, {"names", "old"}});
@@ -35,7 +35,7 @@ protected:
   }
   ~Updates() override { fs::remove_all(kOffered); }
 
-  // What the packer makes of such content.
+  // Writes the files that the packer makes from these texts.
   void build(const fs::path& folder, int version, const Texts& texts) {
     const fs::path content = dataFolder() / "content";
     replaceFile(content / "version.json", fmt::format(R"({{"GameVersion": "1.2.0", "HotterVersion": {}}})", version));
@@ -47,7 +47,7 @@ protected:
     for (const auto& [place, bytes] : packing.files) replaceFile(folder / place, bytes);
   }
 
-  // As the client starts, up to the login.
+  // Restarts the client, up to the login.
   void start() {
     restart();
     service<Platform>().packageFolder = package;
@@ -81,7 +81,7 @@ protected:
     });
   }
 
-  // The next thing that the player hears.
+  // Returns the next message for the player, or "nothing".
   std::string next() {
     if (!stepUntil([&] { return !told.empty(); })) return "nothing";
     return std::exchange(told, {}).front();
@@ -94,7 +94,7 @@ protected:
     versions->StartDownloadAssets(offered);
     return next();
   }
-  // All others are in their places when the server fails at this one.
+  // Downloads all offered files except `asset`, for which the server fails.
   void downloadUpTo(const std::string& asset) {
     local().add(fmt::format(
         R"({{"when": {{"path": "/files/gameassets/txtdata/{}"}}, "but": {{"status": 500, "wait": 300}}, "times": 1}})",
@@ -136,7 +136,7 @@ TEST_F(Updates, WhatChangedIsFetchedAndUsedFromTheNextStartOn) {
   EXPECT_EQ(check(), "plays");
   EXPECT_FALSE(fs::exists(data / "tempFiles") || fs::exists(data / "DownFiles.txt"));
 
-  build(package, 7, {{"rules", "newest"}});  // the whole game was installed anew
+  build(package, 7, {{"rules", "newest"}});  // like a new installation of the whole game
   start();
   EXPECT_EQ(versions->GameVersion, "1.2.0(7)");
   EXPECT_EQ(read("rules"), "newest");
@@ -354,7 +354,7 @@ TEST_F(Updates, WithoutAPlaceToWriteThePackageServes) {
     log.clear();
     return heard;
   };
-  EXPECT_EQ(checkWithFullDisk(), "no-writing");  // there is something newer
+  EXPECT_EQ(checkWithFullDisk(), "no-writing");  // the server has newer files
   build(kOffered, 5, {{"rules", "old"}, {"story", "old"}, {"names", "old"}});
   start();
   EXPECT_EQ(checkWithFullDisk(), "plays");
@@ -378,7 +378,7 @@ TEST_F(Updates, ARemovedFileIsFetchedAtTheNextCheck) {
 TEST_F(Updates, ARepairThatIsCutShortLosesNoUpdate) {
   int change = 0;
   for (bool happened = true; happened;) {
-    // Whatever there is to do, at its end the player has the newest.
+    // Repeats the check until nothing is left to download.
     for (std::string heard; heard != "plays"; start()) {
       heard = check();
       if (heard.starts_with("offers")) EXPECT_EQ(download(), "updated");

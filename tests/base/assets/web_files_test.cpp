@@ -38,7 +38,7 @@ protected:
     replaceFile(kOnServer / file, writePng(Texture(width, 1, {1, 0, 0, 1})));
   }
 
-  // The widths of the pictures; 0 for one that can't be had.
+  // Returns the widths of the pictures; 0: the picture couldn't be loaded.
   std::vector<int> show(const std::vector<std::string>& files) {
     auto& cache = DownloadCacheFileManager::Instance();
     OrderedMap<std::string, CacheAssetType> wanted;
@@ -69,7 +69,7 @@ TEST_F(WebFiles, APictureIsFetchedOnceAndAgainWhenTheServerHasAnother) {
   EXPECT_THAT(
       index.value_or(""), HasSubstr(R"([{"FileName":"notice","ExtensionName":".png","FilePath":"notice.png",)"));
 
-  start();  // the server is asked, but only for the size
+  start();  // the client asks the server only for the size
   putOnServer("notice.png", 3);
   EXPECT_THAT(show({"notice.png"}), ElementsAre(3));
   DownloadCacheFileManager::Instance().ClearCacheAssets();
@@ -83,7 +83,7 @@ TEST_F(WebFiles, APictureIsFetchedOnceAndAgainWhenTheServerHasAnother) {
   EXPECT_FALSE(fs::exists(dataFolder() / "DownloadFileFromServer"));
 }
 
-// Whatever an address ends in, its file is its own, and lies in the cache.
+// Each address has a file of its own in the cache folder, whatever the address ends in.
 TEST_F(WebFiles, AddressesThatEndAlikeHaveFilesOfTheirOwn) {
   const std::vector<std::string> files = {"a/1.png", "b/1.png", "c/CacheFileList.txt"};
   for (size_t i = 0; i < files.size(); ++i) putOnServer(files[i], static_cast<int>(i) + 1);

@@ -48,7 +48,7 @@ TEST_F(CodingTest, LzmaComesBackAsItWas) {
   }
 }
 
-// Written by another coder, with a dictionary of 8 MiB: the word "hello " a hundred times.
+// Another encoder wrote this with a dictionary of 8 MiB. The content is "hello " a hundred times.
 TEST_F(CodingTest, LzmaOfOthersIsReadWithEndMarkerOrWithout) {
   const std::string stream = "\0\x34\x19\x49\xee\x8d\xe9\x5f\xc1\xf0\xf7\x16\x3d\x9c\x8e\xeb\xff\xff\xba\x56\0\0"s;
   const auto content = LzmaEncoder::Decode("\x5D\0\0\x80\0\x58\2\0\0\0\0\0\0"s + stream);
@@ -84,7 +84,7 @@ TEST_F(CodingTest, LzmaFilesAreReplacedOnlyByWholeOnes) {
 }
 
 TEST_F(CodingTest, CiphersAreTheStandardOnes) {
-  // NIST SP 800-38A, F.2.1, and FIPS 81, both but for the padded last block.
+  // The test vectors of NIST SP 800-38A, F.2.1, and of FIPS 81, without the padded last block.
   CrypterAES aes(
       "\x2b\x7e\x15\x16\x28\xae\xd2\xa6\xab\xf7\x15\x88\x09\xcf\x4f\x3c"s, "\0\1\2\3\4\5\6\7\x8\x9\xA\xB\xC\xD\xE\xF"s);
   CrypterDES des("\x01\x23\x45\x67\x89\xab\xcd\xef"s, "\x12\x34\x56\x78\x90\xab\xcd\xef"s);

@@ -84,7 +84,7 @@ TEST_F(Lists, ValuesKeepAnOrderOfTheirOwn) {
   const auto before = list.ToArray();
   EXPECT_TRUE(before.isSame(list.ToArray()));
   list.Sort([](int a, int b) { return b - a; });
-  for (const int value : list.ToArray()) list.Remove(value == 9 ? "a" : "b");  // walks what was there
+  for (const int value : list.ToArray()) list.Remove(value == 9 ? "a" : "b");  // iterates over a snapshot
   EXPECT_THAT(order(list), ElementsAre(3));
   EXPECT_THAT(before, ElementsAre(2, 3, 9));
 }

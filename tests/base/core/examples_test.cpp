@@ -83,7 +83,7 @@ TEST_F(Examples, LongTasks) {
   queue->OnProgressChange += [&](IProgressItemBase& item) { bar = item.Progress(); };
   queue->Start(true);
   frames(5);
-  EXPECT_EQ(bar, 0.4375f);  // the first one and a quarter of the second
+  EXPECT_EQ(bar, 0.4375f);  // the first task and a quarter of the second
 }
 
 TEST_F(Examples, RecordsOfAUser) {

@@ -38,7 +38,7 @@ protected:
   void runTo(double seconds) {
     while (World::current().clock.time() < seconds - 0.05) frames();
   }
-  // Goes on until the saving thread has written the record.
+  // Waits until the saving thread has written the record.
   std::string awaitWritten(int64_t user) {
     framesUntil([&] { return written(user) != "none"; });
     return written(user);
@@ -124,7 +124,8 @@ TEST_F(LocalDataTest, WithoutAFolderRecordsLastAsLongAsTheClient) {
   EXPECT_EQ(load(), nullptr);
 }
 
-// Its key settles where a record is written, so a copied file can't write over another user's.
+// A record is saved at the path of its key. The key inside a file is ignored, so that a copied file can't overwrite the
+// record of another user.
 TEST_F(LocalDataTest, ARecordBelongsToThePathItWasReadFrom) {
   replaceFile(fileOf(7), R"({"Param":{"UserID":8,"DataType":2,"FileName":"x"},"IdList":[1]})");
   EXPECT_EQ(load()->Param.UserID, 7);
@@ -132,7 +133,7 @@ TEST_F(LocalDataTest, ARecordBelongsToThePathItWasReadFrom) {
 }
 
 TEST_F(LocalDataTest, ASaveThatHangsHoldsNothingUpAndLosesNoLaterChange) {
-  // Opening a pipe for writing waits for a reader.
+  // Opening a pipe for writing blocks until it has a reader.
   std::filesystem::path pipe = fileOf(7);
   std::filesystem::create_directories(pipe.parent_path());
   pipe += ".part";

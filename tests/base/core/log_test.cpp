@@ -22,7 +22,7 @@ protected:
 };
 
 TEST_F(LogFilesTest, ARunHasAFileNamedAfterItsStart) {
-  std::filesystem::remove(folder);  // a first run makes it
+  std::filesystem::remove(folder);  // the first run creates it
   LogConsole::Instance().Init();
   Log::info("first\nline");
   Log::write(LogKind::Warning, "second", "from here");

@@ -50,7 +50,7 @@ TEST_F(Tasks, OneThatNobodyHoldsRunsToItsEnd) {
 
 TEST_F(Tasks, TheStatusOnlyRises) {
   const auto item = task("", 0);
-  item->setProgress(1);  // not before it runs
+  item->setProgress(1);  // has no effect before the task runs
   item->Start(false);
   item->Start(false);
   item->setProgress(-0.25f);
@@ -72,7 +72,7 @@ TEST_F(Tasks, AQueueWeighsItsTasks) {
   queue->Start(true);
   frames(3);
   EXPECT_THAT(progress, ElementsAre(0.125f, 0.25f, 1.0f));
-  EXPECT_EQ(queue->Status(), ProgressItemStatus::Run);  // first everybody sees the 1
+  EXPECT_EQ(queue->Status(), ProgressItemStatus::Run);  // the queue ends one frame after it reports 1
   frames(2);
   EXPECT_EQ(queue->Status(), ProgressItemStatus::Dispose);
 }

@@ -52,7 +52,7 @@ TEST_F(SceneComponents, TrianglesAreDrawnFromWhatWasSet) {
 
   const Ref<Object> copy = instantiate(drawer->object());
   copy->component<TriangleDrawer>()->Rebuild({{0, 0, 0}}, {});
-  EXPECT_TRUE(renderer->mesh->vertices.empty());  // each has a mesh of its own
+  EXPECT_TRUE(renderer->mesh->vertices.empty());  // each copy has its own mesh
 }
 
 TEST_F(SceneComponents, TheSpaceKeyPlaysWhatIsBelow) {

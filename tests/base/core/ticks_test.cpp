@@ -91,7 +91,7 @@ TEST_F(TickHub, OutlivesScenesAndReportsTheEnd) {
   auto& root = GameObject_DonotDestroyOnLoadScript::Instance();
   root.OnExit += [&] {
     ++ends;
-    // Others may still be unsubscribing then.
+    // Other objects may still unsubscribe during the exit.
     RunTimer::Instance().OnUpdate -= Callback<>();
   };
   root.OnFocus += [&](bool focused) { focus.push_back(focused); };
@@ -100,7 +100,7 @@ TEST_F(TickHub, OutlivesScenesAndReportsTheEnd) {
   EXPECT_EQ(&GameObject_DonotDestroyOnLoadScript::Instance(), &root);
 
   Input& input = service<Input>();
-  for (int frame = 0; frame < 4; ++frame) {  // held for two frames, then again
+  for (int frame = 0; frame < 4; ++frame) {  // Escape is held for two frames, released and pressed again
     input.held = input.pressed = frame == 2 ? std::set<Key>() : std::set{Key::Escape};
     frames();
   }
@@ -131,13 +131,13 @@ protected:
   std::vector<std::string> heard;
 };
 
-// Fixed steps come before the frame that samples the game clock, so a timer sees the clock of the frame before.
+// Fixed steps run before the frame updates the game clock. So a timer sees the time of the previous frame.
 TEST_F(Timers, ACycleEndsOnlyWhenItsTimeIsOver) {
   const auto info = timer(2);
   timers().AddCoolTimeEvent(info);
   EXPECT_THAT(step(1), ElementsAre("2"));
   EXPECT_THAT(step(4), ElementsAre("1.5", "1", "0.5", "0"));
-  timers().AddCoolTimeEvent(info);  // active: changes nothing
+  timers().AddCoolTimeEvent(info);  // has no effect, because the timer is active
   EXPECT_THAT(step(1), ElementsAre("0", "done"));
   EXPECT_THAT(step(2), IsEmpty());
 
@@ -150,14 +150,14 @@ TEST_F(Timers, RepeatingOnesDontDriftAndCatchUpOneCycleAStep) {
   info->IsLoop = true;
   info->OnTime = nullptr;
   timers().AddCoolTimeEvent(info);
-  EXPECT_THAT(step(4), ElementsAre("done"));  // the clocks seen: 0, 0.5, 1, 1.5
+  EXPECT_THAT(step(4), ElementsAre("done"));  // the timer sees the times 0, 0.5, 1 and 1.5
   EXPECT_EQ(info->LoopTimes, 2);
-  EXPECT_THAT(step(2), ElementsAre("done"));  // 2, 2.5
+  EXPECT_THAT(step(2), ElementsAre("done"));  // times 2 and 2.5
 
   World::current().clock.setTimeScale(8);
   World::current().clock.setFixedDelta(4);
   heard.clear();
-  frames(3, 0.5);  // 3, 7, 11
+  frames(3, 0.5);  // times 3, 7 and 11
   EXPECT_EQ(heard.size(), 2);
   timers().RemoveCoolTimeEvent(info);
   EXPECT_THAT(step(3), IsEmpty());

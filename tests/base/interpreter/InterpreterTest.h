@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-// A list of 62 numbers that says it has 2^61: the language looks for the end in steps that double.
+// A table with 62 entries for which Lua computes the length 2^61, because it searches for the end in doubling steps.
 inline std::string vastList() {
   std::string list;
   for (int i = 0; i < 62; ++i) list += fmt::format("[1 << {}] = 1, ", i);
@@ -18,13 +18,13 @@ protected:
 
   void run(std::string_view text) { domain->run(text, "Test.lua"); }
 
-  // What a script answers to: return EXPRESSION.
+  // Returns the value of a Lua expression.
   Value eval(const std::string& expression) {
     run("function answer() return " + expression + " end");
     return domain->global("_G").call("answer");
   }
 
-  // The message of what it throws; empty when all went well.
+  // Returns the message of the exception that `work` throws; empty: it throws none.
   template <class Work>
   std::string errorOf(const Work& work) {
     try {

@@ -26,7 +26,7 @@ TEST_F(InterpreterTest, ClassesAreFoundByFullNameAndMethodsByNameAndCount) {
   const Value title = "Altar";
   const HotObject panel = domain->create("HotScript.Shop.Panel_Shop/Normal", {&title, 1});
   EXPECT_EQ(panel.call("Open", {3}), Value(3));
-  EXPECT_EQ(panel.call("Open"), Value("plain"));  // the base has one without arguments
+  EXPECT_EQ(panel.call("Open"), Value("plain"));  // the base class has a method without arguments
   EXPECT_EQ(panel.call("Describe", {" of ", 2}), Value("Altar of 2"));
   EXPECT_FALSE(domain->method(panel, "Describe", 1));
   EXPECT_TRUE(domain->method(panel, "Describe", Domain::kAnyCount));
@@ -83,7 +83,7 @@ TEST_F(InterpreterTest, AScriptThatNeverReturnsIsStopped) {
            "local C = class('C') C.__gc = function() while true do end end C()",
            "string.rep('', 1 << 60)",
            "table.move({}, 1, 1 << 60, 2, {})",
-           // A list may claim any length, and what it lacks may come from a function of the library.
+           // A list can report any length, and its missing entries can come from a library function.
            "table.insert(setmetatable({}, {__len = function() return 1 << 60 end, __newindex = rawequal}), 1, 0)",
            "table.concat(setmetatable({}, {__len = function() return 1 << 60 end, __index = math.max}))",
            "table.insert(" + vastList() + ", 1, 0)",
@@ -101,11 +101,11 @@ TEST_F(InterpreterTest, AScriptThatNeverReturnsIsStopped) {
        }) {
     const std::string error = errorIn(script);
     if (!script.starts_with("string.rep")) EXPECT_NE(error, "") << script;
-    EXPECT_EQ(eval("1 + 1"), Value(2)) << script;  // the next call has a limit of its own
+    EXPECT_EQ(eval("1 + 1"), Value(2)) << script;  // the time limit starts again for each call
   }
   run("local A = class('A') A.__base = A A.Instance = A()");
   EXPECT_THAT(errorOf([&] { domain->invoke("A", "Missing"); }), HasSubstr("no such method"));
-  // Every call from outside counts anew.
+  // The time limit starts again for each call from the client.
   run("class('Counter').Count = function() for i = 1, 1000000 do end end");
   for (int i = 0; i < 30; ++i) domain->invoke("Counter", "Count");
 }
@@ -135,7 +135,7 @@ TEST_F(InterpreterTest, WhatScriptsShareStaysAsItIs) {
   EXPECT_THAT(errorIn("error(setmetatable({}, {__tostring = function() error('again') end}))"), HasSubstr("again"));
 }
 
-// Beside the language's own functions, with patterns made at random: answers and errors are the same.
+// Compares results and errors with those of the standard library, also for random patterns.
 TEST_F(InterpreterTest, TextPatternsMeanWhatTheLanguageSays) {
   const std::string script = R"lua(
     local answers = {}
@@ -224,7 +224,8 @@ TEST_F(InterpreterTest, ObjectsOutliveWhoeverLoadedThem) {
 }
 
 TEST_F(InterpreterTest, OnlyCoroutinesRunOverSeveralFrames) {
-  run("class('Main').Get = function() return coroutine.running() end");  // the script itself
+  // Returns the main thread of the script, which is no coroutine.
+  run("class('Main').Get = function() return coroutine.running() end");
   const HotObject main = Domain::routine(domain->invoke("Main", "Get"));
   EXPECT_THAT(errorOf([&] { domain->resume(main); }), HasSubstr("Only a coroutine"));
   EXPECT_THAT(errorOf([&] { domain->resume(domain->type("Main")); }), HasSubstr("Only a coroutine"));

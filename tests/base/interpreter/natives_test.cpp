@@ -34,7 +34,7 @@ struct Offer {
   int32_t cost(int32_t count) { return count * price.gems; }
   int32_t cost(int32_t count, int32_t tax) { return count * price.gems + tax; }
   void fail() { throw Error("sold out"); }
-  // Whether the function did its work: when not, the client goes on.
+  // Calls a function. Returns false if it fails.
   static bool attempt(const Value& function) {
     try {
       function.as<std::shared_ptr<ValueFunction>>()->call({});
@@ -44,7 +44,7 @@ struct Offer {
     }
   }
   void shareWith(std::shared_ptr<Offer> other) { other->onBought = onBought; }
-  // Keeps the main thread busy for so many seconds.
+  // Keeps the main thread busy for the given time.
   static void work(double seconds) {
     for (const std::clock_t start = std::clock(); std::clock() - start < seconds * CLOCKS_PER_SEC;) {
     }
@@ -114,7 +114,7 @@ protected:
     run("Offer, Metal, Chest = " + nameOf(typeOf<Offer>()) + ", " + nameOf(typeOf<Metal>()) + ", " +
         nameOf(typeOf<Chest>()));
   }
-  // Defines a method of the class Shop, and calls it.
+  // Defines a function as the method `Run` of a new class, and calls it.
   Value call(const std::string& function, std::initializer_list<Value> arguments = {}) {
     run("class('Shop" + std::to_string(++calls_) + "').Run = " + function);
     return domain->invoke("Shop" + std::to_string(calls_), "Run", {}, {arguments.begin(), arguments.size()});
@@ -163,7 +163,7 @@ TEST_F(NativesTest, OfSeveralFunctionsWithOneNameTheOneThatFitsIsCalled) {
   run("chest = Chest.Of(5)");
   EXPECT_EQ(eval("chest:put(2) .. chest:put('two') .. chest:put({1, 2, 3})"), Value("number 2 text two list 3"));
   EXPECT_THAT(errorIn("chest:put(Chest())"), HasSubstr("Test.lua:1:"));
-  EXPECT_THAT(errorIn("chest:put(-1)"), HasSubstr("below zero"));  // it did fit
+  EXPECT_THAT(errorIn("chest:put(-1)"), HasSubstr("below zero"));  // the overload fits, but throws
 }
 
 TEST_F(NativesTest, AFunctionThatAnEventIsSetToIsItsOnlyListener) {
@@ -235,7 +235,7 @@ TEST_F(NativesTest, AFaultBelowTheClientReachesTheClientAndNoOtherScript) {
         << fault;
 }
 
-// The client's own work may take long, and short calls of it are no way out.
+// The time limit doesn't count the client's own work. A script can't extend its limit by calling the client.
 TEST_F(NativesTest, OnlyScriptsRunOutOfTime) {
   domain = Domain::make({.time = 100ms});
   run("Offer = " + nameOf(typeOf<Offer>()));
@@ -302,7 +302,7 @@ TEST_F(NativesTest, ComponentsAreUsedThroughTheirHandles) {
   EXPECT_THAT(errorIn("kept.onOpened.remove(Offer{}, print)"), testing::HasSubstr("Write event:add"));
   EXPECT_EQ(stall->opened, 8);
   EXPECT_EQ(stall->width, 7);
-  EXPECT_EQ(stall->measured, 1);  // it was told that a field was set
+  EXPECT_EQ(stall->measured, 1);  // onFieldSet was called
   EXPECT_EQ(eval("heard"), Value(104));
 
   destroy(object);
@@ -311,7 +311,7 @@ TEST_F(NativesTest, ComponentsAreUsedThroughTheirHandles) {
   EXPECT_THAT(errorIn("kept.width = 1"), testing::HasSubstr("was destroyed"));
 }
 
-// Native faces
+// Proxies for objects of the script module.
 
 namespace {
 
@@ -446,7 +446,7 @@ TEST_F(NativesTest, AScriptObjectAndItsRecordWhoseCallbackKnowsItAreFreed) {
   EXPECT_EQ(eval("heard"), Value("given shared kept "));
 }
 
-// Lua forgets a record with a callback in two steps, and the client may ask for a collection between them.
+// Lua frees a record with a callback in two steps, and the client may start a garbage collection between them.
 TEST_F(NativesTest, ACollectionMayFindRecordsThatHaveJustEnded) {
   run(R"(
     for i = 1, 3000 do

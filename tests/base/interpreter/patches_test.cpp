@@ -12,7 +12,7 @@ class PatchesTest : public AssetTest {
 protected:
   PatchesTest() {
     GameConfigManager::Instance().ScriptKey = signer.publicKey();
-    log.take("游戏配置未初始化");  // a test has no configuration of its own
+    log.take("游戏配置未初始化");  // tests have no configuration file
   }
 
   void install(const std::string& name, const std::string& text) {
@@ -27,7 +27,7 @@ protected:
     const auto patch = AssetItemManager_HotfixFile::Instance().GetAssetItem(name);
     return patch ? patch->text() : "none";
   }
-  // Starts the patches; what they print says what ran.
+  // Starts the patches and waits until all have run.
   void start() {
     bool isOver = false;
     HotfixManager::Instance().Init([&] { isOver = true; });
@@ -85,13 +85,13 @@ TEST_F(PatchesTest, PatchesRunInTheOrderOfTheirListAndEndInIt) {
 
   int finished = 0;
   HotfixManager::Instance().Init([&] { ++finished; });
-  HotfixManager::Instance().Init([&] { ++finished; });  // while it loads: both are told, each once
+  HotfixManager::Instance().Init([&] { ++finished; });  // while the patches load: both callbacks are called once
   EXPECT_EQ(finished, 0);
   framesUntil([&] { return finished == 2; });
   HotfixManager::Instance().Init([&] { ++finished; });
   EXPECT_EQ(finished, 3);
   EXPECT_TRUE(log.take("B:1: B fails"));
-  EXPECT_TRUE(log.take("加载AssetBundle失败:"));  // D
+  EXPECT_TRUE(log.take("加载AssetBundle失败:"));  // D doesn't exist
   frames(3);
 
   HotfixManager::Instance().Dispose();

@@ -101,7 +101,7 @@ TEST_F(Http, EachFailureHasItsName) {
       {R"({"cut": 0})", "ConnectionClosed"},
       {R"({"cut": 60})", "ConnectionClosed"},
       {R"({"refuse": true})", "ReceiveFailure"},
-      {R"({"redirect": "/a"})", "ProtocolError"},  // without end
+      {R"({"redirect": "/a"})", "ProtocolError"},  // endless redirects
       {R"({"redirect": "file:///etc/hostname"})", "UnknownError"},
   };
   local().add(R"({"when": {"path": "/a"}, "answer": "a text of more than twenty-five letters"})");
@@ -221,7 +221,7 @@ TEST_F(Http, FailuresShowTheirDialogUnlessTheCallerMindsThemOrTheyAreQuiet) {
   EXPECT_TRUE(log.take("连接错误:GET"));
   log.clear();
 
-  // An upload of the log must not make new lines to upload.
+  // Uploading the log must not add new lines to the log.
   HttpMessage::RequestHttpThread(url("/none"), HttpMethods::Post, "{}", tell(), tellError(), HttpMessage::Report::No);
   ASSERT_TRUE(stepUntilTold(4));
   EXPECT_TRUE(log.lines().empty());
@@ -238,7 +238,7 @@ class Addresses : public WorldTest {};
 
 TEST_F(Addresses, ServicesOfTheAccountCentreFollowTheEnvironmentOfTheirFirstUse) {
   auto& config = GameConfigManager::Instance();
-  log.clear();  // there is no configuration here
+  log.clear();  // tests have no configuration file
   config.CurrentServerPath = "http://one/UserServer/dwr/{0}";
   EXPECT_EQ(ServerPath::GetNotice({12}), "http://one/UserServer/dwr/jsonp/UserBean/getSysNoticeByServer?param0=12");
   EXPECT_EQ(ServerPath::GetNotice(), "http://one/UserServer/dwr/jsonp/UserBean/getSysNoticeByServer?param0={0}");

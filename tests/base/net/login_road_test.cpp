@@ -17,12 +17,12 @@
 namespace Ostra {
 namespace {
 
-// What the service answers by itself, asked with the client's own means.
+// Tests the built-in answers of the local service with the client's own network code.
 class LoginRoad : public ServiceTest {
 protected:
   LoginRoad() : ServiceTest({.answers = "content/service", .verification = "0badcafe"}) {
     GameConfigManager::Instance().CurrentServerPath = local().address() + "/UserServer/dwr/{0}";
-    log.clear();  // there is no configuration here
+    log.clear();  // tests have no configuration file
     OstraHttp::HttpRequestManager::Instance().Init();
     SendJsonDataToServerHelper::Instance().Init();
     SocketManager::Instance().Init();

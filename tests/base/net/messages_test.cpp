@@ -54,12 +54,12 @@ TEST_F(MessagesTest, WaitsEndOneByOneAndTheMaskFollows) {
   server.SendParam("C", "", 0);
   EXPECT_EQ(masks, 2);
   ASSERT_TRUE(stepUntilTold(1));
-  EXPECT_EQ(masks, 1);  // A was lost: its wait goes on, and the timer with it
+  EXPECT_EQ(masks, 1);  // the reply to A was lost, so its wait and its timer continue
 
   local().push({{"messageType", "A"}, {"data", 1}});
   ASSERT_TRUE(stepUntilTold(2));
   EXPECT_EQ(masks, 0);
-  local().push({{"messageType", "A"}, {"data", 1}});  // nobody asked
+  local().push({{"messageType", "A"}, {"data", 1}});  // a reply without a request
   ASSERT_TRUE(stepUntilTold(3));
   EXPECT_EQ(masks, 0);
   frames(300);
@@ -132,7 +132,8 @@ TEST_F(MessagesTest, WhatAnEarlierConnectionSaidIsNoNewsOfTheNext) {
   listen("A");
   for (int i = 0; i < 20; ++i) {
     local().push({{"messageType", "A"}, {"error", -1}});
-    for (int wait = i; wait > 0; --wait) frames(1, 0.001);  // in the socket, in the parser, or parsed
+    // The message is in the socket, in the parser, or already parsed.
+    for (int wait = i; wait > 0; --wait) frames(1, 0.001);
     connect();
   }
   local().push({{"messageType", "A"}, {"data", 1}});
@@ -162,14 +163,14 @@ TEST_F(MessagesTest, AWrongVerificationEndsTheConnectionAndIsNotLogged) {
   ServerBytesMessage::Instance().SendCommandID1("00000000");
   ASSERT_TRUE(stepUntil([&] { return local().gameConnections() == 0; }));
   EXPECT_TRUE(stepUntil([&] {
-    if (isConnected()) server.SendParam("A", "", 0);  // the first may still seem to arrive
+    if (isConnected()) server.SendParam("A", "", 0);  // the first message after the end may still seem to be sent
     return SocketManager::Instance().socketStatus() == SocketManager::SocketStatus::Close;
   }));
   EXPECT_EQ(masks, 0);
   for (const LogLine& line : log.lines()) EXPECT_EQ(line.text.find("00000000"), std::string::npos);
 }
 
-// What a sender of one area looks like.
+// An example of a class that sends the messages of one area.
 class Sender : public ServerMessage, public Bindable {
 public:
   Sender() { setCallBack("Move", {this, &Sender::handleMove}); }
@@ -203,12 +204,12 @@ TEST_F(MessagesTest, TheHeartBeatsWhileThePlayerIsLoggedIn) {
     return stepUntil([&] { return times.size() == count; }) && local().count("C2S_PING") == static_cast<int>(count);
   };
   service<Application>().setFocus(false);
-  service<Application>().setFocus(true);  // not logged in: nothing
+  service<Application>().setFocus(true);  // sends nothing before the login
 
   session().setLogin(true);
   EXPECT_TRUE(sent(1));
   EXPECT_EQ(times[0], 1'700'000'000'123);
-  World::current().clock.setTimeScale(0.5);  // the beat follows real time
+  World::current().clock.setTimeScale(0.5);  // the heartbeat follows real time
   frames(2980);
   EXPECT_TRUE(sent(1));
   frames(25);

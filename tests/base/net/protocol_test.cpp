@@ -66,7 +66,7 @@ TEST(Protocol, ReadingAMessageFailsForWhatIsMissingOrWrong) {
   for (const char* text : {R"({"UserId":1,"Name":"","Sign":""})", R"({"UserId":1.5,"Name":"","Sign":"","isReg":0})",
            R"({"UserId":1,"Name":"","Sign":"","isReg":3000000000})", "[]"})
     EXPECT_THROW(read.DeserializeFromJson(parseJson(text, "test")), Error) << text;
-  EXPECT_EQ(read.UserId, 1);  // read before the fault
+  EXPECT_EQ(read.UserId, 1);  // fields before the fault are set
 }
 
 }  // namespace

@@ -11,7 +11,7 @@
 #include "net/ServiceTest.h"
 #include "net/SocketManager.h"
 
-// Looking up "slow.invalid" takes as long as somebody wants it to.
+// Replaces the system's name lookup. The lookup of "slow.invalid" blocks while `lookupsHang` is true.
 static std::atomic<bool> lookupsHang = false;
 static std::atomic<int> lookupsBegun = 0;
 
@@ -33,7 +33,7 @@ using Status = SocketManager::SocketStatus;
 
 std::string frame(std::string_view payload) { return LocalService::frame(2, payload); }
 
-// Cuts the stream into pieces of one length and gives what came out of it.
+// Feeds the stream in pieces of `length` bytes. Returns the payloads of its messages.
 std::vector<std::string> split(std::string_view stream, size_t length) {
   std::vector<std::string> payloads;
   SocketManager::ByteBuffer buffer;
@@ -50,7 +50,7 @@ std::string rawFrame(int32_t length, int32_t payloadLength, std::string_view res
 }
 
 TEST(ByteBuffer, FramesComeOutWholeHoweverTheStreamIsCut) {
-  // The third has more behind its payload, which means nothing.
+  // The third frame has bytes behind its payload, which are ignored.
   const std::string stream =
       frame("one") + frame("") + rawFrame(12 + 5 + 3, 5, "three...") + frame(std::string(100, 'x'));
   for (const size_t length : {1, 2, 7, 16, 17, 4096})
@@ -145,7 +145,7 @@ TEST_F(Socket, ReceivingPausesWhileTooMuchWaits) {
   server.non_blocking(true);
   const std::string message = frame(std::string(1 << 20, 'x'));
   size_t sent = 0;
-  // Goes on until nobody has taken anything for a while.
+  // Sends at least `messages` messages, and goes on until the client has taken nothing for a while.
   const auto sendAtLeast = [&](size_t messages) {
     const auto end = std::chrono::steady_clock::now() + kPatience;
     for (int idle = 0; (idle < 50 || sent < messages * message.size()) && sent < 200 * message.size();) {
@@ -158,7 +158,7 @@ TEST_F(Socket, ReceivingPausesWhileTooMuchWaits) {
       if (!taken) std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }
   };
-  constexpr size_t kMost = 90;  // what the system itself holds comes on top of the 64 that may wait
+  constexpr size_t kMost = 90;  // 64 messages may wait in the client; the system's buffers hold some more
   sendAtLeast(64);
   EXPECT_LE(sent / message.size(), kMost);
   frames(20);
@@ -179,7 +179,7 @@ TEST_F(Socket, ANewConnectionDropsTheOldOneWithAllThatWaits) {
 }
 
 TEST_F(Socket, EachFailureEndsInItsError) {
-  // Sent before there is a connection, and after the server closed it.
+  // Sending without a connection and an orderly close by the server give the same error code.
   socket.Send(2, "too early");
   frames(1);
   EXPECT_THAT(events, ElementsAre("error 10057"));

@@ -7,7 +7,7 @@
 
 namespace Ostra::KvLisp {
 
-// A node as script text. What has none is named.
+// Returns a node as script text. A node that has no text form is shown by its name.
 inline std::string show(const NodeRef& node) {
   const auto all = [](const std::vector<NodeRef>& nodes) {
     std::string text;
@@ -32,7 +32,7 @@ inline std::string show(const NodeRef& node) {
   return node->NodeType == ASTNodeType::ObjectNode ? "object" : node->String();
 }
 
-// With a main scope, and nothing left of it afterwards.
+// Provides a main scope, and checks that no nodes or scopes are left afterwards.
 class ScriptTest : public WorldTest {
 protected:
   ScriptTest() { RT::InitRuntime(); }
@@ -41,7 +41,7 @@ protected:
     EXPECT_EQ(NodePool::inUse(), 0u) << "nodes or scopes are left";
   }
 
-  // The value of the last form.
+  // Returns the value of the last form.
   NodeRef run(std::string_view text) { return run(text, RT::Main()); }
   NodeRef run(std::string_view text, Context& context) {
     NodeRef value;

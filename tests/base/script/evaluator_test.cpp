@@ -17,7 +17,7 @@ TEST_F(ScriptEvaluator, BuiltInFunctions) {
       {"(+)", "0"},
       {"(*)", "1"},
       {"(* 2 3 0.5)", "3.0"},
-      {"(+ 16777216 1)", "16777216"},  // as exact as a 32-bit float
+      {"(+ 16777216 1)", "16777216"},  // computed with 32-bit floats
       {"(* 2000000000 2)", "2147483647"},
       {"(- 7 2.5)", "4"},
       {"(- 2.5 1)", "1.5"},
@@ -44,18 +44,18 @@ TEST_F(ScriptEvaluator, BuiltInFunctions) {
 
 TEST_F(ScriptEvaluator, CallsAndScopes) {
   const std::pair<const char*, const char*> kCases[] = {
-      {"((fn [a] a) (+ 1 2))", "(+ 1 2)"},  // arguments are bound as they are written
+      {"((fn [a] a) (+ 1 2))", "(+ 1 2)"},  // arguments are bound without evaluating them
       {"((fn [a] (+ a 1)) 2)", "3"},
       {"((fn [a b] b) 1 2 3)", "2"},
       {"(#(do [% %2 %1]) 7 8)", "[7 8 none]"},
-      {"((fn [] (do (def x 5) (#(+ x %) 1))))", "6"},  // free names are looked up at the caller
+      {"((fn [] (do (def x 5) (#(+ x %) 1))))", "6"},  // free names are looked up in the caller's scope
       {"x", "none"},
       {"(1 2)", "none"},
       {"(unknown)", "none"},
       {"{:a (+ 1 1) :b [x 3]}", "{:a 2 :b [none 3]}"},
       {"'(+ 1 2)", "'(+ 1 2)"},
       {"(do (def + 1) +)", "1"},
-      // A function that binds its own name anew lives until it is done.
+      // A function that redefines its own name lives until it returns.
       {"(do (def f (fn [] (def f 1) [f \"still here\"])) (f))", "[1 \"still here\"]"},
   };
   for (const auto& [text, value] : kCases) {
@@ -65,7 +65,7 @@ TEST_F(ScriptEvaluator, CallsAndScopes) {
   }
 }
 
-// Functions that take away what they are called with: the scope's last holder, its names, the form, and its length.
+// The function `change` releases the running scope, clears its names, and lengthens and removes the running form.
 TEST_F(ScriptEvaluator, WhatRunsIsKeptUntilItIsDone) {
   for (const char* text : {"(+ (change) 1 x)", "[(change) 1 x]", "{:a (change) :b x}", "(map #(do (change) %) [1 x 3])",
            "(do [(change) (+ x 1)] (+ 1 (change) x))", "((fn [a] (+ (change) a x)) 2)"}) {
@@ -87,7 +87,7 @@ TEST_F(ScriptEvaluator, WhatRunsIsKeptUntilItIsDone) {
     const NodeRef& form = tree.Roots[0];
     try {
       RT::Evaluate(form, held);
-    } catch (const ScriptFailure&) {  // x is no number any more
+    } catch (const ScriptFailure&) {  // x isn't defined any more
     }
     EXPECT_FALSE(scope) << text;
   }
@@ -125,7 +125,7 @@ TEST_F(ScriptEvaluator, ScopesShareNodesAndHideOuterBindings) {
 }
 
 TEST_F(ScriptEvaluator, ManyNamesInManyScopes) {
-  // More names than a scope keeps near, and outermost scopes that bind the same ones.
+  // More names than a scope stores in place, and two outermost scopes that define the same names.
   const ContextRef first = makeContext(), second = makeContext();
   const ContextRef below[] = {makeContext(first), makeContext(second)};
   for (int i = 0; i < 40; ++i) {
@@ -149,7 +149,7 @@ TEST_F(ScriptEvaluator, FailuresSayWhere) {
       {"(+ 1\n  \"a\")", "类型错误!! File:test Line:2 :Col3 :Offset7"},
       {"(vec3 1 0 0)", "类型错误!! File:test Line:1 :Col7 :Offset6"},
       {"(+ 1 (- :a))", "类型错误!! File:test Line:1 :Col9"},
-      {"(* 2 (< 1 2))", "类型错误!! File:test Line:1 :Col1"},  // a computed value has no place of its own
+      {"(* 2 (< 1 2))", "类型错误!! File:test Line:1 :Col1"},  // a computed value has no position
       {"(if 1 2)", "the condition of if: needs a BoolNode, not a IntNode File:test Line:1 :Col5"},
       {"(def 1 2)", "needs a SymbolNode"},
       {"(fn 1)", "needs a VectorNode"},
@@ -240,7 +240,7 @@ TEST_F(ScriptEvaluator, TypedReadsAreExact) {
 }
 
 TEST_F(ScriptEvaluator, MacrosRewriteATreeInPlaceBeforeItsChildrenAreWalked) {
-  // (twice x) becomes (+ x x), and entries of maps and what is quoted are reached too.
+  // The macro replaces (twice x) by (+ x x), also in maps and in quoted forms.
   std::vector<std::string> seen;
   RT::DefineMacro([&](ASTNode& node, ASTNode* parent) {
     auto* list = as<ListNode>(&node);
@@ -286,7 +286,7 @@ TEST_F(ScriptEvaluator, RandomArrayDrawsOnceFromTheUnitsRecord) {
   EXPECT_THROW(run("(random-array [1])"), ScriptFailure);
 }
 
-// What a unit system makes: effects hold the scope they were made in, and scopes hold effects.
+// As in the unit system, effects refer to the scope that created them, and scopes refer to effects.
 struct Effect {
   ContextRef scope;
   NodeRef form;

@@ -4,7 +4,7 @@
 namespace Ostra::KvLisp {
 namespace {
 
-// Writes what happens to it into one text: "+A" started, "A" updated, "-A" ended, "!A" stopped.
+// Appends its events to one text: "+A" started, "A" updated, "-A" ended, "!A" stopped.
 class Step : public IFuncSeqNode {
 public:
   Step(std::string& story, char name) : story(story), name(name) { FuncSeqType = KvLisp::FuncSeqType::NonBlock; }
@@ -38,7 +38,7 @@ private:
 
 class FunctionSequence : public WorldTest {
 protected:
-  FuncSeq make(const char* steps) {  // "a" is done at once, "B" is waited for, "C:" isn't
+  FuncSeq make(const char* steps) {  // "a" ends at once; the sequence waits for "B", but not for "C:"
     FuncSeq sequence;
     for (const char* step = steps; *step; ++step) {
       if (std::islower(*step))
@@ -48,7 +48,7 @@ protected:
     }
     return sequence;
   }
-  // The story of each update until the sequence stops.
+  // Returns the events of each update until the sequence stops.
   std::string play(FuncSeq& sequence) {
     std::string all;
     for (int i = 0; i < 20 && sequence.IsRun(); ++i) {

@@ -15,14 +15,21 @@ protected:
 
 TEST_F(ScriptReader, ReadsForms) {
   const std::pair<const char*, const char*> kCases[] = {
-      {"", ""}, {"; nothing\n\n ; at all", ""}, {"(a ; and\n b)", "(a b)"},
+      {"", ""},
+      {"; nothing\n\n ; at all", ""},
+      {"(a ; and\n b)", "(a b)"},
       {"(a,b\t[c])\r\n{:x 1 ;one\n :y [2]}", "(a b [c]) | {:x 1 :y [2]}"},
-      {"-5 - 5 -x --5 -.5 .5", "-5 | - | 5 | -x | --5 | -.5 | .5"}, {"1abc 1. 2.50 007", "1 | abc | 1.0 | 2.5 | 7"},
+      {"-5 - 5 -x --5 -.5 .5", "-5 | - | 5 | -x | --5 | -.5 | .5"},
+      {"1abc 1. 2.50 007", "1 | abc | 1.0 | 2.5 | 7"},
       {"2147483647 2147483648 -2147483648", "2147483647 | 2147484000.0 | -2147483648"},
-      {"true false nil True", "true | false | nil | True"}, {":Camp : :a:b", ":Camp | : | :a:b"},
-      {"'x '(a 'b)", "'x | '(a 'b)"}, {"#(+ % %2 1)", "#(+ % %2 1)"}, {"a#b 攻击力.HP é١", "a#b | 攻击力.HP | é١"},
+      {"true false nil True", "true | false | nil | True"},
+      {":Camp : :a:b", ":Camp | : | :a:b"},
+      {"'x '(a 'b)", "'x | '(a 'b)"},
+      {"#(+ % %2 1)", "#(+ % %2 1)"},
+      {"a#b 攻击力.HP é١", "a#b | 攻击力.HP | é١"},
       {"\"a \\\" b\" \"two\nlines\" \"\"", "\"a \\\" b\" | \"two\nlines\" | \"\""},
-      {"\\abc \\ d \\nil", "\\abc | d | \\nil"},  // there are no characters: a backslash begins what follows it
+      // There are no character literals: a backslash is part of the name behind it.
+      {"\\abc \\ d \\nil", "\\abc | d | \\nil"},
   };
   for (const auto& [text, roots] : kCases) EXPECT_EQ(read(text), roots) << text;
 }

@@ -12,7 +12,7 @@ using Progress::ProgressItemStatus;
 
 class TableLoadTest : public WorldTest {
 protected:
-  // Steps frames until the load has ended.
+  // Runs frames until loading has ended. Returns the highest progress below 1.
   float load(ProgressItem_LoadAllExcelData::GetFile getFile) {
     ExcelData::Init();
     const auto task = std::make_shared<ProgressItem_LoadAllExcelData>(std::move(getFile));
@@ -61,7 +61,7 @@ TEST_F(TableLoadTest, ALoginLoadsOnce) {
   EXPECT_FALSE(ExcelData::HasQualityListID("old"));
 }
 
-// Else the next login wouldn't read its own.
+// Otherwise the next login would keep these tables instead of reading its own.
 TEST_F(TableLoadTest, WhoLeavesWhileTheyAreReadFindsNone) {
   ExcelData::Init();
   const auto task =

@@ -10,7 +10,7 @@ using testing::ElementsAre, testing::IsSupersetOf;
 
 class PackTest : public WorldTest {
 protected:
-  // Packs these files with the real schema, and says what is wrong with them, without the folder's name.
+  // Packs the files with the real schema. Returns the faults, with paths relative to the folder.
   std::vector<std::string> faults(const std::map<std::string, std::string>& files) {
     const std::filesystem::path folder = dataFolder() / "tables";
     std::filesystem::remove_all(folder);
@@ -35,7 +35,7 @@ TEST_F(PackTest, NamesEachFaultWithItsPlace) {
           "Match.tsv:4: 'a' stands twice in this file"));
   EXPECT_THAT(
       faults({{"Match.tsv", "ListID\tCup_min\na\t1\n"}, {"Match.more.tsv", "ListID\tCup_min\na\t2\n"}}).size(), 1u);
-  EXPECT_THAT(faults({{"Match.tsv", "ListID\tIconStage\na\t\xE4\xB8\n"}}).size(), 1u);  // half a letter
+  EXPECT_THAT(faults({{"Match.tsv", "ListID\tIconStage\na\t\xE4\xB8\n"}}).size(), 1u);  // an incomplete UTF-8 character
 }
 
 TEST_F(PackTest, EveryIdMustExist) {

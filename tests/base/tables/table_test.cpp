@@ -20,7 +20,7 @@ protected:
 };
 
 TEST_F(TableTest, ReadsEachTypeOfColumn) {
-  // ListID, channel_Name, five flags, Charge_Exhange, PrivacyAgreement
+  // Columns: ListID, channel_Name, five flags, Charge_Exhange, PrivacyAgreement.
   using namespace std::string_view_literals;
   ExcelData::Readchannel_configTableItem(
       bytes("\0\0\0\1\0\0\0\x09"
@@ -63,7 +63,7 @@ TEST_F(TableTest, ADamagedFileIsRefusedWhereverItEnds) {
   const std::string whole = *tableFile("Quality", "ListID Name R frame_item\n0 a 1 x\n1 b 2 y");
   loadTable("Quality", "ListID\nold");
   for (size_t size = 0; size < whole.size(); ++size) {
-    // In a block of its own size, where the sanitizer sees each byte beyond its end.
+    // Copied into a block of exactly this size, so that the sanitizer detects each read beyond the end.
     const std::vector<char> part(whole.begin(), whole.begin() + static_cast<std::ptrdiff_t>(size));
     EXPECT_THROW(ExcelData::ReadQualityTableItem(bytes({part.data(), part.size()})), Error) << size;
   }
@@ -74,7 +74,7 @@ TEST_F(TableTest, ADamagedFileIsRefusedWhereverItEnds) {
 }
 
 TEST_F(TableTest, ReportsWhatIsAskedForInVain) {
-  EXPECT_FALSE(ExcelData::GetheroTableItem("nobody"));  // before the table was ever loaded
+  EXPECT_FALSE(ExcelData::GetheroTableItem("nobody"));  // before the table was loaded
   EXPECT_TRUE(log.take("hero表未找到ListID:nobody"));
   loadTable("hero", "ListID\nguanyu");
   EXPECT_FALSE(ExcelData::GetheroTableItem("Guanyu"));

@@ -82,7 +82,7 @@ TEST_F(TimeTest, HowLongAgoAndHowLongStill) {
   EXPECT_EQ(TimeHelper::ShowM_D_H_M(after(0s), after(90min)), "3/14_08:00-3/14_09:30");
 }
 
-// The offset of this zone changes in summer, and was another one in 1970.
+// This time zone has summer time, and its offset was different in 1970.
 TEST_F(TimeTest, SummerTimeShortensNoCountdown) {
   World::current().clock.timeZone = "Europe/London";
   EXPECT_EQ(TimeHelper::AllSecs(after(1h)), 3600);
@@ -120,7 +120,7 @@ TEST_F(TimeTest, ACountdownEndsByTheServersClock) {
   EXPECT_EQ(finished, 0);
   session().setServerNow(after(59min));
   frames(5, 10);
-  EXPECT_EQ(countdown.LeftTime(), 7s);  // 3 s and 50 s have passed
+  EXPECT_EQ(countdown.LeftTime(), 7s);  // 3 s before the correction of the clock and 50 s after it have passed
   frames(20, 1);
   EXPECT_EQ(finished, 1);
   EXPECT_EQ(countdown.GetAllSecond(), 0);
@@ -136,7 +136,7 @@ TEST_F(TimeTest, ADayBeginsWhileSomebodyIsLoggedIn) {
   wallTime += 16h - 30s;  // 23:59:30 in Shanghai
   frames(1);
   session().setLogin(true);
-  GameTimeManager::Instance().OnNextDay += Callback<>([&] { ++days; });  // nobody asked for it before
+  GameTimeManager::Instance().OnNextDay += Callback<>([&] { ++days; });  // the manager is created here, after the login
   frames(29, 1);
   EXPECT_EQ(days, 0);
   frames(5, 1);

@@ -34,7 +34,7 @@ TEST_F(CanvasTest, AGradientRunsFromTopToBottom) {
   EXPECT_EQ(vertices[0].color, Color32(50, 100, 100, 155));
   EXPECT_EQ(vertices[1].color, Color32(100, 100, 0));
 
-  CanvasVertices flat = square(3, 3);  // all at one height
+  CanvasVertices flat = square(3, 3);  // all vertices have the same height
   gradient->modifyMesh(flat);
   EXPECT_EQ(flat[0].color, Color32(0, 100, 200, 55));
   CanvasVertices none;
@@ -89,7 +89,7 @@ TEST_F(Flipbook, ShowsEachPictureForTheSameTime) {
   EXPECT_THAT(play(AutoRun::Style::Once, 10), ElementsAre(0, 1, 2, 3, 3, 3, 3, 3, 3, 3));
 }
 
-// Gives the same picture for every name, and remembers the names.
+// Returns the same picture for every name, and stores the names.
 class AnyPicture : public FileSource {
 public:
   explicit AnyPicture(std::vector<std::string>& asked) : asked_(asked) {
@@ -118,7 +118,7 @@ TEST_F(CanvasTest, NumberedPicturesPlayInOrder) {
   EXPECT_EQ(asked[10], "effect/ui/star10.png");
   int over = 0;
   anima->onPlayOverEvent = [&] { ++over; };
-  frames(10);  // slower than the pictures: none is left out
+  frames(10);  // a frame lasts longer than a picture, but no picture is skipped
   EXPECT_EQ(over, 0);
   frames(10);
   EXPECT_EQ(over, 1);
@@ -169,7 +169,7 @@ TEST_F(CanvasTest, APanelSlidesInAndOut) {
   fade->ResetOut();
   EXPECT_NEAR(x(), 500, 0.01);
   fade->FadeIn();
-  EXPECT_TRUE(fade->CheckShow());  // nobody wants to hear of the end
+  EXPECT_TRUE(fade->CheckShow());  // there is no callback for the end
   EXPECT_FALSE(fade->CheckFade());
   frames(5);
   EXPECT_NEAR(x(), 0, 0.01);
@@ -211,7 +211,7 @@ TEST_F(WorldTest, AUnitFlashesUpAndFadesBack) {
   EXPECT_EQ(colorOf(0), Color());
   EXPECT_EQ(colorOf(1), Color());
   frames();
-  flicker->StartFlicker({}, {1, 0, 0}, 1);  // too soon
+  flicker->StartFlicker({}, {1, 0, 0}, 1);  // ignored so soon after the first call
   frames(4);
   EXPECT_NEAR(colorOf(0).r, 0.75, 0.001);
   frames(6);

@@ -10,7 +10,7 @@ namespace {
 
 using FirstTemplateTest = ScreenTest;
 
-// Whatever refers to others, of all components that there are.
+// Tests all components that have fields for other objects.
 TEST_F(FirstTemplateTest, EveryWidgetGetsATemplateThatFits) {
   int widgets = 0;
   for (const Type* type : Type::all()) {
@@ -39,7 +39,7 @@ TEST_F(FirstTemplateTest, FieldsFindTheObjectsMadeForThem) {
   EXPECT_EQ(sample->Stars[1]->name, "Stars2");
 }
 
-// What the README of src/base/ui/ shows is what the gallery has.
+// The examples in src/base/ui/README.md are those of the gallery.
 TEST(ScreenBook, ShowsWhatIsThere) {
   const std::vector<Example> examples = examplesOf("src/base/ui/README.md");
   EXPECT_EQ(examples.size(), 2u);

@@ -23,7 +23,7 @@ std::vector<int> range(int first, int last) {
 
 auto areNear(std::vector<float> numbers) { return Pointwise(testing::FloatNear(0.01f), numbers); }
 
-// Rows of 100 in a view of 600, each cell named after the entry that it shows.
+// Rows are 100 high in a view of 600. Each cell has the index of its entry as its name.
 class LongList : public CanvasTest {
 protected:
   Ref<ScrollViewLoop> makeList(int cells, int maxCount, int groupSize = 1) {
@@ -57,7 +57,7 @@ protected:
   int fills = 0;
 };
 
-// The template, as screens use it.
+// Uses the template Widgets/List, as screens do.
 TEST_F(LongList, MakesTheCellsThatItNeeds) {
   service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
   const Ref<ListView> list = put(R"({"template": "Widgets/List", "size": [300, 600],
@@ -82,7 +82,7 @@ TEST_F(LongList, MakesTheCellsThatItNeeds) {
   list->Show(names, write, 100);
   frames(5);
   EXPECT_EQ(seen().back(), "100");
-  EXPECT_EQ(seen().size(), 15);  // the last row has a place left over
+  EXPECT_EQ(seen().size(), 15);  // the last row has a free place
 
   const auto refill = [&](int32_t count, bool stays) {
     list->Fill(count, [&](int32_t i, Ref<Object> cell) { write(names[i], cell); }, stays);
@@ -109,9 +109,9 @@ TEST_F(LongList, OpensWithTheWantedEntryInSight) {
     std::vector<int> shown;
   } cases[] = {
       {0, true, range(0, 7)},
-      {4, false, range(0, 7)},  // seen already
+      {4, false, range(0, 7)},  // already visible
       {4, true, range(4, 11)},
-      {15, true, range(12, 19)},  // no further than the cells reach
+      {15, true, range(12, 19)},  // the list can't scroll further
       {3, false, range(3, 10)},
   };
   for (const auto& each : cases) {
@@ -128,7 +128,7 @@ TEST_F(LongList, StaysWhereItWasOpened) {
     return std::abs(place) <= 300 - 45 + 0.1f;
   };
   for (const char* entry : {"198", "0", "199", "100"}) {
-    list->velocity = {0, 900};  // it was flying
+    list->velocity = {0, 900};  // the list was still scrolling
     list->InitScrollView(std::stoi(entry), true);
     EXPECT_TRUE(isInSight(entry)) << entry;
     const std::vector<int> before = shown(list);
@@ -157,7 +157,7 @@ TEST_F(LongList, CellsThatLeaveTheViewComeInAgainWithNewEntries) {
   scroll(1000);
   EXPECT_EQ(shown(list), range(10, 17));
   fills = 0;
-  scroll(350);  // the last rows are there: the rest of the way is that of an ordinary view
+  scroll(350);  // the last rows are reached: from here the list scrolls like an ordinary view
   EXPECT_EQ(shown(list), range(12, 19));
   EXPECT_EQ(fills, 2);
 }
@@ -197,7 +197,7 @@ TEST_F(LongList, ItsBarCoversTheWholeList) {
   list->NewScrollbar->setValue(0.5f);
   frames();
   EXPECT_EQ(list->UpIndex(), 4997);
-  EXPECT_LE(fills, 8);  // not once for each entry on the way
+  EXPECT_LE(fills, 8);  // the entries in between aren't filled
   list->NewScrollbar->setValue(0);
   frames();
   EXPECT_EQ(shown(list), range(9992, 9999));
@@ -258,7 +258,7 @@ TEST_F(CenteredRow, TheNearestCellGlidesToTheMiddleAfterADrag) {
   EXPECT_NEAR(row->Content->object().child("3")->transform.localScale().x, 1, 0.001);
 
   row->SetPosition(0, 0);
-  row->SetPosition(17, 0);  // there is no such cell
+  row->SetPosition(17, 0);  // no cell has this index
   frames(60);
   EXPECT_NEAR(row->Content->anchoredPosition().x, 380, 0.1);
 }
@@ -270,10 +270,10 @@ TEST_F(CenteredRow, AChosenCellMayRestBesideTheMiddle) {
   EXPECT_EQ(centred, "2");
   row->SetShowIndex(0, 3);
   EXPECT_EQ(row->ShiftingValue, 200);
-  row->SetShowIndex(0, 4);  // too far: it stays
+  row->SetShowIndex(0, 4);  // too far: has no effect
   EXPECT_EQ(row->ShiftingValue, 200);
   row->TouchPoint = 0;
-  row->SetShowIndex(0, 0);  // there is nothing beyond the first
+  row->SetShowIndex(0, 0);  // there is no cell before the first
   EXPECT_EQ(row->ShiftingValue, 0);
 }
 
@@ -341,7 +341,7 @@ TEST_F(Pages, WhatFitsInOneViewIsOnePage) {
   const Ref<ScrollViewPage> pages = makePages(10, 4);
   pages->PageTo(2, false);
   for (int i = 0; i < 6; ++i) destroyNow(pages->content->object().child(0));
-  pages->Init(4, 100, 0.2f);  // once more: nothing is left of the earlier pages
+  pages->Init(4, 100, 0.2f);  // a second Init drops the earlier pages
   EXPECT_EQ(pages->pageCount(), 1);
   EXPECT_EQ(pages->currentPageIndex(), 0);
   Finger().drag("Strip", {-200, 0});
@@ -427,7 +427,7 @@ TEST_F(DropDown, GrowsFromTheEdgeThatStays) {
   EXPECT_NEAR(upperEdge(), -10, 0.01);
   EXPECT_EQ(finished, 1);
 
-  list->Contract(0, [&] { ++finished; });  // in the same time
+  list->Contract(0, [&] { ++finished; });  // 0: in the same time as Expand
   frames(4);
   EXPECT_TRUE(list->IsContracting());
   frames(2);

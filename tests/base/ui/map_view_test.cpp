@@ -41,7 +41,7 @@ TEST_F(MapViewTest, SignsStandOverTheirPlaces) {
   land->LookAt("Camp", true);
   frames(1);
   EXPECT_NEAR(sign("Camp").x, 0, 15);
-  EXPECT_GT(sign("Camp").y, 0);  // what tells of it lies below
+  EXPECT_GT(sign("Camp").y, 0);  // above the middle: its description is shown below
   EXPECT_GT(sign("Gate").x, 200);
 }
 
@@ -54,7 +54,7 @@ TEST_F(MapViewTest, GoesWithTheFinger) {
   Finger finger;
   finger.press(vec2(700, 330));
   for (int i = 0; i < 10; ++i) finger.moveBy(vec2(-20, 0));
-  EXPECT_NEAR(sign("Gate").x, before.x - 200, 50);  // the first pixels decide that it is a drag
+  EXPECT_NEAR(sign("Gate").x, before.x - 200, 50);  // the first pixels only start the drag
   finger.release();
   EXPECT_EQ(pulls, 1);
 }

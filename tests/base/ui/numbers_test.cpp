@@ -40,7 +40,7 @@ protected:
     made->component<Text>()->text = text;
     return made->component<Text>();
   }
-  // What is seen of it: itself, or the copy that counts.
+  // Returns the visible text, which is that of the component itself or of the copy that counts.
   static std::string seen(const Ref<Text>& text) {
     for (const Ref<Text>& each : text->object().componentsBelow<Text>(Search::Active))
       if (each->color.a > 0) return each->text;
@@ -53,7 +53,7 @@ TEST_F(CountingText, CountsToANewNumber) {
   frames(1);
   text->text = "90";
   frames(1);
-  EXPECT_EQ(seen(text), "90");  // at first it takes what comes
+  EXPECT_EQ(seen(text), "90");  // at first it shows new numbers at once
   frames(20);
 
   text->text = "240";
@@ -62,7 +62,7 @@ TEST_F(CountingText, CountsToANewNumber) {
   EXPECT_GT(text->object().child("Icon")->transform.localScale().x, 1);
   frames(1, 0.07);
   EXPECT_EQ(seen(text), "100");
-  text->text = "300";  // its turn comes later
+  text->text = "300";  // counted after 240 is reached
   frames(1, 0.07);
   EXPECT_EQ(seen(text), "110");
   frames(9);

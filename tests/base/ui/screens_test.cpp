@@ -34,7 +34,7 @@ TEST_F(ScreenTest, APanelIsOpenAfterTwoFramesAndKnowsItsParameters) {
   EXPECT_EQ(screen->component<RectTransform>()->size(), vec2(1136, 640));
   EXPECT_FALSE(screen->UICanvasScript()->BlackMask->active());
 
-  EXPECT_EQ(show("Panel_Test", {3}), screen);  // stays as it is
+  EXPECT_EQ(show("Panel_Test", {3}), screen);  // an open screen isn't changed
   EXPECT_EQ(screen->args.size(), 4u);
 
   manager().Close(screen);
@@ -102,11 +102,11 @@ TEST_F(ScreenTest, StacksScreensInTheirLayer) {
   EXPECT_EQ(show("D")->LayerOrder, 2300);
   manager().CloseAllOtherUI({"C"});
   EXPECT_THAT(events, testing::Contains("closed D"));
-  EXPECT_EQ(events.back(), "closed A");  // the front one first
+  EXPECT_EQ(events.back(), "closed A");  // the front screen closes first
   EXPECT_TRUE(manager().IsShow("C"));
 }
 
-// Whatever the moment, nothing opens once it was closed.
+// A closed screen never finishes opening, whatever the frame in which it was closed.
 TEST_F(ScreenTest, ClosingWhileItOpensStopsThat) {
   declare("Dialog_Test", kDialog);
   for (int age = 0; age < 6; ++age) {
@@ -158,7 +158,7 @@ TEST_F(ScreenTest, ClosingAllScreensCallsOffThoseThatAreStillLoading) {
   loaded();
   frames(10, kFrame);
   EXPECT_FALSE(manager().IsShow("Dialog_Late"));
-  manager().Show("Dialog_Late");  // called off a frame later
+  manager().Show("Dialog_Late");  // cancelled when it has just been loaded
   loaded();
   manager().CloseAll();
   frames(10, kFrame);
@@ -190,7 +190,7 @@ TEST_F(ScreenTest, AnAsynchronousScreenComesWhenItIsReady) {
   const Ref<WaitMaskScript> mask = manager().GetUIRootScript()->WaitMask;
 
   EXPECT_FALSE(manager().Show("Dialog_Late"));
-  EXPECT_FALSE(manager().Show("Dialog_Late"));  // it is on its way
+  EXPECT_FALSE(manager().Show("Dialog_Late"));  // already loading
   EXPECT_TRUE(mask->IsShow());
   std::exchange(loaded, nullptr)();
   frames(1, kFrame);
@@ -223,7 +223,7 @@ TEST_F(ScreenTest, NothingLeavesTheWaitMaskUp) {
   manager().CloseAll();
   EXPECT_FALSE(mask->IsShow());
   manager().SetWaitMaskActive(true);
-  EXPECT_TRUE(mask->IsShow());  // the count is right
+  EXPECT_TRUE(mask->IsShow());  // the counter of the mask is still correct
 }
 
 TEST_F(ScreenTest, AFaultOfAScreenDoesNotLockThePlayerIn) {
@@ -258,7 +258,7 @@ TEST_F(ScreenTest, CountsOnlyScreensThatCoveredTheScene) {
   std::vector<bool> told;
   manager().OnFullMaskChange += [&](bool covered) { told.push_back(covered); };
   show("Full_A");
-  manager().Close("Full_A");  // before it was open
+  manager().Close("Full_A");  // before it has opened
   frames(3);
   EXPECT_THAT(told, ElementsAre());
   show("Full_A");
@@ -377,7 +377,7 @@ TEST_F(ScreenTest, SomeScreensAreReachedByTheirClass) {
   EXPECT_FALSE(Panel_Single::Instance());
 }
 
-// --- Dialogs, waiting.
+// --- Dialogs and the wait mask.
 
 TEST_F(ScreenTest, AMessageBoxTakesTheNextMessage) {
   declare("Dialog_MessageUI", kDialog);
@@ -424,7 +424,7 @@ TEST_F(ScreenTest, TheWaitMaskCountsAndDarkensAfterASecond) {
   manager().SetWaitMaskActive(false);
   EXPECT_TRUE(log.take("等待蒙蔽状态错误,某些地方多调用关闭了"));
   manager().SetWaitMaskActive(true);
-  EXPECT_FALSE(mask->IsShow());  // one is owed
+  EXPECT_FALSE(mask->IsShow());  // the counter was -1 after the surplus call
   manager().SetWaitMaskActive(true);
   EXPECT_TRUE(mask->IsShow());
 }
@@ -440,7 +440,7 @@ TEST_F(ScreenTest, ATimeOutFollowsTheGameClock) {
   EXPECT_EQ(calls, 1);
 }
 
-// --- Out of packed files.
+// --- Screens in packed files.
 
 class PackedScreenTest : public AssetTest {
 protected:
@@ -451,7 +451,7 @@ protected:
   }
 };
 
-// Services end newest first: what is older than the interface may still ask for it.
+// Services end in reverse order of creation. A service that is older than the interface may still call it.
 struct OldService {
   ~OldService() { hooks().setWaitMaskActive(false); }
 };
@@ -479,7 +479,7 @@ TEST_F(PackedScreenTest, AnAsynchronousScreenIsLoadedUnderTheWaitMask) {
   AssetItemManager_ScenePrefab::Instance().RemoveAssetItem("Loading_small");
   frames();
   EXPECT_FALSE(mask->Image_Black->child("Loading_small"));
-  manager.SetWaitMaskActive(true);  // asks for it again
+  manager.SetWaitMaskActive(true);  // loads the animation again
   framesUntil([&] { return mask->Image_Black->child("Loading_small") != nullptr; });
 }
 
@@ -516,7 +516,7 @@ TEST_F(ScreenTest, AControllerIsBoundWhileItsScreenIsOpen) {
   EXPECT_EQ(ctrl.heard.size(), 2u);
 }
 
-// --- Ids.
+// --- Attributes of screens.
 
 TEST_F(WorldTest, TheClientsOwnScreensKeepTheirAttributes) {
   UIIDAttributeManager& ids = UIIDAttributeManager::Instance();

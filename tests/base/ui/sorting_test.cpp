@@ -15,7 +15,7 @@ TEST_F(CanvasTest, EffectsAreLiftedAsAWhole) {
   const Ref<Renderer> glow = effect->child("Glow")->component<Renderer>();
   const Ref<Canvas> words = effect->child("Words")->component<Canvas>();
   ChangeRendererSortingOrderScript::AddOrder(effect, 130);
-  EXPECT_EQ(glow->sortingOrder(), 0);  // nobody prepared it
+  EXPECT_EQ(glow->sortingOrder(), 0);  // Init wasn't called yet
 
   effect->component<ChangeRendererSortingOrderScript>()->Init();
   for (const int order : {130, 10}) {

@@ -80,7 +80,7 @@ TEST_F(SwitchSceneTest, WithoutATemplateItGoesOnUncovered) {
   log.clear();
 }
 
-// The clouds part when the screen behind them is open, or can't be opened.
+// The clouds open when the screen behind them has opened or can't be opened.
 TEST_F(SwitchSceneTest, AScreenOpensBehindClouds) {
   declare("Panel_Test", {UILayerType::WindowLayer, UIStyleType::Panel, false, false});
   declare("Missing", {UILayerType::WindowLayer, UIStyleType::Panel, false, false});

@@ -63,13 +63,13 @@ TEST_F(TouchTest, HoldingRepeats) {
   finger.press(vec2(300, 300));
   holds = 0;
   frames(6, 0.051);
-  EXPECT_EQ(holds, 3);  // in every second frame more than 0.1 s have passed
+  EXPECT_EQ(holds, 3);  // 0.1 s pass in every second frame
   finger.release();
   frames(5);
   EXPECT_EQ(holds, 3);
 }
 
-// A bubble lies behind the surface, and is pressed with it.
+// A bubble lies behind the touch surface. A press reaches both.
 TEST_F(TouchTest, BubblesArePressedThroughTheSurface) {
   const Ref<Object> canvas = makeObject("Bubbles", manager().GetUIRootScript()->object());
   canvas->layer = 5;
@@ -84,7 +84,7 @@ TEST_F(TouchTest, BubblesArePressedThroughTheSurface) {
   addBelow("Decoration")->onEnableClick += [this] { heard.push_back("decoration"); };
   addBelow("BuildPaoPao(1)")->onEnableClick += [this] { heard.push_back("bubble"); };
   addBelow("Decoration")->onEnableClick += [this] { heard.push_back("decoration"); };
-  frames(1, 1);  // buttons rest at the start
+  frames(1, 1);  // buttons don't react right after the start
   Finger().click(vec2(568, 320));
   frames(10);
   EXPECT_THAT(heard, testing::UnorderedElementsAre("down", "up", "bubble"));

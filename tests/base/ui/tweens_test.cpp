@@ -33,7 +33,7 @@ TEST_F(TweenTest, ARunWaitsCallsBackAndRests) {
 
   run->m_delay = 0;
   run->Play([&] { ++started; }, {});
-  EXPECT_EQ(started, 2);  // without a delay it starts inside the call
+  EXPECT_EQ(started, 2);  // without a delay, the start callback runs inside the call
   World::current().clock.setTimeScale(0);
   frames(20);
   EXPECT_TRUE(run->enabled());
@@ -63,7 +63,7 @@ TEST_F(TweenTest, GoesToAndFroWithItsDelayOnEachWay) {
   const auto x = [&] { return tween->transform().position().x; };
   frames(10);
   EXPECT_NEAR(x(), 5, 1e-4);
-  frames(6);  // the end, and a moment of the next delay
+  frames(6);  // to the end and into the next delay
   EXPECT_GE(x(), 10 - 1e-4);
   const float end = x();
   frames(3);
@@ -72,7 +72,7 @@ TEST_F(TweenTest, GoesToAndFroWithItsDelayOnEachWay) {
   EXPECT_NEAR(x(), 5, 1.1);
 }
 
-// Alpha jumps to `to` even in reverse, a position ends where it came to.
+// A reversed alpha tween ends with a jump to `to`. A reversed position tween ends at `from`.
 TEST_F(TweenTest, EndsOfReversedRuns) {
   const Ref<UTweenPosition> position = tween<UTweenPosition>();
   position->to = {10, 0, 0};
@@ -98,7 +98,7 @@ TEST_F(TweenTest, EndsOfReversedRuns) {
 TEST_F(TweenTest, WhoAssignsTheEndTakesTheJumpAway) {
   const Ref<UTweenScale> tween = this->tween<UTweenScale>();
   tween->to = vec3(1);
-  tween->curve.keys = {{0, 0, 0, 0}, {1, 1.5f, 0, 0}};  // overshoots
+  tween->curve.keys = {{0, 0, 0, 0}, {1, 1.5f, 0, 0}};  // ends at 1.5 times the change
   int finished = 0;
   tween->onFinished += [&] { ++finished; };
   tween->Play();
@@ -154,7 +154,7 @@ TEST(Easings, GoFromStartToEnd) {
   struct Case {
     const char* name;
     float (*ease)(float, float, float);
-    float middle;  // from 0 to 1
+    float middle;  // value at half the time, for an easing from 0 to 1
   };
   for (const Case& each : {Case{"linear", Ease::linear, 0.5f}, {"spring", Ease::spring, 1.051016f},
            {"inQuad", Ease::easeInQuad, 0.25f}, {"outQuad", Ease::easeOutQuad, 0.75f},

@@ -25,7 +25,7 @@ protected:
   Buttons() {
     service<Resources>().add(std::make_shared<FolderSource>("content/GameAssets/FirstLoad/Shader.archive"));
     makeCanvas();
-    frames(10);  // long after any click
+    frames(10);  // so that no earlier click blocks the buttons
   }
   Ref<GameButton> makeButton(const char* name, float x = 0) {
     const Ref<Object> made =
@@ -58,7 +58,7 @@ TEST_F(Buttons, AClickKeepsAllOthersQuietForAMoment) {
   finger.click("a");
   EXPECT_THAT(heard, ElementsAre("a", "c", "not b"));
   frames(3);
-  finger.click("a/Label");  // what belongs to a button is the button
+  finger.click("a/Label");  // children belong to the button
   EXPECT_EQ(heard.back(), "a");
 }
 
@@ -81,7 +81,7 @@ TEST_F(Buttons, ADragOrAReleaseElsewhereIsNoClick) {
   EXPECT_THAT(heard, IsEmpty());
   EXPECT_FALSE(button->GetButtonIsClick());
   finger.press(middle);
-  finger.moveTo(middle + vec2(30, 0));  // something lies over it there
+  finger.moveTo(middle + vec2(30, 0));  // `Cover` lies above the button here
   finger.release();
   EXPECT_THAT(heard, ElementsAre("a"));
   EXPECT_EQ(down, 2);
@@ -92,7 +92,7 @@ TEST_F(Buttons, ADragOrAReleaseElsewhereIsNoClick) {
 TEST_F(Buttons, ShrinksWhileItIsPressedAlsoInAPause) {
   const Ref<GameButton> button = makeButton("a");
   const auto scale = [&] { return button->transform().localScale().x; };
-  button->ResetButton();  // never pressed yet
+  button->ResetButton();  // has no effect before the first press
   EXPECT_EQ(scale(), 1);
   World::current().clock.setTimeScale(0);
   Finger finger;
@@ -100,7 +100,7 @@ TEST_F(Buttons, ShrinksWhileItIsPressedAlsoInAPause) {
   EXPECT_LT(scale(), 1);
   frames(3, 0.02);
   EXPECT_FLOAT_EQ(scale(), 0.8f);
-  finger.moveBy({45, 0});  // beyond its edge as it is now, but not as it was
+  finger.moveBy({45, 0});  // outside of the shrunk button, but inside of its original size
   finger.release();
   EXPECT_THAT(heard, ElementsAre("a"));
   frames(3, 0.02);
@@ -231,7 +231,7 @@ TEST_F(CanvasTest, SceneryMovesWithoutEnd) {
       "children": [{"name": "Hills", "components": [{"type": "RectTransform", "sizeDelta": [720, 100],
         "anchoredPosition": [0, 5]}, {"type": "RawImage"}]}, {"name": "Trees"}]})");
   const Ref<AutoCarouselImage> scenery = made->component<AutoCarouselImage>();
-  frames(10);  // past the first burst
+  frames(10);  // past the faster movement at the start
   const auto places = [&] {
     std::vector<int> x;
     for (const Ref<Object>& image : made->children())
@@ -242,7 +242,7 @@ TEST_F(CanvasTest, SceneryMovesWithoutEnd) {
   EXPECT_EQ(places()[1], start - 720);
   frames(10);
   EXPECT_NEAR(places()[0], start + 100, 1);
-  // Wherever it is, the two cover the width.
+  // The two images always cover the whole width.
   for (int i = 0; i < 100; ++i) {
     frames(2);
     EXPECT_EQ(std::abs(places()[0] - places()[1]), 720);
@@ -255,7 +255,7 @@ TEST_F(CanvasTest, SceneryMovesWithoutEnd) {
     frames(1, 0.01);
     return (hills.anchoredPosition().x - before) * 100;
   };
-  scenery->SetLerp(2, 0.5f);  // lasts a second all the same
+  scenery->SetLerp(2, 0.5f);  // lasts at least one second
   frames(5);
   EXPECT_NEAR(speed(), 200, 2);
   frames(5);
@@ -273,7 +273,7 @@ public:
 };
 const Described<DragCard> kDragCard = Members<&DragCard::number>{};
 
-// Cards can be pulled upwards out of it.
+// A list out of which cards can be dragged upwards.
 class DragBar : public UIDragPanelItems<DragCard, DragBar> {
 public:
   std::vector<std::string> told;
@@ -322,7 +322,7 @@ TEST_F(CanvasTest, ItemsAreTappedOrDraggedOutOfAList) {
   expect({"down", "take b", "up", "drop b"});
 
   const float before = bar->m_scrollRect->content->anchoredPosition().x;
-  finger.drag("a", {100, 0});  // sideways the list scrolls
+  finger.drag("a", {100, 0});  // a horizontal drag scrolls the list
   expect({"down", "up"});
   EXPECT_GT(bar->m_scrollRect->content->anchoredPosition().x, before + 50);
 }

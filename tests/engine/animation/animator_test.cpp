@@ -19,7 +19,7 @@ public:
   }
 };
 
-// Hears what animations call.
+// Records the methods that animations call.
 class ClipActor : public Component {
 public:
   static std::vector<std::string> take() { return std::exchange(*heard, {}); }
@@ -87,13 +87,13 @@ TEST_F(Animators, GoThroughTheirStatesByTheClock) {
   frames();
   EXPECT_TRUE(animator->state().is("Run"));
   EXPECT_EQ(animator->state().length, 0.5f);
-  EXPECT_NEAR(arm().localAngles().y, 0, 1e-3);  // what a state doesn't move is at rest
+  EXPECT_NEAR(arm().localAngles().y, 0, 1e-3);  // parts that a state doesn't animate return to their rest pose
   animator->speed = 2;
   frames(4);
   EXPECT_NEAR(animator->state().time, 1.6, 1e-5);
   EXPECT_NEAR(arm().localPosition().x, 3, 1e-4);
 
-  // Back over 0.4 s: half way after a frame of double speed.
+  // Fades back over 0.4 s. A frame at double speed takes 0.2 s, half of that.
   animator->set("isMove", false);
   frames();
   EXPECT_TRUE(animator->state().is("Idle"));
@@ -137,10 +137,10 @@ TEST_F(Animators, PlayAndFadeToAStateByNameRebindAndStop) {
   EXPECT_NEAR(animator->state().time, 4.4, 1e-5);
   frames();
   EXPECT_NEAR(arm().localPosition().x, 3, 1e-4);
-  EXPECT_THAT(ClipActor::take(), IsEmpty());  // events before that are not made up for
+  EXPECT_THAT(ClipActor::take(), IsEmpty());  // earlier events aren't raised
 
   animator->set("isMove", false);
-  animator->crossFade("Idle", 0.8f);  // of half a second
+  animator->crossFade("Idle", 0.8f);  // 0.8 lengths of the current state, which is 0.4 s
   frames(3);
   EXPECT_NEAR(arm().localPosition().x, 1.5, 1e-4);
   animator->stop();
@@ -169,7 +169,7 @@ TEST_F(Animators, StandStillWhenSwitchedOffAndBeginAnewWithTheirObject) {
   EXPECT_TRUE(animator->state().is("Idle"));
   EXPECT_EQ(arm().localPosition(), vec3(1, 2, 3));
 
-  // A copy of one at work has joints of its own.
+  // A copy of a running animator moves its own objects.
   animator->set("isMove", true);
   frames(3);
   const Ref<Object> copy = instantiate(*unit);
@@ -204,8 +204,8 @@ TEST_F(Animations, PlayByNameAndCallTheirEventsOncePerRound) {
   animation->play("Run");
   frames(3);
   EXPECT_THAT(ClipActor::take(), ElementsAre("step left"));
-  animation->play("Run");  // goes on
-  frames(1, 1);            // two rounds in one frame
+  animation->play("Run");  // keeps playing
+  frames(1, 1);            // two loops in one frame
   EXPECT_THAT(ClipActor::take(), ElementsAre("step right", "step left", "step right", "step left"));
   EXPECT_TRUE(animation->isPlaying());
 
@@ -240,7 +240,7 @@ TEST_F(Animations, TakeEventsAddedWhileTheyRun) {
   animation->play();
   frames(5);
   clip->events.push_back({1.8f, "finish"});
-  clip->events.push_back({2.3f, "leave"});  // beyond the end: at the end
+  clip->events.push_back({2.3f, "leave"});  // beyond the end: raised at the end
   clip->events.push_back({2, "fly"});
   frames(14);
   EXPECT_THAT(ClipActor::take(), ElementsAre("finish"));

@@ -28,7 +28,7 @@ TEST_F(Tweens_, CompleteInAFrameNeverInsideTheCall) {
   frames();
   EXPECT_THAT(heard, ElementsAre("at once"));
   frames();
-  EXPECT_FLOAT_EQ(x(), 1 + 2 * 2 / 3.0f);  // from where the other one had left it
+  EXPECT_FLOAT_EQ(x(), 1 + 2 * 2 / 3.0f);  // starts at the position that the first tween has reached
   frames();
   EXPECT_THAT(heard, ElementsAre("at once", "moved"));
   EXPECT_EQ(x(), 3);

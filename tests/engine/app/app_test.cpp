@@ -20,11 +20,11 @@ TEST_F(App, PreferencesOutliveARestartAndADamagedFileCostsOnlyThem) {
   service<Preferences>().setText("name", "城");
   frames();
   service<Preferences>().remove("rounds");
-  restart();  // what was not written in a frame is written at the end
+  restart();  // changes that aren't written yet are written at the end
   EXPECT_EQ(service<Preferences>().getInt("rounds", 7), 7);
   EXPECT_EQ(service<Preferences>().getFloat("volume"), 0.1f);
   EXPECT_EQ(service<Preferences>().getText("name"), "城");
-  EXPECT_EQ(service<Preferences>().getInt("name", 4), 4);  // of another kind
+  EXPECT_EQ(service<Preferences>().getInt("name", 4), 4);  // a text isn't a number
 
   replaceFile(dataFolder() / "preferences.json", "{\"na");
   restart();
@@ -57,7 +57,7 @@ TEST_F(App, ADeviceKeepsItsIdAndOthersHaveAnother) {
 TEST_F(App, AFailedWriteLeavesTheOldFile) {
   const auto file = dataFolder() / "file";
   replaceFile(file, "old");
-  std::filesystem::create_directories(dataFolder() / "file.part");  // in the way of the new one
+  std::filesystem::create_directories(dataFolder() / "file.part");  // blocks the new file
   EXPECT_THROW(replaceFile(file, "new"), Error);
   EXPECT_EQ(readFile(file), "old");
   EXPECT_EQ(readFile(dataFolder() / "none"), std::nullopt);
@@ -79,7 +79,7 @@ TEST_F(App, FocusExitAndMessagesReachTheirListeners) {
   EXPECT_THAT(bridge->heard, ElementsAre("no focus", "17"));
   EXPECT_FALSE(application.message("Channel", "OnRefused", ""));
   EXPECT_TRUE(log.take("Nobody hears the message OnRefused to 'Channel'"));
-  bridge->object().add<Bridge>();  // of two, the first ends both
+  bridge->object().add<Bridge>();  // the first of the two components destroys both
   EXPECT_TRUE(application.message("Channel", "OnClosed", ""));
 
   int exits = 0;

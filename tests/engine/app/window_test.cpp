@@ -50,7 +50,7 @@ TEST_F(WindowTest, ItsSizeIsThatOfTheScreen) {
 
 TEST_F(WindowTest, LettersAreKeysAndOthersAreAnyKey) {
   const Input& input = service<Input>();
-  std::vector<std::pair<bool, bool>> seen;  // s, any
+  std::vector<std::pair<bool, bool>> seen;  // whether the key S is pressed, and whether any key is
   World::current().at(Stage::Contacts) +=
       [&] { seen.emplace_back(input.pressed.contains(keyOf('s')), input.anyPressed()); };
   for (const SDL_Keycode code : {SDLK_s, SDLK_F5, SDLK_UNKNOWN}) {
@@ -91,7 +91,7 @@ TEST_F(WindowTest, NoClickIsLostInALongFrame) {
     const Ref<Object> object = makeObject("Button", canvas);
     object->add<Image>();
     RectTransform::of(*object).setSizeDelta({40, 40});
-    RectTransform::of(*object).setAnchoredPosition({x, 20});  // the upper half
+    RectTransform::of(*object).setAnchoredPosition({x, 20});  // in the upper half
     object->add<Button>()->onClick += [&clicks] { ++clicks; };
   };
   addButton(-50, left);

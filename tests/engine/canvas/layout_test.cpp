@@ -25,7 +25,7 @@ TEST_F(CanvasLayout, ACanvasFillsEveryScreenAndAnchorsHoldOnIt) {
   struct {
     int width, height;
     float match;
-    vec2 size;            // of the canvas, in units
+    vec2 size;            // size of the canvas in units
     vec2 badge;           // the middle of a badge 20 units from the top right corner, in pixels
     vec2 barFrom, barTo;  // a bar 10 units high along the lower edge, 50 from both sides
   } const screens[] = {
@@ -140,7 +140,7 @@ TEST_F(CanvasLayout, AGroupArrangesWhileItIsSwitchedOnWhateverElseFails) {
   EXPECT_TRUE(log.take("The layout of Canvas/Bad (Failing): no luck"));
   EXPECT_EQ(second.anchoredPosition().x, 150);
 
-  row->component<HorizontalLayout>()->setEnabled(false);  // others move the children now
+  row->component<HorizontalLayout>()->setEnabled(false);  // other code may move the children now
   second.setAnchoredPosition({7, 0});
   frames();
   EXPECT_EQ(second.anchoredPosition().x, 7);
@@ -158,10 +158,10 @@ TEST_F(CanvasLayout, APartMayEndWhatIsBeingLaidOut) {
   const Ref<Image> after = makeObject("After", canvas)->add<Image>();
   frames();
   EXPECT_FALSE(panel);
-  EXPECT_EQ(after->place().root, canvas->component<Canvas>());  // the rest of the frame came
+  EXPECT_EQ(after->place().root, canvas->component<Canvas>());  // the rest of the layout was still done
 }
 
-// What the cameras would get of everything below an object.
+// Returns the draw items of all drawables in and below an object.
 std::vector<DrawItem> drawn(const Object& top) {
   std::vector<DrawItem> items;
   for (Drawable* each : top.componentsBelow<Drawable>(Search::Active)) each->collect(items);
@@ -185,7 +185,7 @@ TEST_F(CanvasLayout, GraphicsAreDrawnWhereAndHowTheyAreInThatFrame) {
   EXPECT_TRUE(drawn(*canvas).empty());
 }
 
-// Draws what it finds once more in black, below and a little lower.
+// Adds a black copy of the mesh behind it and a little lower.
 class Shadow : public Component, public MeshEffect {
 public:
   float distance = 3;

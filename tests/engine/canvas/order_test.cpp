@@ -8,7 +8,7 @@
 namespace Ostra {
 namespace {
 
-// Whatever is done to a tree, what is drawn follows from how it stands now.
+// Changes a tree at random. The drawn graphics must always match the current tree.
 class CanvasOrder : public CanvasTest {
 protected:
   using Seen = std::vector<std::pair<std::string, float>>;  // names and alphas, in the order of the tree

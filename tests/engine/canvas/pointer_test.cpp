@@ -17,7 +17,7 @@ struct Notes {
   std::vector<std::string> lines;
 };
 
-// Writes down which events it got.
+// Records the events that it receives.
 class Listener : public EventTrigger {
 public:
   static std::vector<std::string> take() { return std::exchange(service<Notes>().lines, {}); }
@@ -65,7 +65,7 @@ TEST_F(Pointers, AClickOnEveryScreenRunsFromEnterToExit) {
     EXPECT_THAT(under(middle + vec2(99, 49) * unit), ElementsAre("Panel"));
     EXPECT_THAT(under(middle + vec2(101, 0) * unit), IsEmpty());
 
-    finger.click(middle);  // on the label: the events go to the nearest one above that handles them
+    finger.click(middle);  // hits the label; the events go to the nearest ancestor that handles them
     EXPECT_THAT(Listener::take(), ElementsAre("Panel enter", "Panel down", "Panel up", "Panel click", "Panel exit"));
   }
 }
@@ -75,7 +75,7 @@ TEST_F(Pointers, APressThatBecomesADragIsNoClickAndKeepsItsGesture) {
   image("Knob", canvas, {0, 0}, {100, 100})->add<Listener>();
   image("Other", canvas, {200, 0}, {100, 100})->add<Listener>();
   finger.press("Knob");
-  finger.moveBy({4, 0});  // a trembling finger doesn't drag yet
+  finger.moveBy({4, 0});  // a small movement doesn't start a drag
   finger.moveBy({196, 0});
   finger.moveBy({-200, 0});
   finger.release();
@@ -112,12 +112,12 @@ TEST_F(Pointers, WhatIsCoveredClippedTransparentOrSwitchedOffIsNotReached) {
   EXPECT_EQ(reached(), "Front");
   const Ref<Image> picture = front->component<Image>();
   picture->color.a = 0;
-  EXPECT_EQ(reached(), "Front");  // invisible, but there
+  EXPECT_EQ(reached(), "Front");  // invisible graphics still receive clicks
   picture->raycastTarget = false;
   EXPECT_EQ(reached(), "Back");
   picture->raycastTarget = true;
   listener->setEnabled(false);
-  EXPECT_EQ(reached(), "nobody");  // it still covers what lies behind
+  EXPECT_EQ(reached(), "nobody");  // it still covers the graphic behind it
   listener->setEnabled(true);
 
   const Ref<CanvasGroup> group = front->add<CanvasGroup>();
@@ -128,7 +128,7 @@ TEST_F(Pointers, WhatIsCoveredClippedTransparentOrSwitchedOffIsNotReached) {
   const Ref<Object> window = image("Window", canvas, {300, 0}, {100, 400});
   window->add<Mask>();
   front->setParent(window);
-  EXPECT_EQ(reached(), "Back");  // it lies outside of the mask above it
+  EXPECT_EQ(reached(), "Back");  // outside of the mask of its parent
   front->setParent(canvas);
   EXPECT_EQ(reached(), "Front");
 
@@ -150,7 +150,7 @@ TEST_F(Pointers, HitsGoByTheScaleAndPlaceOfThisMoment) {
   button->transform.setLocalScale(vec3(1));
   EXPECT_THAT(under(edge), ElementsAre("Button"));
   button->transform.setLocalAngles({0, 0, 45});
-  EXPECT_THAT(under(edge + vec2(25, 0)), ElementsAre("Button"));  // its corner now
+  EXPECT_THAT(under(edge + vec2(25, 0)), ElementsAre("Button"));  // the rotated corner is here
 }
 
 TEST_F(Pointers, TheMouseHoversScrollsAndHasThreeButtons) {
@@ -163,7 +163,7 @@ TEST_F(Pointers, TheMouseHoversScrollsAndHasThreeButtons) {
   };
   input.mouse = {568, 320};
   frame();
-  EXPECT_THAT(Listener::take(), IsEmpty());  // nobody has touched it yet
+  EXPECT_THAT(Listener::take(), IsEmpty());  // no events before the mouse moves
   input.mouseDelta = {1, 0};
   frame();
   input.scroll = {0, -2};

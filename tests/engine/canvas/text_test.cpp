@@ -10,7 +10,7 @@ using testing::ElementsAre;
 
 class Texts : public CanvasTest {
 protected:
-  // The lines as they are broken.
+  // Returns the text of each line after line breaking.
   static std::vector<std::string> lines(std::string_view text, float size, float width) {
     const StyledText styled(text, {size, {}, false, false}, true);
     std::vector<std::string> lines;
@@ -36,9 +36,10 @@ TEST_F(Texts, LinesBreakAtWordsAndBetweenChineseLettersButNotBeforeAStop) {
     std::vector<std::string> lines;
   } cases[] = {
       {"城墙已经建成", 81, {"城墙已经", "建成"}},
-      {"城墙建成了。兵", 100, {"城墙建成", "了。兵"}},  // the stop takes its letter along
+      {"城墙建成了。兵", 100,
+          {"城墙建成", "了。兵"}},  // a full stop can't start a line, so the character before it moves along
       {"build a wall", 70, {"build a", "wall"}},
-      {"Constantinople", 60, {"Const", "antino", "ple"}},  // no place to break: cut
+      {"Constantinople", 60, {"Const", "antino", "ple"}},  // a word that is too long is cut
       {"一\n\n二", 100, {"一", "", "二"}},
       {"共 100 名", 60, {"共 100", "名"}},
       {"", 50, {""}},
@@ -103,7 +104,7 @@ TEST_F(Texts, WithoutItsFontATextIsMadeOfBoxesAndADamagedFontIsRefused) {
 }
 
 TEST_F(Texts, LettersAreDrawnForWholePixelsOfTheScreen) {
-  makeCanvas(1704, 960);  // one and a half pixels for a unit
+  makeCanvas(1704, 960);  // 1.5 pixels per unit
   const Ref<Text> label = text("城 wall", 21);
   label->alignment = Alignment::MiddleCenter;
   RectTransform::of(label->object()).setAnchoredPosition({10.3f, 7.7f});
@@ -129,7 +130,7 @@ TEST_F(Texts, AFullAtlasIsFollowedByALargerOneAndEveryTextDrawnFromIt) {
   text(toUtf8(many), 40)->mesh();
   EXPECT_GT(Font::standard()->atlas()->width(), atlas->width());
 
-  // The first text finds its letter again.
+  // The first text uses the new atlas, which contains its character.
   frames();
   std::vector<DrawItem> items;
   first->collect(items);
@@ -177,7 +178,7 @@ TEST_F(Texts, GroupsPlaceChildrenByOrderAndActivityAndTextsFitTheirWords) {
 TEST_F(Texts, AGridFillsItsCellsAsItIsTold) {
   const struct {
     const char* settings;
-    std::vector<vec2> cells;  // of five children: from the upper left corner, in cells
+    std::vector<vec2> cells;  // cells of the five children, counted from the upper left corner
   } cases[] = {
       {R"("constraint": "Flexible")", {{0, 0}, {1, 0}, {2, 0}, {0, 1}, {1, 1}}},
       {R"("constraint": "FixedColumnCount", "constraintCount": 2)", {{0, 0}, {1, 0}, {0, 1}, {1, 1}, {0, 2}}},

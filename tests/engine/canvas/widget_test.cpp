@@ -12,7 +12,7 @@
 
 namespace Ostra {
 
-// What templates bind their events to.
+// Templates bind events to its methods.
 class Notebook : public Component {
 public:
   std::vector<std::string> lines;
@@ -84,7 +84,7 @@ TEST_F(Widgets, OfAGroupOneToggleIsOn) {
   finger.click("Tabs/B");
   EXPECT_FALSE(a->isOn());
   EXPECT_TRUE(b->isOn());
-  finger.click("Tabs/B");  // the last one stays on
+  finger.click("Tabs/B");  // the active toggle can't be switched off
   EXPECT_TRUE(b->isOn());
   EXPECT_FALSE(a->graphic->enabled());
 }
@@ -115,7 +115,7 @@ TEST_F(Widgets, SlidersAndBarsFollowTheFingerAndKeepWhatTheyAreToldExactly) {
   EXPECT_NEAR(bar->value(), 0.5f, 1e-3f);
   std::vector<float> heard;
   const Subscription listening = bar->onValueChanged.add([&](float value) { heard.push_back(value); });
-  bar->setValue(1.1f);  // a list that is pulled over its end: the handle stops there, the value doesn't
+  bar->setValue(1.1f);  // like a list that is dragged past its end: the handle stops at the end, the value doesn't
   bar->setValue(1.1f);
   EXPECT_THAT(heard, ElementsAre(1.1f));
   EXPECT_NEAR(bar->handleRect->anchorMax().y, 1, 1e-5f);
@@ -140,17 +140,17 @@ TEST_F(Widgets, AnInputFieldTakesWhatIsTypedWhileItIsSelected) {
   EXPECT_TRUE(field->placeholder->enabled());
   finger.click("Form/Field");
   type("城主ab");
-  type("c");  // over the limit
+  type("c");  // exceeds the character limit
   EXPECT_EQ(field->text(), "城主ab");
   EXPECT_FALSE(field->placeholder->enabled());
   service<Input>().pressed = {Key::Home};
   type("");
   service<Input>().pressed = {Key::Delete};
   type("");
-  EXPECT_EQ(field->text(), "主ab");  // a whole letter
+  EXPECT_EQ(field->text(), "主ab");  // Delete removes a whole character
   type("大");
   EXPECT_EQ(field->textComponent->text, "大主ab");
-  service<Input>().composing = "ni hao";  // an input method still offers words for it
+  service<Input>().composing = "ni hao";  // text that an input method is still composing
   type("");
   EXPECT_EQ(field->textComponent->text, "大ni hao主ab");
   EXPECT_EQ(field->text(), "大主ab");
@@ -196,7 +196,7 @@ TEST_F(Widgets, LettersAreMarkedCopiedAndPastedAndTabGoesToTheNextField) {
     service<Input>().held.clear();
   };
   name->setText("一二三四");
-  finger.click(Finger::middleOf(*form->child("Name")) - vec2(58, 0));  // behind the second
+  finger.click(Finger::middleOf(*form->child("Name")) - vec2(58, 0));  // behind the second character
   type("，");
   EXPECT_EQ(name->text(), "一二，三四");
   press({Key::End}, {Key::LeftShift});
@@ -214,7 +214,7 @@ TEST_F(Widgets, LettersAreMarkedCopiedAndPastedAndTabGoesToTheNextField) {
   type("geheim");
   press({keyOf('a')}, {Key::LeftControl});
   press({keyOf('c')}, {Key::LeftControl});
-  EXPECT_EQ(service<Application>().clipboard(), "三四");  // a password stays where it is
+  EXPECT_EQ(service<Application>().clipboard(), "三四");  // a password can't be copied
   press({Key::Return});
   EXPECT_FALSE(word->isSelected());
   EXPECT_THAT(form->component<Notebook>()->lines, ElementsAre("geheim"));
@@ -231,7 +231,7 @@ TEST_F(Widgets, TheScreenInTheHandbookClosesWhenItIsClicked) {
 
 class ScrollViews : public Widgets {
 protected:
-  // A window of 200 x 200 on a column of ten rows, 50 high each.
+  // A list of 200 x 200 with ten rows, each 50 high.
   void SetUp() override {
     const Ref<Object> list = put(R"({"name": "List", "components": [
         {"type": "RectTransform", "sizeDelta": [200, 200]}, {"type": "Image"}, {"type": "Mask"},
@@ -291,7 +291,7 @@ TEST_F(ScrollViews, TheContentGoesAsFarAsTheFingerAndRowsOutsideAreNotTouched) {
 }
 
 TEST_F(ScrollViews, AListenerHearsOnceAndNothingOfWhatItMovesItself) {
-  // As a list does that recycles its rows.
+  // Like a list that reuses its rows.
   int calls = 0;
   const Subscription recycling = view->onValueChanged.add([&](vec2) {
     ++calls;
@@ -327,7 +327,7 @@ TEST_F(ScrollViews, AnElasticOneSpringsBackAlsoWhenTheGameIsPaused) {
   finger.moveBy({0, -100});
   const float pulled = view->content->anchoredPosition().y;
   EXPECT_LT(pulled, -10);
-  EXPECT_GT(pulled, -100);  // harder the further
+  EXPECT_GT(pulled, -100);  // the resistance grows with the distance
   finger.release();
   for (int i = 0; i < 60; ++i) frames(1, 0.02);
   EXPECT_NEAR(view->content->anchoredPosition().y, 0, 0.01f);

@@ -17,7 +17,8 @@ namespace {
 
 constexpr Color kRed{1, 0, 0, 1}, kGreen{0, 1, 0, 1}, kBlue{0, 0, 1, 1}, kBlack{0, 0, 0, 1};
 
-// Looks from z = -10 at a world 10 high, on 200 x 100 pixels: the middle is (100, 50), and 10 pixels are a unit.
+// The camera at z = -10 shows 10 units of height on 200 x 100 pixels. The middle is at pixel (100, 50), and a unit has
+// 10 pixels.
 class DrawingTest : public WorldTest {
 protected:
   DrawingTest() { camera = addCamera("Camera", 1); }
@@ -36,7 +37,7 @@ protected:
     camera.orthographicSize = 5;
   }
 
-  // Without light, so that colours come as they are.
+  // Unlit, so that pixels have exactly the given colour.
   Ref<MeshRenderer> box(vec3 position, Color color, const char* shader = "Unlit") {
     const Ref<MeshRenderer> renderer = makeObject("Box")->add<MeshRenderer>();
     renderer->transform().setPosition(position - vec3(0, 1, 0));
@@ -72,7 +73,7 @@ TEST_F(DrawingTest, CamerasSeeTheirLayersInTheOrderOfTheirDepth) {
   second->depth = 1;
   EXPECT_EQ(pixel(100, 50), kGreen);
   second->depth = -1;
-  EXPECT_EQ(pixel(100, 50), kRed);  // the first one wipes all away
+  EXPECT_EQ(pixel(100, 50), kRed);  // the first camera draws last and clears the picture
 }
 
 TEST_F(DrawingTest, AnInterfaceHasOneOrderForMeshesGraphicsAndParticles) {
@@ -150,14 +151,14 @@ TEST_F(DrawingTest, AWorldThatRestsStaysAsItIsUntilACameraMoves) {
   EXPECT_EQ(middle(), kRed);
   thing->color = kGreen;
   EXPECT_EQ(middle(), kRed);
-  EXPECT_EQ(pixel(100, 50), kGreen);  // saved pictures show all as it is
+  EXPECT_EQ(pixel(100, 50), kGreen);  // saved pictures are always drawn completely
   EXPECT_EQ(middle(), kRed);
   camera->transform().setPosition({0.2f, 0, -10});
   EXPECT_EQ(middle(), kGreen);
-  EXPECT_EQ(middle(), kGreen);  // it rests again
+  EXPECT_EQ(middle(), kGreen);  // the world rests again
 }
 
-// Its things are see-through, so whatever is drawn twice, or isn't, shows.
+// The graphics are translucent, so that the colour shows whether one is missing or drawn twice.
 TEST_F(DrawingTest, BeforeAWorldThatRestsEachChangeOfTheInterfaceIsSeen) {
   constexpr int kInterface = 1;
   const Ref<Camera> eye = addCamera("Eye", 1 << kInterface);
@@ -223,7 +224,7 @@ TEST_F(DrawingTest, TheNearerPartOfAModelInAWindowHidesTheOthers) {
   setFlat(*camera);
   const Ref<Object> canvas = makeObject("Canvas");
   canvas->add<Canvas>();
-  makeObject("Image", canvas)->add<Image>();  // what is flat comes between
+  makeObject("Image", canvas)->add<Image>();  // a flat graphic in the same view
   box({0, 0, -3}, kRed);
   box({0, 0, 3}, kGreen);
   box({0, 0, 0}, kGreen);
@@ -245,9 +246,10 @@ TEST_F(DrawingTest, SunAndShadowTellForms) {
     return picture->pixel(toInt(pixel.x), toInt(pixel.y)).r;
   };
   EXPECT_LT(brightnessAt({1.3f, -1, 0}), brightnessAt({-1.8f, -1, 0}) * 0.8f);  // the light comes from -x
-  EXPECT_GT(brightnessAt({0, 1, 0}), brightnessAt({0, 0, -1}) * 1.1f);          // from above, more than from the front
+  EXPECT_GT(brightnessAt({0, 1, 0}), brightnessAt({0, 0, -1}) * 1.1f);          // the top is brighter than the front
 
-  const Ref<Camera> selection = addCamera("Selection", 1 << 5);  // what only it sees keeps its shadow
+  // Objects that only this camera sees still cast shadows.
+  const Ref<Camera> selection = addCamera("Selection", 1 << 5);
   selection->object().setParent(camera->object());
   selection->transform().reset();
   selection->clearsColor = false;
@@ -298,7 +300,7 @@ TEST_F(DrawingTest, GroundIsAsDarkAsThePictureOfItsLight) {
   ground->lightmapScaleOffset = {0.5f, 0.5f, 0.5f, 0.5f};  // it reaches from -1 to 1
   EXPECT_NEAR(pixel(93, 50).r, 0.4f * GraphicsCard::kBakedWhite, 0.01f);
   EXPECT_EQ(pixel(107, 50), kRed);
-  ground->lightmapIndex = 2;  // of a scene that has ended
+  ground->lightmapIndex = 2;  // a lightmap of a scene that has ended
   EXPECT_EQ(pixel(93, 50), kRed);
 }
 
@@ -329,7 +331,7 @@ TEST_F(DrawingTest, MaterialsHaveTheirOwnShadersAndAFaultyOneIsLoggedOnce) {
   const Ref<MeshRenderer> red = box({0, 0, 0}, kRed);
   const Ref<MeshRenderer> copy = instantiate(red->object())->component<MeshRenderer>();
   copy->transform().setPosition({5, -1, 0});
-  copy->material()->set("_Color", kBlack);  // only its own
+  copy->material()->set("_Color", kBlack);  // changes only the material of the copy
   EXPECT_EQ(pixel(100, 50), kRed);
   EXPECT_EQ(pixel(150, 50), kBlack);
 
@@ -381,14 +383,14 @@ TEST_F(DrawingTest, ThingsDrawnTogetherLookAsTheyDoAlone) {
   second->depth = 1;
   left->object().layer = 5;
   EXPECT_EQ(pixel(100, 50), kBlue);
-  EXPECT_EQ(pixel(150, 50), kBlack);  // only the second one's picture is left
+  EXPECT_EQ(pixel(150, 50), kBlack);  // the second camera clears the picture of the first
   left->object().layer = 0;
   second->setEnabled(false);
 
   const auto glass = Shader::named("Unlit")->makeMaterial();
   glass->renderQueue = 3000;
   left->setMaterial(glass);
-  left->color = {0, 0, 1, 0.5f};  // one sees its front and its back
+  left->color = {0, 0, 1, 0.5f};  // its front and its back are visible
   EXPECT_NEAR(pixel(100, 50).b, 0.75f, 0.01f);
   left->transform().setPosition({-5, -1, 0});
   EXPECT_NEAR(pixel(50, 50).b, 0.75f, 0.01f);
@@ -403,7 +405,7 @@ TEST_F(DrawingTest, ThingsDrawnTogetherLookAsTheyDoAlone) {
 
 TEST_F(DrawingTest, WhatSwaysMovesAboveWhereItIsHeld) {
   const Ref<MeshRenderer> flag = box({0, 1, 0}, kRed);
-  flag->mesh = makeMesh(Shape{.size = {2, 4, 2}, .sway = {0.5f, 0}});  // from (90, 50) to (110, 90)
+  flag->mesh = makeMesh(Shape{.size = {2, 4, 2}, .sway = {0.5f, 0}});  // covers the pixels from (90, 50) to (110, 90)
   int atTop = 0, atFoot = 0;
   constexpr int kFrames = 50;
   for (int i = 0; i < kFrames; ++i) {

@@ -7,7 +7,7 @@
 namespace Ostra {
 namespace {
 
-// A flag on a pole of two bones: a triangle that the upper bone holds, and a movement that lifts this bone by 2.
+// A flag on a pole of two bones. The upper bone moves one triangle, and an animation raises this bone by 2.
 constexpr std::string_view kFlag = R"({
   "asset": {"version": "2.0"}, "scene": 0, "scenes": [{"nodes": [0, 2]}],
   "nodes": [{"name": "Pole", "translation": [1, 0, 0], "children": [1]}, {"name": "Top", "translation": [0, 3, 0]},
@@ -85,7 +85,7 @@ TEST_F(ModelTest, IsATemplateTurnedRoundWhoseClothFollowsItsBones) {
   flag->child("Pole/Top")->transform.setLocalPosition({0, 5, 0});
   EXPECT_EQ(corner(1), vec3(-2, 5, 0));
 
-  // Clockwise as seen from where the normal points to.
+  // Triangles are clockwise, seen from the side to which their normal points.
   const Mesh& mesh = *archive->load<Mesh>("Flag#Cloth");
   const auto place = [&](size_t i) { return mesh.vertices[mesh.indices[i]].position; };
   EXPECT_GT(glm::dot(glm::cross(place(1) - place(0), place(2) - place(0)), mesh.vertices[0].normal), 0);

@@ -29,7 +29,7 @@ protected:
     return most - least;
   }
 
-  // No triangle may look the other way than its corners' normals: it would be dark, or not be seen at all.
+  // Each triangle must face the same way as the normals of its corners. Otherwise it would be dark or invisible.
   static void expectNoneInsideOut(const Mesh& mesh) {
     for (size_t i = 0; i < mesh.indices.size(); i += 3) {
       const Vertex &a = mesh.vertices[mesh.indices[i]], &b = mesh.vertices[mesh.indices[i + 1]],
@@ -78,7 +78,7 @@ TEST_F(ShapesTest, APathFadesIntoItsTrimOnAllSides) {
       .color = {1, 0, 0, 1},
       .trim = {0, 1, 0, 1},
       .outline = {{0, 0}, {6, 0}, {6, 8}}});
-  EXPECT_NEAR(size(*path).x, 7, 0.5f);  // round the bend, and half of its width
+  EXPECT_NEAR(size(*path).x, 7, 0.5f);  // length up to the bend plus half of the width
   EXPECT_NEAR(size(*path).z, 9, 0.5f);
   EXPECT_GT(path->indices.size(), 0);
   expectNoneInsideOut(*path);
@@ -113,7 +113,7 @@ TEST_F(ShapesTest, WorldsThatShareAMemoryShareWhatIsMade) {
   EXPECT_NE(postOf(nullptr, low), post);
 }
 
-// How high a column is says nothing about how round it looks.
+// The height of a column must not influence the number of its sides.
 TEST_F(ShapesTest, TheFartherTheFewerSidesAndNoCornersThatNobodyNeeds) {
   const auto column = loadResource<Mesh>("Column");
   EXPECT_EQ(column->shownAt(0.1f).indices.size(), 5 * 6);
@@ -136,7 +136,7 @@ TEST_F(ShapesTest, ASmoothBodyHasNoEdgesWhereItBends) {
     const auto body = makeMesh(Shape{.form = Shape::Form::Lathe, .sides = 6, .outline = outline, .isSmooth = isSmooth});
     expectNoneInsideOut(*body);
     EXPECT_EQ(size(*body).y, 3);
-    std::map<std::pair<float, float>, std::set<float>> slopes;  // of the light, by place
+    std::map<std::pair<float, float>, std::set<float>> slopes;  // y of the normals at each position
     for (const Vertex& vertex : body->vertices)
       if (vertex.position.x > 0.1f) slopes[{vertex.position.y, vertex.position.z}].insert(vertex.normal.y);
     for (const auto& [place, found] : slopes) EXPECT_EQ(found.size(), isSmooth ? 1 : 2);
@@ -145,7 +145,7 @@ TEST_F(ShapesTest, ASmoothBodyHasNoEdgesWhereItBends) {
 
 TEST_F(ShapesTest, RocksHaveNoHolesWhereTheirFacesMeet) {
   const auto rock = makeMesh(Shape{.form = Shape::Form::Ball, .size = vec3(2), .sides = 7, .jitter = 0.1f});
-  // Around a closed body, the areas of all faces cancel out.
+  // The face normals of a closed body, weighted by area, add up to 0.
   vec3 sum(0);
   float area = 0;
   for (size_t i = 0; i < rock->indices.size(); i += 3) {

@@ -4,7 +4,7 @@
 namespace Ostra {
 namespace {
 
-// Does the same in each of its callbacks.
+// Calls `act` in each of its callbacks.
 class Agent : public Component {
 public:
   std::function<void(Agent&)> act;
@@ -16,7 +16,7 @@ public:
   void onDisabled() override { run(); }
   void onDestroyed() override { run(); }
   void run() {
-    if (const auto held = act) held(*this);  // it may forget itself
+    if (const auto held = act) held(*this);  // `act` may clear itself
   }
   Routine wait() {
     while (true) {
@@ -65,7 +65,7 @@ TEST_F(CallbacksTest, WhoLeavesWhileAllAreToldTakesNobodyElseAlong) {
     }
 }
 
-// Callbacks that make, copy, move, switch and destroy whatever they meet.
+// Its callbacks create, copy, move, switch and destroy objects at random.
 class Chaos {
 public:
   explicit Chaos(uint64_t seed) : random_(seed) {}
@@ -79,7 +79,7 @@ public:
     for (size_t i = 200; i < objects_.size(); ++i) destroy(objects_[i]);
   }
 
-  // The effective state of each is what the switches say.
+  // The effective state of each object and component must follow from the switches.
   void check() const {
     for (const Ref<Object>& object : objects_) {
       if (!object) continue;
@@ -124,7 +124,7 @@ private:
         case 12: return void(agent.start(agent.wait()));
         case 13: throw Error("no luck");
       }
-    } catch (const MissingObject&) {  // it asked for what another has destroyed
+    } catch (const MissingObject&) {  // another callback has destroyed the object
     }
   }
 

@@ -4,7 +4,7 @@
 namespace Ostra {
 namespace {
 
-// Writes down which callbacks it got.
+// Records its callbacks.
 class Witness : public Component {
 public:
   static std::vector<std::string>& heard() {
@@ -25,7 +25,7 @@ public:
   void onDestroyed() override { note("destroyed"); }
 };
 
-// Does something in its frame callback.
+// Calls `act` in each frame.
 class Actor : public Component {
 public:
   std::function<void()> act;
@@ -128,7 +128,7 @@ TEST_F(Objects_, ADestroyedObjectIsGoneForAllButItsHandleUntilTheFrameEnds) {
   EXPECT_EQ(parent->childCount(), 0u);
   EXPECT_FALSE(findObject("child"));
   EXPECT_FALSE(findComponent<Witness>());
-  EXPECT_EQ(child->parent(), parent);  // still whole
+  EXPECT_EQ(child->parent(), parent);  // the object stays complete until the frame ends
   EXPECT_EQ(witness->object().name, "child");
 
   frames();
@@ -189,7 +189,8 @@ TEST_F(Objects_, InterfacesBesideAComponentAreFoundLikeItsBases) {
   EXPECT_EQ(object->component<Bell>(), bell);
 }
 
-// Whoever goes through a tree calls himself for each level, and scripts may go on and on.
+// Functions that walk a tree call themselves for each level. The limit protects them from scripts that nest objects
+// endlessly.
 TEST_F(Objects_, LieOnlySoDeep) {
   const Ref<Object> top = makeObject("top"), above = makeObject("above");
   auto goOn = [deepest = top]() mutable {

@@ -4,7 +4,7 @@
 namespace Ostra {
 namespace {
 
-// Stands as far right as its object's parent stands high.
+// Sets its x position to the height of the parent.
 class Leaning : public Component, public TransformDriver {
 public:
   void place(vec3& position, quat&, vec3&) override { position.x = object().parent()->transform.localPosition().y; }

@@ -130,7 +130,7 @@ TEST_F(Routines_, AConditionMayEndWhoWaitsForIt) {
   EXPECT_TRUE(teller->told.empty());
 }
 
-// Else the frame would end with it, and the program.
+// Otherwise the exception would end the frame and the program.
 TEST_F(Routines_, AFaultOfWhoHasDestroyedHimselfHoldsUpNobody) {
   const Ref<Teller> hasty = makeObject("hasty")->add<Teller>(), other = makeObject("other")->add<Teller>();
   hasty->callLater("Break", 0);
@@ -155,7 +155,7 @@ TEST_F(Routines_, DieForGoodWithTheActivityOfTheirObject) {
   frames();
   EXPECT_THAT(teller->told, ElementsAre("0"));
 
-  teller->setEnabled(false);  // only the component: goes on
+  teller->setEnabled(false);  // disabling only the component doesn't stop its routines
   teller->start(teller->countFrames(1));
   frames();
   EXPECT_THAT(teller->told, ElementsAre("0", "0", "end"));
@@ -185,7 +185,7 @@ TEST_F(Routines_, DelayedCallsRepeatAndOutliveDeactivationButNotTheComponent) {
   teller->object().setActive(false);
   frames(3);
   EXPECT_EQ(teller->told.size(), 2u);
-  frames(1, 0.3);  // a long frame makes up for what it missed
+  frames(1, 0.3);  // a long frame makes all calls that are due
   EXPECT_EQ(teller->told.size(), 5u);
   teller->cancelCalls("Ring");
   frames(2);

@@ -169,7 +169,7 @@ TEST_F(Templates, OneBeginsWithACopyOfAnotherAndChangesIt) {
   EXPECT_TRUE(north->child("Leaf/Sign"));
   EXPECT_TRUE(north->child("Leaf/Handle"));
 
-  // Each entry stands for one of its own.
+  // Each entry stands for a component or a child of its own.
   const Ref<Object> pair = make(R"({"template": "Gate", "components": [
       {"type": "Hinge", "links": [{"to": "Leaf"}]}, {"type": "Hinge", "links": [{"to": "."}, {"to": "."}]}],
       "children": [{"name": "Lamp"}, {"name": "Lamp"}]})");

@@ -7,7 +7,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// A flat square of so many cells a side, two triangles each.
+// A flat square with `cells` x `cells` cells of two triangles each.
 std::shared_ptr<Mesh> square(float size, int cells) {
   auto mesh = std::make_shared<Mesh>();
   const auto row = static_cast<uint32_t>(cells + 1);
@@ -42,12 +42,12 @@ protected:
   static constexpr Ray kDown{{0, 50, 0}, {0, -1, 0}};
 };
 
-// The same ground as a thin box, a mesh and a plane, level and tilted. Each ray aims at a point of it in the ground's
-// own space, from above.
+// Tests the same ground as a thin box, a mesh and a plane, level and tilted. Each ray starts above the ground and aims
+// at a point that is given in the local space of the ground.
 TEST_F(Rays, MeetTheGroundWithinATenthOfAMillimetre) {
   struct Aim {
-    vec3 from;  // in the world
-    vec3 at;    // on the ground
+    vec3 from;  // in world space
+    vec3 at;    // in the local space of the ground
     bool isOnSquare = true;
   };
   const std::vector<Aim> aims = {
@@ -110,7 +110,7 @@ TEST_F(Rays, MeetTheShellOfEachShapeFromOutsideOnly) {
       {{{29, 1.4f, 0}, {-1, 0, 0}}, "capsule", 8},
       {{{20.6f, 9, 0}, {0, -1, 0}}, "capsule", 6.7f},  // on the cap
       {{{20, 1, 0}, {0, 1, 0}}, "", 0},
-      {{{30, 9, 0}, {0, -1, 0}}, "scaled", 7},  // as wide as the object at its widest
+      {{{30, 9, 0}, {0, -1, 0}}, "scaled", 7},  // the radius follows the largest scale
       {{{0, -20, 0}, {0, 1, 0}}, "box", 18},    // from inside the ground
       {{{0, 9, 0}, {0, 1, 0}}, "", 0},
       {{{0, 9, 0}, {0, 0, 0}}, "", 0},
@@ -198,7 +198,7 @@ TEST_F(Rays, SpheresFindWhatTheyTouch) {
   EXPECT_THAT(touching({2.5f, 0, 0}, 1.4f), IsEmpty());
   EXPECT_THAT(touching({2.5f, 0, 0}, 1.6f), ElementsAre("box", "sphere"));
   EXPECT_THAT(touching({0, 0, 0}, 0.1f), ElementsAre("box"));     // inside
-  EXPECT_THAT(touching({-2, 2, -2}, 1.74f), ElementsAre("box"));  // the very corner
+  EXPECT_THAT(touching({-2, 2, -2}, 1.74f), ElementsAre("box"));  // just reaches the corner
   EXPECT_THAT(touching({-2, 2, -2}, 1.73f), IsEmpty());
   EXPECT_THAT(touching({10, 3, 0}, 1.1f), ElementsAre("capsule"));
   EXPECT_THAT(touching({10, 3, 0}, 0.9f), IsEmpty());

@@ -21,7 +21,7 @@ public:
 
 class Triggers : public WorldTest {
 protected:
-  // A unit box around the position.
+  // Creates a unit with a box of size 1.
   static Ref<Unit> place(const char* name, float x, bool isTrigger, bool moves) {
     const Ref<Object> object = makeObject(name);
     object->transform.setPosition({x, 0, 0});
@@ -37,7 +37,7 @@ TEST_F(Triggers, TellBothSidesOnceForEachContact) {
   frames(2);
   EXPECT_THAT(Unit::take(), IsEmpty());
 
-  bullet->transform().setPosition({1.01f, 0, 0});  // nearly
+  bullet->transform().setPosition({1.01f, 0, 0});  // almost touches
   frames();
   EXPECT_THAT(Unit::take(), IsEmpty());
   bullet->transform().setPosition({0.9f, 0, 0});
@@ -53,7 +53,7 @@ TEST_F(Triggers, TellBothSidesOnceForEachContact) {
   frames();
   EXPECT_THAT(Unit::take(), ElementsAre("hero met bullet", "bullet met hero"));
 
-  // Back from a pool within a frame: it is another contact.
+  // An object that returns from a pool within a frame makes a new contact.
   bullet->object().setActive(false);
   bullet->object().setActive(true);
   frames();
@@ -81,7 +81,7 @@ TEST_F(Triggers, NeedATriggerAndAMovingBody) {
     destroyNow(Ref(second->object()));
   }
 
-  // Both may come later, and the body may be an ancestor.
+  // The trigger and the moving body may be added later, and the body may belong to an ancestor.
   const auto area = place("area", 0, false, false);
   const auto child = place("child", 0, false, false);
   const Ref<Object> ship = makeObject("ship");

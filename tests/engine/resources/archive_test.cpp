@@ -20,7 +20,7 @@ const char* const kGate = R"({"name": "Gate", "children": [{"name": "Lamp"}]})";
 TEST_F(ArchiveTest, GivesTheSameAssetsAtOnceAndBesideTheFrames) {
   const auto file = keep("gate", Archive::write({{"Gate.template.json", kGate}, {"Parts/Note.txt", "大门"}}));
 
-  ArchiveOpening opening(file);  // both readers are at it
+  ArchiveOpening opening(file);  // both readers open the file at the same time
   const auto archive = Archive::open(file);
   const auto later = opening.result();
   EXPECT_TRUE(opening.done());
@@ -29,7 +29,7 @@ TEST_F(ArchiveTest, GivesTheSameAssetsAtOnceAndBesideTheFrames) {
     EXPECT_THAT(each->files(), testing::ElementsAre("Gate.template.json", "Parts/Note.txt"));
     EXPECT_EQ(each->load<TextAsset>("Parts/Note")->text(), "大门");
     EXPECT_EQ(each->loadAll().size(), 2);
-    EXPECT_EQ(each->load<TextAsset>("Gate"), nullptr);  // a template is no text
+    EXPECT_EQ(each->load<TextAsset>("Gate"), nullptr);  // a template isn't a text
   }
 }
 
@@ -77,20 +77,20 @@ TEST_F(ArchiveTest, RefusesWhatIsDamagedWithNameAndReason) {
   EXPECT_THAT(refused(whole.substr(0, whole.size() / 2)), testing::HasSubstr("some archive"));
   EXPECT_THAT(refused("no archive at all"), testing::HasSubstr("some archive"));
 
-  std::string changed = whole;  // one packed byte
+  std::string changed = whole;  // with one changed byte
   changed[45] ^= 0x55;
   EXPECT_THAT(refused(changed), testing::HasSubstr("some archive"));
 
-  const auto partly = Archive::of(changed, "some archive");  // one bad file spoils no other
+  const auto partly = Archive::of(changed, "some archive");  // a damaged file doesn't affect the others
   EXPECT_EQ(partly->load<TextAsset>("Long"), nullptr);
   EXPECT_TRUE(log.take("Long.txt: Reading Long.txt in some archive"));
   EXPECT_EQ(partly->load<TextAsset>("Other")->text(), "other");
 
-  std::string outside = whole;  // a name that leads out of it, in both places where it stands
+  std::string outside = whole;  // a path that leaves the archive, in both places of the name
   for (size_t at; (at = outside.find("Other.txt")) != std::string::npos;) outside.replace(at, 9, "../er.txt");
   EXPECT_THAT(refused(outside), testing::HasSubstr("is no path for a file"));
 
-  std::string huge = whole;  // the list at the end tells of a length that no packed file can have
+  std::string huge = whole;  // the directory at the end gives an impossible length
   const size_t listed = huge.rfind("Long.txt") - 46 + 24;
   huge.replace(listed, 4, std::string("\0\0\0\x10", 4));
   EXPECT_THAT(refused(huge), testing::HasSubstr("some archive"));

@@ -54,7 +54,7 @@ TEST_F(Sounds, PlayAsLongAsTheClockSays) {
   source->clip = sound("hum", 1);
   source->play();
   EXPECT_TRUE(source->isPlaying());
-  World::current().clock.setTimeScale(0);  // a paused game goes on sounding
+  World::current().clock.setTimeScale(0);  // sounds continue while the game is paused
   frames(9);
   EXPECT_TRUE(source->isPlaying());
   frames();
@@ -74,7 +74,7 @@ TEST_F(Sounds, PlayAsLongAsTheClockSays) {
 }
 
 TEST_F(Sounds, AreHeardOnChannelsOfTheirOwn) {
-  setenv("SDL_AUDIODRIVER", "broken", 1);  // then the dummy one serves
+  setenv("SDL_AUDIODRIVER", "broken", 1);  // SDL then falls back to the dummy driver
   const auto hum = sound("hum", 10), song = sound("song", 20);
   std::vector<Ref<AudioSource>> sources;
   for (int i = 0; i < 66; ++i) {
@@ -85,7 +85,7 @@ TEST_F(Sounds, AreHeardOnChannelsOfTheirOwn) {
   }
   EXPECT_EQ(Mix_Playing(-1), 64);
   EXPECT_TRUE(Mix_PlayingMusic());
-  EXPECT_TRUE(sources.back()->isPlaying());  // though nobody hears it
+  EXPECT_TRUE(sources.back()->isPlaying());  // although it has no channel
   sources.back()->stop();
   EXPECT_EQ(Mix_Playing(-1), 64);
   sources[1]->stop();
@@ -93,7 +93,7 @@ TEST_F(Sounds, AreHeardOnChannelsOfTheirOwn) {
   EXPECT_EQ(Mix_Playing(-1), 63);
   EXPECT_FALSE(Mix_PlayingMusic());
 
-  // The channel now belongs to another one.
+  // The freed channel now belongs to another source.
   sources.back()->play();
   sources[1]->set("volume", 0.0f);
   sources[1]->stop();

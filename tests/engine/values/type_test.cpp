@@ -23,11 +23,11 @@ const Described<Named> kNamed = {{"name", &Named::name}};
 struct Tag {
   int tag = 9;
 };
-struct Seal {  // has no table of its own
+struct Seal {  // has no description of its own
   int seal = 4;
   int Sealed() const { return seal; }
 };
-struct Purse : Tag, Named, Seal {  // neither the described base nor this one is the first
+struct Purse : Tag, Named, Seal {  // the described base class isn't the first one
   std::vector<Coin> coins;
   OrderedMap<std::string, float> rates;
   std::optional<bool> open;

@@ -37,7 +37,7 @@ TEST_F(Values, GiveBackExactlyWhatTheyHoldAndThrowForEverythingElse) {
   EXPECT_THROW(callback.as<Callback<>>(), Error);
 }
 
-// Such as the texts of table rows, which are classes of their own.
+// A class that converts to text, like the texts in table rows.
 struct Label {
   operator std::string() const { return "label"; }
   operator std::string_view() const { return "label"; }

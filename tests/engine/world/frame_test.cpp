@@ -13,7 +13,7 @@ protected:
   Clock& clock = World::current().clock;
 };
 
-// Counts what it sees of the clocks.
+// Records the clock in each callback.
 class Stepper : public Component {
 public:
   int steps = 0, frames = 0;
@@ -33,7 +33,7 @@ TEST_F(Frames, FixedStepsComeFirstAndFollowTheScaledClock) {
   const Ref<Stepper> stepper = makeObject()->add<Stepper>();
   frames(1, 0.25);
   EXPECT_THAT(stepper->deltas, ElementsAre(0.1f, 0.1f, 0.25f));
-  EXPECT_THAT(stepper->times, ElementsAre(0.25f, 0.25f));  // constant within a frame
+  EXPECT_THAT(stepper->times, ElementsAre(0.25f, 0.25f));  // the time is constant within a frame
   EXPECT_FLOAT_EQ(clock.fixedTime(), 0.2f);
 
   clock.setTimeScale(0);
@@ -44,7 +44,7 @@ TEST_F(Frames, FixedStepsComeFirstAndFollowTheScaledClock) {
   EXPECT_FLOAT_EQ(clock.unscaledTime(), 1.25f);
 
   clock.setTimeScale(2);
-  frames(1, 3.5);  // not clamped
+  frames(1, 3.5);  // long frames aren't shortened
   EXPECT_EQ(stepper->steps, 72);
   EXPECT_FLOAT_EQ(clock.time(), 7.25f);
   EXPECT_THROW(clock.setTimeScale(-1), Error);
@@ -56,7 +56,7 @@ TEST_F(Frames, StepsDoNotDriftAgainstFrames) {
   EXPECT_EQ(stepper->steps, 10'000);
 }
 
-// A battle at double speed, or on a slow device, has more frames, not longer ones; each picture shows the last.
+// A battle at double speed or on a slow device runs more frames, not longer ones. Each picture shows the last frame.
 TEST_F(Frames, EvenFramesAreAsManyAsAreDue) {
   constexpr float kEven = 1 / 30.0f;
   const Ref<Stepper> stepper = makeObject()->add<Stepper>();
@@ -66,7 +66,7 @@ TEST_F(Frames, EvenFramesAreAsManyAsAreDue) {
   clock.setEvenDelta(kEven);
   struct Case {
     float scale;
-    double picture;  // seconds that one takes
+    double picture;  // seconds per picture
     int pictures, frames;
   };
   for (const Case& each : {Case{1, 1 / 30.0, 60, 60}, Case{2, 1 / 30.0, 60, 120}, Case{1.5f, 1 / 30.0, 60, 90},
@@ -83,7 +83,7 @@ TEST_F(Frames, EvenFramesAreAsManyAsAreDue) {
   clock.setTimeScale(0);
   const float time = clock.time();
   frames(5);
-  EXPECT_EQ(clock.time(), time);  // screens go on all the same
+  EXPECT_EQ(clock.time(), time);  // frames run while the game is paused, but its time stands still
   clock.setTimeScale(1);
   clock.setEvenDelta(0);
   frames(1, 0.25);

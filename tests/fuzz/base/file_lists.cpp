@@ -6,7 +6,7 @@
 #include "assets/VersionRecords.h"
 #include "values/Type.h"
 
-// What a list accepts as the path of an asset lies among the assets.
+// Paths that a list accepts must lie inside the assets.
 void Ostra::tryBytes(std::string_view bytes) {
   GameVersion::VersionManifest list;
   Reading reading("list");

@@ -1,7 +1,7 @@
 #include "FuzzTarget.h"
 #include "net/SocketManager.h"
 
-// Frames come out the same whether the stream arrives at once or byte by byte.
+// The messages must be the same whether the stream arrives at once or byte by byte.
 void Ostra::tryBytes(std::string_view bytes) {
   const auto split = [&](size_t length) {
     std::vector<std::string> messages;

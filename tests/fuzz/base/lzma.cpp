@@ -1,7 +1,7 @@
 #include "FuzzTarget.h"
 #include "core/LzmaEncoder.h"
 
-// Whatever can be unpacked can be packed again.
+// Content that can be unpacked must stay the same after packing and unpacking.
 void Ostra::tryBytes(std::string_view bytes) {
   using GenUtil::Util::LzmaEncoder;
   const auto content = LzmaEncoder::Decode(bytes);

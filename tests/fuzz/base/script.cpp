@@ -3,7 +3,7 @@
 #include "script/RT.h"
 #include "script/ScriptFailure.h"
 
-// Any text is read, evaluated and converted, or refused; and nothing of it stays.
+// Any text is evaluated and converted, or refused. Nothing of it may stay in memory.
 void Ostra::tryBytes(std::string_view bytes) {
   using namespace KvLisp;
   RT::InitRuntime();

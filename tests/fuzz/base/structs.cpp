@@ -12,7 +12,7 @@ struct Node {
 };
 const Described<Node> kNode = Members<&Node::name, &Node::numbers, &Node::children, &Node::next>{};
 
-// An object that could be read is written as the bytes that it came from.
+// An object that can be read must give the same bytes after writing and reading.
 void tryBytes(std::string_view bytes) {
   if (const auto node = StructConvert::ToStruct<Node>(bytes)) {
     const std::string written = StructConvert::ToBytes(*node).value();

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Every row that was read can be found, and each of its columns be looked at.
+// Each row that was read must be found by its key, and all its columns must be readable.
 template <class Row>
 void tryTable(const Ostra::TableFile& file) {
   const auto& table = Ostra::TableOf<Row>::get();
@@ -21,7 +21,7 @@ void tryTable(const Ostra::TableFile& file) {
 
 void Ostra::tryBytes(std::string_view bytes) {
   if (bytes.empty()) return;
-  // Another number of columns is refused at once, so it is always the right one.
+  // A wrong number of columns is refused at once, so the right number is always set.
   std::string whole(bytes.substr(1));
   const bool isStage = bytes[0] & 1;
   if (whole.size() >= 8) whole[4] = whole[5] = whole[6] = 0, whole[7] = isStage ? 45 : 37;

@@ -2,7 +2,7 @@
 
 #include "FuzzTarget.h"
 
-// What could be read can be written, and that can be read.
+// JSON that can be read must be readable again after writing.
 void Ostra::tryBytes(std::string_view bytes) {
   const std::string written = writeJson(parseJson(bytes, "fuzz"), {.ascii = true});
   try {

@@ -1,7 +1,7 @@
 #include "FuzzTarget.h"
 #include "state/LocalRecords.h"
 
-// A record that could be read, in part at least, is written so that it reads the same again.
+// A record that can be read, at least in part, must stay the same after writing and reading.
 void Ostra::tryBytes(std::string_view bytes) {
   using LocalData::SubLocalData::EditModelItem, LocalData::SubLocalData::NewStatusItem;
   const Json json = parseJson(bytes, "fuzz");

@@ -38,7 +38,7 @@ protected:
   int logins = 0;
 };
 
-// Two vaults, a mine, a sword and a soldier that a hero of the city's defence has, and something of everything else.
+// A city with two vaults, a mine, a defending hero with a sword and a soldier, and an example of everything else.
 Json grownCity() {
   Json city = cityAnswer();
   JsonObject& all = city.as_object();
@@ -75,7 +75,7 @@ Json grownCity() {
   return city;
 }
 
-// What scripts can see of it: every field of every object of which there is one.
+// The fields of all singletons that scripts can access.
 struct Kept {
   std::string name;
   const Type& type;
@@ -147,7 +147,7 @@ TEST_F(LoginTest, AGrownCityIsThereWithAllThatBelongsTogether) {
   EXPECT_EQ(player.gold(), 800);
   EXPECT_EQ(player.max_gold(), 90'000);  // 20,000 and 70,000
   EXPECT_EQ(player.GetTok("Tok_1"), 30);
-  EXPECT_EQ(player.max_ap(), 67);  // 60, 5 for each 5 levels, 2 for each feat level
+  EXPECT_EQ(player.max_ap(), 67);  // 60, plus 5 for each 5 levels, plus 2 for each official rank
   player.RefreshApMax();
   EXPECT_EQ(player.max_ap(), 67 + 5) << "and what the buff adds";
   EXPECT_EQ(PlayerInfo::HasNum("Ite", "Ite_AP_1"), 4);
@@ -170,7 +170,7 @@ TEST_F(LoginTest, AGrownCityIsThereWithAllThatBelongsTogether) {
   EXPECT_EQ(mine->BuffList.size(), 1u);
   EXPECT_EQ(city.GetByBuildID(14), nullptr);
 
-  player.AddGold(100);  // spread over both vaults
+  player.AddGold(100);  // spread evenly over both vaults
   EXPECT_EQ(vault->stored_glod, 450);
   EXPECT_EQ(city.GetByBuildID(11)->stored_glod, 450);
 }
@@ -192,7 +192,7 @@ TEST_F(LoginTest, ASecondPlayerFindsNothingOfTheFirst) {
   EXPECT_EQ(logins, 3);
 }
 
-// On the way home the answer names what is new. The newest answer counts.
+// When the player returns to the city, only the newest answer of the server counts.
 TEST_F(LoginTest, OnTheWayHomeTheNewestAnswerCounts) {
   login(cityAnswer());
   int arrivals = 0;
@@ -227,7 +227,7 @@ TEST_F(LoginTest, AnAnswerThatCantBeReadLeadsBack) {
   EXPECT_FALSE(player.IsLogin());
 }
 
-// Whatever is wrong in an answer, the player is in or led back, and can touch something again.
+// Whatever part of the answer is damaged, the login succeeds or ends with a message, and no wait mask remains.
 TEST_F(LoginTest, EveryDamagedAnswerHasAnEnd) {
   const Json city = grownCity();
   std::vector<std::string> places;  // as JSON pointers
@@ -286,7 +286,7 @@ TEST_F(LoginTest, TheModuleTakesItsPartOfTheAnswer) {
       "begins, records of 123, city of 小明, guides 1 2 3_1, activities, lantern");
 }
 
-// The module holds the login until it calls back.
+// The login waits until the script module calls back, but not longer than 30 seconds.
 TEST_F(LoginTest, AModuleThatNeverCallsBackIsGivenUp) {
   ASSERT_TRUE(load(moduleText("content/module")));
   Domain& module = *HotScriptManager::Instance().appdomain();

@@ -116,7 +116,7 @@ TEST_F(PushesTest, ANewDayBeginsItsCountsAnew) {
   EXPECT_EQ(PlayerInfo::Instance().GetRecruitUnitNum("2"), 0);
 }
 
-// What the service said a while ago sets no clock back that may be right.
+// A heartbeat answer may be late. It must not set back a clock that may be right.
 TEST_F(PushesTest, ALateHeartbeatKeepsTheClockGoing) {
   constexpr int64_t kSecond = 1000, kBegin = 1'700'000'000'000;
   session().setServerNow(kBegin);
@@ -126,8 +126,8 @@ TEST_F(PushesTest, ALateHeartbeatKeepsTheClockGoing) {
   };
   frames(30, 0.1);
   EXPECT_EQ(hear(kBegin + kSecond), 3 * kSecond);
-  EXPECT_EQ(hear(kBegin + 5 * kSecond), 5 * kSecond);  // it was behind
-  session().setServerNow(kBegin + 3600 * kSecond);     // the device's clock was set
+  EXPECT_EQ(hear(kBegin + 5 * kSecond), 5 * kSecond);  // the clock was behind
+  session().setServerNow(kBegin + 3600 * kSecond);     // like a change of the device's clock
   EXPECT_LT(hear(kBegin + 6 * kSecond), 60 * kSecond);
 }
 

@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// A player with heroes of the game's own tables, and with lineups: alone, or beside the service.
+// A player with heroes from the game's tables, and with empty lineups. `Base` decides whether the local service runs.
 template <class Base>
 class WithHeroes : public Base {
 protected:

@@ -40,7 +40,7 @@ TEST_F(ArenaTest, TheAnswerOfADrillFillsItAndItsCountdownRunsOnce) {
 TEST_F(ArenaTest, RewardsAreForRanksBetweenTheColumns) {
   loadTable("PVP_Limit_Battle", "ListID Rank1 RewardReq1 Rank2 RewardReq2 Rank3 RewardReq3\n1 1 A 3 B 10 C");
   loadTable("globals", "ListID NumberValue\nPVP_LIMIT_BATTLE_SHOW_LIMIT_NUM 50\nPVP_LIMIT_BATTLE_DAILY_FREE_TIMES 5");
-  EXPECT_EQ(drill.GetCurRankReward(1), "");  // nobody knows the season yet
+  EXPECT_EQ(drill.GetCurRankReward(1), "");  // the type of the drill isn't known yet
   drill.Type = 1;
   std::string rewards;
   for (int32_t rank = 0; rank <= 12; ++rank) rewards += drill.GetCurRankReward(rank) + ".";

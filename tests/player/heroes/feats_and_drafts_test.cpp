@@ -32,7 +32,7 @@ protected:
   }
 
   GameData::PlayerData& player = GameData::PlayerData::Instance();
-  static FeatTalentData& feats() { return FeatTalentData::Instance(); }  // made from the rows above
+  static FeatTalentData& feats() { return FeatTalentData::Instance(); }  // created from the rows above
 };
 
 TEST_F(FeatsTest, TalentsBuildOnEachOther) {
@@ -40,7 +40,7 @@ TEST_F(FeatsTest, TalentsBuildOnEachOther) {
   EXPECT_EQ(roads.GetCurTalent().ListID, "r1");
   EXPECT_EQ(roads.GetNextTalent()->ListID, "r1");
   EXPECT_TRUE(walls.IsLock());
-  EXPECT_FALSE(feats().Find("Bridges")->IsLock());  // what it needs doesn't exist
+  EXPECT_FALSE(feats().Find("Bridges")->IsLock());  // the talent that it requires doesn't exist
   std::vector<int32_t> levels;
   for (const FeatTalentLevelModel& group : feats().FeatLevelTalentList) levels.push_back(group.CurLevel);
   EXPECT_THAT(levels, ElementsAre(1, 2));
@@ -86,9 +86,9 @@ TEST_F(FeatsTest, ALawWorksForItsTime) {
   EXPECT_EQ(request.at("time"), buff->startTime);
 
   truce.CurLevel = 2;
-  FeatServerMessage::Instance().SendOnC2S_Feat_Law_Use(truce);  // while the first level works
+  FeatServerMessage::Instance().SendOnC2S_Feat_Law_Use(truce);  // while the first level is still active
   EXPECT_EQ(GameData::ServerBuffData::Instance().GetBuffsByAction("Food").size(), 1u);
-  EXPECT_FALSE(HintSystemManager::Instance().Feat_Law_Hint);  // that was the last one of today
+  EXPECT_FALSE(HintSystemManager::Instance().Feat_Law_Hint);  // that was the last use of today
   GameData::ServerBuffData::Instance().RemoveBuff(GameData::ServerBuffData::Instance().GetBuffByAction("Food"));
   EXPECT_EQ(feats().FeatLawRunName, "");
   PlayerRecord::BeginDay();
@@ -115,7 +115,7 @@ TEST_F(FeatsTest, RecruitsAndDraftsWaitForTheirTime) {
   EXPECT_EQ(DraftModel::GetLastDraftSeconds(now), -1);
   DraftModel::SetDraftType("Draft_1", now + std::chrono::milliseconds(9600));
   EXPECT_EQ(DraftModel::GetLastDraftSeconds(now), 9);
-  EXPECT_EQ(DraftModel::GetLastDraftSeconds(now + std::chrono::seconds(9)), 0);  // which ends it
+  EXPECT_EQ(DraftModel::GetLastDraftSeconds(now + std::chrono::seconds(9)), 0);  // this call ends the draft
   EXPECT_EQ(DraftModel::GetLastDraftSeconds(now), -1);
 
   int32_t building = 0;

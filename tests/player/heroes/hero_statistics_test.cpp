@@ -8,7 +8,7 @@ namespace Ostra {
 
 namespace {
 
-// Rows of content/tables/, kept here so that the numbers below stay true when the game is balanced anew.
+// Copies of rows in content/tables/, so that balancing the game doesn't change the numbers below.
 void loadRows() {
   loadTable("hero",
       "ListID Quality MaxHP SecondAttack SecondCityAttack Defence Technique AttackSpeed Crit MaxHPUp SecondAttackUp "
@@ -22,7 +22,7 @@ void loadRows() {
   loadTable("hero_fate", "ListID Condition1 ConditionType1\nFate_1 Her_xiaoman Her");
   loadTable("Effect",
       "ListID AttId1 Formula1 Value1 AttId2 Formula2 Value2 Value3 Value4 Value5\n"
-      "Eff_star SecondAttack 2 100 - 2 10 5 6 7\n"  // read by place alone
+      "Eff_star SecondAttack 2 100 - 2 10 5 6 7\n"  // only its values are used, by their position
       "Eff_tupo1 Defence 1 6  1 0 0 0 0\n"
       "Eff_tupo2 Technique 1 12  1 0 0 0 0\n"
       "Eff_fate1 SecondAttack 2 0.08 MaxHP 2 0.08 0 0 0\n"
@@ -77,7 +77,7 @@ void wear(HeroData& hero, int32_t slot, const std::string& kind, int32_t level, 
 }
 
 const Case kCases[] = {
-    // A crit is half the technique, beside the row's 20.
+    // Crit is 20 from the row plus half of the technique.
     {"level 1", [](HeroData&) {}, {820, 118, 60, 42, 70, 55}},
     {"level 21: 20 steps", [](HeroData& hero) { hero.Level = 21; }, {1558, 224.2, 114, 79.8, 133, 86.5}},
     {"2 stars: 2 * 20 steps more, and the first star's effect",
@@ -177,23 +177,23 @@ TEST_F(HeroStatisticsTest, AreReckonedAnewAfterAChangeAndInTheSameModel) {
   const auto attack = hero->GetBattleUnitModel(BattleLineupType::Attack);
   const auto arena = hero->GetBattleUnitModel(BattleLineupType::Arena);
   hero->Level = 21;
-  hero->SetArenaStatus(true);  // marks the arena's alone
+  hero->SetArenaStatus(true);  // only the arena's stats will be updated
   EXPECT_FLOAT_EQ(hero->GetBattleUnitModel(BattleLineupType::Arena)->MaxHP, 1558);
   EXPECT_FLOAT_EQ(hero->GetBattleUnitModel(BattleLineupType::Attack)->MaxHP, 820);
-  heroes.ChangeLevel(1, 10);  // marks them all
+  heroes.ChangeLevel(1, 10);  // all stats will be updated
   hero->GetBattleUnitModel(BattleLineupType::Attack);
   EXPECT_FLOAT_EQ(attack->MaxHP, 820 + 30 * 36.9f);
-  EXPECT_FLOAT_EQ(arena->MaxHP, 1558);  // nobody has asked for it yet
+  EXPECT_FLOAT_EQ(arena->MaxHP, 1558);  // stats are updated when they are requested
 }
 
 TEST_F(HeroStatisticsTest, APresetEnemyMultipliesOrReplacesThem) {
   const Hero first = HeroDataHelper::FillFromTableDataMonster("Enemy_1");
   EXPECT_FLOAT_EQ(first->BattleData()->MaxHP, 1.5f * (1558 + 3 * 26));
-  first->SetDefenseStatus(true);  // his statistics are reckoned anew
+  first->SetDefenseStatus(true);  // its stats are computed again
   EXPECT_FLOAT_EQ(first->BattleData()->SecondAttack, 2 * (224.2f + 3 * 1.8f));
-  EXPECT_EQ(first->BattleData(), first->GetBattleUnitModel(BattleLineupType::Arena));  // one for all lineups
+  EXPECT_EQ(first->BattleData(), first->GetBattleUnitModel(BattleLineupType::Arena));  // one model for all lineups
   EXPECT_EQ(first->Model, "wolf");
-  EXPECT_EQ(HeroDataHelper::NewHeroData(1, "Her_yunque", 1)->Model, "");  // its hero's row stays as it is
+  EXPECT_EQ(HeroDataHelper::NewHeroData(1, "Her_yunque", 1)->Model, "");  // the row of the hero isn't changed
   EXPECT_EQ(first->AddditionSoldier[2], first->AddditionSoldier[0]);
   EXPECT_EQ(first->AddditionSoldier[3], nullptr);
 
@@ -203,9 +203,10 @@ TEST_F(HeroStatisticsTest, APresetEnemyMultipliesOrReplacesThem) {
 
 TEST_F(HeroStatisticsTest, TheBattleValueWeighsThem) {
   loadTable("globals", "ListID NumberValue DoubleValue\nBattleTime_BATTLE_VALUE 10 0\nAttackSpeed_BATTLE_VALUE 0 1");
-  const Hero hero = HeroDataHelper::NewHeroData("Her_yunque", 1, 0, 0);  // another player's: nothing is reckoned
+  // A hero of another player: its stats aren't computed.
+  const Hero hero = HeroDataHelper::NewHeroData("Her_yunque", 1, 0, 0);
   const auto model = hero->BattleData();
-  EXPECT_EQ(HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack), 0);  // although it never attacks
+  EXPECT_EQ(HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack), 0);  // although its attack speed is 0
   model->SecondAttack = 100;
   model->DamagePlus = 0.5f;
   model->AttackSpeed = 2;
@@ -226,7 +227,7 @@ TEST_F(HeroStatisticsTest, ALevelOfResonanceGivesWhatTheOneBeforeDoesnt) {
   EXPECT_EQ(HeroPropertyHelper::GetMasteryGongmingAdjacentLevelAddProperty(7), nullptr);
 }
 
-// A unit of a battle, as far as a model needs one.
+// The functions of a battle unit that a model uses.
 struct Fighter {
   void SetProperty(std::string_view name, float value) { numbers[std::string(name)] = value; }
   void SetProperty(std::string_view name, int32_t value) { numbers[std::string(name)] = static_cast<float>(value); }
@@ -247,7 +248,7 @@ TEST_F(HeroStatisticsTest, AUnitEntersABattleWithAllOfThemAndFullOfLife) {
   Fighter fighter;
   model.SetToUnit(fighter);
   EXPECT_TRUE(fighter.isReady);
-  EXPECT_EQ(fighter.numbers["HP"], 300);  // half as much again under such a leader
+  EXPECT_EQ(fighter.numbers["HP"], 300);  // the leader's 50 points add 50 %
   EXPECT_EQ(fighter.numbers["Defence"], 35);
   EXPECT_EQ(fighter.numbers["Crit"], 0);
   EXPECT_EQ(fighter.numbers["CurAttackSpeed"], 1.5f);

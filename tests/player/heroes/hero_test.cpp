@@ -14,7 +14,7 @@ namespace Ostra {
 
 using testing::ElementsAre, testing::IsEmpty;
 
-// A hero as a battle's data has it.
+// A hero as JSON, in the format of battle data.
 JsonObject battleHero() {
   JsonObject hero = parseJson(R"({"codeName": "Her_yunque", "heroId": 1099511627776, "advance": 2, "exp": 5, "level": 9,
       "awakenCount": 0, "currentPosX": 3, "currentPosY": 4, "tupoCount": 1, "callUnits": null, "supportUnits": null,
@@ -106,7 +106,7 @@ TEST_F(HeroesTest, AResetTakesBackOneKindOfProgress) {
   reset(static_cast<HeroRebirthType>(5));
   EXPECT_TRUE(log.take("begin anew"));
 
-  heroes.ChangeHeroMastery(1, "Mastery_MaxHP", 1, 50);  // too young for experience
+  heroes.ChangeHeroMastery(1, "Mastery_MaxHP", 1, 50);  // its level is too low for mastery experience
   EXPECT_EQ(hero->masteryExp, 50);
   heroes.ChangeLevel(77, 1);
   EXPECT_TRUE(log.take("the player has no such hero"));
@@ -158,7 +158,7 @@ TEST_F(HeroesTest, ABattlesHeroBringsItsStatistics) {
   EXPECT_EQ(model.HPRecovery, 1.5f);
   EXPECT_EQ(model.ImmuneRidicule, 7);
 
-  // More than there is room for; one of the player's own has the same id.
+  // More equipment than a hero can wear. One piece has the same id as a piece of the player.
   const auto mine = EquipmentModel::FromTable("Equ_changgong", 3, 0);
   mine->GUID = 8;
   GameData::PlayerEquipmentData::Instance().Add(8, mine);
@@ -179,7 +179,7 @@ TEST_F(HeroesTest, ABattlesHeroBringsItsStatistics) {
   EXPECT_ANY_THROW(HeroDataHelper::FillFromBattleJson(json));
 }
 
-// What he tells of himself is taken as far as it can be.
+// Values that an opponent sends are limited to possible ones.
 TEST_F(HeroesTest, AnOpponentCantBeBeyondAllBounds) {
   constexpr int32_t kHuge = std::numeric_limits<int32_t>::max();
   JsonObject json = battleHero();
@@ -189,7 +189,7 @@ TEST_F(HeroesTest, AnOpponentCantBeBeyondAllBounds) {
       {"pos", {{"x", kHuge}, {"y", -kHuge}}}, {"sg", {{{"t", "Gold"}, {"m", kHuge}}}}, {"buffEffectIds", JsonArray()}};
   const auto city = MapRawData::FillFromSearchJson(JsonArray{mine}, JsonArray(2000, json), nullptr);
   const auto defenders = city->GetInCityHeroDataList();
-  ASSERT_EQ(defenders.size(), 10u);  // as many as the greatest town hall allows
+  ASSERT_EQ(defenders.size(), 10u);  // the maximum of the highest town hall
   EXPECT_LT(defenders[0]->AwakenCount, kHuge);
   EXPECT_LT(defenders[0]->PosX, kHuge);
   EXPECT_LT(city->GetBuildingDataByBuildCodeName("GoldMine")->PosX, kHuge);
@@ -218,7 +218,7 @@ TEST_F(HeroesTest, FatesHoldWhereAllTheirConditionsAreMet) {
       numbers.push_back(static_cast<int32_t>(mask));
     return numbers;
   };
-  EXPECT_THAT(masks(), ElementsAre(2, 0, 63, 0, 0, 0));  // nothing counts behind an empty place
+  EXPECT_THAT(masks(), ElementsAre(2, 0, 63, 0, 0, 0));  // columns behind an empty one are ignored
   hero->Star = 3;
   EXPECT_THAT(masks(), ElementsAre(2, 63, 63, 0, 0, 0));
 

@@ -25,10 +25,11 @@ TEST_F(HeroesTest, LineupsKeepTheirOrder) {
 
   lineups.AddLineup(Line::Attack, {.attackIndex = 2, .heroId = 11});
   lineups.AddLineup(Line::Attack, {.attackIndex = 1, .heroId = 12});
-  lineups.AddLineup(Line::Attack, {.attackIndex = 3, .heroId = 11});                 // it is there
-  lineups.AddLineup(Line::Attack, {.attackIndex = 1, .heroId = 13});                 // its place is taken
-  lineups.AddLineup(Line::Attack, {.attackIndex = 1, .heroId = 13, .pos = {0, 1}});  // beside it, in the city
-  lineups.AddLineup(Line::Attack, {.attackIndex = 5});                               // nobody
+  lineups.AddLineup(Line::Attack, {.attackIndex = 3, .heroId = 11});  // already in the lineup
+  lineups.AddLineup(Line::Attack, {.attackIndex = 1, .heroId = 13});  // the position is taken
+  // Allowed, because it has its own cell in the city.
+  lineups.AddLineup(Line::Attack, {.attackIndex = 1, .heroId = 13, .pos = {0, 1}});
+  lineups.AddLineup(Line::Attack, {.attackIndex = 5});  // no hero
   EXPECT_THAT(ids(), ElementsAre(12, 13, 11));
   EXPECT_EQ(told, 3);
 
@@ -75,7 +76,7 @@ protected:
     };
   }
 
-  // What was sent since the last call: "Remove 2 11".
+  // Returns the lineup requests since the last call, such as "Remove 2 11".
   std::vector<std::string> sentLineups(size_t count) {
     const auto now = [&] {
       std::vector<std::string> lines;
@@ -109,13 +110,13 @@ TEST_F(HeroRequestsTest, WhoLeavesOneLineupLeavesTheOthersToo) {
   LineupServerMessage& server = LineupServerMessage::Instance();
 
   put(11, 1);
-  put(11, 2);  // it stands there already
+  put(11, 2);  // already in this lineup
   server.SendC2S_Hanger_Add_Lineup(Line::Attack, 11, 0, 0, 4);
   server.SendC2S_Hanger_Add_Lineup(Line::Defend, 11, 5, 6, 1);
   EXPECT_THAT(sentLineups(3), ElementsAre("Add 4 11 0 0 1", "Add 1 11 0 0 4", "Add 2 11 5 6 1"));
   EXPECT_TRUE(first->IsAttackStatus() && first->IsDefense1Status() && first->IsArenaStatus());
 
-  put(12, 1);  // in its place: in its cell of the city, too
+  put(12, 1);  // replaces hero 11, also in its cell of the city
   EXPECT_THAT(sentLineups(3), ElementsAre("Update 1 12 11 5 6 4", "Update 2 12 11 5 6 1", "Update 4 12 11 0 0 1"));
   EXPECT_EQ(lineups.GetPos(Line::Defend, 12), (GameData::Pos{5, 6}));
   EXPECT_EQ(second->PosX, 5);
@@ -154,7 +155,7 @@ TEST_F(HeroRequestsTest, EachResetReachesItsOwnHero) {
   EXPECT_EQ(second->Level, 20);
   EXPECT_EQ(second->tupoCount, 0);
 
-  server.SendC2S_Trainhero_Train_Hero_Awaken(*first, 2);  // counts before any answer
+  server.SendC2S_Trainhero_Train_Hero_Awaken(*first, 2);  // takes effect before the answer
   EXPECT_EQ(first->AwakenCount, 2);
   EXPECT_EQ(sent("C2S_Trainhero_Train_Hero_Awaken").at("building"), 8);
 }

@@ -20,7 +20,7 @@ TEST_F(HeroesTest, ASoldierComesWithItsSpecialities) {
   EXPECT_EQ(soldier->SoldierSpecialDic.size(), 1u);
   EXPECT_EQ(soldier->SoldierSpecialDic.at(1).SpecialEffect, "b");
   EXPECT_EQ(soldier->tableSoldier->ListID, "Uni_daodun5");
-  EXPECT_FALSE(HeroHelper::CanHeroSoliderUplevel(*soldier));  // it can't go higher
+  EXPECT_FALSE(HeroHelper::CanHeroSoliderUplevel(*soldier));  // can't be raised further
 
   int told = 0;
   soldiers.OnUpdateByKey += [&](int64_t, const std::shared_ptr<SoldierModel>&) { ++told; };
@@ -28,7 +28,7 @@ TEST_F(HeroesTest, ASoldierComesWithItsSpecialities) {
   EXPECT_EQ(soldier->levels, 1);
   EXPECT_EQ(soldier->SoldierSpecialDic.size(), 1u);
   EXPECT_EQ(told, 1);
-  std::make_shared<SoldierModel>(json, false)->Rebirth();  // another player's with the same id
+  std::make_shared<SoldierModel>(json, false)->Rebirth();  // a soldier of another player with the same id
   EXPECT_EQ(told, 1);
 
   GameData::PlayerData::Instance().SetLevel(7);

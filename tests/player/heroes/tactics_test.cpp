@@ -59,7 +59,7 @@ TEST_F(TacticsTest, GemsEndAStudyAtOnceUnlessTheServerRefuses) {
   GameData::PlayerData::Instance().SetGem(100);
   local().add(R"({"when": {"message": "C2S_Upgrade_Spell_Complete_Gem"}, "answer": {"exInfo": "-117"}})");
   EXPECT_TRUE(tactics.StudyFinishNow());
-  ASSERT_TRUE(stepUntilTold(3));  // that it was refused, and why
+  ASSERT_TRUE(stepUntilTold(3));  // two more messages: the refusal and its reason
   EXPECT_TRUE(tactics.IsStudingSkill());
   EXPECT_EQ(local().request("C2S_Upgrade_Spell_Complete_Gem").at("param0"), "20");
 

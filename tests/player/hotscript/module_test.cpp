@@ -86,7 +86,7 @@ TEST_F(ModuleTest, ALoadFillsTheSingletonsAndStartsTheManagersInTheirOrder) {
   EXPECT_EQ(marked[0].TypeFullName(), "Marked");
   EXPECT_FALSE(HotScriptManager::Instance().InstantiateObject<IUICtrl>("Missing"));
 
-  // Its objects stay after it was dropped, until the next one is loaded.
+  // The objects of a module stay usable after it was disposed, until the next module is loaded.
   const auto clan = Mapping::ClanData.get();
   HotScriptManager::Instance().Dispose();
   EXPECT_TRUE(Mapping::ClanData->IsHaveClan());
@@ -105,7 +105,7 @@ TEST_F(ModuleTest, AModuleThatFailsIsReportedAndCanBeTriedAgain) {
   EXPECT_TRUE(load(kManagers));
 }
 
-// Else nobody could mend what is broken.
+// Otherwise the player couldn't repair a broken installation.
 TEST_F(ModuleTest, WithoutAModuleThePlayerIsStillAsked) {
   loadTables();
   manager().Screens = TemplateSource::ofResources("GameAssets/GameUI");
@@ -126,7 +126,7 @@ TEST_F(ModuleTest, WithoutAModuleThePlayerIsStillAsked) {
   manager().Alert("", "修复？", [&] { answers.clear(); });
   click("Button_OK");
   EXPECT_TRUE(answers.empty());
-  log.clear();  // each time, the class is missed
+  log.clear();  // the missing class is logged each time
 }
 
 TEST_F(ModuleTest, TheComponentOfAClassForwardsItsCallbacks) {
@@ -205,7 +205,7 @@ TEST_F(ModuleTest, ANewModuleFreesTheLastOne) {
   HotScriptManager::Instance().Dispose();
   ASSERT_TRUE(load(kManagers));
   EXPECT_EQ(last->memoryUsed(), 0u);
-  frames(10);  // nothing of it rings any more
+  frames(10);  // its timers and listeners don't run any more
   KvEventManager::Inst().CallEvent("Bell", {});
 }
 

@@ -30,7 +30,7 @@ TEST_F(DaylightTest, TheLightGoesFromOneHourOfTheTableToTheNextAndOverMidnight) 
 
 TEST_F(DaylightTest, ItFollowsTheClockOfThePlayerUnlessAnHourIsSet) {
   using namespace std::chrono;
-  wallTime = WallTime(hours(12));  // 20 o'clock in the time zone of tests
+  wallTime = WallTime(hours(12));  // 20:00 in the time zone of the tests
   frames();
   EXPECT_EQ(sun->lamps, 1);
   wallTime += hours(10);

@@ -83,7 +83,7 @@ TEST_F(HotSceneTest, ASceneThatCannotBeLoadedLeadsBack) {
   constexpr const char* kMessage = "Panel_DriftMessage";
   declare(kMessage, UIIDAttribute(UILayerType::TipLayer, UIStyleType::Panel, false, true));
   sceneHooks().firstScene = [] { return std::make_shared<ViewScene>("Showroom"); };
-  scenes().LoadHotScene("Loaded");  // none was there before
+  scenes().LoadHotScene("Loaded");  // there is no previous scene
   frames(400);
   EXPECT_TRUE(log.take("Loading a scene with Task: nothing has happened for 30 seconds"));
   EXPECT_TRUE(manager().IsShow(kMessage));

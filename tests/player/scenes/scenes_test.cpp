@@ -46,7 +46,7 @@ private:
   std::string name_, engineScene_;
 };
 
-// Fails at its start, or whenever it should work.
+// Fails in start(), or in each call of work().
 struct BrokenLoader : SceneLoaderBase {
   explicit BrokenLoader(bool atStart) : atStart(atStart) {}
   void start() override {
@@ -72,7 +72,7 @@ protected:
 TEST_F(ScenesTest, ASecondSwitchWaitsForTheFirst) {
   World::current().clock.setTimeScale(0);
   scenes().LoadScene2(scene("city", "Showroom"), GameSceneManager::kClouds);
-  frames(12);  // behind the clouds by now
+  frames(12);  // the clouds cover the screen by now
   scenes().LoadScene2(scene("battle"), GameSceneManager::kClouds);
   EXPECT_EQ(scenes().Status(), LoadGameSceneStatus::Loading);
   frames(100);
@@ -99,14 +99,14 @@ TEST_F(ScenesTest, ALoaderThatFailsLeadsBack) {
     broken->loader = loader;
     scenes().LoadScene2(broken, SwitchSceneAnimType::None);
     frames(10);
-    loader->ostraSceneFinished();  // too late
+    loader->ostraSceneFinished();  // has no effect any more
     EXPECT_THAT(heard, ElementsAre("city exit", "battle init", "city init", "city scene", "city load"));
     EXPECT_EQ(scenes().Status(), LoadGameSceneStatus::LoadFinished);
     EXPECT_TRUE(log.take(atStart ? "no start" : "no work"));
     log.clear();
   }
 
-  // There is no way back, and the first scene is broken as well.
+  // There is no previous scene, and the first scene fails as well.
   scenes().DestoryScene();
   sceneHooks().firstScene = [this] {
     const auto first = scene("login");
@@ -134,7 +134,7 @@ TEST_F(ScenesTest, AnAnimationInFrontOfTwoWaitingSwitchesUncoversTheScreen) {
 }
 
 TEST_F(ScenesTest, AnotherAnimationInItsPlaceDoesNotStopTheSwitch) {
-  for (const int before : {0, 12}) {  // while the clouds gather; while it loads
+  for (const int before : {0, 12}) {  // while the clouds close; while the scene loads
     heard.clear();
     scenes().LoadScene2(scene("city", "Showroom"), GameSceneManager::kClouds);
     frames(before);

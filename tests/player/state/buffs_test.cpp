@@ -60,12 +60,12 @@ TEST_F(BuffsTest, ASecondLoginDoublesNothing) {
   grant("richer", 100);
   EXPECT_EQ(told, 1);
   EXPECT_FLOAT_EQ(produced(100), 120);
-  ServerBuffData::Instance().LoadBuffData(nullptr);  // a city that has none
+  ServerBuffData::Instance().LoadBuffData(nullptr);  // a city without buffs
   EXPECT_EQ(produced(100), 100);
 }
 
 TEST_F(BuffsTest, ABuffLeavesWhenItsTimeIsOver) {
-  ServerBuffData::Instance().LoadBuffData(nullptr);  // watched from then on
+  ServerBuffData::Instance().LoadBuffData(nullptr);  // buffs are watched from here on
   grant("richer", 5);
   grant("more", 100);
   wallTime += std::chrono::seconds(4);

@@ -32,7 +32,7 @@ TEST_F(LocalRecordsTest, ALayoutIsMadeByItsFirstChange) {
       R"("EditHeroList":[{"instanceId":9007199254740993,"x":6,"y":7}]}},"EditHeroGroupList":{"-2":[]}})");
 }
 
-// Files may hold null for what was never set.
+// Files may contain null for fields that were never set.
 TEST_F(LocalRecordsTest, NullIsTheSameAsNothing) {
   replaceFile(folder / "LocalData/7/GetNewStatus/GetNewStatus.json",
       R"({"NewStatusInfo_StringValue":null,"NewStatusInfo_LongValue":{"Hero":[9007199254740993]},)"

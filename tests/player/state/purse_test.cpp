@@ -23,7 +23,7 @@ TEST_F(PurseTest, AGainFillsAStoreOnceAndNothingFallsBelowZero) {
   int told = 0;
   player.OnGoldChange += [&] { ++told; };
   const std::pair<int32_t, int32_t> steps[] = {
-      {500, 1400},  // beyond what there is room for
+      {500, 1400},  // exceeds the capacity
       {1, 1400},    // full
       {-2000, 0},
       {2'147'483'647, 2'147'483'647},
@@ -56,7 +56,7 @@ TEST_F(PurseTest, APrivilegeCountsOnceItIsPaidFor) {
 TEST_F(PurseTest, ExperienceRaisesTheLevelInOneStepAndTheLastOneStays) {
   int rises = 0;
   player.OnLevelup += [&] { ++rises; };
-  player.AddExp(40 + 130 + 260 + 5);  // three levels, and a bit
+  player.AddExp(40 + 130 + 260 + 5);  // three levels and 5 points
   EXPECT_EQ(player.level(), 4);
   EXPECT_EQ(player.LevelUpNum, 3);
   EXPECT_EQ(player.BeginLevel, 1);
@@ -98,7 +98,7 @@ TEST_F(PurseTest, PointsComeBackUntilTheyAreFull) {
     frames(11);
   };
 
-  // As a login has it: one came back 100 seconds ago.
+  // As after a login: the last point was restored 100 seconds ago.
   player.SetPoints("Pnt_AP", {57, 60, wallTime - std::chrono::seconds(100)});
   recovery.CheckRecoverState(true);
   pass(10);
@@ -120,7 +120,7 @@ TEST_F(PurseTest, PointsComeBackUntilTheyAreFull) {
   EXPECT_EQ(player.ap(), 15) << "the device slept for an hour";
   player.AddAp(65);
 
-  player.AddAp(-21);  // the count begins now
+  player.AddAp(-21);  // the countdown starts here
   pass(300);
   EXPECT_EQ(left, std::pair(60, 60));
 }

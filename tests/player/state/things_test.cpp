@@ -91,7 +91,7 @@ TEST_F(ThingsTest, ABadgeGoesWithItsThing) {
     if (player == 0) fragments.Get("Fra_Her_yunque")->IsNewGet(false);
     if (player == 1) fragments.RemoveNum("Fra_Her_yunque", 2);
     EXPECT_EQ(badges.GetNewStatusNumByType(NewStatusType::HeroFragmentItem), 0);
-    PlayerRecord::ClearAll();  // the next one's fragment is another
+    PlayerRecord::ClearAll();  // the next player has no fragments
   }
 }
 
@@ -112,7 +112,7 @@ TEST_F(ThingsTest, DamagedBadgesBeginAnewAndAreNobodyElses) {
   EXPECT_THAT(readFile(fileOf(2)).value(), testing::HasSubstr("Ite_second"));
 }
 
-// The feats' first reward: 1000 gold and 10 of a token.
+// req_feat_1 is 1000 gold and 10 of a token.
 TEST_F(ThingsTest, CostsAddUpAndAreComparedWithWhatThereIs) {
   ReqsData cost("req_feat_1");
   cost.add("req_feat_1");
@@ -149,7 +149,7 @@ TEST_F(ThingsTest, ANameBeginsWithItsKind) {
   EXPECT_EQ(DefInstance::getDefObj("Uni_daodun")->codename, "Uni_daodun1");
 }
 
-// Build_Ronglu: a workshop of level 3, and player level 15.
+// Build_Ronglu requires a workshop of level 3 and player level 15.
 TEST_F(ThingsTest, FunctionsOpenWithBuildingsAndLevels) {
   int32_t workshop = -1;
   cityHooks().levelByCodeName = [&](const std::string& name) { return name == "Work" ? workshop : -1; };
@@ -167,7 +167,7 @@ TEST_F(ThingsTest, FunctionsOpenWithBuildingsAndLevels) {
   EXPECT_TRUE(UnlockFunctionHelper::IsUnlock("no such function", true));
 }
 
-// Who gains something is asked when it finds no room, and told what is missing when he pays.
+// If a gain exceeds the storage, the player is asked first. If the player can't pay, a message names what is missing.
 TEST_F(ThingsTest, ThePlayerIsAskedBeforeSomethingIsLost) {
   std::string asked, told;
   hooks().confirm = [&](const Hooks::Confirm& question) {
@@ -185,7 +185,7 @@ TEST_F(ThingsTest, ThePlayerIsAskedBeforeSomethingIsLost) {
   GameUtility::CheckResIsFull("Elixir", goOn);
   GameUtility::CheckResIsFullByReq("", goOn);
   EXPECT_EQ(asked, "");
-  GameUtility::CheckResIsFullByReq("req_feat_1", goOn);  // gold
+  GameUtility::CheckResIsFullByReq("req_feat_1", goOn);  // gives gold, whose store is full
   EXPECT_NE(asked, "");
   EXPECT_EQ(agreed, 3);
 
@@ -214,11 +214,11 @@ TEST_F(ThingsTest, AnActivityHasNewsUntilItWasSeen) {
   hints.SetLookValue("Shop", 1);
   PlayerActivityData::Instance().Init(answer);
   EXPECT_FALSE(hints.GetChangeDicValue("Shop"));
-  hints.SetActivityTypeValue("Shop", 5);  // the next one of its kind
+  hints.SetActivityTypeValue("Shop", 5);  // the next activity of this kind
   EXPECT_TRUE(hints.GetChangeDicValue("Shop"));
 }
 
-// "newbie" runs for 7 days from the first level on, and until level 20.
+// "newbie" is unlocked for 7 days from the first level on, and only below level 20.
 TEST_F(ThingsTest, AFeatureRunsForSomeDays) {
   session().setServerNow(1'700'000'000'000);
   CityPropertyValueData::Instance().SetLongValue("CityLevel1", 1'700'000'000'000);

@@ -53,7 +53,7 @@ TEST_F(ItemBoxTest, SaysHowManyThereAreAndAreNeeded) {
   EXPECT_EQ(one->RefListID(), "Gold");
 }
 
-// Names of what icons.tsv has, as "Set/Name".
+// Returns all icons in icons.tsv as "Set/Name".
 std::set<std::string> drawnIcons() {
   std::set<std::string> names;
   std::istringstream rows(*readFile("content/icons/icons.tsv"));
@@ -109,7 +109,7 @@ TEST_F(ItemBoxTest, AHeroShowsHowFarItHasCome) {
   EXPECT_EQ(one->Text_BottomPos->anchoredPosition(), vec2(0, -25));
   EXPECT_EQ(one->RefObj().as<std::shared_ptr<HeroData>>(), hero);
 
-  one->SetData("Fra_Her_yunque", "Fra", 3);  // a piece of one has come nowhere
+  one->SetData("Fra_Her_yunque", "Fra", 3);  // a fragment shows no progress
   EXPECT_EQ(written(one->Text_LeftUp), "-");
   EXPECT_FALSE(isShown(one->Image_StarBackground));
   EXPECT_TRUE(isShown(one->Image_LeftUp));
@@ -122,7 +122,7 @@ TEST_F(ItemBoxTest, AKindOfSoldiersBeginsWithItsFirstLevel) {
   EXPECT_EQ(one->RefListID(), "Uni_daodun1");
   one->SetData("Uni_nobody", "Uni", 1);
   EXPECT_TRUE(log.take("Uni_nobody1"));
-  EXPECT_EQ(one->RefListID(), "Uni_daodun1");  // what isn't there changes nothing
+  EXPECT_EQ(one->RefListID(), "Uni_daodun1");  // an unknown soldier changes nothing
 }
 
 TEST_F(ItemBoxTest, ATapOpensTheDetailsUnlessSomebodyTakesIt) {
@@ -144,7 +144,7 @@ TEST_F(ItemBoxTest, ATapOpensTheDetailsUnlessSomebodyTakesIt) {
   EXPECT_EQ(details->args, (ValueList{ShowItemType::Item, "Ite_AP_1", -1}));
 }
 
-// Each goes by the first part of its name, and nothing of what is in it gets in the way.
+// The prefix of a name selects the widget class. Objects inside a widget are ignored.
 TEST_F(ItemBoxTest, ScriptsFillWhateverStandsInATemplate) {
   ASSERT_TRUE(loadWith(R"(
     local Test = class("Test")

@@ -34,9 +34,9 @@ TEST_F(RedHintTest, TheDotIsThereWhileThereIsSomethingToDo) {
   EXPECT_FALSE(hint->View()->PointHintObj->activeInTree());
   EXPECT_THAT(told, testing::ElementsAre(true, false));
   destroy(Ref<Object>(hint->object()));
-  setLaw(true);  // it is going
+  setLaw(true);  // the dot is being destroyed
   frames();
-  setLaw(true);  // nobody listens any more
+  setLaw(true);  // the dot no longer listens
 }
 
 TEST_F(RedHintTest, AnotherTargetIsLookedAtOnce) {

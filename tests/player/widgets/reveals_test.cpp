@@ -34,7 +34,7 @@ TEST_F(Reveals, CardsTurnOneAfterTheOther) {
 
   int shows = 0;
   cards[1]->OnFinish = [&] { ++shows; };
-  const RoutineHandle rare = turn(1, "Her_feihu");  // who gets a show of his own isn't waited for
+  const RoutineHandle rare = turn(1, "Her_feihu");  // a hero with its own presentation isn't waited for
   EXPECT_FALSE(rare.running());
   EXPECT_EQ(shows, 1);
 
@@ -43,7 +43,7 @@ TEST_F(Reveals, CardsTurnOneAfterTheOther) {
   EXPECT_FALSE(nobody.running());
 }
 
-// A cell that draws things itself, and one that holds an item box.
+// One cell draws items itself, the other holds an item box.
 class Cells : public WidgetTest {
 protected:
   Ref<IconItem> cell = widget<EffectRecruitCard>("RecruitCard")->object().componentBelow<IconItem>(Search::All);

@@ -119,7 +119,7 @@ TEST_F(Offers, TheButtonIsThereForThoseWhoCanPay) {
   offer(101);
   EXPECT_FALSE(isShown(button->Button_Confirm));
   EXPECT_TRUE(isShown(button->Button_Unable));
-  button->Button_Confirm->onEnableClick();  // it was pressed while it turned gray
+  button->Button_Confirm->onEnableClick();  // like a click while the button turns grey
   EXPECT_EQ(taken, 1);
 }
 
@@ -178,7 +178,7 @@ TEST_F(Cards, OnlyThePlayersOwnPortraitFollowsHim) {
   const auto other = PlayerHeadItem::GetPlayerIcon(row)->InitHeadIcon("Tit_1", "1");
   packTemplate("particleforui", "Effect_title_7", "{}");
   frames();
-  player.SetTitle("Tit_7");  // which shines
+  player.SetTitle("Tit_7");  // this title has an effect
   player.OnTitleChange();
   EXPECT_EQ(shine(mine), 1u);
   EXPECT_EQ(shine(other), 0u);

@@ -15,7 +15,7 @@
 
 namespace Ostra {
 
-// The interface as the game starts it, and a module: the one in content/, or what a test writes.
+// Starts the interface as the game does, and loads a script module: that of content/ or one that the test writes.
 class ModuleTest : public ScreenTest {
 protected:
   ModuleTest() {
@@ -32,7 +32,7 @@ protected:
     HotScriptManager::Instance().Init([&] { isLoaded = true; });
     return isLoaded;
   }
-  // What every module has, and this.
+  // Loads a module with the required managers and these scripts.
   bool loadWith(const std::string& scripts) {
     return load(R"(
       function single(name) local made = class(name) made.Instance = made() return made end
@@ -47,7 +47,7 @@ protected:
   }
 };
 
-// The module of content/, with the tables that it reads.
+// Loads the script module of content/ and the tables that it uses.
 class ContentModuleTest : public ModuleTest {
 protected:
   ContentModuleTest() {

@@ -13,7 +13,7 @@ namespace Ostra {
 
 inline constexpr const char* kVerification = "0badcafe";
 
-// Connected, verified, and with recorders where the interface will be.
+// A client that is connected and verified. `told` records what the interface would show.
 class MessagesTest : public ServiceTest {
 protected:
   MessagesTest() : ServiceTest({.verification = kVerification}) {
@@ -45,7 +45,7 @@ protected:
   }
   static bool isConnected() { return SocketManager::Instance().socketStatus() == SocketManager::SocketStatus::Idle; }
 
-  // Notes each reply of a type.
+  // Records each reply of this type in `told`.
   void listen(const std::string& type) {
     server.AddCommandID2Event(type, [this](const ServerJsonPackage& package) { told.push_back(package.GetJson()); });
   }

@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// A world, of whatever kind, beside a service of its own.
+// Adds a local service to any kind of test world.
 template <class Base>
 class BesideService : public Base {
 protected:
@@ -20,7 +20,8 @@ protected:
 
   LocalService& local() { return *service_; }
 
-  // Steps frames until it is so. Real time passes between them, game time hardly any. False when it never comes.
+  // Runs frames until the condition is true. Real time passes between the frames, but hardly any game time. Returns
+  // false after kPatience.
   bool stepUntil(const std::function<bool()>& condition, double frameTime = 0.001) {
     const auto end = std::chrono::steady_clock::now() + kPatience;
     while (!condition()) {
@@ -30,7 +31,7 @@ protected:
     }
     return true;
   }
-  // For what must not happen: frames over a short real time.
+  // Runs frames for a short real time, to test that something doesn't happen.
   void stepAWhile() {
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(50);
     stepUntil([&] { return std::chrono::steady_clock::now() > end; });

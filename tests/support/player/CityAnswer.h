@@ -5,8 +5,8 @@
 
 namespace Ostra {
 
-// The smallest answer to a login that has everything: a town hall, a gate, and an inn without heroes. Tests change what
-// they are about.
+// The smallest complete answer to a login: a town hall, a gate, and an inn without heroes. Tests change the parts that
+// they need.
 inline Json cityAnswer() {
   return parseJson(R"({
     "name": "小明", "oUserId": 9, "level": 7, "gem": 50, "exp": 0, "createTime": 1600000000000,
@@ -38,7 +38,7 @@ inline Json cityAnswer() {
       "the smallest city");
 }
 
-// As the game server sends it.
+// Wraps the city in a reply of the game server.
 inline ServerJsonPackage loginReply(Json city) {
   return ServerJsonPackage(writeJson({{"messageType", "1"}, {"error", 1},
       {"data", {{"clientActivityDefs", JsonArray()}, {"city", std::move(city)}}}}));

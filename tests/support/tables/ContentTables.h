@@ -7,14 +7,14 @@
 
 namespace Ostra {
 
-// All tables of content/, as the client gets them. The test fails when they have a fault.
+// Returns all tables of content/ as the client receives them. The test fails if they have faults.
 const TableFiles& contentTables();
 
-// Loads them into the present world.
+// Loads all tables into the current world.
 void loadTables();
 
-// Gives one table rows of its own, written as in content/tables/: a line with the columns, then one for each row.
-// Blanks may stand for tabs where no text holds any.
+// Replaces the rows of a table. `rows` is written as in content/tables/: one line with the columns, then one line per
+// row. Spaces may replace tabs if no value contains a space.
 TableFile tableFile(const std::string& table, std::string_view rows);
 void loadTable(const std::string& table, std::string_view rows);
 

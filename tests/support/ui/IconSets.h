@@ -11,7 +11,7 @@
 
 namespace Ostra {
 
-// Sets without any icon, for tests that don't look at them: images keep what they have.
+// Installs icon sets without icons, for tests that don't check icons. Images then keep their sprites.
 inline void haveIconSets(const std::filesystem::path& folder, std::initializer_list<std::string> sets) {
   service<Platform>().packageFolder = folder / "package";
   LoadAssetManager::Instance().LoadMode(LoadAssetMode::LocalAssetBundle);

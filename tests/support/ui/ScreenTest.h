@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// A screen that remembers what happened to it.
+// A screen that records its callbacks.
 class TestScreen : public KvLib::BaseWidget {
 public:
   std::vector<std::string> heard;
@@ -30,12 +30,12 @@ private:
   void hear(const std::string& what);
 };
 
-// The interface as the game starts it, with screens that a test declares.
+// Starts the interface as the game does. Tests declare the screens.
 class ScreenTest : public CanvasTest {
 protected:
   ScreenTest();
 
-  // A template for it, and how it opens.
+  // Declares a screen with a template and its attributes.
   void declare(const std::string& id, UIIDAttribute attribute, const std::string& fields = "");
   Ref<TestScreen> show(const std::string& id, ValueList params = {});
 

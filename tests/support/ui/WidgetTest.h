@@ -10,13 +10,13 @@
 
 namespace Ostra {
 
-// The tables of the game, and the templates that widgets are made of.
+// Loads the tables of the game and the templates of its widgets.
 class WidgetTest : public ModuleTest {
 protected:
   WidgetTest() {
     loadTables();
     LanguageManager::SetLanguageType(LanguageType::CN);
-    for (const std::string& set : EnumHelper::GetNames<IconType>())  // without icons
+    for (const std::string& set : EnumHelper::GetNames<IconType>())  // sets without icons
       packTemplate("iconobjectdictionary", set, R"({"ObjectDictionary": {}})");
     for (const std::string name : {"ItemBox", "ListItemBox", "PlayerHeadItem"})
       packTemplate("gameui", name, *readFile("content/GameAssets/GameUI/" + name + ".template.json"));
@@ -28,7 +28,7 @@ protected:
     std::ofstream(place / lowerCase(name), std::ios::binary) << Archive::write({{name + ".template.json", json}});
   }
 
-  // A widget of content/resources/Widgets/.
+  // Creates a widget of content/resources/Widgets/.
   template <class T>
   static Ref<T> widget(const std::string& name) {
     return instantiate(*loadResource<Template>("Widgets/" + name))->template component<T>();
