@@ -69,7 +69,7 @@ public:
 
 class HandbookTest : public WorldTest {};
 
-TEST_F(HandbookTest, AGateOpensAndTheWatchmanSeesIt) {
+TEST_F(HandbookTest, OpenedGateNotifiesTheWatchman) {
   const Ref<Object> object = make(kGateTemplate);
   const Ref<Gate> gate = object->component<Gate>();
   const Ref<Watchman> watchman = makeObject("Watchman")->add<Watchman>();
@@ -83,7 +83,7 @@ TEST_F(HandbookTest, AGateOpensAndTheWatchmanSeesIt) {
   EXPECT_TRUE(gate->lamp->active());
 }
 
-TEST_F(HandbookTest, ADestroyedGateIsGoneForAllWhoHoldIt) {
+TEST_F(HandbookTest, DestroyedGateIsNullForAllHolders) {
   const Ref<Gate> gate = make(kGateTemplate)->component<Gate>();
   gate->Open();
   destroy(gate->object());
@@ -92,13 +92,13 @@ TEST_F(HandbookTest, ADestroyedGateIsGoneForAllWhoHoldIt) {
   EXPECT_THROW(gate->Open(), MissingObject);
 }
 
-TEST_F(HandbookTest, ServicesAreMadeOnFirstUse) {
+TEST_F(HandbookTest, ServicesAreCreatedOnFirstUse) {
   service<Toll>().coins += 3;
   EXPECT_EQ(service<Toll>().coins, 3);
 }
 
 // Each example of the README must occur in this file.
-TEST(Handbook, ShowsOnlyCodeThatCompiles) {
+TEST(Handbook, ReadmeShowsOnlyCodeThatCompiles) {
   const auto read = [](const char* path) {
     std::ifstream file(path);
     EXPECT_TRUE(file) << path;

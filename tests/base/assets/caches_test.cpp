@@ -27,7 +27,7 @@ protected:
   std::vector<std::string> removed;
 };
 
-TEST_F(AssetCaches, LoadWhatIsAskedForOnce) {
+TEST_F(AssetCaches, FilesAreLoadedOnceAndKeptUntilFixedRelease) {
   pack("gameassets/txtdata/units/spells", {{"Spells.txt", "(spell)"}});
   EXPECT_FALSE(texts.HasAssetItem("Units/Spells"));
   const auto spells = texts.GetAssetItem("Units/Spells");
@@ -43,7 +43,7 @@ TEST_F(AssetCaches, LoadWhatIsAskedForOnce) {
   EXPECT_NE(texts.GetAssetItem("Units/Spells"), spells);
 }
 
-TEST_F(AssetCaches, UpdatedFilesComeFromTheDataFolder) {
+TEST_F(AssetCaches, UpdatedFilesAreReadFromTheDataFolder) {
   pack("gameassets/txtdata/unit", {{"Unit.txt", "installed"}});
   replaceFile(dataFolder() / "gameassets/txtdata/unit", Archive::write({{"Unit.txt", "updated"}}));
   EXPECT_EQ(texts.GetAssetItem("Unit")->text(), "installed");
@@ -55,7 +55,7 @@ TEST_F(AssetCaches, UpdatedFilesComeFromTheDataFolder) {
   EXPECT_EQ(texts.GetAssetItem("Unit")->text(), "installed");
 }
 
-TEST_F(AssetCaches, LetGoOfWhatWasNotUsedForTheLongestTime) {
+TEST_F(AssetCaches, FullCacheReleasesTheLeastRecentlyUsedAssets) {
   AssetItemManager_GuildTexture& flags = AssetItemManager_GuildTexture::Instance();
   for (int i = 1; i <= 7; ++i)
     pack(fmt::format("gameassets/guildtexture/{}", i), {{fmt::format("{}.png", i), picture(i)}});
@@ -64,7 +64,7 @@ TEST_F(AssetCaches, LetGoOfWhatWasNotUsedForTheLongestTime) {
   EXPECT_EQ(flags.GetAssetItem("1")->width(), 1);
 }
 
-TEST_F(AssetCaches, AMissingFileIsReportedAndRemembered) {
+TEST_F(AssetCaches, MissingFileIsReportedOnce) {
   std::vector<std::string> failed;
   LoadAssetManager::Instance().OnLoadAssetItemError +=
       [&](AssetType, const std::string& name) { failed.push_back(name); };
@@ -83,7 +83,7 @@ TEST_F(AssetCaches, AMissingFileIsReportedAndRemembered) {
   EXPECT_TRUE(log.take("未找到资源:Other"));
 }
 
-TEST_F(AssetCaches, SeveralMayWaitForTheSameFile) {
+TEST_F(AssetCaches, ConcurrentRequestsForAFileAreAllAnswered) {
   pack("gameassets/txtdata/a", {{"a.txt", "a"}});
   pack("gameassets/txtdata/b", {{"b.txt", "b"}});
   texts.GetAssetItem("b");
@@ -102,7 +102,7 @@ TEST_F(AssetCaches, SeveralMayWaitForTheSameFile) {
   EXPECT_EQ(texts.GetAssetItem("a")->text(), "a");
 }
 
-TEST_F(AssetCaches, IconsAreFoundByNameAndDifferUnderReview) {
+TEST_F(AssetCaches, IconsAreFoundByNameAndReplacedInReviewMode) {
   for (const auto& [set, width] : {std::pair("TokenIcon", 3), {"ReviewRes", 5}}) {
     const std::string icons = width == 3 ? R"("icon_Gold", "icon_Gem")" : R"("icon_Gem")";
     pack("gameassets/iconobjectdictionary/" + lowerCase(set),
@@ -133,7 +133,7 @@ TEST_F(AssetCaches, IconsAreFoundByNameAndDifferUnderReview) {
   EXPECT_EQ(shown("Dialog_Mail"), 1);
 }
 
-TEST_F(AssetCaches, BuildingsShareLighterModelsOnSmallDevices) {
+TEST_F(AssetCaches, SmallDevicesUseSimplerBuildingModels) {
   for (const int memory : {1024, 1025}) {
     restart();
     service<Platform>().packageFolder = dataFolder() / "package";
@@ -156,7 +156,7 @@ TEST_F(AssetCaches, BuildingsShareLighterModelsOnSmallDevices) {
   }
 }
 
-TEST_F(AssetCaches, ALargeModelThatIsReadTwiceIsReported) {
+TEST_F(AssetCaches, LargeModelThatIsLoadedTwiceIsReported) {
   packTemplate("buildmodel", "Hall_1");
   auto& models = AssetItemManager_BuildModel::Instance();
   int loaded = 0;
@@ -165,7 +165,7 @@ TEST_F(AssetCaches, ALargeModelThatIsReadTwiceIsReported) {
   EXPECT_TRUE(log.take("重复加载资源项BuildModel:Hall_1"));
 }
 
-TEST_F(AssetCaches, WhatCantBePressedIsGreyOnceTheShadersAreThere) {
+TEST_F(AssetCaches, GrayMaterialExistsOnceTheShadersAreLoaded) {
   AssetItemManager_FirstLoad& first = AssetItemManager_FirstLoad::Instance();
   EXPECT_EQ(first.GrayMaterial(), nullptr);
   EXPECT_TRUE(log.take("WEFT/ImageGray"));
@@ -176,7 +176,7 @@ TEST_F(AssetCaches, WhatCantBePressedIsGreyOnceTheShadersAreThere) {
   EXPECT_EQ(first.GrayMaterial(), nullptr);
 }
 
-TEST_F(AssetCaches, NothingIsLoadedOrReleasedWithoutFiles) {
+TEST_F(AssetCaches, EditorModeNeitherLoadsNorReleasesAssets) {
   pack("gameassets/txtdata/a", {{"a.txt", "a"}});
   texts.GetAssetItem("a");
   LoadAssetManager::Instance().LoadMode(LoadAssetMode::Editor);

@@ -10,7 +10,7 @@ using testing::ElementsAre;
 
 class AssetPaths : public AssetTest {};
 
-TEST_F(AssetPaths, FollowKindAndMode) {
+TEST_F(AssetPaths, PathFollowsFromAssetTypeAndLoadMode) {
   const AssetPathManager& paths = AssetPathManager::Instance();
   const std::string data = dataFolder().string() + "/";
   struct Case {
@@ -28,7 +28,7 @@ TEST_F(AssetPaths, FollowKindAndMode) {
     EXPECT_EQ(paths.CombineFilePath(paths.GetAssetFilePath(kind, mode), "Unit_A"), file);
 }
 
-TEST_F(AssetPaths, DownloadedFilesAreRememberedByKind) {
+TEST_F(AssetPaths, DownloadedFilesAreRecordedByAssetType) {
   AssetLoadTypeManager& records = AssetLoadTypeManager::Instance();
   records.Init();
   for (const char* path : {"gameassets/UNITMODEL/Unit_A", "gameassets/exceldata/hero", "gameassets/unitmodel/unit_a",
@@ -53,7 +53,7 @@ TEST_F(AssetPaths, DownloadedFilesAreRememberedByKind) {
   EXPECT_FALSE(std::filesystem::exists(dataFolder() / "AssetLoadTypeData.txt"));
 }
 
-TEST_F(AssetPaths, DamagedRecordsCountAsNone) {
+TEST_F(AssetPaths, DamagedRecordFileCountsAsEmpty) {
   replaceFile(dataFolder() / "AssetLoadTypeData.txt", R"({"AssetLoadTypeItemList":[{"Ass)");
   AssetLoadTypeManager::Instance().Init();
   EXPECT_TRUE(log.take("AssetLoadTypeData.txt"));

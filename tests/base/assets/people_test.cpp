@@ -16,7 +16,7 @@ protected:
   }
 };
 
-TEST_F(PeopleTest, SwingTheirLegsWhileTheyWalk) {
+TEST_F(PeopleTest, LegsSwingOnlyWhileWalking) {
   for (const char* name : {"UnitModel/unit_nancunmin", "HeroModel/hero_zhuifeng"}) {  // the second model rides a horse
     const Ref<Object> who = person(name);
     const auto swing = [&](const char* leg) { return who->child(leg)->transform.localRotation().x; };
@@ -41,7 +41,7 @@ TEST_F(PeopleTest, SwingTheirLegsWhileTheyWalk) {
   }
 }
 
-TEST_F(PeopleTest, FallAndStayDown) {
+TEST_F(PeopleTest, DeadUnitFallsAndStaysDown) {
   const Ref<Object> soldier = person("UnitModel/unit_daodun");
   frames(2, 0.05);
   soldier->component<Animator>()->setTrigger("Die");

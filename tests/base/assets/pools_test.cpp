@@ -15,7 +15,7 @@ using testing::IsEmpty;
 
 class AssetTasks : public AssetTest {};
 
-TEST_F(AssetTasks, LoadingCountsWhatWasntThere) {
+TEST_F(AssetTasks, ProgressCountsOnlyAssetsThatArentCached) {
   for (const char* name : {"a", "b", "c"}) packTemplate("sceneprefab", name);
   packTemplate("heromodel", "hero");
   AssetManager::Instance().GetAssetItem<Template>(AssetType::ScenePrefab, "a");
@@ -43,7 +43,7 @@ public:
 };
 const Described<Slow> kSlow = {};
 
-TEST_F(AssetTasks, CopiesAreMadeAFewEachFrame) {
+TEST_F(AssetTasks, CopiesAreSpreadOverFrames) {
   *Slow::onCopy = [this] { stopwatch += 0.02; };
   packTemplate("unitmodel", "unit", R"({"components": [{"type": "Slow"}]})");
   std::vector<float> progress;
@@ -71,7 +71,7 @@ protected:
   GameObjectPool& units = GameObjectPool_UnitModel::Instance();
 };
 
-TEST_F(Pools, LendCopiesByName) {
+TEST_F(Pools, PoolReusesReturnedCopies) {
   const Ref<Object> first = units.OutPool("unit");
   EXPECT_THAT(units.GetOutPoolGameObject(), ElementsAre(first));
   EXPECT_EQ(first->name, "unit");
@@ -91,7 +91,7 @@ TEST_F(Pools, LendCopiesByName) {
   EXPECT_FALSE(stranger);
 }
 
-TEST_F(Pools, HoldSoManyAndNoMore) {
+TEST_F(Pools, PoolHasAMaximumSize) {
   GameObjectPool& maps = GameObjectPool_MapPrefab::Instance();
   EXPECT_EQ(units.GetLeftCacheCount("unit"), 160);
   EXPECT_EQ(units.GetLeftCacheCount("unit_qingzhoubing"), 260);
@@ -104,14 +104,14 @@ TEST_F(Pools, HoldSoManyAndNoMore) {
   EXPECT_TRUE(log.take("对象池:MapPrefabPool 缓存对象已取完:Map1"));
 }
 
-TEST_F(Pools, CopiesGoWithTheirTemplate) {
+TEST_F(Pools, ReleasedTemplateDestroysItsCopies) {
   const Ref<Object> out = units.OutPool("unit");
   AssetManager::Instance().FixedRelease();
   EXPECT_FALSE(out);
   EXPECT_EQ(units.GetCacheCount("unit"), 0);
 }
 
-TEST_F(Pools, ATemplateStaysWhileCopiesOfItAreLent) {
+TEST_F(Pools, TemplateStaysCachedWhileCopiesAreInUse) {
   packTemplate("heromodel", "first");
   const Ref<Object> lent = GameObjectPool_HeroModel::Instance().OutPool("first");
   IAssetItemManager& templates = AssetManager::Instance().GetAssetItemManager(AssetType::HeroModel);
@@ -125,7 +125,7 @@ TEST_F(Pools, ATemplateStaysWhileCopiesOfItAreLent) {
   EXPECT_FALSE(templates.HasAssetItem("hero0"));
 }
 
-TEST_F(Pools, AreFilledAheadOfNeed) {
+TEST_F(Pools, PoolsAreFilledInAdvance) {
   GameObjectPoolManager& pools = GameObjectPoolManager::Instance();
   const auto fill = [&](const std::vector<NeedCacheAssetItem>& needed) {
     int inPool = -1;
@@ -154,7 +154,7 @@ protected:
   static Ref<Object> spawn() { return PoolInstantiater::Spawn("Dust", {1, 2, 3}); }
 };
 
-TEST_F(Effects, ComeBackWhenTheyHavePlayed) {
+TEST_F(Effects, FinishedEffectReturnsToItsPool) {
   const Ref<Object> dust = spawn();
   EXPECT_EQ(dust->name, "Dust");
   EXPECT_EQ(dust->transform.position(), vec3(1, 2, 3));
@@ -166,7 +166,7 @@ TEST_F(Effects, ComeBackWhenTheyHavePlayed) {
   EXPECT_EQ(PoolManager::Instance().ToString(), "Dust|数量:2\n");
 }
 
-TEST_F(Effects, OfAPoolMoveAndEndTogether) {
+TEST_F(Effects, PoolMovesAndUnspawnsAllCopiesTogether) {
   const Ref<Object> shelf = makeObject("shelf"), drawer = makeObject("drawer");
   BattleFramework::Pool pool(
       AssetManager::Instance().GetAssetItem<Template>(AssetType::ParticleForBattle, "Dust"), 7, shelf);
@@ -179,7 +179,7 @@ TEST_F(Effects, OfAPoolMoveAndEndTogether) {
   EXPECT_EQ(drawer->childCount(), 0);
 }
 
-TEST_F(Effects, AreNeverLentTwice) {
+TEST_F(Effects, EffectReturnedTwiceIsLentOnce) {
   const Ref<Object> first = spawn();
   PoolInstantiater::UnSpawn(true, first);
   PoolInstantiater::UnSpawn(true, first);
@@ -188,7 +188,7 @@ TEST_F(Effects, AreNeverLentTwice) {
   EXPECT_NE(spawn(), spawn());
 }
 
-TEST_F(Effects, AnOldReturnLeavesTheNextUseAlone) {
+TEST_F(Effects, OutdatedReturnDoesntEndTheNextUse) {
   const Ref<Object> dust = spawn();
   PoolInstantiater::UnSpawn(true, dust, 1.5f);
   frames(7);
@@ -200,7 +200,7 @@ TEST_F(Effects, AnOldReturnLeavesTheNextUseAlone) {
   EXPECT_FALSE(dust->active());
 }
 
-TEST_F(Effects, HaveTheirPoolWhenFirstShown) {
+TEST_F(Effects, ShowCreatesThePoolOfAnEffect) {
   packTemplate("particleforui", "Coins", R"({"name": "Coins", "children": [{"name": "Gold"}]})");
   const Ref<Object> coins = PoolInstantiater::Show("Coins", {}, true);
   EXPECT_TRUE(coins->child("Gold"));
@@ -208,7 +208,7 @@ TEST_F(Effects, HaveTheirPoolWhenFirstShown) {
   EXPECT_EQ(PoolInstantiater::Show("Coins", {}, true), coins);
 }
 
-TEST_F(Effects, OfNoPoolAreEmptyObjects) {
+TEST_F(Effects, UnknownEffectIsAnEmptyObject) {
   EXPECT_FALSE(PoolInstantiater::Spawn("-1", {}));
   const Ref<Object> smoke = PoolInstantiater::Spawn("Smoke", {});
   EXPECT_EQ(smoke->name, "Smoke");
@@ -222,7 +222,7 @@ TEST_F(Effects, OfNoPoolAreEmptyObjects) {
   EXPECT_TRUE(spawn());
 }
 
-TEST_F(Effects, PlayAsLongAsTheirParticles) {
+TEST_F(Effects, PlayingTimeFollowsFromTheParticleSystem) {
   struct Case {
     const char* particles;
     float time;

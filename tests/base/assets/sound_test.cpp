@@ -16,9 +16,9 @@ using GameLib::KvUnit::UnitPosType;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-class SoundsOfTheGame : public AssetTest {
+class GameSounds : public AssetTest {
 protected:
-  SoundsOfTheGame() {
+  GameSounds() {
     for (const char* name : {"music/march", "music/rest", "sound/drum", "sound/horn", "voice/hail", "voice/halt"})
       add(name, 1);
   }
@@ -36,7 +36,7 @@ protected:
   SoundManager& sounds = SoundManager::Instance();
 };
 
-TEST_F(SoundsOfTheGame, MusicGoesOnUntilOtherMusicBegins) {
+TEST_F(GameSounds, SameMusicKeepsPlayingAndOtherMusicReplacesIt) {
   sounds.PlayMusic("march", true);
   frames(15);
   sounds.PlayMusic("march", true);
@@ -48,7 +48,7 @@ TEST_F(SoundsOfTheGame, MusicGoesOnUntilOtherMusicBegins) {
   EXPECT_THAT(heard(), IsEmpty());
 }
 
-TEST_F(SoundsOfTheGame, TheTemplateBringsItsOwnSources) {
+TEST_F(GameSounds, ManagerUsesTheAudioSourcesOfItsTemplate) {
   destroyNow(sounds.object());
   service<Resources>().add(std::make_shared<FolderSource>("content/resources"));
   const Ref<Object> object = instantiate(*loadResource<Template>("SoundManager"));
@@ -59,7 +59,7 @@ TEST_F(SoundsOfTheGame, TheTemplateBringsItsOwnSources) {
   EXPECT_TRUE(object->child("AudioSource")->component<AudioSource>()->isPlaying());
 }
 
-TEST_F(SoundsOfTheGame, OnePlaysOnceAtATime) {
+TEST_F(GameSounds, SoundThatIsPlayingIsntStartedAgain) {
   for (const char* name : {"drum", "horn", "drum", "-1", ""}) sounds.PlaySound(AssetType::Sound, name);
   EXPECT_THAT(heard(), ElementsAre("drum", "horn"));
   frames(12);
@@ -101,7 +101,7 @@ TEST_F(SoundsOfTheGame, TheEndOfAStoppedOneLeavesTheNextAlone) {
   EXPECT_THAT(heard(), IsEmpty());
 }
 
-TEST_F(SoundsOfTheGame, ManyTogetherDontDrownTheMusic) {
+TEST_F(GameSounds, ManySoundsTogetherAreLimitedInVolume) {
   constexpr int kSounds = 20;
   constexpr float kMost = 6;  // limit of the total power, as the sum of squared volumes
   for (int i = 0; i < kSounds; ++i) {
@@ -115,7 +115,7 @@ TEST_F(SoundsOfTheGame, ManyTogetherDontDrownTheMusic) {
   EXPECT_LT(power, kMost);
 }
 
-TEST_F(SoundsOfTheGame, FiftyAtMost) {
+TEST_F(GameSounds, AtMostFiftySoundsPlayAtOnce) {
   for (int i = 0; i <= 50; ++i) {
     add(fmt::format("sound/{}", i), 1);
     sounds.PlaySound(AssetType::Sound, std::to_string(i));
@@ -124,7 +124,7 @@ TEST_F(SoundsOfTheGame, FiftyAtMost) {
   EXPECT_TRUE(log.take("Playing '50': all 50 sources are busy"));
 }
 
-TEST_F(SoundsOfTheGame, VoicesLeaveEachOtherTime) {
+TEST_F(GameSounds, VoiceIsSkippedShortlyAfterAnother) {
   frames(1);
   EXPECT_FALSE(sounds.PlayVoice("nobody"));  // doesn't delay the next voice
   EXPECT_TRUE(log.take("加载AssetBundle失败:nobody"));
@@ -136,7 +136,7 @@ TEST_F(SoundsOfTheGame, VoicesLeaveEachOtherTime) {
   EXPECT_TRUE(sounds.PlayVoice("halt"));
 }
 
-TEST_F(SoundsOfTheGame, FollowThePlayersSettings) {
+TEST_F(GameSounds, VolumesFollowThePlayersSettings) {
   GameData::ClientData& settings = GameData::ClientData::Instance();
   const Ref<AudioSource> music = sounds.AudioSourcePool->AudioSource;
   settings.SetMusicVolume(0.5f);
@@ -150,7 +150,7 @@ TEST_F(SoundsOfTheGame, FollowThePlayersSettings) {
   EXPECT_EQ(sounds.object().componentsBelow<AudioSource>(Search::All).back()->volume(), 0.25f);
 }
 
-TEST_F(SoundsOfTheGame, SomeAreHeardOnlyWhereTheCameraLooks) {
+TEST_F(GameSounds, InCameraSoundsNeedAVisibleUnit) {
   const Ref<Object> unit = makeObject("unit");
   const Ref<Component> soldier = unit->add<ToggleGroup>();
   const auto isHeard = [&] {
@@ -170,7 +170,7 @@ struct TestButton : Component {
 };
 const Described<TestButton> kTestButton = Members<&TestButton::onEnableClick>{};
 
-TEST_F(SoundsOfTheGame, ButtonsAndTogglesClick) {
+TEST_F(GameSounds, ButtonsAndTogglesPlayTheirSound) {
   add("sound/SOUND_OPERATE_BUTTON_CLOSE", 1);
   for (const bool isButton : {true, false}) {
     const Ref<Object> object = makeObject();
@@ -184,9 +184,9 @@ TEST_F(SoundsOfTheGame, ButtonsAndTogglesClick) {
   }
 }
 
-class Films : public WorldTest {
+class VideoPlayback : public WorldTest {
 protected:
-  Films() {
+  VideoPlayback() {
     struct Videos : FileSource {
       std::optional<std::string> read(const std::string& path) override {
         return path == "Videos/intro.video.json" ? std::optional<std::string>(R"({"length": 1})") : std::nullopt;
@@ -199,7 +199,7 @@ protected:
   int ended = 0;
 };
 
-TEST_F(Films, ShowFromTheFirstFrameToTheEnd) {
+TEST_F(VideoPlayback, VideoAppearsWithItsFirstFrameAndReportsItsEnd) {
   const int& frameRate = service<Application>().targetFrameRate;
   const Ref<Object> object = makeObject("film");
   const Ref<RawImage> image = object->add<RawImage>();

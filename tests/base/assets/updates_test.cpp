@@ -120,7 +120,7 @@ protected:
   std::pair<int64_t, int64_t> received;
 };
 
-TEST_F(Updates, WhatChangedIsFetchedAndUsedFromTheNextStartOn) {
+TEST_F(Updates, ChangedFilesAreDownloadedAndUsedAfterRestart) {
   EXPECT_EQ(versions->GameVersion, "1.2.0(5)");
   EXPECT_EQ(read("rules"), "old");
   EXPECT_EQ(check(), "offers 3");
@@ -144,7 +144,7 @@ TEST_F(Updates, WhatChangedIsFetchedAndUsedFromTheNextStartOn) {
   EXPECT_FALSE(fs::exists(data / "gameassets"));
 }
 
-TEST_F(Updates, TheAnswerOfTheServerDecides) {
+TEST_F(Updates, ServerAnswerDecidesHowTheCheckEnds) {
   const std::string path = "/UserServer/dwr/jsonp/UserBean/checkAllVersion";
   const std::pair<const char*, const char*> kCases[] = {
       {R"("answer": {"cVersionCheckVO": {"result": 2, "url": "http://store"}})", "store: http://store"},
@@ -165,7 +165,7 @@ TEST_F(Updates, TheAnswerOfTheServerDecides) {
   EXPECT_TRUE(log.take("请求错误"));
 }
 
-TEST_F(Updates, AListThatCantBeHadIsToldAndTheNextCheckGoesOn) {
+TEST_F(Updates, MissingFileListIsReportedAndTheNextCheckWorks) {
   const std::pair<const char*, const char*> kCases[] = {
       {R"("but": {"status": 404})", "no-list"},
       {R"("but": {"cut": 200})", "no-list"},
@@ -185,7 +185,7 @@ TEST_F(Updates, AListThatCantBeHadIsToldAndTheNextCheckGoesOn) {
   EXPECT_EQ(check(), "offers 3");
 }
 
-TEST_F(Updates, AWrongFileReplacesNothingAndTheOthersNeedNotComeAgain) {
+TEST_F(Updates, CorruptDownloadReplacesNothingAndIsFetchedAloneNextTime) {
   check();
   local().add(
       R"({"when": {"path": "/files/gameassets/txtdata/rules"}, "but": {"garble": true, "wait": 300}, "times": 1})");
@@ -252,7 +252,7 @@ TEST_F(Updates, NoPathOfAListLeadsOutOfTheAssets) {
   EXPECT_EQ(filesOf(), before);
 }
 
-TEST_F(Updates, AFileThatANewerVersionSetBackIsFetchedAgain) {
+TEST_F(Updates, FileRevertedByANewerVersionIsFetchedAgain) {
   check();
   download();
   build(kOffered, 7, {{"rules", "newest"}, {"story", "old"}, {"names", "new"}, {"songs", "newest"}});
@@ -273,7 +273,7 @@ TEST_F(Updates, AFileThatANewerVersionSetBackIsFetchedAgain) {
   EXPECT_EQ(read("rules") + read("songs"), "newnewest");
 }
 
-TEST_F(Updates, AnUpdateThatTheServerTookBackLeavesNothingBehind) {
+TEST_F(Updates, WithdrawnUpdateLeavesNoFilesBehind) {
   check();
   downloadUpTo("songs");
   build(kOffered, 5, {{"rules", "old"}, {"story", "old"}, {"names", "old"}});
@@ -282,7 +282,7 @@ TEST_F(Updates, AnUpdateThatTheServerTookBackLeavesNothingBehind) {
   EXPECT_EQ(read("rules") + read("names"), "oldold");
 }
 
-TEST_F(Updates, TenAtOnceAndASilentServerIsAskedAgain) {
+TEST_F(Updates, TenFilesDownloadAtOnceAndTimeoutsAreRetried) {
   Texts many;
   for (int i = 0; i < 12; ++i) many["text" + std::to_string(i)] = "new";
   build(kOffered, 6, many);
@@ -302,7 +302,7 @@ TEST_F(Updates, TenAtOnceAndASilentServerIsAskedAgain) {
   for (int i = 0; i < 10; ++i) EXPECT_TRUE(log.take("下载资源失败: Timeout") && log.take("请求错误:Timeout"));
 }
 
-TEST_F(Updates, ASandboxThatLostItsListBeginsAgainWithThePackage) {
+TEST_F(Updates, LostFileListRestartsFromThePackage) {
   check();
   download();
   for (const char* damaged : {"{\"Files", "{}", "[]"}) {
@@ -319,7 +319,7 @@ TEST_F(Updates, ASandboxThatLostItsListBeginsAgainWithThePackage) {
   }
 }
 
-TEST_F(Updates, ADamagedFileComesAgainAndTheInstalledOneServesMeanwhile) {
+TEST_F(Updates, DamagedFileFallsBackToThePackageUntilItIsFetchedAgain) {
   check();
   download();
   const fs::path file = data / "gameassets/txtdata/rules";
@@ -336,7 +336,7 @@ TEST_F(Updates, ADamagedFileComesAgainAndTheInstalledOneServesMeanwhile) {
   }
 }
 
-TEST_F(Updates, WhichFilesWereUpdatedIsSeenFromThemselves) {
+TEST_F(Updates, UpdatedFilesAreFoundWithoutTheirRecord) {
   check();
   download();
   for (const char* damaged : {"", "{", "noise"}) {
@@ -347,7 +347,7 @@ TEST_F(Updates, WhichFilesWereUpdatedIsSeenFromThemselves) {
   }
 }
 
-TEST_F(Updates, WithoutAPlaceToWriteThePackageServes) {
+TEST_F(Updates, FullDiskKeepsThePackageInUse) {
   const auto checkWithFullDisk = [this] {
     std::string heard;
     withFullDisk(1, [&] { heard = check(); }, data.string());
@@ -361,7 +361,7 @@ TEST_F(Updates, WithoutAPlaceToWriteThePackageServes) {
   EXPECT_EQ(read("rules"), "old");
 }
 
-TEST_F(Updates, ARemovedFileIsFetchedAtTheNextCheck) {
+TEST_F(Updates, RemovedFileIsFetchedAtTheNextCheck) {
   check();
   download();
   start();
@@ -375,7 +375,7 @@ TEST_F(Updates, ARemovedFileIsFetchedAtTheNextCheck) {
   EXPECT_EQ(check(), "plays");
 }
 
-TEST_F(Updates, ARepairThatIsCutShortLosesNoUpdate) {
+TEST_F(Updates, InterruptedRepairLosesNoUpdate) {
   int change = 0;
   for (bool happened = true; happened;) {
     // Repeats the check until nothing is left to download.

@@ -59,7 +59,7 @@ protected:
   int masks = 0;
 };
 
-TEST_F(WebFiles, APictureIsFetchedOnceAndAgainWhenTheServerHasAnother) {
+TEST_F(WebFiles, PictureIsFetchedOnceUntilItChangesOnTheServer) {
   putOnServer("notice.png", 3);
   EXPECT_THAT(show({"notice.png"}), ElementsAre(3));
   EXPECT_THAT(show({"notice.png"}), ElementsAre(3));
@@ -84,7 +84,7 @@ TEST_F(WebFiles, APictureIsFetchedOnceAndAgainWhenTheServerHasAnother) {
 }
 
 // Each address has a file of its own in the cache folder, whatever the address ends in.
-TEST_F(WebFiles, AddressesThatEndAlikeHaveFilesOfTheirOwn) {
+TEST_F(WebFiles, AddressesWithTheSameFileNameUseSeparateFiles) {
   const std::vector<std::string> files = {"a/1.png", "b/1.png", "c/CacheFileList.txt"};
   for (size_t i = 0; i < files.size(); ++i) putOnServer(files[i], static_cast<int>(i) + 1);
   EXPECT_THAT(show(files), ElementsAre(1, 2, 3));
@@ -99,7 +99,7 @@ TEST_F(WebFiles, AddressesThatEndAlikeHaveFilesOfTheirOwn) {
   EXPECT_EQ(std::distance(fs::directory_iterator(dataFolder() / "DownloadFileFromServer"), {}), 5);
 }
 
-TEST_F(WebFiles, AfterThreeFailuresThereIsNoPictureUntilTheNextStart) {
+TEST_F(WebFiles, PictureThatFailedThreeTimesIsRetriedAfterRestart) {
   EXPECT_THAT(show({"late.png"}), ElementsAre(0));
   EXPECT_EQ(asked("late.png"), 3);
   frames(52);
@@ -110,7 +110,7 @@ TEST_F(WebFiles, AfterThreeFailuresThereIsNoPictureUntilTheNextStart) {
   for (int i = 0; i < 3; ++i) EXPECT_TRUE(log.take("请求错误:ProtocolError"));
 }
 
-TEST_F(WebFiles, AFetchGivesAFileOfTheWebOrOfThePackage) {
+TEST_F(WebFiles, DownloadReadsFilesFromTheWebAndThePackage) {
   replaceFile(kOnServer / "a.txt", "web");
   replaceFile(dataFolder() / "package/a.txt", "package");
   std::vector<std::string> told;
@@ -128,7 +128,7 @@ TEST_F(WebFiles, AFetchGivesAFileOfTheWebOrOfThePackage) {
   EXPECT_EQ(fetch("http://127.0.0.1:1/a"), "couldn't connect to host");
 }
 
-TEST_F(WebFiles, TheOlderWayWaitsAndTrustsOnlyTheMd5) {
+TEST_F(WebFiles, DownloadReplacesTheFileOnlyIfTheMd5Matches) {
   const std::string path = dataFolder() / "got.txt", md5 = GenUtil::Util::Md5Util::Md5Sum("web");
   replaceFile(kOnServer / "a.txt", "web");
   replaceFile(path, "old");
@@ -141,7 +141,7 @@ TEST_F(WebFiles, TheOlderWayWaitsAndTrustsOnlyTheMd5) {
   EXPECT_TRUE(log.take("404"));
 }
 
-TEST_F(WebFiles, AreOfTheVersionThatIsNotedBesideThem) {
+TEST_F(WebFiles, ResourceVersionIsReadFromTheVersionFile) {
   LoadCache cache;
   EXPECT_FALSE(cache.CheckResourceVesion("7"));
   const std::string folder = dataFolder() / "cache";

@@ -6,7 +6,7 @@ namespace Ostra {
 
 using namespace std::string_literals;
 
-TEST(Bytes, NumbersHaveTheirOrderAndWidth) {
+TEST(Bytes, NumbersAreWrittenInTheGivenByteOrder) {
   ByteWriter writer;
   writer.big<int32_t>(258);
   writer.little<int32_t>(258);
@@ -29,7 +29,7 @@ TEST(Bytes, NumbersHaveTheirOrderAndWidth) {
 
 TEST(Bytes, AnyNonZeroByteIsTrue) { EXPECT_TRUE(ByteReader("\2").big<bool>()); }
 
-TEST(Bytes, ReadingPastTheEndThrowsAndMovesNothing) {
+TEST(Bytes, ReadingPastTheEndThrowsAndDoesntMoveThePosition) {
   ByteReader reader("abc");
   EXPECT_THROW(reader.big<int32_t>(), Error);
   EXPECT_THROW(reader.bytes(4), Error);
@@ -38,14 +38,14 @@ TEST(Bytes, ReadingPastTheEndThrowsAndMovesNothing) {
   EXPECT_EQ(reader.bytes(3), "abc");
 }
 
-TEST(Bytes, ANumberThatDoesNotFitIsRefused) {
+TEST(Bytes, NumberOutOfRangeIsRefused) {
   ByteWriter writer;
   EXPECT_THROW(writer.big<uint16_t>(65536), Error);
   EXPECT_THROW(writer.big<uint16_t>(-1), Error);
   EXPECT_EQ(writer.written(), "");
 }
 
-TEST(Bytes, ALengthCanBeFilledInAtTheEnd) {
+TEST(Bytes, LengthCanBeFilledInLater) {
   ByteWriter writer;
   writer.big<uint16_t>(0);
   writer.bytes("xyz");

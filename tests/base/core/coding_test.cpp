@@ -21,7 +21,7 @@ protected:
   std::string folder = dataFolder().string() + "/";
 };
 
-TEST_F(CodingTest, Md5IsUpperCaseTextOfBytesStreamsAndFiles) {
+TEST_F(CodingTest, Md5IsUpperCaseForTextsStreamsAndFiles) {
   const std::string sum = "900150983CD24FB0D6963F7D28E17F72";
   std::istringstream stream("(abc");
   stream.get();
@@ -34,7 +34,7 @@ TEST_F(CodingTest, Md5IsUpperCaseTextOfBytesStreamsAndFiles) {
   EXPECT_TRUE(log.take("none"));
 }
 
-TEST_F(CodingTest, LzmaComesBackAsItWas) {
+TEST_F(CodingTest, LzmaRoundTripKeepsTheContent) {
   std::string noise;
   Random random(3);
   for (int i = 0; i < 300'000; ++i) noise += static_cast<char>(random.bits());
@@ -49,7 +49,7 @@ TEST_F(CodingTest, LzmaComesBackAsItWas) {
 }
 
 // Another encoder wrote this with a dictionary of 8 MiB. The content is "hello " a hundred times.
-TEST_F(CodingTest, LzmaOfOthersIsReadWithEndMarkerOrWithout) {
+TEST_F(CodingTest, LzmaOfAnotherEncoderIsRead) {
   const std::string stream = "\0\x34\x19\x49\xee\x8d\xe9\x5f\xc1\xf0\xf7\x16\x3d\x9c\x8e\xeb\xff\xff\xba\x56\0\0"s;
   const auto content = LzmaEncoder::Decode("\x5D\0\0\x80\0\x58\2\0\0\0\0\0\0"s + stream);
   ASSERT_TRUE(content);
@@ -57,7 +57,7 @@ TEST_F(CodingTest, LzmaOfOthersIsReadWithEndMarkerOrWithout) {
   EXPECT_TRUE(content->ends_with("hello hello "));
 }
 
-TEST_F(CodingTest, DamagedLzmaIsRefusedWithoutTakingMemoryOnItsWord) {
+TEST_F(CodingTest, DamagedLzmaIsRefusedWithoutHugeAllocations) {
   const std::string good = *LzmaEncoder::Encode(std::string(1000, 'x') + "end");
   const auto withLength = [&](int64_t length) {
     ByteWriter writer;
@@ -73,7 +73,7 @@ TEST_F(CodingTest, DamagedLzmaIsRefusedWithoutTakingMemoryOnItsWord) {
   }
 }
 
-TEST_F(CodingTest, LzmaFilesAreReplacedOnlyByWholeOnes) {
+TEST_F(CodingTest, FailedLzmaDecodingKeepsTheOldFile) {
   replaceFile(folder + "text", "文本");
   EXPECT_TRUE(LzmaEncoder::EncodeFile(folder + "text", folder + "packed"));
   EXPECT_TRUE(LzmaEncoder::DecodeFile(folder + "packed", folder + "copy"));
@@ -83,7 +83,7 @@ TEST_F(CodingTest, LzmaFilesAreReplacedOnlyByWholeOnes) {
   log.clear();
 }
 
-TEST_F(CodingTest, CiphersAreTheStandardOnes) {
+TEST_F(CodingTest, CiphersMatchTheStandardTestVectors) {
   // The test vectors of NIST SP 800-38A, F.2.1, and of FIPS 81, without the padded last block.
   CrypterAES aes(
       "\x2b\x7e\x15\x16\x28\xae\xd2\xa6\xab\xf7\x15\x88\x09\xcf\x4f\x3c"s, "\0\1\2\3\4\5\6\7\x8\x9\xA\xB\xC\xD\xE\xF"s);
@@ -98,7 +98,7 @@ TEST_F(CodingTest, CiphersAreTheStandardOnes) {
   EXPECT_EQ(aesOutput.str().size(), 32u);
 }
 
-TEST_F(CodingTest, PhrasesGiveTheSameCipherTextEverywhere) {
+TEST_F(CodingTest, KeyTextsGiveTheSameKeyOnEveryDevice) {
   CrypterAES one, other;
   EXPECT_NE(one.Key(), other.Key());
   one.SetKeyText("key", "start");
@@ -110,7 +110,7 @@ TEST_F(CodingTest, PhrasesGiveTheSameCipherTextEverywhere) {
   EXPECT_EQ(Md5Util::ToHexStr(one.Key()), "AB8C0339EEADF71F53C4AF97899AD402");
 }
 
-TEST_F(CodingTest, WhatCannotBeDecryptedIsNone) {
+TEST_F(CodingTest, DecryptingDamagedDataReturnsNone) {
   CrypterDES des;
   const std::string good = *des.Encrypt("12345678");
   std::istringstream negative("\xFF\xFF\xFF\xFFxyz"s);

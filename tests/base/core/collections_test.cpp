@@ -12,7 +12,7 @@ using GenUtil::Util::Utility;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-class Bus : public WorldTest {
+class EventBus : public WorldTest {
 protected:
   struct Listener : Bindable {
     explicit Listener(std::vector<std::string>& heard) : heard(heard) {}
@@ -32,7 +32,7 @@ protected:
   std::vector<std::string> heard;
 };
 
-TEST_F(Bus, AnEventReachesWhatLiesBelowItsPath) {
+TEST_F(EventBus, EventCallsTheHandlersOfItsPathAndBelow) {
   bus.AddEventHandler("Scene.Unit", say("unit"));
   bus.AddEventHandler("Scene.UnitEvent", say("event"));
   bus.AddEventHandler("Scene.Unit.Dead", say("dead"));
@@ -45,7 +45,7 @@ TEST_F(Bus, AnEventReachesWhatLiesBelowItsPath) {
   EXPECT_EQ(bus.FindHandler("Unit"), nullptr);
 }
 
-TEST_F(Bus, HandlersComeAndGoEvenWhileTheyAreCalled) {
+TEST_F(EventBus, HandlersMayBeAddedAndRemovedDuringACall) {
   Listener listener(heard);
   const KvEventHandler::HandleFunc hear(&listener, &Listener::hear);
   bus.AddEventHandler("A.B", hear);
@@ -71,7 +71,7 @@ protected:
   }
 };
 
-TEST_F(Lists, ValuesKeepAnOrderOfTheirOwn) {
+TEST_F(Lists, DicListValuesHaveTheirOwnOrder) {
   DicList<std::string, int> list;
   for (const auto& [key, value] : {std::pair("a", 1), {"b", 2}, {"c", 3}, {"a", 7}}) list.Add(key, value);
   list.SetItem("a", 9);
@@ -89,7 +89,7 @@ TEST_F(Lists, ValuesKeepAnOrderOfTheirOwn) {
   EXPECT_THAT(before, ElementsAre(2, 3, 9));
 }
 
-TEST_F(Lists, EqualValuesOfTwoKeysChangeTogetherByPlace) {
+TEST_F(Lists, SetIndexChangesAllKeysWithTheOldValue) {
   DicList<std::string, int> list;
   list.Add("x", 5);
   list.Add("y", 5);
@@ -100,7 +100,7 @@ TEST_F(Lists, EqualValuesOfTwoKeysChangeTogetherByPlace) {
   EXPECT_THAT(order(list), ElementsAre(5)) << "the order knows nothing of keys";
 }
 
-TEST_F(Lists, SortingIsStableAndLosesNothingWhateverTheComparisonSays) {
+TEST_F(Lists, SortIsStableAndKeepsAllItemsForAnyComparison) {
   std::vector<std::string> items;
   for (int i = 0; i < 100; ++i) items.push_back(std::to_string(i * 37 % 100));
   const auto expected = items;
@@ -114,7 +114,7 @@ TEST_F(Lists, SortingIsStableAndLosesNothingWhateverTheComparisonSays) {
   EXPECT_THAT(items, testing::UnorderedElementsAreArray(expected));
 }
 
-TEST_F(Lists, EqualRecordsAreMerged) {
+TEST_F(Lists, MergeListCombinesEqualRecords) {
   std::vector<std::pair<char, int>> list = {{'a', 1}, {'b', 1}, {'a', 2}, {'a', 4}};
   Utility::MergeList(
       list, [](const auto& a, const auto& b) { return a.first == b.first; },
@@ -122,7 +122,7 @@ TEST_F(Lists, EqualRecordsAreMerged) {
   EXPECT_THAT(list, ElementsAre(std::pair('a', 7), std::pair('b', 1)));
 }
 
-TEST_F(Lists, AShuffleRepeatsWithTheDrawsOfItsUnit) {
+TEST_F(Lists, ShuffleUsesTheRecordedRandomNumbers) {
   std::vector<float> draws;
   hooks().recordedRandom = [&](int64_t recordId, const std::string&) {
     EXPECT_EQ(recordId, 12);

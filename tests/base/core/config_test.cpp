@@ -26,7 +26,7 @@ protected:
       "Trunk": {"ServerPath": "http://trunk/{0}"}})";
 };
 
-TEST_F(Configuration, WhatIsLeftOutKeepsItsDefaultAndTheEnvironmentGivesTheAddresses) {
+TEST_F(Configuration, MissingValuesUseDefaultsAndAddressesFollowTheEnvironment) {
   provide({{"GameConfig.json", "{}"}, {"ServerPaths.json", kPaths}});
   auto& config = GameConfigManager::Instance();
   EXPECT_EQ(config.DefaultLoadMode, LoadAssetMode::Editor);
@@ -42,7 +42,7 @@ TEST_F(Configuration, WhatIsLeftOutKeepsItsDefaultAndTheEnvironmentGivesTheAddre
   EXPECT_EQ(config.CurrentServerPath, "http://t/{0}");
 }
 
-TEST_F(Configuration, WithoutOneOrWithADamagedOneTheDefaultsServe) {
+TEST_F(Configuration, MissingOrDamagedConfigurationUsesDefaults) {
   for (const char* text : {"", R"({"IsOpenLog": tr)"}) {
     restart();
     provide({{"GameConfig.json", text}});
@@ -53,7 +53,7 @@ TEST_F(Configuration, WithoutOneOrWithADamagedOneTheDefaultsServe) {
   EXPECT_TRUE(log.take("GameConfig.json"));
 }
 
-TEST_F(Configuration, TheEditorModeOfADeviceOutlivesARestart) {
+TEST_F(Configuration, EditorModeIsKeptAfterRestart) {
   dataFolder();
   EXPECT_FALSE(GameConfigManager::IsGameEditor());
   GameConfigManager::IsGameEditor(true);
@@ -61,7 +61,7 @@ TEST_F(Configuration, TheEditorModeOfADeviceOutlivesARestart) {
   EXPECT_TRUE(GameConfigManager::IsGameEditor());
 }
 
-TEST_F(Configuration, TheSuppliedFilesAreWhole) {
+TEST_F(Configuration, SuppliedConfigurationHasAServerAddress) {
   service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
   EXPECT_NE(GameConfigManager::Instance().CurrentServerPath, "");
 }

@@ -65,7 +65,7 @@ TEST_F(Device, QualityFollowsTheHardwareUntilThePlayerChooses) {
   EXPECT_TRUE(ClientData::Instance().Quality());
 }
 
-TEST_F(Device, QualityShowsAndHidesWhatIsMarked) {
+TEST_F(Device, QualitySettingShowsAndHidesMarkedObjects) {
   const Ref<Object> building =
       make(R"({"name": "b", "components": [{"type": "QualityObject"}], "children": [{"name": "High"}]})");
   const Ref<Object> shield =
@@ -82,7 +82,7 @@ TEST_F(Device, QualityShowsAndHidesWhatIsMarked) {
   EXPECT_EQ(service<DrawingQuality>().samples, 2);
 }
 
-TEST_F(Device, SettingsStayOnTheDeviceAndSpeedWithTheUser) {
+TEST_F(Device, SettingsAreStoredOnTheDeviceAndBattleSpeedPerUser) {
   dataFolder();
   int told = 0;
   auto* settings = &ClientData::Instance();
@@ -104,7 +104,7 @@ TEST_F(Device, SettingsStayOnTheDeviceAndSpeedWithTheUser) {
   EXPECT_EQ(settings->BattleSpeed(), 2);
 }
 
-TEST_F(Device, AddressesLeadBackToPaths) {
+TEST_F(Device, DataFolderUrlConvertsBackToItsPath) {
   platform().dataFolder = "/data/game";
   for (const PlatformKind kind :
       {PlatformKind::Desktop, PlatformKind::Editor, PlatformKind::Android, PlatformKind::Ios}) {
@@ -117,7 +117,7 @@ TEST_F(Device, AddressesLeadBackToPaths) {
 
 class Timing : public WorldTest {};
 
-TEST_F(Timing, ABudgetIsOverWhenItsShareOfTheFrameHasPassed) {
+TEST_F(Timing, BudgetEndsAfterItsShareOfTheFrame) {
   StopwatchItem budget(StopwatchUseType::HalfTheFrame, true);
   const StopwatchItem idle(StopwatchUseType::HalfTheFrame, false);
   stopwatch += 0.011;
@@ -133,7 +133,7 @@ TEST_F(Timing, ABudgetIsOverWhenItsShareOfTheFrameHasPassed) {
   EXPECT_TRUE(log.take("未找到使用类型:9"));
 }
 
-TEST_F(Timing, CallsAreCountedAndTimed) {
+TEST_F(Timing, FunctionCallsAreCountedAndTimed) {
   TestFunction function("A.b");
   for (const double seconds : {0.004, 0.004, 0.002}) {
     function.Call();

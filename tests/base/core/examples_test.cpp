@@ -57,7 +57,7 @@ TEST_F(Examples, TimeAndCallbacks) {
   EXPECT_TRUE(isOver);
 }
 
-TEST_F(Examples, NewsByPath) {
+TEST_F(Examples, EventsByPath) {
   std::string ship;
   KvEventManager::Inst().AddEventHandler(
       "Harbour.Ship", [&](const ValueList& news) { ship = news[0].as<std::string>(); });
@@ -86,7 +86,7 @@ TEST_F(Examples, LongTasks) {
   EXPECT_EQ(bar, 0.4375f);  // the first task and a quarter of the second
 }
 
-TEST_F(Examples, RecordsOfAUser) {
+TEST_F(Examples, UserRecords) {
   dataFolder();
   const LocalData::LocalDataParam key{7, LocalData::LocalDataType::ReadNotice, {}};
   for (size_t day = 1; day <= 2; ++day) {

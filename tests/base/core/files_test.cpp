@@ -15,7 +15,7 @@ protected:
   std::string folder = dataFolder().string() + "/";
 };
 
-TEST_F(LocalFiles, LieBelowTheDataFolder) {
+TEST_F(LocalFiles, RelativePathsLieInTheDataFolder) {
   EXPECT_EQ(
       Local::FullPath("LocalData/1/ReadNotice/ReadNotice.json"), folder + "LocalData/1/ReadNotice/ReadNotice.json");
   EXPECT_EQ(Local::GetLocalFile("a/b"), std::nullopt);
@@ -32,7 +32,7 @@ TEST_F(LocalFiles, LieBelowTheDataFolder) {
   EXPECT_FALSE(Local::ExistsDir("a"));
 }
 
-TEST_F(LocalFiles, APathThatLeadsOutIsRefused) {
+TEST_F(LocalFiles, PathsOutsideTheDataFolderAreRefused) {
   for (const char* path : {"../x", "a/../../x", "a/b/../../../x", "/../x", ".."}) {
     EXPECT_THROW(Local::CreateLocalFile(path, "x"), Error) << path;
     EXPECT_THROW(Local::DeleteDir(path, true), Error) << path;
@@ -40,7 +40,7 @@ TEST_F(LocalFiles, APathThatLeadsOutIsRefused) {
   EXPECT_EQ(Local::FullPath("a/../b..c"), folder + "a/../b..c");
 }
 
-TEST_F(LocalFiles, FileUtilLogsWhatFailsAndAnswersFalse) {
+TEST_F(LocalFiles, FileUtilLogsFailuresAndReturnsFalse) {
   EXPECT_EQ(FileUtil::ReadFile(folder + "none"), std::nullopt);
   EXPECT_TRUE(log.take("none: No such file"));
   EXPECT_TRUE(FileUtil::WriteFile(folder + "new/text", "\xEF\xBB\xBFtext"));
@@ -51,7 +51,7 @@ TEST_F(LocalFiles, FileUtilLogsWhatFailsAndAnswersFalse) {
   EXPECT_EQ(FileUtil::ReadFile(folder + "new/text"), "text");
 }
 
-TEST_F(LocalFiles, AnOutputThatFailedDoesNotReplaceTheOldOne) {
+TEST_F(LocalFiles, FailedOutputDoesntReplaceTheOldFile) {
   FileUtil::WriteFile(folder + "in", "in");
   FileUtil::WriteFile(folder + "out", "old");
   EXPECT_FALSE(FileUtil::OpenFile(folder + "in", folder + "out", [](FileStream& input, FileStream& output) {
@@ -64,7 +64,7 @@ TEST_F(LocalFiles, AnOutputThatFailedDoesNotReplaceTheOldOne) {
   EXPECT_EQ(FileUtil::ReadFile(folder + "out"), "into");
 }
 
-TEST(FilePaths, AreCombinedAndCut) {
+TEST(FilePaths, PathsAreJoinedAndSplit) {
   EXPECT_EQ(FileUtil::CombinePath("a/", "/b"), "a//b");
   EXPECT_EQ(FileUtil::CombinePath("a", "b"), "a/b");
   EXPECT_EQ(FileUtil::CombinePath("", "b"), "b");
@@ -76,7 +76,7 @@ TEST(FilePaths, AreCombinedAndCut) {
   EXPECT_EQ(FileUtil::FormatPath("a\\b", true), "a/b/");
 }
 
-TEST_F(LocalFiles, AreWalkedWithProgressAndExclusions) {
+TEST_F(LocalFiles, ForeachFilesReportsProgressAndSkipsExclusions) {
   for (const char* name : {"in/b/2.txt", "in/1.txt", "in/3.tmp"}) Local::CreateLocalFile(name, name);
   std::vector<std::string> copied, told;
   const auto walk = [&](bool onlyNewer) {
@@ -99,7 +99,7 @@ TEST_F(LocalFiles, AreWalkedWithProgressAndExclusions) {
   EXPECT_EQ(FileHelper::GetDirectorySize(folder + "in"), 8u + 10u + 8u);
 }
 
-TEST_F(LocalFiles, LinesEndAtTheEndOrAtANul) {
+TEST_F(LocalFiles, LinesEndAtTheEndOfFileOrANul) {
   const std::string file = folder + "lines";
   EXPECT_EQ(FileHelper::ReadLines(folder + "no/lines", FileMode::Open), std::nullopt);
   FileHelper::WriteLinesText(file, {"一", "", "3"}, FileMode::Create);
@@ -110,7 +110,7 @@ TEST_F(LocalFiles, LinesEndAtTheEndOrAtANul) {
   EXPECT_EQ(FileHelper::ReadBytes(folder + "no/lines", FileMode::Open), std::nullopt);
 }
 
-TEST_F(LocalFiles, AreThereUntilTheyAreDeleted) {
+TEST_F(LocalFiles, FilesExistUntilTheyAreDeleted) {
   const std::string file = folder + "text";
   FileUtil::WriteFile(file, "一");
   EXPECT_TRUE(FileHelper::Exists(file));

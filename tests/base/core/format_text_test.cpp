@@ -5,7 +5,7 @@
 namespace Ostra {
 namespace {
 
-TEST(FormatTextTest, FillsPatterns) {
+TEST(FormatTextTest, PatternsAreFilledWithArguments) {
   const struct {
     const char* pattern;
     ValueList arguments;

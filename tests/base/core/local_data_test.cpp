@@ -47,7 +47,7 @@ protected:
   std::filesystem::path folder = dataFolder();
 };
 
-TEST_F(LocalDataTest, ChangesAreWrittenTogetherFiveSecondsAfterTheFirst) {
+TEST_F(LocalDataTest, ChangesAreSavedTogetherFiveSecondsAfterTheFirst) {
   frames();
   const auto record = notices({1});
   save(record);
@@ -64,13 +64,13 @@ TEST_F(LocalDataTest, ChangesAreWrittenTogetherFiveSecondsAfterTheFirst) {
       written(), R"({"Param":{"UserID":7,"DataType":3,"FileName":""},"IdList":[-1,3],"Note":"\"\u65b0\u007f\n"})");
 }
 
-TEST_F(LocalDataTest, WhatStillWaitsIsWrittenAtTheEnd) {
+TEST_F(LocalDataTest, PendingChangesAreSavedAtShutdown) {
   save(notices({1, 2}));
   restart();
   EXPECT_THAT(load()->IdList, testing::ElementsAre(1, 2));
 }
 
-TEST_F(LocalDataTest, ClearingForgetsUnwrittenChanges) {
+TEST_F(LocalDataTest, ClearingDropsPendingChanges) {
   save(notices({1}));
   LocalDataManager::Instance().ClearAllLocalDataItem();
   runTo(11);
@@ -78,7 +78,7 @@ TEST_F(LocalDataTest, ClearingForgetsUnwrittenChanges) {
   EXPECT_EQ(written(), "none");
 }
 
-TEST_F(LocalDataTest, AMissingFileIsLookedForOnce) {
+TEST_F(LocalDataTest, MissingFileIsLookedUpOnce) {
   EXPECT_EQ(load(), nullptr);
   replaceFile(fileOf(7), "{}");
   EXPECT_EQ(load(), nullptr);
@@ -86,7 +86,7 @@ TEST_F(LocalDataTest, AMissingFileIsLookedForOnce) {
   EXPECT_NE(load(), nullptr);
 }
 
-TEST_F(LocalDataTest, AnotherFileNameIsAnotherRecord) {
+TEST_F(LocalDataTest, FileNameIsPartOfTheKey) {
   auto record = notices({1});
   record->Param.FileName = "Old";
   save(record);
@@ -95,7 +95,7 @@ TEST_F(LocalDataTest, AnotherFileNameIsAnotherRecord) {
   EXPECT_THROW(LocalDataManager::Instance().GetLocalData<OpenBanquet>({7, kNotice, "Old"}), Error);
 }
 
-TEST_F(LocalDataTest, ADamagedFileIsReportedAndThenMissing) {
+TEST_F(LocalDataTest, DamagedFileIsReportedOnceAndThenCountsAsMissing) {
   replaceFile(fileOf(8), R"({"IdList":[8]})");
   for (const char* damaged : {R"({"IdList":[1,)", "", "\xFF\xFE", "7"}) {
     LocalDataManager::Instance().ClearAllLocalDataItem();
@@ -114,7 +114,7 @@ TEST_F(LocalDataTest, ADamagedFileIsReportedAndThenMissing) {
   EXPECT_THAT(load()->IdList, testing::ElementsAre(9));
 }
 
-TEST_F(LocalDataTest, WithoutAFolderRecordsLastAsLongAsTheClient) {
+TEST_F(LocalDataTest, RecordsStayInMemoryWithoutADataFolder) {
   service<Platform>().dataFolder.clear();
   EXPECT_EQ(load(), nullptr);
   save(notices({1}));
@@ -126,13 +126,13 @@ TEST_F(LocalDataTest, WithoutAFolderRecordsLastAsLongAsTheClient) {
 
 // A record is saved at the path of its key. The key inside a file is ignored, so that a copied file can't overwrite the
 // record of another user.
-TEST_F(LocalDataTest, ARecordBelongsToThePathItWasReadFrom) {
+TEST_F(LocalDataTest, RecordTakesItsKeyFromItsPath) {
   replaceFile(fileOf(7), R"({"Param":{"UserID":8,"DataType":2,"FileName":"x"},"IdList":[1]})");
   EXPECT_EQ(load()->Param.UserID, 7);
   EXPECT_EQ(load()->Param.DataType, kNotice);
 }
 
-TEST_F(LocalDataTest, ASaveThatHangsHoldsNothingUpAndLosesNoLaterChange) {
+TEST_F(LocalDataTest, BlockedSaveDoesntBlockTheClientOrLoseChanges) {
   // Opening a pipe for writing blocks until it has a reader.
   std::filesystem::path pipe = fileOf(7);
   std::filesystem::create_directories(pipe.parent_path());
@@ -158,7 +158,7 @@ TEST_F(LocalDataTest, DeletingAllWaitsForARunningSave) {
   EXPECT_FALSE(std::filesystem::exists(folder / "LocalData"));
 }
 
-TEST_F(LocalDataTest, AFullDiskIsReportedForEachRecordAndKeepsTheOldOnes) {
+TEST_F(LocalDataTest, FullDiskIsReportedAndKeepsOldRecords) {
   save(notices({1}));
   LocalDataManager::Instance().SaveNow();
   save(notices({2}));
@@ -170,7 +170,7 @@ TEST_F(LocalDataTest, AFullDiskIsReportedForEachRecordAndKeepsTheOldOnes) {
   EXPECT_THAT(load()->IdList, testing::ElementsAre(1));
 }
 
-TEST_F(LocalDataTest, ACrashWhileSavingLeavesEachRecordOldOrNew) {
+TEST_F(LocalDataTest, CrashWhileSavingLeavesEveryRecordReadable) {
   for (int user : {1, 2, 3}) save(notices({user}, user));
   LocalDataManager::Instance().SaveNow();
   const auto saveAll = [] {

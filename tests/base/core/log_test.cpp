@@ -21,7 +21,7 @@ protected:
   std::filesystem::path folder = dataFolder();
 };
 
-TEST_F(LogFilesTest, ARunHasAFileNamedAfterItsStart) {
+TEST_F(LogFilesTest, LogFileIsNamedAfterTheStartTime) {
   std::filesystem::remove(folder);  // the first run creates it
   LogConsole::Instance().Init();
   Log::info("first\nline");
@@ -37,7 +37,7 @@ TEST_F(LogFilesTest, ARunHasAFileNamedAfterItsStart) {
   EXPECT_THAT(log.faults(), ElementsAre());
 }
 
-TEST_F(LogFilesTest, OnlyTheLastOnesAreKept) {
+TEST_F(LogFilesTest, OldLogFilesAreDeleted) {
   const auto count = [this] { return std::distance(std::filesystem::directory_iterator(folder), {}); };
   for (int day = 10; day < 30; ++day) replaceFile(folder / fmt::format("2026-01-{}-08-00-00_Log.txt", day), "a run");
   replaceFile(folder / "settings.txt", "no log");
@@ -51,7 +51,7 @@ TEST_F(LogFilesTest, OnlyTheLastOnesAreKept) {
   EXPECT_EQ(count(), 12);
 }
 
-TEST_F(LogFilesTest, OutLogTakesTheLinesOfAllThreads) {
+TEST_F(LogFilesTest, OutLogWritesTheLinesOfAllThreads) {
   OutLog::Log("too early");
   replaceFile(folder / "outLog.txt", "the run before");
   const auto object = makeOutLog();
@@ -74,7 +74,7 @@ TEST_F(LogFilesTest, OutLogTakesTheLinesOfAllThreads) {
   EXPECT_EQ(outLog(), before);
 }
 
-TEST_F(LogFilesTest, OutLogDropsWhatRanksLower) {
+TEST_F(LogFilesTest, OutLogSkipsLowerLogLevels) {
   makeOutLog(R"(, "m_logLevel": "Assert", "m_attachTime": false, "m_logImmediately": true)");
   frames();
   Log::warning("a warning");
@@ -86,7 +86,7 @@ TEST_F(LogFilesTest, OutLogDropsWhatRanksLower) {
   log.clear();
 }
 
-TEST_F(LogFilesTest, TheScreenKeepsTheLastThirtyLines) {
+TEST_F(LogFilesTest, ScreenShowsTheLastThirtyLines) {
   makeOutLog(R"(, "m_logOnScreen": true)");
   frames();
   std::string text = "1";
@@ -105,7 +105,7 @@ TEST_F(LogFilesTest, TheScreenKeepsTheLastThirtyLines) {
   EXPECT_THAT(OutLog::screenLines()[1], testing::MatchesRegex("    .*TestBody\\(\\) \\(at (log_test.cpp)?:[0-9]+\\)"));
 }
 
-TEST_F(LogFilesTest, ErrorsStandOnTheScreenUntilTheyAreCleared) {
+TEST_F(LogFilesTest, ScreenShowsErrorsUntilTheyAreCleared) {
   makeCanvas();
   const auto object = makeOutLog(R"(, "m_logOnScreen": true, "m_enableDebugBtn": true)");
   frames();

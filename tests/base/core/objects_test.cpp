@@ -20,7 +20,7 @@ public:
 };
 const Described<ListEntry> kListEntry = Members<&ListEntry::value>{};
 
-class ObjectChores : public WorldTest {
+class ObjectHelpers : public WorldTest {
 protected:
   static std::vector<std::string> shown(Ref<Object> parent) {
     std::vector<std::string> names;
@@ -37,7 +37,7 @@ protected:
   std::vector<int> heard;
 };
 
-TEST_F(ObjectChores, ANewChildStandsAtTheOriginOnTheLayerOfItsParent) {
+TEST_F(ObjectHelpers, NewChildIsResetAndTakesTheLayerOfItsParent) {
   const Ref<Object> parent = makeObject("parent");
   parent->layer = 5;
   parent->transform.setLocalPosition({1, 2, 3});
@@ -55,7 +55,7 @@ TEST_F(ObjectChores, ANewChildStandsAtTheOriginOnTheLayerOfItsParent) {
   EXPECT_TRUE(log.take("未找到类型的脚本:ListEntry"));
 }
 
-TEST_F(ObjectChores, AListUsesItsEntriesAgainAndHidesTheRest) {
+TEST_F(ObjectHelpers, SetDataReusesEntriesAndHidesTheRest) {
   const Ref<Object> parent = makeObject("list");
   const Ref<Object> prefab = make(R"({"name": "entry", "components": [{"type": "ListEntry"}]})");
   const auto fill = [&](std::vector<int> datas) {
@@ -75,7 +75,7 @@ TEST_F(ObjectChores, AListUsesItsEntriesAgainAndHidesTheRest) {
   EXPECT_EQ(parent->childCount(), 4);
 }
 
-TEST_F(ObjectChores, ChildrenAreFoundSwitchedAndCleared) {
+TEST_F(ObjectHelpers, ChildrenAreFoundHiddenAndCleared) {
   const Ref<Object> parent = parentOf({"a", "b", "c", "d", "e"});
   const Ref<Object> deep = makeObject("Leaf_12", parent->child("b"));
   EXPECT_EQ(OstraUtil::FindChild(parent, "^Leaf_\\d+$", true), deep);
@@ -92,7 +92,7 @@ TEST_F(ObjectChores, ChildrenAreFoundSwitchedAndCleared) {
   EXPECT_EQ(parent->childCount(), 0);
 }
 
-TEST_F(ObjectChores, AMatrixTellsHowAnObjectIsTurnedAndNoMore) {
+TEST_F(ObjectHelpers, TransformMatrixHoldsOnlyTheRotation) {
   const Ref<Object> object = makeObject("object");
   object->transform.setPosition({5, 6, 7});
   object->transform.setLocalScale(vec3(3));
@@ -101,7 +101,7 @@ TEST_F(ObjectChores, AMatrixTellsHowAnObjectIsTurnedAndNoMore) {
   EXPECT_LT(glm::distance(turned, vec3(0, 0, -1)), 1e-5f);
 }
 
-TEST_F(ObjectChores, WhatCantBeCreatedIsLoggedAndNone) {
+TEST_F(ObjectHelpers, FailedCreationIsLoggedAndReturnsNull) {
   const Ref<Object> parent = parentOf({});
   parent->layer = 5;
   parent->transform.setLocalScale({2, 2, 2});
@@ -121,7 +121,7 @@ TEST_F(ObjectChores, WhatCantBeCreatedIsLoggedAndNone) {
   EXPECT_EQ(OstraUtil::TouchComponent<ListEntry>(parent), parent->component<ListEntry>());
 }
 
-TEST_F(ObjectChores, CallsAreDelayedByFramesOrSeconds) {
+TEST_F(ObjectHelpers, CallsAreDelayedByFramesOrSeconds) {
   const Ref<ListEntry> host = makeObject("host")->add<ListEntry>();
   const auto say = [&](int what) { return Callback<>([this, what] { heard.push_back(what); }); };
   OstraUtil::DelayFrameCall(0, host, say(0));
@@ -142,7 +142,7 @@ TEST_F(ObjectChores, CallsAreDelayedByFramesOrSeconds) {
   EXPECT_TRUE(log.take("host"));
 }
 
-TEST_F(ObjectChores, WhatStandsNearIsFoundByTagAndDirection) {
+TEST_F(ObjectHelpers, NearbyObjectsAreFoundByTagAndDirection) {
   const auto enemy = [](const char* name, vec3 position, const char* tag) {
     const Ref<Object> object = makeObject(name);
     object->transform.setPosition(position);
@@ -159,7 +159,7 @@ TEST_F(ObjectChores, WhatStandsNearIsFoundByTagAndDirection) {
   EXPECT_THAT(GameUtility::getObjsByDisAndAngle(searcher->transform, "Enemy", 5, 90), ElementsAre(ahead));
 }
 
-TEST_F(ObjectChores, PicturesAndArchivesAreReadFromFiles) {
+TEST_F(ObjectHelpers, PicturesAndArchivesAreReadFromFiles) {
   const std::string folder = dataFolder().string() + "/";
   replaceFile(folder + "face.png", writePng(Texture(3, 2)));
   replaceFile(folder + "torn.png", "\x89PNG");
@@ -173,7 +173,7 @@ TEST_F(ObjectChores, PicturesAndArchivesAreReadFromFiles) {
   EXPECT_FALSE(AppPersistentDataPathFileHelper::GetLocalAssetBundle("door"));
 }
 
-TEST_F(ObjectChores, FewerShadowsAreCast) {
+TEST_F(ObjectHelpers, DetailQualityDisablesMostShadows) {
   const Ref<Object> building = makeObject("building");
   const Ref<MeshRenderer> wall = makeObject("wall", building)->add<MeshRenderer>();
   const Ref<MeshRenderer> balloon = makeObject("model_bld_qiqiu", building)->add<MeshRenderer>();
@@ -182,7 +182,7 @@ TEST_F(ObjectChores, FewerShadowsAreCast) {
   EXPECT_TRUE(balloon->castsShadow);
 }
 
-TEST_F(ObjectChores, PlacesAndNumbers) {
+TEST_F(ObjectHelpers, PositionsAndNumbersAreComputed) {
   std::vector<Ref<Object>> list;
   for (const float x : {8, 1, 100, 3, 4}) {
     list.push_back(makeObject());

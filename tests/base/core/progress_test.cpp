@@ -42,13 +42,13 @@ protected:
   std::vector<std::string> heard;
 };
 
-TEST_F(Tasks, OneThatNobodyHoldsRunsToItsEnd) {
+TEST_F(Tasks, RunningTaskKeepsItselfAlive) {
   task("", 0.5f)->Start(true);
   frames(3);
   EXPECT_THAT(heard, ElementsAre("status 1", "start", "0.5", "1", "status 2", "status 4", "dispose", "gone"));
 }
 
-TEST_F(Tasks, TheStatusOnlyRises) {
+TEST_F(Tasks, StatusNeverGoesBack) {
   const auto item = task("", 0);
   item->setProgress(1);  // has no effect before the task runs
   item->Start(false);
@@ -64,7 +64,7 @@ TEST_F(Tasks, TheStatusOnlyRises) {
   EXPECT_THAT(heard, ElementsAre("status 1", "start", "-0.25", "1", "status 2", "stop", "status 4", "dispose"));
 }
 
-TEST_F(Tasks, AQueueWeighsItsTasks) {
+TEST_F(Tasks, QueueProgressWeighsItsTasks) {
   const auto queue = std::make_shared<ProgressItem_ProgressItemQueueRun>(
       std::vector<ProgressItemRunItem>{{1, task("a", 0.5f)}, {3, task("b", 1)}});
   std::vector<float> progress;
@@ -77,7 +77,7 @@ TEST_F(Tasks, AQueueWeighsItsTasks) {
   EXPECT_EQ(queue->Status(), ProgressItemStatus::Dispose);
 }
 
-TEST_F(Tasks, AStoppedQueueStopsWhatRuns) {
+TEST_F(Tasks, DisposedQueueStopsItsTasks) {
   const auto queue = std::make_shared<ProgressItem_ProgressItemQueueRun>(
       std::vector<ProgressItemRunItem>{{1, task("a", 0.1f)}, {1, task("b", 0.1f)}});
   queue->Start(false);
@@ -88,7 +88,7 @@ TEST_F(Tasks, AStoppedQueueStopsWhatRuns) {
                          "b: status 4", "b: dispose", "a: gone", "b: gone"));
 }
 
-TEST_F(Tasks, AQueueRefusesAFaultyEntry) {
+TEST_F(Tasks, QueueReportsNullTasksAndZeroWeights) {
   const ProgressItem_ProgressItemQueueRun none({{1, nullptr}}), weightless({{0, task("", 1)}});
   EXPECT_TRUE(log.take("runItems[i].ProgressItem = null"));
   EXPECT_TRUE(log.take("runItems[i].Weights == 0"));

@@ -40,9 +40,9 @@ struct Bill {
 };
 const Described<Bill> kBill = Members<&Bill::wage, &Bill::payer>{};
 
-class ByName : public WorldTest {};
+class ReflectionTest : public WorldTest {};
 
-TEST_F(ByName, MembersOfEnumerationsComeByValueNegativeOnesLast) {
+TEST_F(ReflectionTest, EnumValuesAreSortedWithNegativeOnesLast) {
   EXPECT_THAT(EnumHelper::GetNames<Tool>(), ElementsAre("Saw", "Hammer", "None"));
   EXPECT_THAT(EnumHelper::GetEnumValuesNoContainsValue(Tool::Saw), ElementsAre(Tool::Hammer, Tool::None));
   EXPECT_EQ(EnumHelper::GetName(Tool{77}), "");
@@ -50,7 +50,7 @@ TEST_F(ByName, MembersOfEnumerationsComeByValueNegativeOnesLast) {
   EXPECT_EQ(EnumHelper::GetAttribute<Price>(Tool::Hammer), nullptr);
 }
 
-TEST_F(ByName, EnumerationsAreReadFromTexts) {
+TEST_F(ReflectionTest, EnumValuesAreParsedFromText) {
   EXPECT_EQ(EnumHelper::Parse<Tool>("hammer"), Tool::Hammer);
   EXPECT_EQ(EnumHelper::Parse<Tool>(" Saw , Hammer"), Tool{3});
   EXPECT_EQ(EnumHelper::GetEnumValues<Tool>("-1"), Tool::None);
@@ -58,7 +58,7 @@ TEST_F(ByName, EnumerationsAreReadFromTexts) {
     EXPECT_THROW(EnumHelper::GetEnumValues<Tool>(wrong), Error) << wrong;
 }
 
-TEST_F(ByName, FlagsAreSetsOfBits) {
+TEST_F(ReflectionTest, FlagHelpersTreatValuesAsBitSets) {
   using Flags = EnumFlagsHelper;
   EXPECT_THAT(Flags::GetFlags(5), ElementsAre(1, 4));
   EXPECT_THAT(Flags::GetFlags(0), IsEmpty());
@@ -68,7 +68,7 @@ TEST_F(ByName, FlagsAreSetsOfBits) {
   EXPECT_THROW(Flags::AddFlag(Tool::None, Tool::Saw), Error);
 }
 
-TEST_F(ByName, ClassesAreFoundMadeAndRead) {
+TEST_F(ReflectionTest, ClassesAreFoundCreatedAndReadByName) {
   const Type& smith = *TypeHelper::GetClassTypeByFullName("Smith");
   EXPECT_THAT(AssemblyHelper::GetTypesByBaseClassType(typeOf<Worker>()), ElementsAre(&smith));
   EXPECT_EQ(AssemblyHelper::CreateInstanceByFullName<Worker>("Smith")->Title(), "smith");

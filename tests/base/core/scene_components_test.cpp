@@ -12,7 +12,7 @@ using namespace ostra_util;
 
 class SceneComponents : public WorldTest {};
 
-TEST_F(SceneComponents, ObjectsComeAndGoAfterAWhile) {
+TEST_F(SceneComponents, DelayComponentsShowHideAndDestroyObjects) {
   const Ref<Object> later = make(R"({"name": "later", "components": [{"type": "Delay", "delayTime": 0.25}]})");
   const Ref<Object> hidden = make(R"({"name": "hidden", "components": [{"type": "DelayHideObj"}]})");
   const Ref<Object> gone = make(R"({"name": "gone", "components": [{"type": "DelayDestory", "DelayTime": 0.15}]})");
@@ -26,7 +26,7 @@ TEST_F(SceneComponents, ObjectsComeAndGoAfterAWhile) {
   EXPECT_FALSE(gone);
 }
 
-TEST_F(SceneComponents, TheEndOfAnObjectIsToldWhileItIsWhole) {
+TEST_F(SceneComponents, DestroyListenerReceivesTheCompleteObject) {
   const Ref<Object> object = makeObject("building");
   std::string name;
   object->add<GameObjectEventListener>()->OnGameObjectDestroy += [&](Ref<Object> dying) { name = dying->name; };
@@ -35,7 +35,7 @@ TEST_F(SceneComponents, TheEndOfAnObjectIsToldWhileItIsWhole) {
   EXPECT_EQ(name, "building");
 }
 
-TEST_F(SceneComponents, TrianglesAreDrawnFromWhatWasSet) {
+TEST_F(SceneComponents, TriangleDrawerBuildsItsOwnMesh) {
   const Ref<TriangleDrawer> drawer = makeObject("mark")->add<TriangleDrawer>();
   const Ref<MeshRenderer> renderer = drawer->component<MeshRenderer>();
   drawer->Rebuild();
@@ -55,7 +55,7 @@ TEST_F(SceneComponents, TrianglesAreDrawnFromWhatWasSet) {
   EXPECT_TRUE(renderer->mesh->vertices.empty());  // each copy has its own mesh
 }
 
-TEST_F(SceneComponents, TheSpaceKeyPlaysWhatIsBelow) {
+TEST_F(SceneComponents, SpaceKeyPlaysParticlesBelowTheObject) {
   const Ref<Object> tool = makeObject("tool");
   tool->add<ClickSpacePlay>();
   const Ref<ParticleSystem> smoke = makeObject("smoke", tool)->add<ParticleSystem>();
@@ -67,7 +67,7 @@ TEST_F(SceneComponents, TheSpaceKeyPlaysWhatIsBelow) {
   EXPECT_TRUE(log.take("list2-====1"));
 }
 
-TEST_F(SceneComponents, KeysSetTheTimeScale) {
+TEST_F(SceneComponents, ShiftAndKeypadSetTheTimeScale) {
   makeObject()->add<TimeScaleScript>();
   auto& held = service<Input>().held;
   held = {Key::Keypad5, Key::Keypad2, Key::KeypadPeriod};
@@ -78,7 +78,7 @@ TEST_F(SceneComponents, KeysSetTheTimeScale) {
   EXPECT_EQ(World::current().clock.timeScale(), 0.5f);
 }
 
-TEST_F(SceneComponents, CurvesRunThroughTheirEndsAndPastThem) {
+TEST_F(SceneComponents, BezierCurvesPassThroughTheirEndsAndExtrapolate) {
   const auto at = [](float x) { return vec3(x, 0, 0); };
   const std::vector<vec3> points = {at(0), at(0), at(4), at(4)};
   const BezierCurve4 curve(points);

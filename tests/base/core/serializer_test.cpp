@@ -43,7 +43,7 @@ protected:
   }
 };
 
-TEST_F(SerializerTest, WriterAndReaderShareOneForm) {
+TEST_F(SerializerTest, ReaderReadsWhatTheWriterWrote) {
   ByteBuffer_Writer writer;
   writer.Write(int32_t{1});
   writer.Write("ab");
@@ -63,7 +63,7 @@ TEST_F(SerializerTest, WriterAndReaderShareOneForm) {
   EXPECT_EQ(reader.ReadChar(), u'兵');
 }
 
-TEST_F(SerializerTest, AQueueOfBytesGivesNoMoreThanItHas) {
+TEST_F(SerializerTest, ByteStreamRefusesToReadPastItsEnd) {
   ByteStream queue;
   queue.AddBytes("1234");
   EXPECT_THROW(queue.GetBytes(5), Error);
@@ -73,7 +73,7 @@ TEST_F(SerializerTest, AQueueOfBytesGivesNoMoreThanItHas) {
   EXPECT_EQ(queue.Length(), 1);
 }
 
-TEST_F(SerializerTest, ObjectsAreTheirFieldsInOrder) {
+TEST_F(SerializerTest, StructsAreWrittenFieldByField) {
   EXPECT_EQ(StructConvert::ToBytes(Sword{5, "x"}), "\1\0\0\0\5\0\1x"s);
   EXPECT_EQ(StructConvert::ToBytes(Sword{5, "x"}, false), "\0\0\0\5\0\1x"s);
   EXPECT_EQ(StructConvert::ToBytes(std::vector<int16_t>{1, 2, 3}), "\0\0\0\3\0\1\0\2\0\3"s);
@@ -81,7 +81,7 @@ TEST_F(SerializerTest, ObjectsAreTheirFieldsInOrder) {
   expectEqual(*StructConvert::ToStruct<Soldier>(*StructConvert::ToBytes(soldier)), soldier);
 }
 
-TEST_F(SerializerTest, BytesThatCannotBeAreRefused) {
+TEST_F(SerializerTest, InvalidBytesAndStructsAreRefused) {
   EXPECT_EQ(StructConvert::ToBytes(soldier, false), std::nullopt) << "a missing object has no form without marks";
   EXPECT_TRUE(log.take("There is no Soldier"));
   EXPECT_EQ(StructConvert::ToBytes(Unfit()), std::nullopt);
@@ -98,7 +98,7 @@ TEST_F(SerializerTest, BytesThatCannotBeAreRefused) {
   soldier.next->next = nullptr;
 }
 
-TEST_F(SerializerTest, XmlComesBackAsItWas) {
+TEST_F(SerializerTest, XmlRoundTripKeepsTheObject) {
   EXPECT_EQ(XmlUtil::Serializer(Sword{5, "x"}), "<?xml version=\"1.0\"?><Sword><edge>5</edge><name>x</name></Sword>");
   expectEqual(*XmlUtil::Deserialize<Soldier>(*XmlUtil::Serializer(soldier)), soldier);
   for (const char* bad : {"", "<Sword>", "<Shield/>", "<Sword><edge>sharp</edge></Sword>"}) {

@@ -24,7 +24,7 @@ protected:
   std::vector<std::string> heard;
 };
 
-TEST_F(Workers, EightActionsRunAtOnceAndAFaultFreesItsPlace) {
+TEST_F(Workers, EightActionsRunAtOnceAndFailuresFreeTheirPlace) {
   for (int i = 0; i < 20; ++i) ThreadRun::RunAsync([] { throw Error("dropped"); });
 
   std::atomic<int> running = 0, most = 0, ended = 0;
@@ -47,7 +47,7 @@ TEST_F(Workers, EightActionsRunAtOnceAndAFaultFreesItsPlace) {
   EXPECT_EQ(most, 8);
 }
 
-TEST_F(Workers, ResultsComeBackInTheNextFrame) {
+TEST_F(Workers, ResultsArriveInTheNextFrame) {
   std::atomic<bool> done = false;
   std::thread::id ranOn;
   ThreadRun::RunAsync([&] {
@@ -84,7 +84,7 @@ TEST_F(Workers, DelaysFollowTheGameClock) {
   EXPECT_THAT(heard, ElementsAre("at once", "a", "b"));
 }
 
-TEST_F(Workers, TheEndWaitsForWhatRunsWhileServicesLive) {
+TEST_F(Workers, ShutdownWaitsForRunningActionsBeforeServicesEnd) {
   static std::atomic<int> seen;
   seen = 0;
   struct Late {
@@ -103,7 +103,7 @@ TEST_F(Workers, TheEndWaitsForWhatRunsWhileServicesLive) {
   EXPECT_EQ(seen, 7);
 }
 
-TEST_F(Workers, PutOffActionsRunWithThoseThatTheyAdd) {
+TEST_F(Workers, DeferredActionsRunWithTheActionsTheyAdd) {
   ThreadMainFuns& later = ThreadMainFuns::Instance();
   later.AddAbilityFun([&] {
     heard.push_back("first");
@@ -120,7 +120,7 @@ TEST_F(Workers, PutOffActionsRunWithThoseThatTheyAdd) {
   EXPECT_EQ(heard.size(), 2);
 }
 
-class Pump : public WorldTest {
+class SynchronizeTest : public WorldTest {
 protected:
   using Script = OstraSynchronize::OstraSynchronizeScript;
   struct Manager : OstraSynchronize::IOstraSynchronize {
@@ -149,7 +149,7 @@ protected:
   Manager text{"text", heard}, socket{"socket", heard}, http{"http", heard};
 };
 
-TEST_F(Pump, ManagersHaveTheirTurnInOrderAndEndOnce) {
+TEST_F(SynchronizeTest, ManagersUpdateInOrderAndEndOnce) {
   Script::RemoveSynchronizeItem(text);
   Script::AddSynchronizeItem(text);
   Script::AddSynchronizeItem(socket);
@@ -171,7 +171,7 @@ TEST_F(Pump, ManagersHaveTheirTurnInOrderAndEndOnce) {
   EXPECT_THAT(heard, ElementsAre("end of text", "end of http"));
 }
 
-class OnlyOne : public WorldTest {};
+class SingletonTest : public WorldTest {};
 
 struct Dropped : KvLib::Singleton<Dropped> {
   int value = 0;
@@ -180,14 +180,14 @@ struct Dropped : KvLib::Singleton<Dropped> {
 
 struct InScene : SingleTon<InScene> {};
 
-TEST_F(OnlyOne, DroppedOnesAreMadeAnew) {
+TEST_F(SingletonTest, DroppedSingletonIsCreatedAgain) {
   Dropped::Instance().value = 3;
   EXPECT_EQ(Dropped::Instance().value, 3);
   Dropped::Instance().drop();
   EXPECT_EQ(Dropped::Instance().value, 0);
 }
 
-TEST_F(OnlyOne, ComponentsAreFoundInTheScene) {
+TEST_F(SingletonTest, SceneSingletonIsFoundInTheScene) {
   EXPECT_FALSE(InScene::Instance());
   const auto first = makeObject("first")->add<InScene>(), second = makeObject("second")->add<InScene>();
   EXPECT_EQ(InScene::Instance(), second);

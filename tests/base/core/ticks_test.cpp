@@ -16,9 +16,9 @@ using testing::ElementsAre;
 using testing::FloatEq;
 using testing::IsEmpty;
 
-class GuardedCall : public WorldTest {};
+class EventHelperTest : public WorldTest {};
 
-TEST_F(GuardedCall, AFaultIsReportedAndReachesNobodyElse) {
+TEST_F(EventHelperTest, ExceptionIsReportedAndDoesntReachTheCaller) {
   std::vector<std::string> reports;
   *EventHelper::OnException = [&](const std::exception& exception) { reports.push_back(exception.what()); };
   std::vector<int> heard;
@@ -35,7 +35,7 @@ TEST_F(GuardedCall, AFaultIsReportedAndReachesNobodyElse) {
   EXPECT_THAT(reports, ElementsAre("second", "Something was thrown that is no exception", "未找到资源:x"));
 }
 
-TEST_F(GuardedCall, AHandlerThatFailsIsNotAskedAboutItself) {
+TEST_F(EventHelperTest, FailingExceptionHandlerIsntCalledForItsOwnFault) {
   int asked = 0;
   *EventHelper::OnException = [&](const std::exception&) {
     ++asked;
@@ -48,7 +48,7 @@ TEST_F(GuardedCall, AHandlerThatFailsIsNotAskedAboutItself) {
   EXPECT_TRUE(log.take("handler"));
 }
 
-TEST_F(GuardedCall, ACallbackMayReplaceItselfWhileItRuns) {
+TEST_F(EventHelperTest, CallbackMayReplaceItselfWhileItRuns) {
   Callback<> onFinished;
   const auto text = std::make_shared<std::string>("still there");
   std::string seen;
@@ -60,9 +60,9 @@ TEST_F(GuardedCall, ACallbackMayReplaceItselfWhileItRuns) {
   EXPECT_EQ(seen, "still there");
 }
 
-class TickHub : public WorldTest {};
+class RunTimerTest : public WorldTest {};
 
-TEST_F(TickHub, TellsOfSecondsWithWhatHasReallyPassed) {
+TEST_F(RunTimerTest, SecondUpdateReportsTheElapsedSeconds) {
   std::vector<float> seconds;
   int updates = 0, steps = 0;
   RunTimer& hub = RunTimer::Instance();
@@ -84,7 +84,7 @@ TEST_F(TickHub, TellsOfSecondsWithWhatHasReallyPassed) {
   EXPECT_EQ(seconds.size(), 3);
 }
 
-TEST_F(TickHub, OutlivesScenesAndReportsTheEnd) {
+TEST_F(RunTimerTest, RootObjectReportsExitFocusAndTheEscapeKey) {
   int quits = 0, ends = 0;
   hooks().quitChannel = [&] { ++quits; };
   std::vector<bool> focus;
@@ -132,7 +132,7 @@ protected:
 };
 
 // Fixed steps run before the frame updates the game clock. So a timer sees the time of the previous frame.
-TEST_F(Timers, ACycleEndsOnlyWhenItsTimeIsOver) {
+TEST_F(Timers, CycleEndsOnlyWhenItsTimeIsOver) {
   const auto info = timer(2);
   timers().AddCoolTimeEvent(info);
   EXPECT_THAT(step(1), ElementsAre("2"));
@@ -145,7 +145,7 @@ TEST_F(Timers, ACycleEndsOnlyWhenItsTimeIsOver) {
   EXPECT_THAT(step(2), ElementsAre("2", "1.5"));
 }
 
-TEST_F(Timers, RepeatingOnesDontDriftAndCatchUpOneCycleAStep) {
+TEST_F(Timers, RepeatingTimersDontDriftAndCatchUpOneCyclePerStep) {
   const auto info = timer(1);
   info->IsLoop = true;
   info->OnTime = nullptr;
@@ -180,7 +180,7 @@ TEST_F(Timers, CallbacksMayAddAndRemoveTimers) {
   while (log.take("a fault of one timer")) continue;
 }
 
-TEST_F(Timers, UnscaledOnesCatchUpAfterAPause) {
+TEST_F(Timers, UnscaledTimersCatchUpAfterAPause) {
   const auto unscaled = timer(3);
   unscaled->IgnoreTimeScale = true;
   timers().AddCoolTimeEvent(unscaled);
@@ -191,7 +191,7 @@ TEST_F(Timers, UnscaledOnesCatchUpAfterAPause) {
   EXPECT_THAT(step(1), ElementsAre("0", "done"));
 }
 
-TEST_F(Timers, OtherThreadsMayAskForThem) {
+TEST_F(Timers, OtherThreadsMayAddTimers) {
   const auto kept = timer(5), dropped = timer(9);
   timers();
   std::thread([&] {

@@ -7,7 +7,7 @@ namespace Ostra {
 using testing::HasSubstr;
 using namespace std::chrono_literals;
 
-TEST_F(InterpreterTest, ClassesAreFoundByFullNameAndMethodsByNameAndCount) {
+TEST_F(InterpreterTest, ClassesAreFoundByFullNameAndMethodsByArgumentCount) {
   run(R"(
     local Shop = class("HotScript.Shop.Panel_Shop")
     function Shop:__init(title) self.title = title end
@@ -37,7 +37,7 @@ TEST_F(InterpreterTest, ClassesAreFoundByFullNameAndMethodsByNameAndCount) {
       errorOf([&] { domain->invoke("HotScript.Shop.Panel_Shop", "Missing"); }), HasSubstr("Panel_Shop.Missing"));
 }
 
-TEST_F(InterpreterTest, AnErrorNamesFileAndLineAndTheClientGoesOn) {
+TEST_F(InterpreterTest, ErrorNamesFileAndLineAndLaterCallsWork) {
   EXPECT_THAT(errorIn("local a = 1\nlocal b = a.b.c"), HasSubstr("Test.lua:2: attempt to index"));
   EXPECT_THAT(errorIn("local a = = 1"), HasSubstr("Test.lua:1: unexpected symbol"));
   run("class('Screen').Open = function(self)\n  error('no page')\nend");
@@ -47,7 +47,7 @@ TEST_F(InterpreterTest, AnErrorNamesFileAndLineAndTheClientGoesOn) {
   EXPECT_EQ(eval("1 + 1"), Value(2));
 }
 
-TEST_F(InterpreterTest, ScriptsCantGetOut) {
+TEST_F(InterpreterTest, ScriptsCantLeaveTheSandbox) {
   for (const char* attempt : {
            "io.open('/etc/passwd')",
            "os.execute('true')",
@@ -71,7 +71,7 @@ TEST_F(InterpreterTest, ScriptsCantGetOut) {
   EXPECT_THAT(errorIn("\x1bLua"), HasSubstr("attempt to load a binary chunk"));
 }
 
-TEST_F(InterpreterTest, AScriptThatNeverReturnsIsStopped) {
+TEST_F(InterpreterTest, EndlessScriptIsStopped) {
   domain = Domain::make({.time = 50ms});
   for (const std::string& script : std::initializer_list<std::string>{
            "while true do end",
@@ -110,7 +110,7 @@ TEST_F(InterpreterTest, AScriptThatNeverReturnsIsStopped) {
   for (int i = 0; i < 30; ++i) domain->invoke("Counter", "Count");
 }
 
-TEST_F(InterpreterTest, ListsWorkAsTheLanguageSays) {
+TEST_F(InterpreterTest, TableFunctionsWorkAsInStandardLua) {
   run(R"(
     local list = {}
     for _, word in ipairs {"c", "a", "d"} do table.insert(list, word) end
@@ -130,13 +130,13 @@ TEST_F(InterpreterTest, ListsWorkAsTheLanguageSays) {
   EXPECT_THAT(errorIn("table.concat {1, {}}"), HasSubstr("invalid value (at index 2)"));
 }
 
-TEST_F(InterpreterTest, WhatScriptsShareStaysAsItIs) {
+TEST_F(InterpreterTest, SharedMetatablesCantBeChanged) {
   EXPECT_THAT(errorIn("getmetatable('').__tostring = 5 error('x')"), HasSubstr("Test.lua:1: attempt to index"));
   EXPECT_THAT(errorIn("error(setmetatable({}, {__tostring = function() error('again') end}))"), HasSubstr("again"));
 }
 
 // Compares results and errors with those of the standard library, also for random patterns.
-TEST_F(InterpreterTest, TextPatternsMeanWhatTheLanguageSays) {
+TEST_F(InterpreterTest, TextPatternsWorkAsInStandardLua) {
   const std::string script = R"lua(
     local answers = {}
     local function note(...)
@@ -188,7 +188,7 @@ TEST_F(InterpreterTest, MemoryIsLimited) {
   EXPECT_LT(domain->memoryUsed(), size_t{4} << 20);
 }
 
-TEST_F(InterpreterTest, ValuesPassUnchanged) {
+TEST_F(InterpreterTest, ValuesPassThroughScriptsUnchanged) {
   run("class('Echo').Say = function(value) return value end");
   for (const Value& value :
       {Value(true), Value(-7), Value(int64_t{1} << 40), Value(0.25), Value("字"), Value(vec3(1, 2, 3)),
@@ -213,7 +213,7 @@ TEST_F(InterpreterTest, JsonFillsAnObjectByFieldName) {
   EXPECT_EQ(param.call("Describe"), Value("3AB"));
 }
 
-TEST_F(InterpreterTest, ObjectsOutliveWhoeverLoadedThem) {
+TEST_F(InterpreterTest, ScriptObjectsKeepTheirDomainAlive) {
   run("class('Guide').IsOver = function(self) return self.over end");
   const HotObject guide = domain->create("Guide");
   guide.set("over", true);
@@ -223,7 +223,7 @@ TEST_F(InterpreterTest, ObjectsOutliveWhoeverLoadedThem) {
   EXPECT_THAT(errorOf([&] { guide.call("IsOver"); }), HasSubstr("after the end of the script"));
 }
 
-TEST_F(InterpreterTest, OnlyCoroutinesRunOverSeveralFrames) {
+TEST_F(InterpreterTest, OnlyCoroutinesCanBeResumed) {
   // Returns the main thread of the script, which is no coroutine.
   run("class('Main').Get = function() return coroutine.running() end");
   const HotObject main = Domain::routine(domain->invoke("Main", "Get"));
@@ -232,7 +232,7 @@ TEST_F(InterpreterTest, OnlyCoroutinesRunOverSeveralFrames) {
   EXPECT_THAT(errorOf([&] { Domain::routine(Value()); }), HasSubstr("holds none"));
 }
 
-TEST_F(InterpreterTest, AScriptMayDropItselfWhileItRuns) {
+TEST_F(InterpreterTest, ScriptMayDropItsOwnDomainWhileItRuns) {
   HotObject screen;
   run("class('Screen').Close = function(self, drop) drop() return self.name end");
   screen = domain->create("Screen");

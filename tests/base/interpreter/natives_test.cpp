@@ -147,7 +147,7 @@ TEST_F(NativesTest, ScriptsReadWriteAndCallDescribedRecords) {
   EXPECT_EQ(offer->discount->gems, 23);
 }
 
-TEST_F(NativesTest, ListsMapsAndPairsOfAnyKindAreTables) {
+TEST_F(NativesTest, ListsMapsAndPairsBecomeLuaTables) {
   run(R"(
     chest = Chest{keys = {[7] = "gold"}, days = {{"Monday", 2}, {"Tuesday"}}, names = {"Ann", "Bob"}, marks = {3, 1, 3}}
     chest.byPlace = {"first", "second"}
@@ -159,14 +159,14 @@ TEST_F(NativesTest, ListsMapsAndPairsOfAnyKindAreTables) {
   EXPECT_EQ(eval("Chest.total({4, 5}) + Chest():total({1})"), Value(10));
 }
 
-TEST_F(NativesTest, OfSeveralFunctionsWithOneNameTheOneThatFitsIsCalled) {
+TEST_F(NativesTest, OverloadIsChosenByItsArguments) {
   run("chest = Chest.Of(5)");
   EXPECT_EQ(eval("chest:put(2) .. chest:put('two') .. chest:put({1, 2, 3})"), Value("number 2 text two list 3"));
   EXPECT_THAT(errorIn("chest:put(Chest())"), HasSubstr("Test.lua:1:"));
   EXPECT_THAT(errorIn("chest:put(-1)"), HasSubstr("below zero"));  // the overload fits, but throws
 }
 
-TEST_F(NativesTest, AFunctionThatAnEventIsSetToIsItsOnlyListener) {
+TEST_F(NativesTest, FunctionAssignedToAnEventReplacesItsListeners) {
   run(R"(
     chest, heard = Chest(), ""
     chest.onOpened:add(function() heard = heard .. "first " end)
@@ -178,7 +178,7 @@ TEST_F(NativesTest, AFunctionThatAnEventIsSetToIsItsOnlyListener) {
   EXPECT_EQ(eval("heard"), Value("Ann"));
 }
 
-TEST_F(NativesTest, JsonSurvivesItsWayThroughAScript) {
+TEST_F(NativesTest, JsonSurvivesTheRoundTripThroughAScript) {
   const Json answer = parseJson(R"({"list": [], "map": {}, "id": 9007199254740993, "none": null, "text": "",
       "deep": [{"none": null}, null, [1, null], {"x": 3, "y": 4}, {"b": 1.5, "a": null}]})",
       "an answer");
@@ -196,7 +196,7 @@ TEST_F(NativesTest, JsonSurvivesItsWayThroughAScript) {
   EXPECT_EQ(Chest::told.at("deep").at(0), parseJson(R"({"more": 2, "none": null})", "a map"));
 }
 
-TEST_F(NativesTest, RecordsThatScriptsMakeReachTheClient) {
+TEST_F(NativesTest, ScriptsCreateRecordsButNoServicesOrComponents) {
   const auto made = call("function() return Offer{name = 'Bow', price = {gems = 3}, discount = {token = 'A'}} end")
                         .as<std::shared_ptr<Offer>>();
   EXPECT_EQ(made->name, "Bow");
@@ -207,7 +207,7 @@ TEST_F(NativesTest, RecordsThatScriptsMakeReachTheClient) {
     EXPECT_THAT(errorIn(nameOf(*service) + "()"), testing::HasSubstr("can't be made by a script"));
 }
 
-TEST_F(NativesTest, FaultsOfTheClientBecomeErrorsOfTheScript) {
+TEST_F(NativesTest, ClientExceptionsBecomeScriptErrors) {
   const auto offer = std::make_shared<Offer>();
   const std::pair<const char*, const char*> faults[] = {
       {"offer:fail()", "sold out"},
@@ -228,7 +228,7 @@ TEST_F(NativesTest, FaultsOfTheClientBecomeErrorsOfTheScript) {
   EXPECT_EQ(call("function(offer) return (pcall(offer.fail, offer)) end", {offer}), Value(false));
 }
 
-TEST_F(NativesTest, AFaultBelowTheClientReachesTheClientAndNoOtherScript) {
+TEST_F(NativesTest, CallbackErrorReachesTheClientAndNotTheOuterScript) {
   for (const char* fault : {"return {[true] = 1}", "error({})", "return ('x'):rep(1 << 40)",
            "local deep = {} for i = 1, 99 do deep = {deep} end return deep"})
     EXPECT_EQ(call(fmt::format("function() return Offer.attempt(function() {} end) end", fault)), Value(false))
@@ -236,7 +236,7 @@ TEST_F(NativesTest, AFaultBelowTheClientReachesTheClientAndNoOtherScript) {
 }
 
 // The time limit doesn't count the client's own work. A script can't extend its limit by calling the client.
-TEST_F(NativesTest, OnlyScriptsRunOutOfTime) {
+TEST_F(NativesTest, TimeLimitDoesntCountTheClientsOwnWork) {
   domain = Domain::make({.time = 100ms});
   run("Offer = " + nameOf(typeOf<Offer>()));
   EXPECT_EQ(call("function() Offer.work(0.5) return 'done' end"), Value("done"));
@@ -249,7 +249,7 @@ TEST_F(NativesTest, OnlyScriptsRunOutOfTime) {
     EXPECT_THAT(errorIn(script), testing::HasSubstr("runs for too long")) << script;
 }
 
-TEST_F(NativesTest, WhatScriptsHaveTheClientMakeIsLimitedLikeTheirMemory) {
+TEST_F(NativesTest, MemoryLimitIncludesClientObjectsMadeByScripts) {
   domain = Domain::make({.memory = 4 << 20, .time = 10s});
   run("Offer = " + nameOf(typeOf<Offer>()));
   run("class('Keeper').Keep = function(object) kept = object end");
@@ -266,7 +266,7 @@ TEST_F(NativesTest, WhatScriptsHaveTheClientMakeIsLimitedLikeTheirMemory) {
   }
 }
 
-TEST_F(NativesTest, AFunctionFitsAnyCallbackAndCallbacksCanBeCalled) {
+TEST_F(NativesTest, FunctionsFitAnyCallbackAndCallbacksCanBeCalled) {
   const auto offer = std::make_shared<Offer>();
   int bought = 0;
   offer->onBought = [&] { ++bought; };
@@ -280,7 +280,7 @@ TEST_F(NativesTest, AFunctionFitsAnyCallbackAndCallbacksCanBeCalled) {
   EXPECT_EQ(offer->name, "Arrow20");
 }
 
-TEST_F(NativesTest, ComponentsAreUsedThroughTheirHandles) {
+TEST_F(NativesTest, ScriptsUseComponentsThroughHandles) {
   const Ref<Object> object = makeObject("Market");
   const Ref<Stall> stall = object->add<Stall>();
   EXPECT_EQ(call("function(object, stall) return object:component('" + typeOf<Stall>().name() +
@@ -338,7 +338,7 @@ struct Listener : Bindable {
 
 }  // namespace
 
-TEST_F(NativesTest, TheClientSeesAnObjectOfTheModuleAsItsOwnInterface) {
+TEST_F(NativesTest, ProxyReadsWritesAndCallsAScriptObject) {
   run(R"(
     local Guide = class("Guide")
     Guide.IsRunning = true
@@ -365,7 +365,7 @@ TEST_F(NativesTest, TheClientSeesAnObjectOfTheModuleAsItsOwnInterface) {
   EXPECT_EQ(answer, 5);
 }
 
-TEST_F(NativesTest, WhatTheModuleLacksAnswersWithTheDefault) {
+TEST_F(NativesTest, ProxyReturnsDefaultsForMissingMembers) {
   run("class('Guide').Count = function(self) return self.count end");
   const IGuide guide(domain->create("Guide"));
   EXPECT_FALSE(guide.IsRunning());
@@ -378,7 +378,7 @@ TEST_F(NativesTest, WhatTheModuleLacksAnswersWithTheDefault) {
   EXPECT_THAT(errorOf([&] { guide.Count(); }), testing::HasSubstr("doesn't fit"));
 }
 
-TEST_F(NativesTest, AListenerIsRemovedByItsReceiverAndMethod) {
+TEST_F(NativesTest, ListenerIsRemovedByReceiverAndMethod) {
   run(R"(
     local Guide = class("Guide")
     function Guide:__init() self.OnFinished = newEvent() end
@@ -393,7 +393,7 @@ TEST_F(NativesTest, AListenerIsRemovedByItsReceiverAndMethod) {
   EXPECT_EQ(listener.heard, "1");
 }
 
-TEST_F(NativesTest, ARoutineOfTheModuleRunsOverFrames) {
+TEST_F(NativesTest, ScriptRoutineRunsOverSeveralFrames) {
   run(R"(
     local Guide = class("Guide")
     function Guide:Load(finished)
@@ -422,7 +422,7 @@ TEST_F(NativesTest, ARoutineOfTheModuleRunsOverFrames) {
   EXPECT_EQ(handle.state(), RoutineHandle::State::Ended);
 }
 
-TEST_F(NativesTest, AScriptObjectAndItsRecordWhoseCallbackKnowsItAreFreed) {
+TEST_F(NativesTest, CycleOfScriptObjectAndRecordIsCollected) {
   const auto given = std::make_shared<Offer>(), shared = std::make_shared<Offer>();
   call(R"(function(given, shared)
     heard, kept = "", Offer{onBought = function() heard = heard .. "kept " end}
@@ -447,7 +447,7 @@ TEST_F(NativesTest, AScriptObjectAndItsRecordWhoseCallbackKnowsItAreFreed) {
 }
 
 // Lua frees a record with a callback in two steps, and the client may start a garbage collection between them.
-TEST_F(NativesTest, ACollectionMayFindRecordsThatHaveJustEnded) {
+TEST_F(NativesTest, CollectionHandlesRecordsThatHaveJustEnded) {
   run(R"(
     for i = 1, 3000 do
       Offer{onBought = function() end}
@@ -457,7 +457,7 @@ TEST_F(NativesTest, ACollectionMayFindRecordsThatHaveJustEnded) {
   EXPECT_EQ(eval("Offer{name = 'Sword'}.name"), Value("Sword"));
 }
 
-TEST_F(NativesTest, RingsBetweenScriptAndClientEndWithTheWorld) {
+TEST_F(NativesTest, CyclesBetweenScriptAndClientEndWithTheWorld) {
   run("offer = Offer{} offer.onBought = function() offer.name = 'x' end");
 }
 

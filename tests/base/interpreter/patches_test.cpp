@@ -37,7 +37,7 @@ protected:
   ScriptSigner signer;
 };
 
-TEST_F(PatchesTest, WhatWasDownloadedRunsOnlyWithOurSignature) {
+TEST_F(PatchesTest, DownloadedPatchRunsOnlyWithAValidSignature) {
   const std::string good = "return 'new'", bad = "return 'stolen'";
   const struct {
     const char* name;
@@ -67,7 +67,7 @@ TEST_F(PatchesTest, WhatWasDownloadedRunsOnlyWithOurSignature) {
   EXPECT_TRUE(log.take("is not used"));
 }
 
-TEST_F(PatchesTest, WithoutAKeyNothingDownloadedRuns) {
+TEST_F(PatchesTest, DownloadedPatchesDontRunWithoutAKey) {
   GameConfigManager::Instance().ScriptKey = "";
   install("Fix", "installed");
   download("Fix", {{"Fix.txt", "new"}, {"signature", signer.sign("Fix", "new")}});
@@ -75,7 +75,7 @@ TEST_F(PatchesTest, WithoutAKeyNothingDownloadedRuns) {
   EXPECT_TRUE(log.take("is not used"));
 }
 
-TEST_F(PatchesTest, PatchesRunInTheOrderOfTheirListAndEndInIt) {
+TEST_F(PatchesTest, PatchesRunAndEndInTheOrderOfTheirList) {
   install("HotfixList", "A\r\nB\n\nC\nD\nE");
   install("A", "print 'A runs' A = {DisposeLuaFuncs = function() print 'A ends' end}");
   install("B", "print 'B runs' B = {DisposeLuaFuncs = function() error 'B is stuck' end} error 'B fails'");
@@ -102,7 +102,7 @@ TEST_F(PatchesTest, PatchesRunInTheOrderOfTheirListAndEndInIt) {
   EXPECT_THAT(lines, testing::ElementsAre("A runs", "B runs", "Shared runs", "C runs", "A ends", "C ends", "E ends"));
 }
 
-TEST_F(PatchesTest, PatchesCanBeSwitchedOffAndEndWhileTheyLoad) {
+TEST_F(PatchesTest, PatchesCanBeDisabledAndDisposedWhileLoading) {
   install("HotfixList", "A");
   install("A", "print 'A runs'");
   int finished = 0;

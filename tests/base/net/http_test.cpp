@@ -54,7 +54,7 @@ protected:
   int masks = 0;
 };
 
-TEST_F(Http, AnswersArriveWithTheMaskUpUntilThen) {
+TEST_F(Http, WaitMaskIsUpUntilTheAnswerArrives) {
   local().add(R"({"when": {"path": "/a"}, "answer": {"said": "{param0}", "小": 1}})");
   get("/a?param0=x%20y");
   EXPECT_EQ(masks, 1);
@@ -63,7 +63,7 @@ TEST_F(Http, AnswersArriveWithTheMaskUpUntilThen) {
   EXPECT_EQ(masks, 0);
 }
 
-TEST_F(Http, MethodsHeadersAndBodiesArriveAsGiven) {
+TEST_F(Http, RequestsKeepMethodHeadersAndBody) {
   local().add(R"({"when": {"path": "/form"}, "answer": "ok"})");
   const std::string form = "application/x-www-form-urlencoded;charset=utf-8";
   HttpMessage::RequestHttp(url("/form"), form, HttpMethods::Post, "param0=%E5%B0%8F", tell());
@@ -91,7 +91,7 @@ TEST_F(Http, MethodsHeadersAndBodiesArriveAsGiven) {
   }
 }
 
-TEST_F(Http, EachFailureHasItsName) {
+TEST_F(Http, EachFailureHasItsErrorStatus) {
   const struct {
     const char* but;
     const char* name;
@@ -125,7 +125,7 @@ TEST_F(Http, EachFailureHasItsName) {
   log.clear();
 }
 
-TEST_F(Http, AnAnswerThatIsNoHttpIsCalledSo) {
+TEST_F(Http, AnswerThatIsntHttpIsAProtocolViolation) {
   boost::asio::io_context io;
   boost::asio::ip::tcp::acceptor acceptor(io, {boost::asio::ip::address_v4::loopback(), 0});
   HttpMessage::RequestHttp(fmt::format("http://127.0.0.1:{}/", acceptor.local_endpoint().port()), HttpMethods::Get, "",
@@ -138,7 +138,7 @@ TEST_F(Http, AnAnswerThatIsNoHttpIsCalledSo) {
   log.clear();
 }
 
-TEST_F(Http, RedirectsAreFollowedAndPiecesPutTogether) {
+TEST_F(Http, RedirectsAreFollowedAndPartsJoined) {
   local().add(R"([{"when": {"path": "/old"}, "answer": "moved", "but": {"redirect": "/new"}},
                   {"when": {"path": "/new"}, "answer": "here it is", "but": {"split": 3}}])");
   const auto message = get("/old");
@@ -147,7 +147,7 @@ TEST_F(Http, RedirectsAreFollowedAndPiecesPutTogether) {
   EXPECT_EQ(message->RequestContext()->Response().ContentLength, 10);
 }
 
-TEST_F(Http, ASilentServerEndsInTheTimeOutOfGameTime) {
+TEST_F(Http, SilentServerTimesOutInGameTime) {
   local().add(R"({"when": {"path": "/a"}, "answer": "late", "but": {"wait": 100}})");
   get("/a");
   frames(99);
@@ -162,7 +162,7 @@ TEST_F(Http, ASilentServerEndsInTheTimeOutOfGameTime) {
   EXPECT_EQ(told.size(), 1u);
 }
 
-TEST_F(Http, ABodyMayTakeLongerThanTheTimeOut) {
+TEST_F(Http, BodyMayTakeLongerThanTheTimeOut) {
   const std::string body(400, 'x');
   local().add({{"when", {{"path", "/a"}}}, {"answer", body}, {"but", {{"split", 1}}}});
   const auto message = get("/a");
@@ -172,7 +172,7 @@ TEST_F(Http, ABodyMayTakeLongerThanTheTimeOut) {
   EXPECT_THAT(told, ElementsAre(body));
 }
 
-TEST_F(Http, AStoppedRequestDeliversNothingAndLowersTheMask) {
+TEST_F(Http, StoppedRequestDeliversNothingAndLowersTheMask) {
   local().add({{"when", {{"path", "/a"}}}, {"answer", std::string(200, 'x')}, {"but", {{"split", 1}}}});
   const auto message = get("/a");
   ASSERT_TRUE(reaches(message->RequestContext(), Status::Response));
@@ -185,7 +185,7 @@ TEST_F(Http, AStoppedRequestDeliversNothingAndLowersTheMask) {
   EXPECT_TRUE(told.empty());
 }
 
-TEST_F(Http, ChunksOfALargeBodyAreHandedOverAsTheyCome) {
+TEST_F(Http, LargeBodyArrivesInChunks) {
   const std::string body(3 << 20, 'z');
   local().add({{"when", {{"path", "/big"}}}, {"answer", body}});
   std::string got;
@@ -208,7 +208,7 @@ TEST_F(Http, ChunksOfALargeBodyAreHandedOverAsTheyCome) {
   EXPECT_TRUE(got == body);
 }
 
-TEST_F(Http, FailuresShowTheirDialogUnlessTheCallerMindsThemOrTheyAreQuiet) {
+TEST_F(Http, FailuresOpenADialogUnlessTheCallerHandlesThem) {
   HttpMessage::RequestHttp(url("/none"), HttpMethods::Get, "", tell());
   ASSERT_TRUE(stepUntilTold(1));
   EXPECT_EQ(told.back(), "Title/Failed:ProtocolError/Again");
@@ -227,7 +227,7 @@ TEST_F(Http, FailuresShowTheirDialogUnlessTheCallerMindsThemOrTheyAreQuiet) {
   EXPECT_TRUE(log.lines().empty());
 }
 
-TEST_F(Http, ARequestThatOutlivesTheWorldIsDropped) {
+TEST_F(Http, RequestThatOutlivesTheWorldIsDropped) {
   local().add(R"({"when": {"path": "/a"}, "answer": "late", "but": {"silent": true}})");
   get("/a");
   ASSERT_TRUE(stepUntil([&] { return local().count("/a") == 1; }));
@@ -236,7 +236,7 @@ TEST_F(Http, ARequestThatOutlivesTheWorldIsDropped) {
 
 class Addresses : public WorldTest {};
 
-TEST_F(Addresses, ServicesOfTheAccountCentreFollowTheEnvironmentOfTheirFirstUse) {
+TEST_F(Addresses, AccountAddressesKeepTheEnvironmentOfTheirFirstUse) {
   auto& config = GameConfigManager::Instance();
   log.clear();  // tests have no configuration file
   config.CurrentServerPath = "http://one/UserServer/dwr/{0}";
@@ -250,7 +250,7 @@ TEST_F(Addresses, ServicesOfTheAccountCentreFollowTheEnvironmentOfTheirFirstUse)
   EXPECT_EQ(ServerPath::AddLog({"{1}", "é&"}), "http://two/jsonp/UserBean/addLog?param0=%7B1%7D&param1=%C3%A9%26");
 }
 
-TEST_F(Addresses, ServicesOfAServerFollowTheChoice) {
+TEST_F(Addresses, GameAddressesFollowTheChosenServer) {
   EXPECT_EQ(ServerPath::VisitPlayer({1, 2}), "");
   ServerInfo::Choose({.Id = 7, .URL = "http://u", .ClanUrl = "http://c", .Url4 = "http://4"});
   EXPECT_EQ(ServerPath::VisitPlayer({session().userLongId(), 7}), "http://4/jsonp/XqDwr/visitPlayer?param0=7&param1=7");

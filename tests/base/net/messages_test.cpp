@@ -10,7 +10,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-TEST_F(MessagesTest, ARequestCarriesItsHeaderAndItsReplyReachesAllHandlers) {
+TEST_F(MessagesTest, RequestCarriesItsHeaderAndTheReplyReachesAllHandlers) {
   local().add(R"({"when": {"message": "Buy"}, "answer": {"data": {"bought": "{param0}"}}})");
   listen("Buy");
   listen("Buy");
@@ -25,7 +25,7 @@ TEST_F(MessagesTest, ARequestCarriesItsHeaderAndItsReplyReachesAllHandlers) {
                          {"param2", "1099511627776"}, {"param3", "ab"}}));
 }
 
-TEST_F(MessagesTest, AListInFrontStandsForAllArguments) {
+TEST_F(MessagesTest, ListAsFirstArgumentReplacesAllArguments) {
   server.SendParam("List", "", 0, {ValueList{"x", "y", "z"}, 1, 2});
   EXPECT_EQ(sent("List").at("param2"), "z");
   EXPECT_FALSE(local().request("List").contains("param3"));
@@ -33,7 +33,7 @@ TEST_F(MessagesTest, AListInFrontStandsForAllArguments) {
   EXPECT_FALSE(sent("None").contains("param0"));
 }
 
-TEST_F(MessagesTest, WhatWorkersSendGoesOutInItsOrder) {
+TEST_F(MessagesTest, MessagesOfWorkersAreSentInOrder) {
   std::thread([this] {
     for (int i = 0; i < 20; ++i) server.SendParam("Log", "", 0, {i});
   }).join();
@@ -43,7 +43,7 @@ TEST_F(MessagesTest, WhatWorkersSendGoesOutInItsOrder) {
     if (request.at("message") == "Log") EXPECT_EQ(jsonText(request.at("param0")), std::to_string(next++));
 }
 
-TEST_F(MessagesTest, WaitsEndOneByOneAndTheMaskFollows) {
+TEST_F(MessagesTest, EachReplyEndsItsWaitAndLowersTheMask) {
   local().add(
       R"([{"when": {"message": "A"}, "answer": {"data": 1}}, {"when": {"message": "B"}, "answer": {"data": 2}}])");
   local().add(R"({"when": {"message": "A"}, "but": {"silent": true}, "times": 1})");
@@ -66,7 +66,7 @@ TEST_F(MessagesTest, WaitsEndOneByOneAndTheMaskFollows) {
   EXPECT_EQ(told.size(), 3u);
 }
 
-TEST_F(MessagesTest, ALostReplyEndsInTheTimeOutThoughLaterOnesWereAnswered) {
+TEST_F(MessagesTest, LostReplyTimesOutAlthoughLaterRequestsWereAnswered) {
   local().add(R"([{"when": {"message": "B"}, "answer": {"data": 2}}])");
   listen("B");
   server.SendParam("A", "", 0);
@@ -83,7 +83,7 @@ TEST_F(MessagesTest, ALostReplyEndsInTheTimeOutThoughLaterOnesWereAnswered) {
   EXPECT_TRUE(stepUntil([&] { return local().gameConnections() == 0; }));
 }
 
-TEST_F(MessagesTest, EveryOtherErrorCodeEndsTheConnectionAndAllWaits) {
+TEST_F(MessagesTest, UnexpectedErrorCodeEndsTheConnectionAndAllWaits) {
   for (const int code : {0, 2, -4, 7}) {
     local().add({{"when", {{"message", "A"}}}, {"answer", {{"error", code}, {"data", 60'000}}}});
     listen("A");
@@ -100,7 +100,7 @@ TEST_F(MessagesTest, EveryOtherErrorCodeEndsTheConnectionAndAllWaits) {
   }
 }
 
-TEST_F(MessagesTest, ExInfoDivertsAReplyThatHasHandlers) {
+TEST_F(MessagesTest, ReplyWithExInfoIsPassedToTheExInfoHandler) {
   local().add(R"([{"when": {"message": "A"}, "answer": {"data": 1, "exInfo": "-112"}},
                   {"when": {"message": "B"}, "answer": {"data": 1, "exInfo": "2"}},
                   {"when": {"message": "C"}, "answer": {"data": 1, "exInfo": "1"}}])");
@@ -114,7 +114,7 @@ TEST_F(MessagesTest, ExInfoDivertsAReplyThatHasHandlers) {
   EXPECT_EQ(masks, 0);
 }
 
-TEST_F(MessagesTest, DamagedRepliesAreReportedAndTheNextOneCounts) {
+TEST_F(MessagesTest, DamagedRepliesAreReportedAndLaterOnesHandled) {
   listen("A");
   server.SendParam("A", "", 0);
   const std::string damaged[] = {"{", "", "\"half \xE5\xBD\"", "[1]", R"({"messageType":"A"})",
@@ -128,7 +128,7 @@ TEST_F(MessagesTest, DamagedRepliesAreReportedAndTheNextOneCounts) {
   EXPECT_EQ(masks, 0);
 }
 
-TEST_F(MessagesTest, WhatAnEarlierConnectionSaidIsNoNewsOfTheNext) {
+TEST_F(MessagesTest, MessagesOfAnOldConnectionAreDropped) {
   listen("A");
   for (int i = 0; i < 20; ++i) {
     local().push({{"messageType", "A"}, {"error", -1}});
@@ -141,7 +141,7 @@ TEST_F(MessagesTest, WhatAnEarlierConnectionSaidIsNoNewsOfTheNext) {
   EXPECT_TRUE(isConnected());
 }
 
-TEST_F(MessagesTest, AHandlerMayFailOrRemoveItself) {
+TEST_F(MessagesTest, HandlerMayFailOrRemoveItself) {
   server.AddCommandID2Event("A", [](const ServerJsonPackage&) { throw Error("a fault of mine"); });
   SendJsonDataToServerHelper::Handler once;
   once = [&](const ServerJsonPackage&) {
@@ -157,7 +157,7 @@ TEST_F(MessagesTest, AHandlerMayFailOrRemoveItself) {
   EXPECT_TRUE(log.take("a fault of mine"));
 }
 
-TEST_F(MessagesTest, AWrongVerificationEndsTheConnectionAndIsNotLogged) {
+TEST_F(MessagesTest, WrongVerificationEndsTheConnectionAndIsntLogged) {
   SocketManager::Instance().Connect("127.0.0.1", local().gamePort());
   ASSERT_TRUE(stepUntil([] { return isConnected(); }));
   ServerBytesMessage::Instance().SendCommandID1("00000000");
@@ -182,7 +182,7 @@ private:
   void handleMove(const std::string& data) { answers.push_back(data); }
 };
 
-TEST_F(MessagesTest, SendersGetTheDataOfTheirReplies) {
+TEST_F(MessagesTest, SendersReceiveTheDataOfTheirReplies) {
   local().add(
       R"([{"when": {"message": "Move", "param0": "1"}, "answer": {"data": {"x": "{param0}", "at": [1.5, null]}}},
                   {"when": {"message": "Move"}, "answer": {"data": 12}}])");
@@ -194,7 +194,7 @@ TEST_F(MessagesTest, SendersGetTheDataOfTheirReplies) {
   EXPECT_EQ(other.answers, one.answers);
 }
 
-TEST_F(MessagesTest, TheHeartBeatsWhileThePlayerIsLoggedIn) {
+TEST_F(MessagesTest, HeartbeatRunsWhileThePlayerIsLoggedIn) {
   local().add(R"({"when": {"message": "C2S_PING"}, "answer": {"data": 1700000000123}})");
   auto& heart = SendHeartMessageManager::Instance();
   heart.Init();
@@ -231,7 +231,7 @@ TEST_F(MessagesTest, TheHeartBeatsWhileThePlayerIsLoggedIn) {
   EXPECT_TRUE(sent(3));
 }
 
-TEST_F(MessagesTest, TheLoginMessageHasItsOwnForm) {
+TEST_F(MessagesTest, LoginMessageUsesItsOwnFormat) {
   XqProtocol::C2S_LOGIN login;
   login.MachineModel = "Model !#5";
   server.Send(login, "0", 0);

@@ -29,7 +29,7 @@ namespace {
 
 using namespace XqProtocol;
 
-TEST(Protocol, AMessageWritesItsFieldsInAllForms) {
+TEST(Protocol, MessageIsWrittenInAllFormats) {
   RequestServerAddr request;
   request.UserId = 30'000'000'000'000'012;
   request.Name = "小 明&\"";
@@ -50,7 +50,7 @@ TEST(Protocol, AMessageWritesItsFieldsInAllForms) {
   EXPECT_TRUE(registration.Serialize2HttpClient().ends_with("&param16=&param17=t"));
 }
 
-TEST(Protocol, RecordsInsideAMessageAndMessagesWithoutFields) {
+TEST(Protocol, MessageMayHoldRecordsOrNoFields) {
   Battle battle;
   EXPECT_EQ(battle.Serialize2Json(), R"({"tick":0,"hits":[],"dead":[] })");
   battle.hits = {{5, 0.1f, "a"}, {6, 3, "\\"}};
@@ -61,7 +61,7 @@ TEST(Protocol, RecordsInsideAMessageAndMessagesWithoutFields) {
   EXPECT_EQ(Nothing().Serialize2Client() + Nothing().Serialize2HttpClient(), "");
 }
 
-TEST(Protocol, ReadingAMessageFailsForWhatIsMissingOrWrong) {
+TEST(Protocol, MissingOrWrongFieldsAreRefused) {
   RequestServerAddr read;
   for (const char* text : {R"({"UserId":1,"Name":"","Sign":""})", R"({"UserId":1.5,"Name":"","Sign":"","isReg":0})",
            R"({"UserId":1,"Name":"","Sign":"","isReg":3000000000})", "[]"})

@@ -16,7 +16,7 @@ std::vector<std::string> parameters(const Request& request) {
   return writeParameters(typeOf<Request>(), &request);
 }
 
-TEST(MessageTable, FieldsTravelInTheirOrderAndComeBack) {
+TEST(MessageTable, RequestFieldsSurviveTheRoundTripInOrder) {
   EXPECT_THAT(parameters(C2S_Building_Create{.codename = "C", .instanceId = 12, .x = 5, .y = 6}),
       ElementsAre("C", "12", "5", "6", "-1"));
   EXPECT_THAT(parameters(C2S_Building_Upgrade{.level = 3}), ElementsAre("0", "3"));
@@ -36,7 +36,7 @@ TEST(MessageTable, FieldsTravelInTheirOrderAndComeBack) {
   EXPECT_THROW(readRequest<C2S_ArenaRank_Set_Lineup>(std::vector<std::string>{"900000000", "1"}), Error);
 }
 
-TEST(MessageTable, EachMessageIsThereOnceAndCanBeMade) {
+TEST(MessageTable, EachMessageIsListedOnceAndCanBeCreated) {
   for (const MessageRow& row : messageTable()) {
     EXPECT_EQ(findMessage(row.type), &row);
     if (!row.request) continue;
@@ -52,7 +52,7 @@ public:
   void handleGain(const ReqPushVO& gain) { told.push_back(gain.mgsId + " " + gain.data.at(0).type); }
 };
 
-TEST_F(Records, AreSentAndHeard) {
+TEST_F(Records, RecordsAreSentAndReceived) {
   session().setServerNow(1'700'000'000'000);
   local().add(R"({"when": {"message": "C2S_Change_Building_LineUp"}, "answer": {"data": {"code": 200, "more": 1}}})");
   onReply<ChangedLayout>("C2S_Change_Building_LineUp",
@@ -73,7 +73,7 @@ TEST_F(Records, AreSentAndHeard) {
   EXPECT_THROW(onReply<Json>("C2S_Bulding_Move", [](const Json&) {}), Error);
 }
 
-TEST_F(Records, AGainThatLacksAKeyChangesNothing) {
+TEST_F(Records, GainWithAMissingKeyIsDropped) {
   onReply<ReqPushVO>("C2S_Add_Push", {this, &Records::handleGain});
   const Json whole = {{"catalog", "Ite"}, {"type", "Rope"}, {"num", 1}, {"extend", nullptr}, {"extend2", nullptr},
       {"extendinfo", nullptr}};
@@ -86,7 +86,7 @@ TEST_F(Records, AGainThatLacksAKeyChangesNothing) {
   EXPECT_TRUE(log.take("An entry of a gain or cost lacks its 'extend2'"));
 }
 
-TEST_F(Records, WhoAsksHearsItsOwnReply) {
+TEST_F(Records, EachRequestReceivesItsOwnReply) {
   local().add(
       R"([{"when": {"message": "C2S_Hero_Mastery_Upgrade", "param0": "2"}, "answer": {"exInfo": "-1", "data": {"state": 2}}},
                   {"when": {"message": "C2S_Hero_Mastery_Upgrade"}, "answer": {"data": {"state": "{number:param0}"}}}])");
@@ -100,7 +100,7 @@ TEST_F(Records, WhoAsksHearsItsOwnReply) {
   EXPECT_EQ(told.size(), 3u);
 }
 
-TEST_F(Records, AFailedRevengeEndsOnlyItself) {
+TEST_F(Records, FailedRevengeEndsOnlyItsOwnWait) {
   local().add(R"({"when": {"message": "C2S_Revenge"}, "answer": {"error": -5}})");
   server.AddNeedWaitReponseMessageTypesAndNotifyMessageTypes({"A", "C2S_Revenge"}, {});
   server.SendParam("A", "", 0);

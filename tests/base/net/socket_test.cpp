@@ -49,7 +49,7 @@ std::string rawFrame(int32_t length, int32_t payloadLength, std::string_view res
   return bytes.take();
 }
 
-TEST(ByteBuffer, FramesComeOutWholeHoweverTheStreamIsCut) {
+TEST(ByteBuffer, FramesAreJoinedFromPiecesOfAnySize) {
   // The third frame has bytes behind its payload, which are ignored.
   const std::string stream =
       frame("one") + frame("") + rawFrame(12 + 5 + 3, 5, "three...") + frame(std::string(100, 'x'));
@@ -58,7 +58,7 @@ TEST(ByteBuffer, FramesComeOutWholeHoweverTheStreamIsCut) {
   EXPECT_THAT(split(stream.substr(0, 15), 15), IsEmpty());
 }
 
-TEST(ByteBuffer, LengthsThatCannotBeEndTheStream) {
+TEST(ByteBuffer, InvalidLengthsAreRefused) {
   const std::pair<int32_t, int32_t> kCases[] = {
       {11, 0}, {-1, 0}, {INT32_MIN, 0}, {INT32_MAX, 0}, {12, 1}, {20, -1}, {20, 9}};
   for (const auto& [length, payload] : kCases) EXPECT_THROW(split(rawFrame(length, payload), 5), Error) << length;
@@ -86,7 +86,7 @@ protected:
   std::vector<std::string> events, received;
 };
 
-TEST_F(Socket, ConnectsAndSendsWhatTheListenersAskFor) {
+TEST_F(Socket, ListenersCanSendAsSoonAsTheSocketConnects) {
   socket.OnConnect += [&] {
     EXPECT_EQ(socket.socketStatus(), Status::Idle);
     socket.Send(2, "1!#1!#First!#!#0!#0!#0");
@@ -101,7 +101,7 @@ TEST_F(Socket, ConnectsAndSendsWhatTheListenersAskFor) {
   EXPECT_THAT(events, ElementsAre("start", "connect"));
 }
 
-TEST_F(Socket, HandsOverOneMessageEachFrame) {
+TEST_F(Socket, OneMessageIsDeliveredPerFrame) {
   connect();
   local().sendBytes(frame("a") + frame("b") + frame("c"));
   ASSERT_TRUE(stepUntil([&] { return !received.empty(); }));
@@ -112,7 +112,7 @@ TEST_F(Socket, HandsOverOneMessageEachFrame) {
   EXPECT_THAT(received, ElementsAre("a", "b", "c"));
 }
 
-TEST_F(Socket, TellsNobodyWhoStoppedListening) {
+TEST_F(Socket, RemovedListenerReceivesNothing) {
   int heard = 0;
   const Callback<const SocketManager::Payload&> listener = [&](const SocketManager::Payload&) { ++heard; };
   socket.AddReceiveEvent(2, listener);
@@ -125,7 +125,7 @@ TEST_F(Socket, TellsNobodyWhoStoppedListening) {
   EXPECT_EQ(heard, 1);
 }
 
-TEST_F(Socket, TenThousandMessagesArriveInOrderWhileReceivingPauses) {
+TEST_F(Socket, TenThousandMessagesArriveInOrder) {
   constexpr int kCount = 10'000;
   connect();
   std::string all;
@@ -137,7 +137,7 @@ TEST_F(Socket, TenThousandMessagesArriveInOrderWhileReceivingPauses) {
   for (int i = 0; i < kCount; ++i) ASSERT_EQ(received[static_cast<size_t>(i)], std::to_string(i));
 }
 
-TEST_F(Socket, ReceivingPausesWhileTooMuchWaits) {
+TEST_F(Socket, ReceivingPausesWhileTooManyMessagesWait) {
   boost::asio::io_context io;
   boost::asio::ip::tcp::acceptor acceptor(io, {boost::asio::ip::address_v4::loopback(), 0});
   socket.Connect("127.0.0.1", acceptor.local_endpoint().port());
@@ -168,7 +168,7 @@ TEST_F(Socket, ReceivingPausesWhileTooMuchWaits) {
   sendAtLeast(40 + 64);
 }
 
-TEST_F(Socket, ANewConnectionDropsTheOldOneWithAllThatWaits) {
+TEST_F(Socket, NewConnectionDropsWaitingMessages) {
   connect();
   local().sendBytes(frame("old 1") + frame("old 2"));
   ASSERT_TRUE(stepUntil([&] { return !received.empty(); }));
@@ -178,7 +178,7 @@ TEST_F(Socket, ANewConnectionDropsTheOldOneWithAllThatWaits) {
   EXPECT_THAT(events, ElementsAre("start", "connect", "start", "connect"));
 }
 
-TEST_F(Socket, EachFailureEndsInItsError) {
+TEST_F(Socket, EachFailureHasItsErrorCode) {
   // Sending without a connection and an orderly close by the server give the same error code.
   socket.Send(2, "too early");
   frames(1);
@@ -225,14 +225,14 @@ TEST_F(Socket, EachFailureEndsInItsError) {
   EXPECT_EQ(socket.socketStatus(), Status::Close);
 }
 
-TEST_F(Socket, ACommandThatNobodyHandlesIsReported) {
+TEST_F(Socket, UnhandledCommandIsReported) {
   connect();
   local().sendBytes(LocalService::frame(9, "?") + frame("after"));
   ASSERT_TRUE(stepUntil([&] { return !received.empty(); }));
   EXPECT_TRUE(log.take("command 9"));
 }
 
-TEST_F(Socket, ALookupThatHangsHoldsUpNobody) {
+TEST_F(Socket, HangingNameLookupBlocksNothing) {
   OstraHttp::HttpRequestManager::Instance().Init();
   local().add(R"({"when": {"path": "/a"}, "answer": "ok"})");
   lookupsHang = true;
@@ -253,7 +253,7 @@ TEST_F(Socket, ALookupThatHangsHoldsUpNobody) {
   lookupsHang = false;
 }
 
-TEST_F(Socket, AListenerMayBeginAnewAfterAnError) {
+TEST_F(Socket, ListenerMayReconnectAfterAnError) {
   socket.OnError += [&](int32_t) { socket.Connect("localhost", local().gamePort()); };
   socket.Send(2, "too early");
   EXPECT_TRUE(stepUntil([&] { return socket.socketStatus() == Status::Idle; }));

@@ -5,9 +5,9 @@
 
 namespace Ostra::rules {
 
-class Lacking : public WorldTest {};
+class RequirementsTest : public WorldTest {};
 
-TEST_F(Lacking, LacksReportsEachUnmetCondition) {
+TEST_F(RequirementsTest, EachUnmetConditionIsReported) {
   buildingsTableItem gate;
   gate.TownHallLevel = 3;
   gate.CityLevel = 5;

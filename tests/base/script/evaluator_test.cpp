@@ -10,7 +10,7 @@ namespace {
 
 class ScriptEvaluator : public ScriptTest {};
 
-TEST_F(ScriptEvaluator, BuiltInFunctions) {
+TEST_F(ScriptEvaluator, BuiltInFunctionsReturnTheirResults) {
   const std::pair<const char*, const char*> kCases[] = {
       {"(+ 1 2)", "3"},
       {"(+ 1 2.0)", "3.0"},
@@ -42,7 +42,7 @@ TEST_F(ScriptEvaluator, BuiltInFunctions) {
   for (const auto& [text, value] : kCases) EXPECT_EQ(shown(text), value) << text;
 }
 
-TEST_F(ScriptEvaluator, CallsAndScopes) {
+TEST_F(ScriptEvaluator, FunctionsUseTheScopeOfTheirCaller) {
   const std::pair<const char*, const char*> kCases[] = {
       {"((fn [a] a) (+ 1 2))", "(+ 1 2)"},  // arguments are bound without evaluating them
       {"((fn [a] (+ a 1)) 2)", "3"},
@@ -66,7 +66,7 @@ TEST_F(ScriptEvaluator, CallsAndScopes) {
 }
 
 // The function `change` releases the running scope, clears its names, and lengthens and removes the running form.
-TEST_F(ScriptEvaluator, WhatRunsIsKeptUntilItIsDone) {
+TEST_F(ScriptEvaluator, RunningCodeIsKeptUntilItEnds) {
   for (const char* text : {"(+ (change) 1 x)", "[(change) 1 x]", "{:a (change) :b x}", "(map #(do (change) %) [1 x 3])",
            "(do [(change) (+ x 1)] (+ 1 (change) x))", "((fn [a] (+ (change) a x)) 2)"}) {
     ASTTree tree = ASTTree::ParseString("test", text);
@@ -93,7 +93,7 @@ TEST_F(ScriptEvaluator, WhatRunsIsKeptUntilItIsDone) {
   }
 }
 
-TEST_F(ScriptEvaluator, MapCallsInOrderWithTheActingUnitAndAbility) {
+TEST_F(ScriptEvaluator, MapPassesTheUnitAndAbilityToEachCall) {
   auto* const unit = reinterpret_cast<Unit*>(16);
   auto* const ability = reinterpret_cast<Ability*>(32);
   std::string seen;
@@ -108,7 +108,7 @@ TEST_F(ScriptEvaluator, MapCallsInOrderWithTheActingUnitAndAbility) {
   EXPECT_EQ(seen, "1;:x;2;:x;3;:x;");
 }
 
-TEST_F(ScriptEvaluator, ScopesShareNodesAndHideOuterBindings) {
+TEST_F(ScriptEvaluator, InnerScopeHidesOuterBindings) {
   const ContextRef outer = makeContext(), inner = makeContext(outer);
   const NodeRef three = makeNode<IntNode>(3);
   outer->Define("x", three);
@@ -124,7 +124,7 @@ TEST_F(ScriptEvaluator, ScopesShareNodesAndHideOuterBindings) {
   EXPECT_EQ(inner->Find("x"), three);
 }
 
-TEST_F(ScriptEvaluator, ManyNamesInManyScopes) {
+TEST_F(ScriptEvaluator, ScopesHandleManyNames) {
   // More names than a scope stores in place, and two outermost scopes that define the same names.
   const ContextRef first = makeContext(), second = makeContext();
   const ContextRef below[] = {makeContext(first), makeContext(second)};
@@ -144,7 +144,7 @@ TEST_F(ScriptEvaluator, ManyNamesInManyScopes) {
   EXPECT_EQ(show(below[1]->Find("n38")), "1038");
 }
 
-TEST_F(ScriptEvaluator, FailuresSayWhere) {
+TEST_F(ScriptEvaluator, FailuresNameTheirPosition) {
   const std::pair<const char*, const char*> kCases[] = {
       {"(+ 1\n  \"a\")", "类型错误!! File:test Line:2 :Col3 :Offset7"},
       {"(vec3 1 0 0)", "类型错误!! File:test Line:1 :Col7 :Offset6"},
@@ -168,14 +168,14 @@ TEST_F(ScriptEvaluator, FailuresSayWhere) {
   EXPECT_TRUE(log.take("list first element must  symbolNode File:test Line:1 :Col1"));
 }
 
-TEST_F(ScriptEvaluator, KindsWithoutAMeaningAreReported) {
+TEST_F(ScriptEvaluator, UnknownNodeTypesAreReported) {
   std::string reported;
   *EventHelper::OnException = [&](const std::exception& failure) { reported = failure.what(); };
   EXPECT_FALSE(RT::Evaluate(makeNode<CommentNode>("; a"), RT::Main()));
   EXPECT_EQ(reported, "未处理的类型:CommentNode");
 }
 
-TEST_F(ScriptEvaluator, WhatNeverEndsFails) {
+TEST_F(ScriptEvaluator, EndlessScriptsFail) {
   for (const char* text : {
            "(def f (fn [] (f))) (f)",
            "(def f #(do [{:a (f)}])) (f)",
@@ -188,20 +188,20 @@ TEST_F(ScriptEvaluator, WhatNeverEndsFails) {
   EXPECT_EQ(shown("(+ 1 1)"), "2") << "and leaves nothing behind";
 }
 
-TEST_F(ScriptEvaluator, AFewSharedNodesDoNotBecomeGigabytesOfValues) {
+TEST_F(ScriptEvaluator, ExponentiallySharedValueIsRefused) {
   run("(def x 1)");
   for (int i = 0; i < 40; ++i) run("(def x [x x x x])");
   EXPECT_THROW(RT::EvalNode(run("x"), RT::Main()), ScriptFailure);
 }
 
-TEST_F(ScriptEvaluator, AValueNestedAMillionDeepEnds) {
+TEST_F(ScriptEvaluator, ValueNestedAMillionDeepIsRefused) {
   const ASTTree step = ASTTree::ParseString("test", "(def x [x])");
   for (int i = 0; i < 1'000'000; ++i) RT::EvaluateTree(step);
   EXPECT_THROW(RT::EvalNode(RT::Main().Find("x"), RT::Main()), ScriptFailure);
   RT::Main().Define("x", nullptr);
 }
 
-TEST_F(ScriptEvaluator, ConvertsToValuesOfTheHost) {
+TEST_F(ScriptEvaluator, ScriptValuesConvertToHostValues) {
   const Value value = Helper::EvalValueFromTxt("test", "{:a 1 :b \"x\" \"c\" [1.5 nil true] 1 'q 1.0 2}");
   const auto map = value.as<std::shared_ptr<HostMap>>();
   EXPECT_EQ(*map->find(":a"), Value(1));
@@ -213,7 +213,7 @@ TEST_F(ScriptEvaluator, ConvertsToValuesOfTheHost) {
   EXPECT_EQ(Helper::EvalValueFromAstNode(ASTTree::ParseString("inline", "(+ 1 2)").root(0)), Value(3));
 }
 
-TEST_F(ScriptEvaluator, AParameterBoundToItsOwnNameMeansTheCallers) {
+TEST_F(ScriptEvaluator, ParameterBoundToItsOwnNameUsesTheCallersValue) {
   RT::Main().Define("Unit", makeNode<ObjectNode>("Guan Yu"));
   std::vector<Value> seen;
   RT::Main().Define("see", makeNode<FunctionNode>([&](Args args, Context& context, Unit*, Ability*) -> NodeRef {
@@ -228,7 +228,7 @@ TEST_F(ScriptEvaluator, AParameterBoundToItsOwnNameMeansTheCallers) {
   EXPECT_THROW(run("((fn [a] (see a)) [a])"), ScriptFailure);
 }
 
-TEST_F(ScriptEvaluator, TypedReadsAreExact) {
+TEST_F(ScriptEvaluator, TypedReadsRequireTheExactType) {
   const NodeRef one = makeNode<IntNode>(1), half = makeNode<FloatNode>(0.5f);
   EXPECT_EQ(RT::EvalNode_Int(one), 1);
   EXPECT_EQ(RT::EvalNode_IntOrFloat(one), 1.0f);
@@ -239,7 +239,7 @@ TEST_F(ScriptEvaluator, TypedReadsAreExact) {
   EXPECT_THROW(RT::EvalNode_Vector3(one), ScriptFailure);
 }
 
-TEST_F(ScriptEvaluator, MacrosRewriteATreeInPlaceBeforeItsChildrenAreWalked) {
+TEST_F(ScriptEvaluator, MacroRewritesATreeBeforeItsChildren) {
   // The macro replaces (twice x) by (+ x x), also in maps and in quoted forms.
   std::vector<std::string> seen;
   RT::DefineMacro([&](ASTNode& node, ASTNode* parent) {
@@ -260,7 +260,7 @@ TEST_F(ScriptEvaluator, MacrosRewriteATreeInPlaceBeforeItsChildrenAreWalked) {
   EXPECT_EQ(show(RT::LoadASTTreeFromTxt("test", "(twice 1)").Roots[0]), "(twice 1)");
 }
 
-TEST_F(ScriptEvaluator, RandomArrayDrawsOnceFromTheUnitsRecord) {
+TEST_F(ScriptEvaluator, RandomArrayUsesTheRecordedRandomNumbers) {
   auto* const unit = reinterpret_cast<Unit*>(16);
   float draw = 0;
   int draws = 0;
@@ -292,7 +292,7 @@ struct Effect {
   NodeRef form;
 };
 
-TEST_F(ScriptEvaluator, ABattleIsReleasedAtOnce) {
+TEST_F(ScriptEvaluator, ClearReleasesAllEffectsAndScopes) {
   std::vector<std::weak_ptr<Effect>> effects;
   RT::Main().Define("Effect", makeNode<FunctionNode>([&](Args args, Context& context, Unit*, Ability*) -> NodeRef {
     const auto effect = std::make_shared<Effect>(Effect{makeContext(&context), args[0]});
@@ -312,7 +312,7 @@ TEST_F(ScriptEvaluator, ABattleIsReleasedAtOnce) {
 
 class ScriptFiles : public AssetTest {};
 
-TEST_F(ScriptFiles, ComeByNameAndAMissingOneIsNamed) {
+TEST_F(ScriptFiles, MissingScriptFileIsNamedInTheError) {
   RT::InitRuntime();
   pack("gameassets/txtdata/hero", {{"Hero.txt", "{:Speed 2.5} (unknown"}});
   const Value hero = Helper::EvalValueFromFile("Hero");
@@ -325,7 +325,7 @@ TEST_F(ScriptFiles, ComeByNameAndAMissingOneIsNamed) {
 
 enum class Side { Left, Right };
 
-TEST_F(ScriptEvaluator, OptionsOfAnotherTypeAreLoggedAndTakeTheDefault) {
+TEST_F(ScriptEvaluator, OptionOfAWrongTypeIsLoggedAndTakesTheDefault) {
   const auto map = Helper::EvalValueFromTxt("test", "{:Duration 3 :Number 2 :Side 1 :Name \"a\" :None nil :On true}")
                        .as<std::shared_ptr<HostMap>>();
   EXPECT_EQ(Helper::GetMapValue(map, ":Duration", 1.5f), 1.5f);
@@ -349,7 +349,7 @@ struct Burn : Named, Harm {};
 const Described<Harm> kHarm = Members<&Harm::power>{};
 const Described<Burn, Harm> kBurn = {};
 
-TEST_F(ScriptEvaluator, AnOptionMayBeOfADerivedClass) {
+TEST_F(ScriptEvaluator, OptionAcceptsADerivedClass) {
   const auto burn = std::make_shared<Burn>();
   burn->power = 7;
   RT::Main().Define("Burn", makeNode<ObjectNode>(burn));
@@ -362,7 +362,7 @@ TEST_F(ScriptEvaluator, AnOptionMayBeOfADerivedClass) {
   EXPECT_TRUE(log.take(":Effect"));
 }
 
-TEST_F(ScriptEvaluator, ValuesAreWrittenAsScriptThatReadsTheSame) {
+TEST_F(ScriptEvaluator, WrittenValuesReadBackTheSame) {
   const std::pair<Value, const char*> kCases[] = {{nullptr, "nil"}, {3, "3"}, {3.0f, "3.0"}, {1.5f, "1.5"},
       {-2e10f, "-20000000000.0"}, {"abc", "\"abc\""}, {":abc", ":abc"}, {true, ""}, {ValueList{1, "a"}, "[1 \"a\" ]"}};
   for (const auto& [value, text] : kCases) EXPECT_EQ(Helper::DataToLispString(value), text);
@@ -372,7 +372,7 @@ TEST_F(ScriptEvaluator, ValuesAreWrittenAsScriptThatReadsTheSame) {
   EXPECT_EQ(Helper::DataToLispString(Helper::EvalValueFromTxt("again", text)), text);
 }
 
-TEST_F(ScriptEvaluator, TheEngineNamespaceAsksObjectsWhetherTheyAreActive) {
+TEST_F(ScriptEvaluator, EngineNamespaceReadsWhetherAnObjectIsActive) {
   const NSOstraEngine engine;
   Context& scope = *engine.ostraNameSpace.NameSpaceContext;
   const Ref<Object> object = make(R"({"name": "Gate"})");

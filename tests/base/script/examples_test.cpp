@@ -8,7 +8,7 @@ namespace {
 
 class ScriptExamples : public ScriptTest {};
 
-TEST_F(ScriptExamples, AFunctionForScriptsAndAScriptThatUsesIt) {
+TEST_F(ScriptExamples, ScriptCallsAFunctionOfTheGame) {
   float health = 90;
 
   RT::InitRuntime();
@@ -27,7 +27,7 @@ TEST_F(ScriptExamples, AFunctionForScriptsAndAScriptThatUsesIt) {
   EXPECT_EQ(health, 100);
 }
 
-TEST_F(ScriptExamples, Options) {
+TEST_F(ScriptExamples, OptionsAreReadWithDefaults) {
   const Value value = Helper::EvalValueFromTxt("Stun", "{:Duration 1.5 :Camp \"Enemy\"}");
   const auto options = value.as<std::shared_ptr<HostMap>>();
   const float duration = Helper::GetMapValue(options, ":Duration", 1.0f);

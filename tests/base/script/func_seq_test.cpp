@@ -82,7 +82,7 @@ TEST_F(FunctionSequence, StepsRunInOrderOverUpdates) {
   }
 }
 
-TEST_F(FunctionSequence, IsToldBeforeEachStart) {
+TEST_F(FunctionSequence, CallbackRunsBeforeEachStep) {
   FuncSeq sequence = make("aB");
   std::vector<size_t> told;
   sequence.OnBeforeExec = [&](IFuncSeqNode& step) {
@@ -94,7 +94,7 @@ TEST_F(FunctionSequence, IsToldBeforeEachStart) {
   EXPECT_EQ(told, (std::vector<size_t>{1, 1})) << "already past a step that doesn't block";
 }
 
-TEST_F(FunctionSequence, StopsWithItsBlockingSteps) {
+TEST_F(FunctionSequence, StopEndsBlockingSteps) {
   FuncSeq sequence = make("aBC");
   sequence.Run();
   sequence.Update(*context);
@@ -106,7 +106,7 @@ TEST_F(FunctionSequence, StopsWithItsBlockingSteps) {
   EXPECT_TRUE(play(sequence).starts_with("+a +B |")) << "from the beginning";
 }
 
-TEST_F(FunctionSequence, ARunDuringAWaitStartsEachStepAnew) {
+TEST_F(FunctionSequence, RunDuringAWaitRestartsTheSequence) {
   FuncSeq sequence = make("aB");
   sequence.Run();
   sequence.Update(*context);
@@ -114,7 +114,7 @@ TEST_F(FunctionSequence, ARunDuringAWaitStartsEachStepAnew) {
   EXPECT_TRUE(play(sequence).starts_with("B +a +B |"));
 }
 
-TEST_F(FunctionSequence, AStepMayStopItsSequence) {
+TEST_F(FunctionSequence, StepMayStopItsSequence) {
   FuncSeq sequence = make("abc");
   sequence.OnBeforeExec = [&](IFuncSeqNode&) {
     if (story == "+a ") sequence.Stop();
@@ -125,7 +125,7 @@ TEST_F(FunctionSequence, AStepMayStopItsSequence) {
   EXPECT_FALSE(sequence.IsRun());
 }
 
-TEST_F(FunctionSequence, ConcurrentRunsUseStoppedCopiesAgain) {
+TEST_F(FunctionSequence, ConcurrentRunsReuseStoppedCopies) {
   FuncSeqConcurrent sequence(make("aB"));
   sequence.Run();
   sequence.Update(*context);

@@ -13,7 +13,7 @@ protected:
   }
 };
 
-TEST_F(ScriptReader, ReadsForms) {
+TEST_F(ScriptReader, ReaderParsesAllForms) {
   const std::pair<const char*, const char*> kCases[] = {
       {"", ""},
       {"; nothing\n\n ; at all", ""},
@@ -34,7 +34,7 @@ TEST_F(ScriptReader, ReadsForms) {
   for (const auto& [text, roots] : kCases) EXPECT_EQ(read(text), roots) << text;
 }
 
-TEST_F(ScriptReader, NodesKnowTheirPlaceInCharacters) {
+TEST_F(ScriptReader, NodesKnowTheirPositionInCharacters) {
   const ASTTree tree = ASTTree::ParseString("英雄", "\"两\n行\" (中文 {:a 1}\n  [b])");
   const auto place = [](const NodeRef& node) { return node->Position()->text(); };
   EXPECT_EQ(place(tree.Roots[0]), "File:英雄 Line:1 :Col1 :Offset0");
@@ -46,7 +46,7 @@ TEST_F(ScriptReader, NodesKnowTheirPlaceInCharacters) {
   EXPECT_FALSE(makeNode<IntNode>(1)->Position());
 }
 
-TEST_F(ScriptReader, FaultsAreLoggedWithTheirPlace) {
+TEST_F(ScriptReader, SyntaxErrorsAreLoggedWithTheirPosition) {
   struct Case {
     const char *text, *roots;
     std::vector<const char*> logged;
@@ -72,12 +72,12 @@ TEST_F(ScriptReader, FaultsAreLoggedWithTheirPlace) {
   }
 }
 
-TEST_F(ScriptReader, FormsThatTheLanguageDoesNotHaveEndTheReading) {
+TEST_F(ScriptReader, UnsupportedFormsThrow) {
   for (const char* text : {"a #_b", "#{a}", "#'a", "#\"a\"", "#a", "(#"})
     EXPECT_THROW(read(text), ScriptFailure) << text;
 }
 
-TEST_F(ScriptReader, NestingHasALimit) {
+TEST_F(ScriptReader, NestingDepthIsLimited) {
   const auto nested = [](int depth, const std::string& open, const std::string& close) {
     std::string text;
     for (int i = 0; i < depth; ++i) text += open;
@@ -93,7 +93,7 @@ TEST_F(ScriptReader, NestingHasALimit) {
   }
 }
 
-TEST_F(ScriptReader, KeywordsAreEqualByTextAllOthersByIdentity) {
+TEST_F(ScriptReader, KeywordsAreEqualByTextAndOtherNodesByIdentity) {
   MapNode map;
   EXPECT_TRUE(map.Values.insert(NodeRef(makeNode<KeywordNode>(":Camp")), nullptr));
   EXPECT_FALSE(map.Values.insert(NodeRef(makeNode<KeywordNode>(":Camp")), nullptr));
@@ -101,7 +101,7 @@ TEST_F(ScriptReader, KeywordsAreEqualByTextAllOthersByIdentity) {
   EXPECT_FALSE(map.Values.insert(NodeRef(makeNode<KeywordNode>(":Camp")), nullptr)) << "in a large map too";
 }
 
-TEST_F(ScriptReader, NodesSayWhatTheyAreAndCopyWhatIsPlain) {
+TEST_F(ScriptReader, NodesDescribeThemselvesAndCopyPlainValues) {
   const std::pair<NodeRef, const char*> kCases[] = {
       {makeNode<FloatNode>(0.1f + 0.2f), "float(0.3)"},
       {makeNode<FloatNode>(1e10f), "float(10000000000)"},

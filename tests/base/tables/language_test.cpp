@@ -14,7 +14,7 @@ protected:
   LanguageTest() { LanguageManager::SetLanguageType(LanguageType::CN); }
 };
 
-TEST_F(LanguageTest, TextsAreFilledIn) {
+TEST_F(LanguageTest, TextsAreFilledWithArguments) {
   EXPECT_EQ(LanguageManager::GetLanguageText("hello"), "");  // before the tables are loaded
   loadTable("Language", "ListID\tCN\nhello\t你好 {0}\nbroken\t{1}\n7\t七");
   EXPECT_EQ(LanguageManager::GetLanguageText("hello", {"阿青"}), "你好 阿青");
@@ -27,7 +27,7 @@ TEST_F(LanguageTest, TextsAreFilledIn) {
   EXPECT_TRUE(log.take("Language表 文本brokenError:"));
 }
 
-TEST_F(LanguageTest, TheLanguageChoosesTheColumn) {
+TEST_F(LanguageTest, LanguageSelectsTheColumn) {
   loadTable("Language", "ListID CN TW\na cn tw");
   loadTable("LanguageFirst", "ListID CN VELMAR TW ORISTELLA\na cn velmar tw oristella");
   const struct {
@@ -43,7 +43,7 @@ TEST_F(LanguageTest, TheLanguageChoosesTheColumn) {
   }
 }
 
-TEST_F(LanguageTest, LabelsFillThemselves) {
+TEST_F(LanguageTest, LabelsLoadTheirText) {
   loadTable("Language", "ListID CN\nhello 你好");
   loadTable("LanguageFirst", "ListID CN\nhello 您好");
   const Ref<Object> panel = make(R"({"name": "panel", "children": [
@@ -57,7 +57,7 @@ TEST_F(LanguageTest, LabelsFillThemselves) {
   EXPECT_EQ(panel->child("a")->component<Text>()->text, "再见");
 }
 
-TEST_F(LanguageTest, DurationsInThreeStyles) {
+TEST_F(LanguageTest, DurationsAreFormattedInThreeStyles) {
   loadTable("Language",
       "ListID CN\nUI_Dialog_Shield_05 天\nUI_Text_2 小时\nUI_Text_3 分钟\nUI_Text_4 秒\n"
       "UI_Text_5 日\nUI_Text_6 时\nUI_Text_7 分\nUI_Text_8 秒");

@@ -28,7 +28,7 @@ protected:
   }
 };
 
-TEST_F(TableLoadTest, LoadsAllTablesOnAWorker) {
+TEST_F(TableLoadTest, AllTablesAreLoadedOnAWorker) {
   load([](const std::string& name) { return contentTables().at(name); });
   EXPECT_EQ(ExcelData::FileNames().size(), 86u);
   EXPECT_EQ(ExcelData::FileNames()[0], "ActivityNotice");
@@ -38,7 +38,7 @@ TEST_F(TableLoadTest, LoadsAllTablesOnAWorker) {
   EXPECT_EQ(AssemblyHelper::GetTypesByBaseClassType(typeOf<TableItemBase>()).size(), 86u);
 }
 
-TEST_F(TableLoadTest, EndsAlthoughFilesAreMissingOrDamaged) {
+TEST_F(TableLoadTest, LoadingFinishesDespiteMissingOrDamagedFiles) {
   load([](const std::string& name) -> TableFile {
     if (name == "hero" || name == "unit") return nullptr;
     if (name == "Quality") return std::make_shared<const std::string>("\0\0\1\0\0\0\0\x25", 8);
@@ -50,7 +50,7 @@ TEST_F(TableLoadTest, EndsAlthoughFilesAreMissingOrDamaged) {
   EXPECT_FALSE(ExcelData::GetQualityDic());
 }
 
-TEST_F(TableLoadTest, ALoginLoadsOnce) {
+TEST_F(TableLoadTest, TablesAreLoadedOncePerLogin) {
   loadTable("Quality", "ListID\nold");
   ExcelData::SetIsLoadData(true);
   ExcelData::LoadAllLocalData({{"Quality", tableFile("Quality", "ListID\nnew")}});
@@ -62,7 +62,7 @@ TEST_F(TableLoadTest, ALoginLoadsOnce) {
 }
 
 // Otherwise the next login would keep these tables instead of reading its own.
-TEST_F(TableLoadTest, WhoLeavesWhileTheyAreReadFindsNone) {
+TEST_F(TableLoadTest, LogoutDuringLoadingLeavesNoTables) {
   ExcelData::Init();
   const auto task =
       std::make_shared<ProgressItem_LoadAllExcelData>([](const std::string& name) { return contentTables().at(name); });
@@ -74,7 +74,7 @@ TEST_F(TableLoadTest, WhoLeavesWhileTheyAreReadFindsNone) {
   EXPECT_EQ(ExcelData::LoadCount(), 86);
 }
 
-TEST_F(TableLoadTest, TheEditorChecksCosts) {
+TEST_F(TableLoadTest, EditorChecksCosts) {
   service<Platform>().kind = PlatformKind::Editor;
   load([](const std::string& name) {
     if (name != "req") return contentTables().at(name);
@@ -97,7 +97,7 @@ private:
   bool isInit_ = false;
 };
 
-TEST_F(TableLoadTest, TheScriptModuleBringsTablesOfItsOwn) {
+TEST_F(TableLoadTest, ScriptModuleAddsItsOwnTables) {
   const auto module = std::make_shared<ModuleTables>();
   *ExcelData::configManager = module;
   const float highest = load([](const std::string& name) {

@@ -26,7 +26,7 @@ protected:
   Packing packing;
 };
 
-TEST_F(PackTest, NamesEachFaultWithItsPlace) {
+TEST_F(PackTest, FaultsAreReportedWithFileAndLine) {
   EXPECT_THAT(faults({{"Heroes.tsv", "ListID\n"}}), ElementsAre("Heroes.tsv: schema.txt has no such table"));
   EXPECT_THAT(
       faults({{"Match.tsv", "ListID\tcup_min\na\t1\n"}}), ElementsAre("Match.tsv:1: Match has no column 'cup_min'"));
@@ -38,7 +38,7 @@ TEST_F(PackTest, NamesEachFaultWithItsPlace) {
   EXPECT_THAT(faults({{"Match.tsv", "ListID\tIconStage\na\t\xE4\xB8\n"}}).size(), 1u);  // an incomplete UTF-8 character
 }
 
-TEST_F(PackTest, EveryIdMustExist) {
+TEST_F(PackTest, ReferencedIdsMustExist) {
   EXPECT_THAT(faults({{"Match.tsv", "ListID\tNameTextID\na\thello\nb\t-1\n"}}),
       ElementsAre("Match.tsv:2: Match 'a': NameTextID is 'hello', which is no ListID of Language"));
   EXPECT_THAT(faults({{"req.tsv", "ListID\tResTypeNum\tResCatalog1\tResType1\tResCatalog2\na\t1\tTok\tGold\tTok\n"}}),
@@ -73,7 +73,7 @@ TEST_F(PackTest, NotesThePicturesModelsAndSoundsThatAreNamed) {
   EXPECT_TRUE(packing.named.begin()->second.ends_with("obstacles.tsv:2: obstacles 'a': Model is 'Tree'"));
 }
 
-TEST_F(PackTest, ATableMayBeSpreadOverFiles) {
+TEST_F(PackTest, TableMayConsistOfSeveralFiles) {
   EXPECT_THAT(faults({{"Match.tsv", "ListID\tCup_min\nb\t1\na\t2\n"},
                   {"Match.icons.tsv", "ListID\tIconStage\r\na\tx\\ty\r\n"}, {"Match.more.tsv", "ListID\nc\n"}}),
       ElementsAre());

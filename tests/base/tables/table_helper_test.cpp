@@ -19,7 +19,7 @@ using testing::ElementsAre;
 
 class TableHelperTest : public WorldTest {};
 
-TEST_F(TableHelperTest, IconsOfCostsAndRewards) {
+TEST_F(TableHelperTest, IconsFollowFromTheCategoryOfACostOrReward) {
   loadTable("Item", "ListID Icon\npotion icon_potion");
   loadTable("unit", "ListID Icon\narcher icon_archer");
   loadTable("hero", "ListID Icon\narcher icon_hero");
@@ -43,7 +43,7 @@ TEST_F(TableHelperTest, IconsOfCostsAndRewards) {
   EXPECT_TRUE(log.take("ToShowItemType 转换失败:ite"));
 }
 
-TEST_F(TableHelperTest, FramesByQuality) {
+TEST_F(TableHelperTest, FramesFollowTheQuality) {
   loadTable("Quality", "ListID heroquality_bottom heroquality_top frame_item ItemBoxQuality\n3 bottom top frame box");
   EXPECT_EQ(TableHelper::GetFrameSpriteByQualityAndType(3, "Equ"), "top");
   EXPECT_EQ(TableHelper::GetFrameSpriteByQualityAndType(3, "Gem"), "frame");
@@ -53,7 +53,7 @@ TEST_F(TableHelperTest, FramesByQuality) {
   EXPECT_TRUE(log.take("Quality表未找到ListID:9"));
 }
 
-TEST_F(TableHelperTest, BuildingsByLevel) {
+TEST_F(TableHelperTest, BuildingsAreFoundByLevel) {
   loadTable("buildings",
       "ListID BuildingCodenameClient TID Level\nA3 A TID_A 3\nB9 B TID_B 9\nA1 A TID_A 1\nA2 A TID_A 2\nA3x A TID_A 3");
   EXPECT_EQ(TableHelper::GetBuildByTID("TID_A")->ListID, "A3");
@@ -65,7 +65,7 @@ TEST_F(TableHelperTest, BuildingsByLevel) {
   EXPECT_THAT(ids, ElementsAre("A1", "A2", "A3", "A3x"));
 }
 
-TEST_F(TableHelperTest, SectionsAndLevels) {
+TEST_F(TableHelperTest, SectionsAndLevelsAreFoundByTheirLimits) {
   loadTable("Match", "ListID Cup_min\na 100\nb 200\nc 300");
   const struct {
     int honor, section;
@@ -101,7 +101,7 @@ TEST_F(TableHelperTest, BannedWordsAreMasked) {
   EXPECT_FALSE(TableHelper::HasBanChar("好人"));
 }
 
-TEST_F(TableHelperTest, CopiesAreDeep) {
+TEST_F(TableHelperTest, CloneCopiesRowsDeeply) {
   loadTable("hero", "ListID Model\na horse");
   const std::vector<std::shared_ptr<heroTableItem>> heroes = {
       std::make_shared<heroTableItem>(*ExcelData::GetheroTableItem("a")), nullptr};
@@ -111,7 +111,7 @@ TEST_F(TableHelperTest, CopiesAreDeep) {
   EXPECT_FALSE((*copy)[1]);
 }
 
-TEST_F(TableHelperTest, WhatIsWorkedOutOnceALogin) {
+TEST_F(TableHelperTest, DerivedValuesAreComputedOncePerLogin) {
   loadTable("obstacles", "ListID ClearCondition\nrock a;;b;\ntree");
   EXPECT_THAT(ExcelDataHelper::GetObstaclesClearCondition("rock"), ElementsAre("a", "b"));
   EXPECT_TRUE(ExcelDataHelper::GetObstaclesClearCondition("tree").empty());
@@ -137,7 +137,7 @@ TEST_F(TableHelperTest, WhatIsWorkedOutOnceALogin) {
   EXPECT_EQ(ExcelDataHelper::GetMasteryGongmingLevelByMasteryLevel(1000), 7);
 }
 
-TEST_F(TableHelperTest, ExtraSkillsNameTheirRowByLevel) {
+TEST_F(TableHelperTest, ExtraSkillIdIncludesItsLevel) {
   EXPECT_EQ(SkillBasicHelper::GetSkillBasicTableListID("abc", 12), "abc12");
   for (const auto& [name, level] : {std::pair("", 3), std::pair("-1", 3), std::pair("abc", 0)})
     EXPECT_EQ(SkillBasicHelper::GetSkillBasicTableListID(name, level), "");

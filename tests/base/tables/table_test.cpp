@@ -19,7 +19,7 @@ protected:
   static TableFile bytes(std::string_view text) { return std::make_shared<const std::string>(text); }
 };
 
-TEST_F(TableTest, ReadsEachTypeOfColumn) {
+TEST_F(TableTest, EachColumnTypeIsRead) {
   // Columns: ListID, channel_Name, five flags, Charge_Exhange, PrivacyAgreement.
   using namespace std::string_view_literals;
   ExcelData::Readchannel_configTableItem(
@@ -37,7 +37,7 @@ TEST_F(TableTest, ReadsEachTypeOfColumn) {
   EXPECT_TRUE(channel_configTableItem().PrivacyAgreement.isNull());
 }
 
-TEST_F(TableTest, KeepsTheOrderOfTheFileAndTheFirstOfTwoRowsWithOneKey) {
+TEST_F(TableTest, RowsKeepFileOrderAndDuplicateKeysAreDropped) {
   loadTable("SetNameBan", "ListID Name\nb one\na two\nc three");
   EXPECT_THAT(ExcelData::GetSetNameBanDataKeys(), ElementsAre("b", "a", "c"));
 
@@ -49,7 +49,7 @@ TEST_F(TableTest, KeepsTheOrderOfTheFileAndTheFirstOfTwoRowsWithOneKey) {
   EXPECT_EQ(ExcelData::GetQualityTableItem(QualityType::SSR)->Name, "first");
 }
 
-TEST_F(TableTest, AFileWithOtherColumnsEmptiesItsTable) {
+TEST_F(TableTest, FileWithOtherColumnsEmptiesItsTable) {
   loadTable("hero", "ListID\nguanyu");
   std::string other = *tableFile("hero", "ListID\nguanyu");
   other[7] = '\x01';
@@ -59,7 +59,7 @@ TEST_F(TableTest, AFileWithOtherColumnsEmptiesItsTable) {
   EXPECT_TRUE(ExcelData::GetheroDic().empty());
 }
 
-TEST_F(TableTest, ADamagedFileIsRefusedWhereverItEnds) {
+TEST_F(TableTest, TruncatedFileIsRefused) {
   const std::string whole = *tableFile("Quality", "ListID Name R frame_item\n0 a 1 x\n1 b 2 y");
   loadTable("Quality", "ListID\nold");
   for (size_t size = 0; size < whole.size(); ++size) {
@@ -73,7 +73,7 @@ TEST_F(TableTest, ADamagedFileIsRefusedWhereverItEnds) {
   EXPECT_TRUE(ExcelData::HasQualityListID("old"));
 }
 
-TEST_F(TableTest, ReportsWhatIsAskedForInVain) {
+TEST_F(TableTest, UnknownRowsAreReported) {
   EXPECT_FALSE(ExcelData::GetheroTableItem("nobody"));  // before the table was loaded
   EXPECT_TRUE(log.take("hero表未找到ListID:nobody"));
   loadTable("hero", "ListID\nguanyu");
@@ -85,7 +85,7 @@ TEST_F(TableTest, ReportsWhatIsAskedForInVain) {
   EXPECT_FALSE(ExcelData::HasheroListID("nobody"));
 }
 
-TEST_F(TableTest, RowsOutliveTheirTable) {
+TEST_F(TableTest, RowsRemainValidAfterATableReload) {
   loadTable("hero", "ListID Icon MaxHP\nguanyu red 5");
   const auto before = ExcelData::GetheroTableItem("guanyu");
   heroTableItem own = *before;
@@ -119,7 +119,7 @@ TEST_F(TableTest, ColumnsAreFoundByName) {
   EXPECT_EQ(hero->GetValue("Quality"), Value(4));
 }
 
-TEST_F(TableTest, FamiliesFollowTheOrderOfTheFile) {
+TEST_F(TableTest, NumberedColumnsAreReadByIndex) {
   EXPECT_EQ(hero_levelsTableItem::PotentialCount(), 28);
   EXPECT_EQ(MasteryTableItem::RateCount(), 2);
   loadTable("hero_levels", "ListID Potential10 Potential11 Potential46\n1 5 6 7");

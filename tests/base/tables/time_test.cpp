@@ -28,7 +28,7 @@ protected:
   int64_t after(TimeSpan span) const { return (wallTime + span).time_since_epoch() / 1ms; }
 };
 
-TEST_F(TimeTest, Durations) {
+TEST_F(TimeTest, DurationsAreFormatted) {
   loadTexts();
   const struct {
     int32_t seconds;
@@ -61,7 +61,7 @@ TEST_F(TimeTest, Durations) {
   EXPECT_EQ(TimeHelper::ToTimeText7(3600), "1");
 }
 
-TEST_F(TimeTest, HowLongAgoAndHowLongStill) {
+TEST_F(TimeTest, PastAndRemainingTimesAreFormatted) {
   loadTexts();
   const struct {
     TimeSpan ago;
@@ -83,7 +83,7 @@ TEST_F(TimeTest, HowLongAgoAndHowLongStill) {
 }
 
 // This time zone has summer time, and its offset was different in 1970.
-TEST_F(TimeTest, SummerTimeShortensNoCountdown) {
+TEST_F(TimeTest, SummerTimeDoesntShortenCountdowns) {
   World::current().clock.timeZone = "Europe/London";
   EXPECT_EQ(TimeHelper::AllSecs(after(1h)), 3600);
   session().setServerNow(after(10s));
@@ -95,7 +95,7 @@ TEST_F(TimeTest, SummerTimeShortensNoCountdown) {
   EXPECT_EQ(TimeHelper::GetMonday(sunday), WallTime(std::chrono::sys_days{std::chrono::year{2026} / 3 / 23}));
 }
 
-TEST_F(TimeTest, PatternsAndPeriods) {
+TEST_F(TimeTest, TimePatternsAndOverlapsAreComputed) {
   EXPECT_EQ(GameUtility::TimeFormatDD_HH_MM_SS(90061, "left dd:hh:mm:ss"), "01:01:01:");
   EXPECT_EQ(GameUtility::TimeFormatDD_HH_MM_SS(3661, "dd:hh:mm:ss"), "01:01:01");
   EXPECT_EQ(GameUtility::TimeFormat_HH_MM_SS(90061, "hh:mm:ss", true), "25:01:01");
@@ -110,7 +110,7 @@ TEST_F(TimeTest, PatternsAndPeriods) {
   EXPECT_EQ(TimeHelper::GetOverlayTime(at(10), at(14), at(11), at(12)), 1h);
 }
 
-TEST_F(TimeTest, ACountdownEndsByTheServersClock) {
+TEST_F(TimeTest, CountdownEndsByTheServerClock) {
   int finished = 0;
   ReckonByTimeModel countdown{Callback<>([&] { ++finished; })};
   countdown.FinishTime = countdown.StartTime + 1h;
@@ -131,7 +131,7 @@ TEST_F(TimeTest, ACountdownEndsByTheServersClock) {
   EXPECT_THROW(ReckonByTimeModel("soon", 5), Error);
 }
 
-TEST_F(TimeTest, ADayBeginsWhileSomebodyIsLoggedIn) {
+TEST_F(TimeTest, NextDayIsReportedWhileThePlayerIsLoggedIn) {
   int days = 0;
   wallTime += 16h - 30s;  // 23:59:30 in Shanghai
   frames(1);
@@ -155,7 +155,7 @@ struct Listener : RealTimerListener {
   void RealTimerUpdate(TimeSpan delta) override { spans.push_back(delta / 1ms); }
 };
 
-TEST_F(TimeTest, RealTimePassesWhateverTheGameDoes) {
+TEST_F(TimeTest, RealTimerIgnoresTheTimeScale) {
   Listener listener;
   World::current().clock.setTimeScale(0);
   RealTimer::Instance().AddListener(&listener);
@@ -166,7 +166,7 @@ TEST_F(TimeTest, RealTimePassesWhateverTheGameDoes) {
   EXPECT_THAT(listener.spans, ElementsAre(0, 0, 1200, 1200));
 }
 
-TEST_F(TimeTest, CallsSpreadOverADuration) {
+TEST_F(TimeTest, PeriodUpdaterSpreadsItsCalls) {
   const Ref<Object> object = makeObject("object");
   const Ref<PeriodUpdater> updater = object->add<PeriodUpdater>();
   std::vector<std::pair<int, uint64_t>> calls;

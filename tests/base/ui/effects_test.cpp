@@ -23,7 +23,7 @@ CanvasVertices square(float low, float high) {
   return vertices;
 }
 
-TEST_F(CanvasTest, AGradientRunsFromTopToBottom) {
+TEST_F(CanvasTest, GradientRunsFromTopToBottom) {
   const Ref<WEFT::UIGradient> gradient = makeObject("Title")->add<WEFT::UIGradient>();
   gradient->topColor = {200, 100, 0};
   gradient->bottomColor = {0, 100, 200, 55};
@@ -44,7 +44,7 @@ TEST_F(CanvasTest, AGradientRunsFromTopToBottom) {
   gradient->modifyMesh(none);
 }
 
-TEST_F(CanvasTest, AnOutlineLiesBelowTheShadowAndBothBelowTheText) {
+TEST_F(CanvasTest, OutlineLiesBelowTheShadowAndTheText) {
   const Ref<Object> made =
       put(R"({"components": [{"type": "Image", "color": [1, 1, 1, 0.5]}, {"type": "OutlineAndShadow"}]})");
   const Ref<OutlineAndShadow> effect = made->component<OutlineAndShadow>();
@@ -83,7 +83,7 @@ protected:
   }
 };
 
-TEST_F(Flipbook, ShowsEachPictureForTheSameTime) {
+TEST_F(Flipbook, EachPictureIsShownForTheSameTime) {
   EXPECT_THAT(play(AutoRun::Style::PingPong, 9), ElementsAre(0, 1, 2, 3, 2, 1, 0, 1, 2));
   EXPECT_THAT(play(AutoRun::Style::Loop, 6), ElementsAre(0, 1, 2, 3, 0, 1));
   EXPECT_THAT(play(AutoRun::Style::Once, 10), ElementsAre(0, 1, 2, 3, 3, 3, 3, 3, 3, 3));
@@ -128,7 +128,7 @@ TEST_F(CanvasTest, NumberedPicturesPlayInOrder) {
   EXPECT_THAT(asked, ElementsAre("effect/ui/moon3.png", "effect/ui/moon20.png"));
 }
 
-class Writing : public CanvasTest {
+class TypeWriterTest : public CanvasTest {
 protected:
   std::vector<std::string> write(const std::string& text, bool fast = false) {
     std::vector<std::string> shown;
@@ -143,7 +143,7 @@ protected:
   }
 };
 
-TEST_F(Writing, GoesLetterByLetterWithItsMarksClosed) {
+TEST_F(TypeWriterTest, TextAppearsLetterByLetterWithClosedTags) {
   const struct {
     const char* text;
     std::vector<std::string> shown;
@@ -160,7 +160,7 @@ TEST_F(Writing, GoesLetterByLetterWithItsMarksClosed) {
   EXPECT_EQ(write("abcdefgh", true).size(), 8u);
 }
 
-TEST_F(CanvasTest, APanelSlidesInAndOut) {
+TEST_F(CanvasTest, PanelSlidesInAndOut) {
   const Ref<Object> made = put(R"({"components": [{"type": "CSSUIFade", "FadeUI": "Panel", "FadeInTarget": "In",
         "FadeOutTarget": "Out"}],
       "children": [{"name": "Panel"}, {"name": "In", "position": [0, 0, 0]}, {"name": "Out", "position": [500, 0, 0]}]})");
@@ -182,7 +182,7 @@ TEST_F(CanvasTest, APanelSlidesInAndOut) {
   EXPECT_NEAR(x(), 500, 0.01);
 }
 
-TEST_F(CanvasTest, AnIconPulsesOrIsDark) {
+TEST_F(CanvasTest, IconPulsesUntilItIsDisabled) {
   const Ref<Object> row =
       put(R"({"children": [{"name": "Icon", "components": [{"type": "Image"}, {"type": "FlashIcon"}]},
       {"name": "Frame", "components": [{"type": "Image"}]}]})");
@@ -197,7 +197,7 @@ TEST_F(CanvasTest, AnIconPulsesOrIsDark) {
   EXPECT_EQ(row->child("Frame")->component<Image>()->color, (Color{0.3f, 0.3f, 0.3f}));
 }
 
-TEST_F(WorldTest, AUnitFlashesUpAndFadesBack) {
+TEST_F(WorldTest, UnitFlashesAndFadesBack) {
   const Ref<Object> unit = makeObject("unit");
   std::vector<Ref<MeshRenderer>> parts;
   for (const Color color : {Color{0.5f, 0.5f, 0.5f}, Color{0, 0, 1}}) {
@@ -219,7 +219,7 @@ TEST_F(WorldTest, AUnitFlashesUpAndFadesBack) {
   EXPECT_EQ(colorOf(1), (Color{0, 0, 1}));
 }
 
-TEST_F(WorldTest, ALaserFollowsItsEndsWhileTheyAreThere) {
+TEST_F(WorldTest, LaserFollowsItsEndsWhileTheyExist) {
   const Ref<Object> made = makeObject();
   const Ref<LineRenderer> line = made->add<LineRenderer>();
   const Ref<LaserEffect> laser = made->add<LaserEffect>();
@@ -234,7 +234,7 @@ TEST_F(WorldTest, ALaserFollowsItsEndsWhileTheyAreThere) {
   EXPECT_THAT(line->points, ElementsAre(vec3(7, 7, 7), vec3(4, 5, 6)));
 }
 
-TEST_F(WorldTest, AHitEffectTellsItsUnitWhenItIsGone) {
+TEST_F(WorldTest, HitEffectReportsItsEnd) {
   std::vector<std::string> ended;
   hooks().hitEffectEnded = [&](Ref<Object> unit) { ended.push_back(unit->name); };
   const Ref<Object> unit = makeObject("archer");
@@ -248,7 +248,7 @@ TEST_F(WorldTest, AHitEffectTellsItsUnitWhenItIsGone) {
   EXPECT_FALSE(effect);
 }
 
-TEST_F(WorldTest, ALoopBeginsAnewUntilItIsGone) {
+TEST_F(WorldTest, ObjectIsReactivatedInALoop) {
   class Firework : public Component {
   public:
     int fired = 0;
@@ -265,7 +265,7 @@ TEST_F(WorldTest, ALoopBeginsAnewUntilItIsGone) {
   EXPECT_EQ(firework->fired, 3);
 }
 
-TEST_F(CanvasTest, ASignStaysAboveWhatItBelongsTo) {
+TEST_F(CanvasTest, HudElementFollowsItsUnit) {
   makeCanvas();
   const Ref<Camera> camera = makeObject("3DCamera")->add<Camera>();
   camera->layers = 1 << 1;

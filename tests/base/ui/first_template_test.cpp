@@ -11,7 +11,7 @@ namespace {
 using FirstTemplateTest = ScreenTest;
 
 // Tests all components that have fields for other objects.
-TEST_F(FirstTemplateTest, EveryWidgetGetsATemplateThatFits) {
+TEST_F(FirstTemplateTest, EachWidgetGetsAValidTemplate) {
   int widgets = 0;
   for (const Type* type : Type::all()) {
     if (!type->component() || !type->component()->make || !type->anyFieldHoldsHandles()) continue;
@@ -31,7 +31,7 @@ public:
 };
 const Described<Panel_Sample> kPanel_Sample = Members<&Panel_Sample::Content, &Panel_Sample::Stars>{};
 
-TEST_F(FirstTemplateTest, FieldsFindTheObjectsMadeForThem) {
+TEST_F(FirstTemplateTest, FieldsFindTheirObjects) {
   const auto made = Template::read("made", firstTemplate(typeOf<Panel_Sample>()));
   const Ref<Panel_Sample> sample = made->root().component<Panel_Sample>();
   EXPECT_EQ(sample->Content, made->root().child("Content"));
@@ -40,7 +40,7 @@ TEST_F(FirstTemplateTest, FieldsFindTheObjectsMadeForThem) {
 }
 
 // The examples in src/base/ui/README.md are those of the gallery.
-TEST(ScreenBook, ShowsWhatIsThere) {
+TEST(UiReadme, ReadmeShowsTheGalleryExamples) {
   const std::vector<Example> examples = examplesOf("src/base/ui/README.md");
   EXPECT_EQ(examples.size(), 2u);
   for (const Example& each : examples)
@@ -54,7 +54,7 @@ public:
 };
 const Described<Dialog_Greeting, KvLib::BaseWidget> kDialog_Greeting = Members<&Dialog_Greeting::Text_Words>{};
 
-TEST_F(FirstTemplateTest, AScreenOpensWithIt) {
+TEST_F(FirstTemplateTest, ScreenOpensWithItsFirstTemplate) {
   declare("Dialog_Greeting", {UILayerType::WindowLayer, UIStyleType::Dialog, false, true});
   screens["Dialog_Greeting"] = templateText(firstTemplate(typeOf<Dialog_Greeting>()));
   const Ref<Dialog_Greeting> dialog = manager().Show<Dialog_Greeting>("Dialog_Greeting", "城主");

@@ -58,7 +58,7 @@ protected:
 };
 
 // Uses the template Widgets/List, as screens do.
-TEST_F(LongList, MakesTheCellsThatItNeeds) {
+TEST_F(LongList, ListCreatesOnlyTheCellsItNeeds) {
   service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
   const Ref<ListView> list = put(R"({"template": "Widgets/List", "size": [300, 600],
       "ListView": {"ChildSize": [0, 90], "Spacing": 10, "GroupSize": 2},
@@ -101,7 +101,7 @@ TEST_F(LongList, MakesTheCellsThatItNeeds) {
   EXPECT_THAT(seen(), testing::IsEmpty());
 }
 
-TEST_F(LongList, OpensWithTheWantedEntryInSight) {
+TEST_F(LongList, ListOpensWithTheRequestedEntryVisible) {
   const Ref<ScrollViewLoop> list = makeList(8, 20);
   const struct {
     int index;
@@ -120,7 +120,7 @@ TEST_F(LongList, OpensWithTheWantedEntryInSight) {
   }
 }
 
-TEST_F(LongList, StaysWhereItWasOpened) {
+TEST_F(LongList, ListStaysAtTheRequestedEntry) {
   const Ref<ScrollViewLoop> list = makeList(8, 200);
   const auto isInSight = [&](const char* entry) {
     const Ref<Object> cell = list->content->object().child(entry);
@@ -138,7 +138,7 @@ TEST_F(LongList, StaysWhereItWasOpened) {
   }
 }
 
-TEST_F(LongList, CellsThatLeaveTheViewComeInAgainWithNewEntries) {
+TEST_F(LongList, CellsThatLeaveTheViewAreReused) {
   const Ref<ScrollViewLoop> list = makeList(8, 20);
   list->InitScrollView(0, true);
   frames();
@@ -162,7 +162,7 @@ TEST_F(LongList, CellsThatLeaveTheViewComeInAgainWithNewEntries) {
   EXPECT_EQ(fills, 2);
 }
 
-TEST_F(LongList, RowsMoveAsOne) {
+TEST_F(LongList, CellsOfARowScrollTogether) {
   const Ref<ScrollViewLoop> list = makeList(24, 100, 3);
   list->InitScrollView(0, true);
   frames();
@@ -174,7 +174,7 @@ TEST_F(LongList, RowsMoveAsOne) {
   EXPECT_EQ(shown(list), range(3, 26));
 }
 
-TEST_F(LongList, AFingerHoldsTheSameEntryAllTheWay) {
+TEST_F(LongList, EntryFollowsTheFinger) {
   const Ref<ScrollViewLoop> list = makeList(8, 100);
   list->InitScrollView(0, true);
   frames();
@@ -188,7 +188,7 @@ TEST_F(LongList, AFingerHoldsTheSameEntryAllTheWay) {
   EXPECT_NEAR(heightOf("5") - before, 450 * canvas->transform.scale().y, 0.01);
 }
 
-TEST_F(LongList, ItsBarCoversTheWholeList) {
+TEST_F(LongList, ScrollbarCoversTheWholeList) {
   const Ref<ScrollViewLoop> list = makeList(8, 10000);
   list->InitScrollView(0, true);
   frames();
@@ -203,7 +203,7 @@ TEST_F(LongList, ItsBarCoversTheWholeList) {
   EXPECT_EQ(shown(list), range(9992, 9999));
 }
 
-TEST_F(LongList, AShortListHasNothingToScroll) {
+TEST_F(LongList, ShortListDoesntScroll) {
   const Ref<ScrollViewLoop> list = makeList(6, 6);
   list->InitScrollView(5, true);
   frames(2);
@@ -211,7 +211,7 @@ TEST_F(LongList, AShortListHasNothingToScroll) {
   EXPECT_EQ(list->NewScrollbar->value(), 1);
 }
 
-TEST_F(LongList, CanBePulledBeforeItHasCells) {
+TEST_F(LongList, ListWithoutCellsCanBeDragged) {
   const Ref<ScrollViewLoop> list = makeList(0, 20);
   list->ChangePosition(250);
   frames();
@@ -238,7 +238,7 @@ protected:
   std::string centred;
 };
 
-TEST_F(CenteredRow, CellsAreTheSmallerTheFurtherOutTheyAre) {
+TEST_F(CenteredRow, CellsShrinkWithTheirDistanceFromTheMiddle) {
   const Ref<ScrollViewCenterOnChild> row = makeRow(5);
   EXPECT_THAT(row->PageArray(), areNear({380, 205, 0, -205, -380}));
   EXPECT_THAT(makeRow(4)->PageArray(), areNear({270, 95, -110, -315}));
@@ -248,7 +248,7 @@ TEST_F(CenteredRow, CellsAreTheSmallerTheFurtherOutTheyAre) {
   for (const auto& each : cases) EXPECT_NEAR(row->GetScaleByLenth(each.distance), each.scale, 0.001) << each.distance;
 }
 
-TEST_F(CenteredRow, TheNearestCellGlidesToTheMiddleAfterADrag) {
+TEST_F(CenteredRow, NearestCellMovesToTheMiddleAfterADrag) {
   const Ref<ScrollViewCenterOnChild> row = makeRow(5);
   frames();
   Finger().drag("Row", {-150, 0});
@@ -263,7 +263,7 @@ TEST_F(CenteredRow, TheNearestCellGlidesToTheMiddleAfterADrag) {
   EXPECT_NEAR(row->Content->anchoredPosition().x, 380, 0.1);
 }
 
-TEST_F(CenteredRow, AChosenCellMayRestBesideTheMiddle) {
+TEST_F(CenteredRow, SelectedCellMayRestBesideTheMiddle) {
   const Ref<ScrollViewCenterOnChild> row = makeRow(5);
   row->TouchPoint = 2;
   row->SetShowIndex(0, 2);
@@ -277,7 +277,7 @@ TEST_F(CenteredRow, AChosenCellMayRestBesideTheMiddle) {
   EXPECT_EQ(row->ShiftingValue, 0);
 }
 
-TEST_F(CenteredRow, NeedsAScrollView) {
+TEST_F(CenteredRow, MissingScrollViewIsReported) {
   put(R"({"name": "Row", "components": [{"type": "ScrollViewCenterOnChild"}]})");
   frames();
   EXPECT_TRUE(log.take("CenterOnChild: No ScrollRect"));
@@ -305,7 +305,7 @@ protected:
   std::vector<int> turned;
 };
 
-TEST_F(Pages, ADragTurnsOnePageOrSpringsBack) {
+TEST_F(Pages, DragTurnsOnePageOrSpringsBack) {
   const Ref<ScrollViewPage> pages = makePages(10, 4);
   EXPECT_EQ(pages->pageCount(), 3);
   const struct {
@@ -322,7 +322,7 @@ TEST_F(Pages, ADragTurnsOnePageOrSpringsBack) {
   EXPECT_THAT(turned, ElementsAre(1, 2, 1));
 }
 
-TEST_F(Pages, CodeTurnsThemAtOnceOrGliding) {
+TEST_F(Pages, PageToJumpsOrGlides) {
   const Ref<ScrollViewPage> pages = makePages(10, 4);
   pages->PageTo(2, false);
   EXPECT_FLOAT_EQ(place(pages), 1);
@@ -337,7 +337,7 @@ TEST_F(Pages, CodeTurnsThemAtOnceOrGliding) {
   EXPECT_THAT(turned, ElementsAre(2, 0));
 }
 
-TEST_F(Pages, WhatFitsInOneViewIsOnePage) {
+TEST_F(Pages, ItemsThatFitTheViewAreOnePage) {
   const Ref<ScrollViewPage> pages = makePages(10, 4);
   pages->PageTo(2, false);
   for (int i = 0; i < 6; ++i) destroyNow(pages->content->object().child(0));
@@ -350,7 +350,7 @@ TEST_F(Pages, WhatFitsInOneViewIsOnePage) {
   EXPECT_EQ(pages->currentPageIndex(), 0);
 }
 
-TEST_F(Pages, WithoutAScrollViewTheySlideThemselves) {
+TEST_F(Pages, ScrollPageWorksWithoutAScrollView) {
   const Ref<Object> made = put(R"({"name": "Book", "components": [
       {"type": "RectTransform", "sizeDelta": [640, 300]}, {"type": "Image"},
       {"type": "ScrollPage", "Rect_Pages": "Pages", "Rect_Num": "Dots", "MoveSpeed": 1000}],
@@ -395,7 +395,7 @@ protected:
   }
 };
 
-TEST_F(DropDown, OpensAsFarAsItsConstraintSays) {
+TEST_F(DropDown, ListOpensAsFarAsItsConstraintAllows) {
   const struct {
     const char* constraint;
     float size;
@@ -410,7 +410,7 @@ TEST_F(DropDown, OpensAsFarAsItsConstraintSays) {
   EXPECT_EQ(crowded->GetMaxSize(), 370);
 }
 
-TEST_F(DropDown, GrowsFromTheEdgeThatStays) {
+TEST_F(DropDown, ListGrowsFromItsFixedEdge) {
   const Ref<UIExpandableList> list = makeList("Adaptive");
   const auto upperEdge = [&] {
     return list->ScrollRectTran()->transform().localPosition().y + list->ScrollRectTran()->size().y / 2;

@@ -37,7 +37,7 @@ protected:
   Ref<MapView> land;
 };
 
-TEST_F(MapViewTest, SignsStandOverTheirPlaces) {
+TEST_F(MapViewTest, SignsFollowTheirPlaces) {
   land->LookAt("Camp", true);
   frames(1);
   EXPECT_NEAR(sign("Camp").x, 0, 15);
@@ -45,7 +45,7 @@ TEST_F(MapViewTest, SignsStandOverTheirPlaces) {
   EXPECT_GT(sign("Gate").x, 200);
 }
 
-TEST_F(MapViewTest, GoesWithTheFinger) {
+TEST_F(MapViewTest, MapFollowsTheFinger) {
   land->LookAt("Camp", true);
   frames(1);
   int pulls = 0;
@@ -59,7 +59,7 @@ TEST_F(MapViewTest, GoesWithTheFinger) {
   EXPECT_EQ(pulls, 1);
 }
 
-TEST_F(MapViewTest, StaysWithinItsBounds) {
+TEST_F(MapViewTest, MapStaysWithinItsBounds) {
   for (int i = 0; i < 12; ++i) Finger().drag(vec2(900, 330), vec2(100, 330));
   frames(60, 0.1);
   const float end = sign("Camp").x;
@@ -68,7 +68,7 @@ TEST_F(MapViewTest, StaysWithinItsBounds) {
   EXPECT_NEAR(sign("Camp").x, end, 1);
 }
 
-TEST_F(MapViewTest, CloudsDriftApartUntilTheyAreGone) {
+TEST_F(MapViewTest, CloudsDriftApartAndDisappear) {
   land->DriftApart("Clouds");
   frames(10, 0.1);
   EXPECT_GT(findObject("East")->transform.localPosition().x, 4);
@@ -77,7 +77,7 @@ TEST_F(MapViewTest, CloudsDriftApartUntilTheyAreGone) {
   EXPECT_FALSE(findObject("Clouds"));
 }
 
-TEST_F(MapViewTest, ItsLandIsThereWhileItIsOpen) {
+TEST_F(MapViewTest, LandExistsWhileItsScreenIsOpen) {
   EXPECT_TRUE(findObject("Clouds"));
   land->SetShown("Clouds", false);
   EXPECT_FALSE(findObject("Clouds"));

@@ -30,7 +30,7 @@ protected:
   Ref<ModelPlayer> player = makeObject("viewer", screen)->add<ModelPlayer>();
 };
 
-TEST_F(ModelView, ShowsOneModelAtATime) {
+TEST_F(ModelView, OneModelIsShownAtATime) {
   show(AssetType::BuildModel, "Hall", {1, 2, 3});
   const Ref<Object> hall = player->ModelObj();
   ASSERT_TRUE(hall);
@@ -53,7 +53,7 @@ TEST_F(ModelView, ShowsOneModelAtATime) {
   EXPECT_FALSE(player->ModelObj());
 }
 
-TEST_F(ModelView, TurnsWithTheFingerAndStrikesAtATap) {
+TEST_F(ModelView, ModelTurnsWithTheFingerAndAttacksWhenTapped) {
   show(AssetType::HeroModel, "Guanyu");
   const Ref<Animator> animator = player->ModelObj()->add<Animator>();
   animator->controller =
@@ -86,7 +86,7 @@ protected:
   }
 };
 
-TEST_F(ScreenEffects, AreFoundByNameWhenTheirPlaceStarts) {
+TEST_F(ScreenEffects, EffectIsLoadedByName) {
   const Ref<Object> place = make(R"({"layer": 5, "components": [
       {"type": "EffectHelper", "DetailPath": "Fire", "EffectName": "Sparks", "ScaleNum": 3}]})");
   make(R"({"components": [{"type": "EffectHelper"}]})");  // names no effect
@@ -97,7 +97,7 @@ TEST_F(ScreenEffects, AreFoundByNameWhenTheirPlaceStarts) {
   EXPECT_TRUE(place->child(0)->component<ParticleSystem>());
 }
 
-TEST_F(ScreenEffects, ABoxOfSpoilsUsesItsEffectAgain) {
+TEST_F(ScreenEffects, SpoilBoxReusesItsEffect) {
   const Ref<Object> screen = makeObject();
   const Ref<EffectSpoil> box = makeObject("box", screen)->add<EffectSpoil>();
   box->OrderOffset = 10;
@@ -114,7 +114,7 @@ TEST_F(ScreenEffects, ABoxOfSpoilsUsesItsEffectAgain) {
   EXPECT_FALSE(screen->child(2)->active());
 }
 
-TEST_F(ScreenEffects, CoinsAreMadeAgainAndAgainWhileTheAnchorIsThere) {
+TEST_F(ScreenEffects, CoinEffectRepeatsWhileItsAnchorExists) {
   const Ref<MakeGoldAction> mint = makeObject()->add<MakeGoldAction>();
   const Ref<Object> anchor = mint->liu = makeObject("anchor");
   frames(2);
@@ -127,7 +127,7 @@ TEST_F(ScreenEffects, CoinsAreMadeAgainAndAgainWhileTheAnchorIsThere) {
   EXPECT_TRUE(coins->active());
 }
 
-TEST_F(ScreenEffects, TellHowLongTheyPlay) {
+TEST_F(ScreenEffects, PlayingTimeCoversAllParticleSystems) {
   const Ref<Object> effect = make(R"({"children": [
       {"name": "a", "components": [{"type": "ParticleSystem", "looping": false, "startDelay": 0.5, "duration": 2,
         "startLifetime": 1, "rate": 10}]},

@@ -10,7 +10,7 @@ namespace {
 
 using testing::ElementsAre;
 
-TEST(Numbers, AreWrittenShort) {
+TEST(Numbers, NumbersAreShortened) {
   const struct {
     float number;
     const char* text;
@@ -19,7 +19,7 @@ TEST(Numbers, AreWrittenShort) {
   for (const auto& each : cases) EXPECT_EQ(NumHelper::ToNumberString(each.number), each.text);
 }
 
-TEST(Numbers, AreReadBack) {
+TEST(Numbers, ShortNumbersAreParsed) {
   const struct {
     const char* text;
     std::optional<int32_t> number;
@@ -48,7 +48,7 @@ protected:
   }
 };
 
-TEST_F(CountingText, CountsToANewNumber) {
+TEST_F(CountingText, TextCountsToANewNumber) {
   const Ref<Text> text = makeText("Text_CurGold", "100");
   frames(1);
   text->text = "90";
@@ -76,7 +76,7 @@ TEST_F(CountingText, CountsToANewNumber) {
   EXPECT_EQ(seen(text).back(), 'M');
 }
 
-TEST_F(CountingText, CountsAlsoWhenItWasSwitchedOffBefore) {
+TEST_F(CountingText, TextCountsAfterBeingReenabled) {
   const Ref<Text> text = makeText("Level", "100");
   frames(5);
   const Ref<NumDynamicChange> counting = text->object().component<NumDynamicChange>();
@@ -88,7 +88,7 @@ TEST_F(CountingText, CountsAlsoWhenItWasSwitchedOffBefore) {
   EXPECT_EQ(seen(text), "200");
 }
 
-TEST_F(CountingText, WhatIsNoNumberIsSimplyShown) {
+TEST_F(CountingText, TextWithoutANumberAppearsAtOnce) {
   const Ref<Text> text = makeText("Level", "100");
   frames(25);
   for (const char* shown : {"已满级", "7"}) {
@@ -103,7 +103,7 @@ TEST_F(CountingText, WhatIsNoNumberIsSimplyShown) {
   EXPECT_EQ(seen(text), "22");
 }
 
-TEST_F(CanvasTest, ABarFillsUpwardThroughTheFullOne) {
+TEST_F(CanvasTest, BarFillsUpwardThroughTheMaximum) {
   const Ref<Object> made = put(R"({"components": [{"type": "Image", "fillAmount": 0.8}, {"type": "CanvasGroup"},
       {"type": "SliderDynamicChange", "Image_Bar": ".", "HideUnit": ".", "JustRise": true}]})");
   const Ref<Image> bar = made->component<Image>();
@@ -123,7 +123,7 @@ TEST_F(CanvasTest, ABarFillsUpwardThroughTheFullOne) {
   EXPECT_EQ(made->component<CanvasGroup>()->alpha, 1);
 }
 
-TEST_F(CanvasTest, ANumberScrollsToItsEndInTime) {
+TEST_F(CanvasTest, NumberScrollsToItsEndInTime) {
   const Ref<Object> made = put(R"({"components": [{"type": "Text"}]})");
   const Ref<ScrollNumberAnim> number = made->add<ScrollNumberAnim>();
   std::vector<float> steps;
@@ -146,7 +146,7 @@ TEST_F(CanvasTest, ANumberScrollsToItsEndInTime) {
   EXPECT_EQ(made->component<Text>()->text, "-0.4");
 }
 
-TEST_F(CanvasTest, ANumberShowsByHowMuchItChanges) {
+TEST_F(CanvasTest, NumberShowsItsChange) {
   const Ref<Object> made = put(R"({"components": [{"type": "Text"},
         {"type": "ScrollNumberChangeAnim", "Text_Change": "Change", "StrExt": "分"}],
       "children": [{"name": "Change", "active": false, "components": [{"type": "Text"},

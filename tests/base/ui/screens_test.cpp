@@ -20,7 +20,7 @@ const UIIDAttribute kPanel{WindowLayer, Panel, false, true};
 const UIIDAttribute kDialog{WindowLayer, Dialog, false, true};
 const UIIDAttribute kLateDialog{WindowLayer, Dialog, true, true};
 
-TEST_F(ScreenTest, APanelIsOpenAfterTwoFramesAndKnowsItsParameters) {
+TEST_F(ScreenTest, PanelOpensAfterTwoFramesWithItsParameters) {
   declare("Panel_Test", kPanel);
   const Ref<TestScreen> screen = show("Panel_Test", {2, "soldier", nullptr, true});
   EXPECT_THAT(screen->heard, ElementsAre("init"));
@@ -44,7 +44,7 @@ TEST_F(ScreenTest, APanelIsOpenAfterTwoFramesAndKnowsItsParameters) {
   EXPECT_FALSE(screen);
 }
 
-TEST_F(ScreenTest, ADialogGrowsOverAMaskThatClosesIt) {
+TEST_F(ScreenTest, DialogGrowsAndClosesWithATapOnItsMask) {
   declare("Dialog_Test", kDialog);
   const Ref<TestScreen> screen = show("Dialog_Test");
   const Ref<Object> mask = screen->UICanvasScript()->BlackMask;
@@ -72,7 +72,7 @@ TEST_F(ScreenTest, ADialogGrowsOverAMaskThatClosesIt) {
   EXPECT_FALSE(screen);
 }
 
-TEST_F(ScreenTest, ADialogOpensAndClosesWhileTheGameIsPaused) {
+TEST_F(ScreenTest, DialogOpensAndClosesWhileTheGameIsPaused) {
   declare("Dialog_Test", kDialog);
   World::current().clock.setTimeScale(0);
   const Ref<TestScreen> screen = show("Dialog_Test");
@@ -84,7 +84,7 @@ TEST_F(ScreenTest, ADialogOpensAndClosesWhileTheGameIsPaused) {
   EXPECT_FALSE(screen);
 }
 
-TEST_F(ScreenTest, StacksScreensInTheirLayer) {
+TEST_F(ScreenTest, ScreensAreStackedWithinTheirLayer) {
   for (const char* id : {"A", "B", "C", "D"}) declare(id, kPanel);
   const Ref<TestScreen> a = show("A"), b = show("B"), c = show("C");
   const auto place = [](const Ref<TestScreen>& screen) {
@@ -107,7 +107,7 @@ TEST_F(ScreenTest, StacksScreensInTheirLayer) {
 }
 
 // A closed screen never finishes opening, whatever the frame in which it was closed.
-TEST_F(ScreenTest, ClosingWhileItOpensStopsThat) {
+TEST_F(ScreenTest, ClosingAScreenCancelsItsOpening) {
   declare("Dialog_Test", kDialog);
   for (int age = 0; age < 6; ++age) {
     SCOPED_TRACE(age);
@@ -135,7 +135,7 @@ protected:
 };
 const Described<Hasty, KvLib::BaseWidget> kHasty = {};
 
-TEST_F(ScreenTest, OneThatClosesItselfWhileItIsBuiltNeverOpens) {
+TEST_F(ScreenTest, ScreenThatClosesDuringInitNeverOpens) {
   declare("Hasty", kDialog);
   declare("LateHasty", kLateDialog);
   for (const char* id : {"Hasty", "LateHasty"}) {
@@ -148,7 +148,7 @@ TEST_F(ScreenTest, OneThatClosesItselfWhileItIsBuiltNeverOpens) {
   }
 }
 
-TEST_F(ScreenTest, ClosingAllScreensCallsOffThoseThatAreStillLoading) {
+TEST_F(ScreenTest, CloseAllCancelsLoadingScreens) {
   declare("Dialog_Late", kLateDialog);
   std::function<void()> loaded;
   manager().Screens.has = [](const std::string&) { return false; };
@@ -166,7 +166,7 @@ TEST_F(ScreenTest, ClosingAllScreensCallsOffThoseThatAreStillLoading) {
   EXPECT_FALSE(manager().GetUIRootScript()->WaitMask->IsShow());
 }
 
-TEST_F(ScreenTest, WindowsThatTakeTurnsStayInTheirLayer) {
+TEST_F(ScreenTest, AlternatingWindowsStayInTheirLayer) {
   for (const char* id : {"A", "B", "C"}) declare(id, kPanel);
   const Ref<TestScreen> below = show("C");
   std::string open = "A";
@@ -182,7 +182,7 @@ TEST_F(ScreenTest, WindowsThatTakeTurnsStayInTheirLayer) {
   }
 }
 
-TEST_F(ScreenTest, AnAsynchronousScreenComesWhenItIsReady) {
+TEST_F(ScreenTest, AsynchronousScreenOpensWhenItIsReady) {
   declare("Dialog_Late", kLateDialog, R"(, "initLater": true)");
   std::function<void()> loaded;
   manager().Screens.has = [](const std::string&) { return false; };
@@ -206,7 +206,7 @@ TEST_F(ScreenTest, AnAsynchronousScreenComesWhenItIsReady) {
   EXPECT_THAT(events, ElementsAre("before Dialog_Late", "finished Dialog_Late"));
 }
 
-TEST_F(ScreenTest, NothingLeavesTheWaitMaskUp) {
+TEST_F(ScreenTest, FailedScreensReleaseTheWaitMask) {
   const Ref<WaitMaskScript> mask = manager().GetUIRootScript()->WaitMask;
   declare("Missing", kLateDialog);
   declare("Strange", kLateDialog);
@@ -226,7 +226,7 @@ TEST_F(ScreenTest, NothingLeavesTheWaitMaskUp) {
   EXPECT_TRUE(mask->IsShow());  // the counter of the mask is still correct
 }
 
-TEST_F(ScreenTest, AFaultOfAScreenDoesNotLockThePlayerIn) {
+TEST_F(ScreenTest, ExceptionInAScreenDoesntKeepItOpen) {
   service<Screen>() = {2000, 640};  // room beside a dialog
   for (const char* hook : {"Open", "open", "Close"}) {
     declare(hook, kDialog, fmt::format(R"(, "throwsIn": "{}")", hook));
@@ -239,7 +239,7 @@ TEST_F(ScreenTest, AFaultOfAScreenDoesNotLockThePlayerIn) {
   }
 }
 
-TEST_F(ScreenTest, ReportsWhatCannotBeOpened) {
+TEST_F(ScreenTest, UnknownScreensAreReported) {
   EXPECT_FALSE(manager().Show("Nobody"));
   EXPECT_TRUE(log.take("Nobody"));
   EXPECT_TRUE(log.take("Load UI Nobody failed."));
@@ -252,7 +252,7 @@ TEST_F(ScreenTest, ReportsWhatCannotBeOpened) {
   EXPECT_THROW(manager().Get<KvLib::BaseWidgetSingleton<TestScreen>>("Panel_Test"), std::exception);
 }
 
-TEST_F(ScreenTest, CountsOnlyScreensThatCoveredTheScene) {
+TEST_F(ScreenTest, FullMaskCountsOnlyOpenScreens) {
   declare("Full_A", {MainViewLayer, FullMaskPanel, false, false});
   declare("Full_B", {MainViewLayer, FullMaskPanel, false, false});
   std::vector<bool> told;
@@ -270,7 +270,7 @@ TEST_F(ScreenTest, CountsOnlyScreensThatCoveredTheScene) {
   EXPECT_THAT(told, ElementsAre(true, true, true, false));
 }
 
-TEST_F(ScreenTest, FollowsTheWindow) {
+TEST_F(ScreenTest, ScreensFollowTheWindowSize) {
   declare("Panel_Test", kPanel);
   declare("Dialog_Test", kDialog);
   const Ref<TestScreen> panel = show("Panel_Test"), dialog = show("Dialog_Test");
@@ -306,7 +306,7 @@ TEST_F(ScreenTest, BackgroundsGrowWithTheScreen) {
   EXPECT_FLOAT_EQ(high->transform.localScale().y, 2 * 1.33125f);
 }
 
-TEST_F(ScreenTest, PointsOfTheWorldFindTheirPlaceOnTheInterface) {
+TEST_F(ScreenTest, WorldPositionsConvertToCanvasPositions) {
   declare("Panel_Test", kPanel);
   const Ref<RectTransform> panel = show("Panel_Test")->component<RectTransform>();
   frames(3);
@@ -322,7 +322,7 @@ TEST_F(ScreenTest, PointsOfTheWorldFindTheirPlaceOnTheInterface) {
   EXPECT_TRUE(log.take("ScreenToLocalInRect failed!"));
 }
 
-TEST(AspectRatio, KeepsOneSideOfTheDesign) {
+TEST(AspectRatio, ResolutionKeepsOneSideOfTheDesign) {
   struct Case {
     vec2 pixels, interface;
     float multiple;
@@ -348,7 +348,7 @@ TEST(AspectRatio, KeepsOneSideOfTheDesign) {
 
 // --- Widgets.
 
-TEST_F(ScreenTest, NewParametersAreConfirmedToWhoGaveThemLast) {
+TEST_F(ScreenTest, SetParamConfirmsNewParameters) {
   declare("Panel_Test", kPanel);
   const Ref<TestScreen> screen = show("Panel_Test");
   std::vector<std::string> heard;
@@ -367,7 +367,7 @@ TEST_F(ScreenTest, NewParametersAreConfirmedToWhoGaveThemLast) {
 class Panel_Single : public KvLib::BaseWidgetSingleton<Panel_Single> {};
 const Described<Panel_Single, BaseWidget> kPanel_Single = {};
 
-TEST_F(ScreenTest, SomeScreensAreReachedByTheirClass) {
+TEST_F(ScreenTest, SingletonScreenIsFoundByItsClass) {
   declare("Panel_Single", kPanel);
   screens["Panel_Single"] = R"({"components": [{"type": "Panel_Single"}]})";
   EXPECT_FALSE(Panel_Single::Instance());
@@ -379,7 +379,7 @@ TEST_F(ScreenTest, SomeScreensAreReachedByTheirClass) {
 
 // --- Dialogs and the wait mask.
 
-TEST_F(ScreenTest, AMessageBoxTakesTheNextMessage) {
+TEST_F(ScreenTest, OpenMessageBoxReceivesTheNextMessage) {
   declare("Dialog_MessageUI", kDialog);
   using Param = HotScript::UI::Param::Dialog_MessageUIParam;
   bool answered = false;
@@ -396,7 +396,7 @@ TEST_F(ScreenTest, AMessageBoxTakesTheNextMessage) {
   EXPECT_TRUE(answered);
 }
 
-TEST_F(ScreenTest, CombatPowerOpensAnewOnEachChange) {
+TEST_F(ScreenTest, CombatPowerReopensOnEachChange) {
   declare("Dialog_CombatPowerChange", kPanel);
   manager().ShowCombatPowerChange(1, 500, 500);
   EXPECT_FALSE(manager().IsShow("Dialog_CombatPowerChange"));
@@ -406,7 +406,7 @@ TEST_F(ScreenTest, CombatPowerOpensAnewOnEachChange) {
   EXPECT_NE(manager().Get("Dialog_CombatPowerChange"), first);
 }
 
-TEST_F(ScreenTest, TheWaitMaskCountsAndDarkensAfterASecond) {
+TEST_F(ScreenTest, WaitMaskCountsRequestsAndDarkensAfterASecond) {
   const Ref<WaitMaskScript> mask = manager().GetUIRootScript()->WaitMask;
   manager().SetWaitMaskActive(true, "请稍候");
   frames(5);
@@ -429,7 +429,7 @@ TEST_F(ScreenTest, TheWaitMaskCountsAndDarkensAfterASecond) {
   EXPECT_TRUE(mask->IsShow());
 }
 
-TEST_F(ScreenTest, ATimeOutFollowsTheGameClock) {
+TEST_F(ScreenTest, TimeOutFollowsTheGameClock) {
   int calls = 0;
   manager().SetTimeOut(2, [&] { ++calls; });
   World::current().clock.setTimeScale(0);
@@ -456,14 +456,14 @@ struct OldService {
   ~OldService() { hooks().setWaitMaskActive(false); }
 };
 
-TEST_F(WorldTest, NobodyAsksTheInterfaceWhenTheWorldEnds) {
+TEST_F(WorldTest, EndingWorldDoesntCallTheInterface) {
   service<OldService>();
   service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
   KvLib::UIManager::Instance().Init();
   restart();
 }
 
-TEST_F(PackedScreenTest, AnAsynchronousScreenIsLoadedUnderTheWaitMask) {
+TEST_F(PackedScreenTest, AsynchronousScreenLoadsUnderTheWaitMask) {
   packTemplate("gameui", "Dialog_Late", R"({"components": [{"type": "TestScreen"}]})");
   packTemplate("sceneprefab", "Loading_small", R"({"name": "Loading_small", "components": [{"type": "Animation"}]})");
   KvLib::UIManager& manager = KvLib::UIManager::Instance();
@@ -496,7 +496,7 @@ protected:
   void removeEvents() override { heard.push_back("remove"); }
 };
 
-TEST_F(ScreenTest, AControllerIsBoundWhileItsScreenIsOpen) {
+TEST_F(ScreenTest, ControllerIsBoundWhileItsScreenIsOpen) {
   declare("Panel_Test", kPanel);
   std::vector<UICtrlClass> classes = {UICtrlClass::of<TestCtrl>(), UICtrlClass::of<TestCtrl>()};
   UICtrlManager::Instance().Init(classes);
@@ -518,7 +518,7 @@ TEST_F(ScreenTest, AControllerIsBoundWhileItsScreenIsOpen) {
 
 // --- Attributes of screens.
 
-TEST_F(WorldTest, TheClientsOwnScreensKeepTheirAttributes) {
+TEST_F(WorldTest, ScriptModuleCantChangeScreensOfTheClient) {
   UIIDAttributeManager& ids = UIIDAttributeManager::Instance();
   EXPECT_EQ(ids.GetUILayerType(UIID::Panle_MapGridEdit), MainViewLayer);
   ids.Fill({{UIID::Panel_BattleMainView, UIIDAttribute(TipLayer, Dialog, true, false)},

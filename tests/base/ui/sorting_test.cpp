@@ -7,7 +7,7 @@
 namespace Ostra {
 namespace {
 
-TEST_F(CanvasTest, EffectsAreLiftedAsAWhole) {
+TEST_F(CanvasTest, EffectKeepsItsInternalSortingOrder) {
   const Ref<Object> effect = put(R"({"name": "Effect", "components": [{"type": "ChangeRendererSortingOrderScript"}],
       "children": [
         {"name": "Glow", "components": [{"type": "MeshRenderer"}, {"type": "SortingOrderScript", "SortingOrder": 5}]},
@@ -27,7 +27,7 @@ TEST_F(CanvasTest, EffectsAreLiftedAsAWhole) {
   UIChangeRendererSortingOrderScript::AddOrder(nullptr, 1);
 }
 
-TEST_F(CanvasTest, RenderersFollowTheQueueOfAnElement) {
+TEST_F(CanvasTest, RendererUsesTheRenderQueueOfItsElement) {
   const Ref<Image> element = put(R"({"name": "Element", "components": [{"type": "Image"}]})")->component<Image>();
   element->material = std::make_shared<Material>();
   element->material->renderQueue = 3000;
@@ -39,7 +39,7 @@ TEST_F(CanvasTest, RenderersFollowTheQueueOfAnElement) {
   EXPECT_NE(other->material()->renderQueue, 3001);
 }
 
-TEST_F(CanvasTest, ParticlesTakeTheOrderOfACanvas) {
+TEST_F(CanvasTest, ParticlesUseTheSortingOrderOfACanvas) {
   const Ref<Object> smoke = put(R"({"name": "Smoke", "components": [{"type": "ParticleSystem"}]})");
   const Ref<ParticleDepthAdjuster> adjuster = smoke->add<ParticleDepthAdjuster>();
   adjuster->Play();
@@ -50,7 +50,7 @@ TEST_F(CanvasTest, ParticlesTakeTheOrderOfACanvas) {
   EXPECT_EQ(smoke->component<ParticleSystem>()->sortingOrder(), 77);
 }
 
-TEST_F(WorldTest, ATemplateInsideAnotherIsLoadedOnce) {
+TEST_F(WorldTest, NestedPrefabIsLoadedOnce) {
   const Ref<Object> outer = makeObject("Outer");
   outer->setActive(false);
   const Ref<AutoLoadPrefab> loader = outer->add<AutoLoadPrefab>();

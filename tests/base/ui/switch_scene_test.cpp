@@ -23,7 +23,7 @@ protected:
   std::vector<std::string> heard;
 };
 
-TEST_F(SwitchSceneTest, CloudsStayClosedForASecondAtLeast) {
+TEST_F(SwitchSceneTest, CloudsStayClosedForAtLeastASecond) {
   manager().StartSwitchSceneAnim(data(SwitchSceneAnimType::SwitchSceneAnim_Clouds, "A"));
   EXPECT_TRUE(layer()->Image_Mask->activeInTree());
   frames(7);
@@ -44,7 +44,7 @@ TEST_F(SwitchSceneTest, CloudsStayClosedForASecondAtLeast) {
   EXPECT_FALSE(clouds);
 }
 
-TEST_F(SwitchSceneTest, CloudsHaveTheLightOfTheHour) {
+TEST_F(SwitchSceneTest, CloudsFollowTheLightOfTheHour) {
   const Ref<Sun> sun = makeObject("Sun")->add<Sun>();
   sun->horizon = {0.2f, 0.3f, 0.5f, 1};
   const auto brightness = [&] {
@@ -57,7 +57,7 @@ TEST_F(SwitchSceneTest, CloudsHaveTheLightOfTheHour) {
   EXPECT_LT(brightness(), 0.6f);
 }
 
-TEST_F(SwitchSceneTest, ASecondOneEndsTheFirstAtOnce) {
+TEST_F(SwitchSceneTest, SecondAnimationEndsTheFirstAtOnce) {
   manager().StartSwitchSceneAnim(data(SwitchSceneAnimType::SwitchSceneAnim_Clouds, "A"));
   frames(2);
   manager().StartSwitchSceneAnim(data(SwitchSceneAnimType::None, "B"));
@@ -67,7 +67,7 @@ TEST_F(SwitchSceneTest, ASecondOneEndsTheFirstAtOnce) {
   EXPECT_THAT(heard, ElementsAre("ended A", "covered B", "ended B"));
 }
 
-TEST_F(SwitchSceneTest, WithoutATemplateItGoesOnUncovered) {
+TEST_F(SwitchSceneTest, SwitchContinuesWithoutAnAnimationTemplate) {
   manager().ScenePrefabs = TemplateSource::ofResources("Nowhere");
   manager().StartSwitchSceneAnim(data(SwitchSceneAnimType::SwitchSceneAnim_UseHeros, "A"));
   EXPECT_TRUE(log.take("No Template"));
@@ -81,7 +81,7 @@ TEST_F(SwitchSceneTest, WithoutATemplateItGoesOnUncovered) {
 }
 
 // The clouds open when the screen behind them has opened or can't be opened.
-TEST_F(SwitchSceneTest, AScreenOpensBehindClouds) {
+TEST_F(SwitchSceneTest, ScreenOpensBehindClouds) {
   declare("Panel_Test", {UILayerType::WindowLayer, UIStyleType::Panel, false, false});
   declare("Missing", {UILayerType::WindowLayer, UIStyleType::Panel, false, false});
   screens.erase("Missing");
@@ -103,7 +103,7 @@ TEST_F(SwitchSceneTest, AScreenOpensBehindClouds) {
   EXPECT_FALSE(layer()->object().active());
 }
 
-TEST_F(SwitchSceneTest, NoScreenLeavesTheCloudsClosed) {
+TEST_F(SwitchSceneTest, CloudsOpenIfTheScreenFailsOrCloses) {
   declare("Missing", {UILayerType::WindowLayer, UIStyleType::Panel, true, false});
   declare("Slow", {UILayerType::WindowLayer, UIStyleType::Panel, true, false}, R"(, "initLater": true)");
   screens.erase("Missing");
@@ -118,7 +118,7 @@ TEST_F(SwitchSceneTest, NoScreenLeavesTheCloudsClosed) {
   EXPECT_TRUE(log.take("Load UI Missing failed."));
 }
 
-TEST_F(SwitchSceneTest, AScreenOfAnEarlierSwitchLeavesTheNextCovered) {
+TEST_F(SwitchSceneTest, OutdatedScreenDoesntEndTheNextSwitch) {
   declare("Slow", {UILayerType::WindowLayer, UIStyleType::Panel, true, false}, R"(, "initLater": true)");
   manager().ShowBySwitchSceneAnim("Slow", 5, SwitchSceneAnimType::SwitchSceneAnim_Clouds, false);
   frames(15);

@@ -30,7 +30,7 @@ protected:
   vec2 dragged{0};
 };
 
-TEST_F(TouchTest, TellsPressesAndDrags) {
+TEST_F(TouchTest, SurfaceReportsPressesAndDrags) {
   Finger finger;
   finger.click(vec2(300, 300));
   EXPECT_THAT(heard, ElementsAre("down", "up"));
@@ -45,7 +45,7 @@ TEST_F(TouchTest, TellsPressesAndDrags) {
   EXPECT_THAT(heard, ElementsAre("drag begins", "drag ends"));
 }
 
-TEST_F(TouchTest, ASecondFingerMakesAGesture) {
+TEST_F(TouchTest, SecondFingerStartsAGesture) {
   Finger first(0), second(1);
   first.press(vec2(300, 300));
   second.press(vec2(500, 300));
@@ -58,7 +58,7 @@ TEST_F(TouchTest, ASecondFingerMakesAGesture) {
   EXPECT_THAT(heard, ElementsAre("down", "gesture begins", "gesture ends", "up"));
 }
 
-TEST_F(TouchTest, HoldingRepeats) {
+TEST_F(TouchTest, LongPressRepeats) {
   Finger finger;
   finger.press(vec2(300, 300));
   holds = 0;
@@ -97,7 +97,7 @@ public:
 };
 const Described<Clicked> kClicked = Members<&Clicked::Note>{};
 
-TEST_F(CanvasTest, AListenerTellsCodeBeforeWhatTheTemplateBinds) {
+TEST_F(CanvasTest, CodeListenersRunBeforeTemplateBindings) {
   const Ref<Object> box = put(R"({"name": "Box", "components": [{"type": "Image"}, {"type": "Clicked"},
       {"type": "EventTriggerListener", "entries": [{"event": "Click", "callback": [{"target": ".", "method": "Note"}]}]}
       ]})");

@@ -15,7 +15,7 @@ protected:
   }
 };
 
-TEST_F(TweenTest, ARunWaitsCallsBackAndRests) {
+TEST_F(TweenTest, TweenCallsBackAtItsStartAndEnd) {
   const Ref<AutoExecute> run = makeObject("Timer")->add<AutoExecute>();
   int started = 0, finished = 0;
   run->m_delay = 0.5f;
@@ -40,7 +40,7 @@ TEST_F(TweenTest, ARunWaitsCallsBackAndRests) {
   EXPECT_EQ(finished, 1);
 }
 
-TEST_F(TweenTest, PlaysAgainWheneverItsObjectIsShown) {
+TEST_F(TweenTest, TweenReplaysWheneverItsObjectIsShown) {
   const Ref<Object> object = make(R"({"name": "Glow", "components": [
       {"type": "UTweenScale", "m_playMoment": "OnEnable", "from": [0, 0, 0], "to": [2, 2, 2]}]})");
   for (int i = 0; i < 2; ++i) {
@@ -54,7 +54,7 @@ TEST_F(TweenTest, PlaysAgainWheneverItsObjectIsShown) {
   }
 }
 
-TEST_F(TweenTest, GoesToAndFroWithItsDelayOnEachWay) {
+TEST_F(TweenTest, PingPongWaitsBeforeEachDirection) {
   const Ref<UTweenPosition> tween = this->tween<UTweenPosition>();
   tween->m_style = AutoRun::Style::PingPong;
   tween->m_delay = 0.5f;
@@ -73,7 +73,7 @@ TEST_F(TweenTest, GoesToAndFroWithItsDelayOnEachWay) {
 }
 
 // A reversed alpha tween ends with a jump to `to`. A reversed position tween ends at `from`.
-TEST_F(TweenTest, EndsOfReversedRuns) {
+TEST_F(TweenTest, ReversedAlphaEndsAtToAndPositionAtFrom) {
   const Ref<UTweenPosition> position = tween<UTweenPosition>();
   position->to = {10, 0, 0};
   position->SetReverse(true);
@@ -95,7 +95,7 @@ TEST_F(TweenTest, EndsOfReversedRuns) {
   EXPECT_EQ(image->color.a, 0.8f);
 }
 
-TEST_F(TweenTest, WhoAssignsTheEndTakesTheJumpAway) {
+TEST_F(TweenTest, AssignedFinishCallbackReplacesTheFinalJump) {
   const Ref<UTweenScale> tween = this->tween<UTweenScale>();
   tween->to = vec3(1);
   tween->curve.keys = {{0, 0, 0, 0}, {1, 1.5f, 0, 0}};  // ends at 1.5 times the change
@@ -111,7 +111,7 @@ TEST_F(TweenTest, WhoAssignsTheEndTakesTheJumpAway) {
   EXPECT_EQ(finished, 2);
 }
 
-TEST_F(TweenTest, ACopyDoesNotEndItsOriginal) {
+TEST_F(TweenTest, CopyDoesntFinishItsOriginal) {
   const Ref<UTweenScale> original = tween<UTweenScale>();
   original->to = vec3(3);
   int finished = 0;
@@ -124,7 +124,7 @@ TEST_F(TweenTest, ACopyDoesNotEndItsOriginal) {
   EXPECT_EQ(finished, 0);
 }
 
-TEST_F(TweenTest, NoDurationIsTheEndAtOnce) {
+TEST_F(TweenTest, ZeroDurationEndsAtOnce) {
   const Ref<UTweenWidth> tween = put(R"({"name": "Bar", "components": [{"type": "RectTransform"},
       {"type": "UTweenWidth", "m_duration": 0, "from": 10, "to": 50}]})")
                                      ->component<UTweenWidth>();
@@ -133,7 +133,7 @@ TEST_F(TweenTest, NoDurationIsTheEndAtOnce) {
   EXPECT_EQ(tween->component<RectTransform>()->size(), vec2(50, 100));
 }
 
-TEST_F(TweenTest, AGroupKeepsOthersInStep) {
+TEST_F(TweenTest, GroupKeepsItsTweensInStep) {
   const Ref<UTweenGroup> group = tween<UTweenGroup>();
   const Ref<UTweenScale> shown = tween<UTweenScale>(), hidden = tween<UTweenScale>();
   group->AddTweener(shown);
@@ -149,7 +149,7 @@ TEST_F(TweenTest, AGroupKeepsOthersInStep) {
   EXPECT_FALSE(UTweener::MaxTweener({}));
 }
 
-TEST(Easings, GoFromStartToEnd) {
+TEST(Easings, EasingsRunFromStartToEnd) {
   using Ease = EaseAnimationHelper;
   struct Case {
     const char* name;

@@ -43,7 +43,7 @@ protected:
   std::vector<std::string> heard;
 };
 
-TEST_F(Buttons, AClickKeepsAllOthersQuietForAMoment) {
+TEST_F(Buttons, ClickBlocksOtherButtonsForAMoment) {
   makeButton("a", -200);
   makeButton("b", 200)->SetButtonEnable(false);
   const Ref<GameButton> always = makeButton("c");
@@ -62,7 +62,7 @@ TEST_F(Buttons, AClickKeepsAllOthersQuietForAMoment) {
   EXPECT_EQ(heard.back(), "a");
 }
 
-TEST_F(Buttons, ADragOrAReleaseElsewhereIsNoClick) {
+TEST_F(Buttons, ReleaseOutsideTheButtonIsntAClick) {
   const Ref<GameButton> button = makeButton("a");
   put(R"({"name": "Cover", "components": [{"type": "RectTransform", "sizeDelta": [30, 30]}, {"type": "Image"}]})")
       ->transform.setLocalPosition({30, 0, 0});
@@ -89,7 +89,7 @@ TEST_F(Buttons, ADragOrAReleaseElsewhereIsNoClick) {
   EXPECT_TRUE(log.take("a faulty listener") && log.take("a faulty listener"));
 }
 
-TEST_F(Buttons, ShrinksWhileItIsPressedAlsoInAPause) {
+TEST_F(Buttons, ButtonShrinksWhilePressedEvenInAPause) {
   const Ref<GameButton> button = makeButton("a");
   const auto scale = [&] { return button->transform().localScale().x; };
   button->ResetButton();  // has no effect before the first press
@@ -107,7 +107,7 @@ TEST_F(Buttons, ShrinksWhileItIsPressedAlsoInAPause) {
   EXPECT_FLOAT_EQ(scale(), 1);
 }
 
-TEST_F(Buttons, ACopyHasListenersOfItsOwn) {
+TEST_F(Buttons, CopiedButtonHasItsOwnListeners) {
   const Ref<GameButton> button = makeButton("a", -200);
   const Ref<Object> copy = instantiate(button->object(), canvas);
   copy->name = "copy";
@@ -116,7 +116,7 @@ TEST_F(Buttons, ACopyHasListenersOfItsOwn) {
   EXPECT_THAT(heard, IsEmpty());
 }
 
-TEST_F(Buttons, ADisabledOneIsGray) {
+TEST_F(Buttons, DisabledButtonIsGray) {
   const Ref<GameButton> button = makeButton("a");
   const Ref<Image> image = button->component<Image>();
   button->SetButtonEnable(false);
@@ -126,7 +126,7 @@ TEST_F(Buttons, ADisabledOneIsGray) {
   EXPECT_FALSE(image->material);
 }
 
-TEST_F(Buttons, OneThatIsHeldTellsSoAgainAndAgain) {
+TEST_F(Buttons, HeldButtonRepeatsItsEvent) {
   const Ref<ButtonState> held =
       put(R"({"name": "plus", "components": [{"type": "Image"}, {"type": "ButtonState"}]})")->component<ButtonState>();
   int told = 0;
@@ -143,13 +143,13 @@ TEST_F(Buttons, OneThatIsHeldTellsSoAgainAndAgain) {
   EXPECT_EQ(told, before);
 }
 
-TEST(ButtonSounds, AreLoadedAheadButForTheOneThatIsNone) {
+TEST(ButtonSounds, AllSoundsExceptNoneArePreloaded) {
   EXPECT_EQ(GameButton::NeedLoadSoundNames().size(), 23u);
   EXPECT_EQ(GameButton::NeedLoadSoundNames().front(), "SOUND_OPERATE_BUTTON_COMMON");
   EXPECT_EQ(GameButton::ClickSoundNames().at(23), "SOUND_OPERATE_BUTTON_FEAT_LEVELUP");
 }
 
-TEST_F(Buttons, ATabShowsItsPanel) {
+TEST_F(Buttons, TabShowsItsPanel) {
   const Ref<Object> made = put(R"({"name": "Shop", "components": [
       {"type": "KvUI::TabControl", "TabBars": "Tabs", "TabContents": "Panels", "IsSwitchTabButton": true}],
     "children": [{"name": "Tabs"}, {"name": "Panels", "children": [{"name": "0"}, {"name": "1"}, {"name": "2"}]}]})");
@@ -181,7 +181,7 @@ TEST_F(Buttons, ATabShowsItsPanel) {
   EXPECT_THAT(selected, ElementsAre(-1, 2, 1));
 }
 
-TEST_F(CanvasTest, OthersFollowAToggle) {
+TEST_F(CanvasTest, ToggleUpdatesColorAndObjects) {
   const Ref<Object> made = put(R"({"name": "Sound", "components": [{"type": "Image"},
         {"type": "WEFT::UIToggle", "toggleId": 7, "isOn": true, "targetGraphic": "."},
         {"type": "WEFT::UIToggleColor", "m_inactiveColor": [0.2, 0.2, 0.2]},
@@ -204,7 +204,7 @@ TEST_F(CanvasTest, OthersFollowAToggle) {
   EXPECT_THAT(told, ElementsAre(std::pair(7, false), std::pair(7, true)));
 }
 
-TEST_F(CanvasTest, AMaskTellsParticlesWhereItsEdgesAre) {
+TEST_F(CanvasTest, MaskPassesItsEdgesToParticles) {
   const Ref<Object> made = put(R"({"components": [{"type": "RectTransform", "sizeDelta": [200, 100]},
         {"type": "WEFT::UIMask", "rightTop": "Corner"}],
       "children": [{"name": "Corner", "components": [{"type": "RectTransform", "anchorMin": [1, 1], "anchorMax": [1, 1]}]},
@@ -225,7 +225,7 @@ TEST_F(CanvasTest, AMaskTellsParticlesWhereItsEdgesAre) {
   expectWidth(300);
 }
 
-TEST_F(CanvasTest, SceneryMovesWithoutEnd) {
+TEST_F(CanvasTest, SceneryScrollsEndlessly) {
   const Ref<Object> made = put(R"({"components": [{"type": "AutoCarouselImage", "AutoCarouseObj": [
         {"CarouselImage": "Hills", "CarouselSpped": 1}]}],
       "children": [{"name": "Hills", "components": [{"type": "RectTransform", "sizeDelta": [720, 100],
@@ -327,7 +327,7 @@ TEST_F(CanvasTest, ItemsAreTappedOrDraggedOutOfAList) {
   EXPECT_GT(bar->m_scrollRect->content->anchoredPosition().x, before + 50);
 }
 
-TEST_F(WorldTest, KindsOfHeroesAndEquipmentHaveNames) {
+TEST_F(WorldTest, HeroAndEquipmentTypesHaveNames) {
   EXPECT_EQ(UIUtils::GetHeroTypeText(3), "火属性");
   EXPECT_EQ(UIUtils::GetEquipmentTypeText(4), "书籍");
   EXPECT_EQ(UIUtils::GetHeroTypeText(0) + UIUtils::GetEquipmentTypeText(5), "");

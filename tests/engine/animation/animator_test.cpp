@@ -71,7 +71,7 @@ protected:
 
 using Animators = AnimationTest;
 
-TEST_F(Animators, GoThroughTheirStatesByTheClock) {
+TEST_F(Animators, AnimatorFollowsItsStatesByTheClock) {
   const Ref<Animator> animator = animate();
   frames();
   EXPECT_TRUE(animator->state().is("Idle"));
@@ -103,7 +103,7 @@ TEST_F(Animators, GoThroughTheirStatesByTheClock) {
   EXPECT_EQ(arm().localPosition(), vec3(1, 2, 3));
 }
 
-TEST_F(Animators, MayDifferFromAnotherInSomeClips) {
+TEST_F(Animators, ControllerMayReplaceSomeClipsOfAnother) {
   const auto quick = loadResource<AnimatorController>("Quick"), unit = loadResource<AnimatorController>("Unit");
   ASSERT_EQ(quick->states.size(), 3);
   EXPECT_EQ(quick->states[0].clip, unit->states[1].clip);
@@ -111,7 +111,7 @@ TEST_F(Animators, MayDifferFromAnotherInSomeClips) {
   EXPECT_NE(unit->states[0].clip, unit->states[1].clip);
 }
 
-TEST_F(Animators, UseATriggerOnceAndStretchAStateByAParameter) {
+TEST_F(Animators, TriggerIsUsedOnceAndParameterScalesTheSpeed) {
   const Ref<Animator> animator = animate();
   frames();
   animator->setTrigger("Attack");
@@ -130,7 +130,7 @@ TEST_F(Animators, UseATriggerOnceAndStretchAStateByAParameter) {
   EXPECT_TRUE(animator->state().is("Idle"));
 }
 
-TEST_F(Animators, PlayAndFadeToAStateByNameRebindAndStop) {
+TEST_F(Animators, AnimatorPlaysFadesStopsAndRebinds) {
   const Ref<Animator> animator = animate();
   animator->set("isMove", true);
   animator->play("Run", 4.4f);
@@ -155,7 +155,7 @@ TEST_F(Animators, PlayAndFadeToAStateByNameRebindAndStop) {
   EXPECT_NEAR(animator->state().time, 0.1, 1e-5);
 }
 
-TEST_F(Animators, StandStillWhenSwitchedOffAndBeginAnewWithTheirObject) {
+TEST_F(Animators, DisabledAnimatorPausesAndReactivatedObjectRestarts) {
   const Ref<Animator> animator = animate();
   animator->set("isMove", true);
   animator->play("Run");
@@ -181,7 +181,7 @@ TEST_F(Animators, StandStillWhenSwitchedOffAndBeginAnewWithTheirObject) {
   EXPECT_NEAR(copy->child("Arm")->transform.localPosition().x, 3.5, 1e-4);
 }
 
-TEST_F(Animators, SayWhatIsWrongOnce) {
+TEST_F(Animators, AnimatorReportsEachFaultOnce) {
   EXPECT_EQ(loadResource<AnimatorController>("Broken"), nullptr);
   EXPECT_TRUE(log.take("Broken.animator.json: there is no state 'Fly'"));
   EXPECT_EQ(loadResource<AnimationClip>("Broken"), nullptr);
@@ -198,7 +198,7 @@ TEST_F(Animators, SayWhatIsWrongOnce) {
 
 using Animations = AnimationTest;
 
-TEST_F(Animations, PlayByNameAndCallTheirEventsOncePerRound) {
+TEST_F(Animations, AnimationPlaysByNameAndRaisesEventsInEachLoop) {
   const Ref<Animation> animation = unit->add<Animation>();
   animation->clips = {loadResource<AnimationClip>("Attack"), loadResource<AnimationClip>("Unit/Run")};
   animation->play("Run");
@@ -220,7 +220,7 @@ TEST_F(Animations, PlayByNameAndCallTheirEventsOncePerRound) {
   EXPECT_TRUE(log.take("no clip 'Fly'"));
 }
 
-TEST_F(Animations, OneThatIsOverAtOnceHasNoEndlessRounds) {
+TEST_F(Animations, LoopingClipWithoutLengthRaisesItsEventOnce) {
   const Ref<Animation> animation = unit->add<Animation>();
   const auto clip = std::make_shared<AnimationClip>();
   clip->length = 1e-30f;
@@ -232,7 +232,7 @@ TEST_F(Animations, OneThatIsOverAtOnceHasNoEndlessRounds) {
   EXPECT_THAT(ClipActor::take(), ElementsAre("finish"));
 }
 
-TEST_F(Animations, TakeEventsAddedWhileTheyRun) {
+TEST_F(Animations, EventsAddedWhilePlayingAreRaised) {
   const Ref<Animation> animation = unit->add<Animation>();
   const auto clip = std::make_shared<AnimationClip>();
   clip->length = 2;

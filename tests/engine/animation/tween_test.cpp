@@ -17,7 +17,7 @@ protected:
   }
 };
 
-TEST_F(Tweens_, CompleteInAFrameNeverInsideTheCall) {
+TEST_F(Tweens_, TweenCompletesInAFrameAndNotInsideTheCall) {
   moveTo(*object, {1, 0, 0}, 0).then(note("at once"));
   moveTo(*object, {3, 0, 0}, 0.3f).then([this] {
     heard.emplace_back("moved");
@@ -37,7 +37,7 @@ TEST_F(Tweens_, CompleteInAFrameNeverInsideTheCall) {
   EXPECT_EQ(x(), 9);
 }
 
-TEST_F(Tweens_, FollowTheScaledClockUnlessToldOtherwise) {
+TEST_F(Tweens_, TweenFollowsTheScaledClockUnlessUnscaled) {
   const Ref<Object> menu = makeObject("menu");
   moveTo(*object, {10, 0, 0}, 1).after(0.5f);
   moveTo(*menu, {10, 0, 0}, 1).unscaled();
@@ -51,7 +51,7 @@ TEST_F(Tweens_, FollowTheScaledClockUnlessToldOtherwise) {
   EXPECT_EQ(menu->transform.position().x, 10);
 }
 
-TEST_F(Tweens_, ArePausedRestartedAndSampled) {
+TEST_F(Tweens_, TweenCanBePausedSampledAndRestarted) {
   Tween way = moveTo(*object, {10, 0, 0}, 1).then(note("there"));
   frames(4);
   way.pause();
@@ -69,7 +69,7 @@ TEST_F(Tweens_, ArePausedRestartedAndSampled) {
   EXPECT_THAT(heard, ElementsAre("there", "there"));
 }
 
-TEST_F(Tweens_, EndSilentlyWithTheirTargetOrWhenStopped) {
+TEST_F(Tweens_, TweenEndsSilentlyWithItsTargetOrWhenStopped) {
   scaleTo(*object, vec3(0), 0.1f).then(note("shrunk"));
   const Ref<Object> other = makeObject("other");
   Tween stopped = moveTo(*other, {5, 0, 0}, 1).then(note("moved"));
@@ -85,7 +85,7 @@ TEST_F(Tweens_, EndSilentlyWithTheirTargetOrWhenStopped) {
   EXPECT_THAT(heard, IsEmpty());
 }
 
-TEST_F(Tweens_, AFailingOneEndsAndTheOthersGoOn) {
+TEST_F(Tweens_, FailingTweenEndsAndOthersContinue) {
   tween(object, 1, [](float) { throw Error("no such panel"); }).then(note("done"));
   moveTo(*object, {5, 0, 0}, 0.2f);
   frames(20);
@@ -94,7 +94,7 @@ TEST_F(Tweens_, AFailingOneEndsAndTheOthersGoOn) {
   EXPECT_TRUE(log.take("A tween of panel: no such panel"));
 }
 
-TEST_F(Tweens_, RunAlongAPathAtOneSpeed) {
+TEST_F(Tweens_, PathTweenMovesAtConstantSpeed) {
   std::vector<int> reached;
   moveAlong(*object, {{1, 0, 0}, {2, 0, 0}, {2, 0, 0}, {2, 0, 3}}, 0.8f, [&](int point) { reached.push_back(point); });
   frames();
@@ -108,7 +108,7 @@ TEST_F(Tweens_, RunAlongAPathAtOneSpeed) {
   EXPECT_THAT(reached, ElementsAre(0, 1, 2, 3));
 }
 
-TEST_F(Tweens_, ShakesAddToTheStepsOfOthersAndLeaveNothingBehind) {
+TEST_F(Tweens_, ShakesAddToOtherMovementAndLeaveNoOffset) {
   shake(*object, {1, 0, 1}, 0.2f);
   shake(*object, {1, 0, 0}, 0.3f);
   frames(3, 0.03);
@@ -118,7 +118,7 @@ TEST_F(Tweens_, ShakesAddToTheStepsOfOthersAndLeaveNothingBehind) {
   EXPECT_LT(glm::distance(object->transform.localPosition(), {4, 0, 0}), 1e-5f);
 }
 
-TEST(Easings, BeginAtZeroAndEndAtOne) {
+TEST(Easings, EasingsRunFromZeroToOne) {
   for (const Easing easing : {ease::linear, ease::inQuad, ease::outQuad, ease::inOutQuad, ease::outCubic, ease::inBack,
            ease::outBack, ease::outBounce}) {
     EXPECT_NEAR(easing(0), 0, 1e-6);

@@ -13,7 +13,7 @@ using testing::ElementsAre;
 
 class App : public WorldTest {};
 
-TEST_F(App, PreferencesOutliveARestartAndADamagedFileCostsOnlyThem) {
+TEST_F(App, PreferencesSurviveARestartAndADamagedFileResetsThem) {
   dataFolder();
   service<Preferences>().setInt("rounds", 3);
   service<Preferences>().setFloat("volume", 0.1f);
@@ -32,7 +32,7 @@ TEST_F(App, PreferencesOutliveARestartAndADamagedFileCostsOnlyThem) {
   EXPECT_TRUE(log.take("The preferences are lost"));
 }
 
-TEST_F(App, PreferencesThatChangeEachFrameAreWrittenOnceASecond) {
+TEST_F(App, FrequentPreferenceChangesAreWrittenOncePerSecond) {
   const auto written = [file = dataFolder() / "preferences.json"] { return readFile(file).value_or("none"); };
   std::set<std::string> files;
   for (int frame = 0; frame < 25; ++frame) {
@@ -45,7 +45,7 @@ TEST_F(App, PreferencesThatChangeEachFrameAreWrittenOnceASecond) {
   EXPECT_THAT(written(), testing::HasSubstr("24"));
 }
 
-TEST_F(App, ADeviceKeepsItsIdAndOthersHaveAnother) {
+TEST_F(App, DeviceKeepsItsIdAfterARestart) {
   dataFolder();
   const std::string id = ownDeviceId();
   restart();
@@ -54,7 +54,7 @@ TEST_F(App, ADeviceKeepsItsIdAndOthersHaveAnother) {
   EXPECT_NE(ownDeviceId(), id);
 }
 
-TEST_F(App, AFailedWriteLeavesTheOldFile) {
+TEST_F(App, FailedWriteKeepsTheOldFile) {
   const auto file = dataFolder() / "file";
   replaceFile(file, "old");
   std::filesystem::create_directories(dataFolder() / "file.part");  // blocks the new file
@@ -89,7 +89,7 @@ TEST_F(App, FocusExitAndMessagesReachTheirListeners) {
   EXPECT_EQ(exits, 1);
 }
 
-TEST_F(App, ThePlatformIsASetting) {
+TEST_F(App, PlatformNamesAreParsed) {
   EXPECT_EQ(platformKindNamed("ios"), PlatformKind::Ios);
   EXPECT_THROW(platformKindNamed("console"), Error);
   EXPECT_GT(Platform::detect().memoryMegabytes, 0);

@@ -43,12 +43,12 @@ protected:
   Window window{"test", 200, 100, Window::Kind::Offscreen};
 };
 
-TEST_F(WindowTest, ItsSizeIsThatOfTheScreen) {
+TEST_F(WindowTest, WindowSetsTheScreenSize) {
   EXPECT_EQ(service<Screen>().width, 200);
   EXPECT_EQ(service<Screen>().height, 100);
 }
 
-TEST_F(WindowTest, LettersAreKeysAndOthersAreAnyKey) {
+TEST_F(WindowTest, OtherKeysCountOnlyAsAnyKey) {
   const Input& input = service<Input>();
   std::vector<std::pair<bool, bool>> seen;  // whether the key S is pressed, and whether any key is
   World::current().at(Stage::Contacts) +=
@@ -66,7 +66,7 @@ TEST_F(WindowTest, LettersAreKeysAndOthersAreAnyKey) {
                         testing::Pair(false, false), testing::Pair(false, true)));
 }
 
-TEST_F(WindowTest, KeysPressedTogetherBelongTogetherHoweverLongTheFrame) {
+TEST_F(WindowTest, KeyCombinationIsKeptWithinALongFrame) {
   const Input& input = service<Input>();
   std::vector<bool> seen;
   World::current().at(Stage::Contacts) +=
@@ -83,7 +83,7 @@ TEST_F(WindowTest, KeysPressedTogetherBelongTogetherHoweverLongTheFrame) {
   EXPECT_THAT(seen, testing::ElementsAre(true));
 }
 
-TEST_F(WindowTest, NoClickIsLostInALongFrame) {
+TEST_F(WindowTest, ClicksWithinALongFrameAreAllHandled) {
   const Ref<Object> canvas = makeObject("Canvas");
   canvas->add<Canvas>();
   int left = 0, right = 0;
@@ -108,7 +108,7 @@ TEST_F(WindowTest, NoClickIsLostInALongFrame) {
   EXPECT_EQ(right, 2);
 }
 
-TEST_F(WindowTest, AProcessorThatDrawsRestsWhenNobodyTouchesAnything) {
+TEST_F(WindowTest, SoftwareRenderingDrawsLessWithoutInput) {
   const auto drawn = [&] {
     int pictures = 0;
     for (int frame = 0; frame < 10; ++frame) {

@@ -21,7 +21,7 @@ MATCHER_P2(IsAt, x, y, "") {
   return std::abs(arg.x - (x)) < 0.01f && std::abs(arg.y - (y)) < 0.01f;
 }
 
-TEST_F(CanvasLayout, ACanvasFillsEveryScreenAndAnchorsHoldOnIt) {
+TEST_F(CanvasLayout, CanvasFillsTheScreenAndAnchorsFollowIt) {
   struct {
     int width, height;
     float match;
@@ -55,7 +55,7 @@ TEST_F(CanvasLayout, ACanvasFillsEveryScreenAndAnchorsHoldOnIt) {
   }
 }
 
-TEST_F(CanvasLayout, LocalAndAnchoredPositionsAreOne) {
+TEST_F(CanvasLayout, LocalAndAnchoredPositionsStayInStep) {
   makeCanvas(1136, 640, 1);
   RectTransform& panel = RectTransform::of(*makeObject("Panel", canvas));
   panel.setSizeDelta({400, 200});
@@ -73,7 +73,7 @@ TEST_F(CanvasLayout, LocalAndAnchoredPositionsAreOne) {
   EXPECT_EQ(label.anchoredPosition(), vec2(50, -30));
 }
 
-TEST_F(CanvasLayout, ARectangleKnowsWhereAnotherOneIs) {
+TEST_F(CanvasLayout, BoundsOfAnotherRectangleAreInLocalSpace) {
   const Ref<Object> canvas = makeObject("Canvas");
   canvas->add<Canvas>();
   RectTransform& mask = RectTransform::of(*makeObject("Mask", canvas));
@@ -87,7 +87,7 @@ TEST_F(CanvasLayout, ARectangleKnowsWhereAnotherOneIs) {
   EXPECT_LT(glm::distance(most, vec3(-90, 70, 0)), 1e-3f);
 }
 
-TEST_F(CanvasLayout, WhatIsSetByNameCountsAtOnce) {
+TEST_F(CanvasLayout, PropertiesSetByNameApplyAtOnce) {
   makeCanvas(1136, 640, 1);
   RectTransform& panel = RectTransform::of(*makeObject("Panel", canvas));
   EXPECT_EQ(panel.transform().localPosition(), vec3(0));
@@ -99,7 +99,7 @@ TEST_F(CanvasLayout, WhatIsSetByNameCountsAtOnce) {
   EXPECT_THROW(panel.set("rect", 1), Error);
 }
 
-TEST_F(CanvasLayout, PlaceAndSizeFollowFromATemplateAlsoWhileInactive) {
+TEST_F(CanvasLayout, TemplateSetsPositionAndSizeEvenWhileInactive) {
   const Ref<Object> panel = make(R"({"name": "Panel", "active": false, "position": [0, 0, 5],
       "components": [{"type": "RectTransform", "sizeDelta": [400, 200]}],
       "children": [{"name": "Fill", "components": [
@@ -109,7 +109,7 @@ TEST_F(CanvasLayout, PlaceAndSizeFollowFromATemplateAlsoWhileInactive) {
   EXPECT_EQ(fill->transform().position(), vec3(-100, 0, 5));
 }
 
-TEST_F(CanvasLayout, ATemplateThatGivesNoPositionStandsAtItsAnchorWhateverTheParentsPivot) {
+TEST_F(CanvasLayout, TemplateWithoutPositionIsPlacedAtItsAnchor) {
   const Ref<Object> panel = make(R"({"name": "Panel",
       "components": [{"type": "RectTransform", "sizeDelta": [400, 200], "pivot": [0, 1]}],
       "children": [{"name": "Middle", "components": [{"type": "RectTransform"}]},
@@ -118,7 +118,7 @@ TEST_F(CanvasLayout, ATemplateThatGivesNoPositionStandsAtItsAnchorWhateverThePar
   EXPECT_EQ(panel->child("Placed")->transform.localPosition(), vec3(7, 8, 9));
 }
 
-TEST_F(CanvasLayout, AScreenThatChangesItsSizeIsFilledInTheSameFrame) {
+TEST_F(CanvasLayout, CanvasFollowsANewScreenSizeInTheSameFrame) {
   makeCanvas(1136, 640, 1);
   frames();
   service<Screen>() = {1280, 640};
@@ -131,7 +131,7 @@ public:
   void arrange() override { throw Error("no luck"); }
 };
 
-TEST_F(CanvasLayout, AGroupArrangesWhileItIsSwitchedOnWhateverElseFails) {
+TEST_F(CanvasLayout, LayoutGroupArrangesAlthoughAnotherPartFails) {
   makeObject("Bad", canvas = makeCanvas())->add<Failing>();
   const Ref<Object> row = put(R"({"name": "Row", "components": [{"type": "HorizontalLayout"}], "children": [
       {"name": "a", "components": [{"type": "RectTransform"}]}, {"name": "b", "components": [{"type": "RectTransform"}]}]})");
@@ -152,7 +152,7 @@ public:
   void arrange() override { destroyNow(object().parent()); }
 };
 
-TEST_F(CanvasLayout, APartMayEndWhatIsBeingLaidOut) {
+TEST_F(CanvasLayout, LayoutPartMayDestroyItsParent) {
   const Ref<Object> panel = makeObject("Panel", canvas = makeCanvas());
   for (int i = 0; i < 2; ++i) makeObject("Row", panel)->add<Closing>();
   const Ref<Image> after = makeObject("After", canvas)->add<Image>();
@@ -168,7 +168,7 @@ std::vector<DrawItem> drawn(const Object& top) {
   return items;
 }
 
-TEST_F(CanvasLayout, GraphicsAreDrawnWhereAndHowTheyAreInThatFrame) {
+TEST_F(CanvasLayout, GraphicsAreRebuiltOnlyAfterChanges) {
   makeCanvas(1136, 640, 1);
   const Ref<Image> image = makeObject("Image", canvas)->add<Image>();
   EXPECT_TRUE(drawn(*canvas).empty());  // no layout has placed it yet
@@ -199,7 +199,7 @@ public:
   }
 };
 
-TEST_F(CanvasLayout, AnEffectChangesTheMeshEachTimeItIsMadeAnew) {
+TEST_F(CanvasLayout, MeshEffectIsAppliedWheneverTheMeshIsRebuilt) {
   makeCanvas();
   const Ref<Image> image = makeObject("Image", canvas)->add<Image>();
   const Ref<Shadow> shadow = image->object().add<Shadow>();

@@ -66,7 +66,7 @@ protected:
   Random random_{7};
 };
 
-TEST_F(CanvasOrder, FollowsWhateverChanges) {
+TEST_F(CanvasOrder, DrawOrderFollowsAllChangesOfTheTree) {
   makeCanvas();
   objects_.push_back(makeObject("0", canvas));
   for (int i = 0; i < 3000; ++i) {

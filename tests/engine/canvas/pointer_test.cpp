@@ -52,7 +52,7 @@ protected:
   Finger finger;
 };
 
-TEST_F(Pointers, AClickOnEveryScreenRunsFromEnterToExit) {
+TEST_F(Pointers, ClickRaisesEventsFromEnterToExitOnEveryScreen) {
   for (const ivec2 screen : {ivec2(1136, 640), ivec2(2340, 1080), ivec2(1024, 1024)}) {
     SCOPED_TRACE(fmt::format("{} x {}", screen.x, screen.y));
     makeCanvas(screen.x, screen.y, screen.x > screen.y ? 1 : 0);
@@ -70,7 +70,7 @@ TEST_F(Pointers, AClickOnEveryScreenRunsFromEnterToExit) {
   }
 }
 
-TEST_F(Pointers, APressThatBecomesADragIsNoClickAndKeepsItsGesture) {
+TEST_F(Pointers, DragIsntAClickAndStaysWithItsObject) {
   makeCanvas();
   image("Knob", canvas, {0, 0}, {100, 100})->add<Listener>();
   image("Other", canvas, {200, 0}, {100, 100})->add<Listener>();
@@ -84,7 +84,7 @@ TEST_F(Pointers, APressThatBecomesADragIsNoClickAndKeepsItsGesture) {
           "Other exit", "Knob enter", "Knob drag -200", "Knob up after a drag", "Knob end drag", "Knob exit"));
 }
 
-TEST_F(Pointers, TwoFingersAreHeardApartAndALostOneIsLiftedWithoutAClick) {
+TEST_F(Pointers, FingersAreIndependentAndALostFingerDoesntClick) {
   makeCanvas();
   image("A", canvas, {-100, 0}, {100, 100})->add<Listener>();
   image("B", canvas, {100, 0}, {100, 100})->add<Listener>();
@@ -98,7 +98,7 @@ TEST_F(Pointers, TwoFingersAreHeardApartAndALostOneIsLiftedWithoutAClick) {
   EXPECT_THAT(Listener::take(), ElementsAre("B up", "B exit"));
 }
 
-TEST_F(Pointers, WhatIsCoveredClippedTransparentOrSwitchedOffIsNotReached) {
+TEST_F(Pointers, CoveredMaskedOrDisabledGraphicsDontReceiveClicks) {
   makeCanvas();
   const Ref<Object> back = image("Back", canvas, {0, 0}, {400, 400});
   const Ref<Object> front = image("Front", canvas, {0, 0}, {100, 100});
@@ -141,7 +141,7 @@ TEST_F(Pointers, WhatIsCoveredClippedTransparentOrSwitchedOffIsNotReached) {
   EXPECT_THROW(finger.click("Front"), Error);
 }
 
-TEST_F(Pointers, HitsGoByTheScaleAndPlaceOfThisMoment) {
+TEST_F(Pointers, HitTestUsesTheCurrentScaleAndRotation) {
   makeCanvas();
   const Ref<Object> button = image("Button", canvas, {0, 0}, {100, 100});
   button->transform.setLocalScale(vec3(0.5f));
@@ -153,7 +153,7 @@ TEST_F(Pointers, HitsGoByTheScaleAndPlaceOfThisMoment) {
   EXPECT_THAT(under(edge + vec2(25, 0)), ElementsAre("Button"));  // the rotated corner is here
 }
 
-TEST_F(Pointers, TheMouseHoversScrollsAndHasThreeButtons) {
+TEST_F(Pointers, MouseHoversScrollsAndHasThreeButtons) {
   makeCanvas();
   image("Panel", canvas, {0, 0}, {100, 100})->add<Listener>();
   Input& input = service<Input>();
@@ -176,7 +176,7 @@ TEST_F(Pointers, TheMouseHoversScrollsAndHasThreeButtons) {
       ElementsAre("Panel enter", "Panel scroll -2", "Panel down", "Panel up", "Panel click", "Panel exit"));
 }
 
-TEST_F(Pointers, AFailingHandlerIsLoggedAndOneThatEndsItsObjectEndsTheGesture) {
+TEST_F(Pointers, FailingHandlerIsLoggedAndDestroyedObjectEndsTheGesture) {
   class Failing : public Component, public PointerDownHandler, public PointerUpHandler {
   public:
     void OnPointerDown(const PointerEvent&) override { throw Error("no luck"); }

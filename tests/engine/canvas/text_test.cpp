@@ -29,7 +29,7 @@ protected:
   }
 };
 
-TEST_F(Texts, LinesBreakAtWordsAndBetweenChineseLettersButNotBeforeAStop) {
+TEST_F(Texts, LinesBreakBetweenWordsAndChineseCharacters) {
   const struct {
     const char* text;
     float width;
@@ -48,7 +48,7 @@ TEST_F(Texts, LinesBreakAtWordsAndBetweenChineseLettersButNotBeforeAStop) {
   EXPECT_EQ(lines("", 0, 50).size(), 1u) << "a text may have no size yet";
 }
 
-TEST_F(Texts, WhatWasMeasuredIsEnoughRoom) {
+TEST_F(Texts, PreferredSizeFitsTheText) {
   makeCanvas(2340, 1080);
   for (const char* words : {"伏兵已在北门待命", "Walls, gates and towers", "兵力 12,345 / 20,000"}) {
     const Ref<Text> label = text(words, 17);
@@ -60,7 +60,7 @@ TEST_F(Texts, WhatWasMeasuredIsEnoughRoom) {
   EXPECT_FLOAT_EQ(text("四个汉字", 20)->preferredSize().x, 80);
 }
 
-TEST_F(Texts, MarksStyleWhatTheyEncloseAndAnythingElseIsText) {
+TEST_F(Texts, TagsStyleTheirTextAndUnknownTagsAreShown) {
   const TextStyle plain{20, {}, false, false};
   const StyledText styled(
       "a<b>b<color=#FF000080>c</color></b><SIZE=30>d</size><i>e</i> 1<2 </b> <color=what>", plain, true);
@@ -84,7 +84,7 @@ TEST_F(Texts, MarksStyleWhatTheyEncloseAndAnythingElseIsText) {
   EXPECT_EQ(crossed.styles[crossed.letters[2].style], plain);
 }
 
-TEST_F(Texts, AMissingLetterIsABoxAndToldOnce) {
+TEST_F(Texts, MissingGlyphIsABoxAndLoggedOnce) {
   makeCanvas();
   const Ref<Text> label = text("\U0001F409 \U0001F409");
   frames();
@@ -93,7 +93,7 @@ TEST_F(Texts, AMissingLetterIsABoxAndToldOnce) {
   EXPECT_TRUE(log.take("has no letter U+1F409"));
 }
 
-TEST_F(Texts, WithoutItsFontATextIsMadeOfBoxesAndADamagedFontIsRefused) {
+TEST_F(Texts, TextWithAMissingFontUsesBoxes) {
   makeCanvas();
   const Ref<Text> label = text("一二");
   label->font = std::make_shared<Font>("nowhere.ttf");
@@ -103,7 +103,7 @@ TEST_F(Texts, WithoutItsFontATextIsMadeOfBoxesAndADamagedFontIsRefused) {
   EXPECT_THROW(Font("damaged", std::string(1000, 'x')), Error);
 }
 
-TEST_F(Texts, LettersAreDrawnForWholePixelsOfTheScreen) {
+TEST_F(Texts, GlyphsAlignWithScreenPixels) {
   makeCanvas(1704, 960);  // 1.5 pixels per unit
   const Ref<Text> label = text("城 wall", 21);
   label->alignment = Alignment::MiddleCenter;
@@ -120,7 +120,7 @@ TEST_F(Texts, LettersAreDrawnForWholePixelsOfTheScreen) {
   }
 }
 
-TEST_F(Texts, AFullAtlasIsFollowedByALargerOneAndEveryTextDrawnFromIt) {
+TEST_F(Texts, FullFontAtlasIsReplacedByALargerOne) {
   makeCanvas();
   const Ref<Text> first = text("城", 40);
   first->mesh();
@@ -147,7 +147,7 @@ TEST_F(Texts, AFullAtlasIsFollowedByALargerOneAndEveryTextDrawnFromIt) {
   EXPECT_GT(ink, 200);
 }
 
-TEST_F(Texts, GroupsPlaceChildrenByOrderAndActivityAndTextsFitTheirWords) {
+TEST_F(Texts, LayoutGroupsPlaceActiveChildrenInOrder) {
   const Ref<Object> row = put(R"({"name": "Row", "components": [
       {"type": "RectTransform", "sizeDelta": [500, 40]},
       {"type": "HorizontalLayout", "spacing": 10, "fitWidth": true, "childAlignment": "MiddleLeft", "padding": [5, 0, 5, 0]}],
@@ -175,7 +175,7 @@ TEST_F(Texts, GroupsPlaceChildrenByOrderAndActivityAndTextsFitTheirWords) {
   EXPECT_FLOAT_EQ(RectTransform::of(*row->child("Words")).size().y, 90);
 }
 
-TEST_F(Texts, AGridFillsItsCellsAsItIsTold) {
+TEST_F(Texts, GridFillsItsCellsByItsConstraint) {
   const struct {
     const char* settings;
     std::vector<vec2> cells;  // cells of the five children, counted from the upper left corner

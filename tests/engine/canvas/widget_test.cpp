@@ -41,7 +41,7 @@ protected:
   Finger finger;
 };
 
-TEST_F(Widgets, ATemplateBindsEventsToMethodsWithConstants) {
+TEST_F(Widgets, TemplateBindsEventsToMethodsWithArguments) {
   const Ref<Object> panel = put(R"({"name": "Panel", "components": [{"type": "Notebook"}], "children": [
       {"name": "Button", "components": [{"type": "RectTransform"}, {"type": "Image"}, {"type": "Button", "onClick": [
           {"target": ".", "method": "Write", "arguments": ["opened"]},
@@ -57,7 +57,7 @@ TEST_F(Widgets, ATemplateBindsEventsToMethodsWithConstants) {
   EXPECT_THAT(panel->component<Notebook>()->lines, ElementsAre("opened", "page 3", "ring", "on", "ring"));
 }
 
-TEST_F(Widgets, ACopyDoesWhatItsTemplateSaysAndNoMore) {
+TEST_F(Widgets, CopyKeepsTemplateBindingsButNoCodeListeners) {
   const Ref<Object> panel = put(R"({"name": "Panel", "components": [{"type": "Notebook"}], "children": [
       {"name": "Button", "components": [{"type": "RectTransform"}, {"type": "Image"},
           {"type": "Button", "onClick": [{"target": ".", "method": "Ring"}]}]}]})");
@@ -70,7 +70,7 @@ TEST_F(Widgets, ACopyDoesWhatItsTemplateSaysAndNoMore) {
   EXPECT_EQ(heard, 0);
 }
 
-TEST_F(Widgets, OfAGroupOneToggleIsOn) {
+TEST_F(Widgets, OneToggleOfAGroupIsOn) {
   const Ref<Object> tabs = put(R"({"name": "Tabs", "components": [{"type": "ToggleGroup"}], "children": [
       {"name": "A", "components": [{"type": "RectTransform"}, {"type": "Image"},
           {"type": "Toggle", "isOn": true, "group": ".", "graphic": "A/Mark"}],
@@ -89,7 +89,7 @@ TEST_F(Widgets, OfAGroupOneToggleIsOn) {
   EXPECT_FALSE(a->graphic->enabled());
 }
 
-TEST_F(Widgets, SlidersAndBarsFollowTheFingerAndKeepWhatTheyAreToldExactly) {
+TEST_F(Widgets, SlidersAndScrollbarsFollowTheFinger) {
   const Ref<Object> panel = put(R"({"name": "Panel", "components": [{"type": "Notebook"}], "children": [
       {"name": "Slider", "components": [{"type": "RectTransform", "sizeDelta": [200, 20]}, {"type": "Image"},
           {"type": "Slider", "maxValue": 10, "wholeNumbers": true, "handleRect": "Slider/Handle", "fillRect": "Slider/Fill",
@@ -126,7 +126,7 @@ TEST_F(Widgets, SlidersAndBarsFollowTheFingerAndKeepWhatTheyAreToldExactly) {
   }
 }
 
-TEST_F(Widgets, AnInputFieldTakesWhatIsTypedWhileItIsSelected) {
+TEST_F(Widgets, SelectedInputFieldReceivesText) {
   const Ref<Object> form = put(R"({"name": "Form", "components": [{"type": "Notebook"}], "children": [
       {"name": "Field", "components": [{"type": "RectTransform", "sizeDelta": [200, 40]}, {"type": "Image"},
           {"type": "InputField", "textComponent": "Field/Text", "placeholder": "Field/Hint", "characterLimit": 4,
@@ -165,7 +165,7 @@ TEST_F(Widgets, AnInputFieldTakesWhatIsTypedWhileItIsSelected) {
   EXPECT_THAT(form->component<Notebook>()->lines, ElementsAre("大主ab"));
 }
 
-TEST_F(Widgets, ALongTextIsShownFromItsBeginningUntilTheCursorIsInIt) {
+TEST_F(Widgets, LongTextScrollsWithTheCursor) {
   const Ref<Object> object = put(R"({"name": "Field", "components": [
       {"type": "RectTransform", "sizeDelta": [100, 20]}, {"type": "Text", "fontSize": 20}, {"type": "InputField", "textComponent": "."}]})");
   const Ref<InputField> field = object->component<InputField>();
@@ -180,7 +180,7 @@ TEST_F(Widgets, ALongTextIsShownFromItsBeginningUntilTheCursorIsInIt) {
   EXPECT_EQ(field->textComponent->text, "一二三四五");
 }
 
-TEST_F(Widgets, LettersAreMarkedCopiedAndPastedAndTabGoesToTheNextField) {
+TEST_F(Widgets, TextIsSelectedCopiedAndPastedAndTabSelectsTheNextField) {
   const Ref<Object> form = put(R"({"name": "Form", "size": [400, 100], "Notebook": {}, "children": [
       {"name": "Name", "at": [0, 30], "size": [200, 20], "Image": {}, "InputField": {"textComponent": "Name/Text"},
        "children": [{"name": "Text", "anchor": "Fill", "Text": {"fontSize": 20}}]},
@@ -221,7 +221,7 @@ TEST_F(Widgets, LettersAreMarkedCopiedAndPastedAndTabGoesToTheNextField) {
 }
 
 // The example of src/engine/canvas/README.md.
-TEST_F(Widgets, TheScreenInTheHandbookClosesWhenItIsClicked) {
+TEST_F(Widgets, ReadmeExampleClosesWhenClicked) {
   const std::string book = readFile("src/engine/canvas/README.md").value();
   const size_t begin = book.find("```json") + 7;
   const Ref<Object> greeting = put(book.substr(begin, book.find("```", begin) - begin));
@@ -256,7 +256,7 @@ protected:
   int clicked = -1;
 };
 
-TEST_F(ScrollViews, AFingerStopsWhatFlies) {
+TEST_F(ScrollViews, PressingStopsAScrollingList) {
   view->inertia = true;
   view->velocity = {0, 300};
   frames(2, 0.02);
@@ -267,7 +267,7 @@ TEST_F(ScrollViews, AFingerStopsWhatFlies) {
   EXPECT_LE(view->content->anchoredPosition().y - before, 7);
 }
 
-TEST_F(ScrollViews, TheContentGoesAsFarAsTheFingerAndRowsOutsideAreNotTouched) {
+TEST_F(ScrollViews, ContentFollowsTheFingerAndHiddenRowsArentClicked) {
   EXPECT_EQ(view->content->size().y, 500);
   EXPECT_EQ(view->normalizedPosition().y, 1);
   finger.click("Row1");
@@ -290,7 +290,7 @@ TEST_F(ScrollViews, TheContentGoesAsFarAsTheFingerAndRowsOutsideAreNotTouched) {
   EXPECT_EQ(clicked, 6);
 }
 
-TEST_F(ScrollViews, AListenerHearsOnceAndNothingOfWhatItMovesItself) {
+TEST_F(ScrollViews, ListenerThatMovesTheContentIsCalledOnce) {
   // Like a list that reuses its rows.
   int calls = 0;
   const Subscription recycling = view->onValueChanged.add([&](vec2) {
@@ -304,7 +304,7 @@ TEST_F(ScrollViews, AListenerHearsOnceAndNothingOfWhatItMovesItself) {
   EXPECT_EQ(view->content->anchoredPosition().y, 30);
 }
 
-TEST_F(ScrollViews, AListCanBeScrolledWhileItsWindowIsStillShrunkToNothing) {
+TEST_F(ScrollViews, ListOfScaleZeroCanBeScrolled) {
   view->transform().setLocalScale(vec3(0));
   view->setNormalizedPosition(Axis::Vertical, 0.5f);
   frames();
@@ -312,14 +312,14 @@ TEST_F(ScrollViews, AListCanBeScrolledWhileItsWindowIsStillShrunkToNothing) {
   EXPECT_NEAR(view->content->anchoredPosition().y, 150, 0.01f);
 }
 
-TEST_F(ScrollViews, AListenerMayCloseTheWindow) {
+TEST_F(ScrollViews, ListenerMayDestroyTheList) {
   const Subscription closing = view->onValueChanged.add([&](vec2) { destroyNow(view->object()); });
   view->content->setAnchoredPosition({0, 80});
   frames(2);
   EXPECT_FALSE(view);
 }
 
-TEST_F(ScrollViews, AnElasticOneSpringsBackAlsoWhenTheGameIsPaused) {
+TEST_F(ScrollViews, ElasticListSpringsBackEvenWhilePaused) {
   view->movementType = ScrollView::MovementType::Elastic;
   World::current().clock.setTimeScale(0);
   finger.press("Row0");
@@ -333,7 +333,7 @@ TEST_F(ScrollViews, AnElasticOneSpringsBackAlsoWhenTheGameIsPaused) {
   EXPECT_NEAR(view->content->anchoredPosition().y, 0, 0.01f);
 }
 
-TEST_F(ScrollViews, ABarFollowsAndMovesTheContentUntilItIsTakenAway) {
+TEST_F(ScrollViews, ScrollbarMovesTheContentUntilItIsRemoved) {
   const Ref<ScrollBar> bar = makeObject("Bar", canvas)->add<ScrollBar>();
   view->verticalScrollbar = bar;
   view->setNormalizedPosition(Axis::Vertical, 0.25f);

@@ -56,7 +56,7 @@ protected:
   Ref<Camera> camera;
 };
 
-TEST_F(DrawingTest, ANearerThingHidesWhatIsBehindWhateverTheirOrder) {
+TEST_F(DrawingTest, NearerObjectHidesFartherOnesInAnyOrder) {
   box({0, 0, 0}, kRed);
   box({1, 0, 5}, kGreen);
   EXPECT_EQ(pixel(100, 50), kRed);
@@ -65,7 +65,7 @@ TEST_F(DrawingTest, ANearerThingHidesWhatIsBehindWhateverTheirOrder) {
   EXPECT_EQ(pixel(100, 80), kBlack);
 }
 
-TEST_F(DrawingTest, CamerasSeeTheirLayersInTheOrderOfTheirDepth) {
+TEST_F(DrawingTest, CamerasDrawTheirLayersInOrderOfDepth) {
   box({0, 0, 0}, kRed);
   box({0, 0, 3}, kGreen)->object().layer = 5;
   const Ref<Camera> second = addCamera("Second", 1 << 5);
@@ -76,7 +76,7 @@ TEST_F(DrawingTest, CamerasSeeTheirLayersInTheOrderOfTheirDepth) {
   EXPECT_EQ(pixel(100, 50), kRed);  // the first camera draws last and clears the picture
 }
 
-TEST_F(DrawingTest, AnInterfaceHasOneOrderForMeshesGraphicsAndParticles) {
+TEST_F(DrawingTest, MeshesGraphicsAndParticlesShareOneOrderInTheInterface) {
   setFlat(*camera);
   const Ref<Object> canvas = makeObject("Canvas");
   canvas->add<Canvas>();
@@ -98,7 +98,7 @@ TEST_F(DrawingTest, AnInterfaceHasOneOrderForMeshesGraphicsAndParticles) {
   EXPECT_EQ(pixel(115, 50), kGreen);
 }
 
-TEST_F(DrawingTest, ACanvasIsSeenHoweverFarInFrontItLies) {
+TEST_F(DrawingTest, CanvasIsDrawnAtAnyPlaneDistance) {
   setFlat(*camera);
   const Ref<Object> screen = make(R"({"components": [{"type": "Canvas"}], "children": [
       {"components": [{"type": "RectTransform"}, {"type": "Image", "color": [0, 0, 1]}]}]})");
@@ -108,7 +108,7 @@ TEST_F(DrawingTest, ACanvasIsSeenHoweverFarInFrontItLies) {
   }
 }
 
-TEST_F(DrawingTest, TheNearerOfTwoCanvasesIsSeenAndTouched) {
+TEST_F(DrawingTest, NearerCanvasIsDrawnInFrontAndReceivesInput) {
   setFlat(*camera);
   std::vector<Ref<Object>> screens;
   for (const char* color : {"[0, 0, 1]", "[0, 1, 0]"})
@@ -121,7 +121,7 @@ TEST_F(DrawingTest, TheNearerOfTwoCanvasesIsSeenAndTouched) {
   EXPECT_EQ(service<EventSystem>().under({100, 50}).front()->object().parent(), screens[0]);
 }
 
-TEST_F(DrawingTest, AMaskCutsWhatIsBelowIt) {
+TEST_F(DrawingTest, MaskClipsItsChildren) {
   setFlat(*camera);
   make(R"({"components": [{"type": "Canvas"}], "children": [
       {"components": [{"type": "RectTransform", "sizeDelta": [20, 100]}, {"type": "Mask"}], "children": [
@@ -130,7 +130,7 @@ TEST_F(DrawingTest, AMaskCutsWhatIsBelowIt) {
   EXPECT_EQ(pixel(112, 50), kBlack);
 }
 
-TEST_F(DrawingTest, WhatStandsInAWindowIsSeenAsByDay) {
+TEST_F(DrawingTest, ModelsInTheInterfaceAreAlwaysBright) {
   make(R"({"components": [{"type": "Sun", "sky": [0, 0, 0], "ground": [0, 0, 0], "color": [0, 0, 0]}]})");
   box({0, 0, 0}, Color(), "Default");
   EXPECT_EQ(pixel(100, 50), kBlack);
@@ -138,7 +138,7 @@ TEST_F(DrawingTest, WhatStandsInAWindowIsSeenAsByDay) {
   EXPECT_GT(pixel(100, 50).r, 0.7f);
 }
 
-TEST_F(DrawingTest, AWorldThatRestsStaysAsItIsUntilACameraMoves) {
+TEST_F(DrawingTest, RestingWorldIsRedrawnWhenACameraMoves) {
   Drawing drawing;
   const auto middle = [&] {
     frames();
@@ -159,7 +159,7 @@ TEST_F(DrawingTest, AWorldThatRestsStaysAsItIsUntilACameraMoves) {
 }
 
 // The graphics are translucent, so that the colour shows whether one is missing or drawn twice.
-TEST_F(DrawingTest, BeforeAWorldThatRestsEachChangeOfTheInterfaceIsSeen) {
+TEST_F(DrawingTest, InterfaceChangesAreDrawnInFrontOfARestingWorld) {
   constexpr int kInterface = 1;
   const Ref<Camera> eye = addCamera("Eye", 1 << kInterface);
   setFlat(*eye);
@@ -205,7 +205,7 @@ TEST_F(DrawingTest, ShaderWarmUpDrawsEachMaterialOnceAndInvisibly) {
   EXPECT_EQ(pixel(100, 50), kBlack);
 }
 
-TEST_F(DrawingTest, AHollowSpriteIsDrawnAsFarAsItsBorderReaches) {
+TEST_F(DrawingTest, HollowSpriteDrawsOnlyItsBorder) {
   setFlat(*camera);
   const Ref<Object> frame = make(
       R"({"components": [{"type": "Canvas"}], "children": [
@@ -220,7 +220,7 @@ TEST_F(DrawingTest, AHollowSpriteIsDrawnAsFarAsItsBorderReaches) {
   EXPECT_EQ(pixel(72, 50), kRed);
 }
 
-TEST_F(DrawingTest, TheNearerPartOfAModelInAWindowHidesTheOthers) {
+TEST_F(DrawingTest, NearerPartOfAModelInTheInterfaceHidesOthers) {
   setFlat(*camera);
   const Ref<Object> canvas = makeObject("Canvas");
   canvas->add<Canvas>();
@@ -231,7 +231,7 @@ TEST_F(DrawingTest, TheNearerPartOfAModelInAWindowHidesTheOthers) {
   EXPECT_EQ(pixel(100, 50), kRed);
 }
 
-TEST_F(DrawingTest, SunAndShadowTellForms) {
+TEST_F(DrawingTest, SunLightsSurfacesAndCastsShadows) {
   const Ref<Sun> sun = make(R"({"angles": [60, 90, 0], "components": [{"type": "Sun"}]})")->component<Sun>();
   const Ref<MeshRenderer> ground = makeObject("Ground")->add<MeshRenderer>();
   ground->mesh = makeMesh(Shape{.position = {0, -2, 0}, .size = {100, 1, 100}});
@@ -269,7 +269,7 @@ TEST_F(DrawingTest, SunAndShadowTellForms) {
   EXPECT_NEAR(brightnessAt({1.3f, -1, 0}), brightnessAt({-1.8f, -1, 0}), 0.02f);
 }
 
-TEST_F(DrawingTest, AWallCastsItsShadowAlsoWhereItsMiddleIsNotSeen) {
+TEST_F(DrawingTest, LongWallCastsItsShadowWhenItsMiddleIsOffscreen) {
   make(R"({"angles": [45, 90, 0], "components": [{"type": "Sun"}]})");
   const Ref<MeshRenderer> ground = makeObject("Ground")->add<MeshRenderer>();
   ground->mesh = makeMesh(Shape{.position = {0, -2, 0}, .size = {100, 1, 100}});
@@ -287,7 +287,7 @@ TEST_F(DrawingTest, AWallCastsItsShadowAlsoWhereItsMiddleIsNotSeen) {
   EXPECT_LT(brightnessAt({-2, -1, 6}), brightnessAt({2, -1, 6}) * 0.8f);
 }
 
-TEST_F(DrawingTest, GroundIsAsDarkAsThePictureOfItsLight) {
+TEST_F(DrawingTest, LightmapDarkensTheGround) {
   make(R"({"components": [{"type": "Sun", "sky": [1, 1, 1], "ground": [1, 1, 1], "color": [0, 0, 0], "shadows": 0}]})");
   camera->transform().setPosition({0, 10, 0});
   camera->transform().setAngles({90, 0, 0});
@@ -304,7 +304,7 @@ TEST_F(DrawingTest, GroundIsAsDarkAsThePictureOfItsLight) {
   EXPECT_EQ(pixel(93, 50), kRed);
 }
 
-TEST_F(DrawingTest, WithoutShadowsTheSunReachesEverything) {
+TEST_F(DrawingTest, DisabledShadowsLeaveTheGroundEvenlyLit) {
   service<DrawingQuality>().shadows = false;
   make(R"({"angles": [60, 90, 0], "components": [{"type": "Sun"}]})");
   const Ref<MeshRenderer> ground = makeObject("Ground")->add<MeshRenderer>();
@@ -314,7 +314,7 @@ TEST_F(DrawingTest, WithoutShadowsTheSunReachesEverything) {
   EXPECT_EQ(pixel(100, 20), pixel(100, 80));
 }
 
-TEST_F(DrawingTest, WhatHasTwoSidesIsLitOnTheOneThatIsSeen) {
+TEST_F(DrawingTest, DoubleSidedSurfaceIsLitOnTheVisibleSide) {
   make(R"({"components": [{"type": "Sun", "sky": [0, 0, 0], "ground": [0, 0, 0], "color": [1, 1, 1], "shadows": 0}]})");
   const auto sheet = std::make_shared<Mesh>();
   for (const vec2 corner : {vec2(-1, -1), vec2(-1, 1), vec2(1, 1), vec2(1, -1)})
@@ -327,7 +327,7 @@ TEST_F(DrawingTest, WhatHasTwoSidesIsLitOnTheOneThatIsSeen) {
   EXPECT_EQ(pixel(100, 50), Color());
 }
 
-TEST_F(DrawingTest, MaterialsHaveTheirOwnShadersAndAFaultyOneIsLoggedOnce) {
+TEST_F(DrawingTest, MaterialsUseTheirOwnShadersAndFaultyOnesAreLoggedOnce) {
   const Ref<MeshRenderer> red = box({0, 0, 0}, kRed);
   const Ref<MeshRenderer> copy = instantiate(red->object())->component<MeshRenderer>();
   copy->transform().setPosition({5, -1, 0});
@@ -361,7 +361,7 @@ TEST_F(DrawingTest, MaterialsHaveTheirOwnShadersAndAFaultyOneIsLoggedOnce) {
   EXPECT_TRUE(log.take("No Shader 'Nowhere'"));
 }
 
-TEST_F(DrawingTest, ThingsDrawnTogetherLookAsTheyDoAlone) {
+TEST_F(DrawingTest, BakedMeshesLookLikeSeparateOnes) {
   const Ref<MeshBaker> baker = makeObject("Baker")->add<MeshBaker>();
   const Ref<MeshRenderer> left = box({-5, 0, 0}, kRed), right = box({5, 0, 0}, kGreen);
   right->mesh = left->mesh;
@@ -403,7 +403,7 @@ TEST_F(DrawingTest, ThingsDrawnTogetherLookAsTheyDoAlone) {
   EXPECT_NEAR(pixel(50, 50).b, 0.75f, 0.01f);
 }
 
-TEST_F(DrawingTest, WhatSwaysMovesAboveWhereItIsHeld) {
+TEST_F(DrawingTest, SwayMovesTheTopButNotTheFoot) {
   const Ref<MeshRenderer> flag = box({0, 1, 0}, kRed);
   flag->mesh = makeMesh(Shape{.size = {2, 4, 2}, .sway = {0.5f, 0}});  // covers the pixels from (90, 50) to (110, 90)
   int atTop = 0, atFoot = 0;
@@ -419,7 +419,7 @@ TEST_F(DrawingTest, WhatSwaysMovesAboveWhereItIsHeld) {
   EXPECT_EQ(atFoot, kFrames);
 }
 
-TEST_F(DrawingTest, LamplightIsSeenOnlyWhileLampsBurn) {
+TEST_F(DrawingTest, LamplightIsVisibleOnlyWhileLampsBurn) {
   const Ref<Sun> sun = makeObject("Sun")->add<Sun>();
   const auto shaders = Archive::of(
       Archive::write({{"Pool.shader.json", R"({"lit": false, "queue": 3000, "isLamplight": true})"}}), "shaders");
@@ -431,7 +431,7 @@ TEST_F(DrawingTest, LamplightIsSeenOnlyWhileLampsBurn) {
 
 class Emitters : public WorldTest {};
 
-TEST_F(Emitters, WhatChangesItsFormEachFrameKeepsItsMeshForTheCard) {
+TEST_F(Emitters, LineRendererKeepsItsMeshBetweenFrames) {
   const Ref<LineRenderer> line = makeObject("Line")->add<LineRenderer>();
   line->points = {{0, 0, 0}, {1, 0, 0}};
   const Ref<LineRenderer> copy = instantiate(line->object())->component<LineRenderer>();
@@ -442,7 +442,7 @@ TEST_F(Emitters, WhatChangesItsFormEachFrameKeepsItsMeshForTheCard) {
   EXPECT_NE(items[0].mesh, items[2].mesh);
 }
 
-TEST_F(Emitters, ATrailFollowsItsObjectForAWhile) {
+TEST_F(Emitters, TrailFollowsItsObjectForAWhile) {
   const Ref<TrailRenderer> trail = makeObject("Arrow")->add<TrailRenderer>();
   trail->time = 0.3f;
   const auto length = [&] {
@@ -461,7 +461,7 @@ TEST_F(Emitters, ATrailFollowsItsObjectForAWhile) {
   EXPECT_EQ(length(), 0);
 }
 
-TEST_F(Emitters, ParticlesLieFlatOrAreDrawnAlongTheirWay) {
+TEST_F(Emitters, ParticlesLieFlatOrStretchAlongTheirPath) {
   const Ref<ParticleSystem> sparks = makeObject("Sparks")->add<ParticleSystem>();
   sparks->rate = sparks->startSpeed = sparks->spread = 0;
   sparks->burst = 1;
@@ -487,7 +487,7 @@ TEST_F(Emitters, ParticlesLieFlatOrAreDrawnAlongTheirWay) {
   EXPECT_NEAR(size().z, 8, 1e-4);
 }
 
-TEST_F(Emitters, TheGroundDoesNotCutOffPuffs) {
+TEST_F(Emitters, ParticlesArentCutOffByTheGround) {
   const Ref<ParticleSystem> smoke = makeObject("Smoke")->add<ParticleSystem>();
   smoke->rate = smoke->startSpeed = 0;
   smoke->burst = 1;
@@ -507,7 +507,7 @@ TEST_F(Emitters, TheGroundDoesNotCutOffPuffs) {
   EXPECT_NEAR(widest, 1, 0.01f) << "as large as it is";
 }
 
-TEST_F(Emitters, NoNumberOfAFileMakesAParticleSystemGoOnWithoutEnd) {
+TEST_F(Emitters, ParticleCountIsLimitedForExtremeValues) {
   const Ref<ParticleSystem> sparks = makeObject("Sparks")->add<ParticleSystem>();
   sparks->rate = std::numeric_limits<float>::infinity();
   sparks->burst = std::numeric_limits<int>::max();

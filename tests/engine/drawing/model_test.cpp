@@ -69,7 +69,7 @@ protected:
   }
 };
 
-TEST_F(ModelTest, IsATemplateTurnedRoundWhoseClothFollowsItsBones) {
+TEST_F(ModelTest, ModelBecomesATemplateWithSkinnedMeshes) {
   const auto archive = archiveOf(flagFile(std::string(kFlag)));
   const Ref<Object> flag = instantiate(*archive->load<Template>("Flag"));
   EXPECT_EQ(flag->child("Pole")->transform.localPosition(), vec3(-1, 0, 0));
@@ -91,7 +91,7 @@ TEST_F(ModelTest, IsATemplateTurnedRoundWhoseClothFollowsItsBones) {
   EXPECT_GT(glm::dot(glm::cross(place(1) - place(0), place(2) - place(0)), mesh.vertices[0].normal), 0);
 }
 
-TEST_F(ModelTest, HoldsItsMovementsByName) {
+TEST_F(ModelTest, AnimationsAreFoundByName) {
   const auto clip = archiveOf(flagFile(std::string(kFlag)))->load<AnimationClip>("Flag#Rise");
   ASSERT_TRUE(clip);
   EXPECT_EQ(clip->length, 1);
@@ -99,7 +99,7 @@ TEST_F(ModelTest, HoldsItsMovementsByName) {
   EXPECT_EQ(clip->tracks.at(0).at(0.5f), vec4(0, 4, 0, 0));
 }
 
-TEST_F(ModelTest, ADamagedOneIsRefusedWithNameAndReason) {
+TEST_F(ModelTest, DamagedModelIsRefusedWithNameAndReason) {
   const std::string whole = flagFile(std::string(kFlag));
   const struct {
     std::string file;

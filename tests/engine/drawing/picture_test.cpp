@@ -13,14 +13,14 @@ protected:
   PictureTest() { service<Resources>().add(std::make_shared<FolderSource>(dataFolder())); }
 };
 
-TEST_F(PictureTest, ComesBackAsItWasSavedTheBottomRowFirst) {
+TEST_F(PictureTest, PngRoundTripKeepsThePixels) {
   Texture texture(3, 2);
   texture.setPixel(0, 0, {1, 0, 0, 1});
   texture.setPixel(2, 1, {0, 0, 1, 0.2f});
   EXPECT_EQ(readPicture(writePng(texture), "picture")->bytes(), texture.bytes());
 }
 
-TEST_F(PictureTest, ASpriteIsAWholePictureOrAPartOfOne) {
+TEST_F(PictureTest, SpriteIsAWholePictureOrAPart) {
   replaceFile(dataFolder() / "Panels.png", writePng(Texture(8, 4)));
   replaceFile(
       dataFolder() / "Corner.sprite.json", R"({"texture": "Panels", "rect": [4, 0, 4, 4], "border": [1, 1, 1, 1]})");
@@ -36,7 +36,7 @@ TEST_F(PictureTest, ASpriteIsAWholePictureOrAPartOfOne) {
   EXPECT_TRUE(log.take("Endless.sprite.json: a unit can't have 0 pixels"));
 }
 
-TEST_F(PictureTest, ADamagedOneIsRefusedWithNameAndReason) {
+TEST_F(PictureTest, DamagedPictureIsRefusedWithNameAndReason) {
   const std::string whole = writePng(Texture(64, 64, {1, 0.5f, 0, 1}));
   std::string changed = whole, huge = whole;
   changed[whole.size() / 2] ^= 0x55;
@@ -56,7 +56,7 @@ TEST_F(PictureTest, ADamagedOneIsRefusedWithNameAndReason) {
   }
 }
 
-TEST_F(PictureTest, WhatATemplateNamesAndCannotHaveGetsAPlainStandIn) {
+TEST_F(PictureTest, MissingMeshOrSpriteIsReplacedByAPlaceholder) {
   const Ref<Object> gate = make(R"({"components": [{"type": "MeshRenderer", "mesh": "Models/Nothing"},
       {"type": "SpriteRenderer", "sprite": "Nothing"}]})");
   std::vector<DrawItem> items;

@@ -40,7 +40,7 @@ protected:
   }
 };
 
-TEST_F(ShapesTest, AFileHoldsAMeshForEachLevelMadeOfPartsOnBothSides) {
+TEST_F(ShapesTest, ShapesFileGivesOneMeshPerLevel) {
   const auto gate = loadResource<Mesh>("Gate"), higher = loadResource<Mesh>("Gate#2");
   EXPECT_EQ(size(*gate), vec3(7, 2, 1));
   EXPECT_EQ(size(*higher), vec3(8, 5, 1));
@@ -52,7 +52,7 @@ TEST_F(ShapesTest, AFileHoldsAMeshForEachLevelMadeOfPartsOnBothSides) {
   expectNoneInsideOut(*higher);
 }
 
-TEST_F(ShapesTest, WhatIsWrongInAFileIsSaid) {
+TEST_F(ShapesTest, FaultsInShapesFilesAreReported) {
   EXPECT_FALSE(loadResource<Mesh>("Gate#tall"));
   EXPECT_TRUE(log.take("No Mesh 'Gate#tall'"));
   loadResource<Mesh>("Knot");
@@ -61,7 +61,7 @@ TEST_F(ShapesTest, WhatIsWrongInAFileIsSaid) {
   EXPECT_TRUE(log.take("There is no pattern 9"));
 }
 
-TEST_F(ShapesTest, EveryRoofIsAsLargeAsItSaysAndLooksOutwards) {
+TEST_F(ShapesTest, RoofsHaveTheirSizeAndFaceOutwards) {
   for (const vec2 top : {vec2(0), vec2(0.5f, 0), vec2(1, 0), vec2(0.6f, 0.4f)})
     for (const float gable : {0.0f, 0.5f, 1.0f}) {
       const auto roof =
@@ -72,7 +72,7 @@ TEST_F(ShapesTest, EveryRoofIsAsLargeAsItSaysAndLooksOutwards) {
     }
 }
 
-TEST_F(ShapesTest, APathFadesIntoItsTrimOnAllSides) {
+TEST_F(ShapesTest, PathBlendsIntoItsTrim) {
   const auto path = makeMesh(Shape{.form = Shape::Form::Path,
       .size = {2, 1, 1},
       .color = {1, 0, 0, 1},
@@ -86,7 +86,7 @@ TEST_F(ShapesTest, APathFadesIntoItsTrimOnAllSides) {
     if (vertex.color.r > 0) EXPECT_GT(vertex.position.x, 0.5f);
 }
 
-TEST_F(ShapesTest, FromAfarTheSameFormHasFewerTriangles) {
+TEST_F(ShapesTest, DistantMeshHasFewerTriangles) {
   const std::vector<Shape> hall = {{.size = {4, 1, 3}},
       {.form = Shape::Form::Roof, .position = {0, 1, 0}, .size = {5, 2, 4}, .top = {0.7f, 0}, .gable = 0.5f},
       {.size = {0.02f, 5, 0.02f}}, {.position = {0, 2, 0}, .size = {1, 2, 1}, .isDetail = true}};
@@ -96,7 +96,7 @@ TEST_F(ShapesTest, FromAfarTheSameFormHasFewerTriangles) {
   expectNoneInsideOut(*far);
 }
 
-TEST_F(ShapesTest, WorldsThatShareAMemoryShareWhatIsMade) {
+TEST_F(ShapesTest, WorldsShareMeshesThroughACommonCache) {
   const auto memory = std::make_shared<ShapeMemory>();
   const auto postOf = [&](const SharedShapeMemory& known, const char* post) {
     restart();
@@ -114,7 +114,7 @@ TEST_F(ShapesTest, WorldsThatShareAMemoryShareWhatIsMade) {
 }
 
 // The height of a column must not influence the number of its sides.
-TEST_F(ShapesTest, TheFartherTheFewerSidesAndNoCornersThatNobodyNeeds) {
+TEST_F(ShapesTest, LevelsOfDetailReduceTheSidesOfAColumn) {
   const auto column = loadResource<Mesh>("Column");
   EXPECT_EQ(column->shownAt(0.1f).indices.size(), 5 * 6);
   const Mesh* nearer = column.get();
@@ -130,7 +130,7 @@ TEST_F(ShapesTest, TheFartherTheFewerSidesAndNoCornersThatNobodyNeeds) {
   EXPECT_GT(meshes, 2);
 }
 
-TEST_F(ShapesTest, ASmoothBodyHasNoEdgesWhereItBends) {
+TEST_F(ShapesTest, SmoothLatheHasContinuousNormals) {
   const std::vector<vec2> outline = {{0, 0}, {1, 0.5f}, {1, 2}, {0, 3}};
   for (const bool isSmooth : {false, true}) {
     const auto body = makeMesh(Shape{.form = Shape::Form::Lathe, .sides = 6, .outline = outline, .isSmooth = isSmooth});
@@ -143,7 +143,7 @@ TEST_F(ShapesTest, ASmoothBodyHasNoEdgesWhereItBends) {
   }
 }
 
-TEST_F(ShapesTest, RocksHaveNoHolesWhereTheirFacesMeet) {
+TEST_F(ShapesTest, RocksHaveNoHolesBetweenFaces) {
   const auto rock = makeMesh(Shape{.form = Shape::Form::Ball, .size = vec3(2), .sides = 7, .jitter = 0.1f});
   // The face normals of a closed body, weighted by area, add up to 0.
   vec3 sum(0);

@@ -34,7 +34,7 @@ protected:
   }
 };
 
-TEST_F(CallbacksTest, WhoLeavesWhileAllAreToldTakesNobodyElseAlong) {
+TEST_F(CallbacksTest, ComponentThatLeavesDuringCallbacksDoesntAffectOthers) {
   struct {
     const char* what;
     void (*leave)(Agent&);
@@ -133,7 +133,7 @@ private:
   std::vector<Ref<Object>> objects_;
 };
 
-TEST_F(CallbacksTest, WhateverTheyDoTheTreeStaysWhole) {
+TEST_F(CallbacksTest, TreeStaysConsistentWhateverCallbacksDo) {
   for (uint64_t seed = 1; seed <= 10; ++seed) {
     Chaos chaos(seed);
     for (int i = 0; i < 200 && !HasFatalFailure(); ++i) {

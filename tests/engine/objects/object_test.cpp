@@ -39,7 +39,7 @@ using testing::IsEmpty;
 
 class Objects_ : public WorldTest {};
 
-TEST_F(Objects_, CallbacksComeInOrderAndOnlyWhenTheStateReallyChanges) {
+TEST_F(Objects_, CallbacksRunInOrderAndOnlyWhenTheStateChanges) {
   const Ref<Object> a = makeObject("a");
   const Ref<Witness> witness = a->add<Witness>();
   EXPECT_THAT(Witness::take(), ElementsAre("a created", "a enabled"));
@@ -61,7 +61,7 @@ TEST_F(Objects_, CallbacksComeInOrderAndOnlyWhenTheStateReallyChanges) {
   EXPECT_THAT(Witness::take(), ElementsAre("a disabled", "a destroyed"));
 }
 
-TEST_F(Objects_, AnInactiveObjectIsCreatedAtItsFirstActivationAndNeverToldOfAnEndItDidNotLiveToSee) {
+TEST_F(Objects_, InactiveObjectIsCreatedAtItsFirstActivation) {
   const Ref<Object> parent = makeObject("parent");
   parent->setActive(false);
   const Ref<Object> child = makeObject("child", parent);
@@ -76,7 +76,7 @@ TEST_F(Objects_, AnInactiveObjectIsCreatedAtItsFirstActivationAndNeverToldOfAnEn
   EXPECT_THAT(Witness::take(), ElementsAre("child disabled", "child destroyed"));
 }
 
-TEST_F(Objects_, ComponentsRunInTheOrderInWhichTheyWereFirstEnabled) {
+TEST_F(Objects_, ComponentsRunInTheOrderOfTheirFirstActivation) {
   const Ref<Object> a = makeObject("a"), b = makeObject("b");
   class OnlyFrames : public Component {
   public:
@@ -90,7 +90,7 @@ TEST_F(Objects_, ComponentsRunInTheOrderInWhichTheyWereFirstEnabled) {
   EXPECT_THAT(Witness::take(), ElementsAre("a", "b"));
 }
 
-TEST_F(Objects_, OneEnabledDuringAPassJoinsFromTheNext) {
+TEST_F(Objects_, ComponentAddedDuringAPassJoinsTheNextOne) {
   const Ref<Actor> maker = makeObject("maker")->add<Actor>();
   Ref<Object> made;
   maker->act = [&] {
@@ -103,7 +103,7 @@ TEST_F(Objects_, OneEnabledDuringAPassJoinsFromTheNext) {
   EXPECT_THAT(Witness::take(), ElementsAre("made step", "made frame", "made animation", "made late"));
 }
 
-TEST_F(Objects_, AFailingCallbackIsLoggedWithItsPathAndTheOthersGoOn) {
+TEST_F(Objects_, FailingCallbackIsLoggedAndOthersContinue) {
   makeObject("bad", makeObject("top"))->add<Actor>()->act = [] { throw Error("no luck"); };
   makeObject("good")->add<Witness>();
   Witness::take();
@@ -112,7 +112,7 @@ TEST_F(Objects_, AFailingCallbackIsLoggedWithItsPathAndTheOthersGoOn) {
   EXPECT_TRUE(log.take("onFrame of top/bad (Actor): no luck"));
 }
 
-TEST_F(Objects_, ADestroyedObjectIsGoneForAllButItsHandleUntilTheFrameEnds) {
+TEST_F(Objects_, DestroyedObjectIsNullAtOnceAndFreedAtTheEndOfTheFrame) {
   const Ref<Object> parent = makeObject("parent");
   const Ref<Object> child = makeObject("child", parent);
   const Ref<Witness> witness = child->add<Witness>();
@@ -138,7 +138,7 @@ TEST_F(Objects_, ADestroyedObjectIsGoneForAllButItsHandleUntilTheFrameEnds) {
   EXPECT_NE(makeObject("next").id(), id);
 }
 
-TEST_F(Objects_, TheImmediateEndRunsTheCallbacksInsideTheCallAlsoOfItself) {
+TEST_F(Objects_, DestroyNowRunsTheCallbacksInsideTheCall) {
   const Ref<Object> a = makeObject("a");
   a->add<Witness>();
   a->add<Actor>()->act = [a] {
@@ -150,14 +150,14 @@ TEST_F(Objects_, TheImmediateEndRunsTheCallbacksInsideTheCallAlsoOfItself) {
   EXPECT_THAT(Witness::take(), ElementsAre("a start", "a step", "a frame", "a disabled", "a destroyed"));
 }
 
-TEST_F(Objects_, ChildrenMayBeDestroyedWhileTheyAreWalked) {
+TEST_F(Objects_, ChildrenMayBeDestroyedDuringIteration) {
   const Ref<Object> parent = makeObject("parent");
   for (const char* name : {"a", "b", "c"}) makeObject(name, parent);
   for (const Ref<Object>& child : parent->children()) destroyNow(child);
   EXPECT_EQ(parent->childCount(), 0u);
 }
 
-TEST_F(Objects_, SearchesByNameSeeInactiveChildrenAndByTypeAsTheyAreTold) {
+TEST_F(Objects_, SearchByNameIncludesInactiveChildren) {
   const Ref<Object> top = make(R"({"name": "top", "children": [
       {"name": "off", "active": false, "children": [{"name": "deep"}]}, {"name": "on"}]})");
   top->child("off/deep")->add<Witness>();
@@ -172,7 +172,7 @@ TEST_F(Objects_, SearchesByNameSeeInactiveChildrenAndByTypeAsTheyAreTold) {
   EXPECT_EQ(top->child("off/deep")->componentAbove<Actor>(Search::All), nullptr);
 }
 
-TEST_F(Objects_, InterfacesBesideAComponentAreFoundLikeItsBases) {
+TEST_F(Objects_, ComponentIsFoundByItsInterfaces) {
   struct Rings {
     virtual ~Rings() = default;
     virtual int ring() = 0;
@@ -191,7 +191,7 @@ TEST_F(Objects_, InterfacesBesideAComponentAreFoundLikeItsBases) {
 
 // Functions that walk a tree call themselves for each level. The limit protects them from scripts that nest objects
 // endlessly.
-TEST_F(Objects_, LieOnlySoDeep) {
+TEST_F(Objects_, NestingDepthIsLimited) {
   const Ref<Object> top = makeObject("top"), above = makeObject("above");
   auto goOn = [deepest = top]() mutable {
     for (int i = 0; i < 100'000; ++i) deepest = makeObject("below", deepest);
@@ -203,7 +203,7 @@ TEST_F(Objects_, LieOnlySoDeep) {
   EXPECT_FALSE(top->parent());
 }
 
-TEST_F(Objects_, OnlyWhatIsKeptSurvivesASceneChange) {
+TEST_F(Objects_, OnlyKeptObjectsSurviveASceneChange) {
   const Ref<Object> kept = makeObject("kept", makeObject("top"));
   const Ref<Object> gone = makeObject("gone");
   keepAcrossScenes(*kept);
@@ -216,7 +216,7 @@ TEST_F(Objects_, OnlyWhatIsKeptSurvivesASceneChange) {
   EXPECT_TRUE(log.take("No Template 'Scenes/Nowhere'"));
 }
 
-TEST(Worlds, EndObjectsWhileServicesLiveThenServicesNewestFirst) {
+TEST(Worlds, WorldEndsObjectsBeforeServices) {
   static std::vector<std::string> ended;
   struct Old {
     ~Old() { ended.push_back("old service"); }
@@ -240,7 +240,7 @@ TEST(Worlds, EndObjectsWhileServicesLiveThenServicesNewestFirst) {
   EXPECT_THAT(ended, ElementsAre("object", "new service", "old service"));
 }
 
-TEST(Worlds, EachBeginsWithFreshGlobals) {
+TEST(Worlds, EachWorldStartsWithFreshGlobals) {
   static Global<int> counter{3};
   for (int i = 0; i < 2; ++i) {
     World world;

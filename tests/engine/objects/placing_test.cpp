@@ -12,7 +12,7 @@ public:
   vec3 set{0};
 };
 
-TEST(Placings, DecideWhereTheirObjectStandsWheneverThatIsRead) {
+TEST(TransformDriverTest, TransformDriverComputesThePositionWhenItIsRead) {
   const World world;
   const Ref<Object> top = makeObject("top"), leaning = makeObject("leaning", top);
   top->transform.setLocalPosition({0, 2, 0});

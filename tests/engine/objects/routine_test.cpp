@@ -63,7 +63,7 @@ protected:
   Ref<Teller> teller = makeObject("teller")->add<Teller>();
 };
 
-TEST_F(Routines_, RunAtOnceToTheirFirstWaitAndThenOnceAFrame) {
+TEST_F(Routines_, RoutineRunsAtOnceToItsFirstWaitAndThenOncePerFrame) {
   const RoutineHandle handle = teller->start(teller->countFrames(2));
   EXPECT_THAT(teller->told, ElementsAre("0"));
   frames();
@@ -74,7 +74,7 @@ TEST_F(Routines_, RunAtOnceToTheirFirstWaitAndThenOnceAFrame) {
   EXPECT_EQ(handle.state(), State::Ended);
 }
 
-TEST_F(Routines_, GoOnInTheFrameInWhichWhatTheyWaitForEnds) {
+TEST_F(Routines_, RoutineContinuesInTheFrameInWhichTheAwaitedOneEnds) {
   teller->start(teller->nested());
   frames();
   EXPECT_THAT(teller->told, ElementsAre("outer", "0", "end", "outer goes on"));
@@ -89,7 +89,7 @@ TEST_F(Routines_, GoOnInTheFrameInWhichWhatTheyWaitForEnds) {
   EXPECT_THAT(teller->told, ElementsAre("0", "end", "seen"));
 }
 
-TEST_F(Routines_, WaitInScaledTimeAndAtLeastAFrame) {
+TEST_F(Routines_, SecondsFollowTheScaledClockAndTakeAtLeastAFrame) {
   teller->start(teller->waits(0));
   EXPECT_TRUE(teller->told.empty());
   frames();
@@ -102,7 +102,7 @@ TEST_F(Routines_, WaitInScaledTimeAndAtLeastAFrame) {
   EXPECT_EQ(teller->told.size(), 2u);
 }
 
-TEST_F(Routines_, WaitUntilAConditionHoldsAndEndWhenItFails) {
+TEST_F(Routines_, UntilWaitsForItsConditionAndStopsWhenItFails) {
   bool ready = false;
   teller->start(teller->waitsUntil([&] { return ready; }));
   frames(2);
@@ -118,7 +118,7 @@ TEST_F(Routines_, WaitUntilAConditionHoldsAndEndWhenItFails) {
   EXPECT_TRUE(log.take("A condition that a routine of teller (Teller) waits for: gone"));
 }
 
-TEST_F(Routines_, AConditionMayEndWhoWaitsForIt) {
+TEST_F(Routines_, ConditionMayStopItsOwnRoutine) {
   bool ready = false;
   const RoutineHandle handle = teller->start(teller->waitsUntil([&] {
     if (ready) teller->object().setActive(false);
@@ -131,7 +131,7 @@ TEST_F(Routines_, AConditionMayEndWhoWaitsForIt) {
 }
 
 // Otherwise the exception would end the frame and the program.
-TEST_F(Routines_, AFaultOfWhoHasDestroyedHimselfHoldsUpNobody) {
+TEST_F(Routines_, FailureOfADestroyedComponentDoesntStopOthers) {
   const Ref<Teller> hasty = makeObject("hasty")->add<Teller>(), other = makeObject("other")->add<Teller>();
   hasty->callLater("Break", 0);
   teller->start(teller->waitsUntil([this, isFirst = true]() mutable {
@@ -145,7 +145,7 @@ TEST_F(Routines_, AFaultOfWhoHasDestroyedHimselfHoldsUpNobody) {
   EXPECT_TRUE(log.take("A delayed call of Break of something destroyed: broken"));
 }
 
-TEST_F(Routines_, DieForGoodWithTheActivityOfTheirObject) {
+TEST_F(Routines_, RoutineStopsForGoodWhenItsObjectIsDeactivated) {
   const RoutineHandle handle = teller->start(teller->countFrames(9));
   teller->object().setActive(false);
   EXPECT_EQ(handle.state(), State::Stopped);
@@ -161,14 +161,14 @@ TEST_F(Routines_, DieForGoodWithTheActivityOfTheirObject) {
   EXPECT_THAT(teller->told, ElementsAre("0", "0", "end"));
 }
 
-TEST_F(Routines_, OneThatStopsItselfEndsAtItsNextWait) {
+TEST_F(Routines_, RoutineThatStopsItselfEndsAtItsNextWait) {
   const RoutineHandle handle = teller->start(teller->stopsItself());
   frames(2);
   EXPECT_THAT(teller->told, ElementsAre("still here"));
   EXPECT_EQ(handle.state(), State::Stopped);
 }
 
-TEST_F(Routines_, AnExceptionGoesToTheOneThatWaitsElseToTheLog) {
+TEST_F(Routines_, ExceptionGoesToTheAwaitingRoutineOrTheLog) {
   const RoutineHandle failed = teller->start(teller->fails());
   frames();
   EXPECT_EQ(failed.state(), State::Failed);
@@ -179,7 +179,7 @@ TEST_F(Routines_, AnExceptionGoesToTheOneThatWaitsElseToTheLog) {
   EXPECT_THAT(teller->told, ElementsAre("torn"));
 }
 
-TEST_F(Routines_, DelayedCallsRepeatAndOutliveDeactivationButNotTheComponent) {
+TEST_F(Routines_, DelayedCallsRepeatUntilTheirComponentIsDestroyed) {
   teller->callLater("Ring", 0.2f, 0.1f);
   EXPECT_THROW(teller->callLater("Rong", 1), Error);
   teller->object().setActive(false);
@@ -195,14 +195,14 @@ TEST_F(Routines_, DelayedCallsRepeatAndOutliveDeactivationButNotTheComponent) {
   frames(2);
 }
 
-TEST_F(Routines_, DelayedCallsComeInTheOrderOfTheirTimesInALongFrame) {
+TEST_F(Routines_, DelayedCallsKeepTheirOrderInALongFrame) {
   teller->callLater("Ring", 0.3f);
   teller->callLater("Knock", 0.1f, 0.3f);
   frames(1, 0.5);
   EXPECT_THAT(teller->told, ElementsAre("knock", "ring", "knock"));
 }
 
-TEST_F(Routines_, AScopeEndsAllThatWasStartedInIt) {
+TEST_F(Routines_, ScopeEndsAllRoutinesStartedInIt) {
   RoutineHandle inside, outside;
   {
     const Scope battle;

@@ -40,7 +40,7 @@ constexpr std::string_view kGate = R"({
   "children": [{"name": "Leaf", "id": "leaf", "components": [{"type": "Hinge", "other": ".", "enabled": false}],
                 "children": [{"name": "Handle", "active": false}]}]})";
 
-TEST_F(Templates, FieldsAreThereWhenCreatedRunsAndReferencesPointIntoTheCopy) {
+TEST_F(Templates, FieldsAreSetBeforeOnCreatedAndReferencesPointIntoTheCopy) {
   const auto gate = read(kGate);
   const Ref<Object> copy = instantiate(*gate);
   const Ref<Hinge> hinge = copy->component<Hinge>();
@@ -57,7 +57,7 @@ TEST_F(Templates, FieldsAreThereWhenCreatedRunsAndReferencesPointIntoTheCopy) {
   EXPECT_EQ(gate->root().component<Hinge>()->angleWhenCreated, 0);  // a prototype's callbacks never run
 }
 
-TEST_F(Templates, APrototypeCanBeChangedAndLiveObjectsCopied) {
+TEST_F(Templates, PrototypesAndLiveObjectsCanBeCopied) {
   const auto gate = read(kGate);
   gate->root().component<Hinge>()->angle = 60;
   const Ref<Object> first = instantiate(*gate);
@@ -69,7 +69,7 @@ TEST_F(Templates, APrototypeCanBeChangedAndLiveObjectsCopied) {
   EXPECT_EQ(second->parent(), parent);
 }
 
-TEST_F(Templates, FaultsAreNamedAndTheRestStands) {
+TEST_F(Templates, FaultsAreReportedAndTheRestIsLoaded) {
   int faults = 0;
   const auto gate =
       read(R"({"name": "Gate", "components": [{"type": "Window"}, {"type": "Hinge", "angle": "wide", "other": "Roof"},
@@ -83,7 +83,7 @@ TEST_F(Templates, FaultsAreNamedAndTheRestStands) {
   EXPECT_EQ(instantiate(*gate)->component<Hinge>()->angle, 10);
 }
 
-TEST_F(Templates, ComponentsStandUnderTheirNamesAndUnsetReferencesFindTheirObjects) {
+TEST_F(Templates, UnsetReferencesFindObjectsByFieldName) {
   const Ref<Object> gate = make(R"({"name": "Gate", "layer": 3, "Hinge": {"angle": 45},
       "children": [{"name": "Leaf", "Hinge": {"other": "bolt", "enabled": false}},
                    {"name": "Roof", "layer": 4, "children": [{"name": "other", "Hinge": {"other": ""}}, {"name": "bolt", "Hinge": {}}]}]})");
@@ -102,7 +102,7 @@ public:
 };
 const Described<House> kHouse = Members<&House::door, &House::cellar>{};
 
-TEST_F(Templates, MisspeltNamesAndMissingPartsAreFaults) {
+TEST_F(Templates, MisspeltNamesAndMissingReferencesAreFaults) {
   int faults = 0;
   read(R"({"name": "Gate", "colour": 1, "House": {}, "Hinge": {"angel": 45, "links": [{"too": "Gate"}]},
       "children": [{"name": "door"}, {"name": "door"}, {"name": "Wall/Stone"}]})",
@@ -116,7 +116,7 @@ TEST_F(Templates, MisspeltNamesAndMissingPartsAreFaults) {
   EXPECT_TRUE(log.take("gate: children.2: there is no object 'Wall' to put it into"));
 }
 
-TEST_F(Templates, RectanglesHangOnTheirParentsCornersAndEdges) {
+TEST_F(Templates, RectanglesAreAnchoredToCornersAndEdges) {
   const Ref<Object> box = make(R"({"name": "Box", "size": [400, 200], "children": [
       {"name": "Close", "anchor": "UpperRight", "at": [-10, -8], "size": [40, 20]},
       {"name": "Title", "anchor": "Top", "at": [0, -5], "size": [-100, 50]},
@@ -133,7 +133,7 @@ TEST_F(Templates, RectanglesHangOnTheirParentsCornersAndEdges) {
   EXPECT_EQ(middleAndSize("Back"), vec4(0, 0, 400, 200));
 }
 
-TEST_F(Templates, AreResourcesThatShareTheirAssetsAndAreMissedOnce) {
+TEST_F(Templates, TemplatesShareAssetsAndMissingOnesAreLoggedOnce) {
   replaceFile(dataFolder() / "City/Gate.template.json",
       R"({"name": "Gate", "components": [{"type": "Hinge", "note": "City/Note"}]})");
   replaceFile(dataFolder() / "City/Note.txt", "closed at night");
@@ -150,7 +150,7 @@ TEST_F(Templates, AreResourcesThatShareTheirAssetsAndAreMissedOnce) {
   EXPECT_TRUE(log.take("No TextAsset '../secret'"));
 }
 
-TEST_F(Templates, OneBeginsWithACopyOfAnotherAndChangesIt) {
+TEST_F(Templates, TemplateMayExtendAnother) {
   replaceFile(dataFolder() / "Gate.template.json", std::string(kGate));
   replaceFile(dataFolder() / "Loop.template.json", R"({"children": [{"template": "Loop"}]})");
   replaceFile(dataFolder() / "Layers.json", R"({"Default": 0, "Interface": 5, "Building": 8})");

@@ -16,7 +16,7 @@ protected:
   Ref<Object> child = makeObject("child", parent);
 };
 
-TEST_F(Transforms, TheWorldIsLeftHandedAndAPositiveYawTurnsForwardToTheRight) {
+TEST_F(Transforms, WorldIsLeftHandedAndPositiveYawTurnsRight) {
   parent->transform.setLocalAngles({0, 90, 0});
   expectNear(parent->transform.forward(), {1, 0, 0});
   parent->transform.setLocalAngles({90, 0, 0});
@@ -27,7 +27,7 @@ TEST_F(Transforms, TheWorldIsLeftHandedAndAPositiveYawTurnsForwardToTheRight) {
   expectNear(parent->transform.angles(), {0, 270, 0});
 }
 
-TEST_F(Transforms, AnglesStayAsSetAndAddUpWhileOnlyYawsAreAbove) {
+TEST_F(Transforms, AnglesAddUpWhileAncestorsOnlyYaw) {
   parent->transform.setLocalAngles({0, 300, 0});
   child->transform.setLocalAngles({30, 100, -10});
   EXPECT_EQ(child->transform.localAngles(), vec3(30, 100, 350));
@@ -36,7 +36,7 @@ TEST_F(Transforms, AnglesStayAsSetAndAddUpWhileOnlyYawsAreAbove) {
   expectNear(child->transform.localAngles(), {10, 80, 30});
 }
 
-TEST_F(Transforms, ReparentingKeepsOnePlacementOrTheOther) {
+TEST_F(Transforms, ReparentingKeepsTheWorldOrLocalPlace) {
   parent->transform.setLocalPosition({1, 2, 3});
   parent->transform.setLocalAngles({20, 40, 60});
   parent->transform.setLocalScale(vec3(2));
@@ -53,7 +53,7 @@ TEST_F(Transforms, ReparentingKeepsOnePlacementOrTheOther) {
   EXPECT_THROW(parent->setParent(child), Error);
 }
 
-TEST_F(Transforms, AMoveAboveIsSeenBelowAndToldOnceUntilThePlaceIsReadAgain) {
+TEST_F(Transforms, MovedParentNotifiesItsChildrenOnce) {
   class Watcher : public Component {
   public:
     int told = 0;
@@ -70,7 +70,7 @@ TEST_F(Transforms, AMoveAboveIsSeenBelowAndToldOnceUntilThePlaceIsReadAgain) {
   expectNear(child->transform.position(), {0, 0, -2});
 }
 
-TEST_F(Transforms, WhatIsPlacedInsideSomethingShrunkToNothingIsNotLost) {
+TEST_F(Transforms, ChildOfAParentWithScaleZeroKeepsItsPosition) {
   parent->transform.setLocalPosition({1, 0, 0});
   parent->transform.setLocalScale({0, 2, 2});
   child->transform.setPosition({3, 4, 6});
@@ -81,7 +81,7 @@ TEST_F(Transforms, WhatIsPlacedInsideSomethingShrunkToNothingIsNotLost) {
   for (const Ref<Object>& each : {child, moved}) expectNear(each->transform.position(), {1, 4, 6});
 }
 
-TEST_F(Transforms, CamerasProjectBothWaysAndAgreeWithTheirMatrices) {
+TEST_F(Transforms, CamerasProjectInBothDirections) {
   service<Screen>() = {1000, 500};
   const Ref<Camera> camera = parent->add<Camera>();
   parent->tag = "MainCamera";
@@ -103,7 +103,7 @@ TEST_F(Transforms, CamerasProjectBothWaysAndAgreeWithTheirMatrices) {
   EXPECT_FALSE(Camera::main());
 }
 
-TEST(Geometry, CurvesOvershootAndHoldTheirEnds) {
+TEST(Geometry, CurvesMayOvershootAndHoldTheirEndValues) {
   const Curve curve{{{0, 0, 0, 0}, {1, 1, 0, 0}, {2, 1, 0, 4}, {3, 1, -4, 0}}};
   EXPECT_EQ(curve.at(-1), 0);
   EXPECT_EQ(curve.at(0.5f), 0.5f);
@@ -111,7 +111,7 @@ TEST(Geometry, CurvesOvershootAndHoldTheirEnds) {
   EXPECT_EQ(curve.at(9), 1);
 }
 
-TEST(Geometry, OddNumbersStayDefined) {
+TEST(Geometry, ExtremeNumbersGiveDefinedResults) {
   EXPECT_EQ(wrapDegrees(-1e-9f), 0);
   EXPECT_EQ(wrapDegrees(-90), 270);
   EXPECT_EQ(wrapDegrees(725), 5);

@@ -44,7 +44,7 @@ protected:
 
 // Tests the same ground as a thin box, a mesh and a plane, level and tilted. Each ray starts above the ground and aims
 // at a point that is given in the local space of the ground.
-TEST_F(Rays, MeetTheGroundWithinATenthOfAMillimetre) {
+TEST_F(Rays, RaysHitTheGroundWithinATenthOfAMillimetre) {
   struct Aim {
     vec3 from;  // in world space
     vec3 at;    // in the local space of the ground
@@ -87,7 +87,7 @@ TEST_F(Rays, MeetTheGroundWithinATenthOfAMillimetre) {
     }
 }
 
-TEST_F(Rays, MeetTheShellOfEachShapeFromOutsideOnly) {
+TEST_F(Rays, RaysHitShapesOnlyFromOutside) {
   place<BoxCollider>("box", {0, 0, 0})->setSize({2, 4, 6});
   place<SphereCollider>("sphere", {10, 0, 0})->setRadius(1.5f);
   place<CapsuleCollider>("capsule", {20, 0, 0})->setSize(1, 5);
@@ -123,7 +123,7 @@ TEST_F(Rays, MeetTheShellOfEachShapeFromOutsideOnly) {
   }
 }
 
-TEST_F(Rays, SeeWhatTheLineBeforeThemChanged) {
+TEST_F(Rays, RaysSeeChangesAtOnce) {
   const Ref<Object> city = makeObject("city");
   const auto gate = place<BoxCollider>("gate", {0, 0, 0});
   gate->object().setParent(city);
@@ -168,7 +168,7 @@ TEST_F(Rays, SeeWhatTheLineBeforeThemChanged) {
   EXPECT_THAT(overlapSphere({0, 0, 0}, 1), IsEmpty());
 }
 
-TEST_F(Rays, FindTheNearestOrAllWithinTheirLength) {
+TEST_F(Rays, RaysFindTheNearestOrAllHitsWithinTheirLength) {
   place<BoxCollider>("low", {0, 0, 0});
   place<BoxCollider>("high", {0, 10, 0});
   place<BoxCollider>("twin", {0, 10, 0});
@@ -184,7 +184,7 @@ TEST_F(Rays, FindTheNearestOrAllWithinTheirLength) {
   EXPECT_THAT(all(45), ElementsAre("high", "twin"));
 }
 
-TEST_F(Rays, SpheresFindWhatTheyTouch) {
+TEST_F(Rays, OverlapSphereFindsTouchingColliders) {
   place<BoxCollider>("box", {0, 0, 0})->setSize({2, 2, 2});
   place<SphereCollider>("sphere", {5, 0, 0})->setRadius(1);
   place<CapsuleCollider>("capsule", {10, 0, 0})->setSize(1, 4);
@@ -208,7 +208,7 @@ TEST_F(Rays, SpheresFindWhatTheyTouch) {
   EXPECT_THAT(touching({0, 0, 0}, 1000), ElementsAre("box", "sphere", "capsule", "mesh", "plane"));
 }
 
-TEST_F(Rays, ABrokenMeshIsLoggedAndMetByNothing) {
+TEST_F(Rays, BrokenMeshIsLoggedAndNeverHit) {
   const auto mesh = std::make_shared<Mesh>();
   mesh->vertices.resize(3);
   mesh->indices = {0, 1, 3};
@@ -219,7 +219,7 @@ TEST_F(Rays, ABrokenMeshIsLoggedAndMetByNothing) {
   EXPECT_TRUE(log.take("index 3 of 3 vertices"));
 }
 
-TEST_F(Rays, TemplatesHoldColliders) {
+TEST_F(Rays, TemplatesMayHoldColliders) {
   const Ref<Object> made = make(R"({"name": "wall", "components": [
       {"type": "BoxCollider", "size": [4, 2, 1], "center": [0, 1, 0], "isTrigger": true}]})");
   const Ref<Object> copy = instantiate(*made);

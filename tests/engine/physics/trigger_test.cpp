@@ -31,7 +31,7 @@ protected:
   }
 };
 
-TEST_F(Triggers, TellBothSidesOnceForEachContact) {
+TEST_F(Triggers, BothSidesAreNotifiedOncePerContact) {
   place("hero", 0, true, true);
   const auto bullet = place("bullet", 3, false, false);
   frames(2);
@@ -60,7 +60,7 @@ TEST_F(Triggers, TellBothSidesOnceForEachContact) {
   EXPECT_THAT(Unit::take(), ElementsAre("hero met bullet", "bullet met hero"));
 }
 
-TEST_F(Triggers, NeedATriggerAndAMovingBody) {
+TEST_F(Triggers, ContactNeedsATriggerAndAMovingBody) {
   struct Case {
     bool firstIsTrigger, firstMoves, secondIsTrigger, secondMoves, meet;
   };
@@ -95,7 +95,7 @@ TEST_F(Triggers, NeedATriggerAndAMovingBody) {
   EXPECT_THAT(Unit::take(), ElementsAre("area met child", "child met area"));
 }
 
-TEST_F(Triggers, TheCollidersOfOneBodyDontMeet) {
+TEST_F(Triggers, CollidersOfOneBodyDontCollide) {
   const auto hero = place("hero", 0, true, true);
   hero->object().add<CapsuleCollider>();
   const auto sword = place("sword", 0, false, false);
@@ -107,7 +107,7 @@ TEST_F(Triggers, TheCollidersOfOneBodyDontMeet) {
   EXPECT_THAT(Unit::take(), ElementsAre("hero met sword", "sword met hero"));
 }
 
-TEST_F(Triggers, WhoEndsTheOtherOneHearsNothingMoreOfIt) {
+TEST_F(Triggers, DestroyingTheOtherColliderEndsTheContact) {
   const auto hero = place("hero", 0, true, true);
   const auto bullet = place("bullet", 0, false, false);
   hero->then = [&] { destroy(Ref(bullet->object())); };

@@ -17,7 +17,7 @@ protected:
 
 const char* const kGate = R"({"name": "Gate", "children": [{"name": "Lamp"}]})";
 
-TEST_F(ArchiveTest, GivesTheSameAssetsAtOnceAndBesideTheFrames) {
+TEST_F(ArchiveTest, SynchronousAndAsynchronousOpeningGiveTheSameAssets) {
   const auto file = keep("gate", Archive::write({{"Gate.template.json", kGate}, {"Parts/Note.txt", "大门"}}));
 
   ArchiveOpening opening(file);  // both readers open the file at the same time
@@ -33,7 +33,7 @@ TEST_F(ArchiveTest, GivesTheSameAssetsAtOnceAndBesideTheFrames) {
   }
 }
 
-TEST_F(ArchiveTest, PicturesThatWereReadBesideTheFramesAreLikeAllOthers) {
+TEST_F(ArchiveTest, PicturesDecodedOnAWorkerLoadNormally) {
   const std::string picture = writePng(Texture(2, 3));
   const auto file = keep("flags", Archive::write({{"Flag.png", picture}, {"Torn.png", picture.substr(0, 40)}}));
   const auto archive = ArchiveOpening(file).result();
@@ -45,7 +45,7 @@ TEST_F(ArchiveTest, PicturesThatWereReadBesideTheFramesAreLikeAllOthers) {
   EXPECT_TRUE(log.take("Torn.png")) << "who asks for it hears what is wrong";
 }
 
-TEST_F(ArchiveTest, WhatWasLoadedOutlivesIt) {
+TEST_F(ArchiveTest, LoadedAssetsOutliveTheirArchive) {
   std::shared_ptr<Template> gate;
   {
     const auto archive = Archive::of(Archive::write({{"Gate.template.json", kGate}}), "gate");
@@ -54,7 +54,7 @@ TEST_F(ArchiveTest, WhatWasLoadedOutlivesIt) {
   EXPECT_TRUE(instantiate(*gate)->child("Lamp"));
 }
 
-TEST_F(ArchiveTest, OthersFindWhatIsInItWhileItIsOpen) {
+TEST_F(ArchiveTest, OpenArchiveProvidesResources) {
   auto archive = Archive::of(Archive::write({{"Note.txt", "here"}}), "notes");
   EXPECT_EQ(loadResource<TextAsset>("Note")->text(), "here");
   archive.reset();
@@ -62,7 +62,7 @@ TEST_F(ArchiveTest, OthersFindWhatIsInItWhileItIsOpen) {
   EXPECT_TRUE(log.take("No TextAsset 'Note'"));
 }
 
-TEST_F(ArchiveTest, RefusesWhatIsDamagedWithNameAndReason) {
+TEST_F(ArchiveTest, DamagedArchiveIsRefusedWithNameAndReason) {
   const std::string whole = Archive::write({{"Long.txt", std::string(5000, 'x') + "end"}, {"Other.txt", "other"}});
   const auto refused = [](std::string bytes) {
     try {
@@ -96,7 +96,7 @@ TEST_F(ArchiveTest, RefusesWhatIsDamagedWithNameAndReason) {
   EXPECT_THAT(refused(huge), testing::HasSubstr("some archive"));
 }
 
-TEST_F(ArchiveTest, AMissingFileIsNamed) {
+TEST_F(ArchiveTest, MissingArchiveThrows) {
   EXPECT_THROW(Archive::open(dataFolder() / "nothing"), Error);
   EXPECT_THROW(ArchiveOpening(dataFolder() / "nothing").result(), Error);
 }

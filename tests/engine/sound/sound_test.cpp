@@ -33,7 +33,7 @@ protected:
   }
 };
 
-TEST_F(Sounds, KnowTheirLengthWithoutADevice) {
+TEST_F(Sounds, LengthIsKnownWithoutAnAudioDevice) {
   EXPECT_NEAR(sound("hum", 1.25)->length, 1.25, 1e-4);
   EXPECT_NEAR(loadResource<AudioClip>("tone")->length, 0.5, 1e-4);
   EXPECT_EQ(SDL_WasInit(SDL_INIT_AUDIO), 0u);
@@ -47,7 +47,7 @@ TEST_F(Sounds, KnowTheirLengthWithoutADevice) {
   }
 }
 
-TEST_F(Sounds, PlayAsLongAsTheClockSays) {
+TEST_F(Sounds, SoundPlaysForItsLengthEvenWhilePaused) {
   const Ref<AudioSource> source = makeObject("music")->add<AudioSource>();
   source->play();
   EXPECT_FALSE(source->isPlaying());
@@ -73,7 +73,7 @@ TEST_F(Sounds, PlayAsLongAsTheClockSays) {
   EXPECT_FALSE(source->isPlaying());
 }
 
-TEST_F(Sounds, AreHeardOnChannelsOfTheirOwn) {
+TEST_F(Sounds, EachSourceUsesItsOwnChannel) {
   setenv("SDL_AUDIODRIVER", "broken", 1);  // SDL then falls back to the dummy driver
   const auto hum = sound("hum", 10), song = sound("song", 20);
   std::vector<Ref<AudioSource>> sources;
@@ -105,7 +105,7 @@ TEST_F(Sounds, AreHeardOnChannelsOfTheirOwn) {
 
 using Videos = Sounds;
 
-TEST_F(Videos, RaiseTheirEventsByTheClock) {
+TEST_F(Videos, VideoRaisesItsEventsInOrder) {
   write("Videos/001.video.json", R"({"length": 0.5, "width": 640, "height": 360})");
   const Ref<RawImage> image = makeObject("screen")->add<RawImage>();
   const Ref<VideoPlayer> video = image->object().add<VideoPlayer>();
@@ -140,7 +140,7 @@ TEST_F(Videos, RaiseTheirEventsByTheClock) {
   EXPECT_EQ(video->state(), VideoPlayer::State::Playing);
 }
 
-TEST_F(Videos, AMissingOneEndsAtOnceSoThatNobodyWaits) {
+TEST_F(Videos, MissingVideoEndsAtOnce) {
   const Ref<VideoPlayer> video = makeObject("canvas")->add<VideoPlayer>();
   int ended = 0;
   video->onEnded += [&] { ++ended; };

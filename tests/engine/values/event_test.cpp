@@ -28,7 +28,7 @@ protected:
   }
 };
 
-TEST_F(Events, RemoveTheLastEqualCallbackByObjectAndMethod) {
+TEST_F(Events, RemoveFindsTheLastCallbackWithTheSameObjectAndMethod) {
   const Ref<Listener> a = makeObject()->add<Listener>(), b = makeObject()->add<Listener>();
   for (const auto& each : {a, b, a}) event += {each.get(), &Listener::hear};
   EXPECT_FALSE(event.remove({a.get(), &Listener::also}));
@@ -38,7 +38,7 @@ TEST_F(Events, RemoveTheLastEqualCallbackByObjectAndMethod) {
   EXPECT_EQ(b->heard, 1);
 }
 
-TEST_F(Events, SkipListenersWhoseObjectIsGone) {
+TEST_F(Events, ListenersOfDestroyedObjectsAreSkipped) {
   const Ref<Listener> component = makeObject()->add<Listener>();
   auto plain = std::make_unique<Service>();
   const auto shared = std::make_shared<Service>();
@@ -53,7 +53,7 @@ TEST_F(Events, SkipListenersWhoseObjectIsGone) {
   EXPECT_EQ(shared->heard, 2);
 }
 
-TEST_F(Events, RaiseOverTheListAsItWasWhenRaisingBegan) {
+TEST_F(Events, ChangesDuringAnEventApplyToTheNextOne) {
   Callback<int> second = note("second");
   event += [&](int) {
     order.push_back("first");
@@ -68,7 +68,7 @@ TEST_F(Events, RaiseOverTheListAsItWasWhenRaisingBegan) {
   EXPECT_THAT(order, ElementsAre("first", "late"));
 }
 
-TEST_F(Events, MayBeAssignedClearedAndEvenDestroyedWhileTheyAreRaised) {
+TEST_F(Events, EventMayBeChangedOrDestroyedWhileItIsRaised) {
   auto own = std::make_unique<Event<int>>();
   *own += [&](int) { own.reset(); };
   *own += note("after the end");
@@ -83,7 +83,7 @@ TEST_F(Events, MayBeAssignedClearedAndEvenDestroyedWhileTheyAreRaised) {
   EXPECT_THAT(order, ElementsAre("after the end", "b"));
 }
 
-TEST_F(Events, AnExceptionReachesTheCallerAndSkipsTheRest) {
+TEST_F(Events, ExceptionReachesTheCallerAndSkipsLaterListeners) {
   event += [](int) { throw Error("no"); };
   event += note("never");
   EXPECT_THROW(event(0), Error);
@@ -94,7 +94,7 @@ TEST_F(Events, AnExceptionReachesTheCallerAndSkipsTheRest) {
   EXPECT_THAT(order, ElementsAre("again"));
 }
 
-TEST_F(Events, ASubscriptionEndsWhenItIsDroppedAlsoAfterTheEventMovedOrEnded) {
+TEST_F(Events, DroppedSubscriptionEndsEvenAfterTheEventMoved) {
   Subscription kept = event.add(note("kept"));
   {
     const Subscription dropped = event.add(note("dropped"));
@@ -110,7 +110,7 @@ TEST_F(Events, ASubscriptionEndsWhenItIsDroppedAlsoAfterTheEventMovedOrEnded) {
   moved = Event<int>();
 }
 
-TEST(Callbacks, MayReplaceThemselvesWhileTheyRun) {
+TEST(Callbacks, CallbackMayReplaceItselfWhileItRuns) {
   Callback<> callback;
   std::string said;
   callback = [&, words = std::string("too long for a short text to hold")] {

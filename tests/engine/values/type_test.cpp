@@ -62,7 +62,7 @@ protected:
   }
 };
 
-TEST_F(Types, RecordsTravelThroughJsonWholeAndInOrder) {
+TEST_F(Types, RecordsSurviveTheJsonRoundTripInOrder) {
   const char* json =
       R"({"name":"小明","coins":[{"metal":5,"worth":9007199254740993}],"rates":{"z":0.1,"a":2.0},"open":true,"place":[1.0,2.5,0.0],)"
       R"("color":[1.0,0.5,0.0,1.0],"shine":{"keys":[{"time":0.0,"value":1.0,"in":0.0,"out":2.0}]},"seal":8,"pockets":[]})";
@@ -75,7 +75,7 @@ TEST_F(Types, RecordsTravelThroughJsonWholeAndInOrder) {
   EXPECT_NE(writeJson(typeOf<Purse>().write(&purse), {.ascii = true}).find(R"("\u5c0f\u660e")"), std::string::npos);
 }
 
-TEST_F(Types, ABadFieldKeepsItsDefaultAndIsNamed) {
+TEST_F(Types, InvalidFieldKeepsItsDefaultAndIsLogged) {
   const Purse purse =
       read(R"({"name": 7, "coins": [{"metal": "Tin", "worth": 2}, {"metal": "Gold", "worth": 1e300}], "unknown": 1})");
   EXPECT_EQ(purse.name, "nobody");
@@ -87,7 +87,7 @@ TEST_F(Types, ABadFieldKeepsItsDefaultAndIsNamed) {
   EXPECT_TRUE(log.take("purse.json: coins.1.worth"));
 }
 
-TEST_F(Types, FieldsAndMethodsAreReachedByNameThroughBasesToo) {
+TEST_F(Types, FieldsAndMethodsOfBaseClassesAreFoundByName) {
   const Type& type = *Type::named("Purse");
   Purse purse;
   purse.coins.resize(2);
@@ -110,7 +110,7 @@ TEST_F(Types, FieldsAndMethodsAreReachedByNameThroughBasesToo) {
   EXPECT_THROW(type.call(&purse, "sum", {}), Error);
 }
 
-TEST_F(Types, ListsAndPointersAreWalkedWithoutKnowingThem) {
+TEST_F(Types, ListsAndPointersAreIteratedWithoutKnowingTheirType) {
   std::vector<Coin> coins(2);
   const Type::Entries& entries = *typeOf<std::vector<Coin>>().entries();
   entries.resize(&coins, 3);
@@ -127,7 +127,7 @@ TEST_F(Types, ListsAndPointersAreWalkedWithoutKnowingThem) {
   EXPECT_EQ(typeOf<Coin>().entries(), nullptr);
 }
 
-TEST(JsonTexts, NameThePlaceOfAFault) {
+TEST(JsonTexts, SyntaxErrorNamesItsPosition) {
   const std::pair<const char*, const char*> cases[] = {{"{\"a\": 1,\n  b}", "Reading file: line 2, column 3"},
       {"[1, 2", "Reading file: line 1"}, {"1 2", "Reading file"}, {"", "Reading file"}};
   for (const auto& [text, message] : cases) {
@@ -159,7 +159,7 @@ TEST(JsonTexts, PartsOfALargeDocumentOutliveItAndCanBeChanged) {
   EXPECT_THROW(parseLargeJson(text.substr(0, 5000), "rows"), Error);
 }
 
-TEST_F(Types, ARecordIsSetFromAMap) {
+TEST_F(Types, RecordIsSetFromAMap) {
   Purse purse;
   purse.tag = 1;
   typeOf<Purse>().fromValue(
@@ -172,7 +172,7 @@ TEST_F(Types, ARecordIsSetFromAMap) {
   EXPECT_THROW(typeOf<Purse>().fromValue(ValueMap{{"colour", 1}}, &purse), Error);
 }
 
-TEST_F(Types, AFunctionOfValuesFitsAnyCallbackAndCallbacksCanBeCalledWithValues) {
+TEST_F(Types, ValueFunctionFitsAnyCallback) {
   struct Adder : ValueFunction {
     int64_t sum = 0;
     Value call(std::span<const Value> arguments) override {

@@ -16,7 +16,7 @@ enum class Side { Left, Right };
 
 class Values : public WorldTest {};
 
-TEST_F(Values, GiveBackExactlyWhatTheyHoldAndThrowForEverythingElse) {
+TEST_F(Values, ValueReturnsOnlyTheTypeItHolds) {
   EXPECT_EQ(Value(3).as<int32_t>(), 3);
   EXPECT_THROW(Value(3).as<float>(), Error);
   EXPECT_THROW(Value(3).as<int64_t>(), Error);
@@ -43,7 +43,7 @@ struct Label {
   operator std::string_view() const { return "label"; }
 };
 
-TEST_F(Values, GiveWholeNumbersOfEitherWidth) {
+TEST_F(Values, WholeNumbersConvertBetween32And64Bits) {
   EXPECT_EQ(Value(7).whole(), 7);
   EXPECT_EQ(Value(int64_t{1} << 40).whole(), int64_t{1} << 40);
   EXPECT_THROW(Value(7.0).whole(), Error);
@@ -54,12 +54,12 @@ TEST_F(Values, GiveWholeNumbersOfEitherWidth) {
     EXPECT_THROW(Ops<int64_t>::fromValue(doesNotFit, milliseconds), Error) << doesNotFit;
 }
 
-TEST_F(Values, TakeWhateverReadsAsAText) {
+TEST_F(Values, TextLikeObjectsBecomeTexts) {
   EXPECT_EQ(Value(Label()), Value("label"));
   EXPECT_EQ((ValueList{Label(), 1}), (ValueList{"label", 1}));
 }
 
-TEST_F(Values, HoldObjectsByHandle) {
+TEST_F(Values, ObjectsAreHeldByHandle) {
   const Ref<Object> object = makeObject("a");
   const Value value = Handle(object);
   EXPECT_EQ(value.as<Ref<Object>>(), object);
@@ -69,13 +69,13 @@ TEST_F(Values, HoldObjectsByHandle) {
   EXPECT_FALSE(value.as<Ref<Object>>());
 }
 
-TEST_F(Values, SpeakDecimalWithAPoint) {
+TEST_F(Values, NumbersAreWrittenWithADecimalPoint) {
   const std::pair<Value, const char*> cases[] = {{1.5f, "1.5"}, {0.1f, "0.1"}, {1e9f, "1000000000"}, {true, "true"},
       {-7, "-7"}, {vec3(1, 0.5f, 2), "(1, 0.5, 2)"}, {ValueList{1, "a"}, "1, a"}, {Value(), ""}};
   for (const auto& [value, text] : cases) EXPECT_EQ(value.text(), text);
 }
 
-TEST_F(Values, OfTimeStayInTheCalendar) {
+TEST_F(Values, TimesAreClampedToTheCalendar) {
   WallTime time;
   Ops<WallTime>::fromValue(int64_t{1} << 62, time);
   EXPECT_EQ(std::chrono::year_month_day(floor<std::chrono::days>(time)).year(), std::chrono::year(9999));
@@ -84,7 +84,7 @@ TEST_F(Values, OfTimeStayInTheCalendar) {
   EXPECT_GT(span, std::chrono::years(9999));
 }
 
-TEST(OrderedMaps, KeepTheirOrderThroughGrowthAndRemoval) {
+TEST(OrderedMaps, MapKeepsItsOrderThroughGrowthAndRemoval) {
   OrderedMap<std::string, int> map;
   for (int i = 99; i >= 0; --i) map[std::to_string(i)] = i;
   EXPECT_TRUE(map.erase("50"));
@@ -98,7 +98,7 @@ TEST(OrderedMaps, KeepTheirOrderThroughGrowthAndRemoval) {
   EXPECT_THROW(map.at("x"), Error);
 }
 
-TEST(OrderedMaps, StayWhatAPlainRowWouldBeWhateverComesAndGoes) {
+TEST(OrderedMaps, MapBehavesLikeAPlainList) {
   using Entry = std::pair<int, std::string>;
   OrderedMap<int, std::string> map;
   std::vector<Entry> row;
@@ -124,7 +124,7 @@ TEST(OrderedMaps, StayWhatAPlainRowWouldBeWhateverComesAndGoes) {
   }
 }
 
-TEST(OrderedMaps, MayBeUsedByWhatIsRemoved) {
+TEST(OrderedMaps, RemovedValueMayUseTheMapInItsDestructor) {
   struct Last {
     OrderedMap<int, std::shared_ptr<Last>>* map = nullptr;
     int* left = nullptr;

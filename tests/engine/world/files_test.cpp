@@ -10,14 +10,14 @@ protected:
   std::filesystem::path file = dataFolder() / "deep/er/file.txt";
 };
 
-TEST_F(FilesTest, WhatIsMissingIsNone) {
+TEST_F(FilesTest, MissingFileReadsAsNone) {
   EXPECT_EQ(readFile(file), std::nullopt);
   replaceFile(file, "");
   EXPECT_EQ(readFile(file), "");
   EXPECT_EQ(readFile(file / "below a file"), std::nullopt);
 }
 
-TEST_F(FilesTest, ACrashLeavesTheOldContentOrTheNew) {
+TEST_F(FilesTest, CrashLeavesTheOldOrTheNewContent) {
   const std::string oldContent(100'000, 'o'), newContent(150'000, 'n');
   replaceFile(file, oldContent);
   int changes = 1;
@@ -29,7 +29,7 @@ TEST_F(FilesTest, ACrashLeavesTheOldContentOrTheNew) {
   EXPECT_EQ(readFile(file), newContent);
 }
 
-TEST_F(FilesTest, AFileWrittenInPiecesCountsOnceItIsClosed) {
+TEST_F(FilesTest, FileStreamReplacesTheFileWhenItIsClosed) {
   replaceFile(file, "old");
   {
     FileStream dropped(file, FileMode::Create);
@@ -54,7 +54,7 @@ TEST_F(FilesTest, AFileWrittenInPiecesCountsOnceItIsClosed) {
   EXPECT_TRUE(reading.rest().ends_with("9998\n9999\nend"));
 }
 
-TEST_F(FilesTest, AFullDiskKeepsTheOldContentAndSaysSo) {
+TEST_F(FilesTest, FullDiskKeepsTheOldContentAndThrows) {
   replaceFile(file, "old");
   for (int change : {1, 2}) {
     try {

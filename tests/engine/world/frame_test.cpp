@@ -29,7 +29,7 @@ public:
   }
 };
 
-TEST_F(Frames, FixedStepsComeFirstAndFollowTheScaledClock) {
+TEST_F(Frames, FixedStepsRunFirstAndFollowTheScaledClock) {
   const Ref<Stepper> stepper = makeObject()->add<Stepper>();
   frames(1, 0.25);
   EXPECT_THAT(stepper->deltas, ElementsAre(0.1f, 0.1f, 0.25f));
@@ -50,14 +50,14 @@ TEST_F(Frames, FixedStepsComeFirstAndFollowTheScaledClock) {
   EXPECT_THROW(clock.setTimeScale(-1), Error);
 }
 
-TEST_F(Frames, StepsDoNotDriftAgainstFrames) {
+TEST_F(Frames, FixedStepsDontDriftAgainstFrames) {
   const Ref<Stepper> stepper = makeObject()->add<Stepper>();
   frames(30'000, 1.0 / 30);
   EXPECT_EQ(stepper->steps, 10'000);
 }
 
 // A battle at double speed or on a slow device runs more frames, not longer ones. Each picture shows the last frame.
-TEST_F(Frames, EvenFramesAreAsManyAsAreDue) {
+TEST_F(Frames, EvenDeltaKeepsTheFrameLength) {
   constexpr float kEven = 1 / 30.0f;
   const Ref<Stepper> stepper = makeObject()->add<Stepper>();
   int pictures = 0;
@@ -90,7 +90,7 @@ TEST_F(Frames, EvenFramesAreAsManyAsAreDue) {
   EXPECT_EQ(clock.delta(), 0.25f);
 }
 
-TEST_F(Frames, WhatMovesIsShownEvenlyBetweenEvenFrames) {
+TEST_F(Frames, MovementIsInterpolatedBetweenEvenFrames) {
   clock.setEvenDelta(1 / 30.0f);
   double before = 0;
   for (int i = 0; i < 50; ++i) {
@@ -101,7 +101,7 @@ TEST_F(Frames, WhatMovesIsShownEvenlyBetweenEvenFrames) {
   }
 }
 
-TEST_F(Frames, StagesFollowEachOther) {
+TEST_F(Frames, StagesRunInOrder) {
   std::vector<std::string> order;
   const std::pair<Stage, const char*> stages[] = {{Stage::Drawing, "drawing"}, {Stage::Input, "input"},
       {Stage::End, "end"}, {Stage::Contacts, "contacts"}, {Stage::Layout, "layout"}, {Stage::Animation, "animation"}};
@@ -128,7 +128,7 @@ TEST_F(Frames, StagesFollowEachOther) {
       ElementsAre("input", "frame", "contacts", "routine", "call", "animation", "late", "layout", "drawing", "end"));
 }
 
-TEST_F(Frames, APartThatFailsStopsNoOther) {
+TEST_F(Frames, FailingStageListenerDoesntStopOthers) {
   struct Part : Bindable {
     void run() { throw Error("no luck"); }
   } part;
@@ -140,7 +140,7 @@ TEST_F(Frames, APartThatFailsStopsNoOther) {
   EXPECT_TRUE(log.take("Part in its part of the frame: no luck"));
 }
 
-TEST_F(Frames, TheLogReachesListenersOfItsThreadAndNeverCallsItself) {
+TEST_F(Frames, LogListenersReceiveLinesOfTheirThreadsButNotTheirOwn) {
   std::vector<std::string> onMain, onAny;
   std::mutex mutex;
   const auto main = Log::listen(Log::From::MainThread, [&](const LogLine& line) {
@@ -160,12 +160,12 @@ TEST_F(Frames, TheLogReachesListenersOfItsThreadAndNeverCallsItself) {
 }
 
 #ifndef NDEBUG
-TEST_F(Frames, ObjectsBelongToTheMainThread) {
+TEST_F(Frames, ObjectsCanBeCreatedOnlyOnTheMainThread) {
   std::thread([] { EXPECT_THROW(makeObject(), Error); }).join();
 }
 #endif
 
-TEST(Randoms, GiveTheSameNumbersEverywhere) {
+TEST(Randoms, SameSeedGivesTheSameNumbersEverywhere) {
   Random random(42);
   EXPECT_THAT((std::vector{random.whole(0, 100), random.whole(0, 100), random.whole(-5, 5), random.whole(3, 3)}),
       ElementsAre(74, 15, -3, 3));

@@ -117,7 +117,7 @@ void fill(const Type& type, void* value) {
 
 }  // namespace
 
-TEST_F(LoginTest, ALoginTellsWhoPlaysAndALogoutForgetsIt) {
+TEST_F(LoginTest, LoginSetsThePlayerAndLogoutClearsIt) {
   player.CurServerInfo({.Id = 7, .Name = "晨曦谷"});
   player.SetUserID(123);
   login(cityAnswer());
@@ -139,7 +139,7 @@ TEST_F(LoginTest, ALoginTellsWhoPlaysAndALogoutForgetsIt) {
   EXPECT_EQ(player.CurServerInfo(), nullptr);
 }
 
-TEST_F(LoginTest, AGrownCityIsThereWithAllThatBelongsTogether) {
+TEST_F(LoginTest, LoginLoadsAllPartsOfTheCity) {
   login(grownCity());
   ASSERT_EQ(logins, 1) << alert;
   EXPECT_TRUE(log.take("Ite_gone is not in the table"));
@@ -175,7 +175,7 @@ TEST_F(LoginTest, AGrownCityIsThereWithAllThatBelongsTogether) {
   EXPECT_EQ(city.GetByBuildID(11)->stored_glod, 450);
 }
 
-TEST_F(LoginTest, ASecondPlayerFindsNothingOfTheFirst) {
+TEST_F(LoginTest, SecondPlayerSeesNothingOfTheFirst) {
   login(cityAnswer());
   const std::string fresh = writeJson(PlayerStores::ToJson());
   const auto first = whatIsKept();
@@ -193,7 +193,7 @@ TEST_F(LoginTest, ASecondPlayerFindsNothingOfTheFirst) {
 }
 
 // When the player returns to the city, only the newest answer of the server counts.
-TEST_F(LoginTest, OnTheWayHomeTheNewestAnswerCounts) {
+TEST_F(LoginTest, NewestAnswerCountsWhenReturningToTheCity) {
   login(cityAnswer());
   int arrivals = 0;
   Json city = cityAnswer();
@@ -206,7 +206,7 @@ TEST_F(LoginTest, OnTheWayHomeTheNewestAnswerCounts) {
   EXPECT_EQ(player.Gem(), 2);
 }
 
-TEST_F(LoginTest, AnAnswerThatCantBeReadLeadsBack) {
+TEST_F(LoginTest, UnreadableAnswerCancelsTheLogin) {
   using Change = void (*)(JsonObject& city);
   const std::pair<Change, const char*> faults[] = {
       {[](JsonObject& city) { city.stable_erase("level"); }, "'level' is missing"},
@@ -228,7 +228,7 @@ TEST_F(LoginTest, AnAnswerThatCantBeReadLeadsBack) {
 }
 
 // Whatever part of the answer is damaged, the login succeeds or ends with a message, and no wait mask remains.
-TEST_F(LoginTest, EveryDamagedAnswerHasAnEnd) {
+TEST_F(LoginTest, DamagedAnswerNeverBlocksThePlayer) {
   const Json city = grownCity();
   std::vector<std::string> places;  // as JSON pointers
   const std::function<void(const Json&, const std::string&)> collect = [&](const Json& value,
@@ -256,7 +256,7 @@ TEST_F(LoginTest, EveryDamagedAnswerHasAnEnd) {
   }
 }
 
-TEST_F(LoginTest, TheModuleTakesItsPartOfTheAnswer) {
+TEST_F(LoginTest, ScriptModuleReceivesItsPartOfTheAnswer) {
   ASSERT_TRUE(loadWith(R"(
     local told = {}
     local function tell(...) told[#told + 1] = table.concat({...}, " ") end
@@ -287,7 +287,7 @@ TEST_F(LoginTest, TheModuleTakesItsPartOfTheAnswer) {
 }
 
 // The login waits until the script module calls back, but not longer than 30 seconds.
-TEST_F(LoginTest, AModuleThatNeverCallsBackIsGivenUp) {
+TEST_F(LoginTest, LoginTimesOutIfTheScriptModuleNeverCallsBack) {
   ASSERT_TRUE(load(moduleText("content/module")));
   Domain& module = *HotScriptManager::Instance().appdomain();
   module.run("Test = {Wait = function(self, city, finished) return function() end end}", "test");
@@ -306,7 +306,7 @@ TEST_F(LoginTest, AModuleThatNeverCallsBackIsGivenUp) {
   EXPECT_TRUE(log.take("didn't take it within 30 seconds"));
 }
 
-TEST_F(LoginTest, ScriptsReachThePlayer) {
+TEST_F(LoginTest, ScriptsCanReadThePlayer) {
   const auto module = Domain::make();
   module->run(R"(
       local player = native.PlayerInfo.Pd()

@@ -44,7 +44,7 @@ protected:
   GameData::PlayerData& player = PlayerInfo::Pd();
 };
 
-TEST_F(PushesTest, GainsAndCostsReachTheirStoresInTheirOrder) {
+TEST_F(PushesTest, GainsAndCostsReachTheirStores) {
   std::string spent;
   player.OnGemConsume += [&](std::string from, int32_t, double gems) { spent = fmt::format("{} {}", from, gems); };
   player.SetMaxGold(1000);
@@ -72,7 +72,7 @@ TEST_F(PushesTest, GainsAndCostsReachTheirStoresInTheirOrder) {
   EXPECT_TRUE(log.take("已存在ID为601的英雄"));
 }
 
-TEST_F(PushesTest, AnAttackOnTheCityEndsWithARepairAndAShield) {
+TEST_F(PushesTest, AttackOnTheCityEndsWithARepairAndAShield) {
   auto& status = GameData::MyCityStatusData::Instance();
   std::string told;
   hooks().confirm = [&](const Hooks::Confirm& dialog) {
@@ -98,7 +98,7 @@ TEST_F(PushesTest, AnAttackOnTheCityEndsWithARepairAndAShield) {
   EXPECT_EQ(shields[0]->endTime, 1'700'003'600'000);
 }
 
-TEST_F(PushesTest, ANewDayBeginsItsCountsAnew) {
+TEST_F(PushesTest, DailyCountsResetOnANewDay) {
   auto& properties = GameData::CityPropertyValueData::Instance();
   push("C2S_Remember_Time_Push", R"({"type": "Long", "key": "Harvest", "value": "1700000000001"})");
   EXPECT_EQ(properties.GetLongValue("Harvest"), 1'700'000'000'001);
@@ -117,7 +117,7 @@ TEST_F(PushesTest, ANewDayBeginsItsCountsAnew) {
 }
 
 // A heartbeat answer may be late. It must not set back a clock that may be right.
-TEST_F(PushesTest, ALateHeartbeatKeepsTheClockGoing) {
+TEST_F(PushesTest, LateHeartbeatDoesntSetTheClockBack) {
   constexpr int64_t kSecond = 1000, kBegin = 1'700'000'000'000;
   session().setServerNow(kBegin);
   const auto hear = [](int64_t said) {

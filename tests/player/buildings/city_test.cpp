@@ -30,7 +30,7 @@ protected:
 
 }  // namespace
 
-TEST_F(CityRecords, ACityHasItsGateOrTheRuinOfIt) {
+TEST_F(CityRecords, CityHasAGateOrItsRuin) {
   const auto ruin = city({})->GetBuildingDatas();
   ASSERT_EQ(ruin.size(), 1u);
   EXPECT_EQ(ruin[0]->tid, BuildTID::GATE_RUIN);
@@ -42,7 +42,7 @@ TEST_F(CityRecords, ACityHasItsGateOrTheRuinOfIt) {
   EXPECT_EQ(gate->GetBuildingDatas().size(), 1u);
 }
 
-TEST_F(CityRecords, TheNextLevelAtOrBelowAndAtOrAboveIsFound) {
+TEST_F(CityRecords, BuildingIsFoundByLevelComparison) {
   const auto held = city({building("TownHall2", 1), building("TownHall5", 2), building("TownHall7", 3)});
   const auto level = [&](int32_t wanted, const char* comparer) {
     const auto found = held->GetBuildingDatasByBuildTIDAndBuildLevel(BuildTID::TownHall, wanted, comparer);
@@ -53,7 +53,7 @@ TEST_F(CityRecords, TheNextLevelAtOrBelowAndAtOrAboveIsFound) {
   EXPECT_THAT((std::vector{level(5, "="), level(6, "="), level(5, "<")}), ElementsAre(5, 0, 0));
 }
 
-TEST_F(CityRecords, AHeroInTheCityStandsOnAnAltarOfItsOwn) {
+TEST_F(CityRecords, HeroInTheCityHasItsOwnAltar) {
   const auto hero = HeroDataHelper::NewHeroData(5, "Her_yunque", 3);
   hero->PosX = 4;
   hero->PosY = 9;
@@ -69,7 +69,7 @@ TEST_F(CityRecords, AHeroInTheCityStandsOnAnAltarOfItsOwn) {
   EXPECT_FALSE(held->GetByBuildID(altarId));
 }
 
-TEST_F(CityRecords, WhatChangesIsTold) {
+TEST_F(CityRecords, ChangesOfBuildingsAreReported) {
   const auto held = city({building("GoldMine1", 1)});
   std::vector<std::string> heard;
   held->BuildAddAndUpdateAction +=
@@ -83,7 +83,7 @@ TEST_F(CityRecords, WhatChangesIsTold) {
   EXPECT_EQ(held->GetByBuildID(1), mine);
 }
 
-TEST_F(CityRecords, AProducerStartsFullAndWorksOnAfterItsUpgrade) {
+TEST_F(CityRecords, ProducerStartsFullAndContinuesAfterItsUpgrade) {
   using std::chrono::hours;
   BuildingData mine(BuildTID::GoldMine, 1, BuildingDataType::Normal);
   const WallTime begin = mine.last_collect_time;
@@ -136,7 +136,7 @@ TEST_F(CityRecords, ASpeedUpShortensEachJobOfTheWorkshopOnce) {
   EXPECT_TRUE(jobs.at(2)->IsUsedBuff);
 }
 
-TEST_F(CityRecords, AnotherPlayersBuildingIsReadFromWhatTheServerSends) {
+TEST_F(CityRecords, EnemyBuildingIsReadFromServerData) {
   const auto read = [](const char* text) { return BuildHelper::BattleJsonDataToBuildingData(parseJson(text, "")); };
   const auto mine = read(R"({"pos": {"x": "3", "y": 4}, "c": "GoldMine", "l": 2, "id": "77",
       "sg": [{"t": "Gold", "m": 5}, {"t": "Gold", "m": "6"}, {"t": "Wood", "m": 7}], "buffEffectIds": null})");

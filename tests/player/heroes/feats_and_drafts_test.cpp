@@ -35,7 +35,7 @@ protected:
   static FeatTalentData& feats() { return FeatTalentData::Instance(); }  // created from the rows above
 };
 
-TEST_F(FeatsTest, TalentsBuildOnEachOther) {
+TEST_F(FeatsTest, TalentsRequireOtherTalents) {
   FeatTalentModel &roads = *feats().Find("Roads"), &walls = *feats().Find("Walls");
   EXPECT_EQ(roads.GetCurTalent().ListID, "r1");
   EXPECT_EQ(roads.GetNextTalent()->ListID, "r1");
@@ -59,7 +59,7 @@ TEST_F(FeatsTest, TalentsBuildOnEachOther) {
   EXPECT_EQ(feats().GetTalentPoint(), 10);
 }
 
-TEST_F(FeatsTest, WhatIsLearntCountsAtOnce) {
+TEST_F(FeatsTest, LearntTalentTakesEffectAtOnce) {
   session().setLogin(true);
   UserBuff::UserBuffManager::Instance().Init();
   const auto food = [] { return UserBuff::UserBuffManager::Instance().GetBuffItem("Food").AddRate; };
@@ -70,7 +70,7 @@ TEST_F(FeatsTest, WhatIsLearntCountsAtOnce) {
   EXPECT_EQ(sent("C2S_USEREXINFO_TALENT_LIGNTEN").at("param1"), "1");
 }
 
-TEST_F(FeatsTest, ALawWorksForItsTime) {
+TEST_F(FeatsTest, LawTakesEffectForItsDuration) {
   cityHooks().isFeatLawReady = [] { return true; };
   FeatTalentModel& truce = *feats().Find("Truce");
   truce.CurLevel = 1;
@@ -95,7 +95,7 @@ TEST_F(FeatsTest, ALawWorksForItsTime) {
   EXPECT_EQ(player.GetLawNum(), 2);
 }
 
-TEST_F(FeatsTest, RecruitsAndDraftsWaitForTheirTime) {
+TEST_F(FeatsTest, FreeRecruitsAndDraftsWaitForTheirTime) {
   loadTable("globals", "ListID NumberValue\nHERO_MIDTIME 3600\nTRAIN_HERO_SMALL_NUM 20\nTRAIN_HERO_SMALL_COUNT_ADD 10");
   const WallTime now = session().serverNow();
   const auto secondsAfter = [&](double seconds) {

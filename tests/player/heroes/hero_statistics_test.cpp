@@ -134,7 +134,7 @@ protected:
   HeroStatisticsTest() { loadRows(); }
 };
 
-TEST_F(HeroStatisticsTest, AreReckonedFromTheRowsAndTheProgress) {
+TEST_F(HeroStatisticsTest, StatsFollowFromTablesAndProgress) {
   for (const Case& each : kCases) {
     SCOPED_TRACE(each.what);
     const Hero hero = HeroDataHelper::NewHeroData(1, "Her_yunque", 1);
@@ -152,7 +152,7 @@ TEST_F(HeroStatisticsTest, AreReckonedFromTheRowsAndTheProgress) {
   }
 }
 
-TEST_F(HeroStatisticsTest, AFateHoldsInTheLineupWhereTheFriendStands) {
+TEST_F(HeroStatisticsTest, FateAppliesInTheLineupOfTheOtherHero) {
   const Hero hero = add(1, "Her_yunque");
   add(2, "Her_xiaoman");
   lineups.AddLineup(BattleLineupType::Arena, {.attackIndex = 1, .heroId = 2});
@@ -160,7 +160,7 @@ TEST_F(HeroStatisticsTest, AFateHoldsInTheLineupWhereTheFriendStands) {
   EXPECT_FLOAT_EQ(hero->GetBattleUnitModel(BattleLineupType::Attack)->MaxHP, 820);
 }
 
-TEST_F(HeroStatisticsTest, AFriendWhoComesOrGoesChangesThoseOutsideToo) {
+TEST_F(HeroStatisticsTest, JoiningFriendChangesHeroesOutsideTheLineup) {
   PlayerInfo::Instance().Init();
   session().isMyCity = true;
   const Hero hero = add(1, "Her_yunque");
@@ -172,7 +172,7 @@ TEST_F(HeroStatisticsTest, AFriendWhoComesOrGoesChangesThoseOutsideToo) {
   EXPECT_FLOAT_EQ(hero->BattleData()->MaxHP, 820);
 }
 
-TEST_F(HeroStatisticsTest, AreReckonedAnewAfterAChangeAndInTheSameModel) {
+TEST_F(HeroStatisticsTest, StatsAreUpdatedInTheSameModelAfterAChange) {
   const Hero hero = add(1, "Her_yunque");
   const auto attack = hero->GetBattleUnitModel(BattleLineupType::Attack);
   const auto arena = hero->GetBattleUnitModel(BattleLineupType::Arena);
@@ -186,7 +186,7 @@ TEST_F(HeroStatisticsTest, AreReckonedAnewAfterAChangeAndInTheSameModel) {
   EXPECT_FLOAT_EQ(arena->MaxHP, 1558);  // stats are updated when they are requested
 }
 
-TEST_F(HeroStatisticsTest, APresetEnemyMultipliesOrReplacesThem) {
+TEST_F(HeroStatisticsTest, PresetEnemyMultipliesOrReplacesStats) {
   const Hero first = HeroDataHelper::FillFromTableDataMonster("Enemy_1");
   EXPECT_FLOAT_EQ(first->BattleData()->MaxHP, 1.5f * (1558 + 3 * 26));
   first->SetDefenseStatus(true);  // its stats are computed again
@@ -201,7 +201,7 @@ TEST_F(HeroStatisticsTest, APresetEnemyMultipliesOrReplacesThem) {
   EXPECT_TRUE(log.take("of 9 soldiers the first 5 count"));
 }
 
-TEST_F(HeroStatisticsTest, TheBattleValueWeighsThem) {
+TEST_F(HeroStatisticsTest, BattleValueWeighsTheStats) {
   loadTable("globals", "ListID NumberValue DoubleValue\nBattleTime_BATTLE_VALUE 10 0\nAttackSpeed_BATTLE_VALUE 0 1");
   // A hero of another player: its stats aren't computed.
   const Hero hero = HeroDataHelper::NewHeroData("Her_yunque", 1, 0, 0);
@@ -217,7 +217,7 @@ TEST_F(HeroStatisticsTest, TheBattleValueWeighsThem) {
   EXPECT_EQ(HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack), 10 * (153 + 3 + 102));
 }
 
-TEST_F(HeroStatisticsTest, ALevelOfResonanceGivesWhatTheOneBeforeDoesnt) {
+TEST_F(HeroStatisticsTest, ResonanceStepIsTheDifferenceToThePreviousLevel) {
   const HeroPropertyDic* const step = HeroPropertyHelper::GetMasteryGongmingAdjacentLevelAddProperty(15);
   ASSERT_TRUE(step);
   EXPECT_FLOAT_EQ((*step)["MaxHP"].PropertyValue, 60);
@@ -237,7 +237,7 @@ struct Fighter {
   bool isReady = false;
 };
 
-TEST_F(HeroStatisticsTest, AUnitEntersABattleWithAllOfThemAndFullOfLife) {
+TEST_F(HeroStatisticsTest, UnitStartsABattleWithAllStatsAndFullHealth) {
   BattleUnitModel model;
   loadTable("unit", "ListID ClientName Level BattleMaxHP BattleDefence BattleAttackSpeed\nbow1 bow 1 200 30 1.5");
   loadTable("globals", "ListID DoubleValue\nDOMINATE_RATE 0.01");
@@ -261,7 +261,7 @@ TEST_F(HeroStatisticsTest, AUnitEntersABattleWithAllOfThemAndFullOfLife) {
   EXPECT_EQ(model.MaxHP, 300);
 }
 
-TEST(PropertyHelperTest, ValuesAreShownAsTheirPropertyOrEffectSays) {
+TEST(PropertyHelperTest, ValuesAreFormattedByPropertyOrEffect) {
   const World world;
   EXPECT_EQ(PropertyHelper::GetShowText_PropertyValue2("CritRatePlus", 0.125f), "12.5");
   EXPECT_EQ(PropertyHelper::GetShowText_PropertyValue2("Crit", 3), "3");

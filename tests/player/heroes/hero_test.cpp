@@ -29,7 +29,7 @@ JsonObject battleHero() {
   return hero;
 }
 
-TEST_F(HeroesTest, WhatAHeroWearsKnowsIt) {
+TEST_F(HeroesTest, EquipmentAndSoldiersKnowTheirHero) {
   const Hero hero = add(1, "Her_yunque"), other = add(2, "Her_shizhu");
   const auto soldier = std::make_shared<SoldierModel>(int64_t{5}, "Uni_daodun", nullptr, false, 1);
   soldiers.Add(5, soldier);
@@ -61,7 +61,7 @@ TEST_F(HeroesTest, WhatAHeroWearsKnowsIt) {
   EXPECT_EQ(bow->BindingHeroData(), nullptr);
 }
 
-TEST_F(HeroesTest, APieceThatCompletesASetIsCelebrated) {
+TEST_F(HeroesTest, CompletingASetShowsADialog) {
   loadTable("Equipment", "ListID ResonatGroupID\nsword Dragon\nhorse Dragon");
   loadTable("Equipment_resonate", "ListID GroupID Condition1 Condition2\nDragon_1 Dragon sword horse");
   std::vector<std::string> shown;
@@ -76,7 +76,7 @@ TEST_F(HeroesTest, APieceThatCompletesASetIsCelebrated) {
   EXPECT_THAT(shown, ElementsAre("Dialog_EquipResonanceActive Dragon_1"));
 }
 
-TEST_F(HeroesTest, AResetTakesBackOneKindOfProgress) {
+TEST_F(HeroesTest, ResetRemovesOneKindOfProgress) {
   const Hero hero = add(1, "Her_yunque", 30);
   hero->tupoCount = 2;
   heroes.AddHeroFosterStair(1, 1);
@@ -112,7 +112,7 @@ TEST_F(HeroesTest, AResetTakesBackOneKindOfProgress) {
   EXPECT_TRUE(log.take("the player has no such hero"));
 }
 
-TEST_F(HeroesTest, APlaceBeforeTheCityIsOneOfFive) {
+TEST_F(HeroesTest, PositionInFrontOfTheCityIsOneOfFive) {
   const Hero hero = add(1, "Her_yunque");
   hero->FormationIndex(9);
   EXPECT_EQ(hero->PosX, 9);
@@ -121,7 +121,7 @@ TEST_F(HeroesTest, APlaceBeforeTheCityIsOneOfFive) {
   EXPECT_EQ(hero->PosX, 1);
 }
 
-TEST_F(HeroesTest, TheServersRecordMakesAHeroWithAllItWears) {
+TEST_F(HeroesTest, ServerRecordBecomesAHeroWithItsSoldiers) {
   const auto record = [](std::string_view json) {
     XqProtocol::S2C_HeroData data;
     Reading reading("hero");
@@ -147,7 +147,7 @@ TEST_F(HeroesTest, TheServersRecordMakesAHeroWithAllItWears) {
   EXPECT_TRUE(log.take("不存在的英雄KeyHer_nobody"));
 }
 
-TEST_F(HeroesTest, ABattlesHeroBringsItsStatistics) {
+TEST_F(HeroesTest, BattleHeroBringsItsStats) {
   JsonObject json = battleHero();
   const Hero hero = HeroDataHelper::FillFromBattleJson(json);
   EXPECT_EQ(hero->GUID, int64_t{1} << 40);
@@ -180,7 +180,7 @@ TEST_F(HeroesTest, ABattlesHeroBringsItsStatistics) {
 }
 
 // Values that an opponent sends are limited to possible ones.
-TEST_F(HeroesTest, AnOpponentCantBeBeyondAllBounds) {
+TEST_F(HeroesTest, DataOfAnOpponentIsLimited) {
   constexpr int32_t kHuge = std::numeric_limits<int32_t>::max();
   JsonObject json = battleHero();
   for (const char* const key : {"level", "advance", "awakenCount", "tupoCount", "currentPosX", "currentPosY"})
@@ -198,7 +198,7 @@ TEST_F(HeroesTest, AnOpponentCantBeBeyondAllBounds) {
   }
 }
 
-TEST_F(HeroesTest, FatesHoldWhereAllTheirConditionsAreMet) {
+TEST_F(HeroesTest, FatesApplyWhereAllConditionsAreMet) {
   loadTable("hero_fate",
       "ListID HeroAdvanceLevel Condition1 ConditionType1 Condition2 ConditionType2\n"
       "F1 0 Her_shizhu Her Her_liehuo Her\nF2 3 x Uni  \nF3 0 Equ_tiejian Equ Any Uni\nF4 0 x Foe  ");
@@ -236,7 +236,7 @@ TEST_F(HeroesTest, FatesHoldWhereAllTheirConditionsAreMet) {
   EXPECT_EQ(HeroFateHelper::GetHeroLineOrFateType("Her_shizhu", {hero}), Kind::None);
 }
 
-TEST_F(HeroesTest, TheRewardsOfARecruitBringTheirHeroes) {
+TEST_F(HeroesTest, RecruitRewardsContainTheirHeroes) {
   const auto found = HeroHelper::AddHeroAndSoldier(parseJson(
       R"([{"catalog": "Uni", "type": "Uni_daodun1", "extend2": "9"},
           {"catalog": "Her", "type": "Her_liehuo", "extend2": "123"}])",
@@ -246,7 +246,7 @@ TEST_F(HeroesTest, TheRewardsOfARecruitBringTheirHeroes) {
   EXPECT_EQ(found[0]->Level, 1);
 }
 
-TEST_F(HeroesTest, TheStoreKnowsHowManyOfAKindThereAreAndWere) {
+TEST_F(HeroesTest, StoreCountsHeroesOfAKind) {
   add(1, "Her_yunque");
   EXPECT_EQ(heroes.GetSameHeroCount("Her_yunque"), 1);
   add(2, "Her_yunque");

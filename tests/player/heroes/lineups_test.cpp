@@ -56,7 +56,7 @@ TEST_F(HeroesTest, LineupsKeepTheirOrder) {
   EXPECT_FALSE(LineupHelper::IsHasHeroListID(Line::Performing, "Her_yunque"));
 }
 
-TEST_F(HeroesTest, FeatsOpenPlacesInTheAttack) {
+TEST_F(HeroesTest, FeatLevelUnlocksPositionsInTheAttack) {
   loadTable("Feat_level", "ListID AttackHeroNum\n1 3\n2 3\n3 4");
   GameData::PlayerData::Instance().SetFeatLevel(2);
   EXPECT_EQ(HeroPosHelper::GetUnlockPosCount(), 3);
@@ -102,7 +102,7 @@ private:
   size_t seen_ = 0;
 };
 
-TEST_F(HeroRequestsTest, WhoLeavesOneLineupLeavesTheOthersToo) {
+TEST_F(HeroRequestsTest, HeroThatLeavesOneLineupLeavesTheOthers) {
   const Hero first = add(11, "Her_yunque"), second = add(12, "Her_shizhu");
   const auto put = [](int64_t hero, int32_t place) {
     LineupHelper::UpdateTargetLineupAndOtherLineup(Line::Arena, hero, place);
@@ -127,7 +127,7 @@ TEST_F(HeroRequestsTest, WhoLeavesOneLineupLeavesTheOthersToo) {
   EXPECT_TRUE(LineupHelper::GetHeroDataList(Line::Arena).empty());
 }
 
-TEST_F(HeroRequestsTest, HeroesOfTheCityChangeTheirCells) {
+TEST_F(HeroRequestsTest, DefendersSwapTheirCells) {
   const Hero first = add(11, "Her_yunque"), second = add(12, "Her_shizhu");
   LineupServerMessage& server = LineupServerMessage::Instance();
   server.SendC2S_Hanger_Add_Lineup(Line::Defend, 11, 1, 1, 1);
@@ -141,7 +141,7 @@ TEST_F(HeroRequestsTest, HeroesOfTheCityChangeTheirCells) {
   EXPECT_EQ(first->PosX, 2);
 }
 
-TEST_F(HeroRequestsTest, EachResetReachesItsOwnHero) {
+TEST_F(HeroRequestsTest, EachResetAppliesToItsOwnHero) {
   local().add(R"({"when": {"message": "C2S_Trainhero_Train_Hero_Rebirth"}, "answer": {"data": []}})");
   const Hero first = add(11, "Her_yunque", 20), second = add(12, "Her_shizhu", 20);
   second->tupoCount = 3;

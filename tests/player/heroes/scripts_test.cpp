@@ -5,7 +5,7 @@ namespace Ostra {
 
 using HeroScriptsTest = WithHeroes<ModuleTest>;
 
-TEST_F(HeroScriptsTest, TheModuleReadsHeroesAndChangesTheirStatistics) {
+TEST_F(HeroScriptsTest, ScriptModuleReadsHeroesAndChangesTheirStats) {
   add(11, "Her_yunque");
   lineups.AddLineup(BattleLineupType::Attack, {.attackIndex = 1, .heroId = 11});
   heroes.SetSoldier(11, std::make_shared<SoldierModel>("Uni_daodun1"), 2);
@@ -31,7 +31,7 @@ TEST_F(HeroScriptsTest, TheModuleReadsHeroesAndChangesTheirStatistics) {
       HotScriptManager::Instance().Invoke("Test", "read"), Value("icon_her_yunque Uni_daodun 1912 Feat_ResProduce_1"));
 }
 
-TEST_F(HeroesTest, JsonSaysWhatAHeroIs) {
+TEST_F(HeroesTest, JsonDescribesAHero) {
   const Hero hero = add(11, "Her_yunque");
   heroes.SetSoldier(11, std::make_shared<SoldierModel>("Uni_daodun1"), 2);
   const Json json = Ops<Hero>::write(hero);

@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-TEST_F(HeroesTest, ASoldierComesWithItsSpecialities) {
+TEST_F(HeroesTest, SoldierIsReadWithItsSpecialities) {
   const Json json = parseJson(
       R"({"instanceId": "77", "level": 5, "isLock": 2, "codeName": "Uni_daodun", "speciality":
           [{"id": 1, "codeName": "a", "status": 0}, {"id": 1, "codeName": "b", "status": 1}]})",
@@ -37,7 +37,7 @@ TEST_F(HeroesTest, ASoldierComesWithItsSpecialities) {
   EXPECT_TRUE(HeroHelper::CanHeroSoliderUplevel(*soldier));
 }
 
-TEST_F(HeroesTest, ASoldierTellsWhatItGivesToItsHero) {
+TEST_F(HeroesTest, SoldierListsTheStatsItGivesToItsHero) {
   loadTable(
       "unit", "ListID Name ClientName Level MaxHP Defence ValidAttribute\nu1 u u 1 26.1 1.6 MaxHP,,Defence,Luck,MaxHP");
   SoldierModel soldier("u");
@@ -49,7 +49,7 @@ TEST_F(HeroesTest, ASoldierTellsWhatItGivesToItsHero) {
   EXPECT_EQ(&soldier.GetSupportProperty(), &gives);
 }
 
-TEST_F(HeroesTest, FragmentsMakeASoldier) {
+TEST_F(HeroesTest, EnoughFragmentsMakeASoldier) {
   loadTable("Fragment", "ListID FragmentType Num TargetID\nFra_u 2 10 Uni_daodun");
   auto& fragments = GameData::PlayerAllFragmentData::Instance();
   fragments.AddNum("Fra_u", 9);
@@ -62,7 +62,7 @@ TEST_F(HeroesTest, FragmentsMakeASoldier) {
   EXPECT_EQ(held->FragmentState(), FragmentModelState::FullFragments);
 }
 
-TEST_F(CanvasTest, ALevelShowsWhatItChanges) {
+TEST_F(CanvasTest, LevelUpRowShowsTheChange) {
   const Ref<SoldierLevelUpItem> item = make(R"({"name": "Row", "components": [{"type": "SoldierLevelUpItem",
       "AttrBg": "A", "NumInfo": "B", "Image_Icon": "I", "Image_UpArrow": "U", "Text_Name": "N", "Text_CurNum": "C",
       "Text_ChangeNum": "T"}], "children": [{"name": "A"}, {"name": "B"},

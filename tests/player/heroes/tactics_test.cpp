@@ -27,7 +27,7 @@ protected:
   PlayerBattleSkillData& tactics = PlayerBattleSkillData::Instance();
 };
 
-TEST_F(TacticsTest, CastsBecomeDearer) {
+TEST_F(TacticsTest, EachCastCostsMore) {
   BattleSkillData fire("fire", 1);
   std::vector<int32_t> prices;
   for (int cast = 0; cast < 4; ++cast, fire.AddBeUsedCount()) prices.push_back(fire.GetStrategyPoint());
@@ -38,7 +38,7 @@ TEST_F(TacticsTest, CastsBecomeDearer) {
   EXPECT_TRUE(log.take("不存在的战法Keysnow"));
 }
 
-TEST_F(TacticsTest, AStudyEndsWithTheNextLevelAndAPlaceInTheLineup) {
+TEST_F(TacticsTest, FinishedStudyRaisesTheLevelAndJoinsTheLineup) {
   local().add(R"({"when": {"message": "C2S_Upgrade_Spell_Complete"}, "answer": {"data": null}})");
   EXPECT_FALSE(tactics.IsHaveCouldStudySkill());
   techLab = 4;
@@ -52,7 +52,7 @@ TEST_F(TacticsTest, AStudyEndsWithTheNextLevelAndAPlaceInTheLineup) {
   EXPECT_EQ(local().request("C2S_Upgrade_Spell_Complete").at("building"), 9);
 }
 
-TEST_F(TacticsTest, GemsEndAStudyAtOnceUnlessTheServerRefuses) {
+TEST_F(TacticsTest, GemsFinishAStudyUnlessTheServerRefuses) {
   tactics.StartStudySkill("fire", 2, session().serverNow(), 3600);
   EXPECT_FALSE(tactics.StudyFinishNow());
   ASSERT_EQ(told.size(), 1u);  // too few gems

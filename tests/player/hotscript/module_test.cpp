@@ -74,7 +74,7 @@ TEST_F(ContentModuleTest, ScriptsReachTablesTimersAndTheInterface) {
 
 }  // namespace
 
-TEST_F(ModuleTest, ALoadFillsTheSingletonsAndStartsTheManagersInTheirOrder) {
+TEST_F(ModuleTest, LoadingFillsSingletonsAndStartsManagersInOrder) {
   ASSERT_TRUE(load(kManagers));
   EXPECT_EQ(HotScriptManager::Instance().Invoke<std::string>("Asked", "Order"),
       "ServerMessageManager HotScriptUIManager HotScriptUICtrlManager ");
@@ -96,7 +96,7 @@ TEST_F(ModuleTest, ALoadFillsTheSingletonsAndStartsTheManagersInTheirOrder) {
   EXPECT_NE(Mapping::ClanData.get(), clan);
 }
 
-TEST_F(ModuleTest, AModuleThatFailsIsReportedAndCanBeTriedAgain) {
+TEST_F(ModuleTest, FailedModuleIsReportedAndCanBeLoadedAgain) {
   std::string why;
   EXPECT_FALSE(load("--@ Managers\nlocal a = nil\na.b = 1"));
   EXPECT_TRUE(log.take("Managers:2: attempt to index"));
@@ -106,7 +106,7 @@ TEST_F(ModuleTest, AModuleThatFailsIsReportedAndCanBeTriedAgain) {
 }
 
 // Otherwise the player couldn't repair a broken installation.
-TEST_F(ModuleTest, WithoutAModuleThePlayerIsStillAsked) {
+TEST_F(ModuleTest, MessageBoxWorksWithoutAModule) {
   loadTables();
   manager().Screens = TemplateSource::ofResources("GameAssets/GameUI");
   pack("gameassets/sound/sound_operate_button_common", {{"SOUND_OPERATE_BUTTON_COMMON.wav", wav(0.1)}});
@@ -129,7 +129,7 @@ TEST_F(ModuleTest, WithoutAModuleThePlayerIsStillAsked) {
   log.clear();  // the missing class is logged each time
 }
 
-TEST_F(ModuleTest, TheComponentOfAClassForwardsItsCallbacks) {
+TEST_F(ModuleTest, ScriptComponentReceivesTheCallbacks) {
   ASSERT_TRUE(load(std::string(kManagers) + R"(
     local Lamp = class("Lamp")
     heard = ""
@@ -162,14 +162,14 @@ public:
   HotMethod<void(int32_t)> Fill{this, "Fill"};
 };
 
-TEST_F(ModuleTest, AMethodWithOtherArgumentsIsNamedOnce) {
+TEST_F(ModuleTest, MethodWithAnotherArgumentCountIsReportedOnce) {
   ASSERT_TRUE(load(std::string(kManagers) + "class('Lantern').Fill = function(self) self.Oil = 5 end"));
   for (int i = 0; i < 2; ++i) ILantern(HotScriptManager::Instance().appdomain()->create("Lantern")).Fill(3);
   EXPECT_TRUE(log.take("Lantern.Fill is not called: it would have to take 1 arguments"));
   EXPECT_FALSE(log.take("Lantern.Fill"));
 }
 
-TEST_F(ModuleTest, WhatComesBackToTheModuleIsItself) {
+TEST_F(ModuleTest, ScriptObjectReturnsToTheModuleUnchanged) {
   ASSERT_TRUE(load(std::string(kManagers) + R"(
     local Loader = class("Loader")
     function Loader.IsSame(loader) return getmetatable(loader) == Loader end
@@ -179,7 +179,7 @@ TEST_F(ModuleTest, WhatComesBackToTheModuleIsItself) {
       module.Invoke("Loader", "IsSame", {}, {module.InstantiateObject<IProgressItemBase>("Loader")}), Value(true));
 }
 
-TEST_F(ModuleTest, TheModuleGetsAllTableFiles) {
+TEST_F(ModuleTest, ModuleReceivesAllTableFiles) {
   ASSERT_TRUE(load(std::string(kManagers) + R"(
     local Config = single("HotScript.ConfigManager")
     Config.FileNames = {"Own"}
@@ -194,7 +194,7 @@ TEST_F(ModuleTest, TheModuleGetsAllTableFiles) {
   EXPECT_EQ(HotScriptManager::Instance().Invoke("HotScript.ConfigManager", "Read"), Value("client's module's"));
 }
 
-TEST_F(ModuleTest, ANewModuleFreesTheLastOne) {
+TEST_F(ModuleTest, NewModuleFreesThePreviousOne) {
   ASSERT_TRUE(load(std::string(kManagers) + R"(
     text = ("x"):rep(1 << 20)
     function ring() error("after the end") end
@@ -209,7 +209,7 @@ TEST_F(ModuleTest, ANewModuleFreesTheLastOne) {
   KvEventManager::Inst().CallEvent("Bell", {});
 }
 
-TEST_F(ModuleTest, ChildrenAreMadeForClassesOfTheModule) {
+TEST_F(ModuleTest, ChildrenAreCreatedForScriptClasses) {
   ASSERT_TRUE(load(std::string(kManagers) + R"(class("Lantern").Oil = 5)"));
   const auto prefab = Template::read("Lantern", parseJson(R"({"name": "Lantern", "active": false, "components": [
     {"type": "Scripts::HotScript::UI::Adaptor::HotScriptBehaviourAdaptor", "targetClassFullName": "Lantern"}]})",
@@ -222,7 +222,7 @@ TEST_F(ModuleTest, ChildrenAreMadeForClassesOfTheModule) {
   EXPECT_TRUE(log.take("未找到类型的脚本:ILantern"));
 }
 
-TEST_F(ModuleTest, ATaskOfTheModuleIsATaskOfTheClient) {
+TEST_F(ModuleTest, ScriptTaskWorksAsAClientTask) {
   ASSERT_TRUE(load(std::string(kManagers) + R"(
     local Loader = class("Loader")
     Loader.Progress, Loader.Status = 0, 0
@@ -246,7 +246,7 @@ TEST_F(ModuleTest, ATaskOfTheModuleIsATaskOfTheClient) {
   EXPECT_EQ(status, Progress::ProgressItemStatus::Finished);
 }
 
-TEST_F(ModuleTest, ScriptsMakeNoServicesOfTheirOwn) {
+TEST_F(ModuleTest, ScriptsCantCreateServices) {
   const auto domain = Domain::make();
   for (const char* service : {"GameVersion::GameVersionManager", "DownloadFileFromServer::DownloadCacheFileManager",
            "KvLib::UIManager", "UIIDAttributeManager", "GameData::PlayerData"}) {
@@ -256,7 +256,7 @@ TEST_F(ModuleTest, ScriptsMakeNoServicesOfTheirOwn) {
   }
 }
 
-TEST_F(ModuleTest, TheModuleKeepsRecordsOfTheUserOnTheDevice) {
+TEST_F(ModuleTest, ModuleStoresUserRecordsOnTheDevice) {
   constexpr const char* kDiary = R"(
     local Diary, type = class("Diary"), native["LocalData::LocalDataType"].ReadNotice
     function Diary.Write(page) native.Records.Save(type, "Diary", {pages = {page}, open = true}) end

@@ -15,7 +15,7 @@ protected:
   const Ref<Sun> sun = object->component<Sun>();
 };
 
-TEST_F(DaylightTest, TheLightGoesFromOneHourOfTheTableToTheNextAndOverMidnight) {
+TEST_F(DaylightTest, LightIsInterpolatedBetweenTheHoursOfTheTable) {
   struct Case {
     float hour, red, lamps, pitch;
   };
@@ -28,7 +28,7 @@ TEST_F(DaylightTest, TheLightGoesFromOneHourOfTheTableToTheNextAndOverMidnight) 
   }
 }
 
-TEST_F(DaylightTest, ItFollowsTheClockOfThePlayerUnlessAnHourIsSet) {
+TEST_F(DaylightTest, LightFollowsThePlayersClockUnlessAnHourIsSet) {
   using namespace std::chrono;
   wallTime = WallTime(hours(12));  // 20:00 in the time zone of the tests
   frames();

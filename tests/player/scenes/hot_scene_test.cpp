@@ -57,7 +57,7 @@ protected:
 
 }  // namespace
 
-TEST_F(HotSceneTest, ASceneOfTheModuleIsASceneOfTheClient) {
+TEST_F(HotSceneTest, ScriptSceneWorksAsAClientScene) {
   scenes().LoadHotScene("Clan", 7);
   frames(40);
   EXPECT_EQ(scenes().CurSceneType(), GameSceneType::ClanScene);
@@ -70,7 +70,7 @@ TEST_F(HotSceneTest, ASceneOfTheModuleIsASceneOfTheClient) {
   EXPECT_EQ(scenes().Status(), KvLib::LoadGameSceneStatus::LoadFinished);
 }
 
-TEST_F(HotSceneTest, ALoaderOfTheModuleSaysWhenTheSceneIsThere) {
+TEST_F(HotSceneTest, ScriptLoaderDecidesWhenTheSceneIsReady) {
   scenes().LoadHotScene("Loaded");
   frames(60);
   EXPECT_EQ(heard(), "Start ");
@@ -79,7 +79,7 @@ TEST_F(HotSceneTest, ALoaderOfTheModuleSaysWhenTheSceneIsThere) {
   EXPECT_EQ(heard(), "Start LoadScene Load ");
 }
 
-TEST_F(HotSceneTest, ASceneThatCannotBeLoadedLeadsBack) {
+TEST_F(HotSceneTest, FailedSceneLeadsBackToThePreviousOne) {
   constexpr const char* kMessage = "Panel_DriftMessage";
   declare(kMessage, UIIDAttribute(UILayerType::TipLayer, UIStyleType::Panel, false, true));
   sceneHooks().firstScene = [] { return std::make_shared<ViewScene>("Showroom"); };

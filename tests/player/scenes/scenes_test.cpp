@@ -69,7 +69,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ScenesTest, ASecondSwitchWaitsForTheFirst) {
+TEST_F(ScenesTest, SecondSwitchWaitsForTheFirst) {
   World::current().clock.setTimeScale(0);
   scenes().LoadScene2(scene("city", "Showroom"), GameSceneManager::kClouds);
   frames(12);  // the clouds cover the screen by now
@@ -82,7 +82,7 @@ TEST_F(ScenesTest, ASecondSwitchWaitsForTheFirst) {
   EXPECT_EQ(scenes().PreviousSceneType(), GameSceneType::PlayerScene);
 }
 
-TEST_F(ScenesTest, ABrokenSceneDoesNotLeaveTheScreenCovered) {
+TEST_F(ScenesTest, BrokenSceneDoesntLeaveTheScreenCovered) {
   const auto broken = scene("city");
   broken->failsIn = "init";
   scenes().LoadScene2(broken, SwitchSceneAnimType::None);
@@ -90,7 +90,7 @@ TEST_F(ScenesTest, ABrokenSceneDoesNotLeaveTheScreenCovered) {
   EXPECT_EQ(scenes().Status(), LoadGameSceneStatus::LoadFinished);
 }
 
-TEST_F(ScenesTest, ALoaderThatFailsLeadsBack) {
+TEST_F(ScenesTest, FailedLoaderLeadsBackToThePreviousScene) {
   scenes().LoadScene2(scene("city"), SwitchSceneAnimType::None);
   for (const bool atStart : {true, false}) {
     heard.clear();
@@ -120,7 +120,7 @@ TEST_F(ScenesTest, ALoaderThatFailsLeadsBack) {
   log.clear();
 }
 
-TEST_F(ScenesTest, AnAnimationInFrontOfTwoWaitingSwitchesUncoversTheScreen) {
+TEST_F(ScenesTest, WaitingSwitchesUncoverTheScreenAfterAnotherAnimation) {
   scenes().LoadScene2(scene("city"), GameSceneManager::kClouds);
   scenes().LoadScene2(scene("battle"), GameSceneManager::kClouds);
   scenes().LoadScene2(scene("clan"), GameSceneManager::kClouds);
@@ -133,7 +133,7 @@ TEST_F(ScenesTest, AnAnimationInFrontOfTwoWaitingSwitchesUncoversTheScreen) {
   EXPECT_FALSE(manager().GetUIRootScript()->SwitchScene->object().activeInTree());
 }
 
-TEST_F(ScenesTest, AnotherAnimationInItsPlaceDoesNotStopTheSwitch) {
+TEST_F(ScenesTest, AnotherAnimationDoesntStopTheSwitch) {
   for (const int before : {0, 12}) {  // while the clouds close; while the scene loads
     heard.clear();
     scenes().LoadScene2(scene("city", "Showroom"), GameSceneManager::kClouds);
@@ -146,7 +146,7 @@ TEST_F(ScenesTest, AnotherAnimationInItsPlaceDoesNotStopTheSwitch) {
   }
 }
 
-TEST_F(ScenesTest, TheSceneBeginsAfterTheCamerasOpeningShot) {
+TEST_F(ScenesTest, SceneStartsAfterTheOpeningShot) {
   Callback<> shotEnds;
   sceneHooks().placeCamera = [&](bool hasShot) { heard.push_back(hasShot ? "place for a shot" : "place"); };
   sceneHooks().openingShot = [&](Callback<> onFinished) {
@@ -173,7 +173,7 @@ TEST_F(ScenesTest, ScenesAreFoundByTheirType) {
   EXPECT_TRUE(log.take("加载游戏场景为 None"));
 }
 
-TEST_F(ModuleTest, TheGuideStaysOpenOverASwitch) {
+TEST_F(ModuleTest, GuideStaysOpenDuringASceneSwitch) {
   ASSERT_TRUE(loadWith(R"(
 local guide = single "HotScript.GameModule.PlayerGuide.PlayerGuideManager"
 guide.IsRunGuide = true

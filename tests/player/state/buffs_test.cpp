@@ -50,7 +50,7 @@ TEST_F(BuffsTest, BuffsOfOneActionAddUp) {
   EXPECT_TRUE(log.take("未实现的类型"));
 }
 
-TEST_F(BuffsTest, ASecondLoginDoublesNothing) {
+TEST_F(BuffsTest, SecondInitDoesntDoubleBuffs) {
   grant("richer", 100);
   buffs.Init();
   buffs.Init();
@@ -64,7 +64,7 @@ TEST_F(BuffsTest, ASecondLoginDoublesNothing) {
   EXPECT_EQ(produced(100), 100);
 }
 
-TEST_F(BuffsTest, ABuffLeavesWhenItsTimeIsOver) {
+TEST_F(BuffsTest, BuffEndsWhenItsTimeIsOver) {
   ServerBuffData::Instance().LoadBuffData(nullptr);  // buffs are watched from here on
   grant("richer", 5);
   grant("more", 100);

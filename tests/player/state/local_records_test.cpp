@@ -11,7 +11,7 @@ protected:
   std::filesystem::path folder = dataFolder();
 };
 
-TEST_F(LocalRecordsTest, ALayoutIsMadeByItsFirstChange) {
+TEST_F(LocalRecordsTest, FirstChangeCreatesTheLayout) {
   session().setUserId(1234);
   const auto record = std::make_shared<EditModelItem>();
   EXPECT_EQ(record->GetBuildData(1, 50), nullptr);
@@ -33,7 +33,7 @@ TEST_F(LocalRecordsTest, ALayoutIsMadeByItsFirstChange) {
 }
 
 // Files may contain null for fields that were never set.
-TEST_F(LocalRecordsTest, NullIsTheSameAsNothing) {
+TEST_F(LocalRecordsTest, NullCountsAsEmpty) {
   replaceFile(folder / "LocalData/7/GetNewStatus/GetNewStatus.json",
       R"({"NewStatusInfo_StringValue":null,"NewStatusInfo_LongValue":{"Hero":[9007199254740993]},)"
       R"("Param":{"UserID":7,"DataType":1,"FileName":null}})");

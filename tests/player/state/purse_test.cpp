@@ -17,7 +17,7 @@ protected:
   PlayerData& player = PlayerData::Instance();
 };
 
-TEST_F(PurseTest, AGainFillsAStoreOnceAndNothingFallsBelowZero) {
+TEST_F(PurseTest, GainMayExceedTheCapacityOnceAndCostsStopAtZero) {
   player.SetGold(900);
   player.SetMaxGold(1000);
   int told = 0;
@@ -45,7 +45,7 @@ TEST_F(PurseTest, AGainFillsAStoreOnceAndNothingFallsBelowZero) {
   EXPECT_EQ(player.GetTok("gold"), 0);
 }
 
-TEST_F(PurseTest, APrivilegeCountsOnceItIsPaidFor) {
+TEST_F(PurseTest, PrivilegeAppliesAfterItsPurchase) {
   loadTable("Tequan", "ListID\tNum\nBattleSpeedUp\t2.9\n");
   EXPECT_EQ(PrivilegeManager::GetValue("BattleSpeedUp"), 0);
   player.SetPrivilege(1);
@@ -53,7 +53,7 @@ TEST_F(PurseTest, APrivilegeCountsOnceItIsPaidFor) {
   EXPECT_EQ(PrivilegeManager::GetValue("APMax"), 0);
 }
 
-TEST_F(PurseTest, ExperienceRaisesTheLevelInOneStepAndTheLastOneStays) {
+TEST_F(PurseTest, ExperienceRaisesSeveralLevelsAtOnceUpToTheLast) {
   int rises = 0;
   player.OnLevelup += [&] { ++rises; };
   player.AddExp(40 + 130 + 260 + 5);  // three levels and 5 points
@@ -72,7 +72,7 @@ TEST_F(PurseTest, ExperienceRaisesTheLevelInOneStepAndTheLastOneStays) {
   EXPECT_EQ(player.GetMaxExp(), 0);
 }
 
-TEST_F(PurseTest, ActionPointsThatAreSpentAreExperience) {
+TEST_F(PurseTest, SpentActionPointsBecomeExperience) {
   player.SetPoints("Pnt_AP", {5, 60, {}});
   player.AddAp(-7);
   EXPECT_TRUE(log.take("Ap值减成负了"));
@@ -80,7 +80,7 @@ TEST_F(PurseTest, ActionPointsThatAreSpentAreExperience) {
   EXPECT_EQ(player.exp(), 5);
 }
 
-TEST_F(PurseTest, TheHighestVipLevelIsReachedToo) {
+TEST_F(PurseTest, VipExperienceReachesTheHighestLevel) {
   const std::pair<int32_t, int32_t> steps[] = {{59, 0}, {1, 1}, {240, 2}, {11'700, 10}, {100'000, 10}};
   for (const auto& [paid, level] : steps) {
     player.AddVipExp(paid);
@@ -89,7 +89,7 @@ TEST_F(PurseTest, TheHighestVipLevelIsReachedToo) {
 }
 
 // An action point comes back every 6 minutes, and 60 of them are full at the first level.
-TEST_F(PurseTest, PointsComeBackUntilTheyAreFull) {
+TEST_F(PurseTest, ActionPointsRecoverUntilTheyAreFull) {
   auto& recovery = PlayerApRecoverManager::Instance();
   std::pair<int32_t, int32_t> left;
   recovery.OnRefershLeftTime += [&](int32_t next, int32_t all) { left = {next, all}; };
@@ -125,7 +125,7 @@ TEST_F(PurseTest, PointsComeBackUntilTheyAreFull) {
   EXPECT_EQ(left, std::pair(60, 60));
 }
 
-TEST_F(PurseTest, LevelsAndRanksMakeRoomForMorePoints) {
+TEST_F(PurseTest, LevelsAndRanksRaiseThePointLimits) {
   const auto room = [&] { return std::array{player.max_ap(), player.max_ep(), player.max_fp()}; };
   player.SetFeatLevel(1);
   player.AddExp(40 + 130 + 260 + 420);

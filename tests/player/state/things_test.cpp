@@ -35,7 +35,7 @@ protected:
 };
 
 // A hero of this grade takes 80 fragments, and up to 40 of them may be universal ones.
-TEST_F(ThingsTest, UniversalFragmentsStandIn) {
+TEST_F(ThingsTest, UniversalFragmentsReplaceMissingOnes) {
   auto& fragments = PlayerAllFragmentData::Instance();
   const auto state = [&] { return PlayerHeroFragmentData::Instance().Get("Fra_Her_yunque")->FragmentState(); };
   fragments.AddNum("Fra_Her_yunque", 39);
@@ -69,7 +69,7 @@ TEST_F(ThingsTest, EquipmentGrowsWithItsLevel) {
   EXPECT_THAT(sword->GetAdvanceSpecialList(), ElementsAre(0, 0, 2, 4));
 }
 
-TEST_F(ThingsTest, TheBagKeepsWhatIsUsedUp) {
+TEST_F(ThingsTest, BagKeepsItemsWithCountZero) {
   auto& bag = PlayerItemData::Instance();
   bag.Load({}, {});
   bag.AddNum("Ite_AP_1", 3);
@@ -82,7 +82,7 @@ TEST_F(ThingsTest, TheBagKeepsWhatIsUsedUp) {
   EXPECT_EQ(bag.GetNum("Ite_AP_1"), 2'147'483'647);
 }
 
-TEST_F(ThingsTest, ABadgeGoesWithItsThing) {
+TEST_F(ThingsTest, NewBadgeDisappearsWithItsItem) {
   const NewStatusData& badges = NewStatusData::Instance();
   auto& fragments = PlayerHeroFragmentData::Instance();
   for (int player = 0; player < 2; ++player) {
@@ -95,7 +95,7 @@ TEST_F(ThingsTest, ABadgeGoesWithItsThing) {
   }
 }
 
-TEST_F(ThingsTest, DamagedBadgesBeginAnewAndAreNobodyElses) {
+TEST_F(ThingsTest, DamagedBadgesResetAndStayPerUser) {
   const auto fileOf = [folder = dataFolder()](int64_t user) {
     return folder / fmt::format("LocalData/{}/GetNewStatus/GetNewStatus.json", user);
   };
@@ -113,7 +113,7 @@ TEST_F(ThingsTest, DamagedBadgesBeginAnewAndAreNobodyElses) {
 }
 
 // req_feat_1 is 1000 gold and 10 of a token.
-TEST_F(ThingsTest, CostsAddUpAndAreComparedWithWhatThereIs) {
+TEST_F(ThingsTest, CostsAddUpAndAreComparedWithTheStores) {
   ReqsData cost("req_feat_1");
   cost.add("req_feat_1");
   cost.minus("req_build_TownHall2");  // 3700 gold
@@ -130,7 +130,7 @@ TEST_F(ThingsTest, CostsAddUpAndAreComparedWithWhatThereIs) {
   EXPECT_TRUE(Holdings::IsHaveCostReq("req_feat_1", 0));
 }
 
-TEST_F(ThingsTest, ANameBeginsWithItsKind) {
+TEST_F(ThingsTest, IconTypeFollowsFromTheNamePrefix) {
   using QDNWDef::DefInstance;
   const std::pair<const char*, IconType> things[] = {
       {"Ite_AP_1", IconType::ItemIcon},
@@ -150,7 +150,7 @@ TEST_F(ThingsTest, ANameBeginsWithItsKind) {
 }
 
 // Build_Ronglu requires a workshop of level 3 and player level 15.
-TEST_F(ThingsTest, FunctionsOpenWithBuildingsAndLevels) {
+TEST_F(ThingsTest, FunctionsUnlockWithBuildingsAndLevels) {
   int32_t workshop = -1;
   cityHooks().levelByCodeName = [&](const std::string& name) { return name == "Work" ? workshop : -1; };
   const auto missing = [] { return UnlockFunctionHelper::GetUnlockNeedTexts("Build_Ronglu").size(); };
@@ -168,7 +168,7 @@ TEST_F(ThingsTest, FunctionsOpenWithBuildingsAndLevels) {
 }
 
 // If a gain exceeds the storage, the player is asked first. If the player can't pay, a message names what is missing.
-TEST_F(ThingsTest, ThePlayerIsAskedBeforeSomethingIsLost) {
+TEST_F(ThingsTest, PlayerIsAskedBeforeResourcesAreLost) {
   std::string asked, told;
   hooks().confirm = [&](const Hooks::Confirm& question) {
     asked = question.content;
@@ -202,7 +202,7 @@ TEST_F(ThingsTest, ThePlayerIsAskedBeforeSomethingIsLost) {
   EXPECT_NE(told.find("、"), std::string::npos) << told;
 }
 
-TEST_F(ThingsTest, AnActivityHasNewsUntilItWasSeen) {
+TEST_F(ThingsTest, ActivityIsNewUntilItWasSeen) {
   const Json answer =
       parseJson(R"({"clientActivityDefs": [], "city": {"activitys": [{"id": 4, "codename": "Shop"}]}})", "");
   auto& hints = PlayerActivityRedHitData::Instance();
@@ -219,7 +219,7 @@ TEST_F(ThingsTest, AnActivityHasNewsUntilItWasSeen) {
 }
 
 // "newbie" is unlocked for 7 days from the first level on, and only below level 20.
-TEST_F(ThingsTest, AFeatureRunsForSomeDays) {
+TEST_F(ThingsTest, FeatureIsUnlockedForSomeDays) {
   session().setServerNow(1'700'000'000'000);
   CityPropertyValueData::Instance().SetLongValue("CityLevel1", 1'700'000'000'000);
   const auto runs = [](int level) {

@@ -27,7 +27,7 @@ protected:
   static std::string written(const Ref<Text>& label) { return isShown(label) ? label->text : "-"; }
 };
 
-TEST_F(ItemBoxTest, SaysHowManyThereAreAndAreNeeded) {
+TEST_F(ItemBoxTest, BoxShowsTheOwnedAndNeededNumber) {
   struct Case {
     NumShow show;
     int32_t num, need;
@@ -73,7 +73,7 @@ void collect(const Rows& rows, ShowItemType kind, std::vector<std::pair<std::str
   for (const auto& row : rows) things.emplace_back(row.ListID, kind);
 }
 
-TEST_F(ItemBoxTest, EachThingOfTheTablesHasItsPictures) {
+TEST_F(ItemBoxTest, EachItemOfTheTablesHasItsPictures) {
   std::vector<std::pair<std::string, ShowItemType>> things;
   collect(ExcelData::GetItemDic(), ShowItemType::Item, things);
   collect(ExcelData::GettokenDic(), ShowItemType::Token, things);
@@ -99,7 +99,7 @@ TEST_F(ItemBoxTest, EachThingOfTheTablesHasItsPictures) {
   }
 }
 
-TEST_F(ItemBoxTest, AHeroShowsHowFarItHasCome) {
+TEST_F(ItemBoxTest, HeroBoxShowsItsProgress) {
   const Ref<ItemBoxScript> one = box();
   const auto hero = HeroDataHelper::NewHeroData("Her_yunque", 12, 7, 2);
   one->SetData(hero, -1, -1, -1, true, true, true, false);
@@ -116,7 +116,7 @@ TEST_F(ItemBoxTest, AHeroShowsHowFarItHasCome) {
   EXPECT_EQ(one->Text_BottomPos->anchoredPosition(), vec2(0, -20));
 }
 
-TEST_F(ItemBoxTest, AKindOfSoldiersBeginsWithItsFirstLevel) {
+TEST_F(ItemBoxTest, SoldierCodeMeansItsFirstLevel) {
   const Ref<ItemBoxScript> one = box();
   one->SetData("Uni_daodun", "Uni", 1);
   EXPECT_EQ(one->RefListID(), "Uni_daodun1");
@@ -125,7 +125,7 @@ TEST_F(ItemBoxTest, AKindOfSoldiersBeginsWithItsFirstLevel) {
   EXPECT_EQ(one->RefListID(), "Uni_daodun1");  // an unknown soldier changes nothing
 }
 
-TEST_F(ItemBoxTest, ATapOpensTheDetailsUnlessSomebodyTakesIt) {
+TEST_F(ItemBoxTest, TapOpensTheDetailsUnlessAListenerHandlesIt) {
   declare("Dialog_ItemParticulars", UIIDAttribute(UILayerType::WindowLayer, UIStyleType::Dialog, false, true));
   const Ref<ItemBoxScript> one = box();
   one->SetData("Ite_AP_1", "Ite", 1);
@@ -145,7 +145,7 @@ TEST_F(ItemBoxTest, ATapOpensTheDetailsUnlessSomebodyTakesIt) {
 }
 
 // The prefix of a name selects the widget class. Objects inside a widget are ignored.
-TEST_F(ItemBoxTest, ScriptsFillWhateverStandsInATemplate) {
+TEST_F(ItemBoxTest, ScriptsFillWidgetsOfATemplate) {
   ASSERT_TRUE(loadWith(R"(
     local Test = class("Test")
     function Test.fill(cell, hero)
@@ -178,7 +178,7 @@ TEST_F(ItemBoxTest, ScriptsFillWhateverStandsInATemplate) {
   EXPECT_EQ(cell->child("Text_Name")->component<Text>()->text, "Her_yunque");
 }
 
-TEST_F(ItemBoxTest, SparesAreMadeAheadAndGoWithTheirTemplate) {
+TEST_F(ItemBoxTest, SpareBoxesAreCreatedInAdvanceAndReleasedWithTheirTemplate) {
   box();
   frames(35, 0.1);
   const auto spares = [] {

@@ -20,7 +20,7 @@ protected:
   }
 };
 
-TEST_F(RedHintTest, TheDotIsThereWhileThereIsSomethingToDo) {
+TEST_F(RedHintTest, DotIsShownWhileThereIsSomethingToDo) {
   ASSERT_TRUE(loadWith(*readFile("content/module/RedHint.lua")));
   const Ref<RedHintScript> hint = dot();
   frames(2);
@@ -39,7 +39,7 @@ TEST_F(RedHintTest, TheDotIsThereWhileThereIsSomethingToDo) {
   setLaw(true);  // the dot no longer listens
 }
 
-TEST_F(RedHintTest, AnotherTargetIsLookedAtOnce) {
+TEST_F(RedHintTest, NewTargetIsCheckedAtOnce) {
   ASSERT_TRUE(loadWith(R"(
     local hint = single "HotScript.GameModule.RedHint.UI.RedHint"
     function hint:InitBehaviour(dot) self.dot = dot end
@@ -61,7 +61,7 @@ TEST_F(RedHintTest, AnotherTargetIsLookedAtOnce) {
   EXPECT_EQ(later->TargetParams(), "7");
 }
 
-TEST_F(RedHintTest, WithoutTheClassItStaysQuiet) {
+TEST_F(RedHintTest, MissingScriptClassShowsNoDot) {
   ASSERT_TRUE(loadWith(""));
   const Ref<RedHintScript> hint = dot();
   hint->SetTargetParam("7");

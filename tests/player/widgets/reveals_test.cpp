@@ -8,15 +8,15 @@
 namespace Ostra {
 namespace {
 
-class Reveals : public WidgetTest {
+class RecruitEffects : public WidgetTest {
 protected:
-  Reveals() {
+  RecruitEffects() {
     packTemplate("particleforui", "Effect_UI_chouka_5", R"({"name": "Burst"})");
     frames(2);
   }
 };
 
-TEST_F(Reveals, CardsTurnOneAfterTheOther) {
+TEST_F(RecruitEffects, CardsTurnOneAfterAnother) {
   const auto ten = widget<EffectRecruitTen>("RecruitTen");
   frames(2);
   const auto cards = ten->object().componentsBelow<EffectRecruitCard>(Search::Active);
@@ -49,7 +49,7 @@ protected:
   Ref<IconItem> cell = widget<EffectRecruitCard>("RecruitCard")->object().componentBelow<IconItem>(Search::All);
 };
 
-TEST_F(Cells, ACodeIsDrawnWithTheCellsOwnPictures) {
+TEST_F(Cells, ItemIsDrawnWithThePicturesOfTheCell) {
   cell->Init("Ite_AP_1", 25, false, false, true);
   EXPECT_EQ(cell->Text_Num->text, "x25");
   EXPECT_EQ(cell->ShowItemType, ShowItemType::Item);
@@ -63,7 +63,7 @@ TEST_F(Cells, ACodeIsDrawnWithTheCellsOwnPictures) {
   EXPECT_EQ(cell->ListID, "Fra_Her_yunque");
 }
 
-TEST_F(Cells, ARewardWithoutAKindIsAHeroOrGems) {
+TEST_F(Cells, RewardWithoutATypeIsAHeroOrGems) {
   for (const auto& [code, kind] : {std::pair("Gem", ShowItemType::Token), {"Her_yunque", ShowItemType::Hero}}) {
     QDNWDef::DefReq reward{.codename = code, .num = 1};
     cell->Init(reward, false, true);

@@ -18,9 +18,9 @@ namespace Ostra {
 namespace {
 
 // Tests the built-in answers of the local service with the client's own network code.
-class LoginRoad : public ServiceTest {
+class LoginFlow : public ServiceTest {
 protected:
-  LoginRoad() : ServiceTest({.answers = "content/service", .verification = "0badcafe"}) {
+  LoginFlow() : ServiceTest({.answers = "content/service", .verification = "0badcafe"}) {
     GameConfigManager::Instance().CurrentServerPath = local().address() + "/UserServer/dwr/{0}";
     log.clear();  // tests have no configuration file
     OstraHttp::HttpRequestManager::Instance().Init();
@@ -47,7 +47,7 @@ protected:
   }
 };
 
-TEST_F(LoginRoad, ANewPlayerRegistersChoosesAServerTakesANameAndEnters) {
+TEST_F(LoginFlow, NewPlayerRegistersNamesARoleAndEnters) {
   EXPECT_TRUE(ask(ServerPath::UserFastReg.withForm("param0=")).at("name").is_string());
   EXPECT_TRUE(login("").as_object().contains("errorMsg"));
 
@@ -89,7 +89,7 @@ TEST_F(LoginRoad, ANewPlayerRegistersChoosesAServerTakesANameAndEnters) {
   EXPECT_GT(city.at("propertyLongValue").at("LoginTime").as_int64(), 0);
 }
 
-TEST_F(LoginRoad, AccountsOutliveARestartOfTheService) {
+TEST_F(LoginFlow, AccountsOutliveARestartOfTheService) {
   std::vector<Json> ids;
   for (int run = 0; run < 2; ++run) {
     const LocalService service({.answers = "content/service", .memory = dataFolder() / "memory.json"});
@@ -98,7 +98,7 @@ TEST_F(LoginRoad, AccountsOutliveARestartOfTheService) {
   EXPECT_EQ(ids[0], ids[1]);
 }
 
-TEST_F(LoginRoad, ASecondServiceLeavesTheAccountsAlone) {
+TEST_F(LoginFlow, SecondServiceCantOpenTheSameAccounts) {
   const LocalService::Options options{.answers = "content/service", .memory = dataFolder() / "memory.json"};
   int held[2];
   ASSERT_EQ(pipe(held), 0);
