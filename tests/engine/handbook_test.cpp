@@ -13,7 +13,7 @@ namespace Ostra {
 
 class Gate : public Component {
 public:
-  float speed = 45;  // degrees a second
+  float speed = 45;  // degrees per second
   float angle = 0;
   Ref<Object> lamp;
 
@@ -37,7 +37,7 @@ Routine Gate::open() {
 }
 
 const Described<Gate> kGate = {
-    Members<&Gate::speed, &Gate::lamp, &Gate::Open>{}, {"degrees", &Gate::angle},  // has another name outside
+    Members<&Gate::speed, &Gate::lamp, &Gate::Open>{}, {"degrees", &Gate::angle},  // "degrees" in templates and scripts
 };
 
 const char* const kGateTemplate = R"(
@@ -76,9 +76,9 @@ TEST_F(HandbookTest, OpenedGateNotifiesTheWatchman) {
   watchman->watch(gate);
 
   findObject("Gate")->component<Gate>()->call("Open");
-  frames(10, 0.1);  // a second: 90 degrees
+  frames(10, 0.1);  // the gate turns by 90 degrees in a second
   EXPECT_EQ(watchman->opened, 0);
-  frames(6, 0.1);  // it sees that it is open, and waits half a second
+  frames(6, 0.1);  // the gate waits for half a second after it has opened
   EXPECT_EQ(watchman->opened, 1);
   EXPECT_TRUE(gate->lamp->active());
 }
