@@ -34,7 +34,7 @@ TEST_F(AssetTasks, ProgressCountsOnlyAssetsThatArentCached) {
   EXPECT_EQ(again->Status(), ProgressItemStatus::Finished);
 }
 
-// Each copy takes 20 ms.
+// Copying this component takes 20 ms.
 class Slow : public Component {
 public:
   inline static Global<std::function<void()>> onCopy;

@@ -227,7 +227,7 @@ TEST_F(ScreenTest, FailedScreensReleaseTheWaitMask) {
 }
 
 TEST_F(ScreenTest, ExceptionInAScreenDoesntKeepItOpen) {
-  service<Screen>() = {2000, 640};  // room beside a dialog
+  service<Screen>() = {2000, 640};  // leaves room beside a dialog
   for (const char* hook : {"Open", "open", "Close"}) {
     declare(hook, kDialog, fmt::format(R"(, "throwsIn": "{}")", hook));
     const Ref<TestScreen> screen = show(hook);
@@ -311,7 +311,7 @@ TEST_F(ScreenTest, WorldPositionsConvertToCanvasPositions) {
   const Ref<RectTransform> panel = show("Panel_Test")->component<RectTransform>();
   frames(3);
   const Ref<Camera> scene = makeObject("Scene")->add<Camera>();
-  const vec3 seen = scene->screenToWorld({668, 420, 10});  // a hundred pixels right of and above the middle
+  const vec3 seen = scene->screenToWorld({668, 420, 10});  // 100 pixels right of and above the middle
   EXPECT_LT(glm::distance(WEFTHelper::World3DToWEFTCanvasPosition(*scene, *panel, seen), vec3(100, 100, 0)), 0.01f);
   const Camera* camera = manager().UICamera().get();
   const vec3 there = WeftUtil::ScreenToWorldInRect(*panel, {668, 420}, camera);

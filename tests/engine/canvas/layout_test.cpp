@@ -27,7 +27,8 @@ TEST_F(CanvasLayout, CanvasFillsTheScreenAndAnchorsFollowIt) {
     float match;
     vec2 size;            // size of the canvas in units
     vec2 badge;           // the middle of a badge 20 units from the top right corner, in pixels
-    vec2 barFrom, barTo;  // a bar 10 units high along the lower edge, 50 from both sides
+    // Ends of a bar that is 10 units high, along the lower edge, 50 units from both sides, in pixels.
+    vec2 barFrom, barTo;
   } const screens[] = {
       {1136, 640, 1, {1136, 640}, {1066, 590}, {50, 0}, {1086, 10}},
       {2340, 1080, 1, {1386.667f, 640}, {2221.875f, 995.625f}, {84.375f, 0}, {2255.625f, 16.875f}},

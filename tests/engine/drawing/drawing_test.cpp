@@ -297,7 +297,7 @@ TEST_F(DrawingTest, LightmapDarkensTheGround) {
   service<Scenes>().lightmaps = {std::make_shared<Texture>(1, 1, kBlack), light};
   EXPECT_EQ(pixel(93, 50), kRed);
   ground->lightmapIndex = 1;
-  ground->lightmapScaleOffset = {0.5f, 0.5f, 0.5f, 0.5f};  // it reaches from -1 to 1
+  ground->lightmapScaleOffset = {0.5f, 0.5f, 0.5f, 0.5f};  // the ground covers x and z from -1 to 1
   EXPECT_NEAR(pixel(93, 50).r, 0.4f * GraphicsCard::kBakedWhite, 0.01f);
   EXPECT_EQ(pixel(107, 50), kRed);
   ground->lightmapIndex = 2;  // a lightmap of a scene that has ended

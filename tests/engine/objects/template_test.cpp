@@ -54,7 +54,7 @@ TEST_F(Templates, FieldsAreSetBeforeOnCreatedAndReferencesPointIntoTheCopy) {
   EXPECT_EQ(hinge->other->other, hinge);
   EXPECT_FALSE(hinge->other->enabled());
   EXPECT_FALSE(copy->child("Leaf/Handle")->active());
-  EXPECT_EQ(gate->root().component<Hinge>()->angleWhenCreated, 0);  // a prototype's callbacks never run
+  EXPECT_EQ(gate->root().component<Hinge>()->angleWhenCreated, 0);  // callbacks of a prototype never run
 }
 
 TEST_F(Templates, PrototypesAndLiveObjectsCanBeCopied) {

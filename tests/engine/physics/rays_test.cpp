@@ -108,7 +108,7 @@ TEST_F(Rays, RaysHitShapesOnlyFromOutside) {
       {{{11.6f, 9, 0}, {0, -1, 0}}, "plane", 19},
       {{{20, 9, 0}, {0, -1, 0}}, "capsule", 6.5f},
       {{{29, 1.4f, 0}, {-1, 0, 0}}, "capsule", 8},
-      {{{20.6f, 9, 0}, {0, -1, 0}}, "capsule", 6.7f},  // on the cap
+      {{{20.6f, 9, 0}, {0, -1, 0}}, "capsule", 6.7f},  // on the rounded cap
       {{{20, 1, 0}, {0, 1, 0}}, "", 0},
       {{{30, 9, 0}, {0, -1, 0}}, "scaled", 7},  // the radius follows the largest scale
       {{{0, -20, 0}, {0, 1, 0}}, "box", 18},    // from inside the ground

@@ -68,7 +68,7 @@ TEST_F(PurseTest, ExperienceRaisesSeveralLevelsAtOnceUpToTheLast) {
   player.AddExp(2'000'000'000);
   EXPECT_EQ(player.level(), 60);
   EXPECT_FALSE((player.AddExp(1), player.IsLevelUp()));
-  session().setLevel(0);  // as after a logout
+  session().setLevel(0);  // like after a logout
   EXPECT_EQ(player.GetMaxExp(), 0);
 }
 
@@ -88,7 +88,7 @@ TEST_F(PurseTest, VipExperienceReachesTheHighestLevel) {
   }
 }
 
-// An action point comes back every 6 minutes, and 60 of them are full at the first level.
+// An action point is restored every 6 minutes, up to 60 points at the first level.
 TEST_F(PurseTest, ActionPointsRecoverUntilTheyAreFull) {
   auto& recovery = PlayerApRecoverManager::Instance();
   std::pair<int32_t, int32_t> left;

@@ -34,7 +34,7 @@ protected:
   }
 };
 
-// A hero of this grade takes 80 fragments, and up to 40 of them may be universal ones.
+// A hero of this quality needs 80 fragments. Up to 40 of them may be universal ones.
 TEST_F(ThingsTest, UniversalFragmentsReplaceMissingOnes) {
   auto& fragments = PlayerAllFragmentData::Instance();
   const auto state = [&] { return PlayerHeroFragmentData::Instance().Get("Fra_Her_yunque")->FragmentState(); };
