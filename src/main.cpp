@@ -25,19 +25,19 @@ namespace {
 
 struct Settings : ClientSettings {
   std::string scene;   // empty: the login
-  std::string screen;  // to look at
+  std::string screen;  // the screen to view; empty: none
   std::vector<std::string> screenParameters;
-  std::optional<float> hour;  // whose light the city has
-  bool edit = false;          // stages, in place of playing
+  std::optional<float> hour;  // hour of the day that sets the light of the city; none: the clock's
+  bool edit = false;          // opens the stage editor instead of the game
   bool offscreen = false;
-  int frames = 0;  // 0: until it is closed
+  int frames = 0;  // 0: until the window is closed
   std::filesystem::path picture;
   bool help = false;
 };
 
 struct Option {
   const char* name;
-  const char* value;  // what stands behind it; empty: nothing
+  const char* value;  // name of its value in the help; empty: it has no value
   const char* meaning;
   void (*take)(Settings& settings, const std::string& value);
 };
@@ -106,14 +106,15 @@ void printHelp() {
     fmt::print("  {:<18} {}\n", fmt::format("{} {}", option.name, option.value), option.meaning);
 }
 
-// Frame after frame, as fast as the application wants them, each as long as it really was. They are counted from the
-// first scene on, or from when the wanted screen is open; that none comes is an error where nobody sits in front of it.
+// Runs frames at the target frame rate. Each step lasts as long as the time that really passed. `count` counts from the
+// first scene, or from the moment when the wanted screen is open. If a count is given and nothing opens within a
+// minute, throws: nobody may be watching such a run.
 void runFrames(int count, const Settings& settings) {
   constexpr auto kLongestStart = std::chrono::minutes(1);
   bool isThere = false;
   const Subscription listening = KvLib::GameSceneManager::Instance().OnLoadFinished.add([&](KvLib::GameSceneType) {
     if (settings.screen.empty()) return void(isThere = true);
-    // Settings name a server, as ./run does.
+    // The option --settings names a server, as ./run does.
     (settings.settings.empty() ? viewScreen : viewScreenInGame)(settings.screen, settings.screenParameters);
   });
   const Subscription opening =

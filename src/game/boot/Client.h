@@ -6,15 +6,15 @@
 
 namespace Ostra {
 
-// Where the client finds itself, whichever program it runs in.
+// Paths and platform of the client.
 struct ClientSettings {
-  std::filesystem::path data = Platform::defaultDataFolder();  // what the player has
-  std::filesystem::path package = "packed";                    // what was installed: the packed content
-  std::filesystem::path settings;  // a folder with resources that come before the packed ones; empty: none
+  std::filesystem::path data = Platform::defaultDataFolder();  // the folder for the player's files
+  std::filesystem::path package = "packed";                    // the folder with the installed, packed content
+  std::filesystem::path settings;  // A folder with resources that override the packed ones; empty: none.
   PlatformKind platform = PlatformKind::Desktop;
 };
 
-// Begins the client in the current world: from here on that only has to be stepped.
+// Starts the client in the current world. Afterwards, the caller only has to step the world.
 void startClient(const ClientSettings& settings);
 
 }  // namespace Ostra

@@ -53,7 +53,8 @@ constexpr int kFramesPerSecond = 30;
 constexpr float kFixedStep = 0.1f;
 
 void alertAndLogout(std::string title, std::string text, bool closingConfirms, bool isBeAgainst) {
-  World::current().clock.setTimeScale(1);  // a battle may have stopped it, and with it all timers
+  // A battle may have set the time scale to 0, which also stops all timers.
+  World::current().clock.setTimeScale(1);
   screens().Alert(
       std::move(title), std::move(text), [] { GameHelper::LogoutAndReloadLoginScene(); }, {}, closingConfirms,
       isBeAgainst);
@@ -71,14 +72,15 @@ struct GameLoop::Service {
   void (*start)(GameLoop& loop);
 };
 
-// In this order.
+// The services start in this order.
 const GameLoop::Service GameLoop::kServices[] = {
     {"the object that outlives scenes", [](GameLoop&) { OstraUtil::CreateObject("GameObject_DonotDestroyOnLoad"); }},
     {"the publisher's channel",
         [](GameLoop&) {
           Channel::Instance()->Init();
           hooks().quitChannel = [] {
-            if (!isSceneChanging()) Channel::Instance()->Quit();  // else its question would stand over the next one
+            // Otherwise its dialog would stay open in the next scene.
+            if (!isSceneChanging()) Channel::Instance()->Quit();
           };
           cityHooks().sellsGems = &PayHelper::CanPay;
           sceneHooks().channelLogout = [](bool toStart) { Channel::Instance()->Logout(toStart); };
@@ -90,7 +92,7 @@ const GameLoop::Service GameLoop::kServices[] = {
           auto& root = GameObject_DonotDestroyOnLoadScript::Instance();
           root.OnFocus += {&loop, &GameLoop::handleOnFocus};
           root.OnExit += {&loop, &GameLoop::handleOnGameExit};
-          service<Application>().exiting += &PushManager::PushLocalNotifications;  // while all can still be asked
+          service<Application>().exiting += &PushManager::PushLocalNotifications;  // while all services still exist
         }},
     {"reports of faults",
         [](GameLoop& loop) { *EventHelper::OnException = {&loop, &GameLoop::handleOnEventException}; }},
@@ -137,7 +139,8 @@ const GameLoop::Service GameLoop::kServices[] = {
     {"the way to the login, and back",
         [](GameLoop&) {
           auto& firstScene = sceneHooks().firstScene;
-          if (!firstScene) firstScene = [] { return std::make_shared<LoginScene>(); };  // else one to look at
+          // If set, a single scene is viewed.
+          if (!firstScene) firstScene = [] { return std::make_shared<LoginScene>(); };
           hooks().logoutAndReloadLoginScene = [] { GameHelper::LogoutAndReloadLoginScene(); };
         }},
 };
@@ -208,7 +211,7 @@ void GameLoop::handleOnResponseError(int32_t errorNo) {
       {ErrorNo::HANDLE_FLAG_ERROR, "user_data_error_01", false, false},
   };
   const std::string title = LanguageManager::GetLanguageText("UI_GrowActivity_00");
-  if (errorNo == ErrorNo::HANDLE_FLAG_NO_CAN_REVENGE)  // the connection is well
+  if (errorNo == ErrorNo::HANDLE_FLAG_NO_CAN_REVENGE)  // the connection still works
     return screens().Alert(title, LanguageManager::GetLanguageText("UI_Dialog_MessageUI_01"));
 
   if (!isNewlyLost()) return;
@@ -220,7 +223,7 @@ void GameLoop::handleOnResponseError(int32_t errorNo) {
 
 void GameLoop::onHandlerPackageError(int32_t socketError) {
   Log::error("SocketError:{}", socketErrorName(socketError));
-  // Another question may have taken the place of the news: whoever then tries something hears them again.
+  // Another dialog may have replaced the message. In that case, the next failed request shows it again.
   if (isNewlyLost() || !isAsked()) tellOfLostConnection();
 }
 
@@ -235,9 +238,9 @@ bool GameLoop::isNewlyLost() {
   return true;
 }
 
-// A switch of scenes closes all dialogs, so it ends first.
+// Waits until a scene change has ended, because it closes all dialogs.
 void GameLoop::tellOfLostConnection() {
-  if (connection_ != Connection::Lost) return;  // there is a new one, or the player has left
+  if (connection_ != Connection::Lost) return;  // connected again, or logged out
   if (KvLib::GameSceneManager::Instance().Status() == KvLib::LoadGameSceneStatus::Loading)
     return ThreadRun::QueueOnMainThread([this] { tellOfLostConnection(); });
   alertAndLogout(

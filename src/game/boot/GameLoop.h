@@ -8,15 +8,15 @@
 
 namespace Ostra {
 
-// Starts the services of the client, and answers what may go wrong at any time of the run.
+// Starts the services of the client, and handles errors that can occur at any time, such as a lost connection.
 class GameLoop : public Singleton<GameLoop>, public Bindable {
 public:
-  void Init();  // once a run; see the table in the .cpp
+  void Init();  // starts the services that the table in the .cpp lists; later calls do nothing
   bool IsInit() const { return isInit_; }
 
-  // Settles whether assets come from the package alone, or from what was updated since too.
+  // Decides whether assets are loaded only from the installed package, or also from the downloaded updates.
   void InitLoadAssetMode(Callback<> onLoadAssetModeFinished);
-  // What all other assets refer to, and the texts of the first screens.
+  // Loads the assets that all others depend on, and the texts of the first screens.
   void LoadInitAsset(Callback<> onFinished);
 
   Event<bool> OnFocus;
@@ -37,10 +37,10 @@ private:
   void handleOnLoadAssetItemError(AssetType kind, const std::string& fileName);
 
   bool isInit_ = false;
-  // Its end is told once, and not to a player who has left it himself.
+  // The player sees only one message about a lost connection, and none after a logout.
   enum class Connection { Heeded, Lost, Left } connection_ = Connection::Heeded;
   bool isNewlyLost();
-  static bool isAsked();  // something, or will be when the scene is there
+  static bool isAsked();  // true: a dialog is open, or a scene is loading
 };
 
 }  // namespace Ostra

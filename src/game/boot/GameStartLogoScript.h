@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-// The logos that the start scene names, one after another. The login doesn't wait for them.
+// Shows the logos of the start scene one after the other. The login doesn't wait for them.
 class GameStartLogoScript : public Component {
 public:
   std::vector<Ref<Animation>> ShowAnimations;

@@ -30,7 +30,7 @@ void track(const Callback<>& then) {
   then();
 }
 
-// Without it the game still starts, and the log says what is wrong.
+// If the module can't be loaded, the game still starts. The log has the reason.
 void startModule(const Callback<>& then) {
   HotScriptManager::Instance().Init(then, [then](const std::string&) { then(); });
 }
@@ -42,7 +42,7 @@ void enterFirstScene(const Callback<>&) {
 
 }  // namespace
 
-// Each calls back when the next may begin.
+// A step calls `then` when the next step may start.
 struct GameStartScript::Step {
   void (*take)(const Callback<>& then);
 };
@@ -78,7 +78,7 @@ void GameStartScript::onStart() {
 
   auto& scenes = KvLib::GameSceneManager::Instance();
   if (scenes.Status() != KvLib::LoadGameSceneStatus::Loading) return go(0);
-  // A switch leads here: what it still uses is dropped after its end.
+  // A scene change leads here. Assets that it still uses can only be released after its end.
   const auto token = std::make_shared<Subscription>();
   *token = scenes.OnLoadFinished.add([self = Ref(this), token](KvLib::GameSceneType) {
     const auto listening = token;

@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// In the start scene: brings the client from there to its first scene, at launch and after a logout that loads
-// everything anew.
+// Leads from the start scene to the first scene of the game. It runs at launch, and after a logout that reloads
+// everything.
 class GameStartScript : public Component {
 public:
   void onCreated() override;

@@ -37,11 +37,11 @@ namespace {
 
 using namespace HotScript::UI::Param;
 
-// --- What the game opens a screen with, from what the player has.
+// --- Parameters of the screens, from the player's data.
 
 std::shared_ptr<HeroData> hero() { return GameData::PlayerHeroData::Instance().GetAllValues()[0]; }
 std::shared_ptr<BuildingData> standing(const char* codeName) { return city().GetBuildingDataByBuildCodeName(codeName); }
-// His own, or where he has none a new one.
+// Returns one of the player's own. If there is none, returns a new one.
 std::shared_ptr<EquipmentModel> sword() {
   const auto own = GameData::PlayerEquipmentData::Instance().GetAllValues();
   return own.empty() ? EquipmentModel::FromTable(ExcelData::GetEquipmentDataKeys().at(0), 1, 0) : own[0];
@@ -66,7 +66,7 @@ ValueList mastery() {
 ValueList agreement() {
   return all(std::make_shared<Json>(JsonArray{{{"title", "一、账号"}, {"contents", "账号只保存在这台电脑上。"}}}));
 }
-// Whom the lists of the best show.
+// The player as a row of the rank lists.
 ValueList exploits() {
   const auto record = std::make_shared<GameData::RecordResponse>();
   return all(record, 0, 1, player().name(), 0, 0, player().Title(), player().Head());
@@ -124,7 +124,7 @@ const std::map<std::string_view, ValueList (*)()> kOpenedWith = {
     {"Panel_UserHaojiaoBattle", [] { return all(2, 3); }},
 };
 
-// What a part of the game opens, with more than fits into a row here.
+// Screens whose parameters need more work. The part of the game that owns the screen opens it.
 const std::map<std::string_view, void (*)()> kOpenedBy = {
     {"Dialog_BoxAward",
         [] { ItemDialogs::BoxAward("宝箱", true, QDNWDef::DefInstance::createDefReqs(kGains), {}, ""); }},
@@ -141,10 +141,10 @@ const std::map<std::string_view, void (*)()> kOpenedBy = {
     {"Panel_GetItem", [] { showGains(QDNWDef::DefInstance::createDefReqs(kGains)); }},
 };
 
-// They ask about something that stands in the city.
+// Screens about a building. They need the city scene.
 const std::set<std::string_view> kAboutBuildings = {"Dialog_ChooseItem", "Dialog_ObstaclesRemove"};
 
-// The record that screens of this name are opened with: Dialog_NoticeParam, Panel_PreludeScriptParam.
+// Returns the type of the record with which a screen is opened, such as Dialog_NoticeParam or Panel_PreludeScriptParam.
 const Type* recordFor(const std::string& id) {
   for (const Type* type : Type::all())
     for (const char* end : {"Param", "ScriptParam"})
@@ -152,7 +152,7 @@ const Type* recordFor(const std::string& id) {
   return nullptr;
 }
 
-// Each text says which one it is.
+// Each text that isn't given gets the name of its field.
 Value makeUp(const Type& record, const JsonObject& given) {
   const std::shared_ptr<void> made = record.make();
   for (const Member* field : record.fields())
@@ -170,7 +170,7 @@ Value parameterOf(const std::string& text) {
     Ops<Value>::read(parseJson(text, reading.source()), value, reading);
     return value;
   } catch (const std::exception&) {
-    return text;  // written as it is
+    return text;  // plain text
   }
 }
 
@@ -194,7 +194,7 @@ void show(const std::string& id, const std::vector<std::string>& parameters) {
     throw Error("There is no screen '{}'", id);
 }
 
-// Without the film and the question for a name that a new role begins with.
+// Starts the game without the film and the question for a name that new players see.
 void beginGame() {
   LoginHelper& login = LoginHelper::Instance();
   RequestServerListData& account = *login.rServerListData;
@@ -209,7 +209,7 @@ void viewScreen(const std::string& id, const std::vector<std::string>& parameter
 }
 
 void viewScreenInGame(const std::string& id, const std::vector<std::string>& parameters) {
-  if (player().IsLogin()) return viewScreen(id, parameters);  // the city is there
+  if (player().IsLogin()) return viewScreen(id, parameters);  // the city is already loaded
   BeforInGameLoadManager::Instance().Load({}, [=] {
     GameConfigManager::Instance().JumpOverGuide = true;
     LoginHelper::Instance().EnterCity = [=](const PlayerSceneParam& param) {

@@ -5,12 +5,13 @@
 
 namespace Ostra {
 
-// Opens one screen, to look at it: the tables are loaded. Parameters are JSON, or else texts; an object fills the record
-// that the screen wants. Without any, a player sees it with something of his own, as the game opens it, and else the
-// record is made up. Throws when there is no such screen.
+// Loads the tables and opens one screen, for developers who want to look at it. Each parameter is JSON or else plain
+// text. If the first one is a JSON object, it fills the record that the screen expects. Without parameters, a player
+// who is logged in sees the screen with their own data; otherwise the record gets sample texts. Throws if the screen
+// doesn't exist.
 void viewScreen(const std::string& id, const std::vector<std::string>& parameters);
 
-// The same as a player of the game server, with a city of his own.
+// Like viewScreen, but logs in to the game server first, as a player with a city.
 void viewScreenInGame(const std::string& id, const std::vector<std::string>& parameters);
 
 }  // namespace Ostra

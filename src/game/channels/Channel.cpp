@@ -136,7 +136,7 @@ void Channel::handleOnRegistered() {
   if (edition_.isToldOfDevice) reportDevice();
 }
 
-// The login scene comes back when the SDK has logged out.
+// If the SDK is logged in, the login scene opens after the SDK has logged out.
 void Channel::Logout(bool isReturnGameStartScenen) {
   isLogin_ ? tellSDK(edition_.logout) : GameHelper::GanmeLogoutAndReloadLoginScene(isReturnGameStartScenen);
 }
@@ -164,12 +164,13 @@ bool Channel::HasPersonal() const { return edition_.personal && isOnItsPlatform(
 
 namespace {
 
-// Out of a window, then from a building to the city, and only then out of the place where he is.
+// Closes the front window, else deselects the building, else leaves the current view. Returns false if none of that was
+// possible.
 bool stepBack() {
   constexpr const char* kViews[] = {"Panel_InternalView", UIID::Panel_EditModel, UIID::Panel_BattleMainView,
       UIID::Panel_LoginWindow, "Panel_PlayerMainView", "Panel_Clan"};
   if (closeFrontWindow()) return true;
-  if (frontWindow()) return false;  // it wants an answer
+  if (frontWindow()) return false;  // this window needs an answer
   if (const Ref<BuildingBuilder> builder = BuildingBuilder::Instance(); builder && builder->GetSelectBuilding()) {
     if (!leaveView(UIID::Panel_BuildMessage)) builder->ResetBuilding();
     return true;
@@ -181,7 +182,7 @@ bool stepBack() {
 
 void Channel::Quit() {
   const bool isStarting = !KvLib::GameSceneManager::Instance().CurScene();
-  if (isStarting && !screens().Screens.has(kMessageScreen))  // nothing is there to ask with
+  if (isStarting && !screens().Screens.has(kMessageScreen))  // the dialog can't be shown yet
     return service<Application>().quit();
   if (stepBack()) return;
   if (edition_.quit && isOnItsPlatform()) return *edition_.quit ? tellSDK(edition_.quit) : void();
@@ -209,7 +210,7 @@ void Channel::Pay(const PayParams& order) {
       });
 }
 
-// Who has left meanwhile isn't asked for money.
+// If the player has logged out meanwhile, doesn't start the payment.
 void Channel::pay(const Edition::Route& route, const PayParams& order, const std::string& reply) {
   if (!player().IsLogin() || order.roleID != std::to_string(player().UserLongId())) return;
   SDKWords words(edition_, order);
@@ -237,7 +238,7 @@ void Channel::handleOnPayFail(std::string why) {
   EventHelper::Do(ChannelEvents::Instance().OnPayFail, why);
 }
 
-// --- What others hear of the player.
+// --- Reports about the player.
 
 void Channel::SubmitInfo(int32_t type) {
   if (!isOnItsPlatform()) return;
@@ -314,7 +315,7 @@ const Described<ChannelEvents> kChannelEvents =
         &ChannelEvents::OnLoginSuccess, &ChannelEvents::OnLoginFail, &ChannelEvents::OnLogoutSuccess,
         &ChannelEvents::OnLogoutFail, &ChannelEvents::OnPaySuccess, &ChannelEvents::OnPayFail>{};
 
-// For the script module.
+// Used by the script module.
 const Described<Channel> kChannel = {
     {"Instance", &Channel::Instance},  // Instance():Logout(true) is the same as Logout(true)
     {"GetChannelID", +[] { return Channel::Instance()->GetChannelID(); }},

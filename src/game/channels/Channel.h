@@ -14,48 +14,48 @@ namespace Ostra {
 class GameAnalytics;
 struct PayParams;
 
-// The pictures behind the login window, of which the edition shows one.
+// The two backgrounds of the login window. The edition shows one of them.
 struct LoginBackgrounds {
-  Ref<Object> denglu, denglu1;  // the game's own, the publisher's
+  Ref<Object> denglu, denglu1;  // the game's own, and the publisher's
 };
 
-// What a publisher's login asks of the game's, which puts its functions here at start-up.
+// Functions of the game's login that a publisher's login calls. The game's login assigns them at start-up.
 struct PublisherLogin {
   Hook<void(const std::string& sign, const Callback<>& onFinished)> registerLogin{"logging in with a publisher"};
   Hook<bool()> isNewUser{"whether the account is new", false};
 };
 inline PublisherLogin& publisherLogin() { return service<PublisherLogin>(); }
 
-// The edition of this client: who identifies the player, who takes his money, and who hears what he does. By what they
-// differ stands in Editions.cpp. A publisher's SDK is only on the platform that it was made for.
+// The edition of this client, which decides how the player logs in and pays. Editions.cpp lists the differences between
+// editions. A publisher's SDK exists only on the edition's platform.
 class Channel : public Bindable {
 public:
-  static Channel* Instance();  // none, and reported, when the resource "SDKConfig" names no edition
+  static Channel* Instance();  // null, and logged: the resource "SDKConfig" names no edition
 
   explicit Channel(const Edition& edition) : edition_(edition) {}
   Channel(const Channel&) = delete;
-  void Init();  // once, with the client: from then on it hears of the player
+  void Init();  // called once at start-up; listens to the player's events
 
-  std::string GetChannelID() const;    // 18 characters, known to the servers
-  std::string GetChannelType() const;  // "none_android"
+  std::string GetChannelID() const;    // 18 characters that the servers know
+  std::string GetChannelType() const;  // name of the ChannelType, such as "none_android"
 
   void InitLoginBackage(const LoginBackgrounds& backgrounds) const;
   void Login();
   void ChangeAccount();
   void Logout(bool isReturnGameStartScenen);
-  void GameCoerceUpdate(const std::string& url);  // the installed client is too old
-  void InitSetNameBackage() const;                // whether the naming screen has a way back
-  void Personal();                                // the publisher's pages about the player
+  void GameCoerceUpdate(const std::string& url);  // for a client that is too old; opens the download page on Android
+  void InitSetNameBackage() const;                // tells the naming screen whether it has a back button
+  void Personal();                                // opens the publisher's pages about the player
   bool HasPersonal() const;
   void CDKeyRecord(const std::string&) {}
-  void Quit();  // the back key: asks, then ends the client
+  void Quit();  // for the back key: closes a window, leaves a view, or asks whether to end the client
 
   bool CanPay() const;
   void Pay(const PayParams& order);
   void SubmitInfo(int32_t type);  // a SubmitInfoParams::Type
 
 private:
-  void NewGameObject_DonotDestroyOnLoadScript();  // makes who hears the SDK
+  void NewGameObject_DonotDestroyOnLoadScript();  // creates the object that receives the SDK's messages
   bool isOnItsPlatform() const;
   void tellSDK(const char* method) const;
   template <class Method, class... A>
@@ -84,9 +84,9 @@ private:
   void handleOnCustomizeEvent(std::string label, ValueMap dic);
 
   const Edition& edition_;
-  bool isLogin_ = false;  // the SDK holds a login
+  bool isLogin_ = false;  // the player is logged in with the SDK
   bool isPaying_ = false;
-  std::shared_ptr<GameAnalytics> analytics_;  // none where nobody listens
+  std::shared_ptr<GameAnalytics> analytics_;  // null: this client reports nothing to it
 };
 
 }  // namespace Ostra

@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// What a publisher reports. The texts are the publisher's own.
+// The events that a publisher's SDK reports. The texts come from the publisher.
 class ChannelEvents : public Singleton<ChannelEvents> {
 public:
   Event<> OnInitSuccess, OnLogoutSuccess;

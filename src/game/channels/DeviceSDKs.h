@@ -12,21 +12,21 @@ namespace Ostra {
 
 class GameAnalytics;
 
-// What a method of an SDK is told, in its order. The names are for who reads it: see Editions.h.
+// The arguments of an SDK method, in order. The names only help readers and SDKSimulator: see Editions.h.
 using SDKArguments = std::vector<std::pair<std::string, Value>>;
 
 struct Reminder {
   std::string title, text;
-  int32_t seconds = 0;  // from now on
+  int32_t seconds = 0;  // from now
 };
 
-// What the player's device offers beside the engine. The device's own code puts it here, and so do tests. It answers
-// with Application::message to the object that is named like the SDK.
+// Functions of the player's device that the engine doesn't have, such as a publisher's SDK. The device's own code
+// assigns them; tests assign doubles. An SDK answers with Application::message to the object that has the SDK's name.
 struct DeviceSDKs {
   Hook<std::shared_ptr<GameAnalytics>()> gameAnalytics{"the game-analytics SDK"};
   Hook<Value(const std::string& sdk, const std::string& method, const SDKArguments& arguments)> call{
       "the publisher's SDK"};
-  // In place of all earlier ones, with the number for the game's icon.
+  // Replaces all earlier reminders. `badge` is the number on the game's icon.
   Hook<void(const std::vector<Reminder>& reminders, int32_t badge)> remind{"reminders while the game is closed"};
 };
 inline DeviceSDKs& deviceSDKs() { return service<DeviceSDKs>(); }

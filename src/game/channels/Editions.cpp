@@ -17,7 +17,7 @@ constexpr int32_t at(Role::Type type) { return 1 << type; }
 constexpr int32_t kAlways =
     at(Role::kLogin) | at(Role::kCreatePlayer) | at(Role::kEnterGame) | at(Role::kLevelup) | at(Role::kExit);
 
-// What the servlets want to know of an order.
+// The parameters of the servlets that register an order.
 constexpr const char* kOwnOrder = "body=ProductDesc subject=ProductName amount=Price passback=extension callbak=centre";
 constexpr const char* kLntOrder =
     "roleID roleName roleLevel serverID serverName money=PriceMinute coin=coinNum productID=IAP "
@@ -211,7 +211,7 @@ Value SDKWords::operator[](std::string_view word) const {
     const std::string address = servlet("");
     return address.substr(0, address.find_last_not_of('/') + 1);
   }
-  if (word == "store") {  // of the game server
+  if (word == "store") {  // address on the game server
     const ServerInfo* const server = ServerInfo::Current();
     std::string address = server ? server->URL : "";
     for (size_t at = 0; (at = address.find("dwr", at)) != std::string::npos;) address.replace(at, 3, "servlet/IOSPay");

@@ -11,53 +11,57 @@
 
 namespace Ostra {
 
-// By what editions differ. Each is a row in Editions.cpp. What an SDK's method is told are words: see SDKWords.
+// The differences between the editions of the client. Each edition is a row in Editions.cpp. SDKWords explains the
+// words in `arguments` and `query`.
 struct Edition {
   ChannelType type;
   const char* channelId;
-  PlatformKind platform;  // where its SDK is. Elsewhere each edition logs in with accounts of the game's own
-  const char* sdk;        // its name there
+  // Platform of its SDK. On other platforms, the player logs in with an account of the game.
+  PlatformKind platform;
+  const char* sdk;  // name of the SDK
 
-  // The publisher's own login. Without a way out of it there is none.
+  // The publisher's own login. The texts are methods of the SDK. `logout` null: the publisher has no login.
   const char* logout = nullptr;
-  bool changingLogsOut = true;     // who wants another account is logged out first
-  const char* change = nullptr;    // and then this
-  const char* newUser = nullptr;   // hears of an account that was made just now
-  bool isToldOfDevice = false;     // the account centre hears on what people play, the SDK how long
-  const char* personal = nullptr;  // the publisher's pages about the player
-  const char* quit = nullptr;      // the back key. Empty: nothing; none: the game asks whether to leave
-  bool namingLeadsBack = true;     // from the naming screen to the login
+  bool changingLogsOut = true;     // a player who changes the account is logged out first
+  const char* change = nullptr;    // called to change the account
+  const char* newUser = nullptr;   // called after a new account was created
+  bool isToldOfDevice = false;     // reports the device to the account centre, and the time online to the SDK
+  const char* personal = nullptr;  // opens the publisher's pages about the player
+  const char* quit = nullptr;      // for the back key; empty: does nothing, null: the game asks whether to quit
+  bool namingLeadsBack = true;     // the naming screen has a back button to the login
 
-  // What it hears of the role, and when: a bit for each SubmitInfoParams::Type.
+  // The reports about the role that the SDK gets. `when` has a bit for each SubmitInfoParams::Type.
   struct Report {
     int32_t when;
     const char *method, *arguments = "";
   };
   std::vector<Report> reports;
 
-  // How an order is paid, by PayParams::PayType.
+  // The ways to pay for an order. PayParams::PayType is the index.
   struct Route {
     const char *method, *arguments;
-    const char* servlet = nullptr;  // of the account centre, which keeps the order first; none: the SDK does
-    const char* query = "";         // what that is told: name=word, or a word that is its own name
+    // Servlet of the account centre that registers the order first; null: the order goes directly to the SDK.
+    const char* servlet = nullptr;
+    const char* query = "";  // parameters of the servlet: name=word, or one word for both
   };
   std::vector<Route> routes;
-  bool paysOneByOne = false;  // the next one when the store has answered
+  bool paysOneByOne = false;  // blocks other payments until the store has answered
 
   enum Analytics : int32_t { kPlay = 1, kOrders = 2, kPayments = 4, kAll = 7 };
-  int32_t analytics = 0;  // what the analysis of the game hears of
+  int32_t analytics = 0;  // bit mask of the reports to the analytics SDK
 
   static const Edition* find(ChannelType type);
 };
 
-// What the words of these rows stand for: the fields of an order, or of what is reported; and
+// Resolves the words in the rows of Editions.cpp to values. A word is a field of the record (an order, or a report
+// about the role), or one of these:
 //
-//   reply.orderID, json.extension   what the account centre said of the order, as a text or as JSON
-//   extension.a                     what the order's own extension says
-//   sdk.Get_imei                    what the SDK says of the device
+//   reply.orderID, json.extension   field of the account centre's answer, as a text or as JSON
+//   extension.a                     field of the order's own extension
+//   sdk.Get_imei                    value that this method of the SDK returns
 //   servlet.RvPay, centre           addresses of the account centre; store: of the game server, for paid orders
-//   text:roleLevel, float:Price     a field, as another kind of value
-//   '', 0                           these themselves
+//   text:roleLevel, float:Price     field, converted to another type
+//   '', 0                           these values
 class SDKWords {
 public:
   template <class Record>
@@ -69,7 +73,7 @@ public:
   SDKArguments arguments(std::string_view words) const;
   std::string query(std::string_view words) const;  // "?name=value&...", encoded
 
-  static std::string servlet(std::string_view path);  // its address
+  static std::string servlet(std::string_view path);  // returns its address
 
 private:
   Value replied(std::string_view member, bool asJson) const;

@@ -6,13 +6,12 @@
 
 namespace Ostra {
 
-// The SDK on the player's device that tells the operator how people play. What concerns an account is about the one
-// that was set last.
+// The analytics SDK on the player's device. All reports belong to the account that was set last.
 class GameAnalytics {
 public:
   virtual ~GameAnalytics() = default;
   virtual void start(const std::string& appId, const std::string& channelId) = 0;
-  virtual void setAccount(const std::string& id) = 0;  // "-1": nobody yet
+  virtual void setAccount(const std::string& id) = 0;  // "-1": not logged in yet
   virtual void setGameServer(const std::string& server) = 0;
   virtual void setLevel(int32_t level) = 0;
   virtual void rewardCurrency(double amount, const std::string& reason) = 0;
@@ -20,14 +19,14 @@ public:
   virtual void customEvent(const std::string& label, const ValueMap& details) = 0;
 
   struct Charge {
-    std::string order, product;  // as the client and as the store know them
+    std::string order, product;  // the ids of the client and of the store
     double price = 0;
     std::string currency;
-    double amount = 0;  // of gems
+    double amount = 0;  // gems
     std::string payment;
   };
-  virtual void chargeRequest(const Charge& charge) = 0;        // it was handed to those who collect the money
-  virtual void chargeSuccess(const std::string& payment) = 0;  // what they said of it
+  virtual void chargeRequest(const Charge& charge) = 0;        // the order was sent to the store
+  virtual void chargeSuccess(const std::string& payment) = 0;  // the store's text about the payment
 };
 
 }  // namespace Ostra

@@ -18,11 +18,11 @@
 
 namespace Ostra {
 
-// Comes back to the game server with the payment, which knows by it who gets what.
+// Data that returns to the game server with the payment. It tells the server which player gets which product.
 struct JsonTest {
-  int64_t a = 0;        // the player
-  std::string b, c, d;  // the row of the table, the activity and its item
-  Json e;               // what Android's providers want besides
+  int64_t a = 0;        // the player's id
+  std::string b, c, d;  // row of the table pay, the activity and its item
+  Json e;               // additional data for payment providers on Android
 };
 
 struct JsonTestAndroid {
@@ -43,7 +43,7 @@ int32_t currencyCode(std::string_view currency) { return currency == "USD" ? 2 :
 
 Global<WallTime> lastOrder;
 
-// By the second in which it was made; the next one that is free.
+// The id contains the second of the order. If that second is already used, takes the next free one.
 std::string newOrderID(const std::string& roleID) {
   using std::chrono::seconds;
   *lastOrder = std::max<WallTime>(std::chrono::floor<seconds>(session().serverNow()), *lastOrder + seconds(1));
@@ -133,7 +133,7 @@ PayParams PayHelper::orderOf(const payTableItem& row, const std::string& activit
 void PayHelper::Pay(
     const std::string& payListID, const std::string&, const std::string& activityId, const std::string& itemid) {
   const payTableItem* const row = ExcelData::GetpayTableItem(payListID);
-  if (!row) return;  // it was reported
+  if (!row) return;  // already logged
   const PayParams order = orderOf(*row, activityId, itemid);
   if (Channel::Instance()->GetChannelType() != "none_android") return hand(order);
   screens().Show("Dialog_PayStyle", Callback<int32_t>([order](int32_t style) {
@@ -147,7 +147,7 @@ bool PayHelper::CanPay() {
   return Channel::Instance()->CanPay() && !GetPayTableItemsByAction(PayActionType::Empty).empty();
 }
 
-// --- What there is.
+// --- Products.
 
 std::vector<PayHelper::Row> PayHelper::GetPayTableItemsByAction(
     const std::string& actionType, const std::string& channel) {

@@ -11,31 +11,31 @@ namespace Ostra {
 
 struct payTableItem;
 
-// What is sold for money: rows of the table pay.
+// The products that the player can buy for money. They are rows of the table pay.
 struct PayHelper {
   using Row = std::shared_ptr<payTableItem>;
 
-  // Of a section of the shop (PayActionType), in this edition or another one.
+  // `actionType` is a section of the shop: see PayActionType. Without `channel`, returns the products of this edition.
   static std::vector<Row> GetPayTableItemsByAction(const std::string& actionType, const std::string& channel);
   static std::vector<Row> GetPayTableItemsByAction(const std::string& actionType);
   static Row GetPayTableItemByAction(const std::string& actionType, const std::string& channel);
   static Row GetPayTableItemByAction(const std::string& actionType);
   static std::shared_ptr<Sprite> GetMoneySprite(const std::string& costType);
 
-  static bool CanPay();  // here and now: there is something to buy, and somebody who takes money for it
+  static bool CanPay();  // true: this edition has products, and the platform supports payment
   static void Pay(const std::string& payListID, const std::string& languagetext, const std::string& activityId,
       const std::string& itemid);
   static PayParams orderOf(const payTableItem& row, const std::string& activityId, const std::string& itemid);
 };
 
-// The sections.
+// The sections of the shop.
 struct PayActionType {
   static constexpr const char *Empty = "", *Haojiao = "Haojiao", *Tequan = "Tequan", *MonthCard = "MonthCard",
                               *MonthCard2 = "MonthCard2", *Growth = "Growth", *Growth2 = "Growth2",
                               *RmbShop = "RmbShop", *Gift = "Gift";
 };
 
-// What is paid with: the CostType of a row, whose sign GetMoneySprite has.
+// The currencies of the column CostType. GetMoneySprite returns their icons.
 struct PayCostType {
   static constexpr const char *Rmb = "Rmb", *USD = "USD";
 };

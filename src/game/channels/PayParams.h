@@ -5,37 +5,37 @@
 
 namespace Ostra {
 
-// What the player wants to pay for.
+// An order for a product.
 struct PayParams {
-  int32_t PayType = 0;  // with two ways to pay: which of them
+  int32_t PayType = 0;  // index of the payment method, if there are several
   std::string ProductID, ProductName, ProductDesc;
-  std::string IAP;  // the product, as the store knows it
+  std::string IAP;  // id of the product in the store
   std::string CurrencyType;
-  int32_t PriceMinute = 0;  // in hundredths
+  int32_t PriceMinute = 0;  // price in hundredths
   float Price = 0;
-  int32_t ratio = 0;  // gems for one unit of the currency
+  int32_t ratio = 0;  // gems per unit of the currency
   int32_t buyNum = 1, coinNum = 0;
   int32_t serverID = 0;
   std::string serverName, userID, roleID, roleName;
   int32_t roleLevel = 0;
   std::string vip, orderID;
-  std::string extension;  // JSON, by which the game server knows the order again
+  std::string extension;  // JSON by which the game server recognises the order
 
-  double exactPrice() const;  // 0.99, which a float is not
+  double exactPrice() const;  // the price without the rounding error of a float, such as 0.99
 };
 
-// What a publisher hears of the role.
+// A report about the player's role for the publisher.
 struct SubmitInfoParams {
   enum Type : int32_t { kLogin = 1, kCreatePlayer, kEnterGame, kLevelup, kExit };
-  explicit SubmitInfoParams(int32_t type);  // as it is now
+  explicit SubmitInfoParams(int32_t type);  // reads the current data of the player
 
   int32_t dataType = 0, serverID = 0;
   std::string serverName, userID, userName, payLevel, roleID, roleName;
   int32_t roleLevel = 0;
   std::string extension;
-  int64_t roleCTime = 0;  // when the city was founded
+  int64_t roleCTime = 0;  // when the city was founded, in ms since 1970
   std::string coinNum = "0", vipLevel;
-  std::string changeTime;  // now: both in ms since 1970
+  std::string changeTime;  // now, in ms since 1970
 };
 
 }  // namespace Ostra

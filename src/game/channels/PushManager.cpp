@@ -28,7 +28,7 @@ namespace Ostra {
 
 namespace {
 
-using DueIn = std::optional<double>;  // none: there is nothing to say
+using DueIn = std::optional<double>;  // seconds from now; none: no reminder
 
 WallTime now() { return session().serverNow(); }
 double secondsTo(WallTime time) { return std::chrono::duration<double>(time - now()).count(); }
@@ -40,7 +40,7 @@ std::vector<PlayerInfo::Building> buildings() {
                                               : std::vector<PlayerInfo::Building>();
 }
 
-// Until the last one of them is full.
+// Returns the seconds until all buildings for this resource are full.
 template <const char* const& resource>
 DueIn toFull(const PushInfoTableItem&) {
   float longest = 0;
@@ -96,8 +96,8 @@ DueIn toMade(const PushInfoTableItem&) {
 struct Kind {
   int32_t type;
   DueIn (*due)(const PushInfoTableItem& row);
-  bool isEverywhere = false;  // else only on iOS, and unless the row names another device
-  bool isCounted = false;     // by the badge on the game's icon
+  bool isEverywhere = false;  // false: only on iOS, and only if the row names no device
+  bool isCounted = false;     // adds 1 to the badge on the game's icon
 };
 constexpr Kind kKinds[] = {
     {PushManager::goldMine, &toFull<GameResType::Gold>, false, true},
@@ -140,7 +140,7 @@ double PushManager::secondsToTime(const std::string& hourAndMinute, WallTime now
   return std::chrono::duration<double>(left + seconds(1)).count();
 }
 
-// "9.0-22.0": between nine and ten in the evening. One hour alone is no limit.
+// The format "9.0-22.0" means from 9:00 to 22:00. A single time is no limit.
 bool PushManager::IsPushNotification(const PushInfoTableItem& row, WallTime at) {
   const std::string_view hours = row.PushTime;
   const size_t dash = hours.find('-');
@@ -156,7 +156,7 @@ bool PushManager::IsPushNotification(const PushInfoTableItem& row, WallTime at) 
   return numberOf(hours.substr(0, dash)) < time && time < numberOf(hours.substr(dash + 1));
 }
 
-// The first one of each two hours.
+// Returns the first reminder of each period of two hours.
 std::vector<PushManager::Due> PushManager::choose(std::vector<Due> all) {
   constexpr double kWindow = 2 * 60 * 60;
   constexpr int kWindows = 5;

@@ -10,8 +10,8 @@ namespace Ostra {
 
 struct PushInfoTableItem;
 
-// What the player's device reminds him of while the game is closed: at most one thing in two hours, over the next ten.
-// The table PushInfo has their texts.
+// Reminders that the player's device shows while the game is closed. There is at most one in each of the next five
+// periods of two hours. The table PushInfo has their texts.
 struct PushManager {
   enum PUSH_TYPE : int32_t {
     goldMine,
@@ -36,18 +36,20 @@ struct PushManager {
     workshop,
     conscription,
     closeAnReward,
-    exploreEnd,  // nobody reckons it yet
+    exploreEnd,  // not implemented
   };
 
-  static void PushLocalNotifications();  // when the game ends
+  static void PushLocalNotifications();  // called when the game ends
 
   struct Due {
     const PushInfoTableItem* row = nullptr;
     double seconds = 0;
   };
   static std::vector<Due> choose(std::vector<Due> all);
-  static bool IsPushNotification(const PushInfoTableItem& row, WallTime at);    // in the hours that its PushTime names
-  static double secondsToTime(const std::string& hourAndMinute, WallTime now);  // "9.30", on the clock here
+  // True: `at` is within the hours of the column PushTime.
+  static bool IsPushNotification(const PushInfoTableItem& row, WallTime at);
+  // Returns the seconds until this local time; format: "9.30".
+  static double secondsToTime(const std::string& hourAndMinute, WallTime now);
 };
 
 }  // namespace Ostra

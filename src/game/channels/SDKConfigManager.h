@@ -19,7 +19,7 @@ enum class ChannelType : int32_t {
   iostev,
 };
 
-// Which edition this build is: the resource "SDKConfig" holds the name of its ChannelType.
+// The edition of this build. The resource "SDKConfig" contains the name of its ChannelType.
 class SDKConfigManager : public Singleton<SDKConfigManager> {
 public:
   SDKConfigManager() { ReadTxt(); }

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// Under these names the device's own code calls it: see Application::message.
+// The device's own code calls these names with Application::message.
 const Described<SDKHelper> kSDKHelper = {
     {"LoginSuccess", &SDKHelper::hear<&SDKHelper::OnLoginSuccess>},
     {"LoginFail", &SDKHelper::hear<&SDKHelper::OnLoginFail>},

@@ -7,8 +7,7 @@
 
 namespace Ostra {
 
-// Stands on the object that is named like the publisher's SDK, and hears what that says. The texts are the publisher's
-// own.
+// Receives the messages of the publisher's SDK. Its object has the name of the SDK. The texts come from the publisher.
 class SDKHelper : public Component {
 public:
   Event<std::string> OnLoginSuccess, OnLoginFail, OnLogoutSuccess, OnLogoutFail, OnPaySuccess, OnPayFail,

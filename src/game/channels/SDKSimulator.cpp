@@ -29,7 +29,7 @@ std::string textIn(const SDKArguments& arguments, std::initializer_list<std::str
   return {};
 }
 
-// Who sells without an order of the account centre makes one from what the game says of it.
+// Some publishers sell without an order of the account centre. For these, builds the extension from the arguments.
 std::string extensionOf(const SDKArguments& arguments) {
   if (const std::string extension = textIn(arguments, {"extension"}); !extension.empty()) return extension;
   const std::string product = textIn(arguments, {"IAP"});

@@ -9,9 +9,9 @@
 
 namespace Ostra {
 
-// In place of a phone's SDKs, where there is no phone. One logs in with the game's own accounts, and pays without
-// money. What the player agreed to is kept on the device until the game server has confirmed it, so it comes once,
-// whatever happens on the way.
+// Replaces the SDKs of a phone when the client runs on a computer. The player logs in with an account of the game, and
+// pays without money. A confirmed order is saved on the device until the game server has delivered it, so that it is
+// delivered once, even after a crash or a lost connection.
 class SDKSimulator : public Singleton<SDKSimulator>, public Bindable {
 public:
   void HandIn();
@@ -25,7 +25,7 @@ private:
   void deliver(const std::string& order, const Callback<>& done);
   void handleOnLogin();
 
-  static Orders agreed();  // of the player who is logged in
+  static Orders agreed();  // orders of the player that haven't been delivered yet
   static void keep(const Orders& orders);
 };
 

@@ -14,15 +14,16 @@ namespace Ostra {
 
 namespace {
 
-// How the network tells of its own failures.
+// Texts in log lines about failed requests. Those lines aren't sent.
 constexpr std::string_view kNotSent[] = {"连接超时!", "SocketError:", "连接错误:"};
 
-constexpr int kMostOpen = 4;  // what comes while a slow server has these is dropped: the game needs its connections
+// Requests at the same time. Further lines are dropped, because the game needs the connections.
+constexpr int kMostOpen = 4;
 
 }  // namespace
 
-// All lines wait for the next frame: workers write some, and whoever wrote one on the main thread is in the middle of
-// something.
+// Lines are sent in the next frame. Worker threads write some of them, and the main thread may write one in the middle
+// of other work.
 void SendLogToServer::Init() {
   ThreadRun::Initialize();
   listening_ = Log::listen(Log::From::AnyThread, [this](const LogLine& line) {
@@ -47,7 +48,7 @@ void SendLogToServer::handleLogMessageReceived(const LogLine& line, WallTime tim
         .deviceModel = service<Platform>().deviceModel,
         .dateTime = TimeHelper::DateTimeToJavaLongTime(time),
     });
-  } catch (const std::exception&) {  // a line about it would be sent next
+  } catch (const std::exception&) {  // logging this error would send another line
   }
   isSending_ = false;
 }

@@ -9,19 +9,19 @@
 
 namespace Ostra {
 
-// Sends each line of the log to the operator, who can't look at players' devices.
+// Sends each line of the log to the operator.
 class SendLogToServer : public Singleton<SendLogToServer> {
 public:
   void Init();
 
   struct LogItem {
-    int64_t uid = 0;  // as the game servers know the player; 0: nobody is logged in
+    int64_t uid = 0;  // id on the game servers; 0: not logged in
     std::string channelId;
     int32_t logType = 0;  // a LogKind
     std::string log;
     std::string version;
     std::string deviceModel;
-    int64_t dateTime = 0;  // milliseconds since 1970 in UTC
+    int64_t dateTime = 0;  // ms since 1970 in UTC
   };
 
 private:
@@ -29,8 +29,8 @@ private:
   void sendLog(const LogItem& item);
 
   std::shared_ptr<void> listening_;
-  bool isSending_ = false;  // what is logged meanwhile is about the sending
-  int open_ = 0;            // lines on their way
+  bool isSending_ = false;  // ignores lines that the sending itself logs
+  int open_ = 0;            // requests that haven't been answered
 };
 
 }  // namespace Ostra

@@ -31,7 +31,7 @@ void TrackSendHelper::SendTrack(const std::string& step) {
             encoded(Channel::Instance()->GetChannelID()), encoded(key)),
         HttpMethods::Get, "", {});
   }
-  preferences.setInt(key, 1);  // whatever comes of the request
+  preferences.setInt(key, 1);  // even if the request fails
 }
 
 void TrackSendHelper::SendTrackThread(const std::string& step) {
@@ -41,7 +41,7 @@ void TrackSendHelper::SendTrackThread(const std::string& step) {
       });
 }
 
-// How far a player is in the story before the game, the script module knows.
+// The script module reports the steps of the prologue.
 const Described<TrackSendHelper> kTrackSendHelper =
     Members<&TrackSendHelper::SendTrack, &TrackSendHelper::SendTrackThread>{};
 

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// The steps from the start to a named role.
+// The steps from the start of the client to a role with a name.
 namespace TrackType {
 inline constexpr const char *SDK_Init = "SDK_Init", *LoadFirstAssetInit = "LoadFirstAssetInit",
                             *LoadFirstAssetInit_OK = "LoadFirstAssetInit_OK", *LoadAssetInit = "LoadAssetInit",
@@ -16,7 +16,7 @@ inline constexpr const char *SDK_Init = "SDK_Init", *LoadFirstAssetInit = "LoadF
                             *SetName = "SetName", *SetName_Loser = "SetName_Loser", *SetName_OK = "SetName_OK";
 }  // namespace TrackType
 
-// Those of the prologue.
+// The steps of the prologue.
 namespace TrackThreadType {
 inline constexpr const char *XZMD10 = "XZMD10", *XZMD11 = "XZMD11", *XZMD20 = "XZMD20", *XZMD21 = "XZMD21",
                             *XZMD22 = "XZMD22", *XZMD23 = "XZMD23", *XZMD30 = "XZMD30", *XZMD31 = "XZMD31",
@@ -25,11 +25,11 @@ inline constexpr const char *XZMD10 = "XZMD10", *XZMD11 = "XZMD11", *XZMD20 = "X
                             *XZMD90 = "XZMD90", *LoginTrack_StartGame = "LoginTrack_StartGame";
 }  // namespace TrackThreadType
 
-// Tells the operator how far players get.
+// Reports to the operator which of the first steps players reach.
 class TrackSendHelper {
 public:
-  static void SendTrack(const std::string& step);        // once per device and step
-  static void SendTrackThread(const std::string& step);  // a TrackThreadType, with the player's id
+  static void SendTrack(const std::string& step);        // only the first time on each device
+  static void SendTrackThread(const std::string& step);  // `step`: a TrackThreadType
 };
 
 }  // namespace Ostra

@@ -71,7 +71,7 @@ Value paramOfModule(const std::string& className, const Json& fields) {
   return Ops<HotObject>::toValue(made);
 }
 
-// Only what is written to be such a parameter: a text must not make any other thing of the client.
+// Accepts only types whose names end in "Param", so that a text can't create other objects of the client.
 Value paramOfClient(const std::string& className, const Json& fields) {
   const Type* const type = className.ends_with("Param") ? Type::named(className) : nullptr;
   if (!type || type->component() || !type->copies()) return {};

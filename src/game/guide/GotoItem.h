@@ -14,19 +14,20 @@ struct GotoTableItem;
 
 enum class GotoType : int32_t { SelectBuild = 1, OpenUI, SelectPVETrialLevel, SelectObstacles, SpecialRules };
 
-// Somewhere that a player can be led to: a row of the table Goto, or one that is made in code.
+// A destination to which the player can be led, such as a screen, a building or a hero. It comes from a row of the
+// table Goto or is made in code.
 struct GotoItemBase {
   GotoItemBase() = default;
   GotoItemBase(Ostra::GotoType type, KvLib::GameSceneType scene) : GotoType(type), GameSceneType(scene) {}
   explicit GotoItemBase(const GotoTableItem& row);
   virtual ~GotoItemBase() = default;
 
-  std::string ListID;  // of its row; empty: it has none
+  std::string ListID;  // id of the row; empty: made in code
   Ostra::GotoType GotoType = {};
-  KvLib::GameSceneType GameSceneType = {};  // None: wherever he is. InternalScene: the hall
+  KvLib::GameSceneType GameSceneType = {};  // None: the current scene. InternalScene: the hall in the city.
 };
 
-// Screens, one after another.
+// One or more screens that open one after the other.
 struct GotoItem_OpenUI : GotoItemBase {
   GotoItem_OpenUI() : GotoItemBase(Ostra::GotoType::OpenUI, {}) {}
   explicit GotoItem_OpenUI(const GotoTableItem& row);
@@ -35,15 +36,16 @@ struct GotoItem_OpenUI : GotoItemBase {
       KvLib::GameSceneType scene, const std::string& uiID, const std::string& param, FindGameObjectParam find = {});
 
   std::vector<std::string> UIID;
-  // For each of them: what it is opened with, and what is shown to the player there. Either may be nothing.
+  // For each screen: the parameter with which it opens, and the object that is shown to the player there. Both may be
+  // empty.
   std::vector<Value> OpenUIParam;
   std::vector<FindGameObjectParam> FindParam;
   bool NotCloseOtherUIs = false;
 };
 
-// One of the player's buildings; if he has none such, the shop that sells it.
+// One of the player's buildings. If the player has none of this kind, the shop that sells it opens.
 struct GotoItem_SelectBuild : GotoItemBase {
-  enum class BuildStatus : int32_t { All, Building, Idle, Short };  // Short: he has too few, and is to buy one
+  enum class BuildStatus : int32_t { All, Building, Idle, Short };  // Short: the player has too few, so the shop opens
 
   GotoItem_SelectBuild() : GotoItemBase(Ostra::GotoType::SelectBuild, KvLib::GameSceneType::PlayerScene) {}
   explicit GotoItem_SelectBuild(const GotoTableItem& row);
@@ -51,7 +53,7 @@ struct GotoItem_SelectBuild : GotoItemBase {
   std::string BuildTID;
   std::string ComparisonOperators;  // how its level compares with BuildLevel: "=", "≤" or "≥"
   int32_t BuildLevel = 0;
-  int32_t ConditionLevel = 0;  // that it hasn't reached, if its status is Building or Idle
+  int32_t ConditionLevel = 0;  // for the status Building or Idle: prefers a building below this level
   BuildStatus _BuildStatus = BuildStatus::All;
 };
 
@@ -67,21 +69,22 @@ struct GotoItem_SelectPVETrialLevel : GotoItemBase {
   std::string PName;
 };
 
-// A hero who could grow.
+// A hero whose level or stars the player can raise.
 struct GotoItem_SpecialRules : GotoItemBase {
   GotoItem_SpecialRules() : GotoItemBase(Ostra::GotoType::SpecialRules, {}) {}
   explicit GotoItem_SpecialRules(const GotoTableItem& row);
   std::string SpecialType;             // "herolevelup" or "herostarup"
-  std::string Param2, Param3, Param4;  // Param2: up to which level, or how many stars
+  std::string Param2, Param3, Param4;  // Param2: the level to reach, or the highest number of stars
 };
 
 struct GotoItemHelper {
-  static std::shared_ptr<GotoItemBase> ToGotoItemBase(const GotoTableItem& row);  // none, and reported, for no kind
+  // Null, and logged: the row has an unknown type.
+  static std::shared_ptr<GotoItemBase> ToGotoItemBase(const GotoTableItem& row);
 
-  // What a screen is opened with, as a text: "CLASS#{'Page':1}". Those of the module's screens are classes of the
-  // module, others records of the client. None, and reported, for anything else.
+  // Converts a text such as "CLASS#{'Page':1}" to the parameter of a screen. For screens of the module, CLASS is a
+  // class of the module; for others, a record of the client. An invalid text returns an empty value and is logged.
   static Value StringToParam(const std::string& uiID, const std::string& text);
-  static std::string ParamToString(const Value& param);  // of a record of the client; empty for anything else
+  static std::string ParamToString(const Value& param);  // only for records of the client; else returns an empty text
 };
 
 }  // namespace Ostra

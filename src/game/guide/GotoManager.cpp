@@ -24,7 +24,7 @@ constexpr float kLongestRun = 15;  // seconds
 
 KvLib::GameSceneManager& scenes() { return KvLib::GameSceneManager::Instance(); }
 
-// Who visits somebody, or has fought, comes home as always: the service tells what he has now.
+// After a visit or a battle, the player must return home through the server, which sends the current data.
 bool isAway() { return !PlayerInfo::Instance().IsMyCity() || scenes().Cur<BattleScene>(); }
 
 bool isOnScreen(const GotoItemBase& item) {
@@ -70,7 +70,7 @@ void GotoManager::setCurrentGoto(std::shared_ptr<GotoItemBase> item) {
 // --- The scene.
 
 void GotoManager::reachScene() {
-  if (scenes().Status() == KvLib::LoadGameSceneStatus::Loading) return;  // it goes on when that has ended
+  if (scenes().Status() == KvLib::LoadGameSceneStatus::Loading) return;  // continues after loading
   const GameSceneType wanted = currentGotoItem_->GameSceneType;
   const bool toHall = wanted == GameSceneType::InternalScene;
   const GameSceneType scene = toHall ? GameSceneType::PlayerScene : wanted;
@@ -85,27 +85,28 @@ void GotoManager::reachScene() {
 }
 
 void GotoManager::travel(GameSceneType scene, bool intoHall) {
-  if (std::exchange(hasTravelled_, true)) return gotoFail("创建游戏场景失败");  // it led elsewhere
+  if (std::exchange(hasTravelled_, true))
+    return gotoFail("创建游戏场景失败");  // the first scene change led to another scene
   if (scene == GameSceneType::PlayerScene && isAway()) return CommonMessageHandle::Instance().SendOnC2S_Return_Home();
   if (!scenes().LoadScene2(scene, scenes().kClouds, {}, intoHall ? Value(true) : Value())) gotoFail("创建游戏场景失败");
 }
 
 void GotoManager::handleOnLoadFinished(GameSceneType) {
-  if (currentGotoRun_) return gotoFail();  // what it was at is gone
+  if (currentGotoRun_) return gotoFail();  // the scene in which it ran is gone
   if (IsGotoing()) reachScene();
 }
 
-// --- What lies in it.
+// --- The run in the scene.
 
 void GotoManager::run() {
   currentGotoRun_ = makeGotoRun(currentGotoItem_->GotoType);
   if (!currentGotoRun_)
     return gotoFail(fmt::format("未实现的跳转执行项:{}", static_cast<int32_t>(currentGotoItem_->GotoType)));
   longest_ = CoolTimeManager::Instance().AddCoolTimeEvent(kLongestRun, [this] {
-    Log::info("The way to '{}' isn't gone to its end", currentGotoItem_->ListID);  // the player has gone elsewhere
+    Log::info("The way to '{}' isn't gone to its end", currentGotoItem_->ListID);  // the player does something else
     gotoFail();
   });
-  const std::shared_ptr<IGotoRun> run = currentGotoRun_;  // which may end at once
+  const std::shared_ptr<IGotoRun> run = currentGotoRun_;  // keeps it: Start may end the run at once
   run->SetData(currentGotoItem_, {this, &GotoManager::handleOnGotoRunFinished}, [this] { gotoFail(); });
   run->Start();
 }

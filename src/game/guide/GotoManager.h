@@ -6,26 +6,28 @@
 
 namespace Ostra {
 
-// Leads the player somewhere: first into the right scene, then to the building, screen or hero itself.
+// Leads the player to a screen, a building or a hero. If needed, it loads the right scene first.
 //
 //   GotoManager::Instance().Goto("Goto_TownHall");
 //
-// One way at a time. It fails when the player logs out, when another scene comes up, and when it takes too long.
+// There is one destination at a time. Goto fails when the player logs out, when another scene opens, or after 15
+// seconds.
 class GotoManager : public Singleton<GotoManager>, public Bindable {
 public:
   GotoManager();
 
-  void Goto(const std::string& listID, Callback<> onSuccess = {});  // a row of the table Goto
+  void Goto(const std::string& listID, Callback<> onSuccess = {});  // `listID`: a row of the table Goto
   void Goto(std::shared_ptr<GotoItemBase> item, Callback<> onSuccess = {});
 
-  std::shared_ptr<HeroData> Whom(const std::string& listID) const;  // the hero to whom a row leads; none for others
+  // The hero to which a row leads; null for other rows.
+  std::shared_ptr<HeroData> Whom(const std::string& listID) const;
 
   const std::shared_ptr<GotoItemBase>& currentGotoItem() const { return currentGotoItem_; }
   bool IsGotoing() const { return currentGotoItem_ != nullptr; }
 
-  Event<bool> OnGotoStatusChange;     // whether it is under way
-  Event<std::string> OnGotoFinished;  // the row; empty for others
-  Event<> OnGuideRefresh;             // after each success
+  Event<bool> OnGotoStatusChange;     // true: started, false: ended
+  Event<std::string> OnGotoFinished;  // id of the row; empty: the item was made in code
+  Event<> OnGuideRefresh;             // raised after each success
 
 private:
   void setCurrentGoto(std::shared_ptr<GotoItemBase> item);
@@ -41,7 +43,7 @@ private:
   std::shared_ptr<GotoItemBase> currentGotoItem_;
   std::shared_ptr<IGotoRun> currentGotoRun_;
   Callback<> OnGotoSuccess_;
-  std::shared_ptr<CoolTimeInfo> longest_;  // until it fails
+  std::shared_ptr<CoolTimeInfo> longest_;  // the timeout
   bool hasTravelled_ = false;
 };
 

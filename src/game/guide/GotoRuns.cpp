@@ -30,13 +30,13 @@ namespace {
 using enum UILayerType;
 constexpr UILayerType kOverTheScene[] = {WindowLayer, PopLayer, TipLayer};
 
-// But not the message that may have told him why he is led there.
+// Keeps the message that may have told the player the reason.
 void closeOthers(std::vector<std::string> than = {}) {
   than.emplace_back("Panel_DriftMessage");
   for (const UILayerType layer : kOverTheScene) screens().CloseByUILayerTypeOtherUI(layer, than);
 }
 
-// --- Screens, one after another. What is to be found on one is shown as soon as it is open.
+// --- Screens. The object to show on a screen is shown as soon as the screen is open.
 
 class GotoRunOpenUI : public GotoRunBase<GotoItem_OpenUI> {
 public:
@@ -78,7 +78,7 @@ private:
     const Callback<std::string> onShown(this, &GotoRunOpenUI::handleOnShowUIFinished);
     opened = screens().OnShowUIFinished.add(onShown);
     closed_ = screens().OnCloseUIAfter.add([this](const std::string& closed) {
-      if (gotoItem && closed == gotoItem->UIID[index_]) fail();  // somebody thought better of it
+      if (gotoItem && closed == gotoItem->UIID[index_]) fail();  // the player has closed the screen
     });
     if (const Ref<KvLib::BaseWidget> open = screens().Get(id))
       return open->SetParam(gotoItem->OpenUIParam[index_], onShown);
@@ -99,7 +99,7 @@ private:
   Subscription closed_;
 };
 
-// --- A building, or the shop where one can have it.
+// --- Buildings, or the shop that sells them.
 
 class GotoRunSelectBuild : public GotoRunBase<GotoItem_SelectBuild> {
 public:
@@ -125,7 +125,7 @@ private:
     if (gotoItem->_BuildStatus == Status::All)
       return city().GetBuildingDatasByBuildTIDAndBuildLevel(
           gotoItem->BuildTID, gotoItem->BuildLevel, gotoItem->ComparisonOperators);
-    // The lowest that may still rise, else the lowest of all.
+    // The building with the lowest level that can still be upgraded, else the lowest of all.
     std::vector<MapRawData::Building> all = city().GetBuildingDatasByBuildTID(gotoItem->BuildTID);
     std::ranges::stable_sort(all, {}, [](const auto& building) { return building->level; });
     const auto mayRise = std::ranges::find_if(all, [this](const auto& building) {
@@ -146,7 +146,7 @@ private:
       return finished();
     const auto isCityOpen = [] { return BuildingBuilder::Instance() && BuildingMenu::Instance(); };
     if (isCityOpen()) return selectNow(building);
-    waiting_ = std::make_shared<CoolTimeInfo>();  // it has only just come up
+    waiting_ = std::make_shared<CoolTimeInfo>();  // the city has only just been loaded
     waiting_->CoolTime = kLongestWait;
     waiting_->OnTime = [this, building, isCityOpen](float) {
       if (isCityOpen()) selectNow(building);
@@ -162,7 +162,7 @@ private:
     finished();
   }
 
-  // On the page of its kind.
+  // Opens the shop on the page with this building.
   void openShop() {
     const buildingsTableItem* const row = TableHelper::GetBuildByTID(gotoItem->BuildTID);
     const std::string_view category = row ? row->ShopCategory.view() : std::string_view();
@@ -202,7 +202,7 @@ protected:
   }
 };
 
-// --- The hero who comes next to grow, on the screen where he does.
+// --- Heroes, on the screen where their level or stars are raised.
 
 using Hero = std::shared_ptr<HeroData>;
 
@@ -218,13 +218,13 @@ std::vector<Hero> allHeroes() {
   return {all.begin(), all.end()};
 }
 
-// At once: nothing is missing, and the player can pay for it.
+// Returns true if the step is possible now and the player can pay it. `way` is "Level" or "Star".
 bool canRise(const Hero& hero, const char* way) {
   const Offer step = HeroViewModel::step(hero, way);
   return !step.tid.empty() && step.missing.empty() && step.canPay();
 }
 
-// Those who fight come first, and who can rise now before who can't yet.
+// Prefers heroes whose level can rise now, and among them heroes of the attack lineup.
 Hero whoseLevelRises(int32_t below) {
   const auto byLevel = [](const Hero& hero) { return std::tuple(hero->Level, hero->Quality, hero->ListID); };
   const auto mayRise = [below](const Hero& hero) { return hero->Level < below; };

@@ -7,20 +7,20 @@ namespace Ostra {
 
 class HeroData;
 
-// Leads the player to one thing, once the right scene is there. Each way has one of its own.
+// Leads the player to one destination within the loaded scene. Each GotoType has its own class.
 class IGotoRun : public Bindable {
 public:
   virtual ~IGotoRun() = default;
   virtual void SetData(std::shared_ptr<GotoItemBase> item, Callback<> onFinished, Callback<> onError) = 0;
   virtual void Start() = 0;
-  virtual void Dispose() = 0;  // it hears nothing any more
+  virtual void Dispose() = 0;  // stops all callbacks
 };
 
-std::shared_ptr<IGotoRun> makeGotoRun(GotoType kind);  // none for no kind
+std::shared_ptr<IGotoRun> makeGotoRun(GotoType kind);  // null for an unknown type
 
-std::shared_ptr<HeroData> heroOf(const GotoItem_SpecialRules& item);  // whom it leads to, if anybody
+std::shared_ptr<HeroData> heroOf(const GotoItem_SpecialRules& item);  // the hero to which the item leads; null: none
 
-// A kind of them says in `start` what it does. It ends by `finished` or `onError`, and touches nothing of its own then.
+// The base class of the runs. `start` must end with `finished` or `fail`, and may not use its members afterwards.
 template <class T>
 class GotoRunBase : public IGotoRun {
 public:
@@ -50,7 +50,7 @@ protected:
 
   std::shared_ptr<T> gotoItem;
   Callback<> onFinished, onError;
-  Subscription opened;  // to the screens that it waits for
+  Subscription opened;  // screens that it waits for
 };
 
 }  // namespace Ostra

@@ -55,7 +55,7 @@ void GuideBattleScene::begin() {
   const GuideBattleData& lent = GuideBattleData::Instance();
   for (size_t i = 0; i < lent.GuideBattlePlayerHeroList.size(); ++i)
     dropUnit(lent.GuideBattlePlayerHeroPosList[i], std::to_string(lent.GuideBattlePlayerHeroList[i]->GUID));
-  // The fight, and not the town above it, between the clock and the cards.
+  // Centres the fight, not the town above it, between the clock and the cards.
   if (!lent.GuideBattlePlayerHeroPosList.empty())
     CameraMove::Instance()->CenterTarget(lent.GuideBattlePlayerHeroPosList.front(), {});
 }

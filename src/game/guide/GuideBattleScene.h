@@ -5,15 +5,15 @@
 
 namespace Ostra {
 
-// Whom the first battle lends, and where they stand: two lists of the table globals.
+// The heroes of the player's first battle, and their places. Both are lists in the table globals.
 struct GuideBattleData : Singleton<GuideBattleData> {
   GuideBattleData();
   std::vector<std::shared_ptr<HeroData>> GuideBattlePlayerHeroList;
   std::vector<vec3> GuideBattlePlayerHeroPosList;
 };
 
-// The battle that a new player fights before he has a name. Everybody is on the field already: he casts a skill, and
-// sees what war is like.
+// The battle that a new player fights before choosing a name. All units are already on the field, and the player only
+// casts skills.
 class GuideBattleScene : public CityAttackScene {
 public:
   static void open();
@@ -29,7 +29,7 @@ protected:
 private:
   void handleOnSkillReady(Ref<Object> card);
 
-  int32_t readySkills_ = 0;  // skills that were ready
+  int32_t readySkills_ = 0;  // skills that have become ready so far
 };
 
 }  // namespace Ostra

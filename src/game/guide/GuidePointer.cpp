@@ -31,7 +31,8 @@ Ref<Object> inFrontAt(vec2 pixel) {
   return met.empty() ? nullptr : Ref<Object>(met.front()->object());
 }
 
-// Its parts take the touch for it, or it takes that of its parent.
+// Returns true if a touch on the front object reaches the control. The front object may be a part of the control, or
+// the control's parent may handle touches for both.
 bool isTouched(const Object& control, Ref<Object> front) {
   const Ref<GameButton> button = control.component<GameButton>();
   if (!front || (button && !button->IsButtonEnable)) return false;
@@ -39,7 +40,7 @@ bool isTouched(const Object& control, Ref<Object> front) {
   return front->isBelow(control) || (listener && control.isBelow(*listener));
 }
 
-// The first that is in sight.
+// Returns the first active object at this path.
 Ref<Object> findInSight(const std::string& path) {
   Ref<Object> found;
   for (const std::string& name : splitText(path, '/')) {
@@ -55,7 +56,7 @@ Ref<Object> findInSight(const std::string& path) {
   return found;
 }
 
-// The button that closes the window in front.
+// Returns the button that closes the window in front.
 Ref<Object> wayOutAt(vec2 pixel) {
   const Ref<Object> front = inFrontAt(pixel);
   const Ref<UICanvasScript> canvas = front ? front->componentAbove<UICanvasScript>(Search::All) : nullptr;
@@ -97,7 +98,7 @@ int32_t GuidePointer::Show(const std::vector<std::string>& things) {
 }
 
 void GuidePointer::onFrame() {
-  // A question that comes up meanwhile may stop the game's time: nobody would ask for another thing then.
+  // A dialog may open and stop the game's time. Scripts can't look for another control then, so this checks each frame.
   const bool isShown =
       shown_ && shown_->activeInTree() && (!isControl_ || isTouched(*shown_, inFrontAt(middleOf(*shown_))));
   const Place place = isField_ ? findField() : isShown ? placeOf(*shown_) : std::nullopt;
@@ -146,7 +147,7 @@ bool isFree(const BattleScene& battle, vec2 pixel) {
 
 }  // namespace
 
-// The nearest to a place beside the enemies, who stand in the middle.
+// Looks for a free place beside the enemies, which stand in the middle. Takes the nearest one.
 GuidePointer::Place GuidePointer::findField() {
   constexpr vec2 kBeside(0.75f, 0.5f);  // of the screen
   constexpr float kStep = 0.06f;
@@ -172,8 +173,8 @@ void GuidePointer::PointAt(vec2 low, vec2 high) {
   own.setSizeDelta(high - low + 2 * kMargin);
   if (Mask) Mask->SetTarget(vec3(low - kMargin, 0), vec3(high + kMargin, 0));
 
-  // It lies to the lower right of the finger, or wherever there is room for it. What stands on a control stays
-  // readable.
+  // The hand lies to the lower right of its fingertip, or on a side with enough room. The text of a control stays
+  // visible.
   const vec2 fromMiddle = isField_ ? vec2(0) : (high - low) * vec2(0.3f, 0.2f);
   const Rect screen = RectTransform::of(*object().parent()).rect();
   const vec2 middle = (low + high) * 0.5f, size = hand.size(), reach = fromMiddle + size;
@@ -186,9 +187,10 @@ void GuidePointer::PointAt(vec2 low, vec2 high) {
         {high.x, std::max(high.y, isAbove ? tip.y + size.y : high.y)}, {tip.x, low.y});
 }
 
-// Below both: what a control is about mostly stands above it. Where that is too low, below the control and to the left
-// of the hand; above them when there is no room either. A field has buttons below it. What closes a window has the rest
-// of its title beside it.
+// Places the text below the control and the hand, because the things that a control is about are mostly above it. If
+// there isn't enough room, the text goes below the control and to the left of the hand, or else above the control. For
+// a place in a battle it goes above, because there are buttons below. For a button that closes a window, it goes to the
+// left, over the window's title.
 void GuidePointer::layOutWords(vec2 low, vec2 high, vec2 corner) const {
   constexpr float kGap = 12;
   const Rect screen = RectTransform::of(*object().parent()).rect();

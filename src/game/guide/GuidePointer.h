@@ -4,29 +4,29 @@
 
 namespace Ostra {
 
-// A frame and a hand that show one place on a screen, and stay with it. It stands below whatever fills that screen.
+// A frame and a hand that point at a control or an object, and follow it. The parent must fill the screen.
 class GuidePointer : public Component {
 public:
-  static constexpr const char* kField = "Field";  // where heroes may be set down in a battle
+  static constexpr const char* kField = "Field";  // name for a free place in a battle, where a hero can be placed
 
-  Ref<Image> Image_Hand;          // its finger ends in the upper left corner
-  Ref<RectTransform> Rect_Words;  // beside the place, clear of the hand; may be none
-  bool AreWordsAbove = false;     // where they speak of what stands below it
-  Ref<HollowOutMask> Mask;        // darkens all else; may be none
+  Ref<Image> Image_Hand;          // its fingertip is the upper left corner
+  Ref<RectTransform> Rect_Words;  // text beside the control and the hand; may be null
+  bool AreWordsAbove = false;     // places the text above the control, because it is about something below
+  Ref<HollowOutMask> Mask;        // darkens the rest of the screen; may be null
 
-  Event<> OnTap;  // somebody touched the place
+  Event<> OnTap;  // the player has touched the shown place
 
-  // Shows the last of these things that can be touched now, and gives its number, from 1. They are named like
-  // "Panel_Shop/Button_Take", from the outside in. When a window lies over them all, it shows how that is closed:
-  // kWayOut. 0: there is nothing to show.
+  // Shows the last of these controls that can be touched now, and returns its number, from 1. The names are paths such
+  // as "Panel_Shop/Button_Take". If a window covers all of them, shows the button that closes the window, and returns
+  // kWayOut. If there is nothing to show, returns 0.
   int32_t Show(const std::vector<std::string>& things);
   static constexpr int32_t kWayOut = -1;
 
   static bool IsInReach(const std::string& thing);
 
-  void ShowThing(Ref<Object> thing);  // on a screen, or in the scene
+  void ShowThing(Ref<Object> thing);  // a control, or an object in the scene
   using Place = std::optional<std::pair<vec2, vec2>>;
-  Place placeOf(const Object& thing) const;  // two corners, in the space of what it stands below
+  Place placeOf(const Object& thing) const;  // two corners, in the space of the parent
 
   void onCreated() override;
   void onFrame() override;
@@ -39,8 +39,8 @@ private:
 
   Ref<Object> shown_;
   bool isField_ = false;
-  bool isControl_ = false, isWayOut_ = false;  // which is to be tapped; and closes a window
-  std::optional<vec2> field_;                  // the pixel that was found last
+  bool isControl_ = false, isWayOut_ = false;  // shown_ must be touched; shown_ closes a window
+  std::optional<vec2> field_;                  // last free place in the battle, in pixels
 };
 
 }  // namespace Ostra

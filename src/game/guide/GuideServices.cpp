@@ -28,14 +28,14 @@ std::string presentBattle() {
 
 }  // namespace
 
-// What the script module's lessons ask.
+// Functions for the lessons of the script module.
 const Described<Guide> kGuide = {
     {"IsOff", +[] { return GameConfigManager::Instance().JumpOverGuide; }},
-    {"Battle", &presentBattle},  // the stage that is fought, or "raid"; empty: the player doesn't fight
+    {"Battle", &presentBattle},  // id of the stage in which the player fights, or "raid"; empty: no battle
     {"Level", +[](std::string codeName) { return cityHooks().levelByCodeName(codeName); }},
 };
 
-// Steps of a guide, as screens of the module name them.
+// The ids of the guide's steps, as the module's screens use them.
 struct PlayerGuideFlag {
   static constexpr const char *_1 = "1", *ShowTop = "2", *ShowMainTask = "2", *ShowBottom = "4";
 };

@@ -2,7 +2,7 @@
 
 namespace Ostra {
 
-// How players are led: ways to screens and buildings, the first battle, and what waits for those who do nothing.
+// Connects the guide with the city and the battles: GotoManager, and the first battle of a new player.
 void startGuideServices();
 
 }  // namespace Ostra

@@ -42,7 +42,7 @@ void HollowOutMask::SetTarget(vec3 min, vec3 max) {
 
 void HollowOutMask::RefreshView() {
   if (!std::exchange(canRefresh_, false)) return;
-  if (!target_) {  // it has gone; or the hole was never a thing's
+  if (!target_) {  // the control was destroyed, or the hole was set by its corners
     if (std::exchange(follows_, false)) SetTarget(vec3(0), vec3(0));
     return;
   }

@@ -5,26 +5,26 @@
 
 namespace Ostra {
 
-// Leaves a hole between four masks, on an overlay that fills the screen. The template anchors two of them to its left
-// and right side, and two above and below the hole.
+// Darkens the screen except for a rectangular hole, with four masks around it. The template anchors two masks to the
+// left and right side of the overlay, and two above and below the hole.
 class HollowOutHelper : public Component {
 public:
   Ref<RectTransform> Rect_HollowOut;
   Ref<Image> Image_MaskLeft, Image_MaskTop, Image_MaskRight, Image_MaskBottom;
 
-  // In the overlay's own space, or in the world's. The masks follow a frame later, when everything is laid out.
+  // isLocal: in the overlay's own space, else in world space. The masks follow one frame later, after the layout.
   void SetHollowPos(float x, float y, float z, bool isLocal);
   void RefreshAllSize();
 
   void onStart() override { RefreshAllSize(); }
 };
 
-// One mask with a hole over a thing on any screen, which it follows.
+// A single mask with a hole over a control on any screen. The hole follows the control.
 class HollowOutMask : public Graphic {
 public:
-  void SetTarget(Ref<RectTransform> target);  // none: no hole
-  void SetTarget(vec3 min, vec3 max);         // its corners in the mask's own space
-  void RefreshView();                         // once a frame
+  void SetTarget(Ref<RectTransform> target);  // null: no hole
+  void SetTarget(vec3 min, vec3 max);         // corners in the mask's own space
+  void RefreshView();                         // works only once per frame
 
   void onFrame() override;
 

@@ -6,7 +6,8 @@
 
 namespace Ostra {
 
-// A hand at the place that the screen is opened with: x and y, from the middle. A tap on it closes the screen.
+// Shows a hand at a position on the screen. The arguments are x and y, from the centre. A tap on the hand closes the
+// screen.
 class Panel_MajiaPlayerGuideScript : public KvLib::BaseWidget {
 public:
   Ref<Object> ShowGuideHandObj;

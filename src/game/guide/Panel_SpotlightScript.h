@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-// Covers the screen, and hears each tap on it.
+// Covers the screen, and raises an event for each tap.
 class SpotlightButton : public Component, public PointerDownHandler, public PointerClickHandler {
 public:
   Event<PointerEvent> OnButtonPointerClick;
@@ -16,12 +16,13 @@ public:
   void OnPointerClick(const PointerEvent& event) override;
 };
 
-// Shows the player one thing on the screen. The next tap ends it; one on that thing goes there, too.
+// Shows the player one control or object. The next tap closes the screen. A tap on the control also reaches the
+// control.
 class Panel_SpotlightScript : public KvLib::BaseWidget {
 public:
   struct Param {
-    Ref<Object> GameTrans;  // what is shown; none: the screen closes again
-    int32_t BlackBK = 0;    // 1: all else is darkened
+    Ref<Object> GameTrans;  // the control or object; null: the screen closes at once
+    int32_t BlackBK = 0;    // 1: darkens the rest of the screen
   };
   static void Show(const Param& param);
 

@@ -22,7 +22,7 @@ void makeKey() {
   Files::CreateLocalFile(kKey, crypter.IV() + crypter.Key());
 }
 
-std::unique_ptr<const Crypter> keptKey() {  // none: there is no key yet
+std::unique_ptr<const Crypter> keptKey() {  // null: there is no key yet
   const auto key = Files::GetLocalFile(kKey);
   if (!key) return nullptr;
   const size_t block = GenUtil::Crypto::kAes.block;
@@ -32,8 +32,8 @@ std::unique_ptr<const Crypter> keptKey() {  // none: there is no key yet
 
 }  // namespace
 
-// As long as an account can be read its key stays. So one file takes the place of another, whole: whatever interrupts
-// that, one of the two accounts is known.
+// As long as the saved account can be read, its key is kept. So only one file is replaced, as a whole: even after an
+// interruption, either the old or the new account can be read.
 void KeptAccount::keep() const {
   const std::optional<KeptAccount> before = find();
   if (before == *this) return;

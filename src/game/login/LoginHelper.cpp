@@ -47,7 +47,7 @@ void alertNetwork(const char* textId) {
   screens().Alert(textOf("UI_Dialog_Error_3"), textOf(textId), &logout, textOf("UI_MessageUI_02"));
 }
 
-// What every request to the account centre says of this client.
+// Returns the data about this client that each request to the account centre contains.
 XqProtocol::regUserNewJSON clientForm() {
   XqProtocol::regUserNewJSON form;
   form.gameVersion = "0";
@@ -61,7 +61,7 @@ const char* deviceType(PlatformKind kind) {
   return kind == PlatformKind::Android ? "ANDK" : "";
 }
 
-// Some SDKs put the account's own id behind their sign: "sign|id".
+// Some SDKs append the id of the account to the sign: "sign|id".
 void fillFromSDK(XqProtocol::regUserNewJSON& form, const std::string& sign) {
   const Platform& device = service<Platform>();
   form.channelType = Channel::Instance()->GetChannelType();
@@ -78,7 +78,7 @@ void fillFromSDK(XqProtocol::regUserNewJSON& form, const std::string& sign) {
   form.appUdid = std::to_string(static_cast<int>(device.network) + 1);
 }
 
-// By how far the first mission is.
+// The first view depends on the player's progress in the first mission.
 PlayerSceneParam firstView() {
   constexpr const char* kMission = "Exp_Mission_1";
   const auto isPassed = HotScriptClassMapping::HotScript_GameModule_Mission_Helper_GetStageStatusType;
@@ -165,7 +165,7 @@ void LoginHelper::handleAccount(const std::string& answer, const Callback<>& log
   if (const Json* error = member(json, "error")) return screens().Alert("", jsonText(error->at("message")), &logout);
 
   rServerListData = std::make_shared<RequestServerListData>(json);
-  const auto account = rServerListData;  // a listener may log in again
+  const auto account = rServerListData;  // keeps it, because a listener may log in again
   TrackSendHelper::SendTrack(TrackType::ServerListRequest_OK);
   if (account->SystemStatus == RequestServerListData::kMaintenance) return getMaintainNotice();
 
@@ -237,7 +237,8 @@ void LoginHelper::BeginGame() {
 
 namespace {
 
-void playFilm(const std::string& name, Callback<> then, const std::string& story = {}) {  // empty: the film's own
+// Empty `story`: the film's own text.
+void playFilm(const std::string& name, Callback<> then, const std::string& story = {}) {
   const Panel_PreludeScriptParam film{.ShowType = 1, .PreludeText = story, .Mp4Name = name};
   screens().Show("Panel_Prelude", std::make_shared<Panel_PreludeScriptParam>(film), std::move(then));
 }
@@ -248,7 +249,7 @@ void LoginHelper::playPrelude() {
   playFilm("001.mp4", [this] {
     const auto& battle = battleHooks().firstBattle;
     if (!battle || GameConfigManager::Instance().JumpOverGuide) return nameRole();
-    screens().Close(UIID::Panel_LoginWindow);  // the story goes on, until the clouds have drawn together
+    screens().Close(UIID::Panel_LoginWindow);  // the prologue stays open until the clouds cover the screen
     battle();
   });
 }
@@ -286,7 +287,7 @@ void LoginHelper::handleNaming(const std::string& answer, const std::string& nic
     if (!*GameConfigManager::IsReviewStatus) return KvEventManager::Inst().CallEvent("SetNameUICtrl.RepetOperate");
     return UpdateNickNameForSetNameIUICtrl(HotScriptClassMapping::Panel_SetNameCtrl->GetRandomName(), "1");
   }
-  rServerListData->userServerInfoArray.push_back({ServerID, nickName});  // should the next step fail
+  rServerListData->userServerInfoArray.push_back({ServerID, nickName});  // needed if the next step fails
   player().SetName(nickName);
   EventHelper::Do(PlayerInfo::Instance().OnCreatePlayer);
   TrackSendHelper::SendTrack(TrackType::SetName_OK);
@@ -309,7 +310,7 @@ void LoginHelper::handleServerAddr(const std::string& answer) {
 
 void LoginHelper::connectSocket(const std::string& host, int32_t port) {
   isLoginSent_ = false;
-  SendJsonDataToServerHelper::Instance().clearWaitResponse();  // of a player who begins once more
+  SendJsonDataToServerHelper::Instance().clearWaitResponse();  // requests from an earlier login
   SocketManager::Instance().Connect(host, port);
   SocketManager::Instance().OnConnect = Callback<>(this, &LoginHelper::handleOnConnect);
 }
@@ -340,7 +341,7 @@ void LoginHelper::handleOnLogout() {
     OstraHttp::HttpRequestManager::Instance().StopResponse(request->RequestContext());
 }
 
-// --- Locked out for a while.
+// --- The countdown while the server doesn't accept the player.
 
 void LoginHelper::CoolDown(int64_t milliseconds) {
   const auto timer = std::make_shared<CoolTimeInfo>();
@@ -360,7 +361,7 @@ void LoginHelper::handleCoolDown(float seconds) {
   EventHelper::Do(OnBeAgainstCountDownStr, left);
 }
 
-// For the script module: its screens ask for the account and the name, and show how long the player is locked out.
+// The script module's screens ask for the account and the name, and show the countdown.
 const Described<LoginHelper> kLoginHelper =
     Members<&LoginHelper::Instance, &LoginHelper::RegisterLogin, &LoginHelper::UserFastReg,
         &LoginHelper::UpdateNickNameForSetNameIUICtrl, &LoginHelper::BeginGame, &LoginHelper::OnLoginServerInfo,

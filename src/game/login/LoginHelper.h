@@ -13,33 +13,35 @@ namespace Ostra {
 class HttpMessage;
 class ServerJsonPackage;
 
-// Takes the player from a known account to the first scene: login at the account centre, the chosen server's address,
-// the game connection, the role's name. Whatever fails on the way ends in a dialog that leads back.
+// Leads the player from the login to the first scene. The steps are the login at the account centre, the name of a new
+// role, and the connection to the game server. If a step fails, a dialog leads back to the login.
 class LoginHelper : public Singleton<LoginHelper>, public Bindable {
 public:
-  void Init();  // with the client: from then on it hears the game server's answers, whatever screen is open
+  // Called at start-up. From then on it handles the game server's answers, whatever screen is open.
+  void Init();
 
-  // With the sign of a publisher's SDK, or with one of our own: "name:password".
+  // `sign` comes from a publisher's SDK, or is "name:password" for an account of the game.
   void RegisterLogin(bool isSDKLogin, const std::string& sign, Callback<> loginFinish = {});
-  void UserFastReg(Callback<> onRegFinished);  // a new account: the script module gets its name and password
-  void BeginGame();                            // on ServerID
+  // Creates an account, and gives its name and password to the script module.
+  void UserFastReg(Callback<> onRegFinished);
+  void BeginGame();  // starts the game on the server ServerID
   void UpdateNickNameForSetNameIUICtrl(const std::string& nickName, const std::string& headStr);
-  void NotNetworkRelogin();  // says that there is no network, and leads back
-  void NoAnswerRelogin();    // the same for a server that can't be reached
+  void NotNetworkRelogin();  // says that there is no network, and leads back to the login
+  void NoAnswerRelogin();    // the same for a server that doesn't answer
   void getMaintainNotice();
-  void CoolDown(int64_t milliseconds);  // until the server lets the player in again
+  void CoolDown(int64_t milliseconds);  // starts the countdown until the server accepts the player again
 
-  // Where all this leads. Tests stay here.
+  // Opens the first scene. Tests replace it.
   std::function<void(const PlayerSceneParam&)> EnterCity = &PlayerScene::Enter;
 
   int32_t ServerID = 0;
   bool IsNewUser = false;
-  bool IsCreateRoleFlag = false;                           // a role must still be made
-  std::shared_ptr<RequestServerListData> rServerListData;  // the last answer; none until one came
-  Event<RequestServerListData&> OnLoginServerInfo;         // an answer was accepted
+  bool IsCreateRoleFlag = false;                           // the account has no role yet
+  std::shared_ptr<RequestServerListData> rServerListData;  // last answer of the account centre; null: none yet
+  Event<RequestServerListData&> OnLoginServerInfo;         // the account centre has accepted the login
 
-  float BeAgainstCountDown = 0;                // seconds
-  Event<std::string> OnBeAgainstCountDownStr;  // as the player reads it; empty at the end
+  float BeAgainstCountDown = 0;                // seconds until the server accepts the player again
+  Event<std::string> OnBeAgainstCountDownStr;  // the same as a text for the player; empty: it is over
 
 private:
   void keepAccount(const std::string& sign) const;
@@ -52,15 +54,15 @@ private:
   void handleServerAddr(const std::string& answer);
   void connectSocket(const std::string& host, int32_t port);
   void handleOnConnect();
-  void HandleOnLoginPacket(const ServerJsonPackage& reply);  // one that nobody waits for any more changes nothing
+  void HandleOnLoginPacket(const ServerJsonPackage& reply);  // ignores a reply if no login is pending
   void handleOnPlayerInfoLogin();
   void handleOnLogout();
   void handleCoolDown(float seconds);
 
-  std::weak_ptr<HttpMessage> request_;  // the last one, which a logout ends
-  KeptAccount assigned_;                // by the last quick registration
-  std::string typedName_;               // of an account that wasn't let in yet: nobody types it twice
-  bool isLoginSent_ = false;            // to the game server, which hasn't answered yet
+  std::weak_ptr<HttpMessage> request_;  // the last one; a logout cancels it
+  KeptAccount assigned_;                // the account that UserFastReg created last
+  std::string typedName_;               // name of an account that couldn't log in yet; saves typing it again
+  bool isLoginSent_ = false;            // the game server hasn't answered the login yet
 };
 
 }  // namespace Ostra

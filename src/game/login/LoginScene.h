@@ -4,10 +4,10 @@
 
 namespace Ostra {
 
-// What the player sees first: the city at dusk, and in front of it the login window.
+// The first scene that the player sees, with the city at dusk behind the login window.
 class LoginScene : public KvLib::GameSceneBase {
 public:
-  static void LoadLoginAsset(Callback<> onFinished);  // the window, and the dialog for what may go wrong
+  static void LoadLoginAsset(Callback<> onFinished);  // the login window, and the dialog for errors
 
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::LoginScene; }
   std::string MusicName() const override { return "MUSIC_LOGIN"; }

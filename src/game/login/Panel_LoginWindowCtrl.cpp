@@ -29,9 +29,9 @@ using HotScript::UI::Param::Dialog_NoticeParam;
 
 namespace {
 
-constexpr const char* kAgreed = "PrivacyAgreement";  // the one that was agreed to on this device
+constexpr const char* kAgreed = "PrivacyAgreement";  // setting: the agreement that was accepted on this device
 
-// How this edition's window differs; none: the defaults hold.
+// Returns the settings for this edition's window. Editions without a row use the defaults.
 const channel_configTableItem& edition() {
   static const channel_configTableItem none;
   const std::string id = Channel::Instance()->GetChannelID();
@@ -51,12 +51,12 @@ void Panel_LoginWindowCtrl::addEvents() {
   LoginHelper::Instance().OnLoginServerInfo += {this, &Ctrl::handleOnLoginServerInfo};
 }
 
-// The widget takes its own events along.
+// The events of the widget are destroyed with it.
 void Panel_LoginWindowCtrl::removeEvents() {
   LoginHelper::Instance().OnLoginServerInfo -= {this, &Panel_LoginWindowCtrl::handleOnLoginServerInfo};
 }
 
-// --- To the login.
+// --- Before the login.
 
 void Panel_LoginWindowCtrl::handleOnOpen() {
   Channel::Instance()->InitLoginBackage({targetWidget->denglu, targetWidget->denglu1});
@@ -70,9 +70,10 @@ void Panel_LoginWindowCtrl::handleOnOpen() {
 
 void Panel_LoginWindowCtrl::handleOnStartGame() {
   targetWidget->SetLoadingActive(false, false, false);
-  if (!HotScriptManager::Instance().appdomain()) return targetWidget->AskForRepair();  // nobody could log in
+  // Without the script module, the player can't log in.
+  if (!HotScriptManager::Instance().appdomain()) return targetWidget->AskForRepair();
   TrackSendHelper::SendTrack(TrackType::SDK_Login);
-  if (GameConfigManager::IsGameEditor()) {  // stages are drawn without a server
+  if (GameConfigManager::IsGameEditor()) {  // the stage editor needs no server
     screens().Close("Panel_LoginWindow");
     return PveEditorScene::Begin();
   }
@@ -93,14 +94,14 @@ void Panel_LoginWindowCtrl::handleOnLoginServerInfo(RequestServerListData& accou
   if (!isThere) handleOnClickItemSelectServerID(account.ServerId, true);
 
   if (*GameConfigManager::IsReviewStatus) {
-    if (isThere) LoginHelper::Instance().BeginGame();  // else once the other one is agreed on
+    if (isThere) LoginHelper::Instance().BeginGame();  // otherwise the game begins when the new server is confirmed
   } else {
     window.Button_SDKLogin->object().setActive(false);
     window.Button_PrivacyAgreement->object().setActive(!edition().PrivacyAgreement.empty());
     const Preferences& device = service<Preferences>();
     if (device.has(kAgreed) && device.getText(kAgreed) == edition().PrivacyAgreement)
       window.Toggle_PrivacyAgreement->setIsOn(true);
-    window.OnUIEvent_OnCloseServerList();  // it may still show those of another account
+    window.OnUIEvent_OnCloseServerList();  // the list may still show the servers of another account
   }
   handleOnGetNotice(0);
 }
@@ -123,7 +124,7 @@ void Panel_LoginWindowCtrl::handleOnBeginGame() {
 void Panel_LoginWindowCtrl::handleOnGetNotice(int32_t kind) {
   const auto show = [kind, window = targetWidget](const std::string& answer) {
     if (!window) return;
-    constexpr size_t kNothing = 4;  // "[]", "null" and the like are no longer
+    constexpr size_t kNothing = 4;  // answers up to this length, such as "[]" or "null", have no notice
     if (answer.size() > kNothing)
       screens().Show("Dialog_Notice", std::make_shared<Dialog_NoticeParam>(Dialog_NoticeParam{.Json = answer}));
     else if (kind > 0)

@@ -7,14 +7,14 @@
 
 namespace Ostra {
 
-// What the login window does: the publisher's login, the chosen server and the choice of another, notices.
+// Controls the login window, with the publisher's login, the choice of a server and the notices.
 class Panel_LoginWindowCtrl : public UICtrl<Panel_LoginWindowScript>,
                               public Singleton<Panel_LoginWindowCtrl>,
                               public Bindable {
 public:
   std::string TargetUIID() const override { return UIID::Panel_LoginWindow; }
 
-  // What the account centre's number for a server says: the tens are its label, the ones whether it is full.
+  // The account centre describes a server by a number. The tens are its label, the ones say whether it is full.
   static Hot_State getHotState(int32_t hot);
   static int32_t getFluencyState(int32_t hot) { return hot == 1 || hot == 11 || hot == 21; }
   static std::string getServerState(int32_t hot);
@@ -36,9 +36,9 @@ private:
   void SetServerList(const std::vector<ServerListItemInfo>& rows);
   void handleOnClickItemSelectServerID(int32_t serverId, bool isFirstChange);
   void handleOnServerChanged(const std::string& answer, int32_t serverId, bool isFirstChange);
-  void showServer(const ServerInfo* server);  // none: while another is being chosen
+  void showServer(const ServerInfo* server);  // null: the server isn't confirmed yet
 
-  RequestServerListData rslData_;  // the account that the window shows
+  RequestServerListData rslData_;  // the account whose data the window shows
 };
 
 }  // namespace Ostra

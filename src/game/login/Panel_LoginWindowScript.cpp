@@ -83,7 +83,7 @@ void Panel_LoginWindowScript::CheckHotUpdate() {
   GameVersionManager::Instance().CheckAppVersionAndSandboxVersion(Channel::Instance()->GetChannelID());
 }
 
-// Each has one handler: that of the last window that opened.
+// Each event has only one handler, which belongs to the window that opened last.
 void Panel_LoginWindowScript::handleUpdates() {
   using Window = Panel_LoginWindowScript;
   GameVersionManager& updates = GameVersionManager::Instance();
@@ -209,7 +209,7 @@ void Panel_LoginWindowScript::handleOnLoaded() {
 
 // --- Buttons.
 
-// A key does what a finger could do: nothing while a dialog lies over the button.
+// A key works only if a finger could press the button, so not while a dialog covers it.
 void Panel_LoginWindowScript::onFrame() {
   const std::set<Key>& pressed = service<Input>().pressed;
   if (!pressed.contains(Key::Return) && !pressed.contains(Key::KeypadEnter)) return;
@@ -252,7 +252,7 @@ void Panel_LoginWindowScript::OnUIEvent_OnCloseServerList() {
   BeginGameObj->setActive(true);
 }
 
-// --- A story before the game.
+// --- The prologue.
 
 void Panel_LoginWindowScript::PrologueAnimation(Callback<> end) {
   prologueTweener->onFinished += std::move(end);

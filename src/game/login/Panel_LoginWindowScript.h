@@ -10,18 +10,18 @@
 
 namespace Ostra {
 
-// What the player sees from the first picture to the begin of the game: progress of updates and loading, the chosen
-// server, the list of servers. What happens is Panel_LoginWindowCtrl's.
+// The login window, with the progress of updates and loading, the chosen server and the list of servers.
+// Panel_LoginWindowCtrl reacts to its events.
 class Panel_LoginWindowScript : public KvLib::BaseWidget {
 public:
-  Ref<Object> LoginBG, denglu, denglu1;  // the channel shows one of the last two
-  Ref<Object> Frame_1136;                // not there while a role gets its name
+  Ref<Object> LoginBG, denglu, denglu1;  // the edition shows either denglu or denglu1
+  Ref<Object> Frame_1136;                // hidden while the player names a role
 
   Ref<Slider> Slider_Loading;
-  Ref<Text> Text_TiShi;  // the tip below it
+  Ref<Text> Text_TiShi;  // tip below the progress bar
   Ref<Text> Text_Progress;
   Ref<Text> VersionNum;
-  int32_t fileCount = 596;  // what Text_Progress counts to
+  int32_t fileCount = 596;  // maximum that Text_Progress shows
 
   Ref<Object> BeginGameObj;
   Ref<Text> BeginText_ServerState, BeginText_ServerID, BeginText_ServerName;
@@ -32,21 +32,21 @@ public:
       Button_PrivacyAgreement;
 
   Ref<Object> ServerListObj;
-  Ref<Object> LastServerContent;   // holds the rows
-  Ref<Object> LastTimeServerInfo;  // one row, to be copied
-  Ref<Object> NoServers;           // says that there are none to show
+  Ref<Object> LastServerContent;   // parent of the rows
+  Ref<Object> LastTimeServerInfo;  // template of a row
+  Ref<Object> NoServers;           // message for an empty list
   std::vector<Ref<Toggle>> ToggleList;
-  Color SelectColor, UnSelectColor;  // of their texts
+  Color SelectColor, UnSelectColor;  // text colours of the toggles
 
-  Ref<UTweener> prologueTweener, LogoTweener;  // of the prologue: its page and the game's name
-  Ref<UTweenPosition> prologueTweenerT;        // carries the page away
+  Ref<UTweener> prologueTweener, LogoTweener;  // for the prologue: its text and the game's logo
+  Ref<UTweenPosition> prologueTweenerT;        // moves the text away
   Ref<Object> PrologueTextObj;
   Ref<Text> Text_Prologue;
 
   Event<> OnOpen;
-  Event<> OnStartGame;  // everything is loaded: the player may log in
+  Event<> OnStartGame;  // everything is loaded, and the player can log in
   Event<> OnBeginGame, OnChangeServerID, OnChangeAccount;
-  Event<int32_t> OnGetNoticeInfo;  // 1: the player asked for it
+  Event<int32_t> OnGetNoticeInfo;  // 1: the player asked for the notices
 
   void Open() override;
   void onFrame() override;
@@ -56,19 +56,19 @@ public:
   void SetText_Progress(const std::string& text) { Text_Progress->text = text; }
   void SetSlider_LoadingValue(float value) { Slider_Loading->setValue(value); }
 
-  void AskForRepair();    // what was downloaded comes anew
-  void CheckHotUpdate();  // goes on with the next
+  void AskForRepair();    // asks whether to download everything again
+  void CheckHotUpdate();  // checks for updates, then loads the game
   void loadInitGameAsset();
 
-  // Bound in the template.
+  // Assigned in the template.
   void OnUIEvent_OnChangeServerID();
   void OnUIEvent_OnCloseServerList();
 
-  // For the script module, which may tell a story here before the player enters. Each calls back at its end.
+  // Called by the script module, which may show a prologue before the game. Each calls `end` when it has finished.
   void PrologueAnimation(Callback<> end);
   void ShowText(Callback<> end);
   void PrologueTextMoveAnimation(Callback<> end);
-  void FadeGraphic();  // all that is seen of this window
+  void FadeGraphic();  // fades out everything in this window
 
 protected:
   void init() override;

@@ -40,7 +40,7 @@ const Described<UserServerInfo> kUserServerInfo = {
     Members<&UserServerInfo::userName>{},
 };
 
-// As the account centre spells them. "serverId" is read apart.
+// The account centre's names of the fields. The constructor reads "serverId" separately.
 const Described<RequestServerListData> kRequestServerListData = {
     {"systemStatus", &RequestServerListData::SystemStatus},
     {"channelId", &RequestServerListData::ChannelId},

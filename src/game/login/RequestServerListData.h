@@ -10,33 +10,33 @@
 
 namespace Ostra {
 
-// A role of the account: it has at most one on each server.
+// A role of the account. There is at most one on each server.
 struct UserServerInfo {
   int32_t ServerId = 0;
   std::string userName;
 };
 
-// What the account centre answers to a login: who the player is, and where he can play.
+// The account centre's answer to a login, with the player's account and the servers.
 struct RequestServerListData {
-  static constexpr int32_t kMaintenance = 3;  // a SystemStatus; any other is normal
+  static constexpr int32_t kMaintenance = 3;  // a value of SystemStatus; all others mean normal operation
 
   RequestServerListData() = default;
-  explicit RequestServerListData(const Json& answer);  // throws when something is missing or of another kind
+  explicit RequestServerListData(const Json& answer);  // throws if a field is missing or has the wrong type
 
   int32_t SystemStatus = 0;
-  std::optional<std::string> ChannelId;  // of the publisher's account, where there is one
+  std::optional<std::string> ChannelId;  // id of the publisher's account; none: an account of the game
   std::string Token;
   int64_t UserId = 0;
   bool band = false;
   int32_t CreateRoleFlag = 0;  // 0: the account has no role yet
   std::vector<ServerInfo> ServerInfoArray;
   bool IsNewUser = false;
-  std::string CheckId;   // shown to whoever is asked next
-  int32_t ServerId = 0;  // preselected
+  std::string CheckId;   // identifies the login in later requests
+  int32_t ServerId = 0;  // the preselected server
   std::vector<UserServerInfo> userServerInfoArray;
 
-  const UserServerInfo* GetUserServerInfo(int32_t serverId) const;  // none: no role there
-  const ServerInfo* GetServerInfo(int32_t serverId) const;          // the last with this id
+  const UserServerInfo* GetUserServerInfo(int32_t serverId) const;  // null: no role on this server
+  const ServerInfo* GetServerInfo(int32_t serverId) const;          // the last one with this id; null: none
 };
 
 }  // namespace Ostra

@@ -17,7 +17,7 @@ namespace {
 
 using KvLib::GameSceneType;
 
-// A duel for its own prizes.
+// The battle for a city of the expedition. It has its own rewards.
 class ExpeditionScene : public DuelBattleScene {
 public:
   GameSceneType SceneType() const override { return GameSceneType::ExpeditionScene; }
@@ -61,14 +61,14 @@ namespace {
 
 constexpr int32_t kMostStars = 3;
 
-// Both kinds of duels together.
+// Duels and battles that start from a visit share one daily limit.
 void countDuel() {
   constexpr const char* kToday = CityPropertyValueType::DailyBattleCityPvpTimes;
   auto& counts = GameData::CityPropertyValueData::Instance();
   counts.SetIntValue(kToday, counts.GetIntValue(kToday) + 1);
 }
 
-// Afterwards he finds the screen again from which he left.
+// After the battle, the city opens the screen `from` again.
 template <class Scene, class Param>
 void attackCity(GameSceneType scene, const std::string& against, const char* from, bool isDuel = true,
     const std::string& mission = {}) {

@@ -4,12 +4,13 @@
 
 namespace Ostra {
 
-// Battles whose opponent the service has to grant first.
+// Starts battles whose opponent the server must confirm first.
 struct BattleRequests {
-  static void camp(const std::string& id);  // a row of PlunderStage, or the number of a find
-  static void expedition();                 // to the next of today's cities
-  static void duel(int64_t player);         // for honour
-  static void cityBattle(int64_t player, const std::string& mission = {});  // the same, from his city; for a mission
+  static void camp(const std::string& id);  // a row of PlunderStage, or the uuid of a Find
+  static void expedition();                 // attacks the next city of today's expedition
+  static void duel(int64_t player);         // attacks the player's city for honour
+  // A duel that starts from a visit to the city, or for a stage of the world map.
+  static void cityBattle(int64_t player, const std::string& mission = {});
 };
 
 }  // namespace Ostra

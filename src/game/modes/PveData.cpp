@@ -17,7 +17,8 @@ void PveData::InitPveMapData(const Json& city) {
   if (!levels) return;
   for (const auto& level : levels->as_object()) {
     const auto numberIn = [&](const char* name) {
-      return member(level.value(), name) ? needLong(level.value(), name) : 0;  // it was fought, and not won yet
+      // Missing: the level was fought, but not won yet.
+      return member(level.value(), name) ? needLong(level.value(), name) : 0;
     };
     const std::string id = level.key();
     pveDataStore_.MapDataDic[id] = {id, static_cast<int32_t>(numberIn("star")), numberIn("battleTime")};
@@ -54,7 +55,7 @@ namespace {
 
 constexpr const char *kShop = "Panel_Shop", *kFinds = "Dialog_ExplorerUI";
 
-// Whether the city opens this screen when the player is back.
+// true: the city opens this screen when the player comes back
 template <const char* const& screen>
 bool isOpened() {
   return CommonMessageHandle::Instance().ComeBackTo == screen;
@@ -81,7 +82,7 @@ const Described<PveData> kPveData = {
     {"IsOpenShop", &open<kShop>},
     {"IsOpenExplorer", &isOpened<kFinds>},
     {"IsOpenExplorer", &open<kFinds>},
-    // What the present battle cost.
+    // The price of the current battle.
     {"TokenType", +[] { return defender() ? defender()->TokenType : std::string(); }},
     {"CostValue", +[] { return defender() ? defender()->CostValue : 0; }},
 };

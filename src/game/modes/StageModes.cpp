@@ -16,7 +16,7 @@
 #include "tables/QuestStageTableItem.h"
 #include "ui/Screens.h"
 
-// The kinds of stages. What the service hears of each stands in its two messages.
+// The kinds of stages. Most have a message to the server for the start and one for the result.
 namespace Ostra {
 
 namespace {
@@ -87,7 +87,7 @@ void endLevel(StageScene& scene, int32_t stars) {
       .spells = battle.TacticsUsed});
 }
 
-// The review edition's: nobody else comes there.
+// For the edition for reviewers, which has no other stages.
 void endExamined(StageScene& scene, int32_t stars) {
   if (stars == 0) return;
   townHall().send(C2S_Majia_PVE_Result{scene.stage()});

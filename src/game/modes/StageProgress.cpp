@@ -40,7 +40,7 @@ void StageProgress::readFinds(const Json& finds) {
     finds_.push_back({needText(each, "uuid"), needText(each, "event"), needInt(each, "times")});
 }
 
-// The service tells with its next answer what there is to find now. This one changes nothing else.
+// The server sends the new finds with its next answer, so this asks for something that changes nothing.
 void StageProgress::beginDay() {
   timesToday_.clear();
   finds_.clear();

@@ -11,13 +11,13 @@
 
 namespace Ostra {
 
-// What was found outside the city today: a level that can be fought once, and costs nothing.
+// A level that was found outside the city today. It can be fought once, and costs nothing.
 struct Find {
-  std::string uuid, event;  // its number, and a row of PVE_LEVEL
-  int32_t times = 0;        // it was fought for
+  std::string uuid, event;  // id of the find, and its row in PVE_LEVEL
+  int32_t times = 0;        // battles fought there
 };
 
-// How far the player has come in the campaign, the tower, the levels and today's expedition, as each login says.
+// The player's progress in the campaign, the tower, the levels and today's expedition. Each login sets it.
 class StageProgress : public Singleton<StageProgress> {
 public:
   void read(const Json& city);
@@ -25,17 +25,17 @@ public:
   void beginDay();
 
   int32_t starsOf(std::string_view stage) const;
-  int32_t timesToday(std::string_view stage) const;  // that it was fought
-  bool hasPassed(const std::string& stage) const;    // of any table of stages
+  int32_t timesToday(std::string_view stage) const;  // battles fought there today
+  bool hasPassed(const std::string& stage) const;    // accepts rows of all tables of stages
   int32_t expedition() const { return expedition_; }
   const std::vector<Find>& finds() const { return finds_; }
   const Find* find(std::string_view uuid) const;
 
 private:
   OrderedMap<std::string, int32_t> stars_, timesToday_;
-  int32_t floor_ = 0;  // of the tower, in this week
+  int32_t floor_ = 0;  // floor reached in the tower this week
   int64_t week_ = 0;
-  int32_t expedition_ = 0;  // cities that were passed
+  int32_t expedition_ = 0;  // cities passed today
   std::vector<Find> finds_;
 };
 

@@ -78,7 +78,7 @@ void StageScene::BattleStart() {
   CommonMessageHandle::Instance().SendOnC2S_Return_Home();
 }
 
-// Heroes alone fill less than a city. They meet half-way between who came and who waits.
+// Battles between heroes need less space than a city. The camera moves to the middle between the two sides.
 void StageScene::EnterBattle() {
   constexpr float kNear = 27, kTime = 0.8f;
   constexpr vec3 kAboveTheCards{-2, 0, 0};
@@ -109,7 +109,7 @@ constexpr const char *kWon = "Stage", *kPrizes = "MissionReward", *kChest = "Mis
 
 }  // namespace
 
-// The chest isn't part of the result: see celebrate.
+// Leaves out the chest: see celebrate.
 void StageScene::takeAll(const OrderedMap<std::string, Gains>& named) {
   named_ = named;
   Gains all = gainsOf(kWon);
@@ -175,7 +175,7 @@ bool StageScene::callHelp() {
 
 namespace {
 
-// On a ring around the middle of the map.
+// Returns a place on a circle around the middle of the map.
 vec3 arrivalOf(const HelpUnit& help) {
   constexpr float kFromEdge = 1, kRadian = 0.017453292f, kEighth = 45;
   const vec2 half = vec2(ground().Grid_X, ground().Grid_Y) * 0.5f;
@@ -187,7 +187,7 @@ vec3 arrivalOf(const HelpUnit& help) {
 
 }  // namespace
 
-// They come in a square, and go to where the fight is.
+// The soldiers arrive in a square formation, and know where all enemies are.
 void StageScene::call(const HelpUnit& help) {
   constexpr const char* kArrival = "Hero/Effect_Her_common/Effect_Uni_SummonSoldiers";
   constexpr float kApart = 0.7f, kSeconds = 3;
@@ -255,7 +255,7 @@ StageScene::Gains named(const Scene& scene) {
 
 }  // namespace
 
-// For the module's result screens.
+// Used by the module's result screens.
 const Described<StageScene, KvLib::GameSceneBase> kStageScene = {
     {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<StageScene>(); }},
     {"celebrate", +[](const Scene& scene, Callback<> then) { scene->celebrate(std::move(then)); }},
@@ -265,7 +265,7 @@ const Described<StageScene, KvLib::GameSceneBase> kStageScene = {
         +[](const Scene& scene) { return scene->found() ? scene->found()->ExploreEventId : std::string(); }},
     {"StageTableItem", +[](const Scene& scene) { return ExcelData::GetStageDic().find(scene->stage()); }},
     {"RewardReqVOs", +[](const Scene& scene) { return scene->gains; }},
-    {"StageRewardReqVOs", &named<kWon>},  // of a stage on the map of the world
+    {"StageRewardReqVOs", &named<kWon>},  // for stages on the world map
     {"MissionRewardReqVOs", &named<kPrizes>},
     {"MissionStairRewardReqVOs", &named<kChest>},
 };

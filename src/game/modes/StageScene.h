@@ -8,24 +8,25 @@ namespace Ostra {
 class StageScene;
 
 struct PveSceneParam : BattleSceneParam {
-  std::string ExploreGUID, ExploreEventId;  // of what was found; empty: it is a level like others
+  std::string ExploreGUID, ExploreEventId;  // of a Find; empty: a normal level
 };
 
-// What a kind of stage has of its own. A new one is a row in StageModes.cpp.
+// The differences between the kinds of stages. A new kind needs a row in StageModes.cpp.
 struct StageMode {
   BattleModeType mode = {};
   KvLib::GameSceneType scene = {};
   std::shared_ptr<BattleSceneParam> (*fill)(BattleModeType mode, const std::string& stage) = nullptr;
-  bool (*begin)(const StageScene& scene) = nullptr;         // tells the service, if at all. False: its day is over
-  void (*end)(StageScene& scene, int32_t stars) = nullptr;  // reports the result
-  bool isAnswered = false;                                  // with gains, which the player sees with the end
-  int32_t thoughts = 1;                                     // 2: fighters decide twice as often
-  void (*open)() = nullptr;                                 // what else is seen; none: nothing
+  // Tells the server that the battle begins, if it needs to know. Returns false if the stage is no longer available.
+  bool (*begin)(const StageScene& scene) = nullptr;
+  void (*end)(StageScene& scene, int32_t stars) = nullptr;  // reports the result to the server
+  bool isAnswered = false;   // the server answers with the gains, and the result screen waits for them
+  int32_t thoughts = 1;      // 2: fighters decide twice as often
+  void (*open)() = nullptr;  // shows additional UI; null: none
 
-  static const StageMode* of(BattleModeType mode);  // none for battles that are no stages
+  static const StageMode* of(BattleModeType mode);  // null for battles that aren't stages
 };
 
-// A battle against what the computer holds: the campaign, the tower, events.
+// A battle against the computer, such as a stage of the campaign, the tower or an event.
 class StageScene : public CityAttackScene {
 public:
   static void open(const StageMode& mode, std::shared_ptr<BattleSceneParam> param);
@@ -36,19 +37,21 @@ public:
   int32_t thoughts() const override { return mode_.thoughts; }
 
   const std::string& stage() const;
-  const PveSceneParam* found() const;  // none for a level that wasn't found, but stands in the way
+  const PveSceneParam* found() const;  // null: the level isn't a Find
   void BattleStart() override;
   void EnterBattle() override;
-  // The service's answer to the result. Some gains come under several names, such as those of the mission's chest.
+  // The gains that the server reports after the battle. `takeAll` takes several lists by name, such as the gains of the
+  // mission's chest.
   using Gains = std::vector<ServerDataSynchronize::ReqVO>;
   void take(const Gains& gains);
   void takeAll(const OrderedMap<std::string, Gains>& named);
-  Gains gainsOf(const std::string& name) const;  // of those; nothing before the answer
-  // Shows what deserves more than a line in the result: each hero who has joined the player, then the chest that the
-  // stars have opened. Calls `then` when the player has seen all.
+  Gains gainsOf(const std::string& name) const;  // gains from takeAll; empty before the answer
+  // Shows the gains that need more than a line in the result: each new hero, then the chest that the stars have opened.
+  // Calls `then` when the player has closed all of them.
   void celebrate(Callback<> then);
 
-  // Soldiers come to the defender's help: each group at its time, and all of them when he would lose without.
+  // Soldiers help the defender. Each group arrives at its time. If the defender would lose, all remaining groups arrive
+  // at once. Returns true if any of the soldiers is alive.
   bool callHelp() override;
 
 protected:
@@ -63,8 +66,8 @@ private:
 
   const StageMode& mode_;
   OrderedMap<std::string, Gains> named_;
-  std::vector<GameBattle::HelpUnit> helpUnitList_;  // who is still on the way
-  std::vector<Ref<GameBattle::Fighter>> helpers_;   // who has come
+  std::vector<GameBattle::HelpUnit> helpUnitList_;  // groups that haven't arrived yet
+  std::vector<Ref<GameBattle::Fighter>> helpers_;   // soldiers that have arrived
 };
 
 // To a stage, as the city asks for it.

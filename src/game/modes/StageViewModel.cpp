@@ -36,9 +36,9 @@ namespace Ostra {
 namespace {
 
 constexpr int32_t kMostStars = 3;
-constexpr const char* kPoints = "Pnt_AP";  // who lacks them is offered some
+constexpr const char* kPoints = "Pnt_AP";  // action points; if the player has too few, the game offers more
 
-// What the rows of different tables say of an opponent.
+// The common fields of an opponent. Each table of stages has its own columns for them.
 struct Opponent {
   std::string name, info;
   std::shared_ptr<Sprite> icon;
@@ -48,7 +48,7 @@ struct Opponent {
 
 std::shared_ptr<Sprite> stageIcon(std::string_view name) { return iconOf(IconType::Stage, std::string(name)); }
 
-// "奖励：元宝×10，强化石×2", equal ones as one.
+// Returns a text such as "奖励：元宝×10，强化石×2". Amounts of the same item are added up.
 std::string gainsOf(const std::vector<rules::Price>& gains) {
   OrderedMap<std::string, int32_t> named;
   for (const rules::Price& gain : gains)
@@ -65,7 +65,7 @@ std::string gainsOf(const std::vector<std::string>& reqs) {
   return gainsOf(all);
 }
 
-// Green is what he should be able to beat.
+// Green means that the player's lineup is at least as strong.
 std::string strength(int32_t value, const std::string& gains) {
   const char* const colour = StageViewModel::ownStrength() >= value ? "#87FF7E" : "#FF6161";
   return textOf("UI_WorldMap_Strength", {fmt::format("<color={}>{}</color>", colour, value)}) + "　" + gains;
@@ -113,7 +113,7 @@ Offer offerOf(const Row& row) {
   Opponent opponent = opponentOf(row);
   const StageProgress& progress = StageProgress::Instance();
   const rules::MissingRequirements lacks = rules::missingRequirements(row, GameUtility::playerProgress());
-  // Camps fill up again, and the tower only counts its floors.
+  // Camps and floors of the tower show no stars.
   constexpr bool keepsStars =
       !std::is_same_v<Row, PlunderStageTableItem> && !std::is_same_v<Row, PVE_Challenge_MissionTableItem>;
   Offer offer{.tid = id,
@@ -144,7 +144,7 @@ std::vector<Offer> offersOf(Table&& table) {
   return offers;
 }
 
-// For reviewers: they cost nothing, and each opens the next.
+// Returns the stages of the edition for reviewers. They cost nothing, and each one unlocks the next.
 std::vector<Offer> examined() {
   std::vector<Offer> offers;
   for (const ExamineTableItem& row : ExcelData::GetExamineDic())
@@ -157,7 +157,7 @@ std::vector<Offer> examined() {
   return offers;
 }
 
-// Those that are on for a while, each with its stages.
+// Returns the stages of all current events.
 std::vector<Offer> affairs() {
   std::vector<Offer> offers;
   for (const GameData::QuestMissionVO& affair : GameData::EventData::Instance().EventList) {
@@ -167,13 +167,14 @@ std::vector<Offer> affairs() {
       Offer& offer = offers.emplace_back(offerOf(row));
       offer.time = textOf("UI_WorldMap_Left", {DisplayItems::duration(static_cast<int32_t>(left))});
       offer.needs(!StageViewModel::hasPassed(offer.tid), "UI_WorldMap_Done");
-      if (StageViewModel::hasPrize(offer.tid)) offer.costs.clear();  // it is won: its prize costs nothing
+      // The stage is won, and taking its reward costs nothing.
+      if (StageViewModel::hasPrize(offer.tid)) offer.costs.clear();
     }
   }
   return offers;
 }
 
-// What was found today can be fought for once.
+// Returns the levels that were found today. Each can be fought once.
 std::vector<Offer> finds() {
   std::vector<Offer> offers;
   for (const Find& find : StageProgress::Instance().finds()) {
@@ -194,7 +195,7 @@ using GameData::EventData, GameData::QuestMissionVO;
 
 bool holds(const QuestMissionVO::Ids& ids, const std::string& id) { return ids && std::ranges::count(*ids, id) > 0; }
 
-// Its service wants to know which of those that are on.
+// The server expects the index of the event in EventList.
 void chooseAffair(const std::string& stage) {
   EventData& events = EventData::Instance();
   const QuestStageTableItem* const row = ExcelData::GetQuestStageTableItem(stage);
@@ -210,7 +211,7 @@ const QuestMissionVO* affairWithPrize(const std::string& stage) {
 
 }  // namespace
 
-// Until the player has come far enough for the function, nothing of it can be taken.
+// Locks all offers until the player has unlocked the function.
 static std::vector<Offer> behind(const char* function, std::vector<Offer> offers) {
   const std::string lock = UnlockFunctionHelper::LockTextID(function);
   for (Offer& offer : offers) offer.needs(lock.empty(), lock);
@@ -260,7 +261,7 @@ std::string StageViewModel::chest() {
 
 namespace {
 
-// Until then the guide leads him on in his city.
+// true: the player has finished the last lesson; until then, the guide continues in the city
 bool isTaught() {
   constexpr const char* kLastLesson = "6";
   const auto& guide = HotScriptClassMapping::PlayerGuideManager;
@@ -289,11 +290,12 @@ bool StageViewModel::hasPrizes() { return EventData::Instance().IsPassStage(); }
 
 void StageViewModel::takePrize(const std::string& stage, Callback<> done) {
   const QuestStageTableItem* const row = ExcelData::GetQuestStageTableItem(stage);
-  if (!row) return;  // it was reported
+  if (!row) return;  // already logged
   GameUtility::CheckResIsFullByReq(row->Reward, [stage, done](bool yes) {
     if (const QuestMissionVO* const affair = yes ? affairWithPrize(stage) : nullptr) {
       const C2S_Affair_Reward asked{affair->codeName, stage};
-      EventData::Instance().AddRewarded(asked.event, stage);  // once
+      // Marks it first, so that the reward is only requested once.
+      EventData::Instance().AddRewarded(asked.event, stage);
       BuildingAddress::townHall().ask<std::vector<ServerDataSynchronize::ReqVO>>(asked, &showRewards);
     }
     done();

@@ -8,22 +8,22 @@
 
 namespace Ostra {
 
-// Battles against the computer, as the map of the world shows them.
+// The battles against the computer, as the world map shows them.
 struct StageViewModel {
-  // In the order in which they are fought. `held` are the stars won there, `most` those that there are.
+  // Returns the stages in the order in which they are fought. `held` is the number of stars won, `most` the maximum.
   static std::vector<Offer> of(BattleModeType mode);
-  static Offer next();                                               // of the campaign; without a `tid` when it is over
-  static bool fight(BattleModeType mode, const std::string& stage);  // false: he stays where he is
+  static Offer next();  // next stage of the campaign; empty `tid`: all are passed
+  static bool fight(BattleModeType mode, const std::string& stage);  // false: the stage can't be fought now
 
-  static std::string chest();  // which one of the campaign opens next, and when; empty: none is left
+  static std::string chest();  // text about the campaign's next chest and the stars that it needs; empty: none is left
 
   static bool hasPassed(const std::string& stage);
-  // An affair's gains wait until the player takes them.
+  // The reward of an event's stage waits until the player takes it.
   static bool hasPrize(const std::string& stage);
-  static bool hasPrizes();  // any
+  static bool hasPrizes();  // true: any stage has a reward
   static void takePrize(const std::string& stage, Callback<> done);
 
-  static std::vector<Offer> expedition();  // today's cities. The next one is to be fought for
+  static std::vector<Offer> expedition();  // today's cities; only the next one can be attacked
   static int32_t ownStrength();
 };
 

@@ -18,7 +18,7 @@ namespace Ostra {
 
 namespace {
 
-// What the player has at home: during a visit the client has the data of the host.
+// The player's own data. During a visit, the client's services hold the data of the visited city.
 struct Visit {
   int64_t host = 0;
   rules::Duelist own;
@@ -59,7 +59,7 @@ bool Duels::canAttack() {
          rules::mayDuel(visited->own, {visited->host, GameUtility::playerProgress().hall});
 }
 
-// With his own heroes: what the client knows is the host's until he has come home.
+// First loads the player's own city, because the client still has the heroes of the visited one.
 void Duels::attack() {
   if (!canAttack()) return;
   BuildingAddress::townHall().ask<ServerJsonPackage>(C2S_Return_Home(), [](const ServerJsonPackage& home) {

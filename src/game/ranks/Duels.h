@@ -5,16 +5,17 @@
 
 namespace Ostra {
 
-// Fights for other players' cities that take nothing from them and bring honour.
+// Attacks on other players' cities that bring honour but no loot.
 struct Duels {
-  static int32_t triesLeft();  // today; 0 until the player has come far enough for duels
-  static int32_t honour();     // for three stars
+  static int32_t triesLeft();  // duels left today; 0: none, or not unlocked yet
+  static int32_t honour();     // honour for a victory with three stars
   static void challenge(int64_t player);
 
-  // He may look at a city first, and attack it from there. At home he finds the screen again `from` which he came.
+  // Visits a city that the player may then attack. `from` is the screen that opens again when the player comes home.
   static void visit(int64_t player, const std::string& from);
-  static void visitFor(const std::string& mission, int64_t player);  // then he comes back to it, on the map of the world
-  static bool canAttack();  // the city where he is
+  // Visits the city for a stage of the world map. The player then returns to that stage.
+  static void visitFor(const std::string& mission, int64_t player);
+  static bool canAttack();  // true: the player may attack the visited city
   static void attack();
 };
 

@@ -17,12 +17,13 @@ namespace Ostra {
 
 namespace {
 
-// What the kinds of lists have of their own. Another one is a row here.
+// The differences between the kinds of lists. A new list needs a row in kRankings.
 struct Ranking {
   RankKind kind = {};
   const ServicePath& path;
-  int32_t (*own)() = nullptr;  // the player's score, or where there is none his place; none: only the service knows
-  int32_t (*score)(int32_t) = nullptr;  // of the number that the service tells; none: it is the score
+  // The player's score, or the rank for lists without scores. null: only the server knows it.
+  int32_t (*own)() = nullptr;
+  int32_t (*score)(int32_t) = nullptr;  // converts the server's number to the score; null: they are the same
   const char *rank = "rank", *name = "userName";
   bool hasScore = true;
 };
@@ -51,7 +52,7 @@ const Ranking& rankingOf(RankKind kind) {
   return *found;
 }
 
-// The last of a lineup first; in the arena, where they stand in a row, the first.
+// Lists with scores begin with the last slot of the lineup. The arena list begins with the first.
 void sortHeroes(std::vector<RankListHero>& heroes, const Ranking& by) {
   by.hasScore ? std::ranges::stable_sort(heroes, std::greater(), &RankListHero::AttackIndex)
               : std::ranges::stable_sort(heroes, std::less(), &RankListHero::AttackIndex);
@@ -97,7 +98,7 @@ RankListModel ownRow(const Ranking& by, const RankList& before) {
       .activityTitle = player().ActivityTitle(),
       .head = head ? std::string(head->ListID) : player().Head(),
       .isMyself = true};
-  if (!by.hasScore) return row;  // who stands in the arena, the service knows
+  if (!by.hasScore) return row;  // only the server knows the player's heroes in the arena
   constexpr auto kAttack = BattleLineupType::Attack;
   for (const auto& hero : LineupHelper::GetHeroDataList(kAttack))
     row.RankHeroList.push_back({.ID = hero->GUID,

@@ -11,52 +11,53 @@
 
 namespace Ostra {
 
-// What a list of the best goes by. Each has a row in RankLists.cpp.
+// The criterion of a rank list. Each kind has a row in RankLists.cpp.
 enum class RankKind : int32_t {
   Plunder,  // honour from raids
-  Fight,    // the strength of the heroes that attack
+  Fight,    // combat power of the attack lineup
   Level,
-  Pvp,    // the place in the arena
-  Rival,  // honour, too: whom the player may fight in a duel
+  Pvp,    // place in the arena
+  Rival,  // also honour, but lists players for duels
+  // During an activity: gems charged, gems spent, stars won, soldiers trained.
   Add,
   Cost,
   BattleStar,
-  TrainUnit  // what was charged, spent, won and trained while an activity is on
+  TrainUnit
 };
 
-// A hero whom a player leads.
+// A hero of a listed player.
 struct RankListHero {
   int64_t ID = 0;
   std::string HeroCodeName;
   int32_t HeroStar = 0, HeroLevel = 0, HeroTupoLevel = 0;
-  int32_t AttackIndex = 0;  // his place in the lineup
+  int32_t AttackIndex = 0;  // slot in the lineup
 };
 
-// A player among the best.
+// A player in a rank list.
 struct RankListModel {
   int32_t Rank = 0;
   int64_t UserID = 0;
   std::string UserName;
   int32_t VipLevel = 0;
-  int32_t Score = 0;  // 0 where the place says it all
+  int32_t Score = 0;  // 0: the list has no scores
   std::string title, activityTitle, head;
   bool isMyself = false;
-  std::vector<RankListHero> RankHeroList;  // the first eight
+  std::vector<RankListHero> RankHeroList;  // at most eight
 };
 
 struct RankList {
   static constexpr int32_t kNoRank = 100'000;
 
-  std::vector<RankListModel> players;  // the best first; the player, too, if he is among them
-  RankListModel own;                   // as this client knows him
-  int32_t ownRank = kNoRank;           // where he was last found: not every answer has him
+  std::vector<RankListModel> players;  // in order of rank; includes the player if they are ranked
+  RankListModel own;                   // the player, from the data of this client
+  int32_t ownRank = kNoRank;           // the last known rank; an answer may not include the player
 };
 
-// Who is how good at what, as the service says.
+// The rank lists, as the server sends them.
 class RankLists : public Singleton<RankLists>, public Bindable {
 public:
   void ask(RankKind kind);
-  Event<> OnChange;  // it has answered
+  Event<> OnChange;  // an answer has arrived
 
   void read(RankKind kind, const Json& players);
   const RankList& of(RankKind kind) { return lists_[kind]; }

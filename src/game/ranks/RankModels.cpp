@@ -1,8 +1,8 @@
 #include "ranks/RankLists.h"
 #include "values/Type.h"
 
-// Screens of the module that show a single list find it under a name of its own, and so its players' score:
-// native.FightRankListModel.FightRankListModelList()[1].FightNumber. RankLists.cpp says by what the lists go.
+// Names under which the module's screens find single lists and their scores, such as
+// native.FightRankListModel.FightRankListModelList()[1].FightNumber. RankLists.cpp defines the lists.
 namespace Ostra {
 
 struct FightRankListModel {};

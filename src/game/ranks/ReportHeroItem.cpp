@@ -68,7 +68,7 @@ void ReportHeroItem::InitRankHeroItem(const ArenaHeroData& hero) {
 
 void ReportHeroItem::showHero(const std::string& codeName, int32_t stars, const std::string& level) {
   const heroTableItem* const row = ExcelData::GetheroTableItem(codeName);
-  if (!row) return;  // reported
+  if (!row) return;  // already logged
   const auto show = [](Ref<Image> image, IconType set, std::string_view icon) {
     image->sprite = iconOf(set, std::string(icon));
   };
@@ -137,7 +137,8 @@ const Described<ReportHeroItem> kReportHeroItem = {
         taking<const std::string&, const std::string&, const std::string&, const std::string&, int32_t>(
             &ReportHeroItem::InitRankHeroItem),
         taking<const ArenaListModel&>(&ReportHeroItem::InitRankHeroItem)>{},
-    {"InitArenaHeroItem", taking<const ArenaHeroData&>(&ReportHeroItem::InitRankHeroItem)},  // scripts tell them apart
+    // Scripts can't choose between overloads whose parameters are both objects.
+    {"InitArenaHeroItem", taking<const ArenaHeroData&>(&ReportHeroItem::InitRankHeroItem)},
 };
 
 }  // namespace Ostra

@@ -15,11 +15,11 @@ struct heroTableItem;
 class ItemBoxScript;
 class PlayerHeadItem;
 
-// One of those whom lists of players show: a player, or a hero whom he leads. A tap on a player marks him in all of
-// them, and tells "ReportHeroItem.OnClickTarget" his number and his place.
+// An entry for a player or a hero in a list of players. A tap on a player selects the entry in all lists, and raises
+// "ReportHeroItem.OnClickTarget" with the player's id and rank.
 class ReportHeroItem : public Component {
 public:
-  // Set by the template. One that shows no heroes has no place for them, and so on.
+  // Set by the template; null where the entry doesn't show the element.
   Ref<Image> Image_Icon, Image_IconBottom, Image_IconTop, Image_Career, Image_StarBG;
   Ref<Object> StarLayout;
   Ref<Text> Text_Level, Text_Name, Text_RankNum;
@@ -28,10 +28,11 @@ public:
 
   void InitReportHeroItem(const LocalRecordHero& hero);
   void InitRankHeroItem(const RankListHero& hero);
-  // A tap on Button_Click2 tells "FightRankListItemUI.OnClickEventBtn2" and the player's number which of his heroes.
+  // A tap on Button_Click2 raises "FightRankListItemUI.OnClickEventBtn2" followed by the player's id. The argument is
+  // heroIndex.
   void InitRankHeroItem(const RankListHero& hero, int64_t heroUserID, int32_t heroIndex);
   void InitRankHeroItem(const ArenaHeroData& hero);
-  // The second and third player (1, 2) are smaller than the first.
+  // The players with index 1 and 2 are drawn smaller than the first, which has index 0.
   void InitRankHeroItem(const std::string& cityName, const std::string& activityTitle, const std::string& title,
       const std::string& head, int32_t index);
   void InitRankHeroItem(const ArenaListModel& player);
@@ -50,7 +51,7 @@ private:
   Subscription news_;
   Ref<ItemBoxScript> box_;
   Ref<PlayerHeadItem> head_;
-  ArenaListModel player_;  // of the arena
+  ArenaListModel player_;  // for arena lists
   int64_t heroUserId_ = 0;
   int32_t heroIndex_ = 0;
 };

@@ -17,7 +17,7 @@ namespace {
 
 RandomTaskData& board() { return RandomTaskData::Instance(); }
 
-// The task of that number, if it is in one of these states. "0042" is 42.
+// Returns the task with this number if it is in one of the states, else null. "0042" is the same number as 42.
 std::shared_ptr<RandomTaskVO> taskOf(const ValueList& arguments, std::initializer_list<int32_t> states) {
   const std::string id = std::to_string(jsonInteger<int32_t>(Json(arguments.at(0).text())));
   const auto found = std::ranges::find(board().taskVOList, id, &RandomTaskVO::tempId);
@@ -61,7 +61,7 @@ void renew(const ValueList&, WallTime) { ++board().renewals; }
 
 struct Command {
   std::string_view type;
-  void (*show)(const ValueList& arguments, WallTime now);  // what the player sees before any answer
+  void (*show)(const ValueList& arguments, WallTime now);  // updates the board before the server has answered
   bool bringsBoard = false;
 };
 constexpr Command kCommands[] = {

@@ -9,18 +9,18 @@
 
 namespace Ostra {
 
-// Asks the server for what the player does with the bounty tasks. The board shows it at once; C2S_Random_Task_RefResh
-// and C2S_Random_Task_Finish bring another one.
+// Sends the player's actions on the bounty tasks to the server. The board shows them at once, without waiting for the
+// answer. Only C2S_Random_Task_RefResh and C2S_Random_Task_Finish are answered; they bring a new board.
 class HandleMessageRandomTask : public Singleton<HandleMessageRandomTask> {
 public:
-  // The reply, and the arguments of the request with its type in front of them.
+  // Receives the reply and the arguments of the request. The first argument is the type of the request.
   using UIHandler = Callback<const ServerJsonPackage&, const ValueList&>;
 
-  // The first of the arguments names the task, or the chest.
+  // The first argument is the id of the task or of the chest.
   void HandleMessage(const std::string& messageType, const ValueList& arguments) {
     HandleMessage(UIHandler(), messageType, arguments);
   }
-  // Only requests for another board are answered.
+  // The handler is only called for requests that bring a new board.
   void HandleMessage(const UIHandler& handler, const std::string& messageType, const ValueList& arguments);
 };
 

@@ -23,7 +23,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr const char* kFunction = "Button_xuanshang";  // its row in Function_unlock
+constexpr const char* kFunction = "Button_xuanshang";  // its row in the table Function_unlock
 
 }  // namespace
 
@@ -53,11 +53,11 @@ void RandomTaskData::ResetRandomTask(const Json& tasks) {
   EventHelper::Do(*RandomTaskVO::OnTaskStateChange);
 }
 
-// --- What counts.
+// --- Counting.
 
-// A task whose time is over counts no more, whether anybody looks at it or not: the server does the same.
+// A task whose time is over fails here and isn't counted, even if no screen shows it. The server does the same.
 void RandomTaskData::count(BountyAction deed, int32_t amount) {
-  const auto tasks = taskVOList;  // who hears of one may change the board
+  const auto tasks = taskVOList;  // a copy, because listeners may change the board
   for (const auto& task : tasks)
     if (task->CheckTaskStatus(RandomTaskVO::STATE_DOINT) && task->action == static_cast<int32_t>(deed) &&
         !task->CheckTaskTime())
@@ -89,7 +89,7 @@ void RandomTaskData::ResetDailyTask() {
   EventHelper::Do(*RandomTaskVO::OnTaskStateChange);
 }
 
-// --- When there is another board.
+// --- New boards.
 
 bool RandomTaskData::IsOpen() { return UnlockFunctionHelper::IsUnlock(kFunction); }
 
@@ -126,7 +126,7 @@ int32_t RandomTaskData::MostForToday() {
 }
 bool RandomTaskData::CheckTaskDailyFinishNum() const { return randomFinishNum >= MostForToday(); }
 
-// --- The week's points, and the chests that they open.
+// --- The points of the week, and the chests that they open.
 
 void RandomTaskData::RandomTaskActiveNum(int32_t points) {
   randomTaskActiveNum_ = points;
@@ -180,7 +180,7 @@ void RandomTaskData::UpdateRandomTaskActiveStatus(const std::string& listID) {
 const Described<RandomTaskActiveVO> kRandomTaskActiveVO = Members<&RandomTaskActiveVO::ListID,
     &RandomTaskActiveVO::state, &RandomTaskActiveVO::STATE_NONE, &RandomTaskActiveVO::STATE_ALREADY_RECEIVE>{};
 
-// What the module's screens tell of.
+// Scripts of the module report these actions.
 template <BountyAction deed>
 void did(int32_t amount) {
   RandomTaskData::Instance().count(deed, amount);

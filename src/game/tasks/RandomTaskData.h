@@ -11,48 +11,49 @@
 
 namespace Ostra {
 
-// A chest that the week's points have opened.
+// A chest that the points of the week have opened.
 struct RandomTaskActiveVO {
   static constexpr int32_t STATE_NONE = 1, STATE_ALREADY_RECEIVE = 2;
 
-  std::string ListID;  // its row in Random_task_reward
+  std::string ListID;  // its row in the table Random_task_reward
   int32_t state = STATE_NONE;
 };
 
-// The board of bounty tasks. It counts what the player does here; of the rest the server tells.
+// The board of bounty tasks. The client counts the player's actions that it can see; the server reports the others.
 class RandomTaskData : public Singleton<RandomTaskData>, public Bindable {
 public:
   RandomTaskData();
 
   std::vector<std::shared_ptr<RandomTaskVO>> taskVOList;
   std::vector<RandomTaskActiveVO> taskActiveVOList;
-  int32_t randomFinishNum = 0;         // tasks that were turned in today
-  int32_t renewals = 0;                // other boards that were asked for today
-  int64_t lastRefreshActiveTimes = 0;  // when the week of the points began, in ms since 1970
+  int32_t randomFinishNum = 0;         // tasks turned in today
+  int32_t renewals = 0;                // new boards requested today
+  int64_t lastRefreshActiveTimes = 0;  // start of the week in which the points count, in ms since 1970
   int32_t RandomTaskActiveNum() const { return randomTaskActiveNum_; }
   void RandomTaskActiveNum(int32_t points);
-  Event<> OnUpdateTaskActiveStatus;  // the points have changed, or a chest
+  Event<> OnUpdateTaskActiveStatus;  // the points or a chest have changed
 
   void Init(const Json& city);  // at each login
   void ResetRandomTask(const Json& tasks);
 
-  void count(BountyAction deed, int32_t amount);  // what the player has done
+  void count(BountyAction deed, int32_t amount);  // counts an action of the player for the accepted tasks
 
-  static bool IsOpen();  // the player has come far enough
-  // A building, or the player himself, has another level: the first board may be due. Others cost something.
+  static bool IsOpen();  // true: the player has unlocked the bounty tasks
+  // Call it when a building or the player reaches a level. If that unlocks the bounty tasks, requests the first board.
   void FuncUnLock(const std::string& buildCodename, int32_t curLevel, int32_t preLevel);
-  bool CheckRefresh() const;  // another board would bring something
+  bool CheckRefresh() const;  // true: a new board would replace at least one task
   QDNWDef::DefReq GetRefreshDefReq(int32_t idx) const;
-  std::vector<CostLine> NextBoardCost() const;  // nothing: it is free
-  bool CheckTaskDailyFinishNum() const;         // enough for today
+  std::vector<CostLine> NextBoardCost() const;  // empty: it is free
+  bool CheckTaskDailyFinishNum() const;         // true: no more tasks can be turned in today
   static int32_t MostForToday();
 
-  // --- The week's points, and the chests that they open.
+  // --- The points of the week, and the chests that they open.
 
-  int64_t GetWeekRefreshTime();  // ms until they are gone. When they are due to go, they go
+  // Returns the ms until the points are reset. If the reset is due, resets them first.
+  int64_t GetWeekRefreshTime();
   void ResetRandomTaskActives();
-  int32_t CheckTaskActiveReceived(const std::string& listID) const;  // 0: not yet, 1: to be taken, 2: taken
-  bool HasReward() const;                                            // a task to turn in, or a chest to open
+  int32_t CheckTaskActiveReceived(const std::string& listID) const;  // 0: locked, 1: can be opened, 2: opened
+  bool HasReward() const;                                            // true: a task can be turned in, or a chest opened
   void UpdateRandomTaskActive(int32_t activeNum);
   void UpdateRandomTaskActiveStatus(const std::string& listID);
 

@@ -23,7 +23,7 @@ RandomTaskVO::RandomTaskVO(const Json& task)
 
 void RandomTaskVO::fill() {
   constexpr int64_t kMs = 1000;
-  constexpr int32_t kRare = 4;  // has the badge of the grade below it
+  constexpr int32_t kRare = 4;  // uses the badge of the quality below it
   const Random_taskTableItem* const row = ExcelData::GetRandom_taskTableItem(tempId);
   if (!row) return;
   name = LanguageManager::GetLanguageText(row->NameTextID);

@@ -10,40 +10,40 @@
 
 namespace Ostra {
 
-// A bounty task: what it asks for, how far the player is, and what he gets.
+// A bounty task, with its goal, its progress and its reward.
 class RandomTaskVO {
 public:
-  static constexpr int32_t STATE_NONE = BountyOffered;  // nobody has taken it
-  static constexpr int32_t STATE_DOINT = BountyInHand;  // the player is at it
-  static constexpr int32_t STATE_FINISH = BountyDone;   // he may turn it in
-  static constexpr int32_t STATE_FAIL = BountyFailed;   // its time is over
+  static constexpr int32_t STATE_NONE = BountyOffered;  // not accepted yet
+  static constexpr int32_t STATE_DOINT = BountyInHand;  // accepted
+  static constexpr int32_t STATE_FINISH = BountyDone;   // can be turned in
+  static constexpr int32_t STATE_FAIL = BountyFailed;   // the time has run out
 
-  static Global<Event<>> OnTaskStateChange;  // of any task, or there is another board
+  static Global<Event<>> OnTaskStateChange;  // the state of any task has changed, or there is a new board
 
   RandomTaskVO() = default;
-  explicit RandomTaskVO(const Json& task);  // as the server tells it
+  explicit RandomTaskVO(const Json& task);  // from the server's JSON
 
-  std::string tempId;     // its row in Random_task
-  int32_t num = 0;        // done so far
-  int64_t startTime = 0;  // when it was taken, in ms since 1970 on the server's clock; 0: it wasn't
+  std::string tempId;     // its row in the table Random_task
+  int32_t num = 0;        // progress
+  int64_t startTime = 0;  // when it was accepted, in ms since 1970 on the server's clock; 0: it wasn't
 
-  // Of its row. Without one they stay empty, and nothing counts for it.
+  // From the row. Without a row they stay empty, and the task makes no progress.
   std::string name, desc, icon, topIcon, statusIcon;
-  std::string needReq, getReq;  // rows of req: what is handed in, and what it brings
+  std::string needReq, getReq;  // rows of the table req: the goods to hand in, and the reward
   int32_t quality = 0, showType = 0;
   int32_t action = 0;            // a BountyAction
-  int32_t pointNum = 0;          // how many are asked for
-  int32_t weekTaskPointNum = 0;  // points for the chests of the week
-  int64_t limitTime = 0;         // in ms; 0: it has no limit
+  int32_t pointNum = 0;          // the goal for `num`
+  int32_t weekTaskPointNum = 0;  // points for the chests of the week, when it is turned in
+  int64_t limitTime = 0;         // in ms; 0: no limit
 
   int32_t State() const { return state_; }
   void State(int32_t state);
   bool CheckTaskStatus(int32_t status) const { return state_ == status; }
-  bool CheckIsDonateTask() const;  // the player hands something in
+  bool CheckIsDonateTask() const;  // true: the player hands in gold or food
 
   void AddNum(int32_t value);
-  bool CheckTaskTime();   // is it over? Then the task has failed
-  int64_t GetTaskTime();  // ms that are left, or that there will be
+  bool CheckTaskTime();   // If the time is over, fails the task and returns true.
+  int64_t GetTaskTime();  // Returns the ms that are left. If the task isn't accepted, returns its whole time.
 
 private:
   void fill();

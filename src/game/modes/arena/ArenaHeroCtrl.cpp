@@ -33,7 +33,7 @@ void ArenaHeroCtrl::describe(Details& hero) const {
   hero.ShowLinedownBtn = true;
 }
 
-// The chosen hero takes the place clickHeroIndex. A hero that stands there leaves the lineup.
+// The chosen hero takes the slot clickHeroIndex. A hero in that slot leaves the lineup.
 void ArenaHeroCtrl::OnSelectBattleCard(const ValueList& id) {
   const int64_t chosen = id.at(0).whole();
   screens().Close("Dialog_HeroListUI");

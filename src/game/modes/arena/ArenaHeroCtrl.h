@@ -8,7 +8,7 @@ namespace Ostra {
 
 class ArenaHeroPos : public InternalHeroPos {};
 
-// Who stands in the arena for the player, and meets whoever challenges him there.
+// The lineup that defends the player's place in the arena.
 class ArenaHeroCtrl : public HeroFormation {
 public:
   ArenaHeroCtrl() { targetLineupType = BattleLineupType::Arena; }

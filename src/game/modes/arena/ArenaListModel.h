@@ -10,15 +10,15 @@
 
 namespace Ostra {
 
-// A player who stands in the arena.
+// A player in the arena's rank list, or the opponent in the drill.
 struct ArenaListModel {
   int32_t CityLevel = 0;
   std::string CityName;
-  std::vector<ArenaHeroData> ArenaheroData;  // the first eight
-  int32_t Index = 0;                         // his place
+  std::vector<ArenaHeroData> ArenaheroData;  // at most eight
+  int32_t Index = 0;                         // rank
   int64_t UserID = 0;
   std::string Title, ActivityTitle, Head;
-  int32_t Might = 0;  // of all his heroes
+  int32_t Might = 0;  // combat power of all heroes
 
   ArenaListModel() = default;
   explicit ArenaListModel(const ArenaSimVO& opponent);

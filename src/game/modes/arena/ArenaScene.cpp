@@ -51,7 +51,7 @@ void ArenaScene::enter(const ArenaMode& mode, bool isEnterBattle, const Json& ow
 void ArenaScene::load() { IsEnterBattle() ? CityAttackScene::load() : showLineup(); }
 
 void ArenaScene::showLineup() {
-  constexpr vec3 kBesideScreen{-7, 7, -7};  // which covers the right half
+  constexpr vec3 kBesideScreen{-7, 7, -7};  // the screen covers the right half
   instantiate(*loadResource<Template>(mode_.lineup), ground().outCenterTran);
   CameraMove::Instance()->Shift(kBesideScreen);
   showBars(true);
@@ -66,7 +66,7 @@ void ArenaScene::begin() {
   CameraMove::Instance()->Shift(kWholeField);
 }
 
-// Each hero on the point of his place in the lineup.
+// Puts each hero at the point of its slot in the lineup.
 void ArenaScene::standReady() {
   const Ref<Object> middle = ground().outCenterTran;
   const Ref<Object> formation = middle ? middle->child("ZhenXing_Enemy2") : nullptr;

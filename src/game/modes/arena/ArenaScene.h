@@ -5,27 +5,28 @@
 namespace Ostra {
 
 struct ArenaSceneParam : BattleSceneParam {
-  bool IsEnterBattle = false;  // else the player chooses an opponent
+  bool IsEnterBattle = false;  // false: the player still chooses an opponent
 };
 
-// What the arena and the drill have of their own. The rows stand in ArenaScene.cpp.
+// The differences between the arena and the drill. The rows are in ArenaScene.cpp.
 struct ArenaMode {
   BattleModeType mode = {};
   KvLib::GameSceneType scene = {};
-  const char* screen = nullptr;  // on which the player chooses an opponent
+  const char* screen = nullptr;  // screen for choosing an opponent
   std::shared_ptr<ArenaSceneParam> (*fill)(bool isEnterBattle, const Json& own, const Json& his) = nullptr;
-  void (*end)(int32_t stars) = nullptr;  // tells the service the result
-  const char* lineup = nullptr;          // his heroes on their places, while he chooses
-  bool standsReady = false;              // they are on the field from the beginning
+  void (*end)(int32_t stars) = nullptr;  // reports the result to the server
+  const char* lineup = nullptr;          // template with the player's lineup, shown beside the screen
+  bool standsReady = false;              // the player's heroes stand on the field while the player chooses
 
-  static const ArenaMode* of(BattleModeType mode);  // none for other battles
+  static const ArenaMode* of(BattleModeType mode);  // null for other battles
 };
 
-// Heroes against heroes, on the field before a city. First the player chooses whom to fight, and then he does.
+// A battle between the heroes of two players on the field before a city. The scene opens twice: first the player
+// chooses an opponent, then the battle runs.
 class ArenaScene : public CityAttackScene {
 public:
-  static void open(const ArenaMode& mode);                      // to choose
-  static void fight(const ArenaMode& mode, const Json& sides);  // as the service has them
+  static void open(const ArenaMode& mode);                      // to choose an opponent
+  static void fight(const ArenaMode& mode, const Json& sides);  // `sides`: both lineups, from the server
 
   explicit ArenaScene(const ArenaMode& mode) : mode_(mode) {}
   KvLib::GameSceneType SceneType() const override { return mode_.scene; }

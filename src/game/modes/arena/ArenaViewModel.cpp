@@ -36,7 +36,7 @@ using GameData::PerformingData;
 namespace {
 
 bool isDrill(BattleModeType mode) { return mode == BattleModeType::Preforming; }
-std::string lockOf(BattleModeType mode) {  // the id of a text; empty: the player may fight there
+std::string lockOf(BattleModeType mode) {  // returns the id of a text; empty: unlocked
   return UnlockFunctionHelper::LockTextID(isDrill(mode) ? "Map_Drill" : "Map_Arena");
 }
 BattleLineupType lineupOf(BattleModeType mode) {
@@ -55,10 +55,10 @@ void ArenaViewModel::read(const Json& city) {
 
 void ArenaViewModel::stand(int32_t place) {
   place_ = place;
-  ladder_.clear();  // it has him where he stood before
+  ladder_.clear();  // it contains the player's old rank
 }
 
-// --- What the service says.
+// --- Answers of the server.
 
 void ArenaViewModel::ask(BattleModeType mode) {
   if (!lockOf(mode).empty()) return;
@@ -75,7 +75,7 @@ void ArenaViewModel::takeLadder(const std::string& answer) {
   EventHelper::Do(OnChange);
 }
 
-// --- What there is to see.
+// --- Data for the screens.
 
 std::vector<ArenaListModel> ArenaViewModel::opponents(BattleModeType mode) const {
   if (!isDrill(mode)) return ArenaListModel::opponents(ladder_, place_);
@@ -145,11 +145,12 @@ int32_t ArenaViewModel::places() {
   return hall ? hall->ArenaNum : 0;
 }
 
-// --- What the player does.
+// --- Actions of the player.
 
 namespace {
 
-// The strongest of each kind, as many as the town hall allows. Who stands there already keeps his place.
+// Fills the lineup with the strongest heroes, as many as the town hall allows. Heroes that are already in it keep their
+// slots.
 void lineUpForArena() {
   constexpr auto kArena = BattleLineupType::Arena;
   std::vector<std::shared_ptr<HeroData>> best =
@@ -192,11 +193,11 @@ void ArenaViewModel::buyTry() {
   EventHelper::Do(OnChange);
 }
 
-// --- How a battle ended.
+// --- Results.
 
 namespace {
 
-// His result is still open, or he has gone.
+// Shows the new rank if the result screen is still open.
 void tellPlace(int32_t before, int32_t place) {
   const auto battle = KvLib::GameSceneManager::Instance().Cur<ArenaScene>();
   if (!battle || before == place) return;
@@ -218,7 +219,7 @@ void ArenaViewModel::endArena(int32_t stars) {
   });
 }
 
-// Who wins takes the place of the other, if it was the better one.
+// The winner takes the opponent's rank if it is better.
 void ArenaViewModel::endDrill(int32_t stars) {
   const int32_t his = GameBattle::BattleData::Instance().Defender->PlayerData.arenaRank;
   BuildingAddress::townHall().ask<Json>(C2S_ArenaRank_Battle_Result{stars}, [his, stars](const Json& next) {

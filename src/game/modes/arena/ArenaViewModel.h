@@ -8,29 +8,29 @@
 
 namespace Ostra {
 
-// The arena and the drill, as their screens show them: where the player stands, and whom he can fight for a better
-// place.
+// The data for the screens of the arena and the drill, such as the player's rank and the opponents.
 class ArenaViewModel : public Singleton<ArenaViewModel>, public Bindable {
 public:
   ArenaViewModel();
-  void read(const Json& city);  // at each login
+  void read(const Json& city);  // called at each login
 
-  void ask(BattleModeType mode);  // the service, for all that follows
-  Event<> OnChange;               // it has answered, or others are lined up
+  void ask(BattleModeType mode);  // requests the current data from the server
+  Event<> OnChange;               // an answer has arrived, or the lineup has changed
 
   std::vector<ArenaListModel> opponents(BattleModeType mode) const;
   int32_t place(BattleModeType mode) const;
   int32_t triesLeft(BattleModeType mode) const;
-  std::string rules(BattleModeType mode) const;    // of the season, if there are any
-  std::string prize() const;                       // of the drill, for the place that he has now
-  std::string missing(BattleModeType mode) const;  // why the player can't fight now; empty: he can
+  std::string rules(BattleModeType mode) const;    // rules of the drill's season; empty for the arena
+  std::string prize() const;                       // the drill's reward for the current rank
+  std::string missing(BattleModeType mode) const;  // the reason why the player can't fight now; empty: the player can
   static int32_t ownStrength(BattleModeType mode);
-  int32_t priceOfTry(BattleModeType mode) const;  // in gems, when none is left; 0: none is sold, or he can't pay it
-  void buyTry();                                  // at the drill
+  // Price in gems of another try in the drill. 0: tries are left, none can be bought, or the player can't pay it.
+  int32_t priceOfTry(BattleModeType mode) const;
+  void buyTry();  // for the drill
 
-  static std::vector<Offer> heroes();  // who may stand in the arena
-  static int32_t places();             // how many may
-  void lineUp(BattleModeType mode);    // the best heroes
+  static std::vector<Offer> heroes();  // heroes for the arena's lineup
+  static int32_t places();             // size of the arena's lineup
+  void lineUp(BattleModeType mode);    // fills the lineup with the strongest heroes
   void challenge(BattleModeType mode, int64_t opponent);
 
   static void endArena(int32_t stars);
@@ -42,7 +42,7 @@ private:
   void stand(int32_t place);
 
   std::vector<ArenaListModel> ladder_;
-  int32_t place_ = 0, times_ = 0;  // of the arena
+  int32_t place_ = 0, times_ = 0;  // in the arena: rank, and battles fought today
 };
 
 }  // namespace Ostra

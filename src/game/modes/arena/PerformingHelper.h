@@ -9,23 +9,26 @@ namespace Ostra {
 
 class HeroData;
 
-// The lineup for the drill: as many heroes as the season wants, each of another kind. The service hears of it when it
-// is complete, and then of each change.
+// The player's lineup for the drill, which must contain as many different heroes as the season demands. The server gets
+// it when it is complete, and after each later change.
 class PerformingHelper : public Singleton<PerformingHelper> {
 public:
   static constexpr BattleLineupType battleLineupType = BattleLineupType::Performing;
 
-  void OneKeyHeroPalying();  // the strongest of each kind
+  void OneKeyHeroPalying();  // fills the lineup with the strongest heroes
   void HeroPlaying(const GameData::LineupHero& entry);
-  void HeroReplace(int64_t heroId1, int64_t heroId2, int32_t targetIndex);  // without a second one the first moves
+  // If heroId2 is no hero, heroId1 moves to targetIndex.
+  void HeroReplace(int64_t heroId1, int64_t heroId2, int32_t targetIndex);
   std::vector<GameData::LineupHero> HeroFormList() const;
-  std::vector<std::shared_ptr<HeroData>> heroesFor(int32_t attackIndex) const;  // who may come there, or relieve
-  int32_t HeroNum() const;  // that the season wants; 0 before the service said it
-  // The player's best hero of each kind that fits, the strongest first.
+  // Candidates for this slot, without the heroes of the other slots.
+  std::vector<std::shared_ptr<HeroData>> heroesFor(int32_t attackIndex) const;
+  int32_t HeroNum() const;  // size of the lineup in this season; 0: not known yet
+  // Returns the player's heroes that `fits` accepts, the strongest first. Of several copies of a hero, only the
+  // strongest is included.
   static std::vector<std::shared_ptr<HeroData>> strongest(
       BattleLineupType lineup, const std::function<bool(const HeroData&)>& fits);
   bool isComplete() const { return HeroNum() > 0 && std::ssize(HeroFormList()) == HeroNum(); }
-  bool isReady() const;  // and this season bars none of them
+  bool isReady() const;  // complete, and the season allows all of its heroes
 
 private:
   void submit() const;

@@ -55,7 +55,7 @@ void PerformingHeroCtrl::exchange(const HeroData& hero, const HeroData* other, i
   PerformingHelper::Instance().HeroReplace(hero.GUID, other ? other->GUID : -1, place + 1);
 }
 
-// The chosen hero takes the place clickHeroIndex. A hero that stands there leaves the lineup.
+// The chosen hero takes the slot clickHeroIndex. A hero in that slot leaves the lineup.
 void PerformingHeroCtrl::OnSelectBattleCard(const ValueList& id) {
   constexpr float kTwoFrames = 2.f / 30;
   if (!std::exchange(IsCanLineUp, false)) return;
@@ -71,7 +71,7 @@ void PerformingHeroCtrl::OnSelectBattleCard(const ValueList& id) {
     lineup.HeroPlaying({.attackIndex = clickHeroIndex + 1, .heroId = chosen});
 }
 
-// --- Who stands opposite.
+// --- The opponent's heroes.
 
 void PerformingHeroCtrl::showEnemies() {
   for (const Ref<Object>& enemy : std::exchange(enemies_, {}))

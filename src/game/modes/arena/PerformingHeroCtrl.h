@@ -6,17 +6,17 @@
 
 namespace Ostra {
 
-// Whoever stands there looks at his opponent.
+// A place whose hero faces the opponent.
 class PerformingHeroPos : public InternalHeroPos {
 protected:
   vec3 Turn() const override { return {0, 180, 0}; }
 };
 
-// The lineup for the drill, and opposite it who is fought next.
+// The player's lineup for the drill, and the next opponent's heroes opposite it.
 class PerformingHeroCtrl : public HeroFormation {
 public:
   std::vector<Ref<Object>> EnemyHeroPos;  // by attack index, which counts from 1
-  bool IsCanLineUp = true;                // a moment after another choice: the second tap of a double one doesn't count
+  bool IsCanLineUp = true;                // false for a moment after each choice, so that a double tap counts once
 
   PerformingHeroCtrl() { targetLineupType = BattleLineupType::Performing; }
   void refreshHeros() override;
@@ -33,7 +33,7 @@ private:
   void OnSelectBattleCard(const ValueList& hero);
   void OnRefreshHeroInfo(const ValueList&) { refreshHeros(); }
   void OnShowEnemyHeros(const ValueList&) { showEnemies(); }
-  void handleOnChange();  // the service has told of the season
+  void handleOnChange();  // the server has sent the data of the season
   void showEnemies();
 
   Subscription news_;

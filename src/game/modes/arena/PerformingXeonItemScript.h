@@ -12,10 +12,10 @@ struct PerformingXeonItemModel {
   int32_t Level = 0;
 };
 
-// One of the drill's best, in a list: his head and his name.
+// One of the best players of the drill in a list, with head icon and name.
 class PerformingXeonItemScript : public Component {
 public:
-  float ScaleValue = 1;  // of the head
+  float ScaleValue = 1;  // scale of the head icon
   Ref<Object> HeadTransform;
   Ref<Text> Text_Name;
 

@@ -12,7 +12,8 @@ namespace Ostra {
 
 namespace {
 
-// Of the selected building, or of the hero on the selected altar; none: nothing is selected.
+// Returns the appearance time of the selected building, or of the hero on the selected altar; null: nothing is
+// selected.
 int32_t* appearTime() {
   const Ref<BuildingBuilder> builder = BuildingBuilder::Instance();
   const Ref<BuildingInfo> selected = builder ? builder->GetSelectBuilding() : nullptr;
@@ -40,7 +41,7 @@ void Dialog_PveEditorScript::Open() {
   Text_CurModeScale->text = time ? textOf("UI_StageEditor_Time", {std::max(*time, 0)}) : "";
 }
 
-// What is no number changes nothing.
+// Ignores texts that aren't a number.
 void Dialog_PveEditorScript::Close() {
   const std::string& typed = Text_ModeScale->text;
   int32_t* const time = appearTime();

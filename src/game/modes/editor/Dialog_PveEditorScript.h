@@ -6,14 +6,15 @@
 
 namespace Ostra {
 
-// When the selected building or hero comes into the battle, and from where the stage is looked at.
+// The dialog of the stage editor that sets when the selected building or hero appears in the battle. It also saves the
+// stage and switches the camera.
 class Dialog_PveEditorScript : public KvLib::BaseWidget {
 public:
   Ref<GameButton> Button_Close, Button_ChangeMap, Button_SaveScene, Button_ChangeCamera;
-  Ref<Text> Text_CurLoad;       // the stage that is being drawn
-  Ref<Text> Text_CameraName;    // as the designer types it: a template of CameraPrefab/
-  Ref<Text> Text_ModeScale;     // the seconds that he types
-  Ref<Text> Text_CurModeScale;  // those that hold
+  Ref<Text> Text_CurLoad;       // name of the opened stage
+  Ref<Text> Text_CameraName;    // typed by the designer: a template in CameraPrefab/
+  Ref<Text> Text_ModeScale;     // the seconds that the designer types
+  Ref<Text> Text_CurModeScale;  // the current seconds
 
   void Open() override;
 

@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-// Over a stage that is being drawn: the way to what else can be done.
+// The buttons of the stage editor that open its dialogs.
 class Panel_PVEEditorMainViewScript : public KvLib::BaseWidget {
 public:
   Ref<GameButton> Button_Console, Button_Expand;

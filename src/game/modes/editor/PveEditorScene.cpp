@@ -28,11 +28,11 @@ namespace Ostra {
 
 using KvLib::GameSceneManager;
 
-// --- What is drawn.
+// --- The map.
 
 namespace {
 
-// Those who stand there already, and one for each row of EnemyHero.
+// Adds the heroes of the map, and a sample for each row of EnemyHero.
 void fillHeroes(std::vector<std::shared_ptr<HeroData>> heroes) {
   int64_t id = PveEditorScene::kFirstSample;
   for (const EnemyHeroTableItem& row : ExcelData::GetEnemyHeroDic()) {
@@ -49,7 +49,7 @@ void fillHeroes(std::vector<std::shared_ptr<HeroData>> heroes) {
 }  // namespace
 
 void PveEditorScene::Begin() {
-  constexpr int32_t kHighestLevel = 60, kHonor = 2000;  // nothing is locked
+  constexpr int32_t kHighestLevel = 60, kHonor = 2000;  // high enough to unlock everything
   PlayerInfo& info = PlayerInfo::Instance();
   fillHeroes({});
   player().SetLevel(kHighestLevel);
@@ -68,7 +68,7 @@ void PveEditorScene::OpenMap(const std::string& filePath) {
 }
 
 void PveEditorScene::show(const PVEMap& map, const std::string& filePath) {
-  int64_t last = 0;  // what is added is numbered from there
+  int64_t last = 0;  // highest id on the map; new buildings get higher ones
   for (const MapUnit_Build& unit : map.Build) last = std::max(last, unit.GUID);
   PlayerInfo::Instance().MaxInstanceId(last);
   std::vector<MapRawData::Building> buildings = map.buildings();
@@ -99,7 +99,8 @@ PVEMap PveEditorScene::Map() const {
       MapUnit_Hero& unit = map.Heros.emplace_back();
       place(unit, record->Group, hero->EnemyHeroListID, *record);
       unit.GUID = hero->GUID;
-      hero->PosX = unit.PosX, hero->PosY = unit.PosY;  // tell whether he defends the city, or what is before it
+      // The position decides whether the hero defends the city or the field before it.
+      hero->PosX = unit.PosX, hero->PosY = unit.PosY;
       unit.DefendsType = PVEHelper::GetMapUnit_HeroDefendsType(*hero);
       unit.AppearTime = hero->AppearTime;
     } else if (const MonsterBuildTableItem* const monster = record->staticMonsterBuild) {
@@ -111,7 +112,7 @@ PVEMap PveEditorScene::Map() const {
   return map;
 }
 
-// The old file stays whole until the new one is there.
+// If writing fails, the old file stays as it was.
 void PveEditorScene::SaveMap(const std::string& filePath, int32_t type) {
   constexpr int32_t kDrawOn = 1;
   if (filePath.empty()) return;
@@ -173,7 +174,7 @@ void PveEditorScene::exit() {
 }
 
 const Described<PveEditorScene, KvLib::GameSceneBase> kPveEditorScene = {
-    {"Instance", +[] { return GameSceneManager::Instance().Cur<PveEditorScene>(); }},  // none in other scenes
+    {"Instance", +[] { return GameSceneManager::Instance().Cur<PveEditorScene>(); }},  // null in other scenes
     Members<&PveEditorScene::StageFilePath, &PveEditorScene::OpenMap, &PveEditorScene::SaveMap>{},
 };
 

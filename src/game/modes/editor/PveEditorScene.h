@@ -7,23 +7,23 @@
 
 namespace Ostra {
 
-// Where the places of stages are drawn: the city with its fingers, but nothing costs anything, and who defends it comes
-// from the tables. `./run --edit` begins here in place of the login.
+// The scene of the stage editor, in which developers draw the maps of stages. It is edited like the player's city, but
+// nothing costs anything, and the defenders come from the tables. `./run --edit` opens it instead of the login.
 class PveEditorScene : public KvLib::GameSceneBase {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::PveEditor; }
   std::string MusicName() const override { return "MUSIC_BASE"; }
 
-  // Heroes to choose from are numbered from there; those who stand there count from 1.
+  // First id of the heroes to choose from. Heroes on the map are numbered from 1.
   static constexpr int64_t kFirstSample = 1'000'000;
 
-  std::string StageFilePath;  // of the map that is being drawn; empty: it is new
+  std::string StageFilePath;  // file of the opened stage; empty: it is new
 
-  static void Begin();  // with an empty ground, and a hero for each row of EnemyHero
+  static void Begin();  // opens an empty map
   static void OpenMap(const std::string& filePath);
   static void show(const PVEMap& map, const std::string& filePath);
-  void SaveMap(const std::string& filePath, int32_t type);  // 1: it is drawn on there
-  PVEMap Map() const;                                       // as it stands
+  void SaveMap(const std::string& filePath, int32_t type);  // type 1: this file becomes the opened stage
+  PVEMap Map() const;                                       // the current state of the map
 
 protected:
   void init(const Value& objParam) override;  // {"MapGridInfoName": .., "MapName": .., "StageFilePath": ..}

@@ -58,7 +58,7 @@ std::vector<Offer> heroes() {
   return offers;
 }
 
-// Those that the tables name, and those that were drawn here.
+// Returns the stages that the tables name, and those that were saved in Folder.
 std::vector<Offer> stages() {
   std::set<std::string> names;
   for (const StageTableItem& row : ExcelData::GetStageDic()) names.emplace(row.StageFile);
@@ -94,7 +94,7 @@ void placeMonster(const std::string& listID, int64_t id) {
   place(made);
 }
 
-// The same hero may stand there several times: each altar gets one of its own, numbered from 1.
+// The same hero may stand on the map several times. Each altar gets its own copy, numbered from 1.
 void placeHero(int64_t sample) {
   auto& heroes = GameData::PlayerHeroData::Instance();
   const auto wanted = heroes.GetDataByKey(sample);
@@ -123,7 +123,7 @@ void StagePalette::take(const std::string& kind, const std::string& tid) {
   const Ref<BuildingBuilder> builder = BuildingBuilder::Instance();
   if (kind == "Stages") return openStage(tid);
   if (!builder) return;
-  builder->ClearPressInfo();  // the one before stays where it is
+  builder->ClearPressInfo();  // the previously selected building stays in its place
   const int64_t id = PlayerInfo::Instance().MaxInstanceId() + 1;
   if (kind == "Buildings") return placeMonster(tid, id);
   if (kind == "Heroes") return placeHero(std::stoll(tid));

@@ -9,15 +9,15 @@
 
 namespace Ostra {
 
-// What can be put into the stage that is being drawn, and the stages that there are, ready to be shown.
+// The stages that can be opened in the editor, and the buildings, heroes, obstacles and decorations that can be placed.
 struct StagePalette {
-  // "Buildings", "Heroes", "Obstacles", "Decorations" or "Stages".
+  // `kind` is "Buildings", "Heroes", "Obstacles", "Decorations" or "Stages".
   static std::vector<Offer> of(const std::string& kind);
-  static void take(const std::string& kind, const std::string& tid);  // into the scene; a stage is opened
-  static void remove();                                               // what is selected
+  static void take(const std::string& kind, const std::string& tid);  // places it on the map; opens it if it is a stage
+  static void remove();                                               // removes the selected building or hero
 
-  static std::string name();                  // of the stage that is being drawn
-  static void save(const std::string& name);  // the next ./run packs it
+  static std::string name();                  // name of the opened stage
+  static void save(const std::string& name);  // saves it in Folder; the next ./run packs it
   static Global<std::filesystem::path> Folder;
 };
 
