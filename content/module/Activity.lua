@@ -1,6 +1,6 @@
 local Offer = require "Offer"
 
--- Activities and their rewards: the week's event, gifts for new players, monthly cards.
+-- Activities and their rewards, such as the event of the week, gifts for new players and monthly cards.
 local Panel_PlayerActivity = class("HotScript.GameModule.Activity.UI.Panel_PlayerActivity", Offer)
 local Activities, State = native.ActivityViewModel, native.ActivityItemState
 
@@ -20,7 +20,7 @@ function Panel_PlayerActivity:Open()
   Activities.ask()
 end
 
--- A feature without goals of its own is something for sale.
+-- An activity without goals is for sale.
 local function isForSale(activity) return #Activities.goals(activity.CodeName) == 0 end
 
 function Panel_PlayerActivity:Show()
@@ -39,7 +39,7 @@ function Panel_PlayerActivity:Show()
     if activity.CodeName == name then self.chosen = activity end
   end
   self.Text_Empty.text = #all == 0 and text("UI_Activity_None") or ""
-  self.marks = {}  -- beside the one whose goals are shown
+  self.marks = {}  -- marks beside the activities, by name; shows whose goals are visible
   self:Fill(self.List_Activities, all, function(cell, activity)
     activity.OnClickFacade = function()
       self.chosen = activity
@@ -65,7 +65,7 @@ function Panel_PlayerActivity:ShowChosen()
   self.Button_OK:SetButtonEnable(canTake)
   self.Button_Go:object():setActive(#goals == 0)
   self.page = chosen.CodeName
-  local isByDay = #goals > 0 and goals[1].GoalNum == 1  -- then nothing has to be done
+  local isByDay = #goals > 0 and goals[1].GoalNum == 1  -- then there is no progress to show
   self:Fill(self.List_Goals, goals, function(cell, goal)
     local isOpen = goal.CurState == State.CanNot
     cell.Text_Goal.text = goal.TitleStr

@@ -1,6 +1,6 @@
 local Offer = require "Offer"
 
--- Heroes whom nobody needs may go. They leave something behind.
+-- Dismisses heroes that the player doesn't need. Each leaves a reward.
 local Panel_Altar = class("HotScript.GameModule.Altar.UI.Panel_Altar", Offer)
 
 function Panel_Altar:Created()

@@ -1,6 +1,6 @@
 local Offer = require "Offer"
 
--- Heroes against heroes, for a better place: where the player stands, and whom he can challenge.
+-- The arena, with the player's rank and the opponents that the player can challenge.
 local Panel_Arena = class("HotScript.GameModule.Arena.UI.Panel_Arena", Offer)
 Panel_Arena.mode, Panel_Arena.title = native.BattleModeType.Arena, "UI_Arena_Title"
 
@@ -19,7 +19,7 @@ end
 function Panel_Arena:Open()
   self:Follow(self.arena.OnChange, "ShowOpponents")
   self:FollowLineup()
-  self:FollowDays("ShowOpponents")  -- he may fight again
+  self:FollowDays("ShowOpponents")  -- the daily tries start again
   self:ShowOpponents()
   self.arena:ask(self.mode)
 end
@@ -32,7 +32,7 @@ function Panel_Arena:ShowOpponents()
   local own, strength = place > 0 and text("UI_Panel_Arena_13", place) or text("UI_Rank_None"), arena.ownStrength(mode)
   self.Text_Own.text = text("UI_Arena_Own", own, native.Texts.Number(strength))
   self.Text_Tries.text = text("UI_Arena_Tries", arena:triesLeft(mode))
-  local isKnown = place > 0  -- before the answer there are neither rules nor opponents
+  local isKnown = place > 0  -- before the server's answer there are neither rules nor opponents
   self.Text_Context.text = isKnown and arena:rules(mode) or ""
   self.Text_Missing.text = isKnown and missing or ""
   self.Button_LineUp:object():component("Image").color = strength == 0 and Colours.red or Colours.steel
@@ -59,16 +59,16 @@ function Panel_Arena:AskToBuy(price)
   end)
 end
 
--- The same by the rules of a season, against one opponent at a time.
+-- The drill. It works like the arena, but has the rules of a season, and one opponent at a time.
 local Panel_Performing = class("HotScript.GameModule.Arena.UI.Panel_Performing", Panel_Arena)
 Panel_Performing.mode, Panel_Performing.title = native.BattleModeType.Preforming, "UI_Drill_Title"
 
--- And how long it lasts, what his place brings him then, and who is the best.
+-- Also shows how long the season lasts, the reward for the player's rank, and the best players.
 function Panel_Performing:Open()
   self.drill = native["GameData::PerformingData"].Instance()
   self.drill.OnTimer = function(left)
     self.Text_Season.text = text("UI_Drill_Left", native.DisplayItems.duration(self.drill:secondsLeft()))
-    if left == "00:00" then self.arena:ask(self.mode) end  -- the next one has other rules, and another opponent
+    if left == "00:00" then self.arena:ask(self.mode) end  -- the next season has other rules and another opponent
   end
   Panel_Arena.Open(self)
 end

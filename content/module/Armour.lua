@@ -2,8 +2,8 @@ local Steps = require "Growth"
 local Offer = require "Offer"
 local Artefact = require "Artefact"
 
--- What the player himself wears. It makes all his heroes stronger: each piece by its own numbers, which the level and the
--- stars of its place raise.
+-- The armour that the player wears. It makes all heroes stronger. The effect of a piece depends on its own stats, and
+-- on the level and the stars of its slot.
 local PlayerArmorData = class("HotScript.GameModule.UserArmor.Data.PlayerArmorData")
 PlayerArmorData.Instance = PlayerArmorData()
 local Keys, Stats = {"1", "2", "3", "4"}, {"MaxHP", "SecondAttack", "SecondCityAttack", "Defence", "Technique"}
@@ -19,7 +19,7 @@ function PlayerArmorData:Load(kept)
   for _, piece in ipairs(kept and kept.pieces or {}) do self.pieces[piece.instanceId] = piece.codeName end
 end
 
--- The four numbers behind it are always 0.
+-- The last four arguments are always 0.
 function PlayerArmorData:AddArmorModel(id, codeName, _, _, _, _)
   self.pieces[id] = codeName
   self:Tell()
@@ -41,7 +41,7 @@ function PlayerArmorData:Tell()
   self.OnChange()
 end
 
--- The row of what is worn at a place; nil: nothing is.
+-- Returns the row of the piece that is worn in a slot; nil: none.
 function PlayerArmorData:Worn(place) return self.pieces[place.piece] and native.Tables.Get("UserArmor", self.pieces[place.piece]) end
 
 function PlayerArmorData:Gives(place, stat, level, stars)
@@ -49,7 +49,7 @@ function PlayerArmorData:Gives(place, stat, level, stars)
   return row and row[stat] * native.HeroPropertyHelper.armourFactor(level or place.level, stars or place.stars) or 0
 end
 
--- The client calls this when it computes the stats of a hero. The player's artefact strengthens heroes, too.
+-- The client calls this when it computes the stats of a hero. The player's artefact makes heroes stronger, too.
 local Helper = class("HotScript.GameModule.HeroProperty.HotScriptHeroPropertyHelper")
 local OwnHero = 1
 
@@ -71,7 +71,7 @@ end
 
 local function icon(name) return native.Icons.Get(native.IconType.UserArmor, name) end
 
--- The four places, what is worn there and what makes it better.
+-- The four slots, with the worn pieces and the next steps.
 local Panel_UserArmor = class("HotScript.GameModule.UserArmor.UI.Panel_UserArmor", Steps)
 local data = PlayerArmorData.Instance
 
@@ -105,7 +105,8 @@ function Panel_UserArmor:Show()
   self:ShowSteps(rows)
 end
 
--- What a place gives now, and in green after so many more levels, or stars. An empty place raises the piece that will be worn there.
+-- Returns a text with the stats that a slot gives now and, in green, after `steps` more levels or stars. For an empty
+-- slot, the text shows the bonus for the piece that will be worn there.
 function Panel_UserArmor:Gains(place, row, steps, areStars)
   local level, stars = place.level + (areStars and 0 or steps), place.stars + (areStars and steps or 0)
   local function gain(now, next, unit)
@@ -124,7 +125,8 @@ function Panel_UserArmor:Gains(place, row, steps, areStars)
   return text("UI_Armour_Gives", table.concat(gains, "　"))
 end
 
--- The service answers only by taking the price. Until then the row stays locked: the player may not have enough for another step.
+-- The server answers only by taking the price. Until then, the row stays locked, because the price may leave too little
+-- for another step.
 function Panel_UserArmor:Raise(place, isStar)
   if isStar then
     place.stars = place.stars + 1
@@ -141,12 +143,12 @@ function Panel_UserArmor:Raise(place, isStar)
   paid:add(tell)
 end
 
--- What fits at a place: pieces that there are, and those that can be made of fragments.
+-- The pieces for a slot: those that the player has, and those that can be made of fragments.
 local Dialog_UserArmorList = class("HotScript.GameModule.UserArmor.UI.Dialog_UserArmorList", Offer)
 
 function Dialog_UserArmorList:Created()
   Offer.Created(self)
-  self:FollowHoldings("Show")  -- fragments
+  self:FollowHoldings("Show")  -- the player's fragments may change
   self:Follow(data.OnChange, "Show")
 end
 
@@ -164,7 +166,7 @@ local function isBetter(row, other)
   return false
 end
 
--- Whatever isn't better than the piece that is worn; while none is, than the best.
+-- Returns the pieces that aren't better than the worn one. If none is worn, compares with the best piece.
 local function spareOf(entries)
   local kept, spare = entries[1], {}
   for _, entry in ipairs(entries) do
@@ -215,7 +217,7 @@ function Dialog_UserArmorList:Show()
   end)
 end
 
--- "生命 +132": what it gives at its place.
+-- Returns the effect of the piece in this slot, such as "生命 +132".
 function Dialog_UserArmorList.Worth(place, row)
   local gains, factor = {}, native.HeroPropertyHelper.armourFactor(place.level, place.stars)
   for _, stat in ipairs(Stats) do

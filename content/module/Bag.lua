@@ -1,11 +1,11 @@
 local Offer = require "Offer"
 
--- What the player has, by kind, and what one can do with one of it.
+-- The player's items, equipment and fragments, and what the player can do with them.
 local Dialog_Bag = class("HotScript.GameModule.Bag.UI.Dialog_Bag", Offer)
 local CanBeUsed = 1
 
--- Each kind gives its things, as they stand on a card, with what is told below: `word` is on the button and `take` is
--- what that does.
+-- Each kind returns its things with the data for their cards, and a text for an empty page. `info` is shown for the
+-- chosen thing. `word` is the text of the button, and `take` its function; without `word` there is no button.
 local Kinds = {}
 
 Kinds[1] = function(bag)
@@ -67,7 +67,7 @@ function Dialog_Bag:Open()
     self:Show()
   end)
   self.Tabs_Kind:SelectItem(0)
-  self:FollowHoldings("Show")  -- windows above the bag use up what is in it
+  self:FollowHoldings("Show")  -- windows above the bag may use its things
 end
 
 function Dialog_Bag:Show()
@@ -99,11 +99,11 @@ function Dialog_Bag:Show()
 end
 
 function Dialog_Bag:Take()
-  self.Button_OK:SetButtonEnable(self.page == 2)  -- until the answer is there
+  self.Button_OK:SetButtonEnable(self.page == 2)  -- disabled until the server has answered
   self.chosen.take()
 end
 
--- What gives a player the points that he lacks.
+-- Items that restore points which the player lacks.
 local Dialog_MessageUse = class("HotScript.GameModule.MessageUI.UI.Dialog_MessageUse", Offer)
 
 function Dialog_MessageUse:Refresh()

@@ -1,6 +1,7 @@
 local Offer = require "Offer"
 
--- A building with its figures, as in Widgets/Building. Its frame is as high as what is in it.
+-- The base class of screens with a building and its stats, as in Widgets/Building. The window is as high as its
+-- content.
 local Building = class("HotScript.GameModule.Building.UI.Building", Offer)
 local Head, More, Costs, Foot = 292, 116, 68, 68
 Building.Head = Head
@@ -49,7 +50,7 @@ function Dialog_BuildingUpgrade:Take()
   native.CityViewModel.startUpgrade(building)
 end
 
--- What a building is and does. Work at it can be stopped here.
+-- What a building is and does. The player can also stop its construction here.
 local Dialog_BuildingInfoUI = class("HotScript.GameModule.Building.UI.Dialog_BuildingInfoUI", Building)
 
 function Dialog_BuildingInfoUI:Refresh(building)
@@ -74,7 +75,7 @@ function Dialog_BuildingInfoUI:Take()
   native.CityViewModel.stopWork(building)
 end
 
--- The others that a grown-up building can become.
+-- The kinds into which a building can be converted.
 local Dialog_BuildingTransform = class("HotScript.GameModule.Building.UI.Dialog_BuildingTransform", Offer)
 
 function Dialog_BuildingTransform:Created() end
@@ -89,7 +90,7 @@ function Dialog_BuildingTransform:Refresh(building)
   end)
 end
 
--- A broken gate: how long it takes yet, and what it costs to have it whole at once.
+-- The repair of a broken gate, with the remaining time and the price for finishing it now.
 local Dialog_GateRepair = class("HotScript.GameModule.GateRepair.UI.Dialog_GateRepair", Offer)
 
 function Dialog_GateRepair:Refresh(param)

@@ -1,6 +1,6 @@
 local Offer = require "Offer"
 
--- The land of the player's clan. The client opens it as soon as `ClanData` says that he has one.
+-- The scene of the player's clan. The client opens it if `ClanData` says that the player has a clan.
 local ClanScene = class("HotScript.GameScene.Clan.ClanScene")
 ClanScene.SceneType = native["KvLib::GameSceneType"].ClanScene
 ClanScene.MusicName = "MUSIC_BASE"
@@ -9,7 +9,7 @@ ClanScene.IsLoad = false
 
 function ClanScene:__init() self.OnLoadFinished = newEvent() end
 
--- Where its buildings stand says their table. It needs nothing to begin with.
+-- The table ClanBuild contains the places of the buildings. The scene needs no parameter.
 function ClanScene:Init(_)
   local map = native.MapRawDataSceneLoader.OfCity()
   map.contents = native.MapRawData.EmptyData()
@@ -40,7 +40,7 @@ function ClanScene:Exit()
   if native.GameMapManager.Instance():IsLoad() then native.GameMapManager.Instance():Dispose() end
 end
 
--- Over that land.
+-- The screen over the clan's scene.
 local Panel_Clan = class("HotScript.GameModule.Clan.UI.Panel_Clan", Screen)
 
 function Panel_Clan:Created()
@@ -50,7 +50,7 @@ function Panel_Clan:Created()
   self.Button_Back.onEnableClick:add(function() native.PlayerScene.Enter{} end)
 end
 
--- Whoever has no clan founds one, and sees its land.
+-- Founds a clan for a player who has none, and then opens its scene.
 local Dialog_Kingdom = class("HotScript.GameModule.Clan.UI.Dialog_Kingdom", Offer)
 
 function Dialog_Kingdom:Open()

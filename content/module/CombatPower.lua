@@ -1,6 +1,7 @@
 require "Screen"
 
--- How a change of heroes made the player stronger or weaker. It counts to the new value, and goes by itself.
+-- Shows how a change of the heroes has changed the player's combat power. The number counts to the new value; then the
+-- screen closes by itself.
 local Dialog_CombatPowerChange = class("HotScript.GameModule.CombatPowerChange.UI.Dialog_CombatPowerChange", Screen)
 local SecondsToCount, SecondsToRead = 0.6, 1.2
 

@@ -1,7 +1,8 @@
 local Offer = require "Offer"
 local Conversations = require "Conversations"
 
--- People talk, a line at a time. A tap writes the rest of a line, the next one goes on. The battle waits until the end.
+-- A conversation, line by line. A tap completes the current line, the next tap shows the next one. The battle waits
+-- until the end.
 local Panel_Conversation = class("HotScript.GameModule.PlayerGuide.UI.Panel_Conversation", Screen)
 local SecondsForLetter = 0.03
 
@@ -29,13 +30,13 @@ function Panel_Conversation:Say(line)
   self.writer:Write(self.Text_Context, text(words), SecondsForLetter)
 end
 
--- However it ends.
+-- The callback runs however the conversation ends.
 function Panel_Conversation:DisposeBehaviour()
   if self.onFinished then self.onFinished() end
   Screen.DisposeBehaviour(self)
 end
 
--- Both sides blow their horns before they fight in a city.
+-- Shows the stars of both horns before a battle for a city.
 local Panel_UserHaojiaoBattle = class("HotScript.GameModule.UserHaojiao.UI.Panel_UserHaojiaoBattle", Screen)
 local SecondsToSee = 2
 

@@ -1,5 +1,6 @@
--- What is said before and after battles. The numbers stand in the columns StageBeginDialogID and StageEndDialogID of the
--- table Stage. A line is who speaks, a row of the table hero or "" for the player himself, and a text.
+-- The conversations before and after battles. Their numbers are in the columns StageBeginDialogID and StageEndDialogID
+-- of the table Stage. A line contains the speaker and the text. The speaker is a row of the table hero, or "" for the
+-- player.
 return {
   [11] = {{"Her_yunque", "talk_11_1"}, {"", "talk_11_2"}},
   [113] = {{"Her_tiechui", "talk_113_1"}, {"", "talk_113_2"}, {"Her_tiechui", "talk_113_3"}},

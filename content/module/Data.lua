@@ -1,5 +1,5 @@
--- What the module keeps of the player. The client feeds these and asks them; a member that is missing here answers with
--- 0, false or nothing.
+-- The module's data about the player. The client sends changes to these classes and calls their functions. If a
+-- function is missing, the client uses 0, false or an empty result.
 
 local function single(name, members)
   local made = class(name)
@@ -8,12 +8,12 @@ local function single(name, members)
   return made
 end
 
--- The tables of the module itself: none yet.
+-- The module has no tables of its own yet.
 single("HotScript.ConfigManager", {FileNames = {}, LoadCount = 0})
 
-local Clan, Titles, SceptreGems  -- below
+local Clan, Titles, SceptreGems  -- defined below
 
--- The module's part of each login.
+-- Reads the module's part of the city's data at each login.
 local GameDataManager = single("HotScript.GameData.GameDataManager")
 
 function GameDataManager:InitFromCityJson(city, finished)
@@ -28,11 +28,11 @@ function GameDataManager:InitFromCityJson(city, finished)
   end
 end
 
--- The player's clan, as the login tells it: {name = ...}. None: he may found one.
+-- The player's clan from the login data: {name = ...}. nil: the player can found one.
 Clan = single("HotScript.GameModule.Clan.Data.ClanData", {HasMyClan = false, IsClanLogin = false})
 function Clan:Load(clan)
   self.mine, self.HasMyClan = clan, clan ~= nil
-  native.PlayerInfo.Pd():SetLegion(clan and clan.name or "")  -- replays show it beside the player
+  native.PlayerInfo.Pd():SetLegion(clan and clan.name or "")  -- replays show it beside the player's name
 end
 function Clan:IsHaveClan() return self.HasMyClan end
 ClanData = Clan.Instance
@@ -42,7 +42,7 @@ single("HotScript.GameModule.Milestone.Data.MilestoneData", {MilestoneLevel = "0
 local Feats = single("HotScript.GameModule.Feat.Data.PlayerFeatData")
 function Feats:IsAllReady(rank) return native.FeatViewModel.isReady(rank.ListID) end
 
--- Titles, each with the time when it ends, and gems for the sceptre.
+-- The player's titles, each with the time when it ends, and the gems of the sceptre.
 Titles = single("HotScript.GameModule.PlayerInfo.Data.PlayerTitleData", {ends = {}})
 function Titles:ContainsKey(id) return self.ends[id] ~= nil end
 function Titles:Add(id, time) self.ends[id] = time end
@@ -52,7 +52,7 @@ SceptreGems = single("HotScript.GameModule.Scepter.Data.PlayerScepterGemData", {
 function SceptreGems:AddModel(id, count) self.counts[id] = (self.counts[id] or 0) + count end
 function SceptreGems:RemoveModel(id, count) self:AddModel(id, -count) end
 
--- `account` is the one that was made last: {name = ..., password = ...}; none when the answer holds none.
+-- `account` is the account that was created last: {name = ..., password = ...}. nil: the answer had no account.
 local User = single("HotScript.GameModule.Login.Data.PlayerUserData", {UserID = 0, IsBand = false})
 function User:LoadFastRegResponse(answer)
   local isRead, account = pcall(native.Texts.Json, answer)
@@ -70,7 +70,7 @@ for _, name in ipairs {
   "HotScript.GameModule.Recruit.Data.HeroDrinkData",
 } do single(name) end
 
--- Cards that hold for a month run as activities of their names.
+-- Monthly cards. Each runs as an activity with the name of the card.
 local Cards = single("HotScript.GameModule.MonthCard.Data.HotMonthCardModel")
 function Cards:IsMonthCardContains(id) return #native.ActivityViewModel.goals(id) > 0 end
 function Cards:MonthCardLength()
@@ -81,7 +81,8 @@ function Cards:MonthCardLength()
   return count
 end
 
--- A higher town hall finds another camp: that is news until the player has looked at them.
+-- A higher level of the town hall may open a new camp. The camp counts as news until the player opens the list of
+-- camps.
 local Camps = single("HotScript.GameModule.Explorer.Data.PlayerExploreData")
 function Camps:CheckExploreNewStage(building, level)
   for _, camp in ipairs(building == "TownHall" and native.Tables.All("PlunderStage") or {}) do
@@ -102,7 +103,7 @@ function Explorer:SendOnC2S_Explore_Event_Start(uuid, event)
   native.Messages.Send("C2S_Explore_Event_Start", "TownHall", hall.id, {uuid = uuid, event = event})
 end
 
--- Answers to single questions.
+-- Functions that the client calls.
 
 local Mission = class("HotScript.GameModule.Mission.Helper")
 local Open, Passed = 2, 3
@@ -112,5 +113,5 @@ function Mission.IsOccupiedByListID(id) return false end
 local Configuration = class("HotScript.Helper.ConfigDictionaryHelper")
 function Configuration.Clear() end
 function Configuration.IsMustHave(hero) return false end
--- The row of what a VIP level gives, where the module knows better than the client's table.
+-- Returns the row of the table with the privileges of a VIP level. nil: the client's own table applies.
 function Configuration.GetVipJurisdictionListID(privilege, level) return nil end

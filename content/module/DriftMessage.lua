@@ -1,8 +1,8 @@
 require "Screen"
 
--- Lines at the upper edge, where they cover no dialog. Where the scene is seen they stand below what lies over it: in a
--- battle its clock and its news, in the city the bars, and what the heroes' strength has become. Each can be read
--- before the next one takes its place.
+-- Short messages at the upper edge of the screen, where they cover no dialog. If no window covers the scene, they are
+-- lower: in a battle below the clock and the battle messages, in the city below the bars and the change of the combat
+-- power. Each message stays long enough to be read before the next one replaces it.
 local Panel_DriftMessage = class("HotScript.GameModule.MessageUI.UI.Panel_DriftMessage", Screen)
 
 local SecondsBeforeNext, SecondsToSee, SecondsForLetter, SecondsToLeave = 0.6, 1, 0.08, 0.3

@@ -1,7 +1,7 @@
 local Steps = require "Growth"
 local Offer = require "Offer"
 
--- A piece of equipment as it is seen from above in its window.
+-- Shows a piece of equipment with its frame and level.
 local function showPiece(parts, piece)
   parts.Image_Icon.sprite = native.Icons.Get(native.IconType.EquipmentIcon, piece.tableEquipment.Icon)
   parts.Image_Frame.sprite = Offer.Frame(piece.tableEquipment.Quality)
@@ -10,7 +10,7 @@ end
 
 local function stars(piece) return string.rep("★", piece.star) .. string.rep("☆", piece.tableEquipment.AdvanceLimit - piece.star) end
 
--- One piece: what it gives, how it gets better, and who wears it.
+-- A piece of equipment, with its effects, the ways to improve it, and the hero that wears it.
 local Dialog_EquipmentInfoUI = class("HotScript.GameModule.Equipment.UI.Dialog_EquipmentInfoUI", Steps.Belonging)
 Dialog_EquipmentInfoUI.word, Dialog_EquipmentInfoUI.choices = "UI_Gear_TakeOff", "Dialog_EquipmentListUI"
 function Dialog_EquipmentInfoUI.leave(...) return native.EquipmentViewModel.takeOff(...) end
@@ -40,7 +40,7 @@ function Dialog_EquipmentInfoUI:Rows(piece)
   return rows
 end
 
--- What a piece does besides. Those that the player likes he locks, the others can be changed.
+-- The specialities of a piece of equipment. The player locks those to keep, and replaces the others at random.
 local Dialog_EquipmentSpeciality = class("HotScript.GameModule.Equipment.UI.Dialog_EquipmentSpeciality", Offer)
 
 function Dialog_EquipmentSpeciality:Created()
@@ -85,7 +85,7 @@ function Dialog_EquipmentSpeciality:Take()
   end)
 end
 
--- What fits into one of a hero's places.
+-- The equipment that fits a slot of a hero.
 local Dialog_EquipmentListUI = class("HotScript.GameModule.Equipment.UI.Dialog_EquipmentListUI", Offer)
 
 function Dialog_EquipmentListUI:Created() end
@@ -108,7 +108,7 @@ function Dialog_EquipmentListUI:Refresh(hero, slot)
   end)
 end
 
--- A set is complete.
+-- Shown when a hero wears a complete set.
 local Dialog_EquipResonanceActive = class("HotScript.GameModule.Equipment.UI.Dialog_EquipResonanceActive", Offer)
 
 function Dialog_EquipResonanceActive:Refresh(id)

@@ -1,12 +1,12 @@
 local Offer = require "Offer"
 
--- Ranks with what they open and bring, talents, laws, the questions of the player's people, and how he looks in each
--- rank: a page each.
+-- The official ranks. There is a page each for the next rank and its rewards, talents, laws, the people's questions,
+-- and the player's look in each rank.
 local Panel_Feat = class("HotScript.GameModule.Feat.UI.Panel_Feat.Panel_FeatScript", Offer)
 local Pages = {"Rank", "Talents", "Laws", "Question", "Figures"}
 local function feats() return native.FeatViewModel end
 local function talents() return native.FeatTalentData.Instance() end
--- What a page says as long as it is closed.
+-- Return the id of the text that explains why a page is locked; empty: it isn't.
 local Locks = {
   Talents = function() return talents():CheckFeatTalentLock() end,
   Laws = function() return talents():CheckFeatLawLock() end,
@@ -34,7 +34,7 @@ function Panel_Feat:Refresh(param) self.first = param and param.Page or 0 end
 function Panel_Feat:Open()
   self.Tabs_Page.SelectItemChanged:add(function(_, page) self:Turn(Pages[page + 1]) end)
   self.Tabs_Page:SelectItem(self.first)
-  self:EachSecond(function()  -- the rest of a law's time
+  self:EachSecond(function()  -- updates the remaining time of a law
     if self.page == "Laws" then self:Show() end
   end)
 end
@@ -53,7 +53,7 @@ end
 
 function Panel_Feat:Show() self:Turn(self.page) end
 
--- What he pays or gains meanwhile decides what he can afford; a new day brings other laws.
+-- Money and points decide what the player can afford, and the laws change each day.
 function Panel_Feat:ShowPrices()
   if self.page == "Talents" or self.page == "Laws" then self:Show() end
 end
@@ -99,7 +99,7 @@ function Panel_Feat:ShowTalents()
   end)
 end
 
--- Of a rise in rank, which brought points.
+-- Removes the badge for the points that a new rank has brought.
 function Panel_Feat.ForgetBadge()
   local badges = native["GameData::NewStatusData"].Instance()
   local badge = native["GameData::NewStatusType"].FeatLevelUpTalentNewStatus
@@ -148,7 +148,7 @@ function Panel_Feat:ShowFigures()
   self.Ranks_Feat:SetShowMainIndex(player:FeatLevel() - 1)
 end
 
--- The player's rank: how he looks in it, what it gives, and what the next one gives and asks for.
+-- The player's official rank, with its look and effects, and the effects and requirements of the next one.
 local Panel_Title = class("HotScript.GameModule.Feat.UI.Panel_CityBattleTitleMain", Offer)
 local Powers = {
   {"UI_Rank_Heroes", "AttackHeroNum"}, {"UI_Rank_Talents", "TalentNum"}, {"UI_Rank_Laws", "LawDailyTimes"},

@@ -1,6 +1,6 @@
 local Offer = require "Offer"
 
--- An obstacle that is to be cleared: what that costs, and what lies below it.
+-- Clears an obstacle, and shows the price and the reward.
 local Dialog_ObstaclesRemove = class("HotScript.GameModule.ObstaclesRemove.UI.Dialog_ObstaclesRemove", Offer)
 local Refused = 2
 
@@ -15,24 +15,25 @@ end
 
 function Dialog_ObstaclesRemove:Take() self.param.OnClickOK() end
 
--- A question with what it brings or costs.
+-- A question with gains or a price.
 local Dialog_IconMessageUI = class("HotScript.GameModule.MessageUI.UI.Dialog_IconMessageUI", Offer)
 
 function Dialog_IconMessageUI:Refresh(param)
-  local isShownAnew = self.shown == param  -- the player has got what he lacked
+  local isShownAnew = self.shown == param  -- the player has got what was missing
   self.Text_Title.text = param.Title
   self.Text_Context.text = param.Context .. (param.ContextEX ~= "" and "\n" .. param.ContextEX or "")
   self.Text_OK.text = self.textOr(param.ButtonTextOK, "UI_MessageUI_02")
   local costs = native.DisplayItems.lines(param.CostInfoList)
   local gains, canPay = native.DisplayItems.lines(param.IconInfoList), true
   for _, line in ipairs(costs) do canPay = canPay and line.isEnough end
-  if costs[1] and gains[1] and costs[1].listID == gains[1].listID then gains = {} end  -- only a picture of the price
+  -- The picture only repeats the price.
+  if costs[1] and gains[1] and costs[1].listID == gains[1].listID then gains = {} end
   self:ShowExchange(costs, gains)
   self:ShowState(canPay and "" or text("UI_CityOffer_Cost"))
   self.Button_OK:SetButtonEnable(canPay and param.ForceState ~= Refused)
   self.shown = param
   if not isShownAnew then return end
-  self.shown = nil  -- whoever hears of it may show it once more
+  self.shown = nil  -- cleared first, because the callback may show the question again
   param.OnRefreshCallBack()
 end
 
@@ -42,7 +43,7 @@ function Dialog_IconMessageUI:Take()
   taken()
 end
 
--- What the player got.
+-- Shows what the player got.
 local Panel_GetItem = class("HotScript.GameModule.GetItem.UI.Panel_GetItem", Offer)
 local Row, RowHeight, FrameHeight = 5, 144, 146
 
@@ -57,7 +58,7 @@ end
 
 function Panel_GetItem:Take() self:CloseThis() end
 
--- One of several items for a building, each with what it does, for how long, and its price.
+-- A choice between several items for a building, with their effects, durations and prices.
 local Dialog_ChooseItem = class("HotScript.GameModule.Choose.UI.Dialog_ChooseItem", Offer)
 
 function Dialog_ChooseItem:Created() end

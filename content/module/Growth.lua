@@ -2,7 +2,7 @@ local Offer = require "Offer"
 
 local function heroes() return native["GameData::PlayerHeroData"].Instance() end
 
--- What a hero needs for his next level, or his next star. It stays open for the one after.
+-- The next level or the next star of a hero. The window stays open for further steps.
 local NextStep = class("HotScript.GameModule.Hero.UI.NextStep", Offer)
 
 function NextStep:Refresh(id)
@@ -21,7 +21,7 @@ function NextStep:Take()
   self.Button_OK:SetButtonEnable(false)
   native.HeroViewModel.raise(self.hero.GUID, self.way, function()
     self:Refresh(self.hero.GUID)
-    self.Group_Glory:setActive(false)  -- it shines anew
+    self.Group_Glory:setActive(false)  -- starts the animation again
     self.Group_Glory:setActive(true)
   end)
 end
@@ -38,7 +38,8 @@ function Dialog_HeroAdvance:Stage(hero, isLast)
   return isLast and text("UI_Hero_LastStar") or text("UI_Hero_StarStep", hero.Star, hero.Star + 1)
 end
 
--- Rows of what can rise, each with its price: see Offer:ShowRows. What `take` gets shows them anew.
+-- The base class of screens with a list of things that can be raised, each with its price: see Offer:ShowRows. The
+-- function `take` of a row gets a callback that shows the rows again.
 local Steps = class("HotScript.HotScriptUI.Steps", Offer)
 
 function Steps:Created() self:FollowHoldings("Show") end
@@ -52,9 +53,9 @@ function Steps:ShowSteps(rows)
   self:ShowRows(self.List_Offers, rows)
 end
 
--- One thing that may be with a hero, a soldier or a piece of equipment: itself on the left, its steps below. A class says
--- the `word` for taking it away, the screen of other `choices`, and how to `leave` and `isOwn`. Only the player's own can be
--- changed.
+-- The base class for a soldier or a piece of equipment that can belong to a hero. The thing is on the left, its steps
+-- below. A derived class defines `word` (the text for removing it from the hero), `choices` (the screen for choosing
+-- another), `leave` and `isOwn`. Only the player's own things can be changed.
 local Belonging = class("HotScript.HotScriptUI.Belonging", Steps)
 Steps.Belonging = Belonging
 
@@ -89,7 +90,7 @@ function Belonging:Show()
   self.Button_Leave:object():setActive(canLeave)
 end
 
--- All other ways in which a hero gets stronger. Each can be gone anew: that gives back what it took.
+-- All other ways to improve a hero. Each can be reset, which returns the costs.
 local Dialog_HeroGrowth = class("HotScript.GameModule.Hero.UI.Dialog_HeroGrowth", Steps)
 
 function Dialog_HeroGrowth:Created()
@@ -102,7 +103,7 @@ function Dialog_HeroGrowth:Refresh(id)
   self:Show()
 end
 
--- Masteries and potential have screens of their own.
+-- Masteries and potential have their own screens.
 function Dialog_HeroGrowth:Opened(way)
   if way == "Potential" then
     return "UI_Potential_Draw", function() native.Screens.Show("Dialog_HeroPotential", self.hero.GUID) end
@@ -134,7 +135,7 @@ function Dialog_HeroGrowth:AskAnew(way, back)
   })
 end
 
--- One mastery, and the ways to pay for its next level.
+-- A mastery, with the ways to pay for its next level.
 local Dialog_MasteryUpgrade = class("HotScript.GameModule.Hero.UI.Dialog_MasteryUpgrade", Steps)
 
 function Dialog_MasteryUpgrade:Refresh() self:Show() end
@@ -150,9 +151,10 @@ function Dialog_MasteryUpgrade:Show()
   self:ShowSteps(rows)
 end
 
--- Potential that no point was given to yet. Draws show where it could go; what the player likes he keeps.
+-- The distribution of a hero's free potential. Each draw proposes where the points go, and the player accepts it or
+-- draws again.
 local Dialog_HeroPotential = class("HotScript.GameModule.Hero.UI.Dialog_HeroPotential", Offer)
-Steps.undecided = {}  -- draws by their heroes
+Steps.undecided = {}  -- draws that the player hasn't accepted yet, by the hero's id
 
 function Dialog_HeroPotential:Created()
   Offer.Created(self)
@@ -208,7 +210,7 @@ function Dialog_HeroPotential:Take()
   self:Show()
 end
 
--- What something gives back, what that costs, and whether the player wants it.
+-- Asks whether the player wants to reset something. Shows what is returned and what the reset costs.
 local Dialog_Return = class("HotScript.GameModule.Hero.UI.Dialog_Return", Offer)
 
 function Dialog_Return:Refresh(asked)

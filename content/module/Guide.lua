@@ -1,6 +1,6 @@
 require "Screen"
 
--- Leads a new player through his first evening: see Lessons.lua.
+-- Leads a new player through the first lessons: see Lessons.lua.
 local Lessons = require "Lessons"
 local Attack = native.BattleLineupType.Attack
 
@@ -10,14 +10,15 @@ local guide = PlayerGuideManager.Instance
 guide.OnPlayerGuideFinished = newEvent()
 guide.finished, guide.fought = {}, {}
 
--- The battle before the player has a name. It begins by itself, and is over with him. The hand shows each skill that is
--- ready until it is cast: who casts none, loses, or wins late and alone.
+-- The guide for the battle before the player has a name. It starts with the first ready skill, and ends with the
+-- battle. The hand points at each ready skill until the player casts it. Without skills the player loses, or wins late
+-- and with few survivors.
 local FirstBattle = {id = "1", things = {{"Panel_BattleMainView/m_skillReadyEffect", "guide_skill"}}}
 
--- What can be said in `after` and `over`.
+-- The conditions that Lessons.lua can use in `after` and `over`.
 local Is = {
   passed = function(stage) return native.StageViewModel.hasPassed(stage) end,
-  -- And he is home again. Won or lost is all the same.
+  -- The player has fought there and is home again. The result doesn't matter.
   fought = function(stage) return guide.fought[stage] and native.Guide.Battle() == "" or native.StageViewModel.hasPassed(stage) end,
   lineup = function(count) return #native["GameData::LineupData"].Instance():GetLineupHeroList(Attack) >= count end,
   heroes = function(count) return native["GameData::PlayerHeroData"].Instance():Length() >= count end,
@@ -31,9 +32,9 @@ local function holds(conditions)
   return true
 end
 
--- --- What the client asks and tells.
+-- --- Functions that the client calls.
 
--- At each login, and whenever he comes home.
+-- Called at each login, and whenever the player comes home.
 function PlayerGuideManager:InitPlayerGuide(finished, _)
   if native.Guide.IsOff() then return end
   self.finished, self.led = {}, nil
@@ -54,7 +55,7 @@ function PlayerGuideManager:Wanted()
   return self.lesson and self.lesson.wants and native.Tables.Get("buildings", self.lesson.wants)
 end
 
--- By the battle that it is about, whose end disposes of it.
+-- Called by the first battle. The end of that battle calls Dispose.
 function PlayerGuideManager:StartGuide(id)
   if id ~= FirstBattle.id or native.Guide.IsOff() then return end
   self.lesson = FirstBattle
@@ -66,7 +67,7 @@ function PlayerGuideManager:AddGuideByID(id)
   self:Begin()
 end
 
--- For who asks for it.
+-- Called when the player skips the guide.
 function PlayerGuideManager:SkipAll()
   for _, lesson in ipairs(Lessons) do
     if not lesson.quiet and not self.finished[lesson.id] then self:Finish(lesson) end
@@ -80,7 +81,7 @@ function PlayerGuideManager:Dispose()
   native.Screens.Close("Panel_PlayerGuide")
 end
 
--- --- The lesson that is on.
+-- --- The current lesson.
 
 function PlayerGuideManager:Begin()
   self.timer = self.timer or native.Timers.Every(0.2, function() self:Look() end)
@@ -93,7 +94,7 @@ end
 
 function PlayerGuideManager:Look()
   if self.lesson ~= FirstBattle then self:Choose() end
-  if native.GotoManager.Instance():IsGotoing() then self.led = self.lesson end  -- or he goes his own way
+  if native.GotoManager.Instance():IsGotoing() then self.led = self.lesson end  -- started by the guide or by the player
   local isShown = native.Screens.IsShow("Panel_PlayerGuide")
   if not self.lesson then return isShown and native.Screens.Close("Panel_PlayerGuide") end
   if not isShown then return native.Screens.Show("Panel_PlayerGuide") end
@@ -116,7 +117,7 @@ function PlayerGuideManager:Choose()
   end
 end
 
--- From the front, and once around, unless something lies over the city.
+-- Shows the building from the front, then from all sides. Does nothing if a window covers the city.
 function PlayerGuideManager:Admire(building)
   local record = native.PlayerInfo.Instance():MapRawData():GetBuildingDataByBuildCodeName(building)
   local object = record and native.BuildingInfo.Of(record)
@@ -125,7 +126,8 @@ function PlayerGuideManager:Admire(building)
   native.CameraShots.Instance():PlayFeature({{type = View.Left, time = 1}, {type = View.Rotate, time = 2}}, object:object(), nil)
 end
 
--- The service remembers it. What follows from how far the player is, needn't be.
+-- Saves the finished lesson on the server. Quiet lessons aren't saved, because they depend only on the player's
+-- progress.
 function PlayerGuideManager:Finish(lesson)
   self.finished[lesson.id] = true
   if lesson.quiet then return end
@@ -138,7 +140,7 @@ end
 
 local Panel_PlayerGuide = class("HotScript.GameModule.PlayerGuide.UI.Panel_PlayerGuide", Screen)
 local WayOut = -1
-local Letter, Beside, Widest = 18, 112, 400  -- of the words' plate
+local Letter, Beside, Widest = 18, 112, 400  -- for the background of the text: width of a letter, margin, largest width
 
 function Panel_PlayerGuide:Created()
   self.touched, self.isAwake = {}, false
@@ -151,7 +153,8 @@ function Panel_PlayerGuide:Created()
   self:Follow(idle.OnAnyKeyDown, "Rest")
 end
 
--- Who does nothing sees it again, with all else in the dark. What comes next then has its own light.
+-- When the player has done nothing for a while, shows the current thing again and darkens the rest of the screen. Later
+-- things of the lesson are shown without darkening.
 function Panel_PlayerGuide:Wake()
   self.hasWoken, self.isAwake = not self.isAwake, true
   guide.led = nil
@@ -165,29 +168,31 @@ function Panel_PlayerGuide:Teach(lesson)
       names[#names + 1], things[#things + 1] = thing[1], thing
     end
   end
-  local isAiming = native.GuidePointer.IsInReach("Panel_BattleMainView/Button_Back")  -- and reads how
+  -- The player aims a skill, and the screen explains how.
+  local isAiming = native.GuidePointer.IsInReach("Panel_BattleMainView/Button_Back")
   if isAiming or lesson.quiet and not self.isAwake then names = {} end
   local number = self.Pointer:Show(names)
   if number == 0 and lesson.go then number = self:Lead(lesson.go) end
-  local isReading = lesson.quiet or not self.isAwake  -- and isn't sent away
+  local isReading = lesson.quiet or not self.isAwake  -- the player may be reading the window, and isn't told to close it
   if isReading and number == WayOut then number = self.Pointer:Show{} end
   local thing = things[number]
   self.thing = thing
   self.Pointer.AreWordsAbove = thing ~= nil and thing.isAbove == true
-  self.Button_Skip:object():setActive(lesson ~= FirstBattle)  -- without it there would be nothing else to do
+  self.Button_Skip:object():setActive(lesson ~= FirstBattle)  -- the first battle offers nothing else to do
   self.Text_Words.text = thing and text(thing[2]) or number == WayOut and text("guide_close") or ""
   self:FitWords()
   if self.hasWoken then self.hasWoken, self.alone = false, thing end
   self.Mask:object():setActive(thing ~= nil and self.isAwake and self.alone == thing)
 end
 
--- No wider than they need: less is covered.
+-- The background is only as wide as its text, so that it covers less of the screen.
 function Panel_PlayerGuide:FitWords()
   local plate = self.Text_Words:object():parent():component("RectTransform")
   plate.sizeDelta = {x = math.min(Letter * utf8.len(self.Text_Words.text) + Beside, Widest), y = plate.sizeDelta.y}
 end
 
--- From the city, once; and again when he has done nothing for a while. Else he first closes what lies over it.
+-- Leads the player from the city to the destination, once per lesson, and again when the player has done nothing for a
+-- while. If a window covers the city, the hand first shows how to close it.
 function Panel_PlayerGuide:Lead(row)
   if self.Pointer:Show{"Panel_PlayerMainView/Button_Build"} == WayOut then return WayOut end
   local ways = native.GotoManager.Instance()

@@ -1,6 +1,6 @@
 require "Screen"
 
--- Over the hall, where the heroes stand that attack. They are moved on their places themselves.
+-- The screen over the hall, where the heroes of the attack lineup stand. The player moves the heroes directly.
 local Panel_InternalView = class("HotScript.GameModule.Main.UI.Panel_InternalView", Screen)
 local Attack = native.BattleLineupType.Attack
 local function lineups() return native["GameData::LineupData"].Instance() end
@@ -18,7 +18,7 @@ function Panel_InternalView:Created()
   self:Round("Back", "UI_Hall_Back", function() native.PlayerScene.Instance():ChangeToCity() end)
 end
 
--- One of the round buttons, as the city has them.
+-- Sets up a round button with the look of those in the city.
 function Panel_InternalView:Round(name, word, act)
   local button = self["Button_" .. name]
   button:object():component("Image").sprite = native.Icons.Get(native.IconType.BuildOperatButton, "main_" .. name)

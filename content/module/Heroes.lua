@@ -3,7 +3,7 @@ local Offer = require "Offer"
 local Attack = native.BattleLineupType.Attack
 local function stars(hero) return string.rep("★", hero.Star) .. string.rep("☆", hero.heroTableItem.AdvanceLimit - hero.Star) end
 local function heroes() return native["GameData::PlayerHeroData"].Instance() end
--- What he says when he has come.
+-- Plays what a new hero says.
 local function greet(hero)
   local sounds = native.TableQuestions.GetSoundByCodeName(hero.ListID)
   if sounds then native.SoundManager.Instance():PlayVoice(sounds.RecruitVoice) end
@@ -13,7 +13,7 @@ local function might(hero) return native.Texts.Number(native.HeroHelper.GetHeroB
 
 local Signs = {Attack = Attack, Defence = native.BattleLineupType.Defend, Arena = native.BattleLineupType.Arena}
 
--- On a card, with signs of the lineups that he stands in.
+-- Shows a hero on a card, with signs for its lineups.
 local function showHero(cell, hero)
   cell.Image_Icon.sprite = native.Icons.Get(native.IconType.HeroIcon, hero.Icon)
   cell.Image_Frame.sprite = Offer.Frame(hero.Quality)
@@ -29,7 +29,7 @@ local function showHero(cell, hero)
   cell.Group_New:setActive(native.HeroDataHelper.IsNewGet(hero))
 end
 
--- The player's heroes. What a tap does with one says the kind of list: to look at it, or to choose it for a lineup.
+-- The list of the player's heroes. `kind` decides whether a tap shows the hero or chooses it for a lineup.
 local Dialog_HeroListUI = class("HotScript.GameModule.Hero.UI.Dialog_HeroListUI", Offer)
 local ForAttack, ForDrill = 1, 3
 
@@ -43,7 +43,8 @@ function Dialog_HeroListUI:Refresh(kind, index)
   self:Show()
 end
 
--- Only who is free can be chosen for a place, and who fits the season's rules for one in the drill.
+-- Returns the heroes that can be chosen: for the attack lineup those that aren't in it, for the drill those that the
+-- season allows.
 function Dialog_HeroListUI:Heroes()
   if self.kind == ForDrill then return native.PerformingHelper.Instance():heroesFor(self.index) end
   local all, free = native.HeroViewModel.heroes(), {}
@@ -74,10 +75,10 @@ function Dialog_HeroListUI:Choose(all, number)
   native.LineupHelper.UpdateTargetLineupAndOtherLineup(Attack, hero.GUID, self.index)
 end
 
--- All about one hero, or one that has just come. Only the player's own can be made stronger.
+-- All about one hero. Also greets a new hero. Only the player's own heroes can be improved.
 local Dialog_HeroDetailInfoUI = class("HotScript.GameModule.Hero.UI.Dialog_HeroDetailInfoUI", Offer)
 local Stats = {"MaxHP", "SecondAttack", "SecondCityAttack", "Defence", "Technique", "AttackSpeed"}
--- Whoever stands in a lineup can be changed for another, or leave it.
+-- How a hero in a lineup is replaced (`change`) or removed (`down`).
 local Lineups = {
   [Attack] = {
     change = function(place) native.Screens.Show("Dialog_HeroListUI", ForAttack, place) end,
@@ -99,7 +100,7 @@ local function skillsOf(hero)
   return skills
 end
 
--- Those who were called have come, and nobody has received them yet.
+-- Returns true if summoned soldiers have arrived, and the player hasn't received them yet.
 local function areSoldiersWaiting() return native.SoldierViewModel.arriving() > 0 and native.SoldierViewModel.secondsLeft() == 0 end
 
 function Dialog_HeroDetailInfoUI:Created()
@@ -131,7 +132,7 @@ function Dialog_HeroDetailInfoUI:Created()
   self.Text_Down.text = text("UI_Hero_Down")
 end
 
--- To the one before or after him in the list that he was opened from.
+-- Shows the previous or the next hero of the list from which the screen was opened.
 function Dialog_HeroDetailInfoUI:Turn(by)
   local param = self.param
   param.CurIndex = (param.CurIndex + by) % #param.sortedList
@@ -139,7 +140,7 @@ function Dialog_HeroDetailInfoUI:Turn(by)
   self:Refresh(param)
 end
 
--- Another hero takes the place of the shown one. The arrows may have led to another place than the player tapped.
+-- Replaces the shown hero in the lineup. The arrows may have led to another slot than the player tapped.
 function Dialog_HeroDetailInfoUI:ChangeInLineup()
   local place = native["GameData::LineupData"].Instance():GetLineupHeroByHeroID(self.lineup, self.hero.GUID).attackIndex
   native.News.Tell("InternalHeroCtrl.OnChangeClickPos", {place - 1})
@@ -202,7 +203,7 @@ function Dialog_HeroDetailInfoUI:Show()
   end
 end
 
--- The first of them, and how many hold.
+-- Shows the names of the hero's fates, the icon of the first one, and how many are active.
 function Dialog_HeroDetailInfoUI:ShowFates()
   local fates, names, holding = native.HeroViewModel.fates(self.hero, Attack), {}, 0
   for i, fate in ipairs(fates) do
@@ -240,7 +241,8 @@ function Dialog_HeroDetailInfoUI:TapSoldier(slot, isFilled)
   native.Screens.Show("Dialog_SoldierInfoUI", 1, native.SoldierViewModel.at(self.hero, slot))
 end
 
--- What binds him to others. It makes him stronger while they stand beside him.
+-- The hero's fates, which are bonds with other heroes. A fate makes the hero stronger while the partners are in the
+-- lineup.
 local Dialog_HeroFateInfo = class("HotScript.GameModule.Hero.UI.Dialog_HeroFateInfo", Screen)
 local Most = 5
 
@@ -264,7 +266,7 @@ function Dialog_HeroFateInfo:Refresh(param)
   end)
 end
 
--- Who isn't there is faint.
+-- Missing partners are faint.
 function Dialog_HeroFateInfo.ShowPartner(parts, partner)
   parts.Image_Icon.sprite = partner.icon
   parts.Image_Icon.color = partner.missing == "" and Colours.bright or Colours.faint
@@ -272,7 +274,7 @@ function Dialog_HeroFateInfo.ShowPartner(parts, partner)
   parts.Text_Name.text = partner.name
 end
 
--- Ten who have come at once. Their cards turn over one after the other, or all when the player can't wait.
+-- Ten new heroes at once. Their cards turn over one after the other. The button turns over all of them.
 local Dialog_NewHeroes = class("HotScript.GameModule.Hero.UI.Dialog_NewHeroes", Offer)
 
 function Dialog_NewHeroes:Refresh(come)

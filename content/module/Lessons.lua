@@ -1,10 +1,14 @@
--- What a new player is shown. The first lesson that has begun and isn't over is on; what says when, stands in Guide.lua.
+-- The lessons for new players. The first lesson that has started and isn't finished is shown. Guide.lua defines the
+-- conditions in `after` and `over`.
 --
--- The hand points at the last thing of a lesson that can be touched now: so it finds its way back from anywhere. `once`
--- is for things that are shown until they were touched, `isAbove` for buttons above what the words speak of. Where `go`
--- names a row of the table Goto, the player is led there from the city; where it `wants` a building, the shop offers that
--- first. A lesson that is `quiet` waits until he does nothing for a while. When one is over, the camera looks at the
--- building that it `shows`.
+-- The hand points at the last thing of the lesson that can be touched now, so the player finds the way from any screen.
+-- The fields of a thing and of a lesson:
+--   once      the thing is shown until the player has touched it
+--   isAbove   the text is about something below the button, so it is shown above
+--   go        a row of the table Goto; from the city, the player is led there
+--   wants     a building that the shop offers first
+--   quiet     the lesson is only shown when the player does nothing for a while
+--   shows     when the lesson is finished, the camera shows this building
 local ToTheMap = {"Panel_PlayerMainView/Button_Map", "guide_map"}
 local NextPlace = {"Panel_WorldMap/Group_Next", "guide_place_next"}
 local Stage = {"Panel_WorldMap/Group_Stage/Button_Take", "guide_stage"}
@@ -68,5 +72,6 @@ return {
     id = "map", quiet = true, over = {passed = "Exp_Mission_1_Small_5"},
     things = {OutOfTheHall, ToTheMap, NextPlace, Stage, Field, Home, Chest},
   },
-  {id = "field", quiet = true, things = {Field}},  -- a fight begins by itself, but nobody comes by himself
+  -- the battle starts by itself, but the player must place the heroes
+  {id = "field", quiet = true, things = {Field}},
 }

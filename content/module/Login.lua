@@ -1,8 +1,9 @@
 require "Screen"
 require "Data"
 
--- The account, where no publisher brings one: type it, or get a new one. Opened with true it changes the account, and
--- the player may stay with the present one. In the place of a publisher's login it can be turned down, too.
+-- The login with an account of the game. The player types an account or gets a new one. Opened with true, the screen
+-- changes the account, and the player can keep the current one. Opened with "publisher", it replaces a publisher's
+-- login, and the player can close it.
 local Panel_Login = class("HotScript.GameModule.Login.UI.Panel_Login", Screen)
 
 local function hasPassword(kept) return kept.password ~= nil and kept.password ~= "" end
@@ -30,8 +31,9 @@ function Panel_Login:Refresh(kind)
   elseif hasPassword(kept) and not isChange then self.Text_Hint.text = text("UI_Panel_Login_10") end
 end
 
--- The device keeps one account. The player would lose the city of the account before without knowing its password. A
--- password that came with a quick registration is shown for that reason; one that the player typed stays hidden.
+-- The device saves only one account. If the player doesn't know the password of the old account, its city would be
+-- lost. So the question shows a password that a quick registration has created. A password that the player typed stays
+-- hidden.
 function Panel_Login:AskToRegister()
   local function register() native.Login.UserFastReg(function() self:ShowNew(PlayerUserData.account) end) end
   local kept = native.Login.KeptAccount()
@@ -42,7 +44,7 @@ function Panel_Login:AskToRegister()
   end)
 end
 
--- Another device will ask for the password: so the player sees it this once.
+-- The player needs the password on other devices, so it is visible this once.
 function Panel_Login:ShowNew(account)
   if not account then return native.Screens.DriftAlert(text("UI_Panel_Login_08")) end
   self.Input_Password.hidden = false

@@ -1,6 +1,6 @@
 local Offer = require "Offer"
 
--- What the player sees over his city.
+-- The main screen over the player's city.
 local Panel_PlayerMainView = class("HotScript.GameModule.Main.UI.Panel_PlayerMainView", Screen)
 
 local function opens(...)
@@ -8,8 +8,7 @@ local function opens(...)
   return function() native.Screens.Show(table.unpack(screen)) end
 end
 
--- The round buttons: what Button_Build does, and so on. Their words are UI_MainView_Build, their icons
--- main_Build.
+-- The round buttons: the key `Build` means Button_Build. Its text is UI_MainView_Build, and its icon main_Build.
 local kButtons = {
   Activity = opens("Panel_PlayerActivity"),
   Notices = function() require("Notice"):Show() end,
@@ -29,8 +28,8 @@ local kButtons = {
   Home = function() native.CommonMessageHandle.Instance():SendOnC2S_Return_Home() end,
 }
 
--- A new player begins with four of them. What opens another stands in a row of the table Function_unlock; reports come
--- with the first battle for a city.
+-- These buttons are hidden for a new player. The table Function_unlock unlocks them. The button for battle reports
+-- appears after the first battle for a city.
 local function isOpen(row) return function() return native.UnlockFunctionHelper.IsUnlock(row) end end
 local kComeLater = {
   Attack = isOpen("Button_lueduo"), Reports = function() return native.RaidViewModel.hasReports() end,
@@ -57,7 +56,7 @@ function Panel_PlayerMainView:Created()
   end)
   self.Button_Next.onEnableClick:add(function()
     local ways = native.GotoManager.Instance()
-    if not ways:IsGotoing() then ways:Goto("Goto_WorldMap", nil) end  -- an impatient finger taps twice
+    if not ways:IsGotoing() then ways:Goto("Goto_WorldMap", nil) end  -- ignores a second tap
   end)
   for name, act in pairs(kButtons) do
     local button = self["Button_" .. name]
@@ -67,7 +66,8 @@ function Panel_PlayerMainView:Created()
   end
 end
 
-function Panel_PlayerMainView:LookAgain() require("RedHint").LookAgain() end  -- for what a level, a task or a week brings
+-- After a new level, a change of the tasks or a new event.
+function Panel_PlayerMainView:LookAgain() require("RedHint").LookAgain() end
 
 function Panel_PlayerMainView:Refresh()
   local isMine = native.PlayerInfo.Instance():IsMyCity()
@@ -76,7 +76,7 @@ function Panel_PlayerMainView:Refresh()
   self.Cost_Gold:parent():setActive(isMine)
   self.Cost_AP:parent():setActive(isMine)
   self.Group_War:setActive(isMine)
-  self.Button_Home:object():setActive(not isMine)  -- a guest can only look round, or attack
+  self.Button_Home:object():setActive(not isMine)  -- a visitor can only look around or attack
   self.Button_Duel:object():setActive(native.Duels.canAttack())
   self:Show()
 end
@@ -99,14 +99,15 @@ function Panel_PlayerMainView:Show()
   self:ShowNextStage()
 end
 
--- Or what the player lacks for it.
+-- Shows the next stage of the campaign, and what the player lacks for it.
 function Panel_PlayerMainView:ShowNextStage()
   local next, plate = native.StageViewModel.next(), self.Button_Next:object():parent()
   plate:setActive(next.tid ~= "" and native.PlayerInfo.Instance():IsMyCity())
   local lacks = next.missing ~= "" and "　" .. next.missing or ""
   self.Text_Next.text = text("UI_MainView_Next", next.name) .. lacks
   local size = plate:component("RectTransform")
-  size.sizeDelta = {x = 28 + 17 * utf8.len(self.Text_Next.text), y = size.sizeDelta.y}  -- signs hang over the city beside it
+  -- Only as wide as the text, because the city has signs beside it.
+  size.sizeDelta = {x = 28 + 17 * utf8.len(self.Text_Next.text), y = size.sizeDelta.y}
 end
 
 function Panel_PlayerMainView:ShowExploits()

@@ -1,6 +1,7 @@
 local Offer = require "Offer"
 
--- The game that reviewers see, where GameConfig says so: five battles in a row, and heroes who grow in between.
+-- The game for reviewers, if GameConfig enables it. It has five battles in a row, and heroes that the player improves
+-- between them.
 local Panel_MajiaMain = class("HotScript.GameModule.Majia.UI.Panel_MajiaMain", Offer)
 local Majia, Mode, MostHeroes = native["GameData::MajiaData::MajiaGameData"], native.BattleModeType.MajiaPve, 5
 local function isInLine(hero)
@@ -33,7 +34,7 @@ function Panel_MajiaMain:Show()
   end)
 end
 
--- Each takes the first place that is free.
+-- Adds the hero to the first free place of the lineup, or removes it from the lineup.
 function Panel_MajiaMain:Exchange(hero)
   local game, taken = Majia.Instance(), {}
   for _, place in pairs(game:LineHero()) do taken[place] = true end
@@ -56,7 +57,7 @@ function Panel_MajiaMain:Fight(stage)
   self:Show()
 end
 
--- How such a battle ended, and the way home.
+-- The result of such a battle.
 local Panel_MajiaBattleOver = class("HotScript.GameModule.Majia.UI.Panel_MajiaBattleOver", Offer)
 
 function Panel_MajiaBattleOver:Refresh()
@@ -66,7 +67,7 @@ function Panel_MajiaBattleOver:Refresh()
   self.Text_Title.text, self.Text_Context.text = text(result), text(result .. "_Info")
   self.Text_OK.text = text("UI_Majia_Next")
   local game = Majia.Instance()
-  local isNew = game.PassCityDic[stage] == false  -- its prize came with the victory
+  local isNew = game.PassCityDic[stage] == false  -- the server has already sent the reward
   if isNew then game:GetPassCityRewards(stage) end
   self.ShowCosts(self, isNew and native.DisplayItems.gains(native.DisplayItems.ofReq(native.Tables.Get("Examine", stage).Reward)) or {})
 end

@@ -1,9 +1,9 @@
--- The three that the client starts when the module is loaded.
+-- The managers that the client creates when it has loaded the module.
 
 local ServerMessageManager = class("HotScript.ServerMessage.ServerMessageManager")
 
--- Whose replies are waited for, and what comes unasked, stands in the client's table of messages. A release that needs
--- other lists calls native.Messages.Expect(waited, pushed) here.
+-- The client's table of messages defines which requests get a reply, and which messages the server sends by itself. A
+-- release with other messages calls native.Messages.Expect(waited, pushed) here.
 function ServerMessageManager:Init() end
 ServerMessageManager.Instance = ServerMessageManager()
 
@@ -98,7 +98,7 @@ local Screens = {
   Panel_MajiaBattleOver = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
 }
 
--- A tap beside all others closes them.
+-- These screens need an answer. All others close when the player taps beside them.
 local WantsAnAnswer = {
   Dialog_MessageUI = true, Dialog_MessageUI_01 = true, Panel_Login = true, Panel_SetName = true, Panel_Prelude = true,
   Panel_BattleResultUI = true, Panel_RecordResultUI = true, Panel_SneakView = true,
@@ -118,7 +118,7 @@ HotScriptUIManager.Instance = HotScriptUIManager()
 
 local HotScriptUICtrlManager = class("HotScript.HotScriptUI.HotScriptUICtrlManager")
 
--- All classes that say of themselves that they are one.
+-- Registers all classes that have the attribute HotScriptUICtrlAttribute.
 function HotScriptUICtrlManager:Init()
   local controllers = {}
   for _, class in ipairs(native.HotScriptManager.Instance():GetTypesByAttribute("HotScriptUICtrlAttribute")) do

@@ -1,6 +1,6 @@
 require "Screen"
 
--- A text with one button, or a question with two.
+-- A message with one button, or a question with two.
 local Dialog_MessageUI = class("HotScript.GameModule.MessageUI.UI.Dialog_MessageUI", Screen)
 local Confirm = native["HotScript::UI::Param::Dialog_MessageUIParam::DialogTypeEnum"].Confirm
 
@@ -25,7 +25,7 @@ function Dialog_MessageUI:Refresh(param)
   if param.IsBeAgainst then self.lockedOut:add(self.sayHowLong) end
 end
 
--- Some questions change while they are open: what is left of a time, say.
+-- The text of some questions changes while they are open, for example a remaining time.
 function Dialog_MessageUI:Watch(param)
   if param.SpaceSecond <= 0 then return end
   self.adaptor:start(function()
@@ -38,10 +38,10 @@ function Dialog_MessageUI:Watch(param)
   end)
 end
 
--- Closes first: who is told may open the next one.
+-- Closes the dialog first, because the callback may open the next one.
 function Dialog_MessageUI:Answer(yes)
   local param = self.param
-  if self.answered or not param then return end  -- it can still be touched while it disappears
+  if self.answered or not param then return end  -- buttons still react while the dialog disappears
   self.answered = true
   self:CloseThis()
   if param.DialogType == Confirm then
@@ -58,7 +58,7 @@ function Dialog_MessageUI:Close()
   if not self.answered and param.IsCloseOnClickConfirm then param.OnClickOK() end
 end
 
--- Longer texts to read, with one button.
+-- A long text with one button.
 local Dialog_MessageUI_01 = class("HotScript.GameModule.MessageUI.UI.Dialog_MessageUI_01", Screen)
 
 function Dialog_MessageUI_01:Created()

@@ -1,7 +1,7 @@
 require "Screen"
 
--- What the makers have to say: {title, contents, id}. The client brings it with each city. What was read is kept by its id,
--- for each player of the device; who reads before he has logged in has read it, too.
+-- The operator's notices: {title, contents, id}. The client loads them with each city. The ids of read notices are
+-- saved on the device for each player. Notices that are read before the login are saved at the login.
 local Notices = class("HotScript.GameModule.Notice.Data.NoticeData")
 Notices.Instance = Notices()
 local notices = Notices.Instance
@@ -38,7 +38,7 @@ function Notices:Show()
   native.Screens.Show("Dialog_Notice", {Json = self.json})
 end
 
--- One notice after another.
+-- Shows the notices one after the other.
 local Dialog_Notice = class("HotScript.GameModule.Notice.UI.Dialog_Notice", Screen)
 
 function Dialog_Notice:Created()

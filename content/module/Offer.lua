@@ -1,9 +1,9 @@
 require "Screen"
 
--- Something that the player may take for a price: a picture, what it is, what it costs and what is missing.
+-- The base class of screens with an offer, which has a picture, a description, a price and the missing requirements.
 Offer = class("HotScript.HotScriptUI.Offer", Screen)
 
--- Whether a hero may take this way of getting stronger now, and the player can pay for it.
+-- Returns true if the hero can be improved in this way now, and the player can pay for it.
 function Offer.canRise(hero, way)
   local offer = native.HeroViewModel.step(hero, way)
   if offer.tid == "" or offer.missing ~= "" then return false end
@@ -13,7 +13,7 @@ function Offer.canRise(hero, way)
   return true
 end
 
--- Below a price stands what the player has; then both share the height. What he gains has a plus.
+-- A price also shows how much the player has, so the count moves up. A gain has a plus sign.
 local function showNumber(cost, line)
   local isPrice, count = line.has >= 0, cost.Text_Count:object():component("RectTransform")
   local isLost = line.num < 0
@@ -23,7 +23,8 @@ local function showNumber(cost, line)
   count.anchoredPosition = {x = count.anchoredPosition.x, y = isPrice and 7 or 0}
 end
 
--- Shows the lines of a cost in the boxes Cost_1, Cost_2 and so on of a screen or a cell, or in others named like them.
+-- Shows costs or gains in the boxes of a screen or a cell. The names of the boxes are `kind` and a number, such as
+-- Cost_1.
 local function showLines(parts, kind, lines)
   local i = 1
   while parts[kind .. i] do
@@ -48,14 +49,14 @@ function Offer.ShowCosts(parts, lines)
   if parts.Pay_Missing then parts:OfferGems(lines) end
 end
 
--- In a window like Widgets/Exchange: what is given, and what for. Either may be nothing.
+-- Shows costs and gains in a window like Widgets/Exchange. Either list may be empty.
 function Offer:ShowExchange(costs, gains)
   self.ShowCosts(self, costs)
   showLines(self, "Gain_", native.DisplayItems.asGains(gains))
   self.Text_Arrow:object():setActive(#costs > 0 and #gains > 0)
 end
 
--- Gold and food that are missing can be had for gems. When they are there, the offer is shown anew.
+-- Offers gems for missing gold and food. When the player has got them, the offer is shown again.
 function Offer:OfferGems(lines)
   local costs, player = {}, native.PlayerInfo.Pd()
   for i, line in ipairs(lines) do
@@ -72,7 +73,7 @@ function Offer:OfferGems(lines)
   self.Pay_Missing:object():setActive(self.Pay_Missing:OfferGems())
 end
 
--- Shows costs or gains, each in a box with its name, in a group that has a layout.
+-- Shows costs or gains in a group with a layout. Each has a box with its name.
 function Offer:ShowThings(group, things)
   for _ = #group:children() + 1, #things do native.ItemBoxScript.GetItemBox(group) end
   for i, box in ipairs(group:children()) do
@@ -83,16 +84,16 @@ function Offer:ShowThings(group, things)
   end
 end
 
--- Around the picture of whatever has a quality.
+-- Returns the frame for a picture, by quality.
 function Offer.Frame(quality) return native.Icons.Get(native.IconType.Quality, "frame_item_" .. quality) end
 
--- The portrait of a player.
+-- Returns the portrait of a player.
 function Offer.Head(id)
   local head = native.Tables.Get("head_icon", id) or native.Tables.All("head_icon")[1]
   return native.Icons.Get(native.IconType.HeadIcon, head.Icon)
 end
 
--- Whom a player leads: `show` gets each of the things `name` .. 1, 2 and so on of a row, and its hero.
+-- Shows the heroes of a player. `show` gets the parts `name` .. 1, `name` .. 2 and so on of a row, each with its hero.
 function Offer.ShowLed(row, name, heroes, show)
   local i = 1
   while row[name .. i] do
@@ -107,16 +108,17 @@ function Offer:Created()
   self.Button_OK.onEnableClick:add(function() self:Take() end)
 end
 
--- Shows offers in a list like Widgets/Offers. `word` stands on the buttons, `take` gets the offer whose is tapped, and
--- `drag`, if there is such a function, the one whose picture is dragged out of the list.
+-- Shows offers in a list like Widgets/Offers. `word` is the text of the buttons. `take` gets the offer whose button is
+-- tapped. `drag` may be nil; it gets the offer whose picture is dragged out of the list.
 function Offer:ShowOffers(list, offers, word, take, drag)
   local rows = {}
   for i, offer in ipairs(offers) do rows[i] = {offer = offer, word = word, take = take, drag = drag} end
   self:ShowRows(list, rows)
 end
 
--- The same where rows differ: each has an `offer`, a `word` and what to `take`. One that `opens` a screen can be tapped
--- whatever the offer lacks. Some have an `extra` button: {word = ..., act = ...}.
+-- Like ShowOffers, for rows that differ. Each row has an `offer`, a `word` and a function `take`. `opens` true: the
+-- button opens a screen, so it works even if requirements are missing. `extra` adds a second button: {word = ..., act =
+-- ...}.
 function Offer:ShowRows(list, rows)
   self:Fill(list, rows, function(cell, row)
     local offer, extra = row.offer, row.extra
@@ -130,7 +132,7 @@ function Offer:ShowRows(list, rows)
     cell.Button_Take:SetButtonEnable(canTap)
     self.ShowCosts(cell, offer.costs)
     self.onTap(cell, cell.Button_Take, function()
-      if not row.opens then cell.Button_Take:SetButtonEnable(false) end  -- until the list is shown anew
+      if not row.opens then cell.Button_Take:SetButtonEnable(false) end  -- until the list is shown again
       row.take(offer)
     end)
     self.onDragOut(cell, cell.Image_Icon, canTap and row.drag and function() row.drag(offer) end or nil)
@@ -140,7 +142,7 @@ function Offer:ShowRows(list, rows)
   end)
 end
 
--- The card of a soldier or a piece of equipment has a badge until the player taps on it.
+-- A new soldier or a new piece of equipment has a badge on its card until the player taps it.
 function Offer:OnCard(cell, thing, tap)
   cell.Group_New:setActive(thing:IsNewGet())
   self.onTap(cell, cell.Button_Card, function()
@@ -150,7 +152,8 @@ function Offer:OnCard(cell, thing, tap)
   end)
 end
 
--- What is under way, in a strip like Widgets/Work. Without a `tid` there is none, and `idle` says what to do.
+-- Shows current work in a strip like Widgets/Work. If `tid` is empty, there is no work, and the strip shows the text
+-- `idle`.
 function Offer:ShowWork(work, idle)
   local strip, isBusy = native.Screens.Parts(self.Group_Work), work.tid ~= ""
   strip.Image_Work:object():setActive(isBusy and work.icon ~= nil)
@@ -165,7 +168,7 @@ function Offer:ShowWork(work, idle)
   self.ShowCosts(strip, work.costs)
 end
 
--- Calls `show` now, and each second while the screen is open.
+-- Calls `show` now, and then each second while the screen is open.
 function Offer:EachSecond(show)
   self.adaptor:start(function()
     while true do
@@ -175,13 +178,13 @@ function Offer:EachSecond(show)
   end)
 end
 
--- For windows that are as high as what is in them.
+-- Sets the height of the window, for windows that are as high as their content.
 function Offer:FitHeight(height)
   local frame = self.adaptor:object():child("Box"):component("RectTransform")
   frame.sizeDelta = {x = frame.sizeDelta.x, y = height}
 end
 
--- What is missing says why the button is gray. Gems help only where the price is all that is missing.
+-- The text `missing` explains why the button is disabled. Gems only help if nothing but the price is missing.
 function Offer:ShowState(missing)
   self.Text_Missing.text = missing
   if missing ~= "" and missing ~= text("UI_CityOffer_Cost") and self.Pay_Missing then self.Pay_Missing:object():setActive(false) end

@@ -1,6 +1,6 @@
 local Offer = require "Offer"
 
--- What a thing is, and how much of it the player has.
+-- Describes a thing, and shows how many the player has.
 local Dialog_ItemParticulars = class("HotScript.GameModule.Particulars.UI.Dialog_ItemParticulars", Offer)
 
 function Dialog_ItemParticulars:Refresh(kind, id)

@@ -1,8 +1,8 @@
 local Offer = require "Offer"
 
--- What a player's battles came to.
+-- The statistics of a player's battles.
 local Dialog_PlayerMilitaryExploits = class("HotScript.GameModule.PlayerInfo.UI.Dialog_PlayerMilitaryExploits", Offer)
--- What is told, by the names of the record.
+-- The fields of the record that are shown.
 local kFacts = {"fightCount", "maxWinCount", "attackCount", "defenseCount", "killHero", "killEnemy", "destroyBuildCount",
   "goldGainsTotal", "oilGainsTotal", "maxGoldGains"}
 

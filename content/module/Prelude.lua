@@ -1,7 +1,7 @@
 require "Screen"
 
--- A film that begins or ends a chapter, with the story below it, a line at a time. Whoever opened it is called back at
--- its end, which the player can ask for.
+-- A film at the beginning or end of a chapter, with its story below, line by line. The caller gets a callback at the
+-- end. The player can skip the film.
 local Panel_Prelude = class("HotScript.GameModule.Prelude.UI.Panel_Prelude", Screen)
 
 local Stories = {["001.mp4"] = "UI_Panel_Prelude_02", ["002.mp4"] = "UI_Panel_Prelude_03"}
@@ -20,7 +20,7 @@ function Panel_Prelude:Refresh(param, onFinished)
   self.adaptor:start(function() self:Tell(param) end)
   self.adaptor:start(function()
     coroutine.yield(SecondsToBegin)
-    if not self.isOver and self.Image_Film.color.a == 0 then self.film:PlayStop() end  -- it will never begin
+    if not self.isOver and self.Image_Film.color.a == 0 then self.film:PlayStop() end  -- the film can't be played
   end)
 end
 
@@ -51,7 +51,7 @@ function Panel_Prelude:Finish()
   self.onFinished()
 end
 
--- By someone else: then nobody waits for the end any more.
+-- If another screen closes this one, there is no callback.
 function Panel_Prelude:Close()
   if self.isOver then return end
   self.isOver = true

@@ -1,6 +1,6 @@
 require "Screen"
 
--- What the player agrees to before the game begins: a list of {title = ..., contents = ...}, as in
+-- The agreement that the player accepts before the game begins. It is a list of {title = ..., contents = ...}, as in
 -- GameAssets/PrivacyAgreementJsonData/.
 local Dialog_PrivacyAgreement = class("HotScript.GameModule.PrivacyAgreement.UI.Dialog_PrivacyAgreement", Screen)
 

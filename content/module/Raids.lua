@@ -1,12 +1,12 @@
 local Offer = require "Offer"
 
--- Ten raids a day are free. After them he may pay for one more.
+-- Ten raids a day are free. After that, the player can pay for each further raid.
 local function search()
   local function go() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.PVP) end
   if native.GameHelper.CheckPlunderTimes(go) then go() end
 end
 
--- Before a search for somebody to raid: what it costs to look further, and what is lost by it.
+-- Shown before the search for an opponent. It names the price of a search and what the player loses by it.
 local Dialog_SearchEnemy = class("HotScript.GameModule.Battle.UI.Dialog_SearchEnemy", Offer)
 
 function Dialog_SearchEnemy:Refresh()
@@ -29,12 +29,13 @@ function Dialog_SearchEnemy:Take()
   search()
 end
 
--- How a battle ended: first what it brought, then what could be done better.
+-- The result of a battle. It first shows the gains. After a defeat, it also suggests how to get stronger.
 local Panel_BattleResultUI = class("HotScript.GameModule.Battle.UI.Panel_BattleResultUI", Offer)
 local MostStars, MostGains = 3, 6
-local Steps, Tick = 15, 0.06  -- in which all is counted
-local OfOne, OfBoth = 164, 294  -- how high the figures are, with those of the other side
--- What would have helped whoever lost, the best first: where the table Goto leads to it, and whether it helps a hero now.
+local Steps, Tick = 15, 0.06  -- the numbers count up in this many steps; seconds per step
+local OfOne, OfBoth = 164, 294  -- height of the statistics for one side and for both
+-- The suggestions after a defeat, the best first. `goal` is the row of the table Goto that leads there. `helps` returns
+-- true if the suggestion helps the hero now.
 local Ways = {
   {name = "Star", goal = "Goto_Stronger_Star", helps = function(hero) return Offer.canRise(hero, "Star") end},
   {name = "Level", goal = "Goto_Stronger_Level", helps = function(hero) return Offer.canRise(hero, "Level") end},
@@ -47,7 +48,8 @@ local Ways = {
   },
 }
 
--- And the hero whom it helps: where it leads to one, him.
+-- Returns the first suggestion that helps now, and the hero that it helps. If the destination is a certain hero, checks
+-- only this one.
 local function bestWay()
   for _, way in ipairs(Ways) do
     local next = native.GotoManager.Instance():Whom(way.goal)
@@ -107,14 +109,14 @@ function Panel_BattleResultUI:ShowWays()
     self["Text_" .. way.name].text = text("UI_Result_" .. way.name)
     button:object():component("Image").color = way == best and Colours.red or Colours.steel
     button.onEnableClick:add(function()
-      self.Group_Ways:setActive(false)  -- he is on his way
+      self.Group_Ways:setActive(false)  -- the player is being led there
       native.CommonMessageHandle.Instance().ComeBackTo = ""
       native.GotoManager.Instance():Goto(way.goal, nil)
     end)
   end
 end
 
--- The figures stand behind a tap, in place of what was won.
+-- The statistics replace the gains when the player taps a button.
 function Panel_BattleResultUI:ShowOutcome()
   local outcome = native.RaidViewModel.outcome()
   self.stars, self.gains = outcome.stars, outcome.gains
@@ -143,7 +145,7 @@ function Panel_BattleResultUI:ShowOutcome()
   self:FitStory()
 end
 
--- Without words it takes no room.
+-- An empty label takes no room.
 function Panel_BattleResultUI:Say(label, words)
   label.text = words
   label:object():setActive(words ~= "")
@@ -158,7 +160,7 @@ function Panel_BattleResultUI:FitStory()
   self:FitHeight(height)
 end
 
--- Stars come one by one while the gains count up; `part` of 1 is all.
+-- The stars appear one by one while the gains count up. `part` goes from 0 to 1.
 function Panel_BattleResultUI:Count(part)
   self.part = math.max(self.part, part)
   for i = 1, MostStars do
@@ -171,8 +173,8 @@ function Panel_BattleResultUI:Count(part)
   end
 end
 
--- Back to where the battle was chosen: from the arena to its next opponents. After a stage, new heroes and the chest that the
--- stars have opened are shown first.
+-- Returns to where the player chose the battle, for example to the next opponents in the arena. After a stage, new
+-- heroes and the chest that the stars have opened are shown first.
 function Panel_BattleResultUI:Take()
   self.Button_OK:SetButtonEnable(false)
   if self.arena then return native.PlayerScene.ChangeToBattleScene(self.arena) end
@@ -181,16 +183,16 @@ function Panel_BattleResultUI:Take()
   if stage then stage:celebrate(home) else home() end
 end
 
--- It closes with the scene: if that can't be shown again, there is still the way home.
+-- The screen closes with the scene. If the replay can't start, the player can still go home.
 function Panel_BattleResultUI:Replay()
   self.Button_Replay:SetButtonEnable(false)
   native.Raids.Replay("")
 end
 
--- The same after a replay: nothing is reported.
+-- The result after a replay. It is the same screen without suggestions.
 class("HotScript.GameModule.Battle.UI.Panel_RecordResultUI", Panel_BattleResultUI).isReplay = true
 
--- Whether the opponent was surprised.
+-- Says whether the opponent was surprised.
 local Panel_SneakView = class("HotScript.GameModule.Battle.UI.Panel_SneakView", Offer)
 
 function Panel_SneakView:Refresh()
@@ -204,7 +206,7 @@ function Panel_SneakView:Take()
   native.Raids.Attack()
 end
 
--- With what it is tried.
+-- The items with which the player can try a surprise attack.
 local Dialog_SneakItemChoose = class("HotScript.GameModule.Battle.UI.Dialog_SneakItemChoose", Offer)
 
 function Dialog_SneakItemChoose:Created() end
@@ -217,7 +219,7 @@ function Dialog_SneakItemChoose:Refresh()
   end)
 end
 
--- The player's last raids, and those on his own city. Each can be seen again.
+-- The player's last raids, and raids on the player's city. Each can have a replay.
 local Panel_BattleReport = class("HotScript.GameModule.Battle.UI.Panel_BattleReport", Offer)
 
 function Panel_BattleReport:Created() end

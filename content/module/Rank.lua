@@ -1,6 +1,6 @@
 local Offer = require "Offer"
 
--- A row like Widgets/RankRow: a player among the best, and whom he leads.
+-- The base class of screens with rows like Widgets/RankRow, which show a player and the player's heroes.
 local PlayerRows = class("HotScript.GameModule.Rank.UI.PlayerRows", Offer)
 local NoRank = 100000
 
@@ -21,9 +21,9 @@ function PlayerRows:ShowPlayer(row, player, score)
   self.ShowLed(row, "Report_Hero_", player.RankHeroList, function(item, hero) item:InitRankHeroItem(hero) end)
 end
 
--- Who is the best at what, and where the player stands among them.
+-- The rank lists, and the player's own rank in them.
 local Panel_Rank = class("HotScript.GameModule.Rank.UI.Panel_Rank", PlayerRows)
--- A tab each. Of the events one is on at a time, or none.
+-- The lists of each tab. The last tab has a list for each event, of which at most one is active.
 local Tabs = {
   {{kind = "Plunder", score = "UI_Rank_Honor"}}, {{kind = "Fight", score = "UI_Rank_Might"}},
   {{kind = "Level", score = "UI_Rank_Level"}}, {{kind = "Pvp"}},
@@ -40,7 +40,7 @@ function Panel_Rank:Open()
   self.Button_Duel.onEnableClick:add(function() native.Screens.Show("Panel_Duel") end)
   self.Tabs_Kind.SelectItemChanged:add(function(_, i)
     self.page = Tabs[i + 1]
-    self:Show()  -- as it was last time
+    self:Show()  -- with the data of the last answer
     for _, list in ipairs(self.page) do self.ranks:ask(native.RankKind[list.kind]) end
   end)
   self.Tabs_Kind:SelectItem(0)
@@ -56,7 +56,7 @@ function Panel_Rank:Present()
 end
 
 function Panel_Rank:Show()
-  if not self.page then return end  -- the answer to what was asked when it was open last
+  if not self.page then return end  -- an answer to an earlier request; no tab is open yet
   local list, score = self:Present()
   local isOff = #self.page > 1 and #list.players == 0
   self.Text_Empty.text = isOff and text("UI_Rank_NoEvent") or ""
@@ -76,14 +76,14 @@ function Panel_Rank:Show()
   end)
 end
 
--- Whom the player may fight for honour today.
+-- The players that the player can fight for honour today.
 local Panel_Duel = class("HotScript.GameModule.Rank.UI.Panel_Duel", PlayerRows)
 
 function Panel_Duel:Open()
   self.Text_Title.text = text("UI_Duel_Title")
   self.Text_Context.text = text("UI_Duel_Rules", native.Duels.honour())
-  self:FollowDays("Show")  -- he may fight again
-  self:Show()  -- as it was last time
+  self:FollowDays("Show")  -- the daily tries start again
+  self:Show()  -- with the data of the last answer
   self.ranks:ask(native.RankKind.Rival)
 end
 

@@ -1,5 +1,5 @@
--- The red dot on its object, as long as something that it watches wants the player. Its RedHintTableID names rules;
--- entries that nobody has given a rule yet stay quiet.
+-- The red dot on a button or another object. It is visible while one of its rules finds something for the player to do.
+-- RedHintTableID lists the rules. Ids without a rule are ignored.
 local RedHint = class("HotScript.GameModule.RedHint.UI.RedHint")
 local Changed = "Panel_Feat.ShowButtonHint"
 function RedHint.LookAgain() native.News.Tell(Changed, {}) end
@@ -22,20 +22,20 @@ for _, flag in ipairs {"Feat_LevelUp_Hint", "Feat_SelectHero_Hint", "Feat_Event_
   Rules[flag] = function() return native.HintSystemManager.Instance()[flag] end
 end
 
--- Those about one hero, whom the dot's target names.
+-- Rules for a single hero, which the dot's target names.
 local function heroes() return native["GameData::PlayerHeroData"].Instance() end
 local function holdings() return native["ServerDataSynchronize::ServerDataSynchronizeManager"].Instance() end
 
 local function rises(way) return function(hero) return require("Offer").canRise(hero, way) end end
 
--- Whether nobody has one of them yet that suits him.
+-- Returns true if one of the things suits the hero and belongs to no hero.
 local function hasFree(things, suits)
   for _, thing in ipairs(things) do
     if suits(thing) and not thing:BindingHeroData() then return true end
   end
 end
 
--- Something in the bag is better than what he wears, or goes where nothing is.
+-- Returns a rule for empty or filled slots. It finds free equipment that is better than what is in the slot.
 local function finds(isFilled)
   return function(hero)
     for slot, place in ipairs(native.HeroSlot.ofEquipment(hero)) do
@@ -55,7 +55,8 @@ local function wears(way)
   end
 end
 
--- Potential has none, and masteries count only for who has books (1) or experience (3): gems nearly always do for both.
+-- Potential has no rule, and masteries only count if books (1) or experience (3) pay for them. Gems would nearly always
+-- be enough, and the dot would never disappear.
 local OfHero = {
   ["67"] = rises "Level",
   ["103"] = rises "Star",

@@ -1,11 +1,11 @@
--- What every screen of the module derives from. The things in its template are its fields: self.Text_Title is the text of
--- the object of that name, self.Button_OK the GameButton, self.Group_Costs the object itself.
+-- The base class of the module's screens. The named parts of a screen's template are its fields: self.Text_Title is the
+-- text of the object with this name, self.Button_OK the GameButton, self.Group_Costs the object itself.
 --
--- A screen says in Refresh what it shows. It gets what the screen was opened with, or a parameter that came since;
--- the first is also self.param.
+-- A screen shows its content in Refresh. Refresh gets the parameters with which the screen was opened, and later each
+-- new parameter. The first parameter is also self.param.
 Screen = class("HotScript.HotScriptUI.Screen")
 
--- Those of src/base/ui/README.md, and how bright a picture is.
+-- The colours of src/base/ui/README.md, and the brightness of pictures.
 Colours = {
   steel = {r = 0.27, g = 0.35, b = 0.47, a = 1}, red = {r = 0.75, g = 0.28, b = 0.2, a = 1},
   gold = {r = 0.98, g = 0.82, b = 0.5, a = 1}, paper = {r = 0.97, g = 0.94, b = 0.86, a = 1},
@@ -21,8 +21,8 @@ function Screen:InitBehaviour(adaptor)
   self:Created()
 end
 
--- A window that can't be filled, because a row is missing say, doesn't stay as an empty box. The client asks for that, too,
--- when `Open` fails.
+-- If a window can't be filled, for example because a row is missing, it closes instead of staying empty. The client
+-- also calls this when `Open` fails.
 function Screen:GiveUp()
   if not self.Button_Close then return end
   self:CloseThis()
@@ -44,7 +44,8 @@ function Screen:SetParam(param) self:ShowWith("SetParamFinsihed", param) end
 function Screen:Created() end
 function Screen:Refresh(param) end
 
--- Calls a method of the screen whenever an event is raised, or there is news of that name, until the screen closes.
+-- Calls a method of the screen whenever the event is raised, until the screen closes. The event may also be the name of
+-- a message of native.News.
 function Screen:Follow(event, method)
   local listener = bind(self, method)
   self.followed = self.followed or {}
@@ -52,16 +53,17 @@ function Screen:Follow(event, method)
   if type(event) == "string" then native.News.Listen(event, listener) else event:add(listener) end
 end
 
--- Raised when the player has gained or spent anything: numbers, items or fragments. Prices and counts are out of date then.
+-- Raised when the player has gained or spent something, such as gold, items or fragments. The screen must then update
+-- prices and counts.
 function Screen.OnHoldingsChange()
   return native["ServerDataSynchronize::ServerDataSynchronizeManager"].Instance().OnChange
 end
 function Screen:FollowHoldings(method) self:Follow(Screen.OnHoldingsChange(), method) end
 
--- And at each midnight: what counts for a day begins anew.
+-- Calls a method of the screen at each midnight, when daily limits start again.
 function Screen:FollowDays(method) self:Follow(native.GameTimeManager.Instance().OnNextDay, method) end
 
--- What was asked may be answered after the screen has closed: there is nothing to show it on any more.
+-- An answer may arrive after the screen has closed. Then there is nothing to show.
 local function showNothing() end
 function Screen:DisposeBehaviour()
   for _, each in ipairs(self.followed or {}) do
@@ -71,8 +73,8 @@ function Screen:DisposeBehaviour()
   self.followed, self.Show, self.Refresh = nil, showNothing, showNothing
 end
 
--- Shows the entries in a list. `fill` gets a cell, whose things are its fields like those of a screen, an entry and its
--- place. The list stays where the player pulled it, until he opens another `page` of the screen.
+-- Shows the entries in a list. `fill` gets a cell, an entry and its index. The named parts of a cell are its fields, as
+-- in a screen. The list keeps its scroll position until self.page changes.
 function Screen:Fill(list, entries, fill)
   self.cells = self.cells or {}
   local stays = self.filledPage == self.page
@@ -84,8 +86,8 @@ function Screen:Fill(list, entries, fill)
   end, stays)
 end
 
--- Makes the window as high as the things in its list need, but no higher than its template says. Where no buttons stand
--- `below` them now, these get no room.
+-- Makes the window as high as its list needs, up to the height in the template. `below` false: there are no buttons
+-- below the list, so it gets their room, too.
 local Edge = 24
 function Screen:FitTo(list, count, below)
   local box, frame = self.adaptor:object():child("Box"):component("RectTransform"), list:object():component("RectTransform")
@@ -99,14 +101,14 @@ function Screen:FitTo(list, count, below)
   box.sizeDelta = {x = box.sizeDelta.x, y = math.min(fits.most, height)}
 end
 
--- What a button of a cell does with the entry that the cell shows now: another one later.
+-- Sets what a button of a cell does. A cell may show another entry later, so each call replaces the last function.
 function Screen.onTap(cell, button, act)
   cell.acts = cell.acts or {}
   if not cell.acts[button] then button.onEnableClick:add(function() cell.acts[button]() end) end
   cell.acts[button] = act
 end
 
--- What happens when a finger drags the picture of a cell out of its list; nil: it only scrolls the list.
+-- Sets what happens when the player drags the picture of a cell out of its list. nil: dragging only scrolls the list.
 function Screen.onDragOut(cell, picture, act)
   if act and not cell.drag then
     picture.raycastTarget = true
@@ -116,7 +118,7 @@ function Screen.onDragOut(cell, picture, act)
   cell.dragged = act
 end
 
--- For boxes whose text may be longer than they are: it is read from its beginning.
+-- For texts that may be longer than their box. Scrolls to the beginning.
 function Screen:Write(text)
   self.Text_Context.text = text
   self.Bar:SetValue(1)
@@ -124,11 +126,11 @@ end
 
 function Screen:CloseThis() native.Screens.Close(self.adaptor) end
 
--- `text`, or the one of the language table when it is empty.
+-- Returns `text`. If it is empty, returns the text `id` of the language table.
 function Screen.textOr(text, id)
   if text ~= "" then return text end
   return native.Texts.Get(id)
 end
 
--- The text of the language table, with what stands in it for {0}, {1} and so on.
+-- Returns a text of the language table. The other arguments replace {0}, {1} and so on.
 function text(id, ...) return native.Texts.Get(id, {...}) end

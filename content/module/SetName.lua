@@ -1,6 +1,6 @@
 require "Screen"
 
--- The player names the role: once, after the first battle.
+-- The player names the role once, after the first battle.
 local Panel_SetNameCtrl = class("HotScript.GameModule.SetName.UI.Panel_SetNameCtrl")
 Panel_SetNameCtrl.TargetUIID, Panel_SetNameCtrl.Attributes = "Panel_SetName", {"HotScriptUICtrlAttribute"}
 
@@ -25,7 +25,7 @@ function Panel_SetNameCtrl:OnBaseWidgetHideAfter()
   self.screen = nil
 end
 
--- Whether there is a way back to the login depends on the publisher.
+-- The publisher decides whether there is a button back to the login.
 function Panel_SetNameCtrl:SetLoginBack(isShow)
   if self.screen then self.screen.Button_Back:object():setActive(isShow) end
 end

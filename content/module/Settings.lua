@@ -1,6 +1,6 @@
 require "Screen"
 
--- What the player sets on this device: how loud it is, how fine it looks. Here he also logs out.
+-- The settings of this device for sound and graphics. The player also logs out here.
 local Dialog_Settings = class("HotScript.GameModule.Settings.UI.Dialog_Settings", Screen)
 local Low, High = native.GameQualityType.Low, native.GameQualityType.Hight
 local function settings() return native["GameData::ClientData"].Instance() end

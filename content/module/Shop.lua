@@ -1,13 +1,13 @@
 local Offer = require "Offer"
 local guide = require "Guide".Instance
 
--- What can be built in the city, by kind, and heroes who defend it.
+-- The shop for buildings, decorations, and heroes that defend the city.
 local Panel_Shop = class("HotScript.GameModule.Shop.UI.Panel_Shop.Panel_ShopScript", Offer)
 local Categories = {"Resource", "Function", "Defense"}
-local Heroes = 3    -- the place of their tab
-local ForArena = 2  -- they are chosen for a place there, and nothing can be built
+local Heroes = 3  -- index of their tab
+local ForArena = 2  -- the screen only offers heroes for the lineup of the arena
 
--- While the player places what he took, the shop is closed. It comes back where he left it, for the next.
+-- The shop is closed while the player places a building. Afterwards it opens again at the same page and offer.
 local left = class("HotScript.GameModule.Shop.UI.Panel_Shop.TempPanelShop")
 left.Instance = left()
 left = left.Instance
@@ -20,7 +20,7 @@ function left:SetPanelShopActive(isActive)
   if isActive and page then native.Screens.Show("Panel_Shop", "", page, false, place) end
 end
 
--- What still waited for its place gives way to what was taken.
+-- Closes the shop, and ends the placing of the building before.
 function Panel_Shop:Leave(offers, taken)
   left.page = self.page
   for i, offer in ipairs(offers) do
@@ -33,11 +33,11 @@ end
 
 function Panel_Shop:Created() end
 
--- What it may be opened with.
+-- The parameter with which the shop can be opened.
 local Param = class("HotScript.GameModule.Shop.UI.Panel_Shop.Panel_ShopParam")
 Param.Page, Param.ListID, Param.ContinueType = 0, "", 0
 
--- With an altar it is about who relieves the hero there.
+-- With `altar`, the player chooses a hero that relieves the one on this altar.
 function Panel_Shop:Refresh(param, kind, altar, place)
   self.isForArena = param and param.Page == Heroes and kind == ForArena
   self.wanted = param and native.Tables.Get("buildings", param.ListID or "") or guide:Wanted()
@@ -61,7 +61,7 @@ function Panel_Shop:Open()
   if self.place then self.List_Offers:InitScrollView(self.place - 1, true) end
 end
 
--- Where a hero is chosen, nothing else can be taken. The list also fills the place of the tabs.
+-- Hides the tabs if the player must choose a hero. The list gets their room.
 function Panel_Shop:HideTabs()
   local list, tabs = self.List_Offers:object():component("RectTransform"), self.Tabs_Kind:object()
   local height = tabs:component("RectTransform").sizeDelta.y + 10
@@ -90,7 +90,7 @@ function Panel_Shop:Show(kind)
   end)
 end
 
--- The city takes it from the tray, and it follows the finger until that is lifted.
+-- Gives the building to the city, where it follows the finger until the finger is lifted.
 function Panel_Shop:PutBelowFinger(building)
   local builder = native.BuildingBuilder.Instance()
   builder.SelectBuilderItem = native.BuilderItem{TID = building}

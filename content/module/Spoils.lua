@@ -1,13 +1,13 @@
 local Offer = require "Offer"
 
--- The player's spoils. The altar opens one at a time, which takes a while.
+-- The player's spoils of war. The altar opens one at a time, which takes some time.
 local Spoils = class("HotScript.GameModule.Spoil.Data.TempSpoilData")
 Spoils.Instance = Spoils()
 local spoils = Spoils.Instance
 spoils.list, spoils.IsInit = {}, false
 local function now() return native.PlayerInfo.Instance():NewServerTime() end
 
--- `endTime` is 0 as long as it lies in the store.
+-- `endTime` is 0 until the player puts the spoil on the altar.
 function Spoils:Load(city)
   self.list, self.IsInit = {}, true
   for _, spoil in ipairs(city.spoils or {}) do
@@ -23,7 +23,7 @@ function Spoils:RemoveSpoilData(id, _)
   end
 end
 
--- The altar is sped up. Nothing may lie on it, or it is open already.
+-- Called when the altar is sped up. There may be no spoil on it, or the spoil may already be open.
 function Spoils:RefreshTimeByBuff(speedUp)
   local offered = self:Offered()
   if offered and offered.endTime > now() then
@@ -39,14 +39,14 @@ function Spoils:Offered()
   end
 end
 
--- Over the altar: 1 says that something can be opened, 2 that it is open.
+-- Returns the state of the sign over the altar. 0: none, 1: a spoil can be opened, 2: a spoil is open.
 function Spoils:SetPanelState(state)
   local offered = self:Offered()
   if not offered then return state end
   return offered.endTime <= now() and 2 or 0
 end
 
--- Seconds until the player hears of it while he is away.
+-- For the reminder while the game is closed. Returns the seconds until the spoil on the altar is open.
 function Spoils:SetSum(seconds)
   local offered = self:Offered()
   return offered and math.max(seconds, (offered.endTime - now()) // 1000) or seconds
@@ -93,7 +93,7 @@ function Panel_Spoil:ShowOffered()
   self.Button_OK:SetButtonEnable(not self.isTaking)
 end
 
--- The chest jumps open first, and stays until the gains are shown.
+-- First the chest opens with an animation. It stays visible until the gains are shown.
 function Panel_Spoil:Take()
   local offered = spoils:Offered()
   native.GameRules.CheckResIsFullByReq("req_" .. offered.type, function(yes)

@@ -1,6 +1,6 @@
 require "Screen"
 
--- What can be put into a stage that is being drawn, and the stages to draw on.
+-- The palette of the stage editor, and the list of stages that can be opened.
 local Panel_PVESelectUnit = class("HotScript.GameModule.PVEEditor.UI.Panel_PVESelectUnit", Screen)
 local Kinds, Stages = {"Buildings", "Heroes", "Obstacles", "Decorations", "Stages"}, "Stages"
 

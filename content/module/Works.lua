@@ -1,9 +1,9 @@
 local Offer = require "Offer"
 
--- The workshop: what can be made, and what is being made.
+-- The workshop, with the products that can be made and the current jobs.
 local Panel_WorkShop = class("HotScript.GameModule.WorkShop.UI.Panel_WorkShop", Offer)
 
--- What was made is there when the server says so, and something else can be made of it.
+-- Other products can be made from finished ones. So the list is updated when the server has delivered something.
 function Panel_WorkShop:Created()
   Offer.Created(self)
   self:FollowHoldings("ShowProducts")
@@ -18,12 +18,12 @@ end
 
 function Panel_WorkShop:ShowProducts()
   self:ShowOffers(self.List_Offers, native.WorkshopViewModel.products(), text("zhizao"), function(offer)
-    native.WorkshopViewModel.make(offer.tid)  -- the products are shown anew when the price is taken
+    native.WorkshopViewModel.make(offer.tid)  -- the list is updated when the server takes the price
     self:ShowJobs()
   end)
 end
 
--- The first that isn't done yet goes on. What is done waits to be taken.
+-- The first unfinished job is in progress, the others wait. Finished products wait until the player takes them.
 function Panel_WorkShop:ShowJobs()
   local current, done, waiting = nil, 0, 0
   for _, job in ipairs(native.WorkshopViewModel.jobs()) do
@@ -42,16 +42,16 @@ function Panel_WorkShop:Take()
   self:ShowJobs()
 end
 
--- Tactics, of which one is studied at a time. Above them stand those that the attack takes along: a tap on a place, and
--- then on a tactic, puts it there.
+-- Tactics, of which the player studies one at a time. Above them are the slots for the tactics of the attack. The
+-- player taps a slot and then the tactic for it.
 local Dialog_BattleSkillUI = class("HotScript.GameModule.BattleSkill.UI.Dialog_BattleSkillUI", Offer)
 local Places = 4
 local function tactics() return native.PlayerBattleSkillData.Instance() end
 local function used() return native["GameData::LineupData"].Instance():GetSpells(native.BattleLineupType.Attack) end
 
--- It is opened with a place, from 0 on.
+-- `place` is the index of a slot, from 0.
 function Dialog_BattleSkillUI:Refresh(place)
-  self.place = math.min(place or 0, #used())  -- they stand without gaps
+  self.place = math.min(place or 0, #used())  -- there are no gaps between used slots
   self:ShowTactics()
 end
 

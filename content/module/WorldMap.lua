@@ -1,11 +1,12 @@
 local Offer = require "Offer"
 
--- Battles against the computer, in a list. What comes next stands first; what was passed can be fought again.
+-- The base class of screens that list battles against the computer. Stages that are already passed can be fought again,
+-- and stand at the end.
 local Stages = class("HotScript.GameModule.WorldMap.UI.Stages", Offer)
 
 function Stages:Created() end
 
-local left  -- the list of the map from which he went into a battle: he finds it again
+local left  -- the list in which the player started a battle; the map opens it again
 
 function Stages:Show(mode)
   local offers, stages, passed = native.StageViewModel, {}, {}
@@ -24,7 +25,7 @@ function Stages:Show(mode)
           left = self.page == mode and mode ~= native.BattleModeType.PlunderMonster and mode or nil
           return
         end
-        self:Show(mode)  -- he is still here
+        self:Show(mode)  -- the battle didn't start
       end,
     }
   end
@@ -34,15 +35,15 @@ function Stages:Show(mode)
   self:ShowRows(self.List_Offers, stages)
 end
 
--- The land itself. The campaign follows its road from the player's city; other ways to fight lie beside it, and come one by
--- one, as rows of the table Function_unlock say. A way `Arena` leads to the place
--- `Way_Arena` of `resources/World/Places`.
+-- The world map. The campaign follows a road from the player's city. Other kinds of battles have places beside the
+-- road, which the table Function_unlock unlocks. The place of a kind such as `Arena` is `Way_Arena` in
+-- `resources/World/Places`.
 local Panel_WorldMap = class("HotScript.GameModule.WorldMap.UI.Panel_WorldMap", Stages)
 local Mode, isOpen = native.BattleModeType, native.UnlockFunctionHelper.IsUnlock
 local Campaign = Mode.WorldMapStagePve
 local function enter(mode) return function() native.PlayerScene.ChangeToBattleScene(mode) end end
 
--- Each week's affair is news until its list is looked at.
+-- The event of a week counts as news until the player has opened the list of events.
 local function affairs() return native["GameData::EventData"].Instance() end
 local function hasNewAffair() return isOpen "Map_Affairs" and affairs():IsHasNewEvent() end
 local function learnAffairs()
@@ -63,7 +64,7 @@ local Ways = {
   },
 }
 
--- Ways that have opened are news until the map is looked at.
+-- Newly unlocked kinds of battles count as news until the player has opened the map.
 local function newWays()
   local ways, known = {}, native["GameData::NewStatusData"].Instance()
   for _, row in ipairs(native.Tables.All("Function_unlock")) do
@@ -77,7 +78,7 @@ local function learnWays()
   require("RedHint").LookAgain()
 end
 
--- The clouds over a chapter that has opened drift apart before him, once.
+-- When a mission becomes visible for the first time, the clouds over it drift apart.
 function Panel_WorldMap:ShowClouds(number, isSeen, wasSeen)
   local clouds, known = "Clouds_" .. number, native["GameData::NewStatusData"].Instance()
   self.Land_World:SetShown(clouds, not isSeen or not wasSeen)
@@ -107,7 +108,7 @@ function Panel_WorldMap:Open()
   learnWays()
 end
 
--- What hangs over a place, with all that is in it.
+-- Sets up the sign over a place, and returns its parts.
 function Panel_WorldMap:Sign(name, title, tap)
   local sign = native.Screens.Parts(self[name])
   sign.Text_Place.text = title
@@ -117,7 +118,7 @@ function Panel_WorldMap:Sign(name, title, tap)
   return sign
 end
 
--- A place beside the road, and a button for who doesn't want to look for it.
+-- Sets up a place beside the road, and the button that leads there without scrolling.
 function Panel_WorldMap:ShowWay(name, way)
   local isThere, button = not way.opens or isOpen(way.opens), self["Button_" .. name]
   local function go()
@@ -140,8 +141,8 @@ function Panel_WorldMap:ShowWay(name, way)
   button.onEnableClick:add(go)
 end
 
--- A mission lies under clouds until the one before it is over. What comes next is in sight, or how far the player came in the
--- mission that was asked for.
+-- Clouds cover a mission until the one before it is finished. The map shows the next stage. If the screen was opened
+-- for a mission, it shows the last stage that the player has reached there.
 function Panel_WorldMap:ShowStages()
   local missions, mission, isSeen, isClear, reached, asked = 0, nil, true, true, nil, nil
   for _, stage in ipairs(native.StageViewModel.of(Campaign)) do
@@ -172,7 +173,7 @@ function Panel_WorldMap:ShowStage(stage, hasPassed, isNext)
   sign.Text_Place.color = (hasPassed or isNext) and Colours.paper or Colours.mist
 end
 
--- Who waits there, what he guards, and what it costs to go.
+-- Shows the card of a stage, with the opponent, the gains and the price.
 function Panel_WorldMap:Choose(stage)
   local card = self.card
   self.chosen = stage
@@ -191,7 +192,7 @@ function Panel_WorldMap:Fight()
   self.card.Button_Take:SetButtonEnable(not native.StageViewModel.fight(Campaign, self.chosen.tid))
 end
 
--- Camps outside the city, and what was found there today.
+-- The camps outside the city, and what was found there today.
 local Dialog_ExplorerUI = class("HotScript.GameModule.Explorer.UI.Dialog_ExplorerUI", Stages)
 
 function Dialog_ExplorerUI:Open()
@@ -202,7 +203,7 @@ end
 
 function Dialog_ExplorerUI:ShowCamps() self:Show(Mode.PlunderMonster) end
 
--- Five walled cities in a row, each day others.
+-- The expedition: a row of walled cities, which change each day.
 local Dialog_Expedition = class("HotScript.GameModule.Expedition.UI.Dialog_Expedition", Stages)
 
 function Dialog_Expedition:Open()
@@ -217,7 +218,7 @@ function Dialog_Expedition:ShowCities()
   end)
 end
 
--- How many of them he has won.
+-- Returns the number of cities that the player has conquered today.
 local Dialog_ExpeditionCtrl = class("HotScript.GameModule.Expedition.UI.Dialog_Expedition.Dialog_ExpeditionCtrl")
 Dialog_ExpeditionCtrl.Instance = Dialog_ExpeditionCtrl()
 
@@ -229,7 +230,7 @@ function Dialog_ExpeditionCtrl:GetNowPass()
   return won
 end
 
--- Who stands in the way of a building: its row names a level that must be won first.
+-- The level that must be won before a building can be built. The building's row names it.
 local Dialog_BuildingBattle = class("HotScript.GameModule.Building.UI.Dialog_BuildingBattle", Offer)
 
 function Dialog_BuildingBattle:Refresh(building)
