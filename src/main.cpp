@@ -45,7 +45,8 @@ struct Option {
 int number(const std::string& text) {
   int value = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  if (error != std::errc() || end != text.data() + text.size() || value < 1) throw Error("'{}' is no number", text);
+  if (error != std::errc() || end != text.data() + text.size() || value < 1)
+    throw Error("'{}' isn't a whole number above 0", text);
   return value;
 }
 
@@ -53,33 +54,32 @@ float hourOf(const std::string& text) {
   float hour = -1;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), hour);
   if (error != std::errc() || end != text.data() + text.size() || !(hour >= 0 && hour < 24))
-    throw Error("'{}' is no hour of the day", text);
+    throw Error("'{}' isn't an hour of the day. Use a number from 0 to 23.99, such as 20.5.", text);
   return hour;
 }
 
 constexpr Option kOptions[] = {
-    {"--data", "DIR", "keep what the player has there, instead of $XDG_DATA_HOME/ostra",
+    {"--data", "DIR", "folder for the player's files; default: $XDG_DATA_HOME/ostra",
         [](Settings& settings, const std::string& value) { settings.data = value; }},
-    {"--package", "DIR", "read the packed content there, instead of packed/",
+    {"--package", "DIR", "folder with the packed content; default: packed/",
         [](Settings& settings, const std::string& value) { settings.package = value; }},
-    {"--settings", "DIR", "take the resources there, such as ServerPaths.json, before the packed ones",
+    {"--settings", "DIR", "folder with resources that override the packed ones, such as ServerPaths.json",
         [](Settings& settings, const std::string& value) { settings.settings = value; }},
-    {"--platform", "NAME", "behave as on desktop, editor, android or ios",
+    {"--platform", "NAME", "behave as on this platform: desktop, editor, android or ios",
         [](Settings& settings, const std::string& value) { settings.platform = platformKindNamed(value); }},
-    {"--scene", "NAME", "look at this scene after the start, in place of the login",
+    {"--scene", "NAME", "open this scene instead of the login",
         [](Settings& settings, const std::string& value) { settings.scene = value; }},
-    {"--screen", "ID [PARAMETER ...]",
-        "open this screen; parameters are texts or JSON, and made up where none are given",
+    {"--screen", "ID [PARAMETER ...]", "open this screen; parameters are texts or JSON, default: sample data",
         [](Settings& settings, const std::string& value) { settings.screen = value; }},
-    {"--hour", "HOUR", "give the city the light of this hour, as 20.5, instead of the clock's",
+    {"--hour", "HOUR", "hour of the day for the light in the city, such as 20.5; default: now",
         [](Settings& settings, const std::string& value) { settings.hour = hourOf(value); }},
-    {"--edit", "", "draw the places of stages in place of playing",
+    {"--edit", "", "open the stage editor instead of the game",
         [](Settings& settings, const std::string&) { settings.edit = true; }},
-    {"--offscreen", "", "draw without a display",
+    {"--offscreen", "", "run without a window",
         [](Settings& settings, const std::string&) { settings.offscreen = true; }},
-    {"--frames", "COUNT", "end so many frames after the first scene came up",
+    {"--frames", "COUNT", "end this many frames after the first scene has opened",
         [](Settings& settings, const std::string& value) { settings.frames = number(value); }},
-    {"--picture", "FILE", "save the last frame there, as PNG; the 30th when no COUNT is given",
+    {"--picture", "FILE", "save the last frame as PNG; without --frames, the 30th frame",
         [](Settings& settings, const std::string& value) { settings.picture = value; }},
     {"--help", "", "list all options", [](Settings& settings, const std::string&) { settings.help = true; }},
 };
@@ -89,8 +89,9 @@ Settings readSettings(const std::vector<std::string>& arguments) {
   for (size_t i = 0; i < arguments.size(); ++i) {
     const auto option = std::find_if(
         std::begin(kOptions), std::end(kOptions), [&](const Option& each) { return each.name == arguments[i]; });
-    if (option == std::end(kOptions)) throw Error("There is no option '{}': see --help", arguments[i]);
-    if (*option->value && i + 1 == arguments.size()) throw Error("{} needs a {}", option->name, option->value);
+    if (option == std::end(kOptions)) throw Error("Unknown option '{}'. --help lists all options.", arguments[i]);
+    if (*option->value && i + 1 == arguments.size())
+      throw Error("The option {} needs a value: {}", option->name, option->value);
     option->take(settings, *option->value ? arguments[++i] : "");
     if (std::string_view(option->name) != "--screen") continue;
     while (i + 1 < arguments.size() && !arguments[i + 1].starts_with("--"))
@@ -101,7 +102,7 @@ Settings readSettings(const std::vector<std::string>& arguments) {
 }
 
 void printHelp() {
-  fmt::print("The client. Options:\n\n");
+  fmt::print("The game client. Options:\n\n");
   for (const Option& option : kOptions)
     fmt::print("  {:<18} {}\n", fmt::format("{} {}", option.name, option.value), option.meaning);
 }
@@ -125,7 +126,7 @@ void runFrames(int count, const Settings& settings) {
   Clock::time_point last = begin, due = begin;
   for (int frame = 0; !application.quitting && (count == 0 || frame < count); frame += isThere) {
     if (count && !isThere && last - begin > kLongestStart)
-      throw Error("No {} came up within a minute", settings.screen.empty() ? "scene" : settings.screen);
+      throw Error("After a minute, {} still isn't open", settings.screen.empty() ? "the first scene" : settings.screen);
     if (application.targetFrameRate > 0) {
       due = std::max(due + std::chrono::nanoseconds(1'000'000'000 / application.targetFrameRate), Clock::now());
       std::this_thread::sleep_until(due);

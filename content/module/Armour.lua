@@ -153,7 +153,7 @@ function Dialog_UserArmorList:Created()
 end
 
 function Dialog_UserArmorList:Refresh(key)
-  self.place = assert(data.places[key], "There is no such place")
+  self.place = assert(data.places[key], "Unknown armour slot")
   self.Text_Title.text = text("UI_Armour_" .. key)
   self:Show()
 end

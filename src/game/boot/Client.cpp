@@ -20,7 +20,8 @@ void startClient(const ClientSettings& settings) {
   Resources& resources = service<Resources>();
   if (!settings.settings.empty()) resources.add(std::make_unique<FolderSource>(settings.settings));
   resources.add(Archive::open(settings.package / "resources"));
-  if (!Channel::Instance()) throw Error("The resource SDKConfig must name the edition that this client is");
+  if (!Channel::Instance())
+    throw Error("The resource SDKConfig doesn't name a known edition. It must contain the name of a ChannelType.");
 
   const bool isPhone = platform.kind == PlatformKind::Android || platform.kind == PlatformKind::Ios;
   if (isPhone && !deviceSDKs().call) SDKSimulator::Instance().HandIn();

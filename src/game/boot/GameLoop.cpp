@@ -94,8 +94,7 @@ const GameLoop::Service GameLoop::kServices[] = {
           root.OnExit += {&loop, &GameLoop::handleOnGameExit};
           service<Application>().exiting += &PushManager::PushLocalNotifications;  // while all services still exist
         }},
-    {"reports of faults",
-        [](GameLoop& loop) { *EventHelper::OnException = {&loop, &GameLoop::handleOnEventException}; }},
+    {"error reports", [](GameLoop& loop) { *EventHelper::OnException = {&loop, &GameLoop::handleOnEventException}; }},
     {"messages to the server",
         [](GameLoop& loop) {
           SendJsonDataToServerHelper::Instance().Init();
@@ -124,19 +123,19 @@ const GameLoop::Service GameLoop::kServices[] = {
         }},
     {"texts", [](GameLoop&) { LanguageManager::Init(); }},
     {"the heartbeat", [](GameLoop&) { SendHeartMessageManager::Instance().Init(); }},
-    {"what is known of the player",
+    {"data of the player",
         [](GameLoop&) {
           for (const PlayerService& service : playerServices()) service.start();
         }},
     {"the city", [](GameLoop&) { startCityServices(); }},
     {"the login", [](GameLoop&) { LoginHelper::Instance().Init(); }},
-    {"those who fight", [](GameLoop&) { startFighterServices(); }},
+    {"fighters", [](GameLoop&) { startFighterServices(); }},
     {"battles", [](GameLoop&) { startFieldServices(); }},
     {"raids", [](GameLoop&) { Raids::start(); }},
     {"the modes", [](GameLoop&) { startModes(); }},
     {"the guide", [](GameLoop&) { startGuideServices(); }},
-    {"what battles show", [](GameLoop&) { startHudServices(); }},
-    {"the way to the login, and back",
+    {"screens of battles", [](GameLoop&) { startHudServices(); }},
+    {"login scene and logout",
         [](GameLoop&) {
           auto& firstScene = sceneHooks().firstScene;
           // If set, a single scene is viewed.
@@ -196,7 +195,9 @@ void GameLoop::handleOnGameExit() {
   EventHelper::Do(OnExit);
 }
 
-void GameLoop::handleOnEventException(const std::exception& exception) { Log::exception("Calling back", exception); }
+void GameLoop::handleOnEventException(const std::exception& exception) {
+  Log::exception("Running a callback", exception);
+}
 
 void GameLoop::handleOnResponseError(int32_t errorNo) {
   struct Row {

@@ -43,7 +43,7 @@ std::unique_ptr<Channel> makeChannel() {
     if (const Edition* const edition = Edition::find(type)) return std::make_unique<Channel>(*edition);
     Log::error("未实现当前渠道：{}", static_cast<int32_t>(type));
   } catch (const std::exception& error) {
-    Log::exception("The resource SDKConfig", error);
+    Log::exception("Reading the resource SDKConfig", error);
   }
   return nullptr;
 }

@@ -199,7 +199,7 @@ std::string SDKWords::servlet(std::string_view path) {
 }
 
 Value SDKWords::replied(std::string_view member, bool asJson) const {
-  const Json answer = parseJson(reply, "the account centre's word on an order");
+  const Json answer = parseJson(reply, "the account centre's answer to an order");
   return asJson ? writeJson(answer.at(member)) : jsonText(answer.at(member));
 }
 
@@ -225,9 +225,10 @@ Value SDKWords::operator[](std::string_view word) const {
     if (kind == "reply" || kind == "json") return replied(rest, kind == "json");
     if (kind == "servlet") return servlet("servlet/" + std::string(rest));
     if (kind == "sdk") return deviceSDKs().call(edition_.sdk, std::string(rest), {});
-    if (kind == "extension") return jsonText(parseJson((*this)["extension"].as<std::string>(), "an order").at(rest));
+    if (kind == "extension")
+      return jsonText(parseJson((*this)["extension"].as<std::string>(), "the extension of an order").at(rest));
   }
-  if (!type_.field(word)) throw Error("{} knows no '{}'", type_.name(), word);
+  if (!type_.field(word)) throw Error("{} has no field '{}'. SDKWords lists the other words.", type_.name(), word);
   return type_.get(record_, word);
 }
 

@@ -36,7 +36,7 @@ std::string extensionOf(const SDKArguments& arguments) {
   for (const payTableItem& row : ExcelData::GetpayDic())
     if (row.PayID_Alias == product && row.ChannelID == Channel::Instance()->GetChannelID())
       return writeJson(JsonObject{{"a", textIn(arguments, {"roleID"})}, {"b", row.ListID.view()}});
-  throw Error("Nobody sells '{}'", product);
+  throw Error("No row of the table pay has the product '{}' for this edition", product);
 }
 
 std::string keyOfPlayer() { return fmt::format("AgreedOrders.{}", player().UserLongId()); }
@@ -49,7 +49,8 @@ void SDKSimulator::HandIn() {
   };
   deviceSDKs().remind = [](const std::vector<Reminder>& reminders, int32_t) {
     for (const Reminder& each : reminders)
-      Log::info("A phone would say in {}: {}. {}", DisplayItems::duration(each.seconds), each.title, each.text);
+      Log::info("A phone would show this reminder in {}: {}. {}", DisplayItems::duration(each.seconds), each.title,
+          each.text);
   };
   PlayerInfo::Instance().OnLogin += {this, &SDKSimulator::handleOnLogin};
 }
@@ -103,7 +104,7 @@ void SDKSimulator::handleOnLogin() {
 
 SDKSimulator::Orders SDKSimulator::agreed() {
   Orders orders;
-  const Json kept = parseJson(service<Preferences>().getText(keyOfPlayer(), "[]"), "what was bought");
+  const Json kept = parseJson(service<Preferences>().getText(keyOfPlayer(), "[]"), "the undelivered orders");
   for (const Json& order : kept.as_array()) orders.push_back(jsonText(order));
   return orders;
 }

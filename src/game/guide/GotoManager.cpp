@@ -103,7 +103,7 @@ void GotoManager::run() {
   if (!currentGotoRun_)
     return gotoFail(fmt::format("未实现的跳转执行项:{}", static_cast<int32_t>(currentGotoItem_->GotoType)));
   longest_ = CoolTimeManager::Instance().AddCoolTimeEvent(kLongestRun, [this] {
-    Log::info("The way to '{}' isn't gone to its end", currentGotoItem_->ListID);  // the player does something else
+    Log::info("The player wasn't led to '{}' in time", currentGotoItem_->ListID);  // the player does something else
     gotoFail();
   });
   const std::shared_ptr<IGotoRun> run = currentGotoRun_;  // keeps it: Start may end the run at once

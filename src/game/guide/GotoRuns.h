@@ -33,7 +33,7 @@ public:
     try {
       start();
     } catch (const std::exception& fault) {
-      Log::exception("Leading the player somewhere", fault);
+      Log::exception("Leading the player to a destination", fault);
       fail();
     }
   }

@@ -17,7 +17,7 @@ std::string constant(const char* name) { return std::string(Globals::text(name))
 
 vec3 pointIn(const std::string& text) {
   const std::vector<std::string> numbers = splitText(text, ',');
-  if (numbers.size() != 3) throw Error("'{}' is no point: it needs three numbers", text);
+  if (numbers.size() != 3) throw Error("'{}' isn't a position: it needs three numbers", text);
   const auto number = [&](size_t i) { return std::strtof(numbers[i].c_str(), nullptr); };
   return {number(0), number(1), number(2)};
 }
@@ -34,7 +34,7 @@ GuideBattleData::GuideBattleData() {
   for (const std::string& point : splitText(constant("GUIDE_BATTLE_FIRST_HERO_POS"), '#'))
     GuideBattlePlayerHeroPosList.push_back(pointIn(point));
   if (GuideBattlePlayerHeroPosList.size() < GuideBattlePlayerHeroList.size())
-    throw Error("The first battle has {} heroes, and places for {}", GuideBattlePlayerHeroList.size(),
+    throw Error("The first battle has {} heroes, but places for only {}", GuideBattlePlayerHeroList.size(),
         GuideBattlePlayerHeroPosList.size());
 }
 

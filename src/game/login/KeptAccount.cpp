@@ -26,7 +26,7 @@ std::unique_ptr<const Crypter> keptKey() {  // null: there is no key yet
   const auto key = Files::GetLocalFile(kKey);
   if (!key) return nullptr;
   const size_t block = GenUtil::Crypto::kAes.block;
-  if (key->size() <= block) throw Error("Its key is damaged");
+  if (key->size() <= block) throw Error("the key is damaged");
   return std::make_unique<Crypter>(key->substr(block), key->substr(0, block));
 }
 
@@ -54,7 +54,7 @@ std::optional<KeptAccount> KeptAccount::find() {
     Ops<KeptAccount>::read(parseJson(*text, kAccount), account, reading);
     return account;
   } catch (const std::exception& error) {
-    Log::error("The kept account can't be read: {}", error.what());
+    Log::error("The saved account can't be read: {}", error.what());
     return std::nullopt;
   }
 }

@@ -209,7 +209,7 @@ void LoginHelper::NoAnswerRelogin() { alertNetwork("UI_Dialog_Error_1"); }
 void LoginHelper::getMaintainNotice() {
   request_ =
       HttpMessage::RequestHttp(ServerPath::GetMaintainNotice(), HttpMethods::Get, "", [](const std::string& answer) {
-        const Json json = parseJson(answer, "the notice of maintenance");
+        const Json json = parseJson(answer, "the maintenance notice");
         const JsonArray& notices = json.as_array();
         if (notices.empty()) return screens().ServiceBulletins("Tips", "The server is maintaining", &logout);
         const Json& last = notices.back();
@@ -275,7 +275,7 @@ void LoginHelper::nameRole() {
 }
 
 void LoginHelper::UpdateNickNameForSetNameIUICtrl(const std::string& nickName, const std::string& headStr) {
-  if (!rServerListData) throw Error("Naming the role '{}': nobody is logged in", nickName);
+  if (!rServerListData) throw Error("The role can't be named '{}': the player isn't logged in", nickName);
   request_ = HttpMessage::RequestHttp(ServerPath::UpdateNickNameAddr(), ServicePath::kFormType, HttpMethods::Post,
       ServicePath::form({rServerListData->UserId, nickName, rServerListData->CheckId, headStr}),
       [this, nickName](const std::string& answer) { handleNaming(answer, nickName); });

@@ -13,7 +13,8 @@ int32_t wholeNumber(const Json& json, std::string_view what) {
   const std::string text = jsonText(json);
   int32_t number = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) throw Error("{}: '{}' is no whole number", what, text);
+  if (error != std::errc() || end != text.data() + text.size())
+    throw Error("{}: '{}' isn't a whole number", what, text);
   return number;
 }
 

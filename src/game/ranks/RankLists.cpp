@@ -47,8 +47,7 @@ const Ranking kRankings[] = {
 
 const Ranking& rankingOf(RankKind kind) {
   const auto found = std::ranges::find(kRankings, kind, &Ranking::kind);
-  if (found == std::end(kRankings))
-    throw Error("There is no list of the best with number {}", static_cast<int32_t>(kind));
+  if (found == std::end(kRankings)) throw Error("Unknown RankKind {}", static_cast<int32_t>(kind));
   return *found;
 }
 
@@ -117,7 +116,7 @@ void RankLists::ask(RankKind kind) {
   const std::string address = rankingOf(kind).path({player().UserLongId(), static_cast<int32_t>(kind), 0});
   HttpMessage::RequestHttp(
       address, HttpMethods::Get, "", Callback<const std::string&>([this, kind](const std::string& answer) {
-        read(kind, parseJson(answer, "a list of the best"));
+        read(kind, parseJson(answer, "a rank list"));
         EventHelper::Do(OnChange);
       }));
 }

@@ -78,7 +78,7 @@ constexpr Command kCommands[] = {
 void HandleMessageRandomTask::HandleMessage(
     const UIHandler& handler, const std::string& messageType, const ValueList& arguments) {
   const Command* const command = std::ranges::find(kCommands, messageType, &Command::type);
-  if (command == std::end(kCommands)) throw Error("The bounty tasks know no request {}", messageType);
+  if (command == std::end(kCommands)) throw Error("Unknown request '{}' for the bounty tasks", messageType);
   SendJsonDataToServerHelper& server = SendJsonDataToServerHelper::Instance();
   const BuildingAddress hall = BuildingAddress::townHall();
   const WallTime now = session().serverNow();

@@ -38,7 +38,7 @@ TEST_F(KeptAccountTest, ADamagedKeyGivesWayToAnother) {
   EXPECT_EQ(KeptAccount::find(), std::nullopt);
   bob.keep();
   EXPECT_EQ(KeptAccount::find(), bob);
-  while (log.take("The kept account can't be read")) {
+  while (log.take("The saved account can't be read")) {
   }
 }
 

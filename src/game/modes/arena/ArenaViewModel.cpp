@@ -70,7 +70,7 @@ void ArenaViewModel::ask(BattleModeType mode) {
 
 void ArenaViewModel::takeLadder(const std::string& answer) {
   ladder_.clear();
-  const Json players = parseJson(answer, "the arena's ladder");
+  const Json players = parseJson(answer, "the arena's rank list");
   for (const Json& player : players.as_array()) ladder_.emplace_back().FillFromArena(player);
   EventHelper::Do(OnChange);
 }

@@ -63,7 +63,7 @@ void PveEditorScene::Begin() {
 void PveEditorScene::OpenMap(const std::string& filePath) {
   if (filePath.empty()) return;
   const std::optional<std::string> text = readFile(filePath);
-  if (!text) throw Error("There is no stage {}", filePath);
+  if (!text) throw Error("The stage {} can't be read", filePath);
   show(PVEMap::read(*text, filePath), filePath);
 }
 

@@ -148,7 +148,7 @@ void StagePalette::save(const std::string& name) {
   if (!isName) return screens().DriftAlertName("UI_StageEditor_NoName");
   if (const Ref<BuildingBuilder> builder = BuildingBuilder::Instance()) builder->ClearPressInfo();
   const auto editor = scene();
-  if (!editor) throw Error("Saving the stage {}: none is being drawn", name);
+  if (!editor) throw Error("The stage '{}' can't be saved: the stage editor isn't open", name);
   editor->SaveMap(fileOf(name), kDrawOn);
   screens().DriftAlert(textOf("UI_StageEditor_Saved", {fileOf(name).string()}));
 }
