@@ -20,7 +20,7 @@ function left:SetPanelShopActive(isActive)
   if isActive and page then native.Screens.Show("Panel_Shop", "", page, false, place) end
 end
 
--- Closes the shop, and ends the placing of the building before.
+-- Closes the shop, and ends the placing of the previous building.
 function Panel_Shop:Leave(offers, taken)
   left.page = self.page
   for i, offer in ipairs(offers) do

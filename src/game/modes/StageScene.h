@@ -70,7 +70,7 @@ private:
   std::vector<Ref<GameBattle::Fighter>> helpers_;   // soldiers that have arrived
 };
 
-// To a stage, as the city asks for it.
+// Connects the stages with the city and the battles, so that the city can open a stage.
 void startModes();
 
 }  // namespace Ostra

@@ -24,8 +24,8 @@ struct ArenaListModel {
   explicit ArenaListModel(const ArenaSimVO& opponent);
   void FillFromArena(const Json& json);
 
-  // Returns the opponents that the player at the place `own` is offered: five of those in `ladder` whom they may
-  // challenge, at equal distances. So some are stronger than the player, and some weaker.
+  // Returns up to five opponents for the player with the rank `own`. They are players in `ladder` that the player may
+  // challenge, chosen at equal distances, so that some are stronger than the player and some weaker.
   static std::vector<ArenaListModel> opponents(const std::vector<ArenaListModel>& ladder, int32_t own);
 };
 
