@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// "+300" and an icon, for two seconds.
+// Shows an amount that was gained, such as "+300", beside its icon for two seconds.
 class AddNum : public Component {
 public:
   Ref<Image> Image_Icon;

@@ -55,7 +55,7 @@ int32_t secondsOf(TimeSpan time) {
   return static_cast<int32_t>(std::chrono::duration_cast<std::chrono::seconds>(time).count());
 }
 
-// One building, and what can be said of it.
+// A building, and the functions that fill its bubble.
 struct Visit {
   Ref<BuildingInfo> building;
   Panel_BuildTopInfo& bubble;
@@ -63,7 +63,7 @@ struct Visit {
 
   using Look = Panel_BuildTopInfo::Look;
 
-  // A few words; who taps on them gets the building's menu.
+  // Shows a short text. A tap on it opens the building's menu. State 0 hides the bubble.
   void say(int32_t state, const char* textId, Look look = Look::Plain, bool hasChest = false) const {
     if (state == 0) return bubble.RefreshEmppty();
     bubble.RefreshBubbleStatus(
@@ -81,10 +81,11 @@ struct Visit {
         state == kWork && rules::gemsToFinish(record.CodeName, seconds, ExcelData::GetglobalsDic()) == 0);
   }
 
-  static constexpr int32_t kWork = 10;  // construction and upgrades
+  static constexpr int32_t kWork = 10;  // PanelState during construction and upgrades
 };
 
-// Something to take, unless the player said that he doesn't want it yet.
+// Shows that resources can be collected. If the player's store is full and the player declined to collect, the bubble
+// stays hidden until there is room.
 void checkHarvest(const Visit& at) {
   const std::string_view resource = producedResource(at.record);
   const bool isFull =
@@ -120,7 +121,7 @@ void checkSpoils(const Visit& at) {
 
 void checkDraft(const Visit& at) {
   constexpr const char* kScreen = "Panel_Draft";
-  if (DraftModel::DraftType().empty() && DraftModel::DraftCount() > 0)  // they have come, and wait to be received
+  if (DraftModel::DraftType().empty() && DraftModel::DraftCount() > 0)  // the soldiers have arrived and can be received
     return at.bubble.RefreshBubbleStatus(
         2, "info_tips_06", [] { screens().Show(kScreen); }, Visit::Look::Finished, false);
   if (!DraftModel::DraftType().empty()) {
@@ -129,7 +130,7 @@ void checkDraft(const Visit& at) {
     return at.count(1, std::chrono::seconds(left),
         draft ? static_cast<int32_t>(draft->CostTime * (1 - at.record.staticBuild->DraftTimeRate)) : left);
   }
-  // The best order that the player has, the lowest one only where it is worth it.
+  // Shows the best draft order that the player has. The lowest one is shown only from the building level of draft 3.
   struct Order {
     int32_t state;
     const char *item, *icon, *needs;
@@ -157,7 +158,7 @@ Panel_BuildTopInfo::Icon iconOfProduct(const WorkShopModel& work) {
   return {GameUtility::GetFragmentIconType(work.CostBaseData->Icon), work.CostBaseData->Icon};
 }
 
-// Finished products are claimed, each with a request of its own.
+// Claims finished products, with one request for each.
 void checkWorkshop(const Visit& at) {
   if (screens().IsShow("Panel_WorkShop")) return;
   auto& works = PlayerInfo::Instance().PlayersWorks;
@@ -230,7 +231,7 @@ bool hasBubble(const BuildingInfo& building) {
          info.IsMyCityReal();
 }
 
-// Who stands on an altar has his name over him.
+// Shows the name tag of a hero that stands on an altar.
 void showHeroTag(GameBattle::BaseObject& hero) {
   if (hero.HaveBloodUI()) return;
   hero.InitBloodUI(ObjType::Hero, hero.groupType);
@@ -245,8 +246,8 @@ void BuildTopUIManage::onDestroyed() {
   FollowObjectManager::Instance().IsHideAllByCtrl(false);
 }
 
-// Most of the work is to make what hangs over the buildings: a little each frame, out of sight, as the player looks at
-// his city first.
+// Creating the overlays takes most of the time. So it is spread over several frames, and the overlays stay hidden until
+// all are created.
 Routine BuildTopUIManage::run() {
   FollowObjectManager::Instance().IsHideAllByCtrl(true);
   const auto buildings = ground().BuildingList;
@@ -264,7 +265,7 @@ Routine BuildTopUIManage::run() {
   co_await seconds(1);
   FollowObjectManager::Instance().IsHideAllByCtrl(false);
   for (;;) {
-    RefreshBuildTopState();  // they find their places
+    RefreshBuildTopState();  // positions the overlays, too
     co_await seconds(1);
   }
 }
@@ -273,7 +274,7 @@ void BuildTopUIManage::RefreshBuildTopState() {
   if (GameConfigManager::IsGameEditor()) return;
   const Ref<Panel_BloodControllerScript> overlays = Panel_BloodControllerScript::Instance();
   if (!overlays || KvLib::GameSceneManager::Instance().CurSceneType() != KvLib::GameSceneType::PlayerScene) return;
-  const auto buildings = ground().BuildingList;  // finished work changes it
+  const auto buildings = ground().BuildingList;  // a copy: completed construction changes the list
   for (const auto& [id, entry] : buildings) {
     const Ref<BuildingInfo> building = BuildingObjects::Get(id);
     if (building && building->AssociateHero) showHeroTag(*building->AssociateHero);
@@ -295,7 +296,7 @@ void BuildTopUIManage::RefreshBuildTopState() {
     if (group != std::end(kGroups))
       group->second(Visit{building, *bubble});
     else
-      bubble->RefreshEmppty();  // what it said of the building's work is over
+      bubble->RefreshEmppty();  // removes the bubble of completed work
   }
   FollowObjectManager::Instance().UpdateAllPos();
 }
@@ -309,9 +310,9 @@ bool BuildTopUIManage::checkBuildState(Ref<BuildingInfo> building, Panel_BuildTo
     Visit{building, bubble}.count(Visit::kWork, left, record.BuildSecond);
     return true;
   }
-  if (building->BuildCtrl && building->BuildCtrl->IsAnimationPlay()) return true;  // its end is under way
+  if (building->BuildCtrl && building->BuildCtrl->IsAnimationPlay()) return true;  // the closing animation is running
   bubble.RefreshEmppty();
-  BuildingWork::FinishBuildProcess(building, now() + left, true, true);  // then, not now
+  BuildingWork::FinishBuildProcess(building, now() + left, true, true);  // the time at which the work was completed
   return true;
 }
 

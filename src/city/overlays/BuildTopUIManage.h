@@ -8,8 +8,8 @@ namespace Ostra {
 
 class Panel_BuildTopInfo;
 
-// Once a second, what every building of the player's city wants or does: see the table of groups in the .cpp. Work
-// whose time is over ends here, too.
+// Updates the bubbles over the buildings of the player's city once a second. The table of groups in the .cpp says which
+// bubble a building gets. Construction whose time is over is completed here, too.
 class BuildTopUIManage : public SingleTon<BuildTopUIManage> {
 public:
   void RefreshBuildTopState();
@@ -19,7 +19,8 @@ public:
 
 private:
   Routine run();
-  bool checkBuildState(Ref<BuildingInfo> building, Panel_BuildTopInfo& bubble);  // whether somebody works there
+  // True: the building is under construction.
+  bool checkBuildState(Ref<BuildingInfo> building, Panel_BuildTopInfo& bubble);
 };
 
 }  // namespace Ostra

@@ -12,7 +12,7 @@ struct LineLook {
   Color color;
 };
 
-// So many cells along x and along z, just above the ground.
+// Draws lines for `alongX` by `alongZ` cells slightly above the ground.
 void drawGrid(Object& parent, int32_t alongX, int32_t alongZ, const LineLook& look) {
   constexpr float kHeight = 0.11f;
   const auto add = [&](vec3 from, vec3 to) {
@@ -41,7 +41,7 @@ void DrawMapGridLine::onStart() {
 }
 
 void DrawMapGridLine::ShowGrid(bool isTrue) {
-  isAutoShow = isTrue;  // also when it isn't drawn yet
+  isAutoShow = isTrue;  // onStart uses it if the grid isn't drawn yet
   if (line_) line_->setActive(isTrue);
 }
 
@@ -63,7 +63,7 @@ void DrawMapGridTip::drawMaterial(std::string_view color) {
 
 void DrawMapGridTip::drawPlan() {
   const auto mesh = std::make_shared<Mesh>();
-  const vec2 size(m_gridH, m_gridW);  // as the lines
+  const vec2 size(m_gridH, m_gridW);  // same orientation as in drawLine
   for (const vec2 corner : {vec2(0, size.y), size, vec2(size.x, 0), vec2(0)})
     mesh->vertices.push_back({.position = {corner.x, 0, corner.y}});
   mesh->indices = {0, 1, 2, 2, 3, 0};

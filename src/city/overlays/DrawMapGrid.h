@@ -4,14 +4,14 @@
 
 namespace Ostra {
 
-// Lines around the cells of an area: where troops may be put before a city.
+// Draws grid lines over an area, such as the one in which troops can be deployed before a city.
 class DrawMapGridLine : public Component {
 public:
   vec3 startPos{0};
   int32_t row = 3, colomn = 10;          // cells along x and along z
-  std::shared_ptr<Material> m_material;  // none: that of held areas
+  std::shared_ptr<Material> m_material;  // null: Materials/SceneHoldLine
   float LineWidth = 0.02f;
-  bool isAutoShow = false;  // else it waits for ShowGrid
+  bool isAutoShow = false;  // false: hidden until ShowGrid(true)
 
   void ShowGrid(bool isTrue);
 
@@ -22,16 +22,16 @@ private:
   Ref<Object> line_;
 };
 
-// A coloured tile with lines around its cells.
+// A coloured tile with grid lines.
 class DrawMapGridTip : public Component {
 public:
   int32_t m_gridW = 100, m_gridH = 100;
   std::shared_ptr<Material> greenMaterial, redMaterial, GridTipsLine;
   Ref<MeshRenderer> Plan;
-  Ref<Object> Line;  // of the lines; they are drawn once
+  Ref<Object> Line;  // parent of the grid lines, which are drawn once
   float LineWidth = 0.02f;
 
-  void drawMaterial(std::string_view color);  // "green" or "red"; any other hides it
+  void drawMaterial(std::string_view color);  // "green" or "red"; any other text hides the tile
   void drawPlan();
   void drawLine();
 

@@ -4,10 +4,10 @@
 
 namespace Ostra {
 
-// Keeps its object behind another one, the further the lower that is.
+// Keeps its object behind the followed object. The distance is the height by which the followed object is below `PosY`.
 class FollowGameObject : public Component {
 public:
-  float PosY = 530;  // at this height it stands on it
+  float PosY = 530;  // at this height the distance is 0
   bool IsLookAt = true;
 
   Ref<Object> FollowObject() const { return followObject_; }

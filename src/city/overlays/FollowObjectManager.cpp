@@ -21,7 +21,7 @@ using KvLib::GameSceneType, KvLib::UIManager;
 namespace {
 
 constexpr vec3 kOutOfSight{6000, 6000, 0};
-// While none of these is open there is nothing over the scene.
+// If none of these screens is open, all overlays are hidden.
 constexpr std::string_view kMainViews[] = {"Panel_PlayerMainView", "Panel_InternalView", "Panel_BattleMainView",
     "Panel_RecorderView", "Panel_Arena", "Panel_Performing", "Panel_KingdomMain"};
 
@@ -37,7 +37,8 @@ ivec2 screenSize() {
   return {screen.width, screen.height};
 }
 
-// At a distance of 32, and the limits of it. Over the city they are narrow: what it says is read at every distance.
+// `base` is the scale at a camera distance of 32. Over the city the limits are narrow, so that texts can be read at
+// every distance.
 struct Scale {
   float base, min, max;
 };
@@ -61,7 +62,7 @@ Scale scaleFor(GameSceneType scene) {
 void FollowObjectManager::Add(Ref<Panel_FollowObjectBase> item) {
   if (!root_) root_ = item->ParentRectTransform;
   if (const auto known = std::ranges::find(items_, item, &Item::object); known != items_.end())
-    return void(known->lastPosition = kOutOfSight);  // it follows another one now
+    return void(known->lastPosition = kOutOfSight);  // the overlay was reused for another target
   items_.push_back({item, kOutOfSight, item->IsCheckPosByFrame()});
   if (isHideAll()) return item->transform().setLocalPosition(kOutOfSight);
   reckonScale();
@@ -90,7 +91,7 @@ std::optional<vec2> FollowObjectManager::Projection::operator()(
   const vec4 seen = toView * vec4(point, 1);
   if (seen.w <= 0 || std::abs(seen.x) > seen.w || std::abs(seen.y) > seen.w) return std::nullopt;
   const vec2 place = middle + toRight * (seen.x / seen.w) + toTop * (seen.y / seen.w);
-  if (place.y + reach.y > middle.y + toTop.y) return std::nullopt;  // the edge would cut it
+  if (place.y + reach.y > middle.y + toTop.y) return std::nullopt;  // the screen edge would cut it off
   const bool movesOffCovers = item.MakesWay() && item.IsCheckPosByFrame();
   if (movesOffCovers) return place;
   const auto isBelow = [&](const Rect& cover) {
@@ -100,7 +101,7 @@ std::optional<vec2> FollowObjectManager::Projection::operator()(
   return std::ranges::any_of(covered, isBelow) ? std::nullopt : std::optional(place);
 }
 
-// Over a chosen altar the building's menu has his name.
+// The menu over a selected altar already shows the hero's name.
 static bool isNamedByMenu(const Panel_FollowObjectBase& item) {
   const auto chosen = ground().SelectBuilding;
   return chosen && item.GetType() == GameLib::KvUnit::ObjType::Hero &&
@@ -112,7 +113,8 @@ void FollowObjectManager::update(Item& item, const Projection& projection, bool 
   Panel_FollowObjectBase& shown = *item.object;
   const bool isThere = shown.FollowTransform->activeInTree() && !isNamedByMenu(shown);
   if (!isThere) shown.object().setActive(false);
-  if (!isThere || !shown.IsShow()) return void(item.lastPosition = kOutOfSight);  // so that it is placed anew later
+  // So that it is positioned again when it is visible.
+  if (!isThere || !shown.IsShow()) return void(item.lastPosition = kOutOfSight);
   const vec3 place = shown.Place();
   if (onlyMoved && glm::distance(place, std::exchange(item.lastPosition, place)) < 1e-5f) return;
   const auto local = projection(place + shown.Offset(), shown, scale_);
@@ -123,10 +125,10 @@ void FollowObjectManager::update(Item& item, const Projection& projection, bool 
   shown.transform().setLocalPosition({item.place + item.aside, 0});
 }
 
-// Tags of heroes give way to the bubbles over buildings, and so do the signs of obstacles. Among themselves, those
-// behind give way to those in front.
+// Hero tags and the signs of obstacles move away from the bubbles over buildings. Among hero tags, those behind move
+// away from those in front.
 void FollowObjectManager::makeWay(const Projection& projection, float part) {
-  constexpr int kRounds = 8;  // who gives way may come upon the next one
+  constexpr int kRounds = 8;  // a box that moves can hit the next one
   std::vector<Item*> tags;
   std::vector<OverlayBox> all, fixed;
   const auto boxOf = [this](const Item& item) {
@@ -189,13 +191,13 @@ void FollowObjectManager::onFrame() {
   if (!projection) return;
   for (Item& item : items_)
     if (item.moves) update(item, *projection, true);
-  constexpr float kHaste = 8;  // of the way, a second
+  constexpr float kHaste = 8;  // share of the offset that is covered per second
   makeWay(*projection, std::min(1.0f, kHaste * World::current().clock.delta()));
 }
 
-// --- What hides them.
+// --- Reasons to hide the overlays.
 
-// Who places a building sees the ground.
+// While the player places a building, the ground must be visible.
 void FollowObjectManager::onPlacing(bool isPlacing) {
   isHideAllByCtrl_ = isPlacing;
   UpdateAllPos();

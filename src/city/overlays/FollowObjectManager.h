@@ -13,9 +13,10 @@ namespace Ostra {
 
 class Panel_FollowObjectBase;
 
-// Keeps things of the interface over what they belong to in the scene. While the camera moves they are out of sight;
-// what stands still is placed anew only when it has come to rest. Tags of heroes keep clear of each other and of each
-// KeepClearArea; what else would lie below one isn't shown.
+// Positions the overlays, such as bubbles and health bars, over their objects in the scene. While the camera moves, all
+// overlays are hidden. Overlays of objects that don't move are positioned again when the camera stops; the others are
+// positioned in each frame. Hero tags move away from each other and from each KeepClearArea. Other overlays that would
+// lie below a KeepClearArea are hidden.
 class FollowObjectManager : public Singleton<FollowObjectManager>, public Bindable {
 public:
   void Add(Ref<Panel_FollowObjectBase> item);
@@ -23,7 +24,8 @@ public:
   void UpdateAllPos();
 
   bool IsHideAllByCtrl() const { return isHideAllByCtrl_; }
-  void IsHideAllByCtrl(bool value) { isHideAllByCtrl_ = value; }  // before many are added; then UpdateAllPos()
+  // True: hides all, for example while many are added. After `false`, call UpdateAllPos().
+  void IsHideAllByCtrl(bool value) { isHideAllByCtrl_ = value; }
   void SetParentRectTransform(Ref<RectTransform> root) { root_ = root; }
 
   void InitEvent();
@@ -35,20 +37,21 @@ private:
     Ref<Panel_FollowObjectBase> object;
     vec3 lastPosition;
     bool moves = false;
-    vec2 place{0}, aside{0};  // on the root, and how far it made way
+    vec2 place{0}, aside{0};  // position on the root without `aside`; offset that avoids other overlays
   };
 
-  // The way from the world onto the root, which all items of a pass share.
+  // Converts world positions to positions on the root. All overlays that are updated together share it.
   struct Projection {
-    mat4 toView;                  // -1 to 1 across the screen, once divided by w
-    vec2 middle, toRight, toTop;  // of the screen, on the root
-    std::vector<Rect> covered;    // there
-    // None: it is out of sight, or would shine through a cover.
+    mat4 toView;  // clip space: -1 to 1 across the screen after the division by w
+    // The screen's centre on the root, and the vectors from there to the right and top edges.
+    vec2 middle, toRight, toTop;
+    std::vector<Rect> covered;  // KeepClearAreas on the root
+    // None: the point is off the screen, or the overlay would lie below a KeepClearArea.
     std::optional<vec2> operator()(vec3 point, const Panel_FollowObjectBase& item, float scale) const;
   };
 
   bool isHideAll() const { return isHideAllByCtrl_ || isHideAllByDrag_ || isHideAllByUIID_; }
-  std::optional<Projection> projection() const;  // none: nothing is shown now
+  std::optional<Projection> projection() const;  // none: everything is hidden now
   void update(Item& item, const Projection& projection, bool onlyMoved) const;
   void makeWay(const Projection& projection, float part);
   void reckonScale();
@@ -63,8 +66,8 @@ private:
   std::vector<Item> items_;
   Ref<RectTransform> root_;
   bool isHideAllByCtrl_ = false, isHideAllByDrag_ = false, isHideAllByUIID_ = false;
-  float distance_ = 0, scale_ = 1;  // of the camera when the scale was reckoned
-  ivec2 screen_{0};                 // its size when all were placed
+  float distance_ = 0, scale_ = 1;  // camera distance for which `scale_` was computed
+  ivec2 screen_{0};                 // screen size at the last UpdateAllPos
   KvLib::GameSceneType scene_ = KvLib::GameSceneType::None;
 };
 

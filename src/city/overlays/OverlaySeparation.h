@@ -6,14 +6,15 @@
 
 namespace Ostra {
 
-// Something that lies over the scene and shall be read.
+// The area of an overlay that others shouldn't cover.
 struct OverlayBox {
   vec2 middle, half;
-  bool isFixed = false;   // the others make way
-  bool isBeside = false;  // a fixed one, above or below which it came to lie
+  bool isFixed = false;   // doesn't move; the others move away from it
+  bool isBeside = false;  // was moved above or below a fixed box
 };
 
-// Where two cover each other, the earlier one goes a part of the way off the later one: the shorter way.
+// If two boxes overlap, moves the earlier one away from the later one, in the direction that needs the shorter move.
+// `part` is the share of that move, from 0 to 1.
 void separateOverlays(std::vector<OverlayBox>& all, float part);
 
 }  // namespace Ostra

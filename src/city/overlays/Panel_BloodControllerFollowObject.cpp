@@ -19,13 +19,13 @@ using State = Panel_BloodControllerFollowObject::HeroBloodState;
 
 namespace {
 
-// There is something to do for this hero.
+// Shows a red dot if the player can improve this hero.
 void showRedHint(Object& icon, int64_t hero) {
   if (const Ref<RedHintScript> known = icon.component<RedHintScript>())
     return known->SetTargetParam(std::to_string(hero));
   RedHintScript& hint = *icon.add<RedHintScript>();
   hint.RedHintTableID = {"67", "103", "104", "53", "107", "108", "109", "102", "51", "55", "70", "68"};
-  hint.HintPostion = {-34, 24};  // the corner of the plate
+  hint.HintPostion = {-34, 24};  // the corner of the name plate
   hint.HintScale = 0.7f;
   hint.SetTargetParam(std::to_string(hero));
 }
@@ -34,7 +34,7 @@ void showRedHint(Object& icon, int64_t hero) {
 
 void Panel_BloodControllerFollowObject::InitInfo(
     Ref<Object> target, HeroBloodState state, ObjType type, UnitCamp camp) {
-  if (health_) health_->OnChange -= {this, &Panel_BloodControllerFollowObject::ChangeBlood};  // it was another's bar
+  if (health_) health_->OnChange -= {this, &Panel_BloodControllerFollowObject::ChangeBlood};  // the bar was reused
   unit_ = target->component<GameBattle::BaseObject>();
   health_ = target->component<UnitHealth>();
   if (health_) health_->OnChange += {this, &Panel_BloodControllerFollowObject::ChangeBlood};
@@ -62,7 +62,7 @@ void Panel_BloodControllerFollowObject::refreshBaseInfo() {
   if (unit_ && unit_->BuildData) Text_BuildingLevel->text = fmt::format("Lv {}", unit_->BuildData->level);
 }
 
-// --- A hero's tag.
+// --- The tag of a hero.
 
 void Panel_BloodControllerFollowObject::updateHeroBaseInfo(const HeroData& hero) {
   struct Groups {
@@ -85,7 +85,7 @@ void Panel_BloodControllerFollowObject::updateHeroBaseInfo(const HeroData& hero)
     Group_Hp->setActive(groups.life);
   }
   constexpr vec3 kBesideLife{11, -10, 0}, kAlone{27, 0, 0};
-  constexpr float kSmall = 0.6f;  // bars of a crowd are read beside each other
+  constexpr float kSmall = 0.6f;  // smaller in battle, where many bars are close together
   BaseInfoPos->transform.setLocalPosition(Group_Hp->active() ? kBesideLife : kAlone);
   BaseInfoPos->transform.setLocalScale(vec3(Group_Hp->active() ? kSmall : 1));
   showHero(hero);
@@ -115,7 +115,7 @@ void Panel_BloodControllerFollowObject::RefreshUIInfo(const std::shared_ptr<Hero
   SetBloodFollowState(State::View, ObjType::Hero, UnitCamp::Self);
 }
 
-// --- Life.
+// --- Health.
 
 void Panel_BloodControllerFollowObject::ChangeBlood() {
   constexpr float kSeconds = 3;

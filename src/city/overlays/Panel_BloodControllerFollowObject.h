@@ -10,21 +10,21 @@
 
 namespace Ostra {
 
-// What is seen over a unit or a building: how much life it has, and who it is when it's a hero.
+// The health bar over a unit or a building. Heroes also have a tag with their name, level and stars.
 class Panel_BloodControllerFollowObject : public UnitBar {
 public:
   using ObjType = GameLib::KvUnit::ObjType;
   using UnitCamp = GameLib::KvUnit::UnitCamp;
-  enum class HeroBloodState : int32_t { Hurt, Normal, View, Battle, None };  // View: in the city, and when he is chosen
+  enum class HeroBloodState : int32_t { Hurt, Normal, View, Battle, None };  // View: outside battles
 
   Ref<Object> BaseInfoPos, Group_Hp, Group_Name, Group_Fight, Group_Career, Group_Target;
-  Ref<Image> Image_HPBar, Image_HPAnimBg;       // the second shows for a moment what was lost
-  Color Image_BloodStyleT, Image_BloodStyleT2;  // of enemies, and of all others
+  Ref<Image> Image_HPBar, Image_HPAnimBg;       // the second shows the lost health for a moment
+  Color Image_BloodStyleT, Image_BloodStyleT2;  // bar colours: enemies; all others
   Ref<Text> Text_BuildingLevel, Text_Name, Text_Lv, Text_FightNum;
   Ref<Image> Image_Quality, Image_Career, Image_Fight;
   Ref<HeroStarWidget> Rect_Star;
 
-  int32_t FightValue = 0;  // 0: it is reckoned
+  int32_t FightValue = 0;  // 0: computed from the hero
   HeroBloodState CurHeroBloodState = HeroBloodState::None;
 
   void InitInfo(Ref<Object> target, HeroBloodState state, ObjType type, UnitCamp camp);
@@ -47,14 +47,14 @@ private:
   void ChangeBloodActive(bool isActive);
   void UpdateHPBackAnim(float passed);
 
-  Ref<GameBattle::BaseObject> unit_;  // none: a plain building
+  Ref<GameBattle::BaseObject> unit_;  // null: a building without BaseObject
   Ref<UnitHealth> health_;
   ObjType curType_ = {};
   UnitCamp curCampType_ = {};
   BattleLineupType battleLineupType_ = BattleLineupType::Attack;
-  float showTime_ = 0;  // until it is hidden again
+  float showTime_ = 0;  // seconds until the bar is hidden again
   bool delayHide_ = false;
-  float hurtTime_ = -1;  // since the last blow; below 0: what was lost has begun to go
+  float hurtTime_ = -1;  // seconds that the lost health has been shown; below 0: it shrinks now
 };
 
 }  // namespace Ostra

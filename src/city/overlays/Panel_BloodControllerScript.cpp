@@ -21,14 +21,15 @@ Ref<BuildingInfo> buildingOf(const Object& body) {
   return whole ? whole->component<BuildingInfo>() : nullptr;
 }
 
-// Where there is no place marked for it. Wide buildings are high ones.
+// Returns where the overlay of a building belongs. If the model has no object "Blood", the height is computed from the
+// width.
 vec3 roofOf(const Object& body) {
   if (const Ref<Object> above = body.child("Blood")) return above->transform.localPosition();
   const Ref<BuildingInfo> building = buildingOf(body);
   return {0, building ? 1 + 0.6f * static_cast<float>(building->gridW) : 0, 0};
 }
 
-// Has a tag with the name.
+// Heroes of rank have a tag with their name.
 bool isOfRank(const Object& hero) {
   const Ref<GameBattle::BaseObject> unit = hero.component<GameBattle::BaseObject>();
   return unit && unit->HeroData && unit->HeroData->heroTableItem && unit->HeroData->heroTableItem->UniorHer == 1;
@@ -64,7 +65,7 @@ void Panel_BuildingFollowObject::OnPlayerAddExp(int32_t num) {
   NumAdd->PlayAni(IconType::TokenIcon, "icon_Exp_City", num);
 }
 
-// --- All of them.
+// --- The screen.
 
 void Panel_BloodControllerScript::Open() {
   BaseWidgetSingleton::Open();
@@ -94,7 +95,7 @@ void Panel_BloodControllerScript::AddFollowObject(Ref<Object> target, ObjType ty
   constexpr vec3 kAboveHead{0, 2.1f, 0};
   const vec3 offset = isBuilding ? roofOf(*target) : kAboveHead;
   Ref<Panel_FollowObjectBase> item;
-  if (isBuilding && !isInBattle) {  // there it has a bar, but no bubble
+  if (isBuilding && !isInBattle) {  // in battles buildings only have a health bar
     item = make(*BuildingFollowObject);
   } else if (isHero) {
     item = make(*HeroFollowObject);
@@ -104,7 +105,7 @@ void Panel_BloodControllerScript::AddFollowObject(Ref<Object> target, ObjType ty
     freeBars_.pop_back();
   }
   item->object().setActive(true);
-  const bool isOnTop = isInBattle ? isHero : isBuilding;  // names over bars; what can be tapped, over names
+  const bool isOnTop = isInBattle ? isHero : isBuilding;  // names cover bars; buttons cover names
   if (!isOnTop) item->object().setPlaceAmongSiblings(0);
   FollowObjectList_.append(target.id(), {target, item});
   item->InitPosInfo(Group_Root, target, offset, type == ObjType::Hero && !isHero ? ObjType::Zabing : type, group);
@@ -167,7 +168,7 @@ Ref<Panel_BloodControllerFollowObject> Panel_BloodControllerScript::GetBloodUIBy
   return item ? item->BloodFllow : nullptr;
 }
 
-// When the fight is over, so are the bars.
+// Hides all health bars when the battle ends.
 void Panel_BloodControllerScript::onFrame() {
   const bool isFighting = SceneKind::IsBattleScene() && battleHooks().battle().running;
   if (!std::exchange(isFighting_, isFighting) || isFighting) return;
@@ -176,7 +177,8 @@ void Panel_BloodControllerScript::onFrame() {
 
 void Panel_BloodControllerScript::onGain(Ref<BuildingInfo> building, const std::string& icon, int32_t num) {
   if (!building->Build) return;
-  AddFollowObject(building->Build, ObjType::Building, UnitCamp::Self);  // one that was just finished has none yet
+  // A building that was just completed has no overlay yet.
+  AddFollowObject(building->Build, ObjType::Building, UnitCamp::Self);
   const Ref<Panel_FollowObjectBase> item = GetFollowObjectByObj(building->Build);
   static_cast<Panel_BuildingFollowObject&>(*item).NumAdd->PlayAni(IconType::TokenIcon, icon, num);
   FollowObjectManager::Instance().UpdateAllPos();

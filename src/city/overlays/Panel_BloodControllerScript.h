@@ -15,7 +15,8 @@ namespace GameBattle {
 class BaseObject;
 }
 
-// Over a building: its bubble, what it just gave, how much of it still stands, and a button that leads to its upgrade.
+// The overlay of a building. It shows the bubble, gained amounts, the health bar and a button that leads to the
+// upgrade.
 class Panel_BuildingFollowObject : public Panel_FollowObjectBase {
 public:
   Ref<Panel_BuildTopInfo> BuildTopInfo;
@@ -23,7 +24,7 @@ public:
   Ref<RectTransform> BottomPos;
   Ref<BuildingBottomUnit> BuildBottomInfo;
 
-  void RefreshBottomPos(vec2 pos);  // only while the button there is shown
+  void RefreshBottomPos(vec2 pos);  // only while the button below the building is shown
   void SetBuildTopInfoState(bool state);
   void OnPlayerAddExp(int32_t num);
 
@@ -35,25 +36,27 @@ public:
   void OnInitInfo(UnitCamp camp) override;
 };
 
-// The screen below all others that holds what follows objects of the scene, one thing for each object.
+// The screen that contains all overlays of scene objects. It lies below all other screens. Each object has at most one
+// overlay.
 class Panel_BloodControllerScript : public KvLib::BaseWidgetSingleton<Panel_BloodControllerScript> {
 public:
   using ObjType = GameLib::KvUnit::ObjType;
   using UnitCamp = GameLib::KvUnit::UnitCamp;
 
   Ref<RectTransform> Group_Root;
-  Ref<Panel_HeroFollowObject> HeroFollowObject;  // these are copied
+  Ref<Panel_HeroFollowObject> HeroFollowObject;  // these three are templates for copies
   Ref<Panel_SoldierFollowObject> SodierFollowObject;
   Ref<Panel_BuildingFollowObject> BuildingFollowObject;
 
-  void AddFollowObject(Ref<Object> target, ObjType type, UnitCamp group);  // one that has it already keeps it
-  // For units: see UnitBar. None while this screen is closed.
+  // An object that already has an overlay keeps it.
+  void AddFollowObject(Ref<Object> target, ObjType type, UnitCamp group);
+  // Returns the bar of a fighter, see UnitBar. Null: this screen is closed, or units of this type have no bar.
   static Ref<UnitBar> AddBar(GameBattle::BaseObject& unit, ObjType type, UnitCamp group);
   void RemoveFollowObjectByObj(Ref<Object> target);
   Ref<Panel_FollowObjectBase> GetFollowObjectByObj(Ref<Object> target) const;
   Ref<Panel_BloodControllerFollowObject> GetBloodUIByObj(Ref<Object> target) const;
   void ShowFollowObject(bool show) { Group_Root->object().setActive(show); }
-  void InitObjList();  // makes one ahead for a soldier, so that none has to be made in a battle
+  void InitObjList();  // adds a free soldier bar, so that a battle needn't create it
   void RemoveAllObject();
 
   void Open() override;
@@ -74,8 +77,8 @@ private:
   void forget(const Followed& followed);
   void onGain(Ref<BuildingInfo> building, const std::string& icon, int32_t num);
 
-  OrderedMap<uint64_t, Followed> FollowObjectList_;    // by the target's id
-  std::vector<Ref<Panel_FollowObjectBase>> freeBars_;  // of soldiers, free to be used
+  OrderedMap<uint64_t, Followed> FollowObjectList_;    // by the id of the target
+  std::vector<Ref<Panel_FollowObjectBase>> freeBars_;  // unused bars of soldiers
   bool isFighting_ = false;
 };
 

@@ -75,7 +75,7 @@ void Panel_BuildTopInfo::RefreshEmppty() {
   hideAll();
 }
 
-// --- Something to touch.
+// --- Buttons.
 
 void Panel_BuildTopInfo::showButton(const Icon& icon, Color color, float scale) {
   Image_Icon->sprite = iconOf(icon.set, icon.name);
@@ -94,7 +94,7 @@ void Panel_BuildTopInfo::RefreshBubbleButton(
     showButton({IconType::BuildOperatButton, "button_yichu"}, kPaper, 0.6f);
   else
     showButton({IconType::TokenIcon, tokenIcon}, state == kFull ? kRed : kPaper, 1);
-  Image_Icon->color.a = flagState ? 0.5f : 1;  // there is no room for it
+  Image_Icon->color.a = flagState ? 0.5f : 1;  // transparent if the player has no room for the resource
 }
 
 void Panel_BuildTopInfo::RefreshBubbleShortcut(int32_t state, const Icon& icon, const std::string& screen) {
@@ -105,7 +105,7 @@ void Panel_BuildTopInfo::RefreshBubbleShortcut(int32_t state, const Icon& icon, 
   Image_Icon->color.a = 1;
 }
 
-// --- A few words.
+// --- Short texts.
 
 void Panel_BuildTopInfo::RefreshBubbleStatus(
     int32_t state, const std::string& textId, Callback<> action, Look look, bool hasChest) {
@@ -125,7 +125,7 @@ void Panel_BuildTopInfo::RefreshBubbleStatus(
                                                                                   : kSteel;
 }
 
-// --- How far the work is.
+// --- Progress.
 
 void Panel_BuildTopInfo::RefreshBubbleSilder(Ref<BuildingInfo> info, int32_t state) {
   if (state == PanelState) return;

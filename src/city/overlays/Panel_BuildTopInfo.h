@@ -14,43 +14,44 @@ namespace Ostra {
 
 class CanvasGroup;
 
-// The bubble over a building. It shows one thing at a time: something to take, how far the work is, or a few words.
+// The bubble over a building. It shows one thing at a time, such as a resource to collect, the progress of construction
+// or a short text.
 class Panel_BuildTopInfo : public BuildingBubble {
 public:
   Ref<CanvasGroup> CanvasGroupInfo;
-  Ref<GameButton> Button_Unit;  // something to take, or a way to a screen
+  Ref<GameButton> Button_Unit;  // collects something or opens a screen
   Ref<Image> Image_Icon;
-  Ref<Slider> Rect_Slider_Unit;  // how far the work is
-  Ref<Image> Image_Work;         // at what
+  Ref<Slider> Rect_Slider_Unit;  // progress of the work
+  Ref<Image> Image_Work;         // icon of the product
   Ref<Text> Text_Title;
-  Ref<GameButton> GameButton_Free;  // ends it for nothing
+  Ref<GameButton> GameButton_Free;  // finishes the work for free
   Ref<GameButton> Rect_Status_Unit;
   Ref<Text> Text_StatusInfo;
-  Ref<Image> Image_Baoxiang;  // a chest beside the words
+  Ref<Image> Image_Baoxiang;  // a chest beside the text
 
-  enum class Look : int32_t { Plain, Finished, Urgent };  // of a few words
+  enum class Look : int32_t { Plain, Finished, Urgent };  // colour of a short text
   struct Icon {
     IconType set = {};
-    std::string name;  // empty: none
+    std::string name;  // empty: no icon
     friend bool operator==(const Icon&, const Icon&) = default;
   };
 
-  int32_t PanelState = 0;  // what it shows now; 0: nothing
+  int32_t PanelState = 0;  // current state, a number that each kind of building defines; 0: hidden
   int32_t PanelStateT = 0;
 
   bool IsShow() const;
-  Rect Area() const;                            // what it covers now, from its place
-  bool MayWait() const { return isClearing_; }  // other bubbles come first
+  Rect Area() const;                            // the covered area, relative to the bubble's position
+  bool MayWait() const { return isClearing_; }  // low priority: moves away from other bubbles
   bool DoClickEvent() override;
   void SetForcibleClose(bool state) override;
   void RefreshEmppty() override;
 
-  // Each does nothing while the state stays the same.
+  // These do nothing if `state` doesn't change.
   void RefreshBubbleButton(int32_t state, int32_t flagState, const std::string& tokenIcon, Callback<> action);
   void RefreshBubbleShortcut(int32_t state, const Icon& icon, const std::string& screen);
   void RefreshBubbleStatus(int32_t state, const std::string& textId, Callback<> action, Look look, bool hasChest);
   void RefreshBubbleSilder(Ref<BuildingInfo> info, int32_t state);
-  // Of the work that is shown.
+  // Updates the progress that RefreshBubbleSilder started to show.
   void RefreshBubbleButtonProgress(const Icon& icon, const std::string& title, float progress, bool canFree);
 
   void onCreated() override;
@@ -60,10 +61,10 @@ private:
   void showButton(const Icon& icon, Color color, float scale);
   void hideAll();
 
-  Callback<> clickEvent_;   // of a tap on the building
-  Callback<> buttonEvent_;  // of one on the bubble
+  Callback<> clickEvent_;   // for a tap on the building
+  Callback<> buttonEvent_;  // for a tap on the bubble
   Icon work_;
-  bool isClearing_ = false;  // the button only clears an obstacle away
+  bool isClearing_ = false;  // the button only removes an obstacle
   Ref<BuildingInfo> building_;
 };
 

@@ -34,7 +34,7 @@ void Panel_FloatTextItem::Play() {
                      : showType_ == Panel_FloatTextScript::ShowType::Skill ? owner_->Font_Red
                                                                            : owner_->Font_Heal;
   for (const Ref<UTweener>& tweener : UTweener_CommAnims) tweener->m_duration = isBlow ? 1 : 1.5f;
-  // The more of a kind there are, the smaller they are.
+  // Frequent kinds of numbers are smaller.
   constexpr float kOfSoldiers = 0.65f, kOfBlows = 0.8f, kOfSkills = 0.9f;
   const Ref<GameBattle::BaseObject> unit = m_target ? m_target->component<GameBattle::BaseObject>() : nullptr;
   const bool isSoldier = unit && unit->ObjType == GameBattle::BaseObject::Kind::Zabing;
@@ -53,7 +53,7 @@ void Panel_FloatTextItem::onDisabled() {
   if (owner_) owner_->OnItemHide(*this);
 }
 
-// --- All of them.
+// --- The screen.
 
 void Panel_FloatTextScript::onCreated() {
   BaseWidgetSingleton::onCreated();
@@ -112,9 +112,9 @@ void Panel_FloatTextScript::onFrame() {
   makeWay(World::current().clock.delta());
 }
 
-// The older ones glide off the newer ones.
+// Moves older numbers away from newer ones.
 void Panel_FloatTextScript::makeWay(float seconds) {
-  constexpr float kHaste = 20;  // of what they cover, a second
+  constexpr float kHaste = 20;  // share of the overlap that is removed per second
   std::vector<OverlayBox> places;
   for (const Ref<Panel_FloatTextItem>& item : activeItems_) {
     Text& text = *item->Text_Item;
@@ -126,7 +126,7 @@ void Panel_FloatTextScript::makeWay(float seconds) {
   for (size_t i = 0; i < places.size(); ++i) activeItems_[i]->MoveAside((places[i].middle - before[i].middle) / pixel);
 }
 
-// A unit's next number takes the place of the one before it; critical ones are read to their end.
+// A unit's next number of the same kind replaces the previous one. Critical hits stay until their animation ends.
 void Panel_FloatTextScript::ShowItem(Panel_FloatTextItem& item) {
   const auto before = std::ranges::find_if(activeItems_, [&](const auto& other) { return item.IsNextOf(*other); });
   if (before != activeItems_.end()) (*before)->Stop();
@@ -146,7 +146,7 @@ vec3 Panel_FloatTextScript::GetItemPos(const Object& target, vec3 offset) const 
 
 void Panel_FloatTextScript::OnItemHide(Panel_FloatTextItem& item) {
   if (std::erase(activeItems_, Ref(item))) cacheItems_.push_back(item);
-  item.Stop();  // also when it is the panel that was hidden
+  item.Stop();  // also needed if the whole panel was hidden
 }
 
 void Panel_FloatTextScript::recycle(ItemQueue& queue) {

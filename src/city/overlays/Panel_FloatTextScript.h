@@ -12,23 +12,23 @@ namespace Ostra {
 
 class Panel_FloatTextItem;
 
-// The numbers that rise from units: what a blow took, what a healer gave. One that is hit often shows them one after
-// another, and what is read already makes way for what is new. They are made once; when all are in use, further ones
-// are left out.
+// Shows numbers that rise from units, such as damage and healing. If a unit is hit often, its numbers are shown one
+// after the other, and older numbers move away from newer ones. The texts come from a pool of fixed size. If all are in
+// use, further numbers are left out.
 class Panel_FloatTextScript : public KvLib::BaseWidgetSingleton<Panel_FloatTextScript> {
 public:
   enum class ShowType : int32_t { Normal, Skill, Heal };
 
-  Ref<Panel_FloatTextItem> Group_Item;  // the first of them; the others are copies
+  Ref<Panel_FloatTextItem> Group_Item;  // first text of the pool; the others are copies
   Ref<RectTransform> Group_Rect;
   Ref<Object> Group_Normal, Group_Crit;
-  float m_textDelay = 0;  // seconds between two texts of one target; 0: one a frame
+  float m_textDelay = 0;  // seconds between two texts of a target; 0: one per frame
   Color Font_Normal, Font_Red, Font_Heal;
 
   void ShowHp(ShowType showType, int32_t hp, bool isCrit, Ref<Object> target, vec3 offset);
-  // A critical one comes before those that wait.
+  // A critical hit is shown before the waiting texts.
   void ShowText(const std::string& text, ShowType showType, Ref<Object> target, vec3 offset, bool isCrit);
-  void Clear(Ref<Object> target = {});  // none: of all
+  void Clear(Ref<Object> target = {});  // null: the texts of all targets
   vec3 GetItemPos(const Object& target, vec3 offset) const;
   void OnItemHide(Panel_FloatTextItem& item);
 
@@ -38,7 +38,7 @@ public:
 private:
   struct ItemQueue {
     Ref<Object> target;
-    float lastTime = 0;  // when a text of it began
+    float lastTime = 0;  // when the last text was shown
     std::deque<Ref<Panel_FloatTextItem>> items;
   };
 
@@ -49,7 +49,7 @@ private:
 
   std::vector<Ref<Panel_FloatTextItem>> activeItems_;
   std::deque<Ref<Panel_FloatTextItem>> cacheItems_;
-  OrderedMap<uint64_t, ItemQueue> waitingItems_;  // by the target's id
+  OrderedMap<uint64_t, ItemQueue> waitingItems_;  // by the id of the target
   mutable Ref<Camera> sceneCamera_;
 };
 
@@ -63,7 +63,7 @@ public:
       const std::string& text, Panel_FloatTextScript::ShowType showType, Ref<Object> target, vec3 offset, bool isCrit);
   void Play();
   void UpdatePos();
-  void MoveAside(vec2 way) { aside_ += way; }  // for as long as it is seen
+  void MoveAside(vec2 way) { aside_ += way; }  // keeps the offset until the text ends
   void Stop() { object().setActive(false); }
   Ref<Object> GetTarget() const { return m_target; }
   bool IsNextOf(const Panel_FloatTextItem& other) const {

@@ -26,7 +26,7 @@ bool Panel_FollowObjectBase::IsShow() const { return BloodFllow->IsShow(); }
 
 void Panel_FollowObjectBase::onDestroyed() { FollowObjectManager::Instance().Remvoe(*this); }
 
-// There are many soldiers, and one looks for the heroes among them.
+// Soldiers have smaller bars, so that heroes stand out in a crowd.
 void Panel_SoldierFollowObject::OnInitInfo(UnitCamp camp) {
   constexpr float kSmall = 0.55f;
   body_ = FollowTransform->component<UnitBody>();
@@ -44,7 +44,8 @@ void Panel_HeroFollowObject::OnInitInfo(UnitCamp camp) {
   Panel_SoldierFollowObject::OnInitInfo(camp);
 }
 
-// The hall is seen from nearby, but a tag there may be made before the player comes in.
+// In the hall the camera is closer. The scale is checked in each frame, because a tag can be created before the player
+// enters the hall.
 void Panel_HeroFollowObject::fitScale() {
   const bool isOutside = SceneKind::scene_status() == KvLib::GameSceneType::PlayerScene && !ground().InInternal;
   const float scale = isOutside ? 1.6f : 1;
@@ -60,7 +61,7 @@ vec2 Panel_HeroFollowObject::Reach() const {
 }
 
 Rect Panel_HeroFollowObject::Area() const {
-  constexpr float kBelowBar = 2;  // the name's plate begins there
+  constexpr float kBelowBar = 2;  // distance to the top of the name plate
   const Transform& bar = BloodFllow->transform();
   const vec2 reach = Reach();
   return {-reach.x, bar.localPosition().y - kBelowBar * bar.localScale().y, 2 * reach.x, reach.y};

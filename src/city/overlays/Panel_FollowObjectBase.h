@@ -8,7 +8,7 @@ namespace Ostra {
 
 class Panel_BloodControllerFollowObject;
 
-// Something of the interface that stays over an object of the scene. Each has a bar.
+// An overlay that stays over an object of the scene. Each overlay has a health bar.
 class Panel_FollowObjectBase : public Component {
 public:
   using ObjType = GameLib::KvUnit::ObjType;
@@ -22,11 +22,11 @@ public:
   void InitPosInfo(Ref<RectTransform> parent, Ref<Object> target, vec3 offset, ObjType type, UnitCamp camp);
   ObjType GetType() const { return curType_; }
 
-  virtual bool IsCheckPosByFrame() const = 0;      // its object moves about
-  virtual bool IsShow() const;                     // there is something to see
-  virtual vec2 Reach() const { return {45, 34}; }  // to both sides, and above its place
-  virtual Rect Area() const { return {}; }         // that no other one may cover, from its place; empty: none
-  virtual bool MakesWay() const { return false; }  // moves aside where the areas of two overlap
+  virtual bool IsCheckPosByFrame() const = 0;      // true: the object can move
+  virtual bool IsShow() const;                     // true: something is visible
+  virtual vec2 Reach() const { return {45, 34}; }  // space to both sides of its position, and above it
+  virtual Rect Area() const { return {}; }  // area that others shouldn't cover, relative to its position; empty: none
+  virtual bool MakesWay() const { return false; }  // moves if its area overlaps another one
   virtual vec3 Place() const { return FollowTransform->transform.position(); }
   virtual vec3 Offset() const { return SelfOffset; }
   virtual void OnInitInfo(UnitCamp camp);
@@ -37,12 +37,13 @@ private:
   ObjType curType_ = {};
 };
 
-// Over who moves about. Only heroes of rank have a tag with their name; all others have a bar when they fight.
+// The overlay of a unit that can move. Only heroes of rank have a tag with their name. All others have a health bar
+// during battles.
 class Panel_SoldierFollowObject : public Panel_FollowObjectBase {
 public:
   bool IsCheckPosByFrame() const override { return true; }
   void OnInitInfo(UnitCamp camp) override;
-  vec3 Place() const override;  // where he is seen
+  vec3 Place() const override;  // the position of the visible model
   vec3 Offset() const override { return vec3(FollowTransform->transform.matrix() * vec4(SelfOffset, 0)); }
 
 private:

@@ -6,11 +6,11 @@
 
 namespace Ostra {
 
-// A bubble over a place of the player's own city where no building stands: the way to a screen.
+// A bubble that opens a screen. It is shown over a place in the player's city where there is no building.
 class PaoPaoCell : public Component {
 public:
   std::string icon, screen;
-  std::string function;  // a row of Function_unlock: nothing is there before
+  std::string function;  // row of Function_unlock; the bubble is hidden until the function is unlocked
 
   void onStart() override;
   void onDestroyed() override;

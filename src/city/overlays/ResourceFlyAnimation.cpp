@@ -9,7 +9,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kSeconds = 0.75f, kPause = 0.05f;  // of one flight, and before the next begins
+constexpr float kSeconds = 0.75f, kPause = 0.05f;  // duration of a flight; delay between two pieces
 
 }  // namespace
 
@@ -27,7 +27,7 @@ ResourceFlyAnimation::Flight& ResourceFlyAnimation::waiting() {
 }
 
 void ResourceFlyAnimation::begin(Ref<BuildingInfo> building, const std::string& icon, int32_t amount) {
-  constexpr int32_t kLeast = 4, kMost = 12, kEach = 200;  // pieces, and how much one stands for
+  constexpr int32_t kLeast = 4, kMost = 12, kEach = 200;  // number of pieces; amount per piece
   constexpr float kSpread = 46, kRise = 150;              // pixels
   const std::shared_ptr<Sprite> sprite = iconOf(IconType::TokenIcon, icon);
   const auto goal = std::ranges::find_if(goals, [&](const Ref<Image>& each) { return each->sprite == sprite; });
@@ -63,7 +63,7 @@ void ResourceFlyAnimation::onFrame() {
       flight.piece->object().setActive(false);
       continue;
     }
-    const float eased = way * way;  // it leaves slowly
+    const float eased = way * way;  // starts slowly
     flight.piece->transform().setPosition(
         glm::mix(glm::mix(flight.from, flight.over, eased), glm::mix(flight.over, flight.to, eased), eased));
     flight.piece->transform().setLocalScale(vec3(std::min(way * 6, 1.0f)));

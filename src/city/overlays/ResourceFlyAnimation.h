@@ -6,11 +6,11 @@ namespace Ostra {
 
 class BuildingInfo;
 
-// What a building gives flies to where the player reads how much of it he has. A tap lets all of it hurry.
+// Lets collected resources fly from the building to their counter on the screen. A tap speeds up the flight.
 class ResourceFlyAnimation : public Component {
 public:
-  Ref<Image> Image_Gain;          // a piece that flies; the others are copies of it
-  std::vector<Ref<Image>> goals;  // icons: each piece flies to its like
+  Ref<Image> Image_Gain;          // template of the flying icons
+  std::vector<Ref<Image>> goals;  // icons of the counters; each piece flies to the one with its sprite
 
   void onStart() override;
   void onDestroyed() override;
@@ -18,10 +18,10 @@ public:
 
 private:
   struct Flight {
-    Ref<Image> piece;  // inactive once it has arrived: then it waits for the next harvest
+    Ref<Image> piece;  // inactive after the flight; then it is reused
     vec3 from{0}, over{0}, to{0};
-    float age = 0;    // seconds; below 0 it waits
-    float speed = 1;  // of its time
+    float age = 0;    // seconds; below 0: waits to start
+    float speed = 1;  // factor of time
   };
   void begin(Ref<BuildingInfo> building, const std::string& icon, int32_t amount);
   Flight& waiting();

@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-// How a unit fares, for the bar over it. Battles put one beside the BaseObject of each that fights.
+// The health of a unit, for the bar over it. In battles every fighter has one on its object.
 class UnitHealth : public Component {
 public:
   UnitHealth() = default;
@@ -14,7 +14,7 @@ public:
   virtual float HP() const = 0;
   virtual float MaxHP() const = 0;
 
-  Event<> OnChange;  // of either
+  Event<> OnChange;  // health or maximum health
 };
 
 }  // namespace Ostra
