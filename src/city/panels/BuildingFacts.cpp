@@ -29,7 +29,7 @@ float column(const Row& row) {
   return static_cast<float>(row.*kColumn);
 }
 
-// In this order; a building is without those that are 0.
+// In the order of display. Stats that are 0 at both levels are left out.
 constexpr Figure kFigures[] = {
     {"UI_BuildingInfo_02", &column<&Row::ResourcePerHour>},
     {"UI_BuildingInfo_03", &column<&Row::ResourceMax>},
@@ -58,7 +58,7 @@ std::vector<BuildingFact> BuildingFact::of(const NotNull<BuildingData>& record) 
   std::vector<BuildingFact> facts;
   if (!record || !record->staticBuild) return facts;
   const Row &row = *record->staticBuild, &next = record->nextBdData ? *record->nextBdData : row;
-  if (row.Group == "TownHall")  // how many may attack, his rank says
+  if (row.Group == "TownHall")  // the official rank limits the number of attackers
     if (const auto *now = hallAt(row.Level), *then = hallAt(next.Level); now && then)
       add(facts, "UI_BuildingInfo_Defenders", std::to_string(now->DefenceAllHeroNum),
           std::to_string(then->DefenceAllHeroNum));

@@ -11,13 +11,14 @@ namespace Ostra {
 
 class BuildingData;
 
-// A figure of a building, and what its next level makes of it.
+// A stat of a building, with its values at the current and the next level.
 struct BuildingFact {
-  std::string name, now, next;   // next: empty when it stays as it is
-  std::shared_ptr<Sprite> icon;  // of what comes with the next level
+  std::string name, now, next;   // `next` is empty if the value doesn't change
+  std::shared_ptr<Sprite> icon;  // only for buildings that a town hall level unlocks
 
   static std::vector<BuildingFact> of(const NotNull<BuildingData>& record);
-  // What may be built besides when the town hall has its next level: each with how many more.
+  // Returns the buildings that the next level of the town hall allows in addition. `now` is their number, such as "+2".
+  // Empty for buildings other than the town hall.
   static std::vector<BuildingFact> unlocked(const NotNull<BuildingData>& record);
   static std::vector<BuildingFact> broughtBy(int32_t hallLevel);
 };

@@ -37,7 +37,7 @@ Value made(Param param = {}) {
   return Ops<std::shared_ptr<Param>>::toValue(std::make_shared<Param>(std::move(param)));
 }
 
-// The parameters of a screen. Most have none.
+// Parameters for the screens of the actions.
 ValueList nothing(const Building&) { return {}; }
 ValueList record(const Building& info) { return {Ops<std::shared_ptr<BuildingData>>::toValue(info->data)}; }
 ValueList first(const Building&) { return {0}; }
@@ -52,7 +52,7 @@ void showDetails(const Building& info) {
       made(Dialog_HeroDetailInfoUIParam{.HeroData = info->data->AssocHeroData, .LineType = BattleLineupType::Defend}));
 }
 
-// The shop turns to its kind of goods when it is open.
+// Opens the shop, then selects its category.
 template <ShopType kKind>
 void showSpecialShop(const Building&) {
   const std::string name = EnumHelper::GetName(kKind);
@@ -86,10 +86,10 @@ void takeHeroDown(const Building& info) {
 
 struct Action {
   const char* name;
-  const char* screen = nullptr;  // where it leads; without one it acts by itself
+  const char* screen = nullptr;  // screen to open; null: `act` does everything
   ValueList (*params)(const Building&) = &nothing;
-  void (*act)(const Building&) = nullptr;  // in place of opening the screen
-  const char* function = nullptr;          // that must be unlocked; else the player is told what is missing
+  void (*act)(const Building&) = nullptr;  // replaces the opening of the screen
+  const char* function = nullptr;          // must be unlocked; otherwise the player is told how to unlock it
 };
 
 const Action kActions[] = {

@@ -6,11 +6,11 @@
 
 namespace Ostra {
 
-// What the buttons of the menu over a building do.
+// The actions of the buttons in the menu over a building.
 class BuildingUIBottomButtonIManager {
 public:
-  // Hides the menu and puts the selected building back first. A name that isn't known does nothing more.
-  static bool IsThere(const std::string& name);  // else nothing would happen
+  static bool IsThere(const std::string& name);  // false: the name is unknown, or the module doesn't have the screen
+  // Hides the menu and moves the selected building back to its place. Then runs the action, if the name is known.
   static void OnClickBuildingBottomButton(const std::string& name, Ref<BuildingInfo> info);
 };
 

@@ -2,7 +2,7 @@
 
 namespace Ostra {
 
-// What of this library starts with the client.
+// Registers the functions that other libraries call on the city, and starts listening for announcements.
 void startCityServices();
 
 }  // namespace Ostra

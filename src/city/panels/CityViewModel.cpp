@@ -36,7 +36,7 @@ void needsStanding(Offer& offer, const buildingsTableItem& row) {
   offer.needs(offer.canPay(), "UI_CityOffer_Cost");
 }
 
-// Says when there may be another one, if ever.
+// If the maximum number is reached, tells which town hall level allows more.
 void needsRoom(Offer& offer, std::string_view numType) {
   const auto halls = ExcelData::Gettownhall_levelsDic();
   const auto next = std::ranges::find_if(
@@ -82,7 +82,7 @@ std::vector<Offer> CityViewModel::buildings(const std::string& category) {
     needsRoom(offer, row.NumType);
     offers.push_back(std::move(offer));
   }
-  // What can be had now comes first.
+  // Available buildings come first.
   std::ranges::stable_partition(offers, [](const Offer& offer) { return offer.missing.empty(); });
   return offers;
 }
@@ -123,7 +123,7 @@ void CityViewModel::stopWork(const NotNull<BuildingData>& record) {
 
 std::vector<Offer> CityViewModel::reforms(const NotNull<BuildingData>& record) {
   std::vector<Offer> offers;
-  const auto levels = TableHelper::GetBuildListByCodeName(record->CodeName);  // a young one can't become anything yet
+  const auto levels = TableHelper::GetBuildListByCodeName(record->CodeName);  // only the last level has conversions
   if (levels.empty()) return offers;
   for (int32_t i = 0; i < levels.back()->ChangeToCount(); ++i) {
     const std::string target(levels.back()->GetChangeToByIndex(i));

@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// Heroes who may defend the city, ready to be shown. `tid` is what they are placed by: on the altar of the hero whom
-// they relieve, or on a new one when that is 0.
+// Heroes that can defend the city, as data for screens. `relieved` is the id of the hero to replace; 0: the new hero
+// gets an altar of its own. `tid` is the id of the new hero.
 struct DefenderViewModel {
   static std::vector<Offer> heroes(int64_t relieved);
   static void place(const std::string& tid, int64_t relieved);

@@ -56,7 +56,7 @@ void Dialog_MajiaHeroLevelupInfoScript::handleOnCloseUIAfter(std::string uiID) {
   if (uiID == "Panel_HeroLevelupSuccess") CloseThis();
 }
 
-// --- What it shows.
+// --- Display.
 
 int32_t Dialog_MajiaHeroLevelupInfoScript::levelCap() const {
   const globalsTableItem* const most = ExcelData::GetglobalsTableItem("HERO_LEVEL_MAX");
@@ -111,7 +111,7 @@ void Dialog_MajiaHeroLevelupInfoScript::OnClickShowMes() {
   screens().ShowParticulars(ShowItemType::Token, costKind_, -1);
 }
 
-// --- The next level.
+// --- Upgrade.
 
 void Dialog_MajiaHeroLevelupInfoScript::OnClickLevelupButton() {
   if (GameData::MyCityStatusData::Instance().IsDefend()) return screens().DriftAlertName("Panel_DriftMessage_BeAttack");

@@ -14,12 +14,12 @@ namespace Ostra {
 class HeroData;
 class ItemBoxScript;
 
-// The next level of a hero in the edition with another city: what it brings, and its price in the hero's own token.
-// Opened with the hero's id.
+// Shows the next level of a hero, its stats and its price in the hero's own token. It belongs to the edition for
+// reviewers, which has another city. The argument of the dialog is the id of the hero.
 class Dialog_MajiaHeroLevelupInfoScript : public KvLib::BaseWidget {
 public:
   // Set by the template.
-  Ref<Object> Text_MaxLevelTips;  // in place of the group when there is no next level
+  Ref<Object> Text_MaxLevelTips;  // shown instead of LevelUpGroup at the highest level
   Ref<Object> LevelUpGroup;
   Ref<Text> Text_CurLevel, Text_NextLevel;
   Ref<Image> Image_MaxHp, Image_SecondAttack, Image_Technique, Image_SecondCityAttack, Image_Defence;

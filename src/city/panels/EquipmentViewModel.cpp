@@ -33,13 +33,13 @@ CombatPowerTracker combatPowerOfWearer(const EquipmentModel& equipment) {
   return CombatPowerTracker::ofHero(wearer ? wearer->GUID : 0);
 }
 
-float statOf(const EquipmentModel& equipment, size_t stat, int32_t level) {  // 0: its own level
+float statOf(const EquipmentModel& equipment, size_t stat, int32_t level) {  // level 0: the current level
   return static_cast<float>(equipment.CalculationEquAttrNoSpecial(kHeroStatNames[stat], level));
 }
 
 bool isStar(const std::string& way) { return way == "Star"; }
 
-// The store, and whoever wears it, hear that it has changed.
+// Tells listeners that the equipment and its hero have changed.
 void tellChange(const Equipment& equipment) {
   PlayerEquipmentData::Instance().UpdateData(equipment->GUID, equipment);
   if (const auto wearer = equipment->BindingHeroData()) PlayerHeroData::Instance().UpdateData(wearer->GUID, wearer);
@@ -113,7 +113,7 @@ void EquipmentViewModel::wear(int64_t heroId, int32_t slot, const Equipment& equ
     BuildingAddress::townHall().send(C2S_Hanger_Update_Equipment{heroId, slot, equipment->GUID});
   else
     BuildingAddress::townHall().send(C2S_Hanger_Add_Equipment{heroId, slot, equipment->GUID});
-  if (equipment)  // whoever wore it lets it go
+  if (equipment)  // takes it off its previous hero
     if (const auto wearer = equipment->BindingHeroData())
       heroes.SetEquipment(wearer->GUID, equipment->BindingHeroIndex, nullptr);
   heroes.SetEquipment(heroId, slot, equipment);

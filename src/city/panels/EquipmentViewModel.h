@@ -10,47 +10,48 @@
 #include "values/NotNull.h"
 #include "viewmodels/Offer.h"
 
-// What heroes wear, and how it gets better, ready to be shown.
+// Equipment of heroes and its upgrades, as data for screens.
 namespace Ostra {
 
-// Where a hero leads a soldier or wears a piece of equipment.
+// A slot of a hero for a soldier or a piece of equipment.
 struct HeroSlot {
-  std::shared_ptr<Sprite> icon;  // what fills the slot; if it is empty, what would fit
+  std::shared_ptr<Sprite> icon;  // content of the slot; if it is empty, the kind that fits
   int32_t quality = 0, level = 0;
   bool isOpen = true, isFilled = false;
-  std::string note;  // what opens it
+  std::string note;  // requirement for opening the slot
 
   static std::vector<HeroSlot> ofEquipment(const NotNull<HeroData>& hero);
   static std::vector<HeroSlot> ofSoldiers(const NotNull<HeroData>& hero);
 };
 
 struct EquipmentViewModel {
-  static std::shared_ptr<EquipmentModel> at(const NotNull<HeroData>& hero, int32_t slot);  // none: it is empty
-  static std::vector<std::shared_ptr<EquipmentModel>> fitting(int32_t slot);  // the player's own, best first
-  // Null takes the equipment off.
+  static std::shared_ptr<EquipmentModel> at(const NotNull<HeroData>& hero, int32_t slot);  // null: the slot is empty
+  // The player's equipment for this slot, best first.
+  static std::vector<std::shared_ptr<EquipmentModel>> fitting(int32_t slot);
+  // null: takes the equipment off
   static void wear(int64_t heroId, int32_t slot, const std::shared_ptr<EquipmentModel>& equipment);
 
   static bool isOwn(const NotNull<EquipmentModel>& equipment);
   static std::string stats(const NotNull<EquipmentModel>& equipment);
 
-  // The next "Level" or "Star", or other specialities: "Speciality".
+  // The next upgrade. `way` is "Level", "Star", or "Speciality" for new random specialities.
   static Offer step(const NotNull<EquipmentModel>& equipment, const std::string& way);
   static void raise(const NotNull<EquipmentModel>& equipment, const std::string& way, Callback<> done);
 
-  // One for each place, the closed ones too.
+  // A place for a speciality. Places that aren't open yet are included.
   struct Speciality {
     int32_t id = 0;
-    std::string effect;   // empty: there is none yet
-    std::string missing;  // the stars that open the place
+    std::string effect;   // empty: no speciality yet
+    std::string missing;  // stars that open the place; empty: it is open
     bool isLocked = false;
   };
   static std::vector<Speciality> specialities(const NotNull<EquipmentModel>& equipment);
-  static void refresh(const NotNull<EquipmentModel>& equipment, Callback<> done);  // all that aren't locked
+  static void refresh(const NotNull<EquipmentModel>& equipment, Callback<> done);  // replaces all that aren't locked
   static void lock(const NotNull<EquipmentModel>& equipment, int32_t id, bool isLocked);
 
-  // Of a place where the player himself wears armour.
+  // The next upgrade of a slot in which the player wears armour.
   static Offer armourStep(int32_t level, int32_t stars, const std::string& way);
-  // What a set gives of which it is a part; empty when it belongs to none.
+  // Describes the set to which the equipment belongs. Empty: it belongs to no set.
   static std::string resonance(const NotNull<EquipmentModel>& equipment);
 };
 

@@ -24,7 +24,7 @@ const title_iconTableItem& titleOf(const std::string& id) {
   return *ExcelData::Gettitle_iconTableItem(ExcelData::Hastitle_iconListID(id) ? id : kFirstTitle);
 }
 
-// "12,-3"
+// Parses a point such as "12,-3".
 vec2 pointOf(std::string_view text) {
   vec2 point{0};
   const char* const end = text.data() + text.size();

@@ -13,7 +13,8 @@ struct Feat_levelTableItem;
 struct head_iconTableItem;
 struct title_iconTableItem;
 
-// A player's figure as it looks at a rank of the feats: the body of the rank's title, with the head that he has chosen.
+// The picture of a player at an official rank. It combines the body for the rank's title with the head that the player
+// has chosen.
 class FeatImageItem : public Component {
 public:
   Ref<RawImage> Image_Body, Image_Head, Image_Hair;
@@ -24,20 +25,20 @@ public:
   const Feat_levelTableItem* FeatTabItem = nullptr;
   const title_iconTableItem* TitleTabItem = nullptr;
   const head_iconTableItem* HeadTabItem = nullptr;
-  bool IsMySelf = false;  // it follows the player's own head and title
+  bool IsMySelf = false;  // follows changes of the player's head and title
 
-  // Whether the name and the mark of the present rank show is left to the screen, whatever is said here. Texts that the
-  // tables don't know stand for the first title and head.
+  // `isShowName` and `isShowNow` have no effect: the screen shows the name and the mark of the current rank. If a table
+  // has no row for `titleID` or `headID`, the first title or head is shown.
   void InitFeatImage(const Feat_levelTableItem& featTab, const head_iconTableItem& headTab, bool isShowName,
       bool isShowNow, bool isMySelf);
   void InitFeatImage(const title_iconTableItem& titleTab, const head_iconTableItem& headTab, bool isShowName,
       bool isShowNow, bool isMySelf, bool isGray);
   void InitFeatImage(const std::string& titleID, const std::string& headID, bool isShowName, bool isShowNow,
       bool isMySelf, bool isGray);
-  // Of who has no rank yet, and chooses his name.
+  // For a new player, who has no rank yet and chooses a name.
   void SetNameInitFeatImage(const std::string& headID, bool isShowName, bool isShowNow, bool isMySelf, bool isGray);
 
-  void SetScale(float scale);  // grows or shrinks to that
+  void SetScale(float scale);  // animates the scale to this value
   void UpdateHead();
 
   void onStart() override;

@@ -8,17 +8,18 @@ namespace Ostra {
 
 class FeatImageItem;
 
-// Swiping from rank to rank: one figure comes to rest in the middle, and its neighbours show beside it. The first
-// child of the content is no figure.
+// A list of player pictures, one for each official rank, that the player swipes through. One picture stops in the
+// middle, with its neighbours beside it. The first child of the content isn't a picture.
 class FeatScrollRect : public ScrollView {
 public:
-  int32_t itemSpan = 350;           // from one figure to the next
-  int32_t minAutoMoveDis = 20;      // a shorter drag is no swipe
-  Event<int32_t> OnCurIndexAction;  // counts from 1, but for the last, which has the number of the one before
+  int32_t itemSpan = 350;       // pixels between two pictures
+  int32_t minAutoMoveDis = 20;  // pixels; a shorter drag isn't a swipe
+  // Position of the picture in the middle, from 1; the last picture reports the position before it.
+  Event<int32_t> OnCurIndexAction;
 
   std::vector<Ref<FeatImageItem>> featImages() const;
   void SetAllSmall();
-  void SetCanvasAlpha(bool isShow, int32_t index);  // shows all of them, or that one and its neighbours
+  void SetCanvasAlpha(bool isShow, int32_t index);  // true: shows all pictures; false: only this one and its neighbours
   void SetShowMainIndex(int32_t index);
   int32_t GetCurMidIndex() const;
 
@@ -28,7 +29,7 @@ public:
 private:
   int32_t lastChild() const { return static_cast<int32_t>(content->object().childCount()) - 1; }
 
-  float cachePosX = 0;  // of the content, when the finger came down
+  float cachePosX = 0;  // position of the content when the drag began
   int32_t cacheIndex = 0;
 };
 

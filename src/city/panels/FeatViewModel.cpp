@@ -37,7 +37,7 @@ rules::RankProgress progress() {
   return {player().level(), LineupHelper::GetLineupBattleValue(BattleLineupType::Attack), player().Honor()};
 }
 
-// What a rank asks for, and how far the player has come.
+// A requirement of an official rank, with the player's progress.
 struct Condition {
   const char* text;
   int32_t have, need;
@@ -57,7 +57,7 @@ std::string coloured(const std::string& text, bool isGood) {
   return fmt::format("<color={}>{}</color>", isGood ? "#87FF7E" : "#FF6161", text);
 }
 
-// "+4%", or "+5".
+// Returns the bonus as text, such as "+4%" or "+5".
 std::string effectOf(const Feat_talentTableItem& row) {
   constexpr std::string_view kRate = "2";
   const BuffTableItem* const buff = ExcelData::GetBuffDic().find(row.Buff_ID);
@@ -104,11 +104,11 @@ const FeatSelectHeroModel* openChoice() {
   return open == choices.end() ? nullptr : &*open;
 }
 
-// Whoever asked may have gone by the next answer.
+// Calls `done` only for the next answer: the screen may be closed before a later one.
 void hearOnce(Callback<>& answered, Callback<> done) {
   answered = [&answered, done = std::move(done)] {
     const Callback<> waiting = done;
-    answered = {};  // with this function
+    answered = {};  // destroys this function, too
     waiting();
   };
 }
@@ -226,7 +226,7 @@ void FeatViewModel::useLaw(const std::string& tid) {
   if (law && lawOffer(*law).missing.empty()) FeatServerMessage::Instance().SendOnC2S_Feat_Law_Use(*law);
 }
 
-// --- The people's questions.
+// --- Questions of the people.
 
 Offer FeatViewModel::question() {
   const Feat_event_wordTableItem* const row = ExcelData::GetFeat_event_wordDic().find(player().Event_Id);

@@ -7,28 +7,27 @@
 #include "values/Callback.h"
 #include "viewmodels/Offer.h"
 
-// What the player's feats bring him, ready to be shown: ranks with their rewards, talents, laws, and the questions of
-// his people.
+// Official ranks, their rewards, talents, laws and the questions of the people, as data for screens.
 namespace Ostra {
 
 struct FeatViewModel {
-  static Offer rank();  // the next one; without a `tid` after the last. `costs`: what it brings
+  static Offer rank();  // the next rank; `costs` are its rewards; empty `tid`: there is no higher rank
   static bool isReady(const std::string& rank);
   static void rise(Callback<> done);
 
-  static std::vector<CostLine> rewards();  // one of them may be chosen now; none when all was
+  static std::vector<CostLine> rewards();  // the player can choose one of them now; empty: there is no choice
   static void chooseReward(int32_t place, Callback<> done);
 
-  static std::vector<Offer> talents();  // and laws, to be learnt
+  static std::vector<Offer> talents();  // talents and laws that the player can learn
   static void learn(const std::string& tid);
-  static int32_t points();  // for them
+  static int32_t points();  // points for learning talents and laws
 
-  static std::vector<Offer> laws();  // that are known
+  static std::vector<Offer> laws();  // laws with the level that the player knows
   static void useLaw(const std::string& tid);
 
-  static std::vector<DisplayItem> answers();  // to the present question, with what each brings
+  static std::vector<DisplayItem> answers();  // answers to the current question, with their rewards
   static Offer question();
-  static void answer(int32_t place, Callback<> done);  // from 1 on
+  static void answer(int32_t place, Callback<> done);  // `place` counts from 1
 };
 
 }  // namespace Ostra

@@ -45,7 +45,8 @@ std::vector<Offer> FragmentViewModel::held() {
     if (!offer.missing.empty()) offer.info += "  " + offer.missing;
     offers.push_back(std::move(offer));
   }
-  std::ranges::stable_partition(offers, [](const Offer& each) { return each.missing.empty(); });  // ready ones first
+  // Available ones first.
+  std::ranges::stable_partition(offers, [](const Offer& each) { return each.missing.empty(); });
   return offers;
 }
 

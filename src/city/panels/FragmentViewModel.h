@@ -6,13 +6,13 @@
 #include "values/Callback.h"
 #include "viewmodels/Offer.h"
 
-// What is made of fragments, ready to be shown.
+// Fragments, and the things that can be made of them, as data for screens.
 namespace Ostra {
 
 struct FragmentViewModel {
-  // Those that the player has. `held` of `most` are there, and `level` is the quality of what they make.
+  // Fragments that the player has. `held` is their number, `most` the number that is needed, `level` the quality.
   static std::vector<Offer> held();
-  static int32_t num(const std::string& tid);  // how many there are
+  static int32_t num(const std::string& tid);  // number of fragments that the player has
   static void make(const std::string& tid, Callback<> done);
 };
 

@@ -36,7 +36,7 @@ void HeroFormation::handleOnUpdate_LineupData(BattleLineupType key, const GameDa
   if (key == targetLineupType) refreshHeros();
 }
 
-// --- Who stands where.
+// --- Heroes on their places.
 
 HeroFormation::Hero HeroFormation::heroAt(int32_t place) const {
   return LineupHelper::GetHeroDataByAttackIndex(targetLineupType, place + 1);
@@ -84,9 +84,9 @@ void HeroFormation::refreshHeros() {
   }
 }
 
-// --- A finger comes down, moves and goes.
+// --- Touches.
 
-// -1: none.
+// Returns the place below the finger; -1: none.
 int32_t HeroFormation::placeBelowFinger() const {
   const Ray ray = CameraMove::Instance()->GetCamera()->screenRay(CameraMove::GetInputPos());
   for (size_t i = 0; i < HeroPos.size(); ++i)

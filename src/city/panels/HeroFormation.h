@@ -12,17 +12,19 @@ namespace Ostra {
 class InternalHeroPos;
 class InternalHeroPosState;
 
-// A lineup as heroes on their places. A tap shows the hero, or offers others for a free place; a finger drags him to
-// another one, where he changes places with whoever stands there. The class of each lineup says what is its own.
+// A lineup that is shown as heroes on their places. A tap on a hero shows its details; a tap on a free place offers
+// heroes for it. If the player drags a hero to another place, the two places are exchanged. Each kind of lineup derives
+// a class.
 class HeroFormation : public Component {
 public:
-  std::vector<Ref<InternalHeroPos>> HeroPos;  // by attack index, which counts from 1
-  Ref<InternalHeroPosState> PosState;         // copied for each place; none: a free one shows nothing
+  std::vector<Ref<InternalHeroPos>> HeroPos;  // position i has the attack index i + 1
+  Ref<InternalHeroPosState> PosState;         // template of the markers; null: free places have no marker
   BattleLineupType targetLineupType = BattleLineupType::Attack;
 
-  int32_t clickHeroIndex = 0;  // the place that was tapped last, dropped on, or is to get another hero
-  int32_t dragIndex = -1;      // whose hero the finger holds; -1: nobody's
-  bool ifDrag = false;         // it has moved since
+  // Place that was tapped last, on which a hero was dropped, or that gets the next chosen hero.
+  int32_t clickHeroIndex = 0;
+  int32_t dragIndex = -1;  // place of the hero that is dragged; -1: none
+  bool ifDrag = false;     // the finger has moved since it touched the hero
 
   virtual void refreshHeros();
 
@@ -34,15 +36,16 @@ protected:
   using Details = HotScript::UI::Param::Dialog_HeroDetailInfoUIParam;
 
   Hero heroAt(int32_t place) const;
-  // The details dialog may show another hero than the tapped one: it says whose place the next chosen hero takes.
+  // The details dialog can switch to another hero. It reports the place that the next chosen hero takes.
   void OnChangeClickPos(const ValueList& place) { clickHeroIndex = static_cast<int32_t>(place.at(0).whole()); }
 
-  virtual bool isInSight() const { return true; }            // else fingers mean something else
-  virtual bool isOpen(int32_t place) const { return true; }  // heroes may stand there
+  virtual bool isInSight() const { return true; }            // false: ignores touches
+  virtual bool isOpen(int32_t place) const { return true; }  // false: the place is locked
   virtual void tapLocked(int32_t place) {}
   virtual void tapFree(int32_t place) = 0;
-  virtual void describe(Details& hero) const = 0;  // what may be done with him
-  // The service hears of it, and the lineup changes. Without another hero he moves to the free place.
+  virtual void describe(Details& hero) const = 0;  // sets the actions that the details dialog offers
+  // Asks the service to exchange two heroes; its answer changes the lineup. If `other` is null, the hero moves to the
+  // free place.
   virtual void exchange(const HeroData& hero, const HeroData* other, int32_t place);
 
 private:

@@ -33,14 +33,14 @@ using rules::HeroUpgrade;
 
 PlayerHeroData& store() { return PlayerHeroData::Instance(); }
 
-// --- How heroes rise.
+// --- Upgrades.
 
 rules::HeroGrowth growth() { return rules::HeroGrowth(loadedTables()); }
 
 struct Way {
   std::string_view name;
   HeroUpgrade::Kind kind;
-  std::optional<rules::Rebirth> anew;  // none: what is reached stays
+  std::optional<rules::Rebirth> anew;  // the rebirth that takes these upgrades back; none: they are permanent
 };
 constexpr Way kWays[] = {
     {"Level", HeroUpgrade::Level, rules::Rebirth::Level},
@@ -57,7 +57,7 @@ const Way& wayNamed(std::string_view name) {
   return *way;
 }
 
-// "Mastery_MaxHP:2" is paid in the second way, "Mastery_MaxHP" in the first.
+// "Mastery_MaxHP:2" uses the second price, "Mastery_MaxHP" the first.
 HeroUpgrade masteryUpgrade(const std::string& name) {
   const size_t colon = name.find(':');
   const int32_t price = colon == std::string::npos ? 1 : std::stoi(name.substr(colon + 1));
@@ -68,7 +68,7 @@ HeroUpgrade upgradeOf(const HeroData& hero, const std::string& name) {
   const Way& way = wayNamed(name);
   if (way.kind == HeroUpgrade::Mastery) return masteryUpgrade(name);
   if (way.kind != HeroUpgrade::FosterSlot) return {way.kind};
-  for (const auto& [slot, isFilled] : hero.fosterSlot)  // one after the other, then the next stair
+  for (const auto& [slot, isFilled] : hero.fosterSlot)  // slots are filled in order, then the stair rises
     if (!isFilled) return {HeroUpgrade::FosterSlot, slot};
   return {HeroUpgrade::FosterStair};
 }
@@ -213,7 +213,7 @@ void HeroViewModel::raise(int64_t id, const std::string& name, Callback<> done) 
   if (!hero || !step(hero, name).missing.empty()) return;
   const HeroUpgrade upgrade = upgradeOf(*hero, name);
   const CombatPowerTracker combatPower = CombatPowerTracker::ofHero(id);
-  const auto ask = [=](const auto& request, const auto& change) {  // he has it when the server has answered
+  const auto ask = [=](const auto& request, const auto& change) {  // changes the hero after the service has answered
     BuildingAddress::heroTraining().ask<Json>(request, [=](const Json&) {
       change();
       done();

@@ -14,7 +14,7 @@
 #include "tables/heroTableItem.h"
 #include "ui/Screens.h"
 
-// The tavern: who can be recruited, and how.
+// Recruiting heroes in the tavern.
 namespace Ostra {
 
 namespace {
@@ -24,7 +24,7 @@ using Hero = std::shared_ptr<HeroData>;
 
 GameData::PlayerHeroData& store() { return GameData::PlayerHeroData::Instance(); }
 
-// 0 or less: now.
+// Seconds until the next free recruit; 0 or less: it is available now.
 int32_t secondsToFree(HeroRecruitKind kind) {
   return kind == HeroRecruitKind::Normal ? RecruitModel::GetLastHeroNormalFreeTimeSeconds()
                                          : RecruitModel::GetLastHeroSupperFreeTimeSeconds();
@@ -64,7 +64,7 @@ const rules::Recruiting* recruitingNamed(const std::string& tid) {
 
 bool isOverForToday(HeroRecruitKind kind) {
   if (kind == HeroRecruitKind::Preferential) return !RecruitModel::GetIsCanDayRecruit();
-  return kind == HeroRecruitKind::Soul && RecruitModel::IsCanHeroSoulRecruit();  // true when there were all of them
+  return kind == HeroRecruitKind::Soul && RecruitModel::IsCanHeroSoulRecruit();  // true: none is left for today
 }
 
 constexpr int32_t kTen = 10;
@@ -82,7 +82,7 @@ Offer offerOf(const rules::Recruiting& way) {
   offer.needs(store().CheckHousingNum(1), "UI_Recruit_Full");
   offer.needs(!isOverForToday(way.kind), "UI_Recruit_Tomorrow");
   offer.needs(offer.canPay(), "UI_CityOffer_Cost");
-  // Ten at once, when that can be paid now.
+  // The player can recruit ten at once if they can pay for it now.
   if (way.isInTens && store().CheckHousingNum(kTen) && Holdings::HasNum(price.catalog, price.type) >= kTen * price.num)
     offer.most = kTen;
   return offer;

@@ -15,7 +15,7 @@
 
 namespace Ostra {
 
-// --- Whom it hears.
+// --- Events.
 
 void InternalHeroCtrl::onCreated() {
   news_ = KvEventManager::Inst().Listen({
@@ -24,7 +24,8 @@ void InternalHeroCtrl::onCreated() {
       {"InternalHeroCtrl.RefreshHeroInfo", {this, &InternalHeroCtrl::OnRefrshHeroInfo}},
       {"InternalHeroCtrl.OnChangeClickPos", {this, &InternalHeroCtrl::OnChangeClickPos}},
   });
-  rises_ = GameData::PlayerData::Instance().OnFeatLevelUp.add([this] { refreshHeros(); });  // a place more is open
+  // A new rank can unlock a place.
+  rises_ = GameData::PlayerData::Instance().OnFeatLevelUp.add([this] { refreshHeros(); });
 }
 
 void InternalHeroCtrl::onDestroyed() {
@@ -45,7 +46,8 @@ void InternalHeroCtrl::OnShowBloodUI(const ValueList& isShown) {
     panel->ShowFollowObject(isShown.at(0).as<bool>());
 }
 
-// Their tags hang in that screen. Who enters the game here has it some frames later.
+// The name tags belong to the screen Panel_BloodController. If the game starts in the hall, that screen opens some
+// frames later.
 void InternalHeroCtrl::OnRefrshHeroInfo(const ValueList&) {
   refreshHeros();
   if (!Panel_BloodControllerScript::Instance())
@@ -58,7 +60,7 @@ void InternalHeroCtrl::refreshWithBars(std::string uiID) {
   refreshHeros();
 }
 
-// --- What a tap does.
+// --- Taps.
 
 bool InternalHeroCtrl::isInSight() const { return ground().InInternal; }
 

@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-// The formation in the hall: who attacks.
+// The attack lineup in the hall.
 class InternalHeroCtrl : public HeroFormation {
 public:
   void onCreated() override;
@@ -14,7 +14,7 @@ public:
 protected:
   bool isInSight() const override;
   bool isOpen(int32_t place) const override;
-  void tapLocked(int32_t place) override;  // what opens it
+  void tapLocked(int32_t place) override;  // tells which rank unlocks the place
   void tapFree(int32_t place) override;
   void describe(Details& hero) const override { hero.ShowChangeBtn = true; }
 

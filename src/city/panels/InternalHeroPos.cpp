@@ -11,7 +11,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr vec3 kMiddle{0.5f, 0, 0.5f};  // of the altar's cell
+constexpr vec3 kMiddle{0.5f, 0, 0.5f};  // centre of the altar's cell
 constexpr float kReach = 2, kGlideSeconds = 0.2f;
 
 }  // namespace
@@ -25,7 +25,7 @@ bool InternalHeroPos::IsBelow(const Ray& ray) const {
   return std::abs(offset.x) < kReach && std::abs(offset.z) < kReach;
 }
 
-// --- What is seen.
+// --- Display.
 
 void InternalHeroPos::show(int32_t marker) {
   if (PosState) PosState->SetPos(marker, index, true);
@@ -74,7 +74,7 @@ void InternalHeroPos::RefrshUIInfo() {
   heroModel->RefreshUIInfo(heroBuildData->AssocHeroData, 0);
 }
 
-// --- Moves.
+// --- Movement.
 
 void InternalHeroPos::DragTo(vec3 ground) const {
   const vec3 offset = Middle() - transform().position();

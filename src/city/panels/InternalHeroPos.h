@@ -14,29 +14,29 @@ namespace GameBattle {
 class BaseObject;
 }
 
-// One place of the formation: a hero on his altar, a free place, or one that is still locked.
+// A place of a lineup. It shows a hero on an altar, or a marker if it is free or locked.
 class InternalHeroPos : public Component {
 public:
-  Callback<int32_t> OnClick;  // with its index; a locked place has none
+  Callback<int32_t> OnClick;  // called with `index`; empty for a locked place
   Ref<InternalHeroPosState> PosState;
   int32_t index = 0;
-  BattleLineupType LineType = BattleLineupType::Attack;  // whose place it is
+  BattleLineupType LineType = BattleLineupType::Attack;  // the lineup to which the place belongs
   std::shared_ptr<BuildingData> heroBuildData;
-  Ref<Object> hero;  // the altar with him on it
+  Ref<Object> hero;  // the altar with the hero; null: no hero
   Ref<GameBattle::BaseObject> heroModel;
 
-  void RefreshHeroInfo(int32_t index, const std::shared_ptr<BuildingData>& data);  // none: nobody stands here
+  void RefreshHeroInfo(int32_t index, const std::shared_ptr<BuildingData>& data);  // null: the place is free
   void RefreshLockState(int32_t pos);
-  void RefrshUIInfo();                    // who he is stands over him
-  void Exchange(InternalHeroPos& other);  // who stands there; each glides to his new place
-  void HeroPosReset();                    // he glides back
+  void RefrshUIInfo();                    // updates the name tag
+  void Exchange(InternalHeroPos& other);  // exchanges the heroes; both slide to their new places
+  void HeroPosReset();                    // the hero slides back
 
-  vec3 Middle() const;             // where he stands
-  void DragTo(vec3 ground) const;  // holds him there
+  vec3 Middle() const;             // position of the hero
+  void DragTo(vec3 ground) const;  // moves the hero there while it is dragged
   bool IsBelow(const Ray& ray) const;
 
 protected:
-  virtual vec3 Turn() const { return vec3(0); }  // of who stands there
+  virtual vec3 Turn() const { return vec3(0); }  // additional rotation of the hero, in degrees
 
 private:
   void show(int32_t marker);

@@ -6,7 +6,7 @@ namespace Ostra {
 
 namespace {
 
-// Where the sprite hangs over each place.
+// Position and scale of the sprite over each place.
 struct Hanging {
   vec3 position;
   float scale;

@@ -6,13 +6,14 @@
 
 namespace Ostra {
 
-// What lies on a place of a formation where nobody stands. The arena and the drill use it, too.
+// The markers of a place without a hero. The arena and the drill use it, too.
 class InternalHeroPosState : public Component {
 public:
-  std::vector<Ref<Object>> Pos;  // first that of a locked place, whose child is the sprite; then for each free place
+  // The marker of a locked place, whose child is the sprite, then one marker for each free place.
+  std::vector<Ref<Object>> Pos;
 
-  void SetPos(int32_t index);  // shows that one alone; none when there is no such one
-  // The same for the place `showIndex`, whose sprite says what opens it.
+  void SetPos(int32_t index);  // shows only this marker; -1: none
+  // Also sets up the sprite that tells how the place `showIndex` is unlocked.
   void SetPos(int32_t index, int32_t showIndex, bool isShow);
 };
 

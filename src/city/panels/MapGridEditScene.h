@@ -9,11 +9,11 @@
 
 namespace Ostra::MapGridEdit {
 
-// For developers: paints what the cells of a map are. `./run --scene MapGridEdit` starts it. What is saved is packed by
-// the next ./run: a map-grid file with the name of the map.
+// Starts the editor for map grids, with which developers paint the types of the cells. Run `./run --scene MapGridEdit`.
+// The next `./run` packs the saved files. Each grid has the name of its map.
 class MapGridEdit : public SingleTon<MapGridEdit> {
 public:
-  std::string CurMapFileName;  // of the map to open, such as "Map1"
+  std::string CurMapFileName;  // map to open, such as "Map1"
 
   void onStart() override;
 };
@@ -25,14 +25,14 @@ public:
   std::shared_ptr<GameMapData> CurGameMap;
   const std::string& scenename() const { return scenename_; }
 
-  void SetSelectItem(int32_t type, int32_t altitude);    // what is painted; MAP_GRID_TYPE_NONE: touches move the camera
-  void LoadGameMapGrid(const GameMapData& gameMapData);  // in place of the present grid
+  void SetSelectItem(int32_t type, int32_t altitude);    // the brush; MAP_GRID_TYPE_NONE: touches move the camera
+  void LoadGameMapGrid(const GameMapData& gameMapData);  // replaces the current grid
   void CreateNewGameMapGrid();
   std::filesystem::path file() const { return *Folder / (scenename_ + ".json"); }
-  void save() const;  // into that file
-  void open();        // what was saved there
+  void save() const;  // writes `file()`
+  void open();        // loads `file()`
   static Global<std::filesystem::path> Folder;
-  Ref<GameMapCellData> GetCurMouseGridInfo(vec2 pixel) const;  // none: there is no cell
+  Ref<GameMapCellData> GetCurMouseGridInfo(vec2 pixel) const;  // null: outside the grid
   void SetCurMouseGridInfo(vec2 pixel, int32_t type, int32_t altitude);
   void OnDragEvent(vec2 delta);
   void OnPressEvent(bool pressed);

@@ -51,8 +51,8 @@ bool isInFormation() {
   return scene == GameSceneType::Arena || scene == GameSceneType::PerformingScene;
 }
 
-// The menu stands so high over its building, and its buttons so far below it, in pixels of a screen 640 high. Both
-// shrink towards the farthest zoom.
+// Height of the menu above the building (`lift`) and of the buttons relative to the menu, in pixels of a screen 640
+// high. `perZoom` and `buttonsPerZoom` are added in full at the farthest zoom.
 struct Heights {
   float lift, perZoom, buttons, buttonsPerZoom;
 };
@@ -78,13 +78,13 @@ void Panel_BuildMessageScript::onCreated() {
   });
 }
 
-// Nobody sees it until a building is selected.
+// The menu is hidden until a building is selected.
 void Panel_BuildMessageScript::init() {
   initFinished();
   SetActive(false);
 }
 
-// --- Where it is.
+// --- Position.
 
 void Panel_BuildMessageScript::SetFollowBuilding(Ref<BuildingInfo> building) {
   const vec2 size(building->gridW, building->gridH);
@@ -105,7 +105,8 @@ void Panel_BuildMessageScript::UpdatePos() {
   constexpr float kDesignHeight = 640;
   const float zoom = camera->GetCameraDistanceZoo();
   const float scale = isInFormation() ? 0.9f : MAX_UI_SCALE - zoom * (MAX_UI_SCALE - MIN_UI_SCALE);
-  transform().setLocalScale({scale, scale, 1});  // depth 0 would leave no way back from the screen
+  // A depth of 0 couldn't be inverted, and screen points couldn't be converted.
+  transform().setLocalScale({scale, scale, 1});
   BottomButtonGroup->setActive(bool(building_info));
 
   const vec3 followed = ownerTransform_->transform.position() + offset_;
@@ -113,7 +114,7 @@ void Panel_BuildMessageScript::UpdatePos() {
       parent->localPoint(vec2(camera->GetCamera()->worldToScreen(followed)), screens().UICamera().get());
   if (!middle) return;
   const Heights heights = heightsOf(building_info ? building_info->GetTID() : std::string());
-  const float stretch = parent->size().y / kDesignHeight;  // screens that are less wide show the city larger
+  const float stretch = parent->size().y / kDesignHeight;  // narrower screens show the city larger
   vec2 menu = *middle + vec2(0, heights.lift + heights.perZoom * zoom) * stretch;
   vec2 buttons = menu + vec2(0, heights.buttons + heights.buttonsPerZoom * zoom) * scale * stretch;
   if (parent->rect().contains(*middle)) keepInReach(menu, buttons, *middle, scale, *parent);
@@ -121,7 +122,7 @@ void Panel_BuildMessageScript::UpdatePos() {
   BottomButtonGroup->transform.setLocalPosition({(buttons - menu) / scale, 0});
 }
 
-// Near an edge of the screen it moves inwards, clear of what the main view shows above and below.
+// Keeps the menu on the screen, and away from the elements of the main view at the top and the bottom.
 void Panel_BuildMessageScript::keepInReach(
     vec2& menu, vec2& buttons, vec2 middle, float scale, const RectTransform& parent) const {
   constexpr float kSide = 12, kTop = 84, kBottom = 128, kGap = 4;
@@ -136,7 +137,7 @@ void Panel_BuildMessageScript::keepInReach(
       std::ranges::count_if(BottomButtonGroup->children(), [](const auto& each) { return each->active(); });
   const float between = (kMenu.y + kButton.y) * 0.5f * scale;
   buttons = inside(buttons, kButton * vec2(count, 1));
-  // What is small would lie below them whole, and no finger could drag it.
+  // The buttons would cover a small building completely, and the player couldn't drag it.
   constexpr float kSmallThing = 50;
   const float clear = (kButton.y * scale + kSmallThing) / 2;
   const bool isSmall = building_info && building_info->gridW <= 2 && building_info->gridH <= 2;
@@ -150,7 +151,7 @@ void Panel_BuildMessageScript::keepInReach(
   buttons.y = std::min(buttons.y, menu.y - between);
 }
 
-// --- What it shows.
+// --- Content.
 
 void Panel_BuildMessageScript::SetCreateMode(bool value, Ref<BuildingInfo> info) {
   CreateGroup->setActive(true);
@@ -166,7 +167,7 @@ void Panel_BuildMessageScript::SetEditMode(bool value, const std::string& name, 
   Text_Name->text = name;
   Text_Lv->text = fmt::format("Lv{}", level);
   Text_Lv->object().setActive(
-      !info || info->data->BuildingType == BuildingDataType::Normal);  // the others have one only
+      !info || info->data->BuildingType == BuildingDataType::Normal);  // other types have only one level
   building_info = info;
   SetBottomButton();
 }
@@ -183,7 +184,7 @@ std::vector<Panel_BuildMessageScript::ButtonInfo> Panel_BuildMessageScript::Reor
 
   const bool isKnown = ExcelData::HasBuildUIButtonListID(record.tid);
   const size_t levels = TableHelper::GetBuildListByCodeName(record.CodeName).size();
-  // Obstacles and decorations have no levels, and buttons all the same.
+  // Obstacles and decorations have buttons, although they have no levels.
   if (!isKnown || (levels == 0 && record.BuildingType == BuildingDataType::Normal)) return {};
   const BuildUIButtonTableItem& row = *ExcelData::GetBuildUIButtonTableItem(record.tid);
   std::vector<ButtonInfo> buttons;
@@ -218,7 +219,7 @@ std::vector<Panel_BuildMessageScript::ButtonInfo> Panel_BuildMessageScript::Reor
   return buttons;
 }
 
-// All buttons stand in one row, which keeps in the middle; what isn't needed is hidden.
+// Shows the buttons in one centred row and hides the unused ones.
 void Panel_BuildMessageScript::SetBottomButton() {
   if (GameConfigManager::IsGameEditor()) return;
   const std::vector<Ref<Object>> places = BottomButtonGroup->children();
@@ -250,7 +251,7 @@ void Panel_BuildMessageScript::SetBottomButton() {
   }
 }
 
-// --- What is tapped.
+// --- Taps.
 
 void Panel_BuildMessageScript::OnUIEvent_BuildUIClick(Ref<Object> sender) {
   if (sender->name == OK) return confirm();
@@ -274,7 +275,7 @@ void Panel_BuildMessageScript::confirm() {
   if (!goesOn) screens().Close(kShop);
   shop->SetPanelShopActive(goesOn);
   const Ref<Object> items = shop->Content_Item();
-  if (!goesOn || !items) return;  // one that was closed meanwhile has been filled anew
+  if (!goesOn || !items) return;  // a shop that was closed in the meantime has created new lists
   OstraUtil::ClearChildrenImmediate(items);
   if (isAltar) return shop->InitHeroList();
   isDecoration ? shop->InitDecorateList() : shop->InitBuildingList(category);
@@ -290,7 +291,7 @@ void Panel_BuildMessageScript::cancel() {
   if (isNew && shop && shop->IsPanelShopNull()) shop->SetPanelShopActive(true);
 }
 
-// --- Whether there is room for more.
+// --- Limits.
 
 bool Panel_BuildMessageScript::IsCanPutHero() { return CityPeople::IsCanPutHero(); }
 

@@ -9,11 +9,12 @@ namespace Ostra {
 
 struct buildingsTableItem;
 
-// The menu over the selected building: what can be done with it now, or whether a new one is to stand there.
+// The menu over the selected building. It shows the available actions, or the buttons that confirm or cancel a new
+// building.
 class Panel_BuildMessageScript : public BuildingMenu {
 public:
   struct ButtonInfo {
-    std::string Name;  // what it does, see BuildingUIBottomButtonIManager
+    std::string Name;  // key of the action, see BuildingUIBottomButtonIManager
     std::string Icon, NameID;
   };
 
@@ -34,7 +35,7 @@ public:
 
   static std::vector<ButtonInfo> ReorganizeButtonInfo(const BuildingInfo& building);
 
-  // Whether one more of them may be placed, so that the shop stays open.
+  // These tell whether the player can place another one. If so, the shop stays open.
   static bool IsCanPutHero();
   static bool IsCanPutDecorate();
   static bool IsCanPutBuildByCategory(std::string_view category);

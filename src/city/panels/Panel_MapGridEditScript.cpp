@@ -18,7 +18,7 @@ Color colorOf(int32_t type) {
     case MapGridType::MAP_GRID_TYPE_CROSS: return {0, 1, 0};
     case MapGridType::MAP_GRID_TYPE_JUMP: return {0, 0, 1};
     case MapGridType::MAP_GRID_TYPE_PUT: return {1, 0, 1};
-    default: return {0.5f, 0.5f, 0.5f};  // the camera
+    default: return {0.5f, 0.5f, 0.5f};  // moves the camera
   }
 }
 
@@ -41,7 +41,7 @@ void Panel_MapGridEditScript::OnClickLoadGameMap() {
 }
 
 void Panel_MapGridEditScript::OnClickSaveMap() {
-  if (EditorScene_->CurGameMap->MapInfoList.empty()) return;  // there is none yet
+  if (EditorScene_->CurGameMap->MapInfoList.empty()) return;  // there is no grid yet
   EditorScene_->save();
   screens().DriftAlert(textOf("UI_StageEditor_Saved", {EditorScene_->file().string()}));
 }
@@ -64,7 +64,7 @@ void Panel_MapGridEditScript::showCells(bool show) {
 }
 
 void Panel_MapGridEditScript::choose(int32_t type, int32_t altitude) {
-  if (!EditorScene_) return;  // it is only looked at
+  if (!EditorScene_) return;  // the panel was opened without its scene
   EditorScene_->SetSelectItem(type, altitude);
   Image_Select->color = colorOf(type);
 }

@@ -7,18 +7,17 @@
 
 namespace Ostra::MapGridEdit {
 
-// What can be done in the editor of map grids: a new grid, and what a touch paints. All its buttons are named in the
-// table at the end of the .cpp.
+// The tools of the editor for map grids. The table at the end of the .cpp contains the functions of all buttons.
 class Panel_MapGridEditScript : public KvLib::BaseWidget {
 public:
   Ref<Text> Text_MapName, Text_MapWidth, Text_MapHeight;
   Ref<Object> Group_Cell, Group_Map;
-  Ref<Image> Image_Select;  // the colour of what is painted
+  Ref<Image> Image_Select;  // colour of the current brush
 
   void OnClickNewGameMap();
   void OnClickLoadGameMap();
   void OnClickSaveMap();
-  void ClearMapCahche();  // the ground anew, from the file of the present grid
+  void ClearMapCahche();  // loads the ground again from the file of the current grid
   void OnClickMapType() { showCells(false); }
   void OnClickCellType() { showCells(true); }
   template <int32_t type, int32_t altitude>

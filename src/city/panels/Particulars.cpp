@@ -7,7 +7,7 @@ namespace Ostra {
 
 namespace {
 
-// What costs and rewards call each kind.
+// Names of the kinds in costs and rewards.
 constexpr std::pair<ShowItemType, const char*> kCatalogues[] = {
     {ShowItemType::Item, "Ite"},
     {ShowItemType::Token, "Tok"},

@@ -8,12 +8,12 @@
 
 namespace Ostra {
 
-// What a thing is, for whoever wants to read about it.
+// The description of a thing, such as an item or a hero, for details dialogs.
 struct Particulars {
   std::string name, info;
   std::shared_ptr<Sprite> icon;
   int32_t quality = 0;
-  int32_t held = -1;  // how many the player has; -1: such things aren't counted
+  int32_t held = -1;  // the player's number; -1: this kind isn't counted
 
   static Particulars of(ShowItemType kind, const std::string& listID);
 };

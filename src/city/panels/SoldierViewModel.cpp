@@ -38,7 +38,7 @@ constexpr const char* kDraftOffice = "TID_BUILDING_ZHENGBINGSUO";
 
 BuildingAddress draftOffice() { return {"Draft", cityHooks().buildingId(kDraftOffice)}; }
 
-const buildingsTableItem* rowOfOffice() {  // none before it was built
+const buildingsTableItem* rowOfOffice() {  // null before it is built
   const std::string row = cityHooks().buildingRow(kDraftOffice);
   return row.empty() ? nullptr : ExcelData::GetbuildingsTableItem(row);
 }
@@ -131,7 +131,7 @@ void SoldierViewModel::receive(Callback<> done) {
   });
 }
 
-// --- What they can become.
+// --- Upgrades.
 
 std::vector<Soldier> SoldierViewModel::soldiers() {
   const auto all = PlayerSoldierData::Instance().GetAllValues();
@@ -218,7 +218,7 @@ void SoldierViewModel::lead(int64_t heroId, int32_t slot, const Soldier& soldier
   combatPower.tell();
 }
 
-// The best of those whom nobody leads.
+// Assigns the best free soldiers to the hero's empty slots.
 void SoldierViewModel::fill(int64_t heroId) {
   const auto hero = PlayerHeroData::Instance().GetDataByKey(heroId);
   if (!hero) return;

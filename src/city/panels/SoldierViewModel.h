@@ -10,31 +10,33 @@
 #include "values/NotNull.h"
 #include "viewmodels/Offer.h"
 
-// How soldiers come, whom they follow and what they become, ready to be shown.
+// Drafts, upgrades and specialities of soldiers, and the heroes that lead them, as data for screens.
 namespace Ostra {
 
 struct SoldierViewModel {
   static std::vector<Offer> drafts();
   static void draft(const std::string& tid, Callback<> done);
-  static int32_t arriving();     // soldiers of the draft that was begun; 0: none was
-  static int32_t secondsLeft();  // until they are there
-  static Work coming();          // the draft itself
+  static int32_t arriving();     // soldiers of the current draft; 0: there is none
+  static int32_t secondsLeft();  // until the soldiers arrive
+  static Work coming();          // the current draft
   static void receive(Callback<> done);
 
-  static std::vector<std::shared_ptr<SoldierModel>> soldiers();                          // the best first
-  static std::shared_ptr<SoldierModel> at(const NotNull<HeroData>& hero, int32_t slot);  // none: it is empty
+  static std::vector<std::shared_ptr<SoldierModel>> soldiers();                          // best first
+  static std::shared_ptr<SoldierModel> at(const NotNull<HeroData>& hero, int32_t slot);  // null: the slot is empty
   static bool isOwn(const NotNull<SoldierModel>& soldier);
-  static std::string stats(const NotNull<SoldierModel>& soldier);  // text with the bonus for the hero that leads it
+  // Lines of text, with the bonus for the hero that leads the soldier.
+  static std::string stats(const NotNull<SoldierModel>& soldier);
   static Offer level(const NotNull<SoldierModel>& soldier);
   static void raise(const NotNull<SoldierModel>& soldier, Callback<> done);
 
-  static Offer speciality(const NotNull<SoldierModel>& soldier);  // another one
+  static Offer speciality(const NotNull<SoldierModel>& soldier);  // replaces the speciality with a new random one
   static void refresh(const NotNull<SoldierModel>& soldier, Callback<> done);
 
-  static void lead(int64_t heroId, int32_t slot, const std::shared_ptr<SoldierModel>& soldier);  // none: he leaves
+  // Null: the soldier in the slot leaves the hero.
+  static void lead(int64_t heroId, int32_t slot, const std::shared_ptr<SoldierModel>& soldier);
   static void fill(int64_t heroId);
 
-  // Three of one quality become one of the next. 0: of any quality.
+  // Evolution merges three soldiers of one quality into one of the next quality. `quality` 0: any.
   static std::vector<std::shared_ptr<SoldierModel>> evolvable(int32_t quality);
   static void evolve(const std::vector<int64_t>& soldiers, Callback<> done);
 };

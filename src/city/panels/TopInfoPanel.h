@@ -8,13 +8,13 @@
 
 namespace Ostra {
 
-// The player's gold, food and gems, on any screen whose template has it.
+// Shows the player's gold, food and gems. Add it to the template of any screen.
 class TopInfoPanel : public Component, public NeedsAllReferences {
 public:
   Ref<Image> BG;
   Ref<Text> Text_CurGold, Text_MaxGold, Text_CurFood, Text_MaxFood, Text_CurDiamond;
   Ref<Slider> Slider_Gold, Slider_Food;
-  Ref<Object> Image_GoldMAX, Image_FoodMAX;  // there is no room for more
+  Ref<Object> Image_GoldMAX, Image_FoodMAX;  // visible when the store is full
   Ref<Image> Image_GoldIcon, Image_FoodIcon, Image_GemIcon;
   Ref<GameButton> Button_AddGemBtn;
 

@@ -14,7 +14,8 @@ namespace Ostra {
 
 namespace {
 
-// The screen may still be opening, and waits out of sight then. So the way is relative to the parent.
+// Moves an object to a world position. The movement is relative to the parent, because the screen may still be opening
+// and move itself.
 void move(const Object& thing, vec3 target, float seconds) {
   const Ref<UTweenPosition> way = thing.component<UTweenPosition>();
   way->m_local = true;
@@ -24,7 +25,7 @@ void move(const Object& thing, vec3 target, float seconds) {
   way->UTweenPosition::Play();
 }
 
-// What still has to be told: the first is being read, if there is a banner.
+// Announcements that haven't been shown completely. The banner shows the first one.
 struct News : Bindable {
   std::deque<std::string> waiting;
   Event<> onHeard;
@@ -47,7 +48,7 @@ void TopUnit::onCreated() {
   if (GameConfigManager::IsGameEditor()) return object().setActive(false);
   if (!Text_MoveText) return;
   news().onHeard += {this, &TopUnit::begin};
-  // A frame later: one that is just ending can't begin anew.
+  // A tween that is just ending can't start again. So this waits for the next frame.
   Text_MoveText->component<UTweenPosition>()->onFinished += [this] { callLater("AnimationEnd", 0); };
 }
 
@@ -64,7 +65,7 @@ void TopUnit::showNext() {
   Text_MoveText->text = news().waiting.front();
 }
 
-// Until its last letter has passed the end.
+// Scrolls until the last letter has passed the end.
 void TopUnit::TextMove() {
   constexpr float kSeconds = 15;
   Transform& text = Text_MoveText->transform();

@@ -7,21 +7,21 @@
 
 namespace Ostra {
 
-// The banner at the top of the screen: what the server announces to everybody scrolls through it, one text after
-// another. What nobody could read to its end waits for the next banner.
+// The banner at the top of the screen, through which announcements of the server scroll one after the other. An
+// announcement that was interrupted is shown again by the next banner.
 class TopUnit : public Component {
 public:
-  Ref<Object> UIG;  // slides in and out; it and the text have a UTweenPosition
+  Ref<Object> UIG;  // slides in and out; UIG and the text need a UTweenPosition
   Ref<Object> TopFadeInTarget, TopFadeOutTarget;
-  Ref<Object> Rect_TextFadeOut;  // where the text waits
+  Ref<Object> Rect_TextFadeOut;  // start position of the text, out of sight
   Ref<Text> Text_MoveText;
-  std::vector<Ref<Object>> path;  // from the first to the second
+  std::vector<Ref<Object>> path;  // start and end of the scrolling
 
-  static void Listen();  // from the start of the client on
-  void AnimationEnd();   // a text has passed
+  static void Listen();  // call it at start-up, so that no announcement is lost
+  void AnimationEnd();   // the text has scrolled through
   bool isPlaying() const { return isPlaying_; }
 
-  // {r:255,g:128,b:0} as ff8000.
+  // Converts {r:255,g:128,b:0} to ff8000.
   static std::string getColor(const std::string& text);
 
   void onCreated() override;

@@ -24,7 +24,7 @@ void offerStep(Offer& offer, const rules::NextUpgrade& step, int32_t ownLevel, i
   offer.needs(offer.canPay(), "UI_CityOffer_Cost");
 }
 
-// As the hero's own page rounds them.
+// Rounds like the hero's details screen.
 std::string statLine(std::string_view property, float now, float next) {
   const int32_t shown = toInt(now + 0.5f), more = toInt(next + 0.5f) - shown;
   std::string line = fmt::format("{}  {}", textOf(fmt::format("Property_{}", property)), shown);

@@ -7,7 +7,7 @@
 #include "viewmodels/Offer.h"
 #include "world/Clock.h"
 
-// What the workshop, the research of tactics and the market do for the player, ready to be shown.
+// The workshop, the research of tactics, spoils and the market, as data for screens.
 namespace Ostra {
 
 struct BuildingBuffData;
@@ -15,8 +15,8 @@ struct BuildingBuffData;
 struct WorkshopViewModel {
   static std::vector<Offer> products();
   static void make(const std::string& tid);
-  static std::vector<Work> jobs();  // in their order; one can be taken when no time is left
-  static void takeProducts();       // all that are done
+  static std::vector<Work> jobs();  // in the order of production; a product is finished if `left` is 0
+  static void takeProducts();       // claims all finished products
 };
 
 struct StudyViewModel {
@@ -25,19 +25,20 @@ struct StudyViewModel {
   static Work studied();
 };
 
-struct SpoilViewModel {  // which the module keeps
+struct SpoilViewModel {  // chests that take time to open; the script module stores them
   static Offer spoil(const std::string& type);
   static Work opening(const std::string& type, WallTime end);
-  static WallTime open(int64_t id, const std::string& type);              // when it will be
-  static WallTime sooner(WallTime end, const BuildingBuffData& speedUp);  // of what lies there already
-  static void take(int64_t id, Callback<> done);                          // what was in it
+  static WallTime open(int64_t id, const std::string& type);  // returns the time at which the chest will be open
+  // The new end for a chest that is being opened already.
+  static WallTime sooner(WallTime end, const BuildingBuffData& speedUp);
+  static void take(int64_t id, Callback<> done);  // claims the content
 };
 
 struct ShopViewModel {
   static std::vector<Offer> goods(const std::string& shop);  // "Item", "Honor"
   static void buy(const std::string& tid, Callback<> done);
 
-  // What the travelling merchant has today, and others for a price.
+  // The goods that the travelling merchant has today. `areOthers`: pays for new goods.
   static void askRarities(bool areOthers, Callback<std::vector<Offer>> answer);
   static void buyRarity(const std::string& tid, Callback<> done);
 };
