@@ -26,13 +26,13 @@ void EditIndexChooseItem::RefreshInfo() {
 }
 
 void EditIndexChooseItem::showBuildings(const Layouts::Layout& layout) {
-  constexpr float kGrown = 1.7f;  // else one can't tell them apart
+  constexpr float kGrown = 1.7f;  // enlarged, so that the icons can be told apart
   size_t icon = 0;
   for (const Layouts::Building& each : Layouts::Movable()) {
     const std::optional<ivec2> place = Layouts::PlaceIn(layout, *each);
     if (!place) continue;
     const vec2 size(each->gridW, each->gridH), iconSize = kGrown * glm::abs(getPos(size) - getPos(vec2(0)));
-    const vec2 farthest = (BuildIconList->size() - iconSize) * 0.5f;  // from the middle; the frame cuts off the rest
+    const vec2 farthest = (BuildIconList->size() - iconSize) * 0.5f;  // from the centre; larger values would be cut off
     const Ref<Image> tiny =
         WEFTHelper::GetChildComponentAndAddChild<Image>(&BuildIconList->object(), BuildTinyIcon, icon++);
     tiny->sprite = EditModelBuildItem::IconOf(*each);
@@ -48,7 +48,8 @@ void EditIndexChooseItem::label(Ref<Object> badge, Ref<Text> text, const char* i
   text->text = textOf(id);
 }
 
-// From the middle of the picture, which shows the ground as the camera does: x leads away from it, and y to the left.
+// Returns the position of a cell relative to the map's centre. The map is oriented like the camera: x points away from
+// it, y to the left.
 vec2 EditIndexChooseItem::getPos(vec2 cell) const {
   const vec2 part = cell / vec2(ground().Grid_X, ground().Grid_Y) - 0.5f;
   return vec2(-part.y, part.x) * BuildIconList->size();
@@ -58,7 +59,8 @@ void EditIndexChooseItem::SetCopyState(bool state, int32_t source) {
   const bool isSource = Index == source;
   Image_Source->setActive(state && isSource);
   Button_Paste->object().setActive(state && !isSource);
-  if (state && isSource) showBuildings(Layouts::Saved(Index).value_or(Layouts::Layout()));  // only that is copied
+  // Unsaved changes aren't copied.
+  if (state && isSource) showBuildings(Layouts::Saved(Index).value_or(Layouts::Layout()));
   if (state && !isSource) label(Image_Editing, Text_Editing, "UI_EditModel_27");
 }
 

@@ -9,19 +9,19 @@
 
 namespace Ostra {
 
-// A saved layout among the others: its city from above, and how it stands with it.
+// A saved layout in the list of layouts, with a small map and its state.
 class EditIndexChooseItem : public Component {
 public:
   int32_t Index = 0;
   Ref<GameButton> Button_Choose, Button_Paste;
   Ref<Text> Text_Index, Text_Using, Text_Editing;
   Ref<Object> Image_EmptyBG, Image_Checkmark, Image_Using, Image_Editing, Image_Source;
-  Ref<RectTransform> BuildIconList;  // the ground, with a picture for each building
-  Ref<Object> BuildTinyIcon;         // one of them, to be copied
+  Ref<RectTransform> BuildIconList;  // the map, with an icon for each building
+  Ref<Object> BuildTinyIcon;         // template of the icons
 
   void RefreshInfo();
   void SetSelectState(bool state) { Image_Checkmark->setActive(state); }
-  void SetCopyState(bool state, int32_t source);  // one is being copied to the others
+  void SetCopyState(bool state, int32_t source);  // a layout is being copied: offers to paste it here
 
 private:
   void showBuildings(const Layouts::Layout& layout);

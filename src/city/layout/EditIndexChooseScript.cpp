@@ -8,7 +8,7 @@ namespace Ostra {
 void EditIndexChooseScript::onCreated() {
   for (const Ref<EditIndexChooseItem>& item : ItemList) {
     item->Button_Choose->onEnableClick += [this, index = item->Index] {
-      const bool isCopying = Button_CanelPaste->object().active();  // then the chosen one is what is copied
+      const bool isCopying = Button_CanelPaste->object().active();  // while copying, the selection is the source
       if (!isCopying) OnUIEvent_ChooseItem(index);
     };
     item->Button_Paste->onEnableClick += [this, index = item->Index] { OnUIEvent_PasteItem(index); };
@@ -45,14 +45,14 @@ void EditIndexChooseScript::setCopying(bool isCopying) {
   for (const Ref<EditIndexChooseItem>& item : ItemList) item->SetCopyState(isCopying, curSelectIndex_);
 }
 
-// Whether everything has a place in it. Else the player reads that the layout must be edited.
+// Returns whether all buildings have a valid position. If not, tells the player to edit the layout.
 bool EditIndexChooseScript::fits(const Layouts::Layout& layout) {
   if (!Layouts::CheckBuildListCouldUse(layout).NeedsEditing()) return true;
   screens().DriftAlertName("UI_EditModel_18");
   return false;
 }
 
-// Whether the chosen one can be used and copied. What is no longer there is left out of it, here and at the server.
+// Returns whether the selected layout can be used and copied. Removes outdated entries from it, also on the server.
 bool EditIndexChooseScript::checkUseState() {
   const std::optional<Layouts::Layout> saved = Layouts::Saved(curSelectIndex_);
   if (!saved || !fits(*saved)) return false;
@@ -61,7 +61,7 @@ bool EditIndexChooseScript::checkUseState() {
   return true;
 }
 
-// The picture shows the changes, but only what is saved can be used.
+// The map shows unsaved changes, but only a saved layout can be used. So this offers to save them first.
 void EditIndexChooseScript::OnUIEvent_Button_SetClick() {
   if (!Layouts::HasChanges(curSelectIndex_)) return use(false);
   const auto answer = [chooser = Ref(this)](bool isChangeSaved) {

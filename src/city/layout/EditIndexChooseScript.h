@@ -7,17 +7,17 @@
 
 namespace Ostra {
 
-// The saved layouts beside each other. The player chooses one, and edits it, copies it to another, or lets his city
-// stand so.
+// The list of saved layouts. The player selects a layout, and edits it, copies it to another one, or applies it to the
+// city.
 class EditIndexChooseScript : public Component {
 public:
   std::vector<Ref<EditIndexChooseItem>> ItemList;
   Ref<Text> Text_CurSelectIndex;
   Ref<GameButton> Button_Edit, Button_Copy, Button_Set, Button_CanelPaste, Button_Close;
 
-  Event<int32_t> OnButton_EditClick;  // which one
+  Event<int32_t> OnButton_EditClick;  // index of the layout
 
-  void InitPanelInfo(int32_t index);  // with that one chosen; below 0: as it was
+  void InitPanelInfo(int32_t index);  // selects this layout; below 0: keeps the selection
   void RefreshPanelInfo();
 
   void onCreated() override;

@@ -40,7 +40,7 @@ void EditModelBuildItem::initEmpyInfo() {
   ObjectBG->setActive(false);
 }
 
-// --- What a finger does.
+// --- Touches.
 
 void EditModelBuildItem::OnButtonPointDown(const PointerEvent& event) {
   isDragHorizontal_ = false;

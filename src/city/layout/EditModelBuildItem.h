@@ -11,21 +11,21 @@ namespace Ostra {
 
 class BuildingData;
 
-// A place in the tray, with all buildings of a kind that wait there. Its picture lifts when it is pulled.
+// A slot of the tray, with all waiting buildings of one kind. Its picture rises while the player drags it upwards.
 class EditModelBuildItem : public Component {
 public:
-  Ref<Object> ObjectBG;  // all that is seen of it
+  Ref<Object> ObjectBG;  // contains all visible parts
   Ref<Image> Image_Icon;
   Ref<Text> Text_Num, Text_Name, Text_Level;
 
   Ref<ScrollView> ParentScrollView;
-  // The first comes with each movement of a finger that pulls something out.
+  // OnTouch_ItemDragOut is called for each movement while the player drags a building out of the tray.
   Callback<Ref<EditModelBuildItem>, const PointerEvent&> OnTouch_ItemDragOut, OnButton_ItemClickUp;
 
-  const std::string& Kind() const { return kind_; }  // empty: nothing waits here
+  const std::string& Kind() const { return kind_; }  // empty: the slot is empty
   void InitInfo(const std::string& kind, const BuildingData& building, size_t num);
   void initEmpyInfo();
-  static std::shared_ptr<Sprite> IconOf(const BuildingData& building);  // of an altar, its hero
+  static std::shared_ptr<Sprite> IconOf(const BuildingData& building);  // for an altar, the icon of its hero
 
   void onCreated() override;
 

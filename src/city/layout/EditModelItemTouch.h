@@ -6,21 +6,22 @@
 
 namespace Ostra {
 
-// What a finger on an item of the tray wants: to pull it up and out, or to scroll the tray. Until it has moved half the
-// item's size, it may be either.
+// Decides whether a drag on an item of the tray pulls the item out or scrolls the tray. The decision is made when the
+// finger has moved by half the size of the item.
 class EditModelItemTouch : public Component, public PointerDownHandler, public PointerUpHandler, public DragHandler {
 public:
   enum class DragDirection : int32_t { None, Up, Sideways };
 
   Event<const PointerEvent&> OnPointDownEvent, OnPointUpEvent;
-  Event<const PointerEvent&> OnDragUpOutItem, OnStartDragHorizontal, OnDragEvent;  // each movement is one of these
+  // Each movement triggers one of these.
+  Event<const PointerEvent&> OnDragUpOutItem, OnStartDragHorizontal, OnDragEvent;
 
   void OnPointerDown(const PointerEvent& event) override { OnPointDownEvent(event); }
   void OnPointerUp(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
 
 private:
-  DragDirection curDirection_ = DragDirection::None;  // of this touch, as soon as it has one
+  DragDirection curDirection_ = DragDirection::None;  // None: not decided yet
 };
 
 }  // namespace Ostra

@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// The player's own city, in which he edits its layouts. Nothing lives in it. The way out leads home, where the server
-// tells how the city stands now.
+// The scene in which the player edits the layouts of their own city. It shows only buildings. To leave, the client asks
+// the server for the current city, because the layout in use may have changed.
 class EditScene : public KvLib::GameSceneBase {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::EditScene; }

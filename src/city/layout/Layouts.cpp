@@ -20,10 +20,10 @@ namespace {
 
 std::vector<Layouts::Building> cityBuildings() { return city().GetBuildingDatas(); }
 
-// An altar is known by its hero.
+// Layouts identify an altar by its hero.
 bool isAltar(const BuildingData& building) { return building.AssociateHeroKey != 0; }
 
-// "11,1,2-12,3,4"
+// Writes entries as "id,x,y", separated by "-": "11,1,2-12,3,4".
 template <class Entry>
 std::string written(const std::vector<Entry>& entries) {
   std::string text;
@@ -37,7 +37,7 @@ void removeAll(std::vector<Entry>& entries, const std::vector<Entry>& old) {
   const auto isSame = [](const Entry& a, const Entry& b) {
     return a.instanceId == b.instanceId && a.x == b.x && a.y == b.y;
   };
-  for (const Entry& each : old) {  // of two that are the same, one stays
+  for (const Entry& each : old) {  // if two entries are equal, one remains
     const auto last =
         std::find_if(entries.rbegin(), entries.rend(), [&](const Entry& entry) { return isSame(entry, each); });
     if (last != entries.rend()) entries.erase(std::next(last).base());
@@ -49,7 +49,7 @@ void keepSaved(int32_t index, const Layouts::Layout& layout) {
   EditModelData::Instance().GetEditHeroGroupListByKey(index) = layout.EditHeroList;
 }
 
-// The city takes a saved layout, with the heroes that the device knows in it.
+// Applies a saved layout to the city. The request contains the positions of heroes, which only the device stores.
 void apply(int32_t index, bool isTold) {
   const std::string heroes = written(EditModelData::Instance().GetEditHeroGroupListByKey(index));
   BuildingAddress::townHall().ask<ChangedLayout>(
@@ -67,7 +67,7 @@ void erase(Layouts::Layout& layout, const BuildingData& building) {
   isAltar(building) ? from(layout.EditHeroList, building.AssociateHeroKey) : from(layout.EditBuildList, building.Guid);
 }
 
-// None for those outside the grid.
+// Returns the cells that a building would cover; null for cells outside the grid.
 std::vector<const GridInfo*> cellsBelow(const BuildingData& building, int32_t x, int32_t y) {
   std::vector<const GridInfo*> cells;
   for (int32_t i = 0; i < building.gridW; ++i)
@@ -106,7 +106,7 @@ Layouts::Layout Layouts::OfCity() {
   return layout;
 }
 
-// --- One building of a layout.
+// --- Single buildings.
 
 std::optional<ivec2> Layouts::PlaceIn(const Layout& layout, const BuildingData& building) {
   const auto find = [](const auto& entries, int64_t id) -> std::optional<ivec2> {
@@ -131,7 +131,7 @@ void Layouts::Remove(int32_t index, const BuildingData& building) {
   Keep();
 }
 
-// --- Whether it still fits.
+// --- Validation.
 
 Layouts::Misfits Layouts::CheckBuildListCouldUse(const Layout& layout) {
   std::set<const GridInfo*> taken;
@@ -172,11 +172,11 @@ Layouts::Layout Layouts::WithoutOld(Layout layout, const Misfits& misfits) {
   return layout;
 }
 
-// --- From saved to edited, and back.
+// --- Editing and saving.
 
 void Layouts::BeginEditing(int32_t index) {
   Layout layout = HasChanges(index) ? Edited(index) : Saved(index).value_or(Layout());
-  // A login may fill them with the altars, too. These belong to their heroes.
+  // The list from the login can contain altars. They belong into the list of heroes.
   std::erase_if(layout.EditBuildList, [](const EditBuildData& entry) { return entry.instanceId < 0; });
   const Misfits misfits = CheckBuildListCouldUse(layout);
   layout = WithoutOld(std::move(layout), misfits);
@@ -191,7 +191,7 @@ void Layouts::Store(int32_t index, const Layout& layout) {
 }
 
 void Layouts::Save(int32_t index, const Layout& layout) {
-  const Layout saved = layout;  // it may be the edited one, which ends here
+  const Layout saved = layout;  // a copy, because `layout` may be the edited one, which is cleared below
   Store(index, saved);
   Edited(index) = {};
   Keep();

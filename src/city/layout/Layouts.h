@@ -9,18 +9,18 @@
 
 namespace Ostra {
 
-// The saved layouts of the player's city, by their numbers from 0 on. One of them is in use: the city stands so. The
-// server keeps where the buildings of each stand; the device, where its heroes do, and what was changed but not saved.
+// The saved layouts of the player's city, numbered from 0. One of them is in use: it determines the positions in the
+// city. The server stores the positions of buildings; the device stores the positions of heroes and unsaved changes.
 struct Layouts {
   using Layout = GameData::LocalEditData;
   using Building = MapRawData::Building;
   static constexpr int32_t kNone = -1;
 
-  // What is wrong with a layout, now that the city has changed.
+  // Entries of a layout that no longer match the city.
   struct Misfits {
-    std::vector<Building> illegalList;             // their place is taken, blocked or outside
-    std::vector<Building> lackList;                // they have no place: the layout doesn't know them
-    std::vector<GameData::EditBuildData> oldList;  // no longer in the city, or named twice
+    std::vector<Building> illegalList;             // their position is occupied, blocked or outside the ground
+    std::vector<Building> lackList;                // missing in the layout
+    std::vector<GameData::EditBuildData> oldList;  // no longer in the city, or listed twice
     std::vector<GameData::EditHeroData> oldHeroList;
 
     bool NeedsEditing() const { return !illegalList.empty() || !lackList.empty(); }
@@ -28,29 +28,32 @@ struct Layouts {
   };
 
   static int32_t InUse();
-  static std::optional<Layout> Saved(int32_t index);  // none: there is no such layout yet
-  static Layout OfCity();                             // as it stands now
-  static std::vector<Building> Movable();             // who takes part: no gate, no trees, nobody before the gate
+  static std::optional<Layout> Saved(int32_t index);  // none: not saved yet
+  static Layout OfCity();                             // the current positions in the city
+  // Buildings that a layout contains; no gate, obstacles or heroes before the gate.
+  static std::vector<Building> Movable();
 
   static Misfits CheckBuildListCouldUse(const Layout& layout);
   static Layout WithoutOld(Layout layout, const Misfits& misfits);
 
-  // --- What isn't saved of one.
-  static Layout& Edited(int32_t index);  // Keep() after a change
-  // Whether it has changes that can still be saved. Those of the layout in use are lost with the editor.
+  // --- Unsaved changes.
+  static Layout& Edited(int32_t index);  // call Keep() after a change
+  // Whether there are unsaved changes that can be kept for later. Changes of the layout in use are lost when the editor
+  // closes.
   static bool HasChanges(int32_t index);
   static void Keep();
-  static void BeginEditing(int32_t index);  // from what is saved, or goes on; without what no longer fits
+  // Continues with the unsaved changes, or starts from the saved layout. Removes all that no longer fits.
+  static void BeginEditing(int32_t index);
   static std::optional<ivec2> PlaceIn(const Layout& layout, const BuildingData& building);
-  static void Put(int32_t index, const BuildingData& building);  // where it stands now
+  static void Put(int32_t index, const BuildingData& building);  // stores the building's current position
   static void Remove(int32_t index, const BuildingData& building);
 
   // --- Saving.
-  static void Store(int32_t index, const Layout& layout);  // in place of the saved one, here and at the server
-  // The same, and nothing of it is unsaved any more. The city takes it when it is the one in use.
+  static void Store(int32_t index, const Layout& layout);  // replaces the saved layout on the device and the server
+  // Like Store, but also discards the unsaved changes. If the layout is in use, the city changes.
   static void Save(int32_t index, const Layout& layout);
-  static void Use(int32_t index);              // the city stands so when it is entered again
-  static void SetInUse(const Layout& layout);  // the server knows it already
+  static void Use(int32_t index);              // the city changes when the player enters it again
+  static void SetInUse(const Layout& layout);  // only on the device, because the server already knows it
 };
 
 }  // namespace Ostra

@@ -13,7 +13,7 @@ constexpr const char* kChat = "Panel_Chat";
 
 BuildingBuilder& builder() { return *BuildingBuilder::Instance(); }
 
-// What waits in the tray together.
+// Buildings with the same key share a slot of the tray.
 const std::string& kindOf(const BuildingData& building) {
   return building.AssocHeroData ? building.AssocHeroData->ListID : building.ListID;
 }
@@ -51,7 +51,7 @@ void Panel_EditModelCtrl::addEvents() {
   builder().OnStopClipScreen += {this, &Ctrl::handleOnStopClipScreenState};
 }
 
-// The widget takes its own events along, and the scene those of its builder.
+// The events of the panel and the scene are destroyed with them.
 void Panel_EditModelCtrl::removeEvents() {
   curIndex_ = Layouts::kNone;
   tray_.clear();
@@ -59,7 +59,7 @@ void Panel_EditModelCtrl::removeEvents() {
   chatCloses_ = {};
 }
 
-// --- Choosing a layout, and showing it.
+// --- Opening a layout.
 
 void Panel_EditModelCtrl::handleOnOpen() {
   targetWidget->Text_DeleteModel->text = textOf("UI_EditModel_01");
@@ -86,11 +86,11 @@ void Panel_EditModelCtrl::retrunToChoosePanel() {
   targetWidget->EditIndexChoose->InitPanelInfo(Layouts::kNone);
 }
 
-// All that can be moved stands where the layout says, or waits in the tray.
+// Moves each building to its position in the layout, or into the tray.
 void Panel_EditModelCtrl::setOut() {
   tray_.clear();
   for (const Building& each : Layouts::Movable()) {
-    if (!each->buildingInfo) continue;  // it has no model, which was reported
+    if (!each->buildingInfo) continue;  // the model is missing, which was already reported
     const std::optional<ivec2> place = Layouts::PlaceIn(Layouts::Edited(curIndex_), *each);
     if (place) {
       standAt(*each->buildingInfo, *place);
@@ -128,10 +128,11 @@ void Panel_EditModelCtrl::deleteFromIconMap(const Building& building) {
   if (waiting.empty()) tray_.erase(kindOf(*building));
 }
 
-// The first movement over the ground takes a building along; the item goes on hearing the finger, out of sight.
+// The first call puts a building on the ground and hides the slot. The slot still receives the drag events, and passes
+// them to the building.
 void Panel_EditModelCtrl::handleOnDragBuildIconItemOut(Ref<EditModelBuildItem> item, const PointerEvent& event) {
   if (item == pulledOut_) return builder().OnDrag(event.delta);
-  if (pulledOut_) return;  // by another finger
+  if (pulledOut_) return;  // another finger is dragging a building
   builder().ResetBuilding();
   const Building building = tray_.at(item->Kind()).front();
   if (!builder().SelectBuildingOnDragOut(building->buildingInfo)) return;
@@ -150,7 +151,8 @@ void Panel_EditModelCtrl::handleOnPointUpBuildIconItem(Ref<EditModelBuildItem> i
   builder().OnPress(false);
 }
 
-// As near to the middle of the screen as may be. From there a finger may take it on.
+// Places a building on the free position that is closest to the centre of the screen. The player can drag it from
+// there.
 void Panel_EditModelCtrl::putWhereThereIsRoom(const EditModelBuildItem& item) {
   if (item.Kind().empty()) return;
   builder().ResetBuilding();
@@ -187,7 +189,7 @@ void Panel_EditModelCtrl::handleOnButton_RemoveAllClick() {
   setOut();
 }
 
-// --- Saving, and leaving it.
+// --- Saving and discarding.
 
 void Panel_EditModelCtrl::startHandleOnButton_SaveClick() {
   builder().ResetBuilding();
@@ -222,7 +224,7 @@ void Panel_EditModelCtrl::handleOnButton_CancelClick(bool accepted) {
   retrunToChoosePanel();
 }
 
-// --- Other states, and the chat.
+// --- Other modes, and the chat.
 
 void Panel_EditModelCtrl::setDeleteModelState(bool state) {
   isDeleteState_ = state;

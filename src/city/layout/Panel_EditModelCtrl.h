@@ -6,8 +6,8 @@
 
 namespace Ostra {
 
-// What the layout editor does: shows a saved layout in the scene, with what has no place in it waiting in the tray;
-// moves buildings between both; saves, keeps for later, or forgets what was changed.
+// Controls the layout editor. It shows a layout in the scene and unplaced buildings in the tray, moves buildings
+// between the two, and saves, keeps or discards the changes.
 class Panel_EditModelCtrl : public UICtrl<Panel_EditModelScript>,
                             public Singleton<Panel_EditModelCtrl>,
                             public Bindable {
@@ -49,9 +49,9 @@ private:
   void handleOnStopClipScreenState();
   void handleOnButton_ChatClick();
 
-  int32_t curIndex_ = Layouts::kNone;  // the layout that is open; none while one is chosen
+  int32_t curIndex_ = Layouts::kNone;  // the layout that is open; kNone: the player is choosing one
   Panel_EditModelScript::Tray tray_;
-  Ref<EditModelBuildItem> pulledOut_;  // its finger has a building on the ground; none: no finger does
+  Ref<EditModelBuildItem> pulledOut_;  // slot from which the player is dragging a building; null: none
   bool isDeleteState_ = false;
   Subscription chatCloses_;
 };

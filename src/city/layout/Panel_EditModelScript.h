@@ -12,25 +12,25 @@
 
 namespace Ostra {
 
-// What the player sees while he edits a layout: the saved ones to choose from, then the tray with what has no place
-// yet. What happens is Panel_EditModelCtrl's.
+// The screen of the layout editor. It shows the list of layouts, then the tray with unplaced buildings.
+// Panel_EditModelCtrl handles the input.
 class Panel_EditModelScript : public KvLib::BaseWidget {
 public:
   Ref<EditIndexChooseScript> EditIndexChoose;
 
-  Ref<CanvasGroup> InitUnit;  // all but the chooser
-  Ref<Object> Image_CoverBG;  // says how to come back while the rest is hidden
+  Ref<CanvasGroup> InitUnit;  // everything except the list of layouts
+  Ref<Object> Image_CoverBG;  // tells how to show the hidden screen again
   Ref<Text> Text_CurIndex;
   Ref<GameButton> Button_Chat, Button_Save, Button_DelaySave, Button_Cancel;
 
   Ref<GameButton> Button_EditList, Button_DeleteModel, Button_RemoveAll, Button_ClipScreen;
   Ref<Object> Image_ButtonList;
   Ref<UTweenPosition> ButtonList;  // slides in and out
-  Ref<Object> Image_Select;        // taps take buildings back
+  Ref<Object> Image_Select;        // visible while taps put buildings back into the tray
   Ref<Text> Text_DeleteModel;
 
   Ref<ScrollView> ScrollView_BuildList;
-  Ref<Object> BuildingItem;  // one place of the tray, to be copied
+  Ref<Object> BuildingItem;  // template of the slots
 
   Event<> OnOpen;
   Callback<Ref<EditModelBuildItem>, const PointerEvent&> OnDragBuildIconItemOut, OnPointUpBuildIconItem;
@@ -38,7 +38,7 @@ public:
   void onCreated() override;
   void Open() override { OnOpen(); }
 
-  // What waits in the tray, by kind.
+  // Buildings in the tray, by kind.
   using Tray = OrderedMap<std::string, std::vector<std::shared_ptr<BuildingData>>>;
   void InitBuildList(const Tray& tray);
   void SetSaveState(bool couldSave, bool couldDelay);
