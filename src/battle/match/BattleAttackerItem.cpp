@@ -20,7 +20,7 @@ void BattleAttackerSoldierItem::RemainingNum(int32_t num) {
   EventHelper::Do(ChangeRemainingNum);
 }
 
-// A hero stands once in the player's list: whoever is lined up twice comes once.
+// If a hero is in the lineup twice, it is added once.
 void BattleAttackerItem::FillFromData(const std::vector<GameData::LineupHero>& lineup,
     std::vector<std::shared_ptr<HeroData>> heroes, const std::vector<std::shared_ptr<BattleSkillData>>& tactics) {
   for (const GameData::LineupHero& place : lineup) {

@@ -19,7 +19,7 @@ namespace {
 
 constexpr size_t kInCity = 0, kBeforeCity = 1;
 
-// Buffs that this client doesn't know do nothing.
+// Adds up the effects of buffs. Ids without a row are ignored.
 void takeBuffs(const Json& ids, std::vector<std::string>& known, BattleDefenderItem::BuffEffects& effects) {
   for (const Json& each : ids.as_array()) {
     const std::string id = jsonText(each);
@@ -37,7 +37,7 @@ void readPlayer(const Json& city, DefenderPlayerDataItem& player) {
   Ops<DefenderPlayerDataItem>::read(city, player, reading);
 }
 
-// The service may send numbers as texts.
+// Parses a number, which the service can send as a text.
 float fractionOf(const Json& value) {
   const std::string text = jsonText(value);
   float number = 0;
@@ -126,7 +126,7 @@ void BattleDefenderItem::GenBossFakeData() {
 
 void BattleDefenderItem::refreshPlunderResource() {
   if (!PlayerMapRawData) return;
-  double coin = 0, food = 0;  // he may say that he has more than there is
+  double coin = 0, food = 0;  // double, because the sum can exceed the range of int32_t
   for (const auto& building : PlayerMapRawData->GetBuildingDatas()) {
     coin += building->stored_glod;
     food += building->stored_food;

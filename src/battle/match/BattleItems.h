@@ -8,21 +8,21 @@ namespace Ostra {
 struct ItemTableItem;
 struct reqTableItem;
 
-// What a player may use in a battle, by its row of globals: "req_heal_1;0.2" is what it costs, and the share of health
-// that it gives.
+// An item that the player can use in a battle. It is defined by a row of the table globals, such as "req_heal_1;0.2",
+// which contains the price and the share of health that the item restores.
 struct BattleItem {
-  static constexpr const char* kRevive = "PVE_ITEM_HALFREVIVE";  // calls a fallen hero back
+  static constexpr const char* kRevive = "PVE_ITEM_HALFREVIVE";  // revives a fallen hero
 
   explicit BattleItem(const char* globalsKey);
 
   const char* const key;
   const reqTableItem* price = nullptr;
-  const ItemTableItem* item = nullptr;  // none: there is no such thing
+  const ItemTableItem* item = nullptr;  // null: the row has no valid price
   float share = 0;
 
   int32_t held() const;
-  bool isHeld() const;  // as many as one use takes
-  void use() const;     // the service takes it; nobody waits for its answer
+  bool isHeld() const;  // enough for one use
+  void use() const;     // tells the service, without waiting for an answer
 };
 
 }  // namespace Ostra

@@ -2,8 +2,8 @@
 
 namespace Ostra {
 
-// The constants of a battle, each named as its row of the table globals. They are read once. The damage formula asks
-// for most; scripts may, for all.
+// The constants of the damage formula and of other rules of battles. Each member has the name of its row in the table
+// globals. Scripts can read all of them.
 struct BattleParameterModel {
   float CRIT_RATE = 0, FINAL_CRIT_MIN = 0, FINAL_CRIT_MAX = 0, FINAL_CRIT_DM_MIN = 0, FINAL_CRIT_DM_MAX = 0;
   float CITY_ATTACK_COEFFICIENT_MIN = 0, CITY_ATTACK_COEFFICIENT_MAX = 0;

@@ -48,7 +48,7 @@ void GameBattleHelper::fillPvp(BattleSceneParam& param, const Json& match) {
 
 namespace {
 
-// Heroes alone, as the service has both sides. Who stands opposite has his place as "index", from 1.
+// Sets up a battle with heroes only. The service sends both sides. The defender's places are in "index", from 1.
 void fillHeroBattle(
     BattleSceneParam& param, bool isEnterBattle, const Json& selfArena, const Json& oppArena, size_t places) {
   constexpr const char *kGrid = "pve_Map2", *kMap = "Map2";
@@ -121,7 +121,7 @@ std::shared_ptr<BattleSceneParam> GameBattleHelper::FillBattleData_Report(const 
   param->Attacker->honor = jsonInteger<int32_t>(his.at("honor"));
   param->Attacker->FillFromJsonList(attacker, false);
   param->Defender = std::make_shared<BattleDefenderItem>();
-  if (his.contains("buffs")) {  // it has all that the match had
+  if (his.contains("buffs")) {  // a report with buffs has all keys of a match
     JsonObject match = his;
     match["oppCity"] = city;
     param->Defender->FromMathData(match);
@@ -203,7 +203,7 @@ bool GameBattleHelper::IsResEnough(int32_t consumeType, int32_t consumeNum, std:
 
 bool GameBattleHelper::GetHeroBattleAutoSkill(int64_t heroGuid) {
   const auto& kept = GameData::AutoSkillData::Instance();
-  if (!kept.IsInit()) return false;  // of a player without a name nothing is kept
+  if (!kept.IsInit()) return false;  // not available before the player has a name
   switch (kept.GetBattleAllAutoSkill()) {
     case BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_ALL: return true;
     case BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_SET: return kept.GetBattleAutoSkill(heroGuid);
@@ -218,7 +218,7 @@ bool GameBattleHelper::IsOwnDefence() {
 
 const Described<GameBattleHelper> kGameBattleHelper = {
     Members<&GameBattleHelper::GetIconName, &GameBattleHelper::IsReSearchEnemy>{},
-    {"IsResEnough",  // and what to say when it isn't
+    {"IsResEnough",  // also returns the text to show if there isn't enough
         +[](int32_t consumeType, int32_t consumeNum) {
           std::string shortage;
           const bool isEnough = GameBattleHelper::IsResEnough(consumeType, consumeNum, shortage);

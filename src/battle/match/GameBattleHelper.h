@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-// Fills the parameters of each kind of battle, and answers small questions before one.
+// Creates the parameters for each kind of battle. It also has functions for the screens before a battle.
 class GameBattleHelper {
 public:
   template <class T>
@@ -13,7 +13,7 @@ public:
     return fill<T>(mode, &fillPvp, match);
   }
 
-  // Five against five, on a field alone. Whoever only opens the scene gives no sides yet.
+  // Battles with heroes only, without a city. `isEnterBattle` false: the scene opens without the two sides.
   template <class T>
   static std::shared_ptr<T> FillBattleData_Arena(bool isEnterBattle, const Json& selfArena, const Json& oppArena) {
     return fill<T>(BattleModeType::Arena, &fillArena, isEnterBattle, selfArena, oppArena);
@@ -23,7 +23,7 @@ public:
     return fill<T>(BattleModeType::Preforming, &fillPerforming, isEnterBattle, selfArena, oppArena);
   }
 
-  // Against a stage, by its row.
+  // Battles against a stage. `id` is the row in the table of stages.
   template <class T>
   static std::shared_ptr<T> FillBattleData_PVEByPVE_LEVELTable(BattleModeType mode, const std::string& id) {
     return fill<T>(mode, &Stages::level, id);
@@ -52,28 +52,29 @@ public:
   static std::shared_ptr<T> FillBattleData_PVEByExamineTableItem(BattleModeType mode, const std::string& id) {
     return fill<T>(mode, &Stages::examine, id);
   }
-  // The first battle, with the heroes that it lends.
+  // A tutorial battle with lent heroes.
   template <class T>
   static std::shared_ptr<T> FillBattleData_GuideBattleTableItem(
       BattleModeType mode, const std::string& id, const std::vector<std::shared_ptr<HeroData>>& heroes) {
     return fill<T>(mode, &Stages::guide, id, heroes);
   }
 
-  // A battle to be shown again, as its report has both sides.
+  // The replay of a battle, from the two sides in its report.
   static std::shared_ptr<BattleSceneParam> FillBattleData_Report(const Json& attacker, const Json& city);
 
   static std::shared_ptr<GameBattle::BattleAttackerItem> GetPlayerBattleUnitModel(BattleLineupType lineup);
   static void FillPlayerInfo(GameBattle::BattleAttackerItem& attacker);
 
-  static int32_t NextSearchCost();  // in gold
-  static bool IsReSearchEnemy();    // the next search can be paid; else the player reads why not
+  static int32_t NextSearchCost();  // gold
+  static bool IsReSearchEnemy();    // whether the player can pay for the next search; if not, tells them why
   static std::string GetBuildBombEffect(int32_t gridW, int32_t gridH);
 
   enum class ConsumeType : int32_t { ActionPoints, Gold, Food };
   static std::string GetIconName(int32_t consumeType);
   static bool IsResEnough(int32_t consumeType, int32_t consumeNum, std::string& shortage);
   static bool GetHeroBattleAutoSkill(int64_t heroGuid);
-  static bool IsOwnDefence();  // the replay of an attack on the player: who loses there is his enemy
+  // An attack on the player is being replayed; a defeat of the attacker is a victory of the player.
+  static bool IsOwnDefence();
 
 private:
   template <class T, class Fill, class... What>

@@ -10,17 +10,17 @@ namespace Ostra {
 class BuildingData;
 class HeroData;
 
-// The file of a stage: its map, what stands on it, and who defends it. Places are cells.
+// The file of a stage. It contains the map, its objects and its defenders. Positions are cells.
 struct MapUnit_Obstacles {
   std::string Group, ListID;
   int64_t GUID = 0;
   int32_t PosX = 0, PosY = 0;
 };
 struct MapUnit_Decorate : MapUnit_Obstacles {};
-struct MapUnit_Build : MapUnit_Obstacles {  // a row of MonsterBuild
-  int32_t AppearTime = 0;                   // seconds that the fight goes on before it is there
+struct MapUnit_Build : MapUnit_Obstacles {  // row of the table MonsterBuild
+  int32_t AppearTime = 0;                   // seconds after which it appears in the battle
 };
-struct MapUnit_Hero : MapUnit_Obstacles {  // a row of EnemyHero
+struct MapUnit_Hero : MapUnit_Obstacles {  // row of the table EnemyHero
   int32_t DefendsType = 0;
   int32_t AppearTime = 0;
 };
@@ -32,12 +32,12 @@ struct PVEMap {
   std::vector<MapUnit_Obstacles> Obstacles;
   std::vector<MapUnit_Decorate> Decorates;
 
-  static PVEMap read(std::string_view text, const std::string& name);  // throws for what is no stage
-  std::vector<std::shared_ptr<BuildingData>> buildings() const;        // new ids for those that only adorn it
+  static PVEMap read(std::string_view text, const std::string& name);  // throws if the text isn't a stage
+  std::vector<std::shared_ptr<BuildingData>> buildings() const;        // obstacles and decorations get new ids
   std::vector<std::shared_ptr<HeroData>> heroes() const;
 };
 
-// Where a hero of a stage stands, as its file says it.
+// The position of a hero in a stage file.
 enum class DefenseLineUpType : int32_t { None, Attack, InCity, OutCity, Arena };
 
 struct PVEHelper {

@@ -43,15 +43,15 @@ const Row& found(const Row* row, const std::string& id) {
 
 using rules::Price;
 
-// Its first line: stages take only one thing.
+// Returns the first price of a row: stages cost only one thing.
 Price priceOf(std::string_view req) {
   const reqTableItem* const row = ExcelData::GetreqTableItem(req);
   return row ? Price{row->GetResCatalogByIndex(0), row->GetResTypeByIndex(0), row->GetResNumByIndex(0)} : Price();
 }
 
-// What defends a stage, and how long one may fight for it.
+// The defender of a stage, and the time limit.
 struct Defence {
-  std::string_view name, file;  // a text, and the stage's map
+  std::string_view name, file;  // id of a text; the stage's file
   int32_t level = 0, time = 0;
   Price price{.type = "Pnt_AP"};
 };
@@ -76,7 +76,7 @@ void attack(BattleSceneParam& param, BattleLineupType lineup = BattleLineupType:
   param.Attacker = GameBattleHelper::GetPlayerBattleUnitModel(lineup);
 }
 
-// Heroes alone fight against time, others against walls.
+// Battles with heroes only are rated by time, the others by destroyed buildings.
 void rate(BattleSceneParam& param, int32_t levelType, float threeStars, float twoStars) {
   param.BattleSort = levelType == 0 ? BattleSort::HeroBattle : BattleSort::AttackCity;
   if (levelType != 0) return;
@@ -88,7 +88,7 @@ void rate(BattleSceneParam& param, const Row& row) {
   rate(param, row.LevelType, row.Win3StarTimeRate, row.Win2StarTimeRate);
 }
 
-// In what light it is fought, and in what land. A land is a look of one map: stages on others have none.
+// Sets the time of day and the variant of the map. A variant belongs to one map: stages on other maps ignore it.
 void dress(BattleSceneParam& param, const std::string& mission) {
   const auto& globals = ExcelData::GetglobalsDic();
   if (const globalsTableItem* const hour = globals.find("HOUR_" + mission))
@@ -111,7 +111,8 @@ int32_t wholeNumber(std::string_view text) {
   return number;
 }
 
-// The columns are lists: the n-th of each makes a group. One that lacks something stays away.
+// Reads the groups of soldiers that help the defender. Each column contains a list; the n-th entries together make a
+// group. Incomplete groups are reported and left out.
 std::vector<GameBattle::HelpUnit> helpOf(const PVE_LEVELTableItem& row) {
   std::vector<GameBattle::HelpUnit> groups;
   if (row.HelpUnitID.empty()) return groups;
@@ -130,7 +131,7 @@ std::vector<GameBattle::HelpUnit> helpOf(const PVE_LEVELTableItem& row) {
   return groups;
 }
 
-// A hero whom the stage lends, with a soldier of his own.
+// Creates a hero that the stage lends, with its soldier.
 std::shared_ptr<HeroData> helper(const EnemyHeroTableItem& row, int32_t place) {
   constexpr int64_t kFirstId = 1000;
   const auto hero = HeroDataHelper::NewHeroData(kFirstId + place, std::string(row.Hero_ID), row.Hero_Lv);
@@ -138,7 +139,7 @@ std::shared_ptr<HeroData> helper(const EnemyHeroTableItem& row, int32_t place) {
   return hero;
 }
 
-// `mark` says how each is shown.
+// Adds the lent heroes. `mark` sets the flag that says how the battle screen shows them.
 template <class Row, class Mark>
 void addHelpers(BattleSceneParam& param, const Row& row, const Mark& mark) {
   for (int32_t place = 0; place < Row::HelpHero_Count(); ++place) {
@@ -168,7 +169,7 @@ void lendSoldiers(BattleSceneParam& param, const QuestStageTableItem& row) {
           std::make_shared<GameBattle::BattleAttackerSoldierItem>(unit, row.GetUnitNum_ByIndex(i)));
 }
 
-// Each kind of store holds an equal part of what its column says.
+// Distributes the amount of each column evenly over the buildings of that kind.
 void fillStores(GameBattle::BattleDefenderItem& defender, const PlunderStageTableItem& row) {
   const struct {
     std::string_view building;
@@ -187,7 +188,7 @@ void fillStores(GameBattle::BattleDefenderItem& defender, const PlunderStageTabl
   defender.refreshPlunderResource();
 }
 
-// Reduces what the buildings hold to what the level allows to plunder.
+// Reduces the resources in the buildings to the amount that can be plundered at this level.
 void limitStores(GameBattle::BattleDefenderItem& defender, const PVE_LEVELTableItem& row) {
   const auto share = [](int32_t held, int32_t limit, int32_t all) {
     return all > limit ? static_cast<int32_t>(int64_t{held} * limit / all) : held;
@@ -199,7 +200,7 @@ void limitStores(GameBattle::BattleDefenderItem& defender, const PVE_LEVELTableI
   defender.refreshPlunderResource();
 }
 
-// In a build under review the edition says whose lineup it is.
+// Returns the player's lineup. A build for reviewers can have one of its own.
 BattleLineupType examinedLineup() {
   using Edition = GameConfigManager::MajiaType;
   if (!*GameConfigManager::IsReviewStatus || *GameConfigManager::majiaType == Edition::None)
@@ -218,7 +219,7 @@ int32_t levelOf(std::string_view map) {
   return level;
 }
 
-// Who has just begun has fewer heroes than he may lead.
+// New players have fewer heroes than their rank allows.
 Lineup lineupAgainst(int32_t level) {
   if (level < Globals::number("LINEUP_2")) return {};
   if (level < Globals::number("LINEUP_3")) return {2, level};

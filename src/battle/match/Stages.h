@@ -8,13 +8,14 @@
 
 namespace Ostra {
 
-// How a battle against a stage is fought, for each table of stages. `id` is a row's; one that isn't there throws.
+// Functions that set the parameters of a battle, one for each table of stages. `id` is a row of the table. They throw
+// if the row doesn't exist.
 namespace Stages {
 
-// A stage's map is a drawing with the level of its defenders: "camp_8".
+// Returns the level of the defenders from the name of a stage map, such as 8 for "camp_8".
 int32_t levelOf(std::string_view map);
 
-// Whom a player leads by the time when he meets defenders of this level.
+// The heroes that a typical player has when they reach defenders of this level.
 struct Lineup {
   int32_t heroes = 1, level = 1;
 };
@@ -30,7 +31,7 @@ Filler event;      // StageEvent
 Filler challenge;  // PVE_Challenge_Mission
 Filler examine;    // Examine
 
-// A row of Stage, fought with lent heroes alone.
+// A battle with lent heroes only. `id` is a row of Stage.
 void guide(BattleSceneParam& param, const std::string& id, const std::vector<std::shared_ptr<HeroData>>& heroes);
 
 }  // namespace Stages
