@@ -17,7 +17,7 @@ struct BattleItem {
 
   const char* const key;
   const reqTableItem* price = nullptr;
-  const ItemTableItem* item = nullptr;  // null: the row has no valid price
+  const ItemTableItem* item = nullptr;  // null: the tables have no such item
   float share = 0;
 
   int32_t held() const;

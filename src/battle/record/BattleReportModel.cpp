@@ -9,7 +9,7 @@ namespace Ostra {
 
 namespace {
 
-// Nearly all of it may come as texts.
+// The fields of a report. The service sends most numbers as texts.
 class Fields {
 public:
   explicit Fields(const Json& object) : object_(object.as_object()) {}

@@ -9,24 +9,26 @@
 
 namespace Ostra {
 
-// An attack on the player's own city, as the service reports it.
+// The service's report of an attack on the player's city.
 struct BattleReportModel {
   enum class ReportTypeEnum : int32_t { Plunder, Pvp };
-  static constexpr int32_t REVENGER_TRUE = 0, REVENGER_FALSE = 1, REVENGER_ED = 2;  // he may take revenge, or has
+  // The player can take revenge; can't; has already done so.
+  static constexpr int32_t REVENGER_TRUE = 0, REVENGER_FALSE = 1, REVENGER_ED = 2;
 
   BattleReportModel() = default;
   explicit BattleReportModel(const Json& report);
-  static OrderedMap<int64_t, BattleReportModel>& DefenceBattleReports();  // by the time of each
+  static OrderedMap<int64_t, BattleReportModel>& DefenceBattleReports();  // by ReportTime
 
   ReportTypeEnum reportType = ReportTypeEnum::Plunder;
   int64_t ReportTime = 0;
-  std::string ReportGetID;  // under which the service keeps how it went
+  std::string ReportGetID;  // id of the replay on the service
   int64_t TargetUserId = 0;
   std::string TargetName, Title, ActivityTitle, Head, ClanName;
   int32_t TargetLevel = 0, TargetHonor = 0;
   std::vector<LocalRecordHero> TargetHeroList;
-  int32_t GetGold = 0, GetFood = 0;  // that the attacker got
-  bool IsSneakWin = false, IsHaveGateBattle = false, IsHaveIncityBattle = false, IsWin = false;  // for him
+  int32_t GetGold = 0, GetFood = 0;  // plundered by the attacker
+  // From the attacker's point of view.
+  bool IsSneakWin = false, IsHaveGateBattle = false, IsHaveIncityBattle = false, IsWin = false;
   int32_t GateStar = 0, GateHonor = 0, IncityDestory = 0, IncityStar = 0, IncityHonor = 0;
   int32_t revenge = 0, replayVersion = 0;
 };

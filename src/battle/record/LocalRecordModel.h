@@ -13,11 +13,11 @@ struct LocalRecordHero {
   int32_t HeroStar = 0, HeroLevel = 0, HeroTupoLevel = 0;
 };
 
-// A raid in the list of reports: against whom, and what it brought.
+// An entry in the player's list of raids, with the opponent and the result.
 struct LocalRecordModel {
   LocalRecordModel() = default;
-  explicit LocalRecordModel(int64_t reportTime);  // the present battle
-  static std::vector<LocalRecordModel> all();     // that are kept on this device, the last one first
+  explicit LocalRecordModel(int64_t reportTime);  // describes the current battle
+  static std::vector<LocalRecordModel> all();     // the raids that are stored on this device, latest first
 
   std::string clanName;
   int64_t ReportTime = 0;

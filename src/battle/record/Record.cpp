@@ -40,7 +40,7 @@ std::shared_ptr<Record> make() {
   return std::make_shared<T>();
 }
 
-// Others have no fields of their own.
+// The other actions have no fields of their own.
 std::shared_ptr<Record> recordOf(RecordAction action) {
   static constexpr std::pair<RecordAction, std::shared_ptr<Record> (*)()> kKinds[] = {
       {RecordAction::FindTarget, &make<FindTargetRecord>},
@@ -78,7 +78,7 @@ std::shared_ptr<Record> Record::read(RecordReader& from) {
 void RandomRecord::ToJson(std::string& text) const {
   Record::ToJson(text);
   text += fmt::format("{},", randomList.size());
-  // They were cut when they were drawn: rounding brings back the same whole number.
+  // The numbers were rounded when they were drawn, so rounding again restores the same integer.
   for (const double value : randomList) text += fmt::format("{},", std::llround(value * 1000));
 }
 

@@ -7,8 +7,8 @@ namespace {
 
 vec2 onGround(vec3 place) { return {place.x, place.z}; }
 
-// None when nobody keeps it. What still flies when the battle is over belongs to no record, least of all to another one
-// that was opened meanwhile.
+// Returns null if the battle isn't being recorded. That includes effects that end after the battle, because another
+// record could be open by then.
 template <class T>
 std::shared_ptr<T> make(int64_t recordId, RecordAction action) {
   const BattleState& battle = battleState();

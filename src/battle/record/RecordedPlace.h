@@ -7,10 +7,10 @@
 
 namespace Ostra {
 
-// Somebody writes this battle down, or reads it.
+// Returns whether the battle is being recorded or replayed.
 inline bool isKept() { return battleState().isRecorded || battleState().IsRecording; }
 
-// The nearest place that a record can tell: it stays the same however often it is asked. Its height isn't recorded.
+// Returns the nearest position that a record can store exactly. The height isn't recorded.
 inline vec3 asRecorded(vec3 place) {
   const auto nearest = [](float value) { return asRecorded(value + std::copysign(0.0005f, value)); };
   return {nearest(place.x), place.y, nearest(place.z)};

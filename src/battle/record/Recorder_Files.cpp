@@ -20,9 +20,9 @@ std::string folder() {
   return place.string() + "/";
 }
 
-// --- The text of a battle. What is written and what is read follow the same list.
+// --- The text of a battle. Writing and reading use the same list of fields.
 
-// Numbers and flags of the results, in their order.
+// Calls `visit` for all fields of the results, in the order of the text.
 template <class Recorder, class Visit>
 void eachResult(Recorder& all, const Visit& visit) {
   auto& gate = all.gateResult;
@@ -95,7 +95,7 @@ std::string indexWith(const std::string& index, int64_t mark) {
 
 }  // namespace
 
-// One whose file is gone or damaged isn't shown.
+// Leaves out raids whose file is missing or damaged.
 std::vector<LocalRecordModel> LocalRecordModel::all() {
   std::vector<LocalRecordModel> reports;
   const std::vector<int64_t> items = itemsIn(readFile(folder() + "record.json").value_or(""));
@@ -165,11 +165,11 @@ void Recorder::readAll(RecordReader& from) {
     cityResult.PlunderArchievementList.push_back(static_cast<int32_t>(from.whole()));
 }
 
-// --- As the service keeps it.
+// --- The format of the service.
 
 namespace {
 
-// "cityStars:3,cityHonor:10" as "3,10,"
+// Returns the values of a line: "3,10," for "cityStars:3,cityHonor:10".
 std::string valuesOf(std::string_view line) {
   std::string values;
   while (!line.empty()) {
@@ -230,7 +230,7 @@ void Recorder::readServer(const std::vector<std::string>& log, bool isOutCity) {
   Phase& phase = isOutCity ? gate : castle;
   for (size_t i = 1; i + (hasEnd ? 1 : 0) < log.size(); ++i)
     for (RecordReader from(log[i]); !from.isAtEnd();) {
-      const int64_t key = from.whole();  // of random numbers: who drew them
+      const int64_t key = from.whole();  // for random numbers: the record id of the unit
       if (key == -1) continue;
       const std::shared_ptr<Record> record = Record::read(from);
       if (const auto stream = std::dynamic_pointer_cast<RandomRecord>(record)) {
@@ -247,8 +247,8 @@ using GenUtil::Util::LzmaEncoder;
 const Described<Recorder> kRecorder = {
     Members<&Recorder::Instance, &Recorder::Clear, &Recorder::LoadServer, &Recorder::matchJson,
         &Recorder::GateEndString>{},
-    {"CompressText", taking<std::string_view>(&LzmaEncoder::Encode)},  // for long texts of records
-    {"Decompress", taking<std::string_view>(&LzmaEncoder::Decode)},    // none: it is damaged
+    {"CompressText", taking<std::string_view>(&LzmaEncoder::Encode)},  // for the texts of records
+    {"Decompress", taking<std::string_view>(&LzmaEncoder::Decode)},    // none: the data is damaged
 };
 
 }  // namespace Ostra
