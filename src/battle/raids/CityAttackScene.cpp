@@ -37,7 +37,7 @@ void CityAttackScene::load() {
   ShowSceneUI({this, &CityAttackScene::begin});
 }
 
-// Everything is there: the player looks at the city.
+// Everything is loaded, and the player can look at the city.
 void CityAttackScene::begin() {
   GameBattle::BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
   attacker.InitAllHeroBattleState();
@@ -62,7 +62,7 @@ void CityAttackScene::OnSneakHandler(const ServerJsonPackage& reply) {
   screens().Show("Panel_SneakView");
 }
 
-// Out of the dark, before anybody sees who comes.
+// Arrows hit the guards before the gate.
 void CityAttackScene::shootAtTheWatch() {
   constexpr int32_t kArrows = 12;
   constexpr float kAway = 14, kApart = 0.6f, kSeconds = 0.9f, kGravity = 24, kTilt = -40;
@@ -80,7 +80,7 @@ void CityAttackScene::shootAtTheWatch() {
     if (guard) OstraUtil::TouchComponent<GameBattle::HeroMoveBack>(guard->object())->HurtMoveBack();
 }
 
-// What the client saw. Some services answer with what it really brought.
+// Computes the result from the battle. Some services send the actual result later.
 void CityAttackScene::onBattleOver(bool, BattleEndStyle) {
   constexpr int32_t kByALaw = 1, kPlain = 2;
   const GameBattle::BattleDefenderItem& defender = *BattleData::Instance().Defender;
@@ -95,14 +95,14 @@ void CityAttackScene::learn() {
     lessons[hero->GUID] = HeroHelper::Learn(*hero, result.HeroMasteryExp);
 }
 
-// Whatever comes once the battle is over, it has brought.
+// Gains that the service reports after the battle belong to its result.
 void CityAttackScene::handleGains(const Gains& told) {
   if (!battleState().isBattleOver) return;
   gains.insert(gains.end(), told.data.begin(), told.data.end());
   EventHelper::Do(OnResult);
 }
 
-// A defeat costs honour. What he used in the fight isn't part of its result.
+// A defeat costs honour. Other costs, such as items that were used in the battle, aren't part of the result.
 void CityAttackScene::handleCosts(const Gains& told) {
   if (!battleState().isBattleOver) return;
   for (ServerDataSynchronize::ReqVO cost : told.data) {

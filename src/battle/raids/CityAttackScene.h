@@ -18,18 +18,18 @@ public:
   }
 
   PlunderResult result;
-  rules::Loot storedBefore;                // what the player had when the battle began
-  std::map<int64_t, MasteryGain> lessons;  // by hero
-  std::string newPlace;                    // after an arena fight: "名次：501 → 250"
+  rules::Loot storedBefore;                // the player's resources when the battle began
+  std::map<int64_t, MasteryGain> lessons;  // mastery experience from the result, by id of the hero
+  std::string newPlace;                    // new rank after an arena battle, such as "名次：501 → 250"
 
 protected:
   using Gains = ServerDataSynchronize::ReqPushVO;
 
   void init(const Value& objParam) override;
   void load() override;
-  virtual void begin();  // everything is there
+  virtual void begin();  // called when everything is loaded
   void onBattleOver(bool isWin, BattleEndStyle style) override;
-  void learn();  // what the result says, all who are lined up
+  void learn();  // gives the mastery experience of the result to the heroes of the lineup
 
 private:
   void OnSneakHandler(const ServerJsonPackage& reply);

@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// Nobody was found: the player may look for stronger or weaker ones, a section of honour above or below. Opened with
-// whether he is in his own city; else closing it leads there.
+// Appears if a search has found no opponent. The player can search again in the next higher or lower honour section.
+// The argument tells whether the player is in their own city; if not, closing the dialog leads there.
 class Dialog_MatchTipUIScript : public KvLib::BaseWidget {
 public:
   Ref<Object> Button_MatchUp, Button_MatchDown;

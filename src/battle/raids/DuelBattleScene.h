@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// An attack on another player's city for stars alone: the service hears only how many were won.
+// An attack on the city of another player for stars only. The service receives only the number of stars.
 class DuelBattleScene : public CityAttackScene {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::DuelBattleScene; }
@@ -19,7 +19,7 @@ private:
   const DuelBattleSceneParam& rules() const { return dynamic_cast<const DuelBattleSceneParam&>(*sceneParam); }
 };
 
-// The same on a city that a mission names.
+// Like DuelBattleScene, but a mission determines the city.
 class CityBattleScene : public DuelBattleScene {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::CityBattleScene; }

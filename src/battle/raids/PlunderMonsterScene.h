@@ -6,8 +6,8 @@
 
 namespace Ostra {
 
-// A raid on a city of monsters, found by exploring. The service hears of each star and each death, and answers the last
-// word with the spoils.
+// A raid on a camp of monsters, which the player has found by exploring. The scene reports each star and each death to
+// the service. The answer to the last message contains the gains.
 class PlunderMonsterScene : public CityAttackScene {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::PlunderMonsterScene; }
@@ -26,7 +26,7 @@ private:
   void SendBattleLog(LogType type);
   void OnBattleLog(const ServerJsonPackage& reply);
 
-  int32_t useSpellCount_ = 0;  // deaths by tactics
+  int32_t useSpellCount_ = 0;  // units that were killed by tactics
 };
 
 }  // namespace Ostra

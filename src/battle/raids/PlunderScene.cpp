@@ -57,7 +57,7 @@ void PlunderScene::onBattleOver(bool isWin, BattleEndStyle style) {
       CityPropertyValueType::DailyPvpTimes, counts.GetIntValue(CityPropertyValueType::DailyPvpTimes) + 1);
 }
 
-// Only the last word is answered with a result.
+// Only the answer to the last message contains a result.
 void PlunderScene::OnBattleLog(const ServerJsonPackage& reply) {
   if (!PlunderResult::isResult(reply.Data())) return;
   result.take(reply.Data());

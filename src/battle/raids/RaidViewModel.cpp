@@ -32,7 +32,7 @@ namespace Ostra {
 
 namespace {
 
-// Below 0 it was lost.
+// Negative values are losses.
 std::vector<CostLine> gainsOf(int32_t gold, int32_t food, int32_t honour) {
   std::vector<ServerDataSynchronize::ReqVO> gains;
   if (gold != 0) gains.push_back({.catalog = "Gold", .type = "Gold", .num = gold});
@@ -41,7 +41,7 @@ std::vector<CostLine> gainsOf(int32_t gold, int32_t food, int32_t honour) {
   return DisplayItems::gains(QDNWDef::DefInstance::createDefReqs(gains));
 }
 
-// A store that is full already takes nothing in: rules::changed.
+// Returns whether a gain was lost because the store was already full, see rules::changed.
 bool isLost(const CityAttackScene& battle, const char* resource, int32_t held, int32_t capacity) {
   for (const ServerDataSynchronize::ReqVO& gain : battle.gains) {
     if (gain.catalog != resource || gain.num <= 0) continue;
@@ -63,7 +63,7 @@ std::string hintAtStores(const CityAttackScene& battle) {
 
 }  // namespace
 
-// The service's word, as soon as it is there; until then what the client saw.
+// Uses the result of the service as soon as it has arrived, and the client's own result until then.
 RaidOutcome RaidViewModel::outcome() {
   const CityResult& seen = Recorder::Instance().cityResult;
   RaidOutcome outcome{.stars = seen.CityStars,
@@ -85,7 +85,8 @@ RaidOutcome RaidViewModel::outcome() {
                       ? textOf("UI_Raid_Heroes", {heroes})
                       : textOf("UI_Raid_Facts", {battle->BuildingDestoryPercent(), heroes});
   auto gains = together(QDNWDef::DefInstance::createDefReqs(battle->gains));
-  std::ranges::stable_partition(gains, [](const QDNWDef::DefReq& gain) { return gain.num > 0; });  // then what was lost
+  // Gains first, then losses.
+  std::ranges::stable_partition(gains, [](const QDNWDef::DefReq& gain) { return gain.num > 0; });
   const PlunderResult& loot = battle->result;
   outcome.gains = gains.empty() ? gainsOf(loot.PlunderGoldNum, loot.PlunderFoodNum, 0) : DisplayItems::gains(gains);
   outcome.hint = battle->newPlace.empty() ? hintAtStores(*battle) : battle->newPlace;
@@ -145,7 +146,8 @@ std::vector<Offer> RaidViewModel::surprises() {
   return offers;
 }
 
-// The clock stands until the answer comes. Nobody is surprised twice, or once the attack has begun.
+// Tries a surprise attack. The time stops until the service answers. The player has one attempt, before the battle
+// starts.
 void RaidViewModel::surprise(const std::string& item) {
   const auto battle = KvLib::GameSceneManager::Instance().Cur<CityAttackScene>();
   GameBattle::BattleManager& manager = GameBattle::BattleManager::Instance();
@@ -156,7 +158,7 @@ void RaidViewModel::surprise(const std::string& item) {
 
 namespace {
 
-// What a report says of the other side and of the fight, whoever wrote it.
+// Fills the fields that both kinds of reports have.
 template <class Report>
 RaidReport shown(const Report& raid) {
   return {.heroes = raid.TargetHeroList,

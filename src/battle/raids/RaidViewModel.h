@@ -7,46 +7,46 @@
 #include "state/BattleHooks.h"
 #include "viewmodels/Offer.h"
 
-// What screens show of raids: their result, ways to surprise an opponent, and reports.
+// Results of raids, surprise attacks, the search for opponents and reports, as data for screens.
 namespace Ostra {
 
 struct RaidOutcome {
   int32_t stars = 0;
   std::string opponent;
   std::vector<CostLine> gains;
-  std::string facts;       // "城市摧毁60%，击败3名英雄"
-  std::string hint;        // what became of the rest, when the stores are full
-  bool isOfHeroes = true;  // else the player fought with tactics alone, or with soldiers whom he was lent
-  bool isDefence = false;  // the replay of an attack on his own city
-  bool isWhole = true;     // else he left the replay: what the heroes did after that isn't known
-  int32_t defenders = 0;   // heroes on the other side
+  std::string facts;       // such as "城市摧毁60%，击败3名英雄"
+  std::string hint;        // additional text, such as a warning that the stores were full
+  bool isOfHeroes = true;  // false: the player had only tactics or lent soldiers
+  bool isDefence = false;  // the replay of an attack on the player's city
+  bool isWhole = true;     // false: the player left the replay early, so the statistics of the heroes are incomplete
+  int32_t defenders = 0;   // number of heroes that defended the city
   BattleModeType mode = BattleModeType::PVE;
 };
 
 struct RaidReport {
-  bool isSuffered = false;  // by the player's own city; else he attacked
+  bool isSuffered = false;  // true: the player was attacked
   bool canRevenge = false;
-  std::string noReplay;  // why it can't be shown again; empty: it can
-  int64_t player = 0;    // the other one
+  std::string noReplay;  // why there is no replay; empty: there is one
+  int64_t player = 0;    // id of the opponent
   std::vector<LocalRecordHero> heroes;
-  std::string mark;  // under which it is replayed: Raids::Watch for what was suffered, else Raids::Replay
+  std::string mark;  // id of the replay: pass it to Raids::Watch if `isSuffered`, else to Raids::Replay
   int64_t reportTime = 0;
   std::string name, head, time, facts;
   int32_t level = 0, stars = 0;
-  bool isWin = false;  // for the player
+  bool isWin = false;  // from the player's point of view
   std::vector<CostLine> gains;
 };
 
 struct RaidViewModel {
   static RaidOutcome outcome();  // of the battle that has just ended, or was shown again
 
-  static std::string retreat();  // asks whether the player wants to leave, and says what that brings
+  static std::string retreat();  // text that asks whether to leave the battle, with the result of leaving
 
-  static Offer search();                  // for an opponent. It costs only to look for another one
-  static std::vector<Offer> surprises();  // items for it, each with its chance
+  static Offer search();                  // the search for an opponent; the price is for searching again
+  static std::vector<Offer> surprises();  // items for a surprise attack, with their probability of success
   static void surprise(const std::string& item);
 
-  static std::vector<RaidReport> reports();  // the last one first
+  static std::vector<RaidReport> reports();  // latest first
   static bool hasReports();
 };
 

@@ -25,7 +25,7 @@ using KvLib::GameSceneManager, KvLib::UIManager;
 namespace {
 
 constexpr const char* kNobodyMet = "0";
-constexpr const char *kAttacker = "exInfo", *kCity = "cityInfo";  // in a report
+constexpr const char *kAttacker = "exInfo", *kCity = "cityInfo";  // keys of a report
 
 template <class Scene>
 void open(std::shared_ptr<BattleSceneParam> param) {
@@ -41,7 +41,7 @@ void search(int32_t direction) {
   });
 }
 
-// A text that came through other hands may have a backslash before each quote.
+// Parses a JSON text inside a report. Some reports contain it with a backslash before each quote.
 Json parseInner(const Json& report, std::string_view name) {
   std::string text = jsonText(report.as_object().at(name));
   try {
@@ -52,7 +52,7 @@ Json parseInner(const Json& report, std::string_view name) {
   }
 }
 
-// What can't be shown is said, and the player stays where he is.
+// If `work` fails, tells the player that the replay is damaged, and stays in the current scene.
 template <class Work>
 void orSay(const Work& work) {
   try {
@@ -117,7 +117,7 @@ void Raids::Replay(const std::string& rootName) {
   });
 }
 
-// The service keeps what the attacker's client told of it.
+// The service stores the messages that the attacker's client has sent.
 void Raids::Watch(const std::string& reportId) {
   HttpMessage::RequestHttp(ServerPath::GetBattleLog({reportId}), HttpMethods::Get, "",
       Callback<const std::string&>([](const std::string& answer) {
@@ -131,7 +131,7 @@ void Raids::Watch(const std::string& reportId) {
             for (const Json& text : kept.as_object().at(phase).as_array()) log.push_back(jsonText(text));
             recorder.LoadServer(log, isOutCity);
           }
-          recorder.GateBreakType = CityWallCompleteScript::ATTACK_GATE_TYPE_1_2_M_3_4;  // as in every raid
+          recorder.GateBreakType = CityWallCompleteScript::ATTACK_GATE_TYPE_1_2_M_3_4;  // like in all raids
           ReplayReport(kept);
         });
       }));
@@ -143,7 +143,8 @@ void Raids::ReplayReport(const Json& report) {
     recorder.OnRecorderStart();
     const Json attacker = parseInner(report, kAttacker), city = parseInner(report, kCity);
     recorder.matchJson =
-        writeJson(JsonObject{{kAttacker, writeJson(attacker)}, {kCity, writeJson(city)}});  // once more
+        // Both are texts again, as in the report.
+        writeJson(JsonObject{{kAttacker, writeJson(attacker)}, {kCity, writeJson(city)}});
     open<PlunderRecordScene>(GameBattleHelper::FillBattleData_Report(attacker, city));
   });
 }
