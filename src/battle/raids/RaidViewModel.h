@@ -38,7 +38,7 @@ struct RaidReport {
 };
 
 struct RaidViewModel {
-  static RaidOutcome outcome();  // of the battle that has just ended, or was shown again
+  static RaidOutcome outcome();  // of the battle or replay that has just ended
 
   static std::string retreat();  // text that asks whether to leave the battle, with the result of leaving
 

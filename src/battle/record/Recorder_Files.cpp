@@ -70,8 +70,8 @@ std::shared_ptr<RandomRecord> readStream(RecordReader& from) {
 
 int32_t currentVersion() { return Globals::number("BATTLE_REPLAY_DEF_VERSION"); }
 
-// Returns the version of the format and the marks of the stored battles, the oldest first. Empty: the index is damaged,
-// or its battles have an older version and can't be replayed.
+// Returns the version of the format, then the ids of the stored battles, oldest first. Empty: the index is damaged, or
+// its battles have an older version and can't be replayed.
 std::vector<int64_t> itemsIn(const std::string& index) {
   std::vector<int64_t> items;
   try {

@@ -62,7 +62,7 @@ private:
   int32_t placeBelowFinger() const;
   void handleOnUpdate_LineupData(BattleLineupType key, const GameData::LineupVO&);
 
-  double nextPress_ = 0, nextRelease_ = 0;  // those that come sooner don't count
+  double nextPress_ = 0, nextRelease_ = 0;  // earlier touches are ignored
 };
 
 }  // namespace Ostra
