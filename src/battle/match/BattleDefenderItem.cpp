@@ -42,7 +42,7 @@ float fractionOf(const Json& value) {
   const std::string text = jsonText(value);
   float number = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc()) throw Error("A match has \"{}\" where a number belongs", text);
+  if (error != std::errc()) throw Error("The answer to a search has \"{}\" instead of a number", text);
   return number;
 }
 
@@ -80,7 +80,7 @@ namespace {
 
 PVEMap readStage(const std::string& fileName) {
   const auto file = AssetItemManager_PveJsonData::Instance().GetAssetItem(fileName);
-  if (!file) throw Error("There is no file of the stage '{}'", fileName);
+  if (!file) throw Error("The file of the stage '{}' is missing", fileName);
   return PVEMap::read(file->text(), fileName);
 }
 

@@ -107,7 +107,7 @@ void talk(BattleSceneParam& param, const StageTableItem& row) {
 int32_t wholeNumber(std::string_view text) {
   int32_t number = 0;
   const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (fault != std::errc() || end != text.data() + text.size()) throw Error("'{}' is no number", text);
+  if (fault != std::errc() || end != text.data() + text.size()) throw Error("'{}' isn't a number", text);
   return number;
 }
 
@@ -119,14 +119,15 @@ std::vector<GameBattle::HelpUnit> helpOf(const PVE_LEVELTableItem& row) {
   const std::vector<std::string> units = splitText(row.HelpUnitID, ','), numbers = splitText(row.HelpUnitNum, ','),
                                  places = splitText(row.HelpUnitPos, ','), times = splitText(row.HelpUnitTime, ',');
   const auto take = [&](size_t i) {
-    if (!ExcelData::GetunitDic().find(units[i])) throw Error("there is no soldier '{}'", units[i]);
+    if (!ExcelData::GetunitDic().find(units[i])) throw Error("the table unit has no row '{}'", units[i]);
     groups.push_back({units[i], wholeNumber(numbers.at(i)), wholeNumber(places.at(i)),
         static_cast<float>(wholeNumber(times.at(i)))});
   };
   for (size_t i = 0; i < units.size(); ++i) try {
       take(i);
     } catch (const std::exception& fault) {
-      Log::error("The help number {} of the level '{}' stays away: {}", i + 1, row.ListID.view(), fault.what());
+      Log::error("Leaves out group {} of the soldiers that help in the level '{}': {}", i + 1, row.ListID.view(),
+          fault.what());
     }
   return groups;
 }

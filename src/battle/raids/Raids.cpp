@@ -59,7 +59,7 @@ void orSay(const Work& work) {
     work();
   } catch (const std::exception& error) {
     Recorder::Instance().Clear();
-    Log::error("A battle can't be shown again: {}", error.what());
+    Log::error("The replay can't be shown: {}", error.what());
     screens().DriftAlertName("UI_Replay_Damaged");
   }
 }
@@ -123,7 +123,7 @@ void Raids::Watch(const std::string& reportId) {
       Callback<const std::string&>([](const std::string& answer) {
         orSay([&] {
           const Json kept = parseJson(answer, "the log of a battle");
-          if (!member(kept, "city")) throw Error("The service doesn't keep it any more");
+          if (!member(kept, "city")) throw Error("The service no longer has this replay");
           Recorder& recorder = Recorder::Instance();
           recorder.Clear();
           for (const auto& [phase, isOutCity] : {std::pair("gate", true), std::pair("city", false)}) {

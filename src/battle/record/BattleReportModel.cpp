@@ -15,7 +15,7 @@ public:
   explicit Fields(const Json& object) : object_(object.as_object()) {}
   const Json& operator[](std::string_view name) const {
     const Json* const value = object_.if_contains(name);
-    if (!value) throw Error("A report of an attack lacks \"{}\"", name);
+    if (!value) throw Error("The report of an attack has no key \"{}\"", name);
     return *value;
   }
   std::string text(std::string_view name) const { return jsonText((*this)[name]); }
@@ -27,7 +27,7 @@ public:
     const std::string number = text(name);
     double value = 0;
     if (std::from_chars(number.data(), number.data() + number.size(), value).ec != std::errc())
-      throw Error("A report of an attack has \"{}\" as \"{}\"", number, name);
+      throw Error("The report of an attack has \"{}\" instead of a number in \"{}\"", number, name);
     return toInt(value + 0.5);
   }
 

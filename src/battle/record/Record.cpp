@@ -21,13 +21,13 @@ int64_t RecordReader::whole() {
   int64_t value = 0;
   const auto [end, error] = std::from_chars(field.data(), field.data() + field.size(), value);
   if (error != std::errc() || end != field.data() + field.size() || field.empty())
-    throw Error("The record has \"{}\" where a number belongs", field.substr(0, 40));
+    throw Error("The record has \"{}\" instead of a number", field.substr(0, 40));
   return value;
 }
 
 int32_t RecordReader::count() {
   const int64_t wanted = whole();
-  if (wanted < 0 || wanted > left_) throw Error("The record counts {} of what follows", wanted);
+  if (wanted < 0 || wanted > left_) throw Error("The record has an invalid number of entries: {}", wanted);
   return static_cast<int32_t>(wanted);
 }
 

@@ -64,7 +64,7 @@ std::string writeAll(const Recorder& all) {
 
 std::shared_ptr<RandomRecord> readStream(RecordReader& from) {
   auto stream = std::dynamic_pointer_cast<RandomRecord>(Record::read(from));
-  if (!stream) throw Error("The record has something else where random numbers belong");
+  if (!stream) throw Error("The record contains an action instead of random numbers");
   return stream;
 }
 
@@ -129,7 +129,7 @@ void Recorder::LoadLocal(const std::string& rootName) {
   Clear();
   const std::string place = folder() + rootName;
   const auto text = readFile(place + "_ro.json");
-  if (!text) throw Error("There is no record {}_ro.json", place);
+  if (!text) throw Error("The record {}_ro.json is missing", place);
   try {
     const std::string whole = *text + ",";
     RecordReader reader(whole);
@@ -234,7 +234,7 @@ void Recorder::readServer(const std::vector<std::string>& log, bool isOutCity) {
       if (key == -1) continue;
       const std::shared_ptr<Record> record = Record::read(from);
       if (const auto stream = std::dynamic_pointer_cast<RandomRecord>(record)) {
-        if (phase.random.contains(key)) throw Error("{} has two lists of random numbers", key);
+        if (phase.random.contains(key)) throw Error("The unit {} has two lists of random numbers", key);
         phase.random[key] = stream;
         continue;
       }

@@ -30,7 +30,7 @@ vec2 pointOf(std::string_view text) {
   const char* const end = text.data() + text.size();
   const auto [comma, noX] = std::from_chars(text.data(), end, point.x);
   if (noX != std::errc() || comma == end || *comma != ',' || std::from_chars(comma + 1, end, point.y).ec != std::errc())
-    throw Error("'{}' is no place", text);
+    throw Error("'{}' isn't a position. Write it as x,y, such as 12,-3.", text);
   return point;
 }
 

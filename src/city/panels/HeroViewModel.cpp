@@ -53,7 +53,7 @@ constexpr Way kWays[] = {
 };
 const Way& wayNamed(std::string_view name) {
   const auto way = std::ranges::find_if(kWays, [&](const Way& each) { return name.starts_with(each.name); });
-  if (way == std::end(kWays)) throw Error("Heroes don't rise by '{}'", name);
+  if (way == std::end(kWays)) throw Error("Unknown upgrade of heroes '{}'. HeroViewModel.h lists them.", name);
   return *way;
 }
 

@@ -17,7 +17,8 @@ namespace Ostra::MapGridEdit {
 
 void MapGridEdit::onStart() {
   if (CurMapFileName.empty())
-    return EventHelper::DoException("Opening the editor of map grids: {} names no map", path());
+    return EventHelper::DoException(
+        "The map-grid editor can't open: set CurMapFileName of {}, for example to Map1", path());
   using KvLib::GameSceneManager;
   GameSceneManager::Instance().LoadScene2<MapGridEditScene>(
       GameSceneManager::AnimType::None, {}, ValueMap{{"MapName", CurMapFileName}});
@@ -81,7 +82,7 @@ void MapGridEditScene::save() const { replaceFile(file(), CurGameMap->EncodeToJs
 
 void MapGridEditScene::open() {
   const auto text = readFile(file());
-  if (!text) throw Error("There is no file {}", file().string());
+  if (!text) throw Error("There is no map-grid file {}. Create and save a grid first.", file().string());
   LoadGameMapGrid(*GameMapData::ParseFromJsonString(scenename_, *text));
 }
 
