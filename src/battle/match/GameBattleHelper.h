@@ -73,7 +73,7 @@ public:
   static std::string GetIconName(int32_t consumeType);
   static bool IsResEnough(int32_t consumeType, int32_t consumeNum, std::string& shortage);
   static bool GetHeroBattleAutoSkill(int64_t heroGuid);
-  // An attack on the player is being replayed; a defeat of the attacker is a victory of the player.
+  // Returns whether an attack on the player is being replayed. Then a defeat of the attacker is a victory.
   static bool IsOwnDefence();
 
 private:

@@ -19,7 +19,7 @@ public:
 
 private:
   Routine run();
-  // True: the building is under construction.
+  // Returns whether the building is under construction.
   bool checkBuildState(Ref<BuildingInfo> building, Panel_BuildTopInfo& bubble);
 };
 

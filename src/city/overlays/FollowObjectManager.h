@@ -24,7 +24,7 @@ public:
   void UpdateAllPos();
 
   bool IsHideAllByCtrl() const { return isHideAllByCtrl_; }
-  // True: hides all, for example while many are added. After `false`, call UpdateAllPos().
+  // Hides all overlays, for example while many are added. After `false`, call UpdateAllPos().
   void IsHideAllByCtrl(bool value) { isHideAllByCtrl_ = value; }
   void SetParentRectTransform(Ref<RectTransform> root) { root_ = root; }
 

@@ -28,7 +28,7 @@ struct EquipmentViewModel {
   static std::shared_ptr<EquipmentModel> at(const NotNull<HeroData>& hero, int32_t slot);  // null: the slot is empty
   // The player's equipment for this slot, best first.
   static std::vector<std::shared_ptr<EquipmentModel>> fitting(int32_t slot);
-  // null: takes the equipment off
+  // If `equipment` is null, the hero takes off the equipment in this slot.
   static void wear(int64_t heroId, int32_t slot, const std::shared_ptr<EquipmentModel>& equipment);
 
   static bool isOwn(const NotNull<EquipmentModel>& equipment);

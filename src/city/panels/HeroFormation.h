@@ -13,8 +13,8 @@ class InternalHeroPos;
 class InternalHeroPosState;
 
 // A lineup that is shown as heroes on their places. A tap on a hero shows its details; a tap on a free place offers
-// heroes for it. If the player drags a hero to another place, the two places are exchanged. Each kind of lineup derives
-// a class.
+// heroes for it. If the player drags a hero to another place, the two places are exchanged. Each kind of lineup has a
+// derived class.
 class HeroFormation : public Component {
 public:
   std::vector<Ref<InternalHeroPos>> HeroPos;  // position i has the attack index i + 1
@@ -44,8 +44,7 @@ protected:
   virtual void tapLocked(int32_t place) {}
   virtual void tapFree(int32_t place) = 0;
   virtual void describe(Details& hero) const = 0;  // sets the actions that the details dialog offers
-  // Asks the service to exchange two heroes; its answer changes the lineup. If `other` is null, the hero moves to the
-  // free place.
+  // Exchanges two heroes in the lineup, and tells the service. If `other` is null, the hero moves to the free place.
   virtual void exchange(const HeroData& hero, const HeroData* other, int32_t place);
 
 private:

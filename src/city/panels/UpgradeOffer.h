@@ -15,7 +15,7 @@ void offerStep(Offer& offer, const rules::NextUpgrade& step, int32_t ownLevel, i
 // without an increase.
 std::string statLine(std::string_view property, float now, float next);
 std::string gainOf(std::string_view property, float now, float next);
-std::string effectText(
-    const std::string& effectListID);  // the bonuses of a row of the table Effect, such as "攻击 +5%"
+// Returns the bonuses of a row of the table Effect, such as "攻击 +5%".
+std::string effectText(const std::string& effectListID);
 
 }  // namespace Ostra
