@@ -62,7 +62,7 @@ void CityAttackScene::OnSneakHandler(const ServerJsonPackage& reply) {
   screens().Show("Panel_SneakView");
 }
 
-// Arrows hit the guards before the gate.
+// Shoots arrows at the guards in front of the gate.
 void CityAttackScene::shootAtTheWatch() {
   constexpr int32_t kArrows = 12;
   constexpr float kAway = 14, kApart = 0.6f, kSeconds = 0.9f, kGravity = 24, kTilt = -40;

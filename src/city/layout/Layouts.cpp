@@ -176,7 +176,7 @@ Layouts::Layout Layouts::WithoutOld(Layout layout, const Misfits& misfits) {
 
 void Layouts::BeginEditing(int32_t index) {
   Layout layout = HasChanges(index) ? Edited(index) : Saved(index).value_or(Layout());
-  // The list from the login can contain altars. They belong into the list of heroes.
+  // The list from the login can contain altars. They belong in the list of heroes.
   std::erase_if(layout.EditBuildList, [](const EditBuildData& entry) { return entry.instanceId < 0; });
   const Misfits misfits = CheckBuildListCouldUse(layout);
   layout = WithoutOld(std::move(layout), misfits);

@@ -312,7 +312,7 @@ bool BuildTopUIManage::checkBuildState(Ref<BuildingInfo> building, Panel_BuildTo
   }
   if (building->BuildCtrl && building->BuildCtrl->IsAnimationPlay()) return true;  // the closing animation is running
   bubble.RefreshEmppty();
-  BuildingWork::FinishBuildProcess(building, now() + left, true, true);  // the time at which the work was completed
+  BuildingWork::FinishBuildProcess(building, now() + left, true, true);  // at the time when the work was completed
   return true;
 }
 
