@@ -10,14 +10,15 @@
 
 namespace Ostra {
 
-// The requests to buildings from which something follows here. All others are sent as they are: see net/Messages.h.
+// Sends the requests to buildings that have further effects in the client. Other requests are sent directly, see
+// net/Messages.h.
 class BuildServerMessage : public Singleton<BuildServerMessage> {
 public:
-  Event<std::string, int64_t> OnResponse_C2S_Building_Complete;  // the building's group, its id
+  Event<std::string, int64_t> OnResponse_C2S_Building_Complete;  // the building's group and id
   Event<std::string, int64_t> OnResponse_C2S_Building_Complete_Gem;
-  Event<WallTime, int32_t> OnResponseCollectResource;  // when it was collected, how much
+  Event<WallTime, int32_t> OnResponseCollectResource;  // when it was collected, and the amount
 
-  // These count at once.
+  // These two don't wait for the answer: they raise their event at once.
   void SendC2S_Building_Complete(WallTime time, const std::string& group, int64_t guid);
   void SendC2S_Building_Complete_Gem(WallTime time, const std::string& group, int64_t guid, int32_t gems);
 
@@ -27,7 +28,7 @@ public:
 class BuildingDecosMessage : public Singleton<BuildingDecosMessage> {
 public:
   using Reqs = std::vector<QDNWDef::DefReq>;
-  Event<Reqs> OnC2S_Building_Decos_SellResponse;  // what it brought; the player has seen it
+  Event<Reqs> OnC2S_Building_Decos_SellResponse;  // the gains, which a dialog already shows
 
   void SendC2S_Building_Decos_SellRequest(const std::string& group, int64_t buildId);
 };

@@ -11,21 +11,22 @@
 
 namespace Ostra {
 
-// Ways to other players' cities, and home again.
+// Visits the cities of other players and returns to the player's own city.
 class CommonMessageHandle : public Singleton<CommonMessageHandle>, public Bindable {
 public:
-  Event<> OnC2S_Return_Home;  // the own city is there again
+  Event<> OnC2S_Return_Home;  // the data of the player's own city is loaded again
 
   void SendOnC2S_Return_Home();
-  void SendOnC2S_Get_Point_Count();  // of action points; the answer counts as any push
+  // Requests the current action points. ServerNotifyMessageHandle handles the answer.
+  void SendOnC2S_Get_Point_Count();
 
-  // `isCityBattle`: the way home leads to the world map, to that mission.
+  // If `isCityBattle` is true, the return home opens the world map at the mission `missionListId`.
   void RequestVisitPlayer(int64_t userLongId, bool isCityBattle, const std::string& missionListId);
-  const std::string& selectMissonListId() const { return selectMissonListId_; }  // of the last visit
-  bool IsExpeditionVisit = false;  // the way home leads to the expedition
-  std::string ComeBackTo;          // the screen from which he left: it opens when he is home. Empty: none
+  const std::string& selectMissonListId() const { return selectMissonListId_; }  // the mission of the last visit
+  bool IsExpeditionVisit = false;  // the return home opens the expedition's screen
+  std::string ComeBackTo;          // the screen that the return home opens; empty: none
 
-  struct Exploits {  // how a record of battles is shown
+  struct Exploits {  // what the screen shows beside a battle record
     int32_t type = 0, rank = 0;
     std::string playerName;
     int32_t vipLevel = 0, num = 0;
@@ -40,7 +41,7 @@ private:
 
   bool isCityBattle_ = false;
   std::string selectMissonListId_;
-  Callback<> inTheCity_;  // what opens when its scene is there
+  Callback<> inTheCity_;  // opens a screen when the city's scene is loaded; null: none
 };
 
 }  // namespace Ostra

@@ -27,7 +27,7 @@ namespace {
 
 using LocalData::LocalDataManager;
 
-// In this order: who hears of the logout may still change records.
+// The steps of a logout. Local data is saved last, because handlers of the logout may still change it.
 constexpr void (*kLeaving[])() = {
     [] { SendJsonDataToServerHelper::Instance().clearWaitResponse(); },
     [] { PlayerInfo::Instance().Logout(); },
@@ -47,7 +47,8 @@ void GameHelper::LogoutAndReloadLoginScene(bool isReturnGameStartScenen) {
 
 void GameHelper::GanmeLogoutAndReloadLoginScene(bool isReturnGameStartScenen) {
   World::current().clock.setTimeScale(1);
-  for (const auto leave : kLeaving) EventHelper::Do(Callback<>(leave));  // whatever fails, the login comes
+  // If a step fails, the login scene is loaded all the same.
+  for (const auto leave : kLeaving) EventHelper::Do(Callback<>(leave));
 
   auto& scenes = KvLib::GameSceneManager::Instance();
   if (isReturnGameStartScenen)
@@ -110,7 +111,7 @@ std::string GameHelper::GetDecimalToPercent(double fraction, int32_t digits) {
 
 int32_t GameHelper::GetServerID(int64_t playerId) { return static_cast<int32_t>(playerId % 10'000'000); }
 int32_t GameHelper::GetServerID(const std::string& playerId) {
-  constexpr size_t kUser = 7;  // letters
+  constexpr size_t kUser = 7;  // characters in front of the server's id
   if (playerId.size() < kUser) return 0;
   const std::string_view blanks = " \t\r\n";
   std::string_view number = std::string_view(playerId).substr(kUser);

@@ -9,21 +9,23 @@
 
 namespace Ostra {
 
-// Small flows that screens of all kinds share, those of the script module too.
+// Helpers that screens share, including the screens of the script module.
 struct GameHelper {
-  // What a button asks for: the account is signed out of its publisher first, where it has one. Back to the login
-  // scene, or to the start scene, which loads everything anew.
+  // Logs out and loads the login scene. If the player signed in with a publisher's account, it is signed out first. If
+  // `isReturnGameStartScenen` is true, loads the start scene instead, which loads everything again.
   static void LogoutAndReloadLoginScene(bool isReturnGameStartScenen = false);
-  static void GanmeLogoutAndReloadLoginScene(bool isReturnGameStartScenen);  // out of the game alone
+  // Doesn't sign out of the publisher's account.
+  static void GanmeLogoutAndReloadLoginScene(bool isReturnGameStartScenen);
 
-  static std::string ToSocketError(int32_t socketError);  // for the player
+  static std::string ToSocketError(int32_t socketError);  // a message for the player
 
-  static bool CheckAP(int32_t num);  // whether the player has so many; if not, he is offered what restores them
+  // Returns whether the player has `num` action points. If not, offers the items that restore them.
+  static bool CheckAP(int32_t num);
   // Whether another raid is free today. If not, he is asked for its price: who agrees, raids.
   static bool CheckPlunderTimes(const Callback<>& onUseItem);
   static void onOpenShop(bool isOpen);
 
-  static std::string GetCostText(int32_t held, int32_t needed);  // red when it is too much
+  static std::string GetCostText(int32_t held, int32_t needed);  // red if `needed` exceeds `held`
   static std::string GetDecimalToPercent(double fraction, int32_t digits);
   static int32_t GetServerID(int64_t playerId);
   static int32_t GetServerID(const std::string& playerId);
@@ -32,7 +34,7 @@ struct GameHelper {
   static std::shared_ptr<Sprite> Texture2DToSprite(const std::shared_ptr<Texture>& texture);
 };
 
-// What most messages after a fault end in.
+// The confirm button of most error dialogs calls this.
 inline void backToLogin() { GameHelper::LogoutAndReloadLoginScene(); }
 
 }  // namespace Ostra

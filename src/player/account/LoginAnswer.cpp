@@ -38,7 +38,7 @@ using namespace GameData;
 
 namespace {
 
-constexpr float kModuleSeconds = 30;  // a module that never calls back must not hold the login for ever
+constexpr float kModuleSeconds = 30;  // seconds; otherwise a module that never calls back would block the login
 
 template <class T>
 T readAs(const Json& json, const char* what) {
@@ -48,13 +48,13 @@ T readAs(const Json& json, const char* what) {
   return value;
 }
 
-// Null, and a member that isn't there, say the same.
+// Returns null if the member is missing or is a JSON null.
 const Json* given(const Json& object, std::string_view key) {
   const Json* const found = member(object, key);
   return found && !found->is_null() ? found : nullptr;
 }
 
-// Waits for a routine of the script module, though not for ever.
+// Waits for a routine of the script module, at most kModuleSeconds.
 Routine inTime(Routine routine, std::function<bool(RoutineHandle)> isDone) {
   const RoutineHandle running = RunTimer::Instance().start(std::move(routine));
   const double limit = World::current().clock.exactUnscaledTime() + kModuleSeconds;
@@ -72,11 +72,11 @@ LoginAnswer::LoginAnswer(const ServerJsonPackage& package, CityAnswer kind)
       data_(kind == CityAnswer::Home ? needJson(package_.Json(), "data") : package_.Json()),
       city_(kind == CityAnswer::Home ? needJson(data_, "city") : data_) {}
 
-// Heroes need their soldiers, their equipment and the lineups; buildings need the heroes who defend them; layouts need
-// the buildings.
+// The order matters: heroes need their soldiers, equipment and lineups; buildings need the heroes that defend them;
+// layouts need the buildings.
 Routine LoginAnswer::read() {
   begin();
-  co_await nextFrame();  // the wait mask shows
+  co_await nextFrame();  // lets the wait mask appear
   budget_.ResetAndStart();
 
   readProperties();
@@ -126,7 +126,7 @@ Routine LoginAnswer::readEach(const Json& list, std::function<void(const Json& e
   }
 }
 
-// What must be right before the first frame passes: screens and requests ask for it.
+// Sets the values that screens and requests use while the rest is still loading.
 void LoginAnswer::begin() {
   if (kind_ != CityAnswer::Held) info_.IsMyCity(isHome());
   if (kind_ != CityAnswer::Home) return;
@@ -177,7 +177,7 @@ Routine LoginAnswer::readPlayer() {
                                  TimeHelper::JavaLongTimeToDateTime(needLong(points, "lastRecoverMs"))});
     recovery->CheckRecoverState(true);
   }
-  player().SetTok(TokenType::Honor, 0);  // the only one that the server leaves out when there is none
+  player().SetTok(TokenType::Honor, 0);  // the server leaves out this token if the player has none
   for (const Json& token : needList(city_, "tokens")) player().SetTok(needText(token, "type"), needInt(token, "num"));
   co_await rest();
 }
@@ -304,13 +304,13 @@ void LoginAnswer::readLayouts() {
   if (const Json* const saved = given(city_, "buildingLineUp"))
     layouts = readAs<std::decay_t<decltype(layouts)>>(*saved, "buildingLineUp");
   if (layouts.contains("0")) return;
-  std::vector<EditBuildData>& first = layouts["0"];  // the city as it stands
+  std::vector<EditBuildData>& first = layouts["0"];  // the current positions
   for (const Building& building : info_.MapRawData()->GetBuildingDatas())
     if (building->CoudldUseInEdit())
       first.push_back({.instanceId = building->Guid, .x = building->PosX, .y = building->PosY});
 }
 
-// The script module takes its part, and says when it is done; then come the activities and the guides.
+// Lets the script module read its data and waits until it has finished. Then reads guides and activities.
 Routine LoginAnswer::readModule() {
   const std::shared_ptr<IHotScriptGameDataManager> module = HotScriptClassMapping::GameDataManager.get();
   if (module && module->HasInitFromCityJson()) {

@@ -9,12 +9,13 @@
 
 namespace Ostra {
 
-// Whose city it is: the player's own, with all that belongs to him; another's: then nothing that is the player's
-// changes; or the one that is held, told anew.
+// Whose city an answer describes. Home: the player's own, with all the player's data. Visit: another player's city;
+// until the return home its data replaces the player's in the stores. Held: new data of the city that is already
+// loaded.
 enum class CityAnswer : int32_t { Home, Visit, Held };
 
-// Reads what the server says of a player into all stores, a little each frame. A store that is read is replaced.
-// Whatever is missing, or of another kind than expected, throws and says what it is.
+// Reads the server's data about a player into the stores, spread over several frames. Each store that is read is
+// replaced. If a value is missing or has a wrong type, throws an error that names it.
 class LoginAnswer {
 public:
   LoginAnswer(const ServerJsonPackage& package, CityAnswer kind);
@@ -24,11 +25,11 @@ public:
 private:
   using Building = PlayerInfo::Building;
 
-  Routine rest();  // until the next frame, when this one's share is used up
+  Routine rest();  // waits for the next frame if this frame's time budget is used up
   Routine readEach(const Json& list, std::function<void(const Json& entry)> readEntry);
   bool isHome() const { return kind_ == CityAnswer::Home || (kind_ == CityAnswer::Held && info_.IsMyCity()); }
 
-  // LoginAnswer.cpp: the player
+  // LoginAnswer.cpp: the player's data
   void begin();
   void readProperties();
   Routine readPlayer();
@@ -46,8 +47,8 @@ private:
   Routine readModule();
   void readGuides();
 
-  // LoginAnswer_City.cpp: what stands in the city, and runs there
-  const Json* instance(std::string_view codename) const;  // the first of that name
+  // LoginAnswer_City.cpp: the heroes, buildings and running tasks of the city
+  const Json* instance(std::string_view codename) const;  // the first building with this code name; null: none
   Routine readHeroes();
   void readWorkshop();
   void readRecruiting();
@@ -56,7 +57,7 @@ private:
   Building readBuilding(const Json& instance);
   void readTactics();
 
-  const ServerJsonPackage package_;  // it holds the texts that the others refer to
+  const ServerJsonPackage package_;  // owns the data that `data_` and `city_` refer to
   const CityAnswer kind_;
   const Json& data_;
   const Json& city_;

@@ -39,13 +39,13 @@ WallTime timeOf(const Json& object, const char* key) {
   return TimeHelper::JavaLongTimeToDateTime(needLong(object, key));
 }
 
-// A building's attributes: [{"codeName", "value"}].
+// Calls `take(codeName, attribute)` for each attribute of a building. An attribute is {"codeName", "value"}.
 template <class Take>
 void eachAttribute(const Json& instance, const Take& take) {
   for (const Json& attribute : needList(instance, "att")) take(needText(attribute, "codeName"), attribute);
 }
 
-// What is in a store and in what way it can be filled up is known by the buildings that hold it.
+// The player's gold and food, and their maximum, are the sums over all stores. Adds the values of one store.
 void addStorage(const Json& instance, const buildingsTableItem& row) {
   if (row.MaxMoney != 0) {
     player().SetGold(player().gold() + needInt(instance, "num"));
@@ -179,7 +179,7 @@ Routine LoginAnswer::readBuildings() {
   if (const auto& shenqi = HotScriptClassMapping::ShenqiData) shenqi->Load(artifact);
 }
 
-// None when the tables know no such building: the city is shown without it.
+// Returns null if the tables don't have the building. The city is then shown without it.
 LoginAnswer::Building LoginAnswer::readBuilding(const Json& instance) {
   const std::string codename = needText(instance, "codename");
   const int32_t level = needInt(instance, "level");

@@ -28,7 +28,7 @@ bool holds(const std::vector<LineupHero>& heroes, int64_t id) {
   return std::ranges::find(heroes, id, &LineupHero::heroId) != heroes.end();
 }
 
-// True when other heroes stand there now.
+// Returns true if the lineup has other heroes than before.
 bool replaceLineup(BattleLineupType type, const LineupVO& lineup) {
   const auto held = LineupData::Instance().GetLineupHeroList(type);
   const std::vector<LineupHero> before = held ? *held : std::vector<LineupHero>();
@@ -56,7 +56,7 @@ void C2S_AddUnitServerMessage::SendOneKeyArray() {
 }
 
 void C2S_AddUnitServerMessage::handleOneClickLineup(const Json& lineups) {
-  const auto read = [&](const char* key) {  // all of them before any is changed
+  const auto read = [&](const char* key) {  // all lineups are read before the first one is changed
     LineupVO lineup;
     XqProtocol::StrictReading reading(key);
     Ops<LineupVO>::read(needJson(lineups, key), lineup, reading);

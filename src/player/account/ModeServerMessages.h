@@ -11,11 +11,12 @@
 
 namespace Ostra {
 
-// The requests of battles, modes and hero screens from which something follows here. All others are sent as they are:
+// The requests of battles, game modes and hero screens that have further effects in the client. Other requests are sent
+// directly:
 //
 //   BuildingAddress::townHall().send(C2S_PVE_Init{stage});
 
-// The best heroes and soldiers into all lineups, as the server chooses them; and soldiers for one hero.
+// Gives soldiers to a hero, or lets the server fill all lineups with the best heroes and soldiers.
 class C2S_AddUnitServerMessage : public Singleton<C2S_AddUnitServerMessage>, public Bindable {
 public:
   Event<Json> OnResponseAddUnit;
@@ -35,7 +36,7 @@ public:
 
 namespace ServerMessages {
 
-// The drill in the arena.
+// Requests the state of the arena's drill.
 class PerformingServerMessage : public Singleton<PerformingServerMessage> {
 public:
   Event<> OnResponseC2S_ArenaRank_Get_Info;
@@ -43,7 +44,7 @@ public:
   void SendC2S_ArenaRank_Get_Info(const Callback<>& answered);
 };
 
-// The tower that is climbed.
+// Reports the results of the climbing tower.
 class ZivozideThreeArmyServerMessage : public Singleton<ZivozideThreeArmyServerMessage> {
 public:
   using Gains = std::vector<ServerDataSynchronize::ReqVO>;
@@ -54,11 +55,11 @@ public:
 
 }  // namespace ServerMessages
 
-// The player's own armour, which the script module manages.
+// Makes and decomposes the player's own armour, which the script module manages.
 class UserArmorServerMessage : public Singleton<UserArmorServerMessage> {
 public:
-  Event<int64_t> OnC2S_UserEquipment_Armor_Fragment;  // the piece that was made
-  Event<Json> OnC2S_UserEquipment_Armor_Decompose;    // the answer
+  Event<int64_t> OnC2S_UserEquipment_Armor_Fragment;  // the id of the new piece
+  Event<Json> OnC2S_UserEquipment_Armor_Decompose;    // the server's answer
   void SendC2S_UserEquipment_Armor_Fragment(const std::string& armorListID);
   void SendC2S_UserEquipment_Armor_Decompose(const std::vector<int64_t>& guids);
 };

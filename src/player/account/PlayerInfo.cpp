@@ -67,7 +67,7 @@ void PlayerInfo::Init() {
   GameTimeManager::Instance().OnNextDay += &PlayerRecord::BeginDay;
 }
 
-// --- Coming and going.
+// --- Login and logout.
 
 void PlayerInfo::Login(const ServerJsonPackage& reply) {
   PlayerRecord::ClearAll();
@@ -123,8 +123,9 @@ void PlayerInfo::loadServerTime(int64_t milliseconds) {
   session().setServerNow(milliseconds);
 }
 
-// It was under way for a while. A clock that can be right stays: set back by a late answer, it would make a battle too
-// short for the service to believe in.
+// The answer was sent some time between the request and now, so the server's time is between `said` and `latest`. If
+// the clock is already in this range, it isn't changed: setting it back could make a battle too short for the service
+// to accept.
 void PlayerInfo::handleOnC2S_PINGResponse(int64_t said) {
   const int64_t latest = said + SendHeartMessageManager::Instance().sinceSent().count();
   loadServerTime(std::clamp(session().serverNowMilliseconds(), said, latest));
@@ -147,7 +148,7 @@ int32_t PlayerInfo::GetTotalOnLineTime() const {
   return secondsOnline(Pd().UserOnlinTime, Pd().LoginTime, ServerTime());
 }
 
-// --- The city that is held.
+// --- The loaded city.
 
 void PlayerInfo::MapRawData(City city) {
   mapRawData_ = std::move(city);
@@ -264,11 +265,11 @@ std::shared_ptr<BattleSkillData> PlayerInfo::GetPlayerBattleSkillDataById(std::s
   return nullptr;
 }
 
-// --- What follows from changes.
+// --- Reactions to changes.
 
 namespace {
 
-// Spreads what the player holds over the stores of the city, evenly as far as they reach.
+// The buildings that store a resource. `spread` distributes the player's amount over them as evenly as possible.
 struct Storage {
   const char* tid;
   int32_t buildingsTableItem::* capacity;
@@ -279,7 +280,7 @@ constexpr Storage kFood = {BuildTID::OilTank, &buildingsTableItem::MaxFood, &Bui
 
 void spread(const MapRawData* city, const Storage& storage, int32_t held) {
   const auto stores = city ? city->GetBuildingDatasByBuildTID(storage.tid) : std::vector<PlayerInfo::Building>();
-  if (held < 1) return;  // they keep what they showed last
+  if (held < 1) return;  // the stores keep the amounts that they showed last
   std::vector<int32_t> capacities;
   for (const auto& store : stores) capacities.push_back(store->staticBuild->*storage.capacity);
   const std::vector<int32_t> shares = rules::spread(held, capacities);
@@ -293,7 +294,8 @@ void PlayerInfo::handleOnFoodChange() { spread(mapRawData_.get(), kFood, Pd().fo
 
 void PlayerInfo::handleOnUpdateByKey_LineupData(BattleLineupType type, const GameData::LineupVO& lineup) {
   if (!IsMyCity()) return;
-  for (const auto& [id, hero] : PlayerHeroData::Instance()) hero->SetNeedChangeBattleData(type);  // fates of all
+  // Bonds with the changed heroes may begin or end.
+  for (const auto& [id, hero] : PlayerHeroData::Instance()) hero->SetNeedChangeBattleData(type);
   if (lineup.lineupHeros)
     for (const GameData::LineupHero& place : *lineup.lineupHeros)
       if (const Hero hero = PlayerHeroData::Instance().GetDataByKey(place.heroId)) hero->CalculationBattleData(type);
@@ -308,7 +310,7 @@ void PlayerInfo::handleOnUpdate_UserBuffManager() {
 
 namespace {
 
-// Of what native.Messages.Ask gives.
+// Scripts pass the JSON that native.Messages.Ask returns.
 ServerJsonPackage packageOf(const Json& data) {
   return ServerJsonPackage(writeJson(JsonObject{{"error", 1}, {"data", data}}));
 }
@@ -316,7 +318,7 @@ ServerJsonPackage cityOf(const Json& city) { return ServerJsonPackage(writeJson(
 
 }  // namespace
 
-// For the script module: native.PlayerInfo.Pd():name().
+// Scripts write native.PlayerInfo.Pd():name().
 const Described<PlayerInfo> kPlayerInfo = {
     Members<&PlayerInfo::Instance, &PlayerInfo::Pd, &PlayerInfo::Init, &PlayerInfo::OnLoginServerInfo,
         &PlayerInfo::OnCreatePlayer, &PlayerInfo::OnLogin, &PlayerInfo::OnLogout, &PlayerInfo::Logout,

@@ -25,7 +25,7 @@ class WorkShopModel;
 enum class CityAnswer : int32_t;
 struct townhall_levelsTableItem;
 
-// The login to a game server: its steps as events, its answer, the city that is held, and the clock of the server.
+// The player's login, the loaded city and the server's clock. The steps of a login are events.
 class PlayerInfo : public Singleton<PlayerInfo>, public Bindable {
 public:
   using Hero = std::shared_ptr<HeroData>;
@@ -34,65 +34,69 @@ public:
 
   static GameData::PlayerData& Pd() { return GameData::PlayerData::Instance(); }
 
-  void Init();  // with the client
+  void Init();  // called once at the start of the client
 
-  // --- Coming and going.
+  // --- Login and logout.
 
-  Event<> OnLoginServerInfo;  // a server was chosen, and the way to it begins
-  Event<> OnCreatePlayer;     // the new role has its name
-  Event<> OnLogin;            // everything of the player is there
+  Event<> OnLoginServerInfo;  // the player has chosen a server; the connection begins
+  Event<> OnCreatePlayer;     // the new player has a name
+  Event<> OnLogin;            // all data of the player is loaded
   Event<> OnLogout;
 
-  void Login(const ServerJsonPackage& reply);  // ends in OnLogin, some frames later
+  void Login(const ServerJsonPackage& reply);  // raises OnLogin some frames later
   void Logout();
 
-  // These read what the server says of a city, over some frames: the player's own, after a login or on the way home, or
-  // one that he visits. The newest counts. One that can't be read ends in a dialog that leads back to the login.
+  // Each of these reads the data of a city over several frames, then calls `onFinished`. The first reads the player's
+  // own city, after a login or on the way home; the second reads the city of another player. A new call cancels the one
+  // that is running. If the data can't be read, a dialog leads back to the login.
   void InitFromLoginJson(const ServerJsonPackage& reply, const Callback<>& onFinished);
   void InitFormVisitPlayerJson(const ServerJsonPackage& city, const Callback<>& onFinished);
-  void InitFromCityJson(const ServerJsonPackage& city, const Callback<>& onFinished);  // whichever is held, anew
+  void InitFromCityJson(const ServerJsonPackage& city, const Callback<>& onFinished);  // new data of the loaded city
 
-  // --- The server's clock: the device's, plus how far it is from the server's.
+  // --- The server's clock: the clock of the device plus the offset to the server.
 
   WallTime ServerTime() const { return session().serverNow(); }
   WallTime NewServerTime() const { return ServerTime(); }
   WallTime NeedSendServerTime() const { return ServerTime(); }
-  WallTime LogingameTime() const { return logingameTime_; }  // the server's, when it was heard last
-  int32_t GetToDayOnLineTime() const;                        // seconds; after midnight, since the login
+  WallTime LogingameTime() const { return logingameTime_; }  // the server's time at the last login or heartbeat
+  int32_t GetToDayOnLineTime() const;                        // seconds today; after midnight: since the login
   int32_t GetTotalOnLineTime() const;
 
-  // --- The city that is held.
+  // --- The loaded city.
 
-  const City& MapRawData() const { return mapRawData_; }  // none before the first login
+  const City& MapRawData() const { return mapRawData_; }  // null before the first login
   void MapRawData(City city);
   bool IsMyCity() const { return session().isMyCity; }
   void IsMyCity(bool isMyCity);
-  bool IsMyCityReal() const { return session().isMyCityShown; }  // the same of the city that is shown
+  bool IsMyCityReal() const { return session().isMyCityShown; }  // the same for the city that the scene shows
   void IsMyCityReal(bool isMyCity) { session().isMyCityShown = isMyCity; }
-  Event<> OnChangeCity;                                   // between the own one and another
-  Event<std::string, int32_t> OnBuildAddAndUpdateAction;  // a building of it came or changed: code name, level
+  Event<> OnChangeCity;                                   // the player's own city or another player's is being loaded
+  Event<std::string, int32_t> OnBuildAddAndUpdateAction;  // a building was added or changed: code name, level
 
-  Building GetBagBuildsById(int64_t guid) const;  // none when the city doesn't have it
-  int64_t ApplyBagBuild(int64_t guid) const;      // its id; -1, and reported, without such a building
-  bool isGateBrake() const;                       // the gate is being repaired
+  Building GetBagBuildsById(int64_t guid) const;  // null if the city doesn't have it
+  // Returns the building's id. If the city doesn't have the building, logs an error and returns -1.
+  int64_t ApplyBagBuild(int64_t guid) const;
+  bool isGateBrake() const;  // the gate is being repaired
   const townhall_levelsTableItem* GetPlayerTownHallInfo() const;
-  Hero GetCityHero(int64_t guid) const;  // who defends the city, or none
+  Hero GetCityHero(int64_t guid) const;  // null if the hero doesn't defend the city inside its walls
   Hero GetCityHeroIdByPos(int32_t x, int32_t y) const;
 
-  int64_t MaxInstanceId() const;  // the last id that something placed got
+  int64_t MaxInstanceId() const;  // the highest id that a placed building got so far
   void MaxInstanceId(int64_t id);
-  int32_t CurUseEditIndex = 0;                                                       // the layout in use
+  int32_t CurUseEditIndex = 0;                                                       // the layout in use, from 0
   OrderedMap<std::string, std::vector<GameData::EditBuildData>> EditBuildGroupList;  // saved layouts: "0", "1", "2"
   void SaveLocalEditModelData();
 
-  std::map<int64_t, std::shared_ptr<WorkShopModel>> PlayersWorks;  // of the workshop, by their place in the queue
-  int32_t SignInKingDom = 0, DailyDonateTimesKingDom = 0;          // today's, at the legion's fortress
-  int32_t GetTownHallLevel = 0;                                    // at the last reset
-  OrderedMap<std::string, int32_t> RecruitUnit;                    // soldiers drafted today, by "UnitDraft" + id
+  std::map<int64_t, std::shared_ptr<WorkShopModel>> PlayersWorks;  // jobs of the workshop by their place in the queue
+  int32_t SignInKingDom = 0, DailyDonateTimesKingDom = 0;  // today's sign-ins and donations at the legion's fortress
+  int32_t GetTownHallLevel = 0;                            // the town hall's level at the login
+  OrderedMap<std::string, int32_t> RecruitUnit;            // number of soldiers drafted today by "UnitDraft" + id
   void AddRecruitUnitNum(const std::string& id, int32_t num);
   int32_t GetRecruitUnitNum(const std::string& id) const;
 
-  int32_t MatchType = 0;  // of the search for an opponent, and who was met in it
+  // The search for an opponent. MatchType 1: a stronger one, -1: a weaker one. CacheSearchUsers has the ids of the
+  // opponents that were already shown, separated by commas ("0": none).
+  int32_t MatchType = 0;
   std::string CacheSearchUsers = "0";
 
   // --- What the player has.
@@ -104,16 +108,17 @@ public:
   }
   static bool CheckHeroInList(BattleLineupType type, const HeroData& hero);
   static bool CheckFateOk(int32_t fates, int32_t type) { return (fates & type) != 0; }
-  static std::vector<Hero> GetCanBeUsedHero(std::string_view listID);            // free to be used up
-  static std::vector<Hero> GetCanBeUsedNeedChangeHero(std::string_view listID);  // free to be given away
+  static std::vector<Hero> GetCanBeUsedHero(std::string_view listID);  // heroes that may be consumed
+  // Heroes that may be consumed once their soldiers and equipment are removed.
+  static std::vector<Hero> GetCanBeUsedNeedChangeHero(std::string_view listID);
   static bool CheckVIPGiftBuy(int32_t level);
   static void AddPlayerBattleSkill(const NotNull<BattleSkillData>& skill);
   static void AddBattleOutSkill(const std::string& name);
   static std::shared_ptr<BattleSkillData> GetPlayerBattleSkillDataByName(const std::string& name);
   static std::shared_ptr<BattleSkillData> GetPlayerBattleSkillDataById(std::string_view listID);
 
-  Event<> OnNeedRefreshHeroProperty;  // heroes are stronger or weaker after a change of lineup
-  // For the script module's screens among themselves.
+  Event<> OnNeedRefreshHeroProperty;  // a changed lineup has changed the stats of heroes
+  // The C++ code doesn't use these. Screens of the script module use them among themselves.
   Event<> UpdateSignAndTaskRedHint, OnReceiveRecharge30Gift, OnDefenseLineChange;
   bool IsShwoBottom = true;
 
@@ -135,7 +140,7 @@ private:
   RoutineHandle loading_;
 };
 
-// The one that is held. After the first login only.
+// Returns the loaded city. Throws before the first login.
 inline MapRawData& city() {
   const PlayerInfo::City& city = PlayerInfo::Instance().MapRawData();
   if (!city) throw Error("There is no city before the login");

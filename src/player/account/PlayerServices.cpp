@@ -77,7 +77,7 @@ void answerForTheCity() {
 
 constexpr PlayerService kServices[] = {
     {"what is asked of the held city", &answerForTheCity},
-    {"records that follow the days",  // from the first login on, whoever asks for them first
+    {"records that follow the days",  // created here, so that they notice each new day from the first login on
         [] {
           GameData::CityPropertyValueData::Instance();
           GameData::PerformingData::Instance();

@@ -4,7 +4,8 @@
 
 namespace Ostra {
 
-// What of this library starts with the client, in this order. To add something, add a row in PlayerServices.cpp.
+// The services of this library that start with the client, in this order. To add a service, add a row in
+// PlayerServices.cpp.
 struct PlayerService {
   const char* name;
   void (*start)();

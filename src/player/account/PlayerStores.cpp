@@ -31,7 +31,7 @@ std::string idText(const std::string& id) { return id; }
 std::string idText(int64_t id) { return std::to_string(id); }
 std::string idText(BattleLineupType id) { return std::to_string(static_cast<int32_t>(id)); }
 
-// Sorted by id: the order in which things came says nothing of what there is.
+// Sorts the entries by id, so that the order in which they were added doesn't matter.
 template <class Store, class Write>
 Json writeById(const Store& store, const Write& write) {
   std::map<std::string, Json> byId;
@@ -60,7 +60,7 @@ Json writePlayer() {
       {"vipExp", vip.VipExp()}};
 }
 
-// One that was never had, or counted, is the same as none left.
+// Leaves out entries with default values: a missing entry and 0 mean the same.
 template <class Store, class Write>
 Json writeUnlessNone(const Store& store, const Write& write) {
   JsonObject all = writeById(store, write).as_object();

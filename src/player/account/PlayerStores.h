@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// All that the player has, as JSON for whoever compares: it is the same for the same player, whatever way he came
-// there. Who clears it is in state/PlayerRecord.h.
+// Writes all data of the player as JSON, so that tests can compare it. The same data gives the same text, in whatever
+// order it was changed. state/PlayerRecord.h clears the data.
 struct PlayerStores {
   static Json ToJson();
 };

@@ -32,13 +32,13 @@ std::optional<int64_t> number(const std::string& text) {
   return value;
 }
 
-// The instance that an entry is about.
+// Returns the id of the instance that an entry names. `what` describes the operation in the error.
 int64_t idOf(const ReqVO& entry, std::string_view what) {
   if (const auto id = number(entry.extend2)) return *id;
   throw Error("{}出错,ID:{}", what, entry.extend2);
 }
 
-// The same where the player gets one that may be of several kinds.
+// The same for new instances. The error also names the row.
 int64_t newIdOf(const ReqVO& entry, std::string_view what) {
   if (const auto id = number(entry.extend2)) return *id;
   throw Error("{}出错,ListID:{} ID:{}", what, entry.type, entry.extend2);
@@ -49,7 +49,7 @@ void addNew(Store& store, int64_t id, const std::shared_ptr<T>& made, std::strin
   if (store.Add(id, made) == DataOperateResult::HasItem) throw Error("同步数据错误:已存在ID为{}的{}", id, what);
 }
 
-// Whom a new soldier or hero comes with; none when the entry names nobody that the player has.
+// Returns the soldier or hero that a new hero or soldier comes with. Null if the entry names none that the player has.
 template <class Store>
 auto partner(const ReqVO& entry, const Store& store) {
   return store.GetDataByKey(number(entry.extend).value_or(0));
@@ -93,14 +93,14 @@ void changePoints(const ReqVO& entry, int32_t num) {
   if (entry.type.starts_with("Pnt_")) player().AddTok(entry.type, num);
 }
 
-// The catalogue, and what a gain and a cost of it do.
+// A catalogue, and the functions that apply a gain and a cost of it. Null: there is no such change.
 struct Catalogue {
   std::string_view name;
   void (*gain)(const ReqVO& entry);
   void (*cost)(const ReqVO& entry);
 };
 
-// Numbers of the player, which are called as their catalogue.
+// Changes a number of the player that has the same name as its catalogue.
 template <int32_t kSign>
 void changeNumber(const ReqVO& entry) {
   player().AddTok(entry.catalog, kSign * entry.num);
@@ -126,7 +126,7 @@ constexpr Catalogue kCatalogues[] = {
     {"Her", &addHero, [](const ReqVO& entry) { PlayerHeroData::Instance().Remove(idOf(entry, "删除英雄")); }},
     {"Uni", &addSoldier, [](const ReqVO& entry) { PlayerSoldierData::Instance().Remove(idOf(entry, "删除士兵")); }},
     {"Tit", &addTitle, nullptr},
-    // What the script module keeps.
+    // The script module stores the following.
     {"Spo",
         [](const ReqVO& entry) {
           HotScriptClassMapping::PlayerSpoilData->AddSpoilData(

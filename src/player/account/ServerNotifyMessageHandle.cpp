@@ -74,7 +74,8 @@ void ServerNotifyMessageHandle::handleRaidBrokenOff(const std::string& opponent)
   tellAtHome("UI_Report_Title", LanguageManager::GetLanguageText("UI_Raid_BrokenOff", {opponent}));
 }
 
-// Who fights, or is on his way, reads it in his city: a change of scenes closes all dialogs.
+// Shows a message in the city. During a battle or a change of scenes the message waits for the next city scene, because
+// a change of scenes closes all dialogs.
 void ServerNotifyMessageHandle::tellAtHome(const std::string& title, const std::string& news) {
   unread_[title] = news;
   const auto tell = [this, title] {
@@ -104,7 +105,7 @@ void ServerNotifyMessageHandle::tellAtHome(const std::string& title, const std::
   arriving_ = scenes.OnLoadFinished.add([this, tell, isBattle](GameSceneType scene) {
     if (isBattle(scene)) return;
     const Subscription last = std::move(arriving_);
-    if (scene == GameSceneType::LoginScene) return unread_.clear();  // he didn't come in
+    if (scene == GameSceneType::LoginScene) return unread_.clear();  // the player was led back to the login
     tell();
   });
 }

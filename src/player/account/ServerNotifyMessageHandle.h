@@ -9,10 +9,10 @@
 
 namespace Ostra {
 
-// What the server tells by itself, and what follows from it.
+// Handles the messages that the server sends without a request.
 class ServerNotifyMessageHandle : public Singleton<ServerNotifyMessageHandle>, public Bindable {
 public:
-  Event<> OnResponseC2S_Affair_Push;  // other events run now
+  Event<> OnResponseC2S_Affair_Push;  // other events are running now
 
   void Init();
 
@@ -28,8 +28,8 @@ private:
   static void repairAfter(const MyCityStatus& attack);
   static void shieldUntil(int64_t endTime);
 
-  OrderedMap<std::string, std::string> unread_;  // one dialog tells all news: the last of each title
-  Subscription arriving_;                        // somebody who has news to read
+  OrderedMap<std::string, std::string> unread_;  // the last unread message of each title; one dialog shows them all
+  Subscription arriving_;                        // shows the unread messages after the next change of scenes
 };
 
 }  // namespace Ostra
