@@ -21,7 +21,8 @@ struct GameHelper {
 
   // Returns whether the player has `num` action points. If not, offers the items that restore them.
   static bool CheckAP(int32_t num);
-  // Whether another raid is free today. If not, he is asked for its price: who agrees, raids.
+  // Returns whether another raid is free today. If not, asks the player to pay for the raid, and calls `onUseItem` if
+  // the player agrees.
   static bool CheckPlunderTimes(const Callback<>& onUseItem);
   static void onOpenShop(bool isOpen);
 

@@ -118,7 +118,7 @@ public:
   static std::shared_ptr<BattleSkillData> GetPlayerBattleSkillDataById(std::string_view listID);
 
   Event<> OnNeedRefreshHeroProperty;  // a changed lineup has changed the stats of heroes
-  // The C++ code doesn't use these. Screens of the script module use them among themselves.
+  // Nothing raises or reads these. They are offered to scripts.
   Event<> UpdateSignAndTaskRedHint, OnReceiveRecharge30Gift, OnDefenseLineChange;
   bool IsShwoBottom = true;
 

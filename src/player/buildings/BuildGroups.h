@@ -2,7 +2,7 @@
 
 namespace Ostra {
 
-// What a building is for: the `Group` of its record.
+// The values of `BuildingData::Group`. They say what a building is for.
 struct BuildGroupType {
   static constexpr const char* SHENJIANG = "SHENJIANG";  // altars of heroes
   static constexpr const char* TownHall = "TownHall";
@@ -27,7 +27,7 @@ struct BuildGroupType {
   static constexpr const char* Legion = "Legion";
 };
 
-// How battles and the shop sort them: the `building_class` of a record.
+// The values of `BuildingData::building_class`. Battles and the shop sort buildings by them.
 struct BuildBattleType {
   static constexpr const char* Function = "Function";
   static constexpr const char* Resource = "Resource";
@@ -38,7 +38,7 @@ struct BuildBattleType {
   static constexpr const char* Decorate = "Decorate";
 };
 
-// What an item does for a building: the `ListType` of its row in the table item_buff.
+// The effects that items have on buildings. These are the values of the column `ListType` in the table item_buff.
 struct BuildingBuffType {
   static constexpr const char* Gold_speedup = "Gold_speedup";
   static constexpr const char* Elixir_speedup = "Elixir_speedup";

@@ -12,18 +12,19 @@ class BuildingData;
 
 namespace BuildHelper {
 
-// In which table a code name and a level stand.
+// Returns the table that has this code name and level.
 BuildingDataType GetBuildingDataType(const std::string& codeName, int32_t level);
-// Its row there; empty when it has none.
+// Returns the building's row in that table; empty: there is none.
 std::string GetListID(BuildingDataType kind, const std::string& codeName, int32_t level);
 
-// One building of another player's city. None when no building has that name and level; a malformed entry throws.
+// Reads a building of another player's city. Returns null if the tables don't have it. Throws if the entry is
+// malformed.
 std::shared_ptr<BuildingData> BattleJsonDataToBuildingData(const Json& jsonData);
 
-// The altar of a hero, and back: the highest bit differs.
+// Returns the id of a hero's altar, or the hero's id for the id of an altar. The two differ only in the highest bit.
 int64_t HeroGUIDToBuildGUID(int64_t heroGUID);
 
-std::string GetShenqiTargetSkillBasicListID(const BuildingData& BuildData);  // empty: it has none
+std::string GetShenqiTargetSkillBasicListID(const BuildingData& BuildData);  // empty: no skill
 
 }  // namespace BuildHelper
 }  // namespace Ostra

@@ -8,11 +8,11 @@ namespace Ostra {
 
 // A timed buff on one building, bought with an item.
 struct BuildingBuffData {
-  std::string ListID;    // of item_buff; empty when the table has no such row
-  std::string BuffType;  // a building has one of each type
+  std::string ListID;    // row of item_buff; empty: the table has no such row
+  std::string BuffType;  // a building has at most one buff of each type
   WallTime StartTime, EndTime;
   std::string CostReq;
-  float BuffRate = 0;  // 0.5: half as fast again
+  float BuffRate = 0;  // 0.5: producers make 50 % more, jobs of the workshop take 50 % less time
   std::string Effect;
   std::string Scope;
   std::string LoopEffectsName;

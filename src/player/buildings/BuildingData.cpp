@@ -27,9 +27,9 @@ namespace Ostra {
 
 namespace {
 
-constexpr int32_t kAnyTarget = 1023;  // of units that a building likes to shoot at: all kinds
+constexpr int32_t kAnyTarget = 1023;  // preferred targets are a bit mask; this one has all kinds
 
-// The type of the buff that an item gives: "Gold_speedup".
+// Returns the type of the buff that speeds up the production, such as "Gold_speedup".
 std::string speedUpOf(const BuildingData& building) { return fmt::format("{}_speedup", producedResource(building)); }
 
 }  // namespace
@@ -46,7 +46,7 @@ BuildingData::BuildingData(const std::string& TID, int32_t nLevel, BuildingDataT
 
 // --- From the tables.
 
-// What the rows of all kinds have.
+// Copies the columns that all tables have.
 template <class Row>
 void BuildingData::fillCommon(const Row& row) {
   ListID = row.ListID;
@@ -61,7 +61,7 @@ void BuildingData::fillCommon(const Row& row) {
   baseGridKey_.clear();
 }
 
-// Buildings of players and of monsters.
+// Copies the columns that the tables of players' and monsters' buildings have in common.
 template <class Row>
 void BuildingData::fillUnit(const Row& row) {
   const auto likes = [](int32_t kind) { return kind == 0 ? kAnyTarget : kind; };
@@ -153,11 +153,11 @@ void BuildingData::fillFromClan(const ClanBuildTableItem& row) {
   Height = kClanHeight;
 }
 
-// The row of the TID, and then what the bounty tasks want to know of the new level.
+// Fills the building from the row. Then tells the bounty tasks the new level.
 template <class Row>
 void BuildingData::refill(const Row* row, void (BuildingData::*fill)(const Row&)) {
   const int32_t before = level;
-  if (!row) return;  // it was reported
+  if (!row) return;  // the missing row is already logged
   (this->*fill)(*row);
   if (!GameConfigManager::IsGameEditor() && !ListID.empty())
     battleHooks().unlocked(BuildingCodenameClient, level, before);
@@ -252,7 +252,7 @@ void BuildingData::ReSetProduceInfo(int32_t produce) {
   last_collect_time = session().serverNow();
 }
 
-// --- What takes time.
+// --- Construction and repair.
 
 void BuildingData::StartBuild(WallTime nowTime, int32_t second) {
   StartBuildTime = nowTime;

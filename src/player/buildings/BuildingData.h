@@ -21,17 +21,17 @@ struct decoratesTableItem;
 struct MonsterBuildTableItem;
 struct obstaclesTableItem;
 
-// One thing that is placed in a city or on a battle map: a building, an obstacle, a decoration. The city's contents,
-// the ground's list and the object in the scene share the record.
+// Something that is placed in a city or on a battle map, such as a building, an obstacle or a decoration. The data of
+// the city, the list of the ground and the object in the scene share this record.
 class BuildingData {
 public:
   BuildingData() = default;
-  BuildingData(const std::string& TID, int32_t nLevel, BuildingDataType type);  // a new one: producers start full
+  BuildingData(const std::string& TID, int32_t nLevel, BuildingDataType type);  // a new building; producers start full
 
   BuildingDataType BuildingType = {};
-  // Its row, in the table of its kind.
+  // Rows of the tables. Those that don't fit the kind of the building are null.
   const buildingsTableItem* staticBuild = nullptr;
-  const buildingsTableItem* nextBdData = nullptr;  // one level higher; none at the top
+  const buildingsTableItem* nextBdData = nullptr;  // the next level; null: there is none
   const MonsterBuildTableItem* staticMonsterBuild = nullptr;
   const obstaclesTableItem* staticObstacles = nullptr;
   const decoratesTableItem* DecorateTable = nullptr;
@@ -43,27 +43,27 @@ public:
   std::string ListID, tid, tid_level, CodeName, BuildingCodenameClient, Group, Name;
   std::string model, DamagedBuilding, BuildingRuin, BrokenEffect;
   std::string building_class;  // "Function", "Resource", "Defense", "Wall", "Hero", "Obstacles" or "Decorate"
-  std::string tid_type;        // of the altars of heroes alone
+  std::string tid_type;        // only set for altars of heroes
   BuildingDirection direction = {};
-  int32_t gridW = 0, gridH = 0;          // footprint in cells, as it stands at the front
-  int32_t BuildingW = 0, BuildingH = 0;  // its body, which blocks the way
+  int32_t gridW = 0, gridH = 0;          // footprint in cells when it faces the front
+  int32_t BuildingW = 0, BuildingH = 0;  // the part of it that blocks paths, in cells
   int32_t Height = 0;
   Ref<BuildingInfo> buildingInfo;  // the object in the scene
 
-  std::shared_ptr<HeroData> AssocHeroData;  // who stands on the altar
+  std::shared_ptr<HeroData> AssocHeroData;  // the hero on the altar; null: none
   int64_t AssociateHeroKey = 0;
   std::string shenqiId, WorkFire;
   int32_t shenqiExp = 0;
   int32_t ObstaclesRewardGem = 0;
 
-  int32_t is_Creating = 0;  // 1 while it is built, 2 during an upgrade
+  int32_t is_Creating = 0;  // 1: under construction, 2: being upgraded
   WallTime StartBuildTime;
   int32_t BuildSecond = 0;
-  WallTime RecoverEndTime;  // of the gate's repair
-  bool IsCreate = false;    // placed, and not yet alive
+  WallTime RecoverEndTime;  // end of the gate's repair
+  bool IsCreate = false;    // created, but BuildingInfo::Create wasn't called yet
 
   int32_t ResourcePerHour = 0, ResourceMax = 0, ResourceIconLimit = 0;
-  int32_t stored_glod = 0, stored_food = 0;  // at last_collect_time
+  int32_t stored_glod = 0, stored_food = 0;  // the amounts at last_collect_time
   int32_t cur_stored_glod = 0, cur_stored_food = 0;
   WallTime last_collect_time;
   bool HaveStartCollect = false;  // the player declined to collect into a full store
@@ -73,7 +73,7 @@ public:
   std::string BuildCostReq;
   std::vector<std::string> GetChangeToByIndex, GetChangeCostReqByIndex;  // three each
 
-  // For its unit in a battle.
+  // Values for the building's unit in a battle.
   std::string BattleType, AttackSkill, Level2Effect, Level3Effect, Summon;
   int32_t AppearTime = -1;
   int32_t AlertDistance = 0, Healing = 0, SearchInterval = 0, NormalAttack = 0, CrossLayerBuff = 0, DefAI = 0;
@@ -91,27 +91,28 @@ public:
       int64_t guid, int32_t obstaclesRewardGem, const std::string& fire);
   void FillFromHeroData(const NotNull<HeroData>& hero);
 
-  const std::string& base_grid_key() const;  // "12@7", of the cell at the last fill
+  const std::string& base_grid_key() const;  // the key of its cell, such as "12@7"
   void SetGridKey(const std::string& key) { baseGridKey_ = key; }
 
-  int32_t GetOutPutResource(WallTime serverTime) const;  // what it holds then
+  int32_t GetOutPutResource(WallTime serverTime) const;  // the amount that it holds at `serverTime`
   float GetLeftProduceTime(WallTime time) const;         // seconds until it is full
   void StartCollectResource(WallTime collectTime);
   void ReSetProduceInfo(int32_t produce);
 
   void StartBuild(WallTime nowTime, int32_t second);
   void FinishBuild(WallTime finishedTime);
-  TimeSpan GetLeftBuildTime(WallTime nowTime) const;  // below 0 when it is over
+  TimeSpan GetLeftBuildTime(WallTime nowTime) const;  // negative: finished
   bool IsRepair() const;
   TimeSpan GetLeftRepairTime(WallTime nowTime) const;
-  void AddRepairTime(int64_t seconds);  // it ends that much sooner
+  void AddRepairTime(int64_t seconds);  // makes the repair end earlier
 
-  void AddNewBuff(const BuildingBuffData& buff);  // the first of a type stays
-  // Only what still works. The speed-ups of producers stay until the next collection.
+  void AddNewBuff(const BuildingBuffData& buff);  // does nothing if the building has a buff of this type
+  // Removes the buff and returns null if it has expired. An expired speed-up of the production stays until the next
+  // collection.
   const BuildingBuffData* GetBuffDataByType(const std::string& type);
   void RemoveBuildingBuff(const std::string& type);
 
-  int32_t GetTransformState() const;  // 1 when it can be changed into something else now
+  int32_t GetTransformState() const;  // 1: can be transformed into another building now
   bool CoudldUseInEdit() const;       // whether a layout may move it
   void ChangeFireLevel(const std::string& level) { WorkFire = level; }
   std::string ToString() const;

@@ -7,7 +7,7 @@ namespace Ostra {
 enum class BuildingDataType : int32_t { Normal, Obstacles, Decorate, ClanBuilding };
 enum class BuildingDirection : int32_t { Front, Left, Back, Right, _Max_ };  // Left and Right swap width and height
 
-// What all levels of a kind of building have in common: their TID in the tables.
+// The TIDs of buildings in the tables. All levels of a building have the same TID.
 struct BuildTID {
   static constexpr const char* ShenJiang = "TID_BUILDING_SHENJIANG";  // the altar of a hero
   static constexpr const char* GATEWALL = "TID_BUILDING_GATEWALL";
@@ -55,7 +55,7 @@ struct BuildTID {
   static constexpr const char* Wall = "TID_BUILDING_WALL";
 };
 
-// What is under way at a building, as the server numbers it.
+// The server's numbers for the tasks that run at a building.
 struct BuildTaskType {
   static constexpr int32_t TASK_TYPE_BUILDING_UPGRADE = 1;
   static constexpr int32_t TASK_TYPE_BUILDING_CREATE = 2;

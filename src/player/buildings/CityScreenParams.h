@@ -10,7 +10,7 @@
 #include "state/ReqsData.h"
 #include "values/Callback.h"
 
-// What screens about heroes and buildings are opened with; the others stand in hotscript/ScreenParams.h.
+// Parameters of the screens about heroes and buildings. Those of the other screens are in hotscript/ScreenParams.h.
 namespace Ostra::HotScript::UI::Param {
 
 struct Dialog_GateRepairParam {
@@ -26,10 +26,10 @@ struct Dialog_ObstaclesRemoveParam {
   std::string Title, Context;
   std::vector<CostModel> CostList, HarvestList;
   Callback<> OnClickOK;
-  int32_t ForceState = 0;  // 2: it can't be done
+  int32_t ForceState = 0;  // 2: disables the OK button
 };
 
-// A question with icons: what something gives and costs.
+// Parameters of a dialog that shows with icons what something gives and costs.
 struct Dialog_IconMessageUIParam {
   static constexpr int32_t Alert = 1, Supply = 2;  // DialogType
   static const inline std::string TargetParamClassName = "HotScript.GameModule.MessageUI.UI.Dialog_IconMessageUI.Param";

@@ -31,7 +31,7 @@ MapRawData::Building makeGateRuin() {
   return ruin;
 }
 
-// The gate stands where it always stands, or else its ruin.
+// Moves the gate to its fixed position. If there is no gate, adds its ruin.
 void placeGate(std::vector<MapRawData::Building>& buildings) {
   const auto gate =
       std::ranges::find_if(buildings, [](const MapRawData::Building& each) { return each->tid == BuildTID::GATE; });
@@ -49,7 +49,7 @@ MapRawData::ItemRawData onAltar(const MapRawData::Hero& hero, const MapRawData::
   return item;
 }
 
-// Of somebody else's city, who may say what he likes.
+// Reads data of another player's city. The data isn't trusted, so positions are limited.
 template <class T>
 std::vector<std::shared_ptr<T>> readAll(const Json& list, std::shared_ptr<T> (*read)(const Json&)) {
   std::vector<std::shared_ptr<T>> all;
@@ -62,7 +62,7 @@ std::vector<std::shared_ptr<T>> readAll(const Json& list, std::shared_ptr<T> (*r
   return all;
 }
 
-// No more than the greatest town hall allows.
+// Reads the defenders, but no more than the highest town hall allows.
 std::vector<MapRawData::Hero> readDefenders(const Json& list) {
   size_t most = 0;
   for (const townhall_levelsTableItem& hall : ExcelData::Gettownhall_levelsDic())
@@ -96,7 +96,7 @@ MapRawData::ItemRawData::ItemRawData(const Hero& hero)
       ListID(hero->ListID),
       guid(hero->GUID) {}
 
-// --- Made anew.
+// --- Creation.
 
 std::shared_ptr<MapRawData> MapRawData::EmptyData() {
   const auto city = std::make_shared<MapRawData>();
@@ -168,7 +168,7 @@ void MapRawData::RemoveHero(int64_t guid) {
       cityItems(), [&](const ItemRawData& item) { return item.ItemType == Kind::BuildAssocHero && item.guid == guid; });
 }
 
-// The shop marks the kinds of buildings that a new level of the town hall brings.
+// The shop marks the categories in which a new level of the town hall unlocks buildings.
 void MapRawData::markUnlocked(int32_t townHallLevel) const {
   constexpr std::array<std::string_view, 3> kCategories = {
       BuildBattleType::Resource, BuildBattleType::Defense, BuildBattleType::Function};

@@ -10,7 +10,8 @@
 
 namespace Ostra {
 
-// What stands in one walled city, and who stands before it. Every scene that shows a city is made from one of these.
+// The buildings of a city, and the heroes inside and in front of it. Each scene that shows a city is built from this
+// data.
 class MapRawData {
 public:
   using Building = std::shared_ptr<BuildingData>;
@@ -21,9 +22,10 @@ public:
   static constexpr const char *ComparerOperator_GreaterOrEqual = "≥", *ComparerOperator_Equal = "=",
                               *ComparerOperator_LessOrEqual = "≤";
 
-  // One placed thing.
+  // A placed building or hero.
   struct ItemRawData {
-    enum class Type : int32_t { Hero, Build, BuildAssocHero };  // before the city, in it, and on an altar in it
+    // A hero in front of the city, a building, a hero on an altar.
+    enum class Type : int32_t { Hero, Build, BuildAssocHero };
 
     ItemRawData() = default;
     explicit ItemRawData(const Building& building);
@@ -36,10 +38,10 @@ public:
     int32_t Level = 0;
     std::string TID, ListID;
     int32_t ID = -1;
-    int64_t guid = 0;  // of the building; of the hero where one stands
+    int64_t guid = 0;  // the hero's id if there is a hero, otherwise the building's
   };
   struct GridRawData {
-    int32_t Type = 0;  // 0 in the city, 1 before it
+    int32_t Type = 0;  // 0: inside the city, 1: in front of it
     int32_t Width = 0, Height = 0;
     std::vector<ItemRawData> Items;
   };
@@ -58,19 +60,19 @@ public:
   static std::shared_ptr<MapRawData> EmptyData();
 
   void AddBuildingData(const Building& data);
-  void AddHeroData(const Building& data);  // the altar with its hero
+  void AddHeroData(const Building& data);  // the altar; it must have its hero
   void UpdataBuildingData(const Building& data);
   void UpBuildingDataByGuid(int64_t guid, const std::string& tid, int32_t nLevel);
   void RemoveBuilding(int64_t buildID);
   void RemoveHero(int64_t guid);
 
-  // None when there is no such building; of several the first.
+  // Each of these returns null if there is no such building, and the first one if there are several.
   Building GetByBuildID(int64_t buildID) const;
   Building GetBuildingDataByGUID(int64_t guid) const { return GetByBuildID(guid); }
   Building GetBuildingDataByBuildTID(std::string_view buildTID) const;
   Building GetBuildingDataByBuildCodeName(std::string_view codeName) const;
   Building GetBuildingDatasByBuildTIDAndBuildLevel(std::string_view tid, int32_t level) const;
-  // "≤": the next one at or below that level, "≥": at or above.
+  // "≤" returns the building with the highest level up to `level`, "≥" that with the lowest level from `level` on.
   Building GetBuildingDatasByBuildTIDAndBuildLevel(
       std::string_view tid, int32_t level, std::string_view comparerOperator) const;
   Building GetTownHall() const { return GetBuildingDataByBuildTID(BuildTID::TownHall); }

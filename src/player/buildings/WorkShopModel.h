@@ -12,7 +12,7 @@ namespace Ostra {
 class ReqBaseData;
 struct workTableItem;
 
-// One job of the workshop: the jobs run one after another.
+// One job of the workshop. The jobs run one after another.
 class WorkShopModel {
 public:
   static Global<int32_t> WorkShopLevel;
@@ -23,12 +23,13 @@ public:
   std::string TableID;
   WallTime StartTimeStamp, FinishTimeStamp;
   const workTableItem* WorkTable = nullptr;
-  std::shared_ptr<ReqBaseData> CostBaseData;  // what it makes
+  std::shared_ptr<ReqBaseData> CostBaseData;  // the product
   bool IsUsedBuff = false;                    // a speed-up has shortened it
 
   bool IsCanReward(WallTime nowTime) const { return nowTime > FinishTimeStamp; }
-  // Among all jobs of the player, and of all of them. See account/.
-  static int32_t GetWorkingShopIndex(const std::shared_ptr<WorkShopModel>& job);  // -1: it is none of them
+  // These two use all jobs of the player. They are implemented in account/.
+  // Place in the queue, from 0; -1: not found.
+  static int32_t GetWorkingShopIndex(const std::shared_ptr<WorkShopModel>& job);
   static void RefreshTimeByBuff(const BuildingBuffData& buff);
 
   static std::shared_ptr<ReqBaseData> GetReqBaseDataByWorkTable(const workTableItem& row);
