@@ -157,7 +157,7 @@ void BuildingData::fillFromClan(const ClanBuildTableItem& row) {
 template <class Row>
 void BuildingData::refill(const Row* row, void (BuildingData::*fill)(const Row&)) {
   const int32_t before = level;
-  if (!row) return;  // the missing row is already logged
+  if (!row) return;
   (this->*fill)(*row);
   if (!GameConfigManager::IsGameEditor() && !ListID.empty())
     battleHooks().unlocked(BuildingCodenameClient, level, before);

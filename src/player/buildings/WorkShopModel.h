@@ -27,8 +27,8 @@ public:
   bool IsUsedBuff = false;                    // a speed-up has shortened it
 
   bool IsCanReward(WallTime nowTime) const { return nowTime > FinishTimeStamp; }
-  // These two use all jobs of the player. They are implemented in account/.
-  // Place in the queue, from 0; -1: not found.
+  // Returns the job's place among all jobs of the player, from 0; -1: not found. This function and the next one are
+  // implemented in account/.
   static int32_t GetWorkingShopIndex(const std::shared_ptr<WorkShopModel>& job);
   static void RefreshTimeByBuff(const BuildingBuffData& buff);
 

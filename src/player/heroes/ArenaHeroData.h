@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// A hero in a row of the arena, as its screens get it: numbers are texts.
+// A hero of an arena player, as the screens of the arena need it. All values are texts.
 struct ArenaHeroData {
   std::string ID, HeroCodeName, HeroLevel, HeroStar, HeroTupoLevel;
 };

@@ -13,7 +13,7 @@ namespace Ostra {
 
 namespace {
 
-std::vector<int32_t> pricesOf(std::string_view list) {  // "3;5;8"
+std::vector<int32_t> pricesOf(std::string_view list) {  // reads a list such as "3;5;8"
   std::vector<int32_t> prices;
   while (!list.empty()) {
     const size_t end = std::min(list.find(';'), list.size());
@@ -85,7 +85,7 @@ const Described<BattleSkillData> kBattleSkillData = {
         &BattleSkillData::Skill_Level, &BattleSkillData::StaticSpellTable, &BattleSkillData::StaticBasicTable,
         &BattleSkillData::UpdateSkillInfo, &BattleSkillData::AddBeUsedCount, &BattleSkillData::ResetBeUsedCount,
         &BattleSkillData::GetStrategyPoint, &BattleSkillData::GetStrategyPointByCount>{},
-    {"Of", &made<BattleSkillData, std::string, int32_t>},  // by its name, at a level
+    {"Of", &made<BattleSkillData, std::string, int32_t>},  // receives the code name and the level
 };
 
 }  // namespace Ostra

@@ -11,26 +11,28 @@ namespace Ostra {
 struct SkillBasicTableItem;
 struct SpellTableItem;
 
-// A tactic that the player casts in an attack, at one level. Each cast costs strategy points, and later ones more.
+// A tactic of the player at a certain level. It is cast in attacks. Each cast costs strategy points, and later casts
+// may cost more.
 class BattleSkillData {
 public:
   explicit BattleSkillData(const Json& json);         // {"codeName", "level"}
   explicit BattleSkillData(const std::string& name);  // not learnt yet
   BattleSkillData(const std::string& name, int32_t level);
-  BattleSkillData(const std::string& listID, bool isTrue);  // of a stage, by its row
+  BattleSkillData(const std::string& listID, bool isTrue);  // for stages: receives the id of a row
 
-  bool IsSelect = false;  // it stands in the attack lineup
+  bool IsSelect = false;  // is in the attack lineup
 
-  const std::string& SpellListID() const { return spellListID_; }  // its key in a battle
-  const std::string& Skill_Name() const { return skillName_; }     // its key in the collection: the same at all levels
+  const std::string& SpellListID() const { return spellListID_; }  // id of its row; names the tactic in a battle
+  const std::string& Skill_Name() const { return skillName_; }     // code name, which is the same at all levels
   int32_t Skill_Level() const { return skillLevel_; }              // 0: not learnt
-  const SpellTableItem* StaticSpellTable() const { return spell_; }  // none, and reported, without a row
+  // Null if the table has no row; an error was logged.
+  const SpellTableItem* StaticSpellTable() const { return spell_; }
   const SkillBasicTableItem* StaticBasicTable() const { return basic_; }
 
   void UpdateSkillInfo(int32_t level);
-  void AddBeUsedCount();  // one cast more in this battle
+  void AddBeUsedCount();  // counts a cast in this battle
   void ResetBeUsedCount() { beUsedCount_ = 0; }
-  int32_t GetStrategyPoint() const { return GetStrategyPointByCount(beUsedCount_); }  // what the next cast costs
+  int32_t GetStrategyPoint() const { return GetStrategyPointByCount(beUsedCount_); }  // the cost of the next cast
   int32_t GetStrategyPointByCount(int32_t count) const;
 
 private:

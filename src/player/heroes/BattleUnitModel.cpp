@@ -80,7 +80,7 @@ void BattleUnitModel::InitBuildModelByListId_PVE(std::string_view monsterBuildLi
 
 void BattleUnitModel::InitHeroModel_PVE(std::string_view enemyHeroListID) {
   const EnemyHeroTableItem* const enemy = ExcelData::GetEnemyHeroDic().find(enemyHeroListID);
-  // An enemy has another name, look and skills than its hero, and the same stats.
+  // A preset enemy has its own name, model and skills, but the stats of its hero.
   const heroTableItem* const row = enemy ? ExcelData::GetheroTableItem(enemy->Hero_ID) : nullptr;
   if (!row) return Log::error("{} hero or child is not occur========================", enemyHeroListID);
   static const StatColumns<heroTableItem> columns;
@@ -96,7 +96,8 @@ void BattleUnitModel::AddValues(std::string_view type, float num) {
 
 namespace {
 
-// Of a preset enemy what its row says outright counts, else the formula's result times the row's factor.
+// Adjusts the computed stats of a preset enemy. If its row has a fixed value for a stat, that is used. Otherwise the
+// stat is multiplied by the factor of the row.
 void overrideStats(BattleUnitModel& model, const EnemyHeroTableItem& enemy) {
   static const StatColumns<EnemyHeroTableItem, kGrowingStats> factors("", "_Factor");
   for (size_t stat = 0; stat < kGrowingStats; ++stat) {
@@ -118,7 +119,7 @@ const std::shared_ptr<BattleUnitModel>& BattleUnitModelItem::BattleUnitModel() {
 void BattleUnitModelItem::Calculation() {
   if (!battleUnitModel_) battleUnitModel_ = std::make_shared<Ostra::BattleUnitModel>();
   needUpdate_ = false;
-  if (!heroData_ || heroData_->From == HeroFromType::Other) return;  // the server said what these are worth
+  if (!heroData_ || heroData_->From == HeroFromType::Other) return;  // the server sent the stats of these heroes
 
   const HeroData& hero = *heroData_;
   const HeroPropertyDic stats = HeroPropertyHelper::CalculationPropertyValue(hero, lineType_);
@@ -133,7 +134,7 @@ const DescribedEnum<BattleUnitType> kBattleUnitType =
 const DescribedEnum<BattleUnitPhysicsType> kBattleUnitPhysicsType = Members<BattleUnitPhysicsType::Feng,
     BattleUnitPhysicsType::Lin, BattleUnitPhysicsType::Huo, BattleUnitPhysicsType::Shan, BattleUnitPhysicsType::None>{};
 
-// Units of a battle take the numbers in this order.
+// SetToUnit copies the stats in the order of the members of BattleUnitModel.
 const Described<BattleUnitModelItem> kBattleUnitModelItem = Members<&BattleUnitModelItem::BattleUnitModel,
     &BattleUnitModelItem::SetNeedUpdate, &BattleUnitModelItem::Calculation>{};
 

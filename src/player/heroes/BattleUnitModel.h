@@ -23,10 +23,10 @@ enum class BattleUnitType : int32_t {
 };
 enum class BattleUnitPhysicsType : int32_t { Feng = 1, Lin, Huo, Shan, None };
 
-// What one unit is worth in a battle: a number for each stat. Filled from the row of a soldier or building, or by the
-// heroes' formula, and handed to the unit when it enters.
+// The stats of one unit in a battle. They come from the row of a soldier or building, or from the hero formula. The
+// unit copies them when it enters the battle.
 struct BattleUnitModel {
-  float HP = 0;  // as a hero carries it from one battle into the next
+  float HP = 0;  // a hero keeps its current hit points from one battle to the next
   float MaxHP = 0, SecondAttack = 0, SecondCityAttack = 0, Defence = 0, Technique = 0, AttackSpeed = 0, MoveSpeed = 0,
         DamagePlus = 0, DestroyPlus = 0, AttackPlus = 0, FixedDamage = 0, DamageDerate = 0, DestroyDerate = 0,
         AttackDerate = 0, FixedResistance = 0, Crit = 0, CritRatePlus = 0, CritDamagePlus = 0, Tenacity = 0,
@@ -42,7 +42,7 @@ struct BattleUnitModel {
   BattleUnitType battleUnitType = {};
   BattleUnitPhysicsType battleUnitPhysicsType = {};
 
-  // A missing row is reported and changes nothing. None of these sets HP, but that of an enemy hero.
+  // If the row is missing, these log an error and change nothing. Only InitHeroModel_PVE sets HP.
   void InitSoldierModel(std::string_view soldierListID);
   void InitSoldierModelByCodenameAndLevel(
       std::string_view soldierCodename, int32_t soldierLevel, float heroDominate);  // summoned by a hero
@@ -50,9 +50,9 @@ struct BattleUnitModel {
   void InitBuildModelByListId_PVE(std::string_view monsterBuildListID);
   void InitHeroModel_PVE(std::string_view enemyHeroListID);
 
-  void AddValues(std::string_view type, float num);  // to one of the five stats that grow
+  void AddValues(std::string_view type, float num);  // only for the five stats that grow; ignores others
 
-  // Into a unit of a battle, which starts with all its HP.
+  // Copies the stats to a unit of a battle. The unit starts with full hit points.
   template <class Unit>
   void SetToUnit(Unit& unit) const {
     using P = PropertyType;
@@ -70,20 +70,20 @@ struct BattleUnitModel {
   }
 };
 
-// The statistics of a hero in one kind of lineup. They are reckoned when they are asked for after a change.
+// The stats of a hero in one kind of lineup. After a change they are computed when they are read the next time.
 class BattleUnitModelItem {
 public:
-  explicit BattleUnitModelItem(BattleLineupType lineType) : lineType_(lineType) {}  // of no hero: all 0
+  explicit BattleUnitModelItem(BattleLineupType lineType) : lineType_(lineType) {}  // without a hero; all stats are 0
   BattleUnitModelItem(const HeroData& heroData, BattleLineupType lineType)
       : heroData_(&heroData), lineType_(lineType), needUpdate_(true) {}
 
-  // The same object each time: who holds it sees later changes.
+  // Always returns the same object, so that its holders see later changes.
   const std::shared_ptr<Ostra::BattleUnitModel>& BattleUnitModel();
   void SetNeedUpdate() { needUpdate_ = true; }
   void Calculation();
 
 private:
-  const HeroData* heroData_ = nullptr;  // whose part this is
+  const HeroData* heroData_ = nullptr;  // the owner of this object; null: none
   BattleLineupType lineType_;
   bool needUpdate_ = false;
   std::shared_ptr<Ostra::BattleUnitModel> battleUnitModel_;

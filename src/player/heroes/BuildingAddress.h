@@ -7,7 +7,8 @@
 
 namespace Ostra {
 
-// Requests go to a building of the player's city. What concerns none in particular goes to the town hall:
+// A building of the player's city that receives requests. Requests that don't concern a particular building go to the
+// town hall:
 //
 //   BuildingAddress::townHall().send(C2S_Hanger_Remove_Lineup{1, heroId});
 struct BuildingAddress {

@@ -9,21 +9,21 @@
 
 namespace Ostra {
 
-// The conscription of soldiers that runs, if one does.
+// The draft of soldiers that is running.
 class DraftModel {
 public:
-  static Global<int32_t> DraftLevel;  // of its building; 0 without one
+  static Global<int32_t> DraftLevel;  // level of the draft building; 0: there is none
   static Global<Callback<>> UpdateDraftCount;
 
-  static std::string DraftType();  // a Unit_draft row; empty when none runs
+  static std::string DraftType();  // a row of Unit_draft; empty: no draft is running
   static void SetDraftType(const std::string& type, WallTime endTimeStamp);
-  static int32_t GetLastDraftSeconds();  // -1 when none runs. The first time that none are left ends it
+  static int32_t GetLastDraftSeconds();  // -1: no draft is running. A call that finds no time left ends the draft.
   static int32_t GetLastDraftSeconds(WallTime nowTime);
 
   static int32_t DraftCount();
   static void DraftCount(int32_t count);
 
-  static bool IsHaveDraftState();  // whether one could begin now
+  static bool IsHaveDraftState();  // whether a draft can be started now
 };
 
 }  // namespace Ostra

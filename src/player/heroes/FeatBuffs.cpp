@@ -6,7 +6,7 @@
 
 namespace Ostra::UserBuff::From {
 
-// What the player has learnt raises his numbers. Laws do so only while they are used.
+// The buffs of the talents that the player has learnt. Laws aren't included: they only work while they are in use.
 class FromItem_Feat : public FromItemBase {
 public:
   FromType TargetBuffFromType() const override { return FromType::Feat; }

@@ -19,7 +19,7 @@ namespace {
 
 using Gains = std::vector<ServerDataSynchronize::ReqVO>;
 
-constexpr int64_t kBuffOfLaw = -999;  // the id of a buff that the server doesn't know yet
+constexpr int64_t kBuffOfLaw = -999;  // the id of a law's buff until the server sends the real one
 
 }  // namespace
 
@@ -62,7 +62,8 @@ void FeatServerMessage::SendOnC2S_Feat_Law_Use(FeatTalentModel& talent_data) {
   const BuffTableItem* const row = ExcelData::GetBuffDic().find(law.Buff_ID);
   if (!row) return;
   auto& running = GameData::ServerBuffData::Instance();
-  for (const Feat_talentTableItem* const level : talent_data.data_list)  // it begins anew, whatever its level was
+  // Removes the law's buffs of all levels, so that it starts again.
+  for (const Feat_talentTableItem* const level : talent_data.data_list)
     while (const auto before = running.GetByBuffListID(level->Buff_ID)) running.RemoveBuff(before);
   const auto buff = std::make_shared<BuffData>();
   buff->instanceId = kBuffOfLaw;

@@ -9,7 +9,8 @@
 
 namespace Ostra {
 
-// What the player does with feats: questions, heroes to choose, talents and laws.
+// Sends what the player does with official ranks, such as answering questions, choosing heroes, and using talents and
+// laws.
 class FeatServerMessage : public Singleton<FeatServerMessage>, public Bindable {
 public:
   Callback<> OnC2S_Feat_Event_AnswerResponse;
@@ -17,8 +18,8 @@ public:
 
   void SendC2S_Feat_Event_Answer(const std::string& select_id);
   void SendOnC2S_Feat_Select_Hero(const std::string& index, int32_t hero_index);
-  void SendOnC2S_Feat_SetTalent(FeatTalentModel& talent_data);  // a level more, which counts at once
-  void SendOnC2S_Feat_Law_Use(FeatTalentModel& talent_data);    // as does its buff
+  void SendOnC2S_Feat_SetTalent(FeatTalentModel& talent_data);  // raises the talent by one level at once
+  void SendOnC2S_Feat_Law_Use(FeatTalentModel& talent_data);    // the law's buff starts at once
 
 private:
   void handleAnswer(const FeatEventAnswered& answer);

@@ -15,8 +15,8 @@ namespace Ostra {
 struct BuffData;
 struct Feat_talentTableItem;
 
-// One talent of the feat tree, with a row for each of its levels. A law is learnt like a talent, and works when it is
-// used.
+// One talent of the official ranks, with a row for each of its levels. A law is learnt like a talent, but only works
+// while it is in use.
 class FeatTalentModel {
 public:
   static constexpr int32_t FEAT_TALENT_TYPE_TALENT = 1, FEAT_TALENT_TYPE_LAW = 2;
@@ -29,16 +29,16 @@ public:
   std::vector<const Feat_talentTableItem*> data_list;  // never empty
 
   int32_t GetMaxLevel() const { return static_cast<int32_t>(data_list.size()); }
-  bool IsMaxLevel();                                  // cuts a level that is too high
-  const Feat_talentTableItem& GetCurTalent() const;   // the first level's when it isn't learnt
-  const Feat_talentTableItem* GetNextTalent() const;  // none at the highest
+  bool IsMaxLevel();                                  // also limits CurLevel to the highest level
+  const Feat_talentTableItem& GetCurTalent() const;   // the row of the first level if the talent isn't learnt
+  const Feat_talentTableItem* GetNextTalent() const;  // null at the highest level
   int32_t GetFeatLevel() const;
   int32_t GetPosLevel() const { return GetFeatLevel(); }
   int32_t GetPosIndex() const;  // its column in the tree
   int32_t GetUsedPoint() const { return GetUsedTalentPoint(); }
   int32_t GetUsedTalentPoint() const;
   bool IsLock() const;         // another talent must be learnt first
-  bool IsUnFeatLevel() const;  // the player's feats don't suffice
+  bool IsUnFeatLevel() const;  // the player's official rank is too low
   std::string GetNeedTalentName(int32_t index) const;
   int32_t GetNeedTalentLevel(int32_t index) const;
   void SetInfo(const Json& data);
@@ -47,11 +47,11 @@ public:
 };
 
 struct FeatTalentLevelModel {
-  int32_t CurLevel = 0;                          // a feat level
-  std::vector<std::string> FeatLevelTalentList;  // the talents that it opens
+  int32_t CurLevel = 0;                          // an official rank
+  std::vector<std::string> FeatLevelTalentList;  // the talents that this rank unlocks
 };
 
-// The tree of talents, and how far the player has come in it.
+// All talents and laws, with the levels that the player has learnt.
 class FeatTalentData : public Singleton<FeatTalentData>, public Bindable {
 public:
   using Talents = OrderedMap<std::string, std::shared_ptr<FeatTalentModel>>;
@@ -60,21 +60,21 @@ public:
 
   Event<> OnUpdate;  // after any change of levels
   int32_t MaxTalentColumn = 0;
-  std::vector<FeatTalentLevelModel> FeatLevelTalentList;  // ascending
+  std::vector<FeatTalentLevelModel> FeatLevelTalentList;  // by ascending rank
   int32_t UsePalentPoint = 0;
-  Talents FeatLawtDic;         // the laws, which are among the talents too
-  std::string FeatLawRunName;  // the one in effect, as the player's buffs say; empty: none
+  Talents FeatLawtDic;         // the laws, which All() contains, too
+  std::string FeatLawRunName;  // the law that is in effect; empty: none
 
   const Talents& All() const { return talents_; }
-  std::shared_ptr<FeatTalentModel> Find(const std::string& name) const;  // none for an unknown one
+  std::shared_ptr<FeatTalentModel> Find(const std::string& name) const;  // null: there is no such talent
 
   void SetTalentLevelInfo(const std::string& name, const std::string& level);
-  void GetUsedTalentPoint();       // counts UsePalentPoint anew
-  int32_t GetTalentPoint() const;  // still to be spent
+  void GetUsedTalentPoint();       // computes UsePalentPoint again
+  int32_t GetTalentPoint() const;  // points that the player can still spend
   void ResetTalent();
   bool CheckHasCanAddTalent() const;
 
-  // What a locked function says; empty when it is open.
+  // Each of these returns the id of a text that says why the function is locked; empty: it is unlocked.
   std::string CheckFeatTalentLock() const;
   std::string CheckFeatEventLock() const;
   std::string CheckFeatLawLock() const;

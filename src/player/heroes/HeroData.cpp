@@ -28,7 +28,7 @@ namespace {
 constexpr int32_t kPlacesBeforeTheCity = 5;
 constexpr std::array kPotentialStats = {"MaxHP", "SecondAttack", "Technique", "SecondCityAttack", "Defence"};
 
-// What a slot holds knows its hero and its slot. These serve soldiers and equipment alike.
+// A soldier or a piece of equipment knows its hero and its slot. These functions keep both sides consistent.
 template <class Part>
 void bind(HeroData& hero, std::shared_ptr<Part>& slot, const std::shared_ptr<Part>& part, int32_t index) {
   slot = part;
@@ -40,7 +40,7 @@ template <class Slots, class Part>
 int32_t unbind(Slots& slots, const std::shared_ptr<Part>& part) {
   const auto slot = std::ranges::find(slots, part);
   const int32_t index = slot == slots.end() ? -1 : static_cast<int32_t>(slot - slots.begin());
-  const std::shared_ptr<Part> kept = part;  // it may be the slot's own
+  const std::shared_ptr<Part> kept = part;  // `part` may refer to the slot, which is cleared
   if (index >= 0) slot->reset();
   kept->BindingHeroIndex = 0;
   kept->BindingHeroData(nullptr);
@@ -244,7 +244,7 @@ std::string HeroData::ToString() const {
   return fmt::format("GUID:{}|{}", GUID, LanguageManager::GetLanguageText(NameTextID));
 }
 
-// --- Statistics.
+// --- Stats.
 
 namespace {
 
@@ -329,7 +329,7 @@ const Described<HeroData> kHeroData = {
         &HeroData::initPlayerBattleUnitModelItem, &HeroData::InitNoPlayerBattleUnitModelItem,
         &HeroData::GetBattleUnitModel, &HeroData::BattleData, &HeroData::SetNeedChangeBattleData,
         &HeroData::SetNeedUpdateAllBattleData, &HeroData::CalculationBattleData>{},
-    {"getBattleUnitModelItem",  // a part of the hero: whoever has it holds him
+    {"getBattleUnitModelItem",  // a part of the hero: the returned pointer keeps the hero alive
         +[](std::shared_ptr<HeroData> hero, BattleLineupType type) {
           if (!hero) throw Error("A hero is missing");
           return std::shared_ptr<BattleUnitModelItem>(hero, hero->getBattleUnitModelItem(type));
@@ -341,7 +341,7 @@ const Described<HeroData> kHeroData = {
         }},
 };
 
-// Here, because it knows who wears it.
+// Described here, because the equipment refers to its hero.
 const Described<EquipmentModel> kEquipmentModel = Members<&EquipmentModel::FromJson, &EquipmentModel::FromGain,
     &EquipmentModel::FromTable, &EquipmentModel::Preview, &EquipmentModel::GUID, &EquipmentModel::tableEquipment,
     &EquipmentModel::levels, &EquipmentModel::star, &EquipmentModel::EquipmentSpecialDic, &EquipmentModel::isLock,

@@ -21,7 +21,7 @@ struct hero_advanceTableItem;
 struct heroTableItem;
 
 enum class HeroFromType : int32_t {
-  Other,  // another player's: the server says what its statistics are
+  Other,  // another player's hero; the server sends its stats
   My,
   PVE  // a preset enemy
 };
@@ -32,21 +32,21 @@ struct MasteryVO {
   int32_t level = 0;
 };
 
-// The values of the hero row's Forces.
+// The values of the column `Forces` in the table hero.
 struct ForcesType {
   static constexpr const char *None = "0", *Wei = "1", *Su = "2", *Wu = "3", *Qun = "4";
 };
-// Those of HeroCareer.
+// The values of the column `HeroCareer` in the table hero.
 struct CareerType {
   static constexpr const char *JianShi = "1", *KuangZhan = "2", *DunZhan = "3", *PiaoQi = "4", *TieQi = "5",
                               *CiKe = "6", *LieShou = "7", *ZhiZhe = "8", *GuiMou = "9", *XianZhe = "10";
 };
 
-// One hero, as far as it has come. HeroDataHelper makes them; the player's own are in PlayerHeroData, and whoever
-// changes one does it there, so that others hear of it and its statistics are reckoned anew.
+// A hero with its level, skills, soldiers and equipment. HeroDataHelper creates heroes. The player's heroes are in
+// PlayerHeroData: change them there, so that listeners are notified and the stats are computed again.
 class HeroData : public std::enable_shared_from_this<HeroData> {
 public:
-  static constexpr size_t kSlots = 5;  // of soldiers, and of equipment
+  static constexpr size_t kSlots = 5;  // number of slots for soldiers, and for equipment
 
   HeroData();
   HeroData(const HeroData&) = delete;
@@ -57,7 +57,7 @@ public:
   int32_t RefreshPotentialCount = 0;
   OrderedMap<std::string, int32_t> potentialMap;  // points by stat
   int32_t fosterStair = 0;
-  OrderedMap<std::string, bool> fosterSlot;  // "1" to "5": whether it is filled
+  OrderedMap<std::string, bool> fosterSlot;  // keys "1" to "5"; true: the slot is filled
   OrderedMap<std::string, MasteryVO> masteryMap;
   int32_t masteryExp = 0;
   std::string codeName;
@@ -69,29 +69,30 @@ public:
   bool IsLocked = false;
   int32_t AppearTime = 0;
   int32_t NormalSkillsLevel = 0, PassiveSkillsLevel = 0, ActiveSkillsLevel = 0;
-  int32_t ExtraSkillsLevel = 0;  // -1: it has none
+  int32_t ExtraSkillsLevel = 0;  // -1: it has no extra skill
   std::array<std::shared_ptr<SoldierModel>, kSlots> AddditionSoldier;
   std::array<std::shared_ptr<EquipmentModel>, kSlots> EquipmentIds;
 
-  // 1 when it stands there: attack, in the city or before it, only before it, arena.
+  // 1: the hero is in that lineup. defense1Status: defends the city, inside or in front of it. defense2Status: defends
+  // in front of it.
   int32_t attackStatus = 0, defense1Status = 0, defense2Status = 0, arenaStatus = 0;
   bool IsGuideUse = false;    // helps in a stage, with a unit of its own
   bool IsHelpBattle = false;  // lent by a stage
   int32_t AddPartyTimes = 0;
   int32_t LegionStatus = 0, LegionGrade = 1, TreasureHuntStatus = 0;
 
-  // Of a preset enemy.
+  // Only for preset enemies.
   OrderedMap<std::string, std::vector<std::string>> enemyHeroPreciousStoneDic;  // gems by slot
   std::string enemyHeroPreciousStoneGongmingListID;
   const Ostra::EnemyHeroTableItem* EnemyHeroTableItem = nullptr;
   std::string EnemyHeroListID;
 
-  // Its rows. That of a preset enemy is a copy with changes, kept in ownRow.
+  // Its rows in the tables. A preset enemy has a changed copy of the hero's row, which `ownRow` keeps alive.
   const Ostra::heroTableItem* heroTableItem = nullptr;
   const hero_advanceTableItem* tab_advance = nullptr;
   std::shared_ptr<const Ostra::heroTableItem> ownRow;
 
-  // What battles read of them.
+  // Battles read these copies of the row's columns.
   std::string ListID, NameTextID, Icon, Model, NormalSkills, ActiveSkills, ExtraSkills, PassiveSkills;
   int32_t UnitType = 0, SearchInterval = 0, Healing = 0, JumpDown = 0, Quality = 0, HeroCareer = 0, HeroType = 0,
           Forces = 0;
@@ -99,46 +100,47 @@ public:
   int32_t LikeType = 0, Like1 = 0, Like2 = 0, Like3 = 0;
   float EnemyInnerAlertDistance = 0, ModelRadius = 0, Distance_Revise = 0;
   bool PassiveSkillsReplace = false;
-  float ScaleNum = -1;  // of its model; -1: as it is
+  float ScaleNum = -1;  // scale of its model; -1: unchanged
 
   bool IsAwake() const { return AwakenCount > 0; }
-  int32_t EquNum() const;  // slots for equipment that it can ever open
+  int32_t EquNum() const;  // number of equipment slots that it can ever unlock
   bool IsMastery() const;
   bool IsPotential() const;
   int32_t UnitNum() const;
   bool IsAttackStatus() const { return attackStatus == 1; }
   bool IsDefending() const { return defense1Status == 1 || defense2Status == 1; }
-  bool IsDefense1Status() const { return IsDefending() && !IsDefense2Status(); }  // in the city
-  bool IsDefense2Status() const {                                                 // before its gate
+  bool IsDefense1Status() const { return IsDefending() && !IsDefense2Status(); }  // defends inside the city
+  bool IsDefense2Status() const {                                                 // defends in front of the gate
     return defense2Status == 1 || (defense1Status == 1 && rules::isBeforeGate({PosX, PosY}));
   }
   bool IsArenaStatus() const { return arenaStatus == 1; }
   bool IsLegionStatus() const { return LegionStatus == 0; }
   bool IsTreasureHuntStatus() const { return TreasureHuntStatus == 1; }
-  BattleCallUnitData& HeroCallUnitData();  // whom it calls into battle
+  BattleCallUnitData& HeroCallUnitData();  // the units that it summons in a battle
   int32_t FormationIndex() const { return PosX; }
-  void FormationIndex(int32_t index);  // before the city only 1 to 5: any other throws, and it stands at 1
+  // In front of the city the index must be 1 to 5. Otherwise the hero gets the index 1, and the function throws.
+  void FormationIndex(int32_t index);
 
   void SetAttackStatus(bool value);
   void SetDefenseStatus(bool value);
   void SetArenaStatus(bool value);
   void SetLegionnStatus(bool value) { LegionStatus = value ? 1 : 0; }
   void SetStart(int32_t star);
-  void UpdateSkillLevels();  // by stars and awakenings
+  void UpdateSkillLevels();  // from its stars and awakenings
 
-  // Both sides know of it. None empties the slot.
+  // Connects the hero with a soldier or a piece of equipment, in both directions. Null clears the slot.
   void SetSoldier(const std::shared_ptr<SoldierModel>& soldier, int32_t slot);
-  int32_t unSetSoldier(const std::shared_ptr<SoldierModel>& soldier);  // the slot; -1 when it had none
+  int32_t unSetSoldier(const std::shared_ptr<SoldierModel>& soldier);  // returns the slot; -1: it had none
   void SetEquipment(int32_t slot, const std::shared_ptr<EquipmentModel>& equipment);
   int32_t unSetEquipment(const std::shared_ptr<EquipmentModel>& equipment);
   void RemoveHeroEquAndUnit();
-  bool CheckEquipmentInHero(std::string_view equipListID, int64_t guid) const;  // 0: any of that kind
+  bool CheckEquipmentInHero(std::string_view equipListID, int64_t guid) const;  // guid 0: any piece of this kind
   bool CheckUnitInHero(std::string_view name, int64_t guid) const;
-  bool CheckCanBeUsedNeedChangeHero() const;  // free to be given away once its soldiers and equipment are off
+  bool CheckCanBeUsedNeedChangeHero() const;  // can be dismissed once its soldiers and equipment are removed
 
-  void AddHeroExprience(const OrderedMap<std::string, int32_t>& addMap);  // potential
-  int32_t GetHeroExprienceValue() const;                                  // not yet spent
-  int32_t GetBeforeHeroExprienceValue() const;                            // spent
+  void AddHeroExprience(const OrderedMap<std::string, int32_t>& addMap);  // adds points of potential
+  int32_t GetHeroExprienceValue() const;                                  // points of potential that aren't spent yet
+  int32_t GetBeforeHeroExprienceValue() const;                            // points of potential that are spent
   void AddHeroFosterStair(int32_t value);
   void ChangeHeroFosterState(const std::vector<std::string>& keys);
   void ChangeHeroFosterState(const std::string& key);
@@ -156,10 +158,11 @@ public:
 
   std::string ToString() const;
 
-  // Its statistics: one model for each kind of lineup, or a single one for all.
+  // The stats of the hero. The first function creates a model for each kind of lineup, the second a single model for
+  // all.
   void initPlayerBattleUnitModelItem();
   void InitNoPlayerBattleUnitModelItem();
-  BattleUnitModelItem* getBattleUnitModelItem(BattleLineupType type) const;  // none before one of these two
+  BattleUnitModelItem* getBattleUnitModelItem(BattleLineupType type) const;  // null before one of the two was called
   std::shared_ptr<BattleUnitModel> GetBattleUnitModel(BattleLineupType type) const;
   std::shared_ptr<BattleUnitModel> BattleData() const { return GetBattleUnitModel(BattleLineupType::Attack); }
   void SetNeedChangeBattleData(BattleLineupType type);
@@ -169,7 +172,7 @@ public:
 private:
   void resetFosterSlots();
 
-  bool noPlayer_ = false;  // one model for all
+  bool noPlayer_ = false;  // one model for all lineups
   std::array<std::unique_ptr<BattleUnitModelItem>, 5> models_;
   std::unique_ptr<BattleCallUnitData> callUnits_;
 };

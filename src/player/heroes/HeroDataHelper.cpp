@@ -24,7 +24,7 @@ namespace {
 
 using Hero = HeroDataHelper::Hero;
 
-constexpr int32_t kNoPreference = 1023;  // every target is liked
+constexpr int32_t kNoPreference = 1023;  // preferred targets are a bit mask; this one has all kinds
 
 GameData::NewStatusData& badges() { return GameData::NewStatusData::Instance(); }
 
@@ -78,7 +78,7 @@ void fillMasteries(HeroData& hero, const heroTableItem& row, int32_t level) {
     hero.masteryMap.insert(row.GetMasteryIDByIndex(i), {level});
 }
 
-// How many of a list fit the hero's slots.
+// Returns how many entries of the list fit into the hero's slots. Logs an error if there are more.
 size_t fitting(const HeroData& hero, const JsonArray& list, const char* what) {
   if (list.size() > HeroData::kSlots)
     Log::error("{} has {} {}: the first {} count", hero.ToString(), list.size(), what, HeroData::kSlots);
@@ -123,7 +123,7 @@ Hero HeroDataHelper::NewHeroData(int64_t guid, const std::string& heroListID, in
   initTableData(*hero, *row, hero->tab_advance);
   for (const char* const slot : {"1", "2", "3", "4", "5"}) hero->fosterSlot[slot] = false;
   fillMasteries(*hero, *row, 0);
-  hero->ExperienceRebirth();  // potential starts at 0 everywhere
+  hero->ExperienceRebirth();  // sets the potential of all stats to 0
   hero->initPlayerBattleUnitModelItem();
   return hero;
 }
@@ -179,7 +179,7 @@ Hero HeroDataHelper::NewHeroData(const std::string& heroListID, int32_t level, i
 Hero HeroDataHelper::FillFromBattleJson(const Json& json) {
   const std::string codeName = jsonText(json.at("codeName"));
   const heroTableItem* const row = TableHelper::GetHeroInfoByStrId(codeName);
-  const auto rise = [&](const char* key) {  // whoever claims more is no further
+  const auto rise = [&](const char* key) {  // other players' data isn't trusted, so the values are limited
     constexpr int32_t kMost = 1000;
     return std::clamp(jsonInteger<int32_t>(json.at(key)), 0, kMost);
   };
@@ -209,7 +209,8 @@ Hero HeroDataHelper::FillFromBattleJson(const Json& json) {
           jsonInteger<int32_t>(piece.at("level")), jsonInteger<int32_t>(piece.at("advanceCount")));
       equipment->InitEquipmentSpecial(piece.at("speciality"));
       hero->SetEquipment(static_cast<int32_t>(i), equipment);
-      equipment->GUID = jsonInteger<int64_t>(piece.at("instanceId"));  // last: the player may have one of the same id
+      // Set last, because the player may have a piece with the same id.
+      equipment->GUID = jsonInteger<int64_t>(piece.at("instanceId"));
     }
   if (row) initTableData(*hero, *row, hero->tab_advance);
   return hero;
@@ -232,7 +233,7 @@ Hero HeroDataHelper::FillFromBattleVO(const HeroSimVO& record) {
 
 namespace {
 
-// The hero that an enemy is built on, with what the enemy says otherwise.
+// Returns a copy of the hero's row with the changes of the preset enemy.
 std::shared_ptr<const heroTableItem> rowOf(const EnemyHeroTableItem& enemy) {
   const heroTableItem* const hero = ExcelData::GetheroTableItem(enemy.Hero_ID);
   if (!hero) return nullptr;

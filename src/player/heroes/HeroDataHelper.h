@@ -10,33 +10,34 @@
 
 namespace Ostra {
 
-// Makes heroes: the player's own, those of other players, and preset enemies.
+// Creates heroes of the player and of other players, and preset enemies.
 class HeroDataHelper {
 public:
   using Hero = std::shared_ptr<HeroData>;
 
-  // The player's: just recruited, or as the server has it. One without a row in the table is reported and stays empty.
+  // Create a hero of the player: a new one, or one from the server's data. If the table has no row for it, an error is
+  // logged and the hero stays empty.
   static Hero NewHeroData(int64_t guid, const std::string& heroListID, int32_t level);
   static Hero NewHeroData(const XqProtocol::S2C_HeroData& record,
       const std::vector<std::shared_ptr<SoldierModel>>& soldiers,
       const std::vector<std::shared_ptr<EquipmentModel>>& equipments);
 
-  // Somebody's, to be shown.
+  // Creates a hero of another player, for display.
   static Hero NewHeroData(const std::string& heroListID, int32_t level, int32_t star, int32_t tupoCount);
   static Hero FillFrom(const std::string& heroListID, int32_t level, int32_t star, int32_t tupoCount) {
     return NewHeroData(heroListID, level, star, tupoCount);
   }
-  static Hero FillFromBattleJson(const Json& json);  // with its statistics. Throws when a key is missing
+  static Hero FillFromBattleJson(const Json& json);  // with its stats; throws if a key is missing
   static Hero FillFromBattleVO(const HeroSimVO& record);
 
   static Hero FillFromTableDataMonster(const std::string& enemyHeroListID);
 
-  // Copies the rows' columns into the hero.
+  // Copies the columns of the rows into the hero.
   static void initTableData(HeroData& hero, const heroTableItem& row, const hero_advanceTableItem* advance);
 
-  static bool IsNewGet(const HeroData& hero);  // its badge
+  static bool IsNewGet(const HeroData& hero);  // whether the hero shows the badge for new ones
   static void IsNewGet(const HeroData& hero, bool value);
-  static bool CheckCanBeUsedHero(const HeroData& hero);  // free to be used up
+  static bool CheckCanBeUsedHero(const HeroData& hero);  // whether the hero can be dismissed
 };
 
 }  // namespace Ostra

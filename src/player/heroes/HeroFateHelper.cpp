@@ -27,7 +27,7 @@ Lineups lineupsWith(std::string_view heroListID) {
   return found;
 }
 
-// Where one condition of a fate is met.
+// Returns the lineups in which a condition of a fate is met.
 Lineups metIn(const HeroData& hero, std::string_view kind, std::string_view id) {
   if (kind == "Her") return GameConfigManager::IsGameEditor() ? Lineups::Default : lineupsWith(id);
   if (kind == "Equ") return hero.CheckEquipmentInHero(id, 0) ? kAll : Lineups::Default;
@@ -40,7 +40,7 @@ bool names(const hero_fateTableItem& fate, std::string_view id) {
   return false;
 }
 
-// The row of a hero's fate; none for an empty place.
+// Returns the row of a hero's fate; null: the hero has no fate with this index.
 const hero_fateTableItem* fateOf(const heroTableItem& row, int32_t index) {
   const TableText& id = row.GetFateByIndex(index);
   return id.empty() ? nullptr : ExcelData::Gethero_fateTableItem(id);

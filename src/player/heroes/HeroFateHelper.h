@@ -13,26 +13,29 @@ namespace Ostra {
 
 struct hero_fateTableItem;
 
-// Bonds: what a hero gains while certain others stand in its lineup, or while it wears certain equipment.
+// The bonds of heroes, which the code calls fates. A hero is stronger while certain heroes are in the same lineup, or
+// while it wears certain equipment.
 class HeroFateHelper {
 public:
   static constexpr size_t kFates = rules::kFates;
 
   struct UnLockFateStruct {
-    std::string heroListID, fateCondition, fateEffect;  // rows of hero, hero_fate and Effect
+    std::string heroListID, fateCondition, fateEffect;  // rows of the tables hero, hero_fate and Effect
   };
   enum class HeroLineOrFateType : int32_t { None = 0, Line = 1, Fate = 3 };
 
-  // For each fate of the hero's row the lineups in which it holds.
+  // Returns the lineups in which each fate of the hero is active.
   static std::array<BattleLineupType, kFates> GetHeroFateInfo(const HeroData& hero);
   static std::vector<UnLockFateStruct> getUnlockedFate(const HeroData& hero, BattleLineupType lineType);
-  static std::vector<UnLockFateStruct> GetTargetHeroFate(  // those that name the target
+  static std::vector<UnLockFateStruct> GetTargetHeroFate(  // only fates that require the target
       const HeroData& hero, const HeroData& target, BattleLineupType lineType);
 
-  static void FillHeroFate(std::string_view heroListID, std::vector<const hero_fateTableItem*>& rows);  // that need it
+  // The fates that require this hero.
+  static void FillHeroFate(std::string_view heroListID, std::vector<const hero_fateTableItem*>& rows);
   static bool HasTargetFate(const heroTableItem& row, std::string_view fateListID);
 
-  // Whether such a hero stands in the attack lineup, or is named by a fate of one that does and isn't left out.
+  // Line: a hero of this kind is in the attack lineup. Fate: a hero in the attack lineup has a fate that requires it.
+  // Heroes in `excluded` don't count for that.
   static HeroLineOrFateType GetHeroLineOrFateType(
       std::string_view heroListID, const std::vector<std::shared_ptr<HeroData>>& excluded = {});
 };

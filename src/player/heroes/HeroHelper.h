@@ -14,16 +14,18 @@ namespace Ostra {
 
 struct Equipment_resonateTableItem;
 
-// What a hero learnt by a fight: how far his masteries had come, and how far it was to the next step.
+// The mastery experience that a hero gained in a fight.
 struct MasteryGain {
-  int32_t gained = 0, before = 0, needed = 0, levels = 0;  // needed 0: there is no next step
+  // `before`: experience before the fight. `needed`: experience for the next level; 0: there is none. `levels`: sum of
+  // all mastery levels before the fight.
+  int32_t gained = 0, before = 0, needed = 0, levels = 0;
 };
 
-// The rules around a hero: what can be levelled now, what resonates, and what a hero is worth.
+// Rules for heroes, such as the conditions for a new level, the resonance of equipment, and combat power.
 class HeroHelper {
 public:
   using Masteries = OrderedMap<std::string, MasteryVO>;
-  using Equipments = std::span<const std::shared_ptr<EquipmentModel>>;  // with empty slots
+  using Equipments = std::span<const std::shared_ptr<EquipmentModel>>;  // empty slots are null
 
   static bool CanHeroSoliderUplevel(const SoldierModel& soldier);
 
@@ -31,29 +33,32 @@ public:
   static bool IsFullHeroMastery(const HeroData& hero, int32_t level);
   static bool HasHeroMasteryUplevelNeedCost(std::string_view masteryListID);
   static bool CanHeroMasteryUplevel(const std::shared_ptr<HeroData>& hero, const std::string& masteryListID);
-  static int32_t GetEnoughMasteryNum(const Masteries& masteries, int32_t level);  // how many are at least there
-  static int32_t GetActiveMasteryGongmingLevel(const Masteries& masteries);       // of their resonance; 0: none
-  static std::string GetActiveMasteryGongmingListID(const Masteries& masteries);  // its row; empty: none
+  // How many masteries have at least this level.
+  static int32_t GetEnoughMasteryNum(const Masteries& masteries, int32_t level);
+  static int32_t GetActiveMasteryGongmingLevel(const Masteries& masteries);       // level of their resonance; 0: none
+  static std::string GetActiveMasteryGongmingListID(const Masteries& masteries);  // row of this resonance; empty: none
 
   static MasteryGain Learn(HeroData& hero, int32_t experience);
 
-  static std::string GetHeroTupoListID(int32_t quality, int32_t tupoCount);  // the row of a breakthrough
+  static std::string GetHeroTupoListID(int32_t quality, int32_t tupoCount);  // row of the breakthrough; empty: none
 
   static int32_t GetHeroBattleValue(const HeroData& hero, BattleLineupType type);
 
-  // What is worn, by what resonates together.
+  // Groups the worn equipment by resonance group.
   static OrderedMap<std::string, std::vector<std::shared_ptr<EquipmentModel>>> GetSameGroupEquip(Equipments equipments);
   static std::vector<const Equipment_resonateTableItem*> GetSameGroupResonateID(std::string_view group);
   static std::vector<const Equipment_resonateTableItem*> GetMeetResoance(Equipments equipments);
-  static std::string GetEquipResonanceProperty(std::string_view attrName, Equipments equipments);  // "5%"
+  // A text such as "5%".
+  static std::string GetEquipResonanceProperty(std::string_view attrName, Equipments equipments);
 
-  // The heroes among the rewards, new and at level 1.
+  // Creates the heroes that are among the rewards, at level 1 and marked as new.
   static std::vector<std::shared_ptr<HeroData>> AddHeroAndSoldier(const Json& rewards);
 };
 
 namespace GameUtility {
 
-// In lists: who attacks first, then the better one. Negative when `a` comes before `b`.
+// Sorts heroes in lists: first those in the attack lineup, then by quality, career, level and stars. Returns a negative
+// number if `a` comes before `b`.
 int32_t SortHeroList(const HeroData& a, const HeroData& b);
 
 }  // namespace GameUtility

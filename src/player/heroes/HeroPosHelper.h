@@ -4,13 +4,14 @@
 
 namespace Ostra {
 
-// The places of the attack lineup, which open with the player's feats.
+// The places of the attack lineup. Higher official ranks unlock more of them.
 struct HeroPosHelper {
   static constexpr int32_t HeroCount = 8;
 
   static int32_t GetUnlockPosCount();
-  static int32_t GetLockFeatLevel(int32_t count);  // that opens so many; 0 when none opens exactly these
-  static bool GetCoudUsePos(int32_t pos);          // it is open, or somebody stands there
+  // The rank that unlocks this number of places; 0: no rank has exactly this number.
+  static int32_t GetLockFeatLevel(int32_t count);
+  static bool GetCoudUsePos(int32_t pos);  // the place is unlocked or occupied
 };
 
 }  // namespace Ostra

@@ -27,7 +27,7 @@ std::map<std::string, int32_t> levelsOf(const OrderedMap<std::string, MasteryVO>
   return levels;
 }
 
-// The script module may have a rule of its own: it gets the three stages and may change them.
+// The script module may have its own rule. It receives the three stages of the formula and can change them.
 struct ModuleRule {
   std::weak_ptr<Domain> domain;
   HotObject method;
@@ -53,7 +53,7 @@ void letModuleChange(const HeroData& hero, rules::HeroFormula::Stages& stages) {
   const std::string enemy = hero.From == HeroFromType::My ? "" : hero.EnemyHeroListID;
   const std::array<Value, 7> arguments = {
       static_cast<int32_t>(hero.From), hero.GUID, hero.ListID, enemy, given[0], given[1], given[2]};
-  EventHelper::Do([&] {  // a fault of the module leaves the numbers as they are
+  EventHelper::Do([&] {  // if the rule fails, the stats stay unchanged
     rule.domain().call(rule, arguments);
     for (size_t i = 0; i < 3; ++i) *changed[i] = *given[i];
   });
@@ -103,7 +103,7 @@ rules::Support HeroPropertyHelper::supportOf(const HeroData& hero, BattleLineupT
 HeroPropertyDic HeroPropertyHelper::CalculationPropertyValue(
     const HeroData& hero, const rules::HeroState& state, BattleLineupType lineType) {
   rules::HeroState reckoned = state;
-  reckoned.kind = ExcelData::GetheroTableItem(hero.ListID);  // a preset enemy has a row of its own, which doesn't count
+  reckoned.kind = ExcelData::GetheroTableItem(hero.ListID);  // the changed row of a preset enemy doesn't count
   if (!reckoned.kind) return {};
   rules::HeroFormula::Stages stages = formula().stages(reckoned, supportOf(hero, lineType));
   letModuleChange(hero, stages);
@@ -116,7 +116,7 @@ float HeroPropertyHelper::GetMasteryBasicPropertyValue(
 }
 
 const HeroPropertyDic* HeroPropertyHelper::GetMasteryGongmingAdjacentLevelAddProperty(int32_t level) {
-  // By row: tables that are loaded anew have new ones.
+  // The cache uses rows as keys, because tables that are loaded again have new rows.
   using Steps = std::unordered_map<const MasteryGongmingTableItem*, HeroPropertyDic>;
   const auto rowOf = [](int32_t of, int32_t offset) {
     return ExcelData::GetMasteryGongmingDic().find(

@@ -8,18 +8,19 @@
 
 namespace Ostra {
 
-// The statistics of the player's heroes, and of preset enemies. The formula is rules::HeroFormula, which the service
-// reckons by as well; the script module adds what it knows of.
+// Computes the stats of the player's heroes and of preset enemies. The formula is rules::HeroFormula, which the service
+// uses, too. The script module can change the result.
 class HeroPropertyHelper {
 public:
   static std::span<const std::string_view> HeroPropertyTypes() { return kHeroStatNames; }
 
   static rules::HeroState stateOf(const HeroData& hero);
   static rules::Support::Piece pieceOf(const EquipmentModel& equipment);
-  // What the hero leads and wears, and the fates that hold in a lineup.
+  // Returns the hero's soldiers, equipment and the fates that are active in a lineup.
   static rules::Support supportOf(const HeroData& hero, BattleLineupType lineType);
 
-  // As the hero stands, or would stand in another state. All zeros, and reported, when it has no row.
+  // Computes the stats for the hero's current state or for another state. If the hero has no row, logs an error and
+  // returns zeros.
   static HeroPropertyDic CalculationPropertyValue(const HeroData& hero, BattleLineupType lineType) {
     return CalculationPropertyValue(hero, stateOf(hero), lineType);
   }
@@ -29,10 +30,10 @@ public:
   static float GetMasteryAddPropertyValue(float baseValue, int32_t level) {
     return static_cast<float>(level) * baseValue;
   }
-  // What all masteries together give to one of the five stats that grow; 0 for any other.
+  // Returns what all masteries together add to one of the five stats that grow; 0 for the other stats.
   static float GetMasteryBasicPropertyValue(
       const OrderedMap<std::string, MasteryVO>& masteryMap, std::string_view name);
-  // What a level of resonance gives beyond the one before it. None when there is no such level.
+  // Returns by how much a level of resonance exceeds the level before. Null: there is no such level.
   static const HeroPropertyDic* GetMasteryGongmingAdjacentLevelAddProperty(int32_t level);
 };
 

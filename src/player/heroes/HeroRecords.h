@@ -6,13 +6,13 @@
 
 #include "heroes/HeroData.h"
 
-// Heroes as the server tells of them.
+// Data of heroes, as the server sends it.
 
 namespace Ostra {
 
 namespace XqProtocol {
 
-// One of the player's own.
+// A hero of the player.
 struct S2C_HeroData {
   int32_t advanceCount = 0;  // stars
   int32_t attackStatus = 0;
@@ -40,7 +40,7 @@ struct S2C_HeroData {
 
 }  // namespace XqProtocol
 
-// One of an opponent in the arena, in a few words.
+// A short record of a hero, for the opponents in the arena.
 struct HeroSimVO {
   std::string codename;
   int32_t level = 0;
@@ -49,7 +49,7 @@ struct HeroSimVO {
   int32_t attackIndex = 0;  // from 1
   int32_t tupoCount = 0;
   int32_t awakenCount = 0;
-  int32_t might = 0;  // its battle value
+  int32_t might = 0;  // combat power
 };
 
 struct ArenaSimVO {
@@ -61,7 +61,7 @@ struct ArenaSimVO {
   std::string title, head;
 };
 
-// A line of a ranking.
+// An entry of a ranking.
 struct BattleRankTopVO {
   int64_t userId = 0;
   std::string userName;

@@ -10,14 +10,14 @@
 
 namespace Ostra {
 
-// What the hero-training building does to heroes.
+// Sends the requests of the hero-training building.
 class HeroServerMessage : public Singleton<HeroServerMessage> {
 public:
-  Callback<const std::vector<QDNWDef::DefReq>&> OnShowGetItem;  // what a hero gave back
+  Callback<const std::vector<QDNWDef::DefReq>&> OnShowGetItem;  // the items that the player gets back
 
   void SendC2S_Trainhero_Train_Hero_Rebirth(HeroRebirthType kind, const HeroData& hero);
-  void SendC2S_Trainhero_Train_Hero_Awaken(const HeroData& hero, int32_t addLevel);  // counts at once
-  void SendC2S_Trainhero_Train_Hero_Resolve(const HeroData& hero);                   // who asks removes the hero
+  void SendC2S_Trainhero_Train_Hero_Awaken(const HeroData& hero, int32_t addLevel);  // takes effect at once
+  void SendC2S_Trainhero_Train_Hero_Resolve(const HeroData& hero);                   // the caller must remove the hero
 };
 
 }  // namespace Ostra

@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// For the script module, which fills and reads it: numbers by hero.
+// Numbers by hero, which scripts can store here. The client doesn't use them.
 class HeroToFragmentData : public Singleton<HeroToFragmentData> {
 public:
   OrderedMap<std::string, std::vector<int32_t>> heroToFragmentList;

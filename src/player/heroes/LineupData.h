@@ -11,28 +11,27 @@
 
 namespace Ostra {
 
-// What heroes are lined up for. A set: a bond between heroes may hold in several.
+// The kinds of lineups. The values are bits, because a bond between heroes can be active in several lineups.
 enum class BattleLineupType : int32_t {
   Default = 0,
   NoLineup = 1,
   Attack = 2,
-  Defend = 4,  // the city
+  Defend = 4,  // defends the city
   Arena = 8,
-  Performing = 16,  // the drill
-  MajiaLine = 32    // the other city
+  Performing = 16,  // the arena's drill
+  MajiaLine = 32    // attacks cities in the edition for reviewers
 };
 
 namespace GameData {
 
-// Copies share their lists. A lineup that doesn't exist has none.
+// A lineup. Copies share their lists. If the lineup doesn't exist, both lists are null.
 struct LineupVO {
-  std::shared_ptr<std::vector<LineupHero>> lineupHeros;  // by attackIndex
-  std::shared_ptr<std::vector<std::string>> spells;      // tactics by code name
+  std::shared_ptr<std::vector<LineupHero>> lineupHeros;  // sorted by attackIndex
+  std::shared_ptr<std::vector<std::string>> spells;      // code names of the tactics
   friend bool operator==(const LineupVO&, const LineupVO&) = default;
 };
 
-// The player's lineups. Whoever wants to follow them listens to OnUpdateByKey. The requests that change them are in
-// LineupServerMessage.
+// The player's lineups. OnUpdateByKey reports changes. LineupServerMessage sends the requests that change them.
 class LineupData : public Singleton<LineupData>, public DataDictionary<BattleLineupType, LineupVO> {
 public:
   using DataDictionary::Load;
@@ -40,22 +39,23 @@ public:
   DataOperateResult Add(const BattleLineupType& key, LineupVO value) override;
   DataOperateResult UpdateData(const BattleLineupType& key, LineupVO value) override;
 
-  // Nothing happens without such a lineup.
-  void AddLineup(BattleLineupType type, const LineupHero& hero);  // unless the hero or its place is there already
+  // These do nothing if the lineup doesn't exist. AddLineup also ignores a hero that is already in the lineup, and a
+  // place that is taken.
+  void AddLineup(BattleLineupType type, const LineupHero& hero);
   void RemoveLineup(BattleLineupType type, int32_t attackIndex);
   void RemoveLineup(BattleLineupType type, int64_t heroGUID);
   void UpdateLineup(BattleLineupType type, int64_t upHeroId, int64_t donwHeroId);
-  void ReplaceLineup(BattleLineupType type, int64_t heroId1, int64_t heroId2);  // they change places
+  void ReplaceLineup(BattleLineupType type, int64_t heroId1, int64_t heroId2);  // swaps their places
   void MoveLineup(BattleLineupType type, int64_t heroGuid, int32_t x, int32_t y, int32_t attackIndex);
   void AddSpells(BattleLineupType type, const std::string& spellsListID);
   void RemoveSpells(BattleLineupType type, const std::string& spellsListID);
 
-  // None, or an entry of zeros, for what isn't there.
+  // If there is no such lineup or hero, these return null or an entry of zeros.
   std::shared_ptr<std::vector<LineupHero>> GetLineupHeroList(BattleLineupType type) const;
   std::shared_ptr<std::vector<std::string>> GetSpells(BattleLineupType type) const;
   LineupHero GetLineupHeroByHeroID(BattleLineupType type, int64_t guid) const;
   LineupHero GetLineupHeroByAttackIndex(BattleLineupType type, int32_t attackIndex) const;
-  int32_t GetAttackIndex(BattleLineupType type, int64_t heroGuid) const;  // -1 when it isn't there
+  int32_t GetAttackIndex(BattleLineupType type, int64_t heroGuid) const;  // -1: not in the lineup
   Pos GetPos(BattleLineupType type, int64_t heroGuid) const;
   bool IsInLineup(BattleLineupType type, int64_t heroGuid) const;
   bool IsInLineupByAttackIndex(BattleLineupType type, int32_t attackIndex) const;

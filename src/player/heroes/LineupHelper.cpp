@@ -22,7 +22,7 @@ Hero heroOf(int64_t id) {
   return id != 0 && heroes.IsInit() ? heroes.GetDataByKey(id) : nullptr;
 }
 
-// The other lineups that such a change reaches, in their order.
+// Returns the other lineups that a change affects.
 template <class Reaches>
 std::vector<BattleLineupType> others(BattleLineupType type, const Reaches& reaches) {
   std::vector<BattleLineupType> reached;

@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// Questions about who stands where, and the one step that puts a hero into a lineup.
+// Finds the heroes of a lineup, and puts heroes into lineups.
 class LineupHelper {
 public:
   using Hero = std::shared_ptr<HeroData>;
@@ -22,12 +22,13 @@ public:
     return IsHasHeroListID(type, heroListID);
   }
 
-  // The lineups for attack, defence and arena keep in step: who leaves one for good leaves the others too.
+  // If a hero is removed or replaced in one of the lineups for attack, defence and arena, the others follow.
   static bool CheckHeroInOtherLineup(BattleLineupType type, int64_t heroGuid);
   static bool CheckHeroUpdateLineup(const HeroData& up, const HeroData& down, BattleLineupType type);
   static void RemoveHeroAtOtherLineup(BattleLineupType type, int64_t heroGuid);
   static void UpdateHeroAtOtherLineup(const HeroData& up, const HeroData& down, BattleLineupType type);
-  static void UpdateTargetLineupAndOtherLineup(BattleLineupType type, int64_t guid, int32_t pos);  // 0: nobody
+  // Guid 0: clears the place.
+  static void UpdateTargetLineupAndOtherLineup(BattleLineupType type, int64_t guid, int32_t pos);
 };
 
 }  // namespace Ostra

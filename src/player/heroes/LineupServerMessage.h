@@ -7,20 +7,21 @@
 
 namespace Ostra {
 
-// The requests that change lineups. Each counts at once, here as at the server.
+// Sends the requests that change lineups. The client's own data changes at once, without waiting for the server.
 class LineupServerMessage : public Singleton<LineupServerMessage> {
 public:
-  // In the city's lineup x and y are the hero's cell.
+  // In the lineup that defends the city, x and y are the hero's cell.
   void SendC2S_Hanger_Add_Lineup(BattleLineupType type, int64_t heroId, int32_t x, int32_t y, int32_t attackIndex);
   void SendC2S_Hanger_Update_Lineup(
       BattleLineupType type, int64_t upHeroId, int64_t downHeroId, int32_t x, int32_t y, int32_t attackIndex);
-  // Two heroes change places; without another one (-1) the hero moves.
+  // Swaps the places of two heroes. If `otherHeroId` is -1, moves the hero.
   void SendC2S_Hanger_Replace_Lineup(
       BattleLineupType type, int64_t heroId, int64_t otherHeroId, int32_t x, int32_t y, int32_t attackIndex);
   void SendC2S_Hanger_Remove_Lineup(BattleLineupType type, int64_t heroId);
-  void SendC2S_Hanger_Use_Spell(int32_t place, const std::string& name);  // of the attack, from 0 on; no name: none
+  // Puts a tactic into a slot of the attack. Slots count from 0. An empty name clears the slot.
+  void SendC2S_Hanger_Use_Spell(int32_t place, const std::string& name);
 
-  static int32_t toServerLineupType(BattleLineupType type);  // 0 for those that the server has no number for
+  static int32_t toServerLineupType(BattleLineupType type);  // 0: the server has no number for this type
 };
 
 }  // namespace Ostra

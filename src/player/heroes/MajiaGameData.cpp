@@ -14,7 +14,7 @@ namespace {
 
 constexpr auto kLineup = BattleLineupType::MajiaLine;
 
-// Whom the player left at home. This device keeps that, as the service doesn't.
+// The key that marks a hero as taken out of the lineup. This device stores the mark, because the service doesn't.
 std::string keyOfResting(int64_t heroId) { return fmt::format("MajiaRests{}_{}", session().userId(), heroId); }
 
 const PlayerRecord kOtherCities({.clear = [] { MajiaGameData::Instance().PassCityDic.clear(); }});

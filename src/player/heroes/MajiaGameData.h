@@ -9,21 +9,22 @@
 
 namespace Ostra::GameData::MajiaData {
 
-// The other cities: which were passed, and who is lined up for them.
+// The cities that the player attacks in the edition for reviewers, and the lineup for them.
 class MajiaGameData : public Singleton<MajiaGameData> {
 public:
-  OrderedMap<std::string, bool> PassCityDic;  // whether the reward was taken
+  OrderedMap<std::string, bool> PassCityDic;  // passed cities; true: the reward was taken
 
   Callback<int64_t> onUpdataLineHero;
-  Callback<const std::string&> OnAddPassCity;  // passed, or its reward taken
+  Callback<const std::string&> OnAddPassCity;  // a city was passed, or its reward was taken
 
-  OrderedMap<int64_t, std::string> HeroDic() const;  // the player's heroes with their rows
-  OrderedMap<int64_t, int32_t> LineHero() const;     // who is lined up, and where
+  OrderedMap<int64_t, std::string> HeroDic() const;  // rows of all heroes by hero id
+  OrderedMap<int64_t, int32_t> LineHero() const;     // places in the lineup by hero id
   int32_t DiamondCount() const;
 
   void AddLineHero(int64_t heroId, int32_t index);
   void RemoveLineHero(int64_t heroId);
-  void leaveOutWhoRests();  // of a lineup that the service told: it has everybody
+  // Removes the heroes that the player took out of the lineup. The service doesn't know that and sends all heroes.
+  void leaveOutWhoRests();
   void AddPassCity(const std::string& listID);
   void GetPassCityRewards(const std::string& listID);
 };

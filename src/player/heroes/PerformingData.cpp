@@ -26,7 +26,7 @@ T read(const Json& json, const char* key) {
   return value;
 }
 
-std::vector<std::string> readTexts(const Json& json) {  // numbers count as their texts
+std::vector<std::string> readTexts(const Json& json) {  // numbers are converted to texts
   std::vector<std::string> texts;
   if (!json.is_null())
     for (const Json& entry : json.as_array()) texts.push_back(jsonText(entry));
@@ -73,8 +73,8 @@ void PerformingData::InitPerforming(const Json& json) {
   ReceivedRewards = readTexts(json.at("userReward"));
 }
 
-// Each answer says anew when the season ends: the countdown before it is over. It goes by the server's clock, since a
-// device may sleep meanwhile, and fights are sped up.
+// Replaces the previous countdown, because each answer says again when the season ends. The countdown uses the server's
+// clock: the device may sleep in the meantime, and battles can run faster.
 void PerformingData::startSeason(int64_t endTime) {
   auto& timers = CoolTimeManager::Instance();
   if (season_) timers.RemoveCoolTimeEvent(season_);

@@ -17,35 +17,36 @@ struct PVP_Limit_BattleTableItem;
 
 namespace GameData {
 
-// The drill in the arena: today's battles, the season's rules and ranking, and who stands opposite.
+// The drill in the arena, with today's battles, the rules and ranking of the season, and the opponent.
 class PerformingData : public Singleton<PerformingData>, public Bindable {
 public:
-  int32_t AttackCount = 0, BuyCount = 0;  // today's
-  int32_t Type = -1;                      // the row of the season; -1 before the server said it
+  int32_t AttackCount = 0, BuyCount = 0;  // today's battles, and battles bought today
+  int32_t Type = -1;                      // row of the season's rules; -1: not received yet
   int32_t CurRankValue = 0, CurStageIntegral = 0;
-  std::vector<std::string> LimitCareers;  // barred this season
+  std::vector<std::string> LimitCareers;  // careers that aren't allowed this season
   std::vector<BattleRankTopVO> RankList;
-  std::shared_ptr<ArenaSimVO> OppArenaSimVO;  // none when there is no opponent
+  std::shared_ptr<ArenaSimVO> OppArenaSimVO;  // null: there is no opponent
   std::vector<std::string> ReceivedRewards;
   int32_t StreakCount = 0;
 
-  Callback<const std::string&> OnTimer;  // often: the rest of the season, with padded numbers; "00:00": it is over
-  Callback<> OnUpdateUI;                 // the lineup or the season has changed: the drill's screen shows it anew
+  // Called regularly during the season. Receives the remaining time as text; "00:00": the season is over.
+  Callback<const std::string&> OnTimer;
+  Callback<> OnUpdateUI;  // the lineup or the season has changed, so the drill's screen must be updated
   Event<> OnRefOppArenaSimVO;
 
   void Clear();
-  void InitNumber(const Json& json);      // from the login
-  void InitPerforming(const Json& json);  // from the drill's own answer
+  void InitNumber(const Json& json);      // from the answer to the login
+  void InitPerforming(const Json& json);  // from the answer to C2S_ArenaRank_Get_Info
   void RefOppArenaSimVO(const Json& json);
   void AddReceived(const std::string& key);
 
-  int32_t secondsLeft() const;  // of the season
+  int32_t secondsLeft() const;  // until the season ends
   int32_t freeMaxCount() const;
   int32_t MaxCanBuyCount() const;
   int32_t MaxCanCount() const { return freeMaxCount() + BuyCount; }
   int32_t RemainingCount() const { return MaxCanCount() - AttackCount; }
-  const PVP_Limit_BattleTableItem* CurTable() const;  // none before the server said it
-  std::string GetCurRankReward(int32_t rank) const;   // a req row; empty: none
+  const PVP_Limit_BattleTableItem* CurTable() const;  // null: not received yet
+  std::string GetCurRankReward(int32_t rank) const;   // row of req; empty: no reward
   bool IsLimitCareer(int32_t career) const;
 
 private:

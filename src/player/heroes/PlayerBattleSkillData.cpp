@@ -26,7 +26,7 @@ namespace {
 constexpr const char* kComplete = "C2S_Upgrade_Spell_Complete";
 constexpr const char* kCompleteForGems = "C2S_Upgrade_Spell_Complete_Gem";
 
-// What the player reads when the server refuses to end a study. Any other reason is none of his business.
+// The messages that the player sees when the server refuses to end a study. Other reasons aren't shown.
 struct Refusal {
   const char *messageType, *reason, *text;
 };
@@ -112,9 +112,9 @@ void PlayerBattleSkillData::StopStudy() {
   clear();
 }
 
-// The tactic has its new level, and takes a free place in the attack lineup.
+// Raises the tactic to its new level. If the attack lineup has a free slot, adds the tactic to it.
 void PlayerBattleSkillData::finish(const std::string& key) {
-  if (StudySkillKey != key) return;  // it was given up meanwhile
+  if (StudySkillKey != key) return;  // the study was cancelled in the meantime
   if (const auto tactic = studied()) {
     tactic->UpdateSkillInfo(StudyLevel);
     auto& lineups = GameData::LineupData::Instance();

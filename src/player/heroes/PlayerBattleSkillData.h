@@ -11,7 +11,7 @@
 
 namespace Ostra {
 
-// The player's tactics, by code name, and the one that is being studied.
+// The player's tactics by code name, and the tactic that is being studied.
 class PlayerBattleSkillData : public GameData::DataDictionary<std::string, std::shared_ptr<BattleSkillData>>,
                               public Singleton<PlayerBattleSkillData>,
                               public Bindable {
@@ -19,22 +19,23 @@ public:
   PlayerBattleSkillData();
   ~PlayerBattleSkillData();
 
-  Callback<> OnSkillUpdate;   // a study has ended
-  std::string StudySkillKey;  // empty: none
+  Callback<> OnSkillUpdate;   // a study was finished or cancelled
+  std::string StudySkillKey;  // the tactic that is being studied; empty: none
   int32_t StudyLevel = 0;
   ReckonByTimeModel StudyTime{nullptr};
 
   bool IsStudingSkill() const { return !StudySkillKey.empty(); }
   bool IsHaveCouldStudySkill() const;
-  int32_t GetMaxSkillCount() const;  // places for tactics in the attack lineup
+  int32_t GetMaxSkillCount() const;  // slots for tactics in the attack lineup
 
   void StartStudySkill(const std::string& name, int32_t level, WallTime startTime, int32_t length);
-  bool StudyFinishNow();  // for gems. False when it can't be
+  // Pays gems to finish the study. Returns false if no study is running or the gems don't suffice.
+  bool StudyFinishNow();
   void StopStudy();
-  GameData::DataOperateResult Clear() override;  // with what is studied
+  GameData::DataOperateResult Clear() override;  // also cancels the study
 
 private:
-  std::shared_ptr<BattleSkillData> studied() const;  // none when no study runs
+  std::shared_ptr<BattleSkillData> studied() const;  // null: no study is running
   void OnStudyFinish();
   void finish(const std::string& key);
   void clear();

@@ -111,7 +111,7 @@ void PlayerHeroData::SetStar(int64_t guid, int32_t star) {
   if (change(guid, [&](HeroData& hero) { hero.SetStart(star); })) EventHelper::Do(OnCalculateUserHeroForce);
 }
 
-// A piece that completes a set is celebrated.
+// Shows a dialog if the new piece activates a resonance.
 void PlayerHeroData::showResonance(const HeroData& hero, const EquipmentModel& equipment) {
   if (!equipment.tableEquipment) return;
   std::string completed;

@@ -12,24 +12,24 @@
 
 namespace Ostra::GameData {
 
-// The player's heroes, by id. Whatever changes one goes through here: its statistics are then reckoned anew, and
-// whoever shows it hears of it.
+// The player's heroes by id. Change them only with these functions: they notify listeners and let the stats be computed
+// again.
 class PlayerHeroData : public DataDictionary<int64_t, std::shared_ptr<HeroData>>, public Singleton<PlayerHeroData> {
 public:
-  HaveMarkData marks;                // kinds that the player ever had
-  Event<> OnCalculateUserHeroForce;  // the strength of all heroes together has changed
+  HaveMarkData marks;                // the kinds of heroes that the player has ever had
+  Event<> OnCalculateUserHeroForce;  // the combat power of all heroes together has changed
 
   DataOperateResult Add(const int64_t& key, std::shared_ptr<HeroData> hero) override;
   DataOperateResult Remove(const int64_t& key) override;
   DataOperateResult UpdateData(const int64_t& key, std::shared_ptr<HeroData> hero) override;
   void SetNeedUpdateAllHeroBattleProperty();
 
-  bool CheckHousingNum(int32_t addNum) const;  // whether there is room for so many more
+  bool CheckHousingNum(int32_t addNum) const;  // whether there is room for `addNum` more heroes
   int32_t GetSameHeroCount(const std::string& listID) const;
 
-  // A hero that the player doesn't have is reported.
+  // If the player doesn't have the hero, these log an error.
   void ChangeHeroMastery(int64_t heroId, const std::string& masteryKey, int32_t num, int32_t changeNum);
-  void ChangeLevel(int64_t guid, int32_t level);  // by so many
+  void ChangeLevel(int64_t guid, int32_t level);  // `level`: levels to add
   void ChangeHeroLegionGrade(int64_t guid, int32_t level);
   void SetSoldier(int64_t guid, const std::shared_ptr<SoldierModel>& soldier, int32_t soldierIndex);
   void SetEquipment(int64_t guid, int32_t equipmentIndex, const std::shared_ptr<EquipmentModel>& equipment);
@@ -42,7 +42,7 @@ public:
   void ChangeHeroFosterState(int64_t guid, const std::string& key);
   void SetStar(int64_t guid, int32_t star);
 
-  // What heroes know of their lineups. Those that the player doesn't have are left out.
+  // These update what heroes know about their lineups. They ignore heroes that the player doesn't have.
   void SetLineupStatus(BattleLineupType type, int64_t guid, int32_t x, int32_t y, bool value);
   void SetAllLineupStatus(BattleLineupType type, const LineupVO& lineup);
   void SetAllLineupDownStatus(BattleLineupType type, const std::vector<LineupHero>& heroes);

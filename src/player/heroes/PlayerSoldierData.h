@@ -12,16 +12,16 @@
 
 namespace Ostra::GameData {
 
-// The player's soldiers, by id.
+// The player's soldiers by id.
 class PlayerSoldierData : public DataDictionary<int64_t, std::shared_ptr<SoldierModel>>,
                           public Singleton<PlayerSoldierData> {
 public:
-  HaveMarkData marks;  // kinds that the player ever had, by ClientName
+  HaveMarkData marks;  // the kinds of soldiers that the player has ever had, by ClientName
 
   DataOperateResult Add(const int64_t& key, std::shared_ptr<SoldierModel> soldier) override;
   DataOperateResult Remove(const int64_t& key) override;
 
-  bool CheckHousingNum(int32_t addNum) const;  // whether there is room for so many more
+  bool CheckHousingNum(int32_t addNum) const;  // whether there is room for `addNum` more soldiers
   std::vector<std::shared_ptr<SoldierModel>> GetItemsByLevel(int32_t level) const;
   int32_t GetSameSoldierCount(const std::string& listID) const;
 };

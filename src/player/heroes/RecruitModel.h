@@ -7,13 +7,13 @@
 
 namespace Ostra {
 
-// When heroes can be recruited for free, and what today's cheaper recruits cost.
+// The waiting times until free recruits of heroes, and the price of today's cheaper recruits.
 class RecruitModel {
 public:
   static Global<WallTime> LastHeroNormalFreeTimeStamp, LastHeroSupperFreeTimeStamp;
   static Global<int32_t> HeroLargeRecruitCount, DayRecruitPreferenceCount;
 
-  // Seconds until the next free one; 0 or less: now.
+  // Seconds until the next free recruit; 0 or less: it is available.
   static int32_t GetLastHeroNormalFreeTimeSeconds();
   static int32_t GetLastHeroSupperFreeTimeSeconds();
 
@@ -21,9 +21,9 @@ public:
   static int32_t GetDayPreferenceRecruitMaxNum();
   static bool GetIsCanDayRecruit();
 
-  static int32_t HeroSoulReruitCount();  // today's
+  static int32_t HeroSoulReruitCount();  // recruits of today
   static void HeroSoulReruitCount(int32_t count);
-  static bool IsCanHeroSoulRecruit();  // true once today's are used up
+  static bool IsCanHeroSoulRecruit();  // true if today's recruits are used up, against its name
 };
 
 }  // namespace Ostra

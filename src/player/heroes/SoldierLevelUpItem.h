@@ -9,7 +9,7 @@ namespace Ostra {
 
 enum class IconType : int32_t;
 
-// One stat of a soldier, and by how much a level changes it.
+// Shows a stat of a soldier and how much a new level changes it.
 class SoldierLevelUpItem : public Component {
 public:
   // Set by the template.

@@ -14,11 +14,12 @@ namespace Ostra {
 
 namespace {
 
-constexpr int64_t kNobodys = 9999;  // the id of one that is only shown
+constexpr int64_t kNobodys = 9999;  // the id of soldiers that are only displayed
 
 GameData::NewStatusData& badges() { return GameData::NewStatusData::Instance(); }
 
-// Whoever follows the player's soldiers hears of the change. Another player's may have the same id.
+// Notifies listeners of the player's soldiers. Compares the objects, because another player's soldier may have the same
+// id.
 void tellStore(SoldierModel& soldier) {
   auto& store = GameData::PlayerSoldierData::Instance();
   if (store.IsInit() && store.GetDataByKey(soldier.GUID).get() == &soldier)
@@ -114,7 +115,8 @@ const OrderedMap<std::string, double>& SoldierModel::GetSupportProperty() {
     if (!column.is<float>() && !column.is<int32_t>())
       EventHelper::DoException(
           "unit '{}': ValidAttribute names '{}', which is no column of numbers", tableSoldier->ListID, name);
-    else if (!supportPropertyDic_.insert(name, std::stod(column.text())))  // 0.1, not 0.10000000149
+    // Converted as text, so that 0.1 doesn't become 0.10000000149.
+    else if (!supportPropertyDic_.insert(name, std::stod(column.text())))
       EventHelper::DoException("unit '{}': ValidAttribute names '{}' twice", tableSoldier->ListID, name);
   }
   return supportPropertyDic_;

@@ -28,18 +28,19 @@ struct SoldierData {
 
 struct SoldierSpecial {
   int32_t Id = 0;
-  std::string SpecialEffect;  // an Effect row
+  std::string SpecialEffect;  // a row of Effect
   bool IsLock = false;
 };
 
-// One soldier. The player's own are in PlayerSoldierData; up to five are bound to a hero, whom they make stronger.
+// A soldier. The player's soldiers are in PlayerSoldierData. Up to five can be bound to a hero and make it stronger.
 class SoldierModel : public std::enable_shared_from_this<SoldierModel> {
 public:
   static constexpr int32_t SOLDIER_BIND_HERO_TYPE_NONE = 0, SOLDIER_BIND_HERO_TYPE_SUPPORT = 2;
 
-  SoldierModel() = default;                          // to be filled by InitSoldierModel
-  explicit SoldierModel(std::string_view codeName);  // a row's, or a kind's first level; owned by nobody
-  SoldierModel(const Json& json, bool isNew);        // as the login has them
+  SoldierModel() = default;  // call InitSoldierModel before using it
+  // A soldier that nobody owns. `codeName` is the id of a row, or a code name; then it has the first level.
+  explicit SoldierModel(std::string_view codeName);
+  SoldierModel(const Json& json, bool isNew);  // from the answer to the login
   SoldierModel(int64_t id, std::string_view codename, const Json* extraData, bool isNew, int32_t level);
   SoldierModel(const SoldierModel&) = delete;
   SoldierModel& operator=(const SoldierModel&) = delete;
@@ -49,11 +50,11 @@ public:
   int32_t levels = 0;
   bool isLock = false;
   OrderedMap<int32_t, SoldierSpecial> SoldierSpecialDic;
-  int32_t BindingHeroIndex = 0;  // the hero's slot
+  int32_t BindingHeroIndex = 0;  // its slot of the hero
 
-  bool IsNewGet() const;  // its badge
+  bool IsNewGet() const;  // whether the soldier shows the badge for new ones
   void IsNewGet(bool value);
-  std::shared_ptr<HeroData> BindingHeroData() const { return hero_.lock(); }  // none when it is free
+  std::shared_ptr<HeroData> BindingHeroData() const { return hero_.lock(); }  // null: not bound to a hero
   void BindingHeroData(const std::shared_ptr<HeroData>& hero);
 
   void InitSoldierModel(const Json& json);
@@ -63,7 +64,7 @@ public:
   void LevelUp();
   void Rebirth();  // to level 1
 
-  // What it gives to its hero, by the names of the columns.
+  // Returns the stats that the soldier adds to its hero, by the name of the column.
   const OrderedMap<std::string, double>& GetSupportProperty();
 
 private:
@@ -73,22 +74,22 @@ private:
   OrderedMap<std::string, double> supportPropertyDic_;
 };
 
-// How often the specialities of soldiers were drawn anew.
+// Counts how often the specialities of soldiers were drawn again.
 class SoldierPracticeModel {
 public:
   static Global<int32_t> TotalSoldierRefreshCount;
-  static Global<OrderedMap<int64_t, int32_t>> SoldierRefreshDic;  // by soldier
+  static Global<OrderedMap<int64_t, int32_t>> SoldierRefreshDic;  // by soldier id
 
   static int32_t GetSoldierRefreshCount(int64_t guid);
   static void AddSoldierRefreshCount(int64_t guid, int32_t add);
 };
 
-// The units that a hero calls into battle.
+// The units that a hero summons in a battle.
 class BattleCallUnitData {
 public:
   std::vector<const unitTableItem*> Tab_unit_list;
 
-  void InitUnitModel(const Json& units);  // in place of those before
+  void InitUnitModel(const Json& units);  // replaces the previous units
   void InitUnitModel(const std::shared_ptr<SoldierModel>& soldier);
 };
 
