@@ -42,7 +42,8 @@ public:
   void ChangeHeroFosterState(int64_t guid, const std::string& key);
   void SetStar(int64_t guid, int32_t star);
 
-  // These update what heroes know about their lineups. They ignore heroes that the player doesn't have.
+  // These update what heroes know about their lineups. Heroes that the player doesn't have are ignored; the functions
+  // for lists stop at the first one.
   void SetLineupStatus(BattleLineupType type, int64_t guid, int32_t x, int32_t y, bool value);
   void SetAllLineupStatus(BattleLineupType type, const LineupVO& lineup);
   void SetAllLineupDownStatus(BattleLineupType type, const std::vector<LineupHero>& heroes);

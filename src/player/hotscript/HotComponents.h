@@ -7,12 +7,12 @@
 
 namespace Ostra {
 
-// The chores of WEFTHelper for objects whose behaviour is a class of the module. T is how the client sees it: a
-// HotProxy.
+// Variants of WEFTHelper's functions for objects whose behaviour is a class of the script module. T is the HotProxy by
+// which the client uses that class.
 namespace WEFTHelper {
 
 template <class T>
-std::shared_ptr<T> GetHotComponent(Ref<Object> go) {  // none when there is no object of the module behind it
+std::shared_ptr<T> GetHotComponent(Ref<Object> go) {  // null: the object has no behaviour of the module
   using Scripts::HotScript::UI::Adaptor::IHotScriptBehaviour;
   IHotScriptBehaviour* const adaptor = go->component<IHotScriptBehaviour>();
   const HotObject instance = adaptor ? adaptor->Instance() : HotObject();
@@ -22,7 +22,7 @@ std::shared_ptr<T> GetHotComponent(Ref<Object> go) {  // none when there is no o
 template <class T>
 std::shared_ptr<T> AddHotChild(Ref<Object> parent, Prefab prefab, bool isActive = true, bool isScaleOne = true) {
   const Ref<Object> child = AddChild(parent, prefab, isScaleOne);
-  child->setActive(true);  // its object of the module is made now, whatever it is to be later
+  child->setActive(true);  // active for a moment, because this creates the module's object
   const std::shared_ptr<T> component = GetHotComponent<T>(child);
   if (!component) EventHelper::DoException("未找到类型的脚本:{}", typeOf<T>().name());
   child->setActive(isActive);
@@ -36,7 +36,7 @@ std::shared_ptr<T> GetChildHotComponentAndAddChild(Ref<Object> parent, Prefab pr
 
 }  // namespace WEFTHelper
 
-// The module's object behind an open screen; none for the client's own screens.
+// Returns the module's object behind an open screen. It is empty for the client's own screens.
 inline HotObject GetHotUI(const std::string& uiID) {
   using Scripts::HotScript::UI::Adaptor::HotScriptBaseWidgetAdaptor;
   const Ref<KvLib::BaseWidget> widget = screens().Get(uiID);

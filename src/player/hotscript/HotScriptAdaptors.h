@@ -6,7 +6,8 @@
 #include "interpreter/HotProxy.h"
 #include "ui/BaseWidget.h"
 
-// Components that stand for classes of the module: a template names the class, and hands it objects and values.
+// Components that connect objects with classes of the script module. The template names the class, and lists the
+// objects and values that the class receives.
 namespace Ostra::Scripts::HotScript::UI::Adaptor {
 
 enum class ObjectNodeType : int32_t {
@@ -30,8 +31,8 @@ struct ObjectNode {
   std::string Name;
   ObjectNodeType Type = ObjectNodeType::Object;
   Ref<Referable> Object;
-  std::shared_ptr<Ostra::Sprite> Sprite;  // of that kind
-  std::string Value;                      // of the kinds from Boolean on
+  std::shared_ptr<Ostra::Sprite> Sprite;  // only for the type Sprite
+  std::string Value;                      // only for the types from Boolean on
 };
 
 struct ObjectNodeArray {
@@ -43,7 +44,7 @@ struct ObjectNodeArray {
   int32_t Count() const { return static_cast<int32_t>(ObjectNodeList.size()); }
 };
 
-// The part that all adaptors share: it makes the object of the module when it is first needed, and hands calls on.
+// The base of all adaptors. It creates the module's object when it is first needed, and forwards calls to it.
 class IHotScriptBehaviour {
 public:
   virtual ~IHotScriptBehaviour() = default;
@@ -53,7 +54,7 @@ public:
 
   const std::string& TargetClassFullName() const { return targetClassFullName; }
   const ObjectNodeArray& NodeList() const { return nodeList; }
-  HotObject Instance();  // none when it can't be made, and after the end
+  HotObject Instance();  // empty if the object can't be created, and after the end
 
   void AdaptorInitBehaviour();
   void AdaptorDisposeBehaviour();
@@ -61,7 +62,7 @@ public:
 protected:
   virtual Ostra::Component& adaptor() = 0;
 
-  // What the object may be told. Each is looked up when it is first called.
+  // The methods that the module's object can define. Each is looked up at its first call.
   struct Proxy : HotProxy {
     using HotProxy::HotProxy;
     HotMethod<void(Ref<Ostra::Component>)> InitBehaviour{this, "InitBehaviour"};
@@ -75,13 +76,14 @@ protected:
     HotMethod<void(ValueList)> Init{this, "Init"};
     HotMethod<void(Ostra::Value)> SetParam{this, "SetParam"};
     HotMethod<void()> Open{this, "Open"};
-    HotMethod<void()> GiveUp{this, "GiveUp"};  // it couldn't be opened
+    HotMethod<void()> GiveUp{this, "GiveUp"};  // called if Open fails
     HotMethod<void()> OpenAnimFinished{this, "OpenAnimFinished"};
     HotMethod<void()> Close{this, "Close"};
   };
   template <class Method, class... A>
   void forward(Method Proxy::* method, const A&... arguments) {
-    if (const std::shared_ptr<Proxy> kept = proxy()) (kept.get()->*method)(arguments...);  // it may end itself
+    // Keeps the object alive if it ends itself.
+    if (const std::shared_ptr<Proxy> kept = proxy()) (kept.get()->*method)(arguments...);
   }
   void end();
 
@@ -92,8 +94,8 @@ private:
   std::shared_ptr<Proxy> proxy_;
 };
 
-// A screen of the module. Its class calls InitFinished when it is ready to be shown, and SetParamFinsihed when it has
-// taken a parameter.
+// A screen of the script module. Its class must call InitFinished when the screen can be shown, and SetParamFinsihed
+// when it has processed a parameter.
 class HotScriptBaseWidgetAdaptor : public IHotScriptBehaviour, public KvLib::BaseWidget {
 public:
   void InitFinished() { KvLib::BaseWidget::init(); }
@@ -110,7 +112,8 @@ protected:
   Ostra::Component& adaptor() override { return *this; }
 };
 
-// Any other behaviour: told of its creation, its first frame and its end.
+// Any other behaviour of the script module. The module's object is notified of its creation, its first frame and its
+// end.
 class HotScriptBehaviourAdaptor : public Component, public IHotScriptBehaviour {
 public:
   HotScriptBehaviourAdaptor() = default;
@@ -123,7 +126,7 @@ protected:
   Ostra::Component& adaptor() override { return *this; }
 };
 
-// And of each frame, and when it begins and ceases to run.
+// Also notifies the module's object of each frame, and when the component is enabled and disabled.
 class HotScriptIntactBehaviourAdaptor : public HotScriptBehaviourAdaptor {
 public:
   void onEnabled() override { forward(&Proxy::onEnabled); }

@@ -34,13 +34,13 @@ namespace {
 
 enum class StageStatusType : int32_t { Lock = 1, CanAttack, Pass, PassAndNotAgain };
 
-// In the order of their definition below, which is the order in which they are filled.
+// The singletons are filled in the order of their definition below.
 std::vector<const HotSingletonBase*>& singletons() {
   static std::vector<const HotSingletonBase*> all;
   return all;
 }
 
-// A static method of the module, or the default without a module.
+// Calls a static method of the module. Without a module returns the default value of T.
 template <class T = void, class... A>
 T ask(std::string_view className, std::string_view method, const A&... arguments) {
   const std::shared_ptr<Domain>& domain = HotScriptManager::Instance().appdomain();
@@ -54,7 +54,7 @@ T ask(std::string_view className, std::string_view method, const A&... arguments
   }
 }
 
-// The same of its one object.
+// Reads a field or calls a method of a class's single object.
 int32_t askInstance(std::string_view className, bool isField, const char* member) {
   const std::shared_ptr<Domain>& domain = HotScriptManager::Instance().appdomain();
   if (!domain) return 0;
@@ -145,7 +145,7 @@ Held<IHotScriptHeroDrinkData> Mapping::HeroDrinkData("HotScript.GameModule.Recru
 Held<IHotScriptPlayerTitleData> Mapping::PlayerTitleData("HotScript.GameModule.PlayerInfo.Data.PlayerTitleData");
 Held<IHotScriptMilestoneData> Mapping::MilestoneData("HotScript.GameModule.Milestone.Data.MilestoneData");
 
-// The module's screens ask each other these things, too, and may have another object keep the spoils.
+// The module's screens use these functions, too. They can also replace the object that stores the spoils.
 const Described<Mapping> kHotScriptClassMapping = {
     {"PlayerSpoilData", +[] { return Mapping::PlayerSpoilData ? Mapping::PlayerSpoilData->instance() : HotObject(); }},
     {"PlayerSpoilData",

@@ -35,14 +35,15 @@ class IHotScriptUIManager;
 class IHotScriptZivozideThreeArmyData;
 struct vipPrivilegeTableItem;
 
-// The one object of a class of the module. None before the module is loaded, and when the class offers none.
+// Holds the single object of a class of the script module. It is null before the module is loaded, and if the module
+// doesn't have the class.
 class HotSingletonBase {
 public:
   virtual void fill(Domain& domain) const = 0;
 
 protected:
   explicit HotSingletonBase(const char* className);
-  HotObject instance(Domain& domain) const;  // the class's `Instance`
+  HotObject instance(Domain& domain) const;  // the class's field `Instance`
 
 private:
   const char* const className_;
@@ -59,7 +60,7 @@ public:
   }
   explicit operator bool() const { return *held_ != nullptr; }
   const std::shared_ptr<T>& get() const { return *held_; }
-  // For tests, and for the module itself.
+  // For tests, and for the module, which can replace the object.
   void operator=(std::shared_ptr<T> instance) const { *held_ = std::move(instance); }
 
   void fill(Domain& domain) const override {
@@ -71,11 +72,11 @@ private:
   Global<std::shared_ptr<T>> held_;
 };
 
-// Everything that the client asks of the module by name. What one of them answers stands in its own file in proxies/:
+// The objects and functions of the script module that the client uses. Their members are declared in proxies/:
 //
 //   if (HotScriptClassMapping::ClanData->IsHaveClan()) ...
 //
-// The objects of a module that was dropped stay until the next one is loaded.
+// The objects of a module that was unloaded stay until the next module is loaded.
 class HotScriptClassMapping {
 public:
   static const HotSingleton<IHotScriptServerMessageManager> ServerMessageManager;
@@ -106,7 +107,7 @@ public:
 
   static void Init(Domain& domain);
 
-  // Single questions. Without a module the answer is 0 or false.
+  // Single functions. Without a module they return 0 or false.
   static bool HotScript_GameModule_Mission_Helper_GetStageStatusType(
       const std::string& missionListID, const std::string& stageListID);  // whether the stage was passed
   static bool HotScript_GameModule_Mission_Helper_IsOccupied(const std::string& listID);
@@ -114,7 +115,7 @@ public:
   static void HotScript_Helper_ConfigDictionaryHelper_Clear();
   static int32_t HotScript_GameModule_UserHaojiao_Data_UserHaojiaoData_get_Star();
   static bool HotScript_Helper_ConfigDictionaryHelper_IsMustHave(const std::string& heroListID);
-  // What a VIP level gives of a privilege, where the module has its own row for that.
+  // Returns the module's own row for a privilege at a VIP level; null: it has none.
   static std::shared_ptr<vipPrivilegeTableItem> HotScript_Helper_ConfigDictionaryHelper_GetVipJurisdictionListID(
       const std::string& type, int32_t level);
 };

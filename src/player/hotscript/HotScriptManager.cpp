@@ -16,7 +16,7 @@ constexpr std::string_view kFileMark = "--@ ";
 
 OrderedMap<std::string, std::string> filesOf(const std::string& text) {
   OrderedMap<std::string, std::string> files;
-  std::string* file = &files["Module"];  // what stands before the first mark
+  std::string* file = &files["Module"];  // text before the first mark
   for (size_t start = 0; start < text.size();) {
     const size_t end = std::min(text.find('\n', start), text.size() - 1) + 1;
     const std::string_view line(text.data() + start, end - start);
@@ -40,7 +40,7 @@ void runModule(Domain& domain, const std::string& text) {
   for (const auto& [name, content] : *files) domain.require(name);
 }
 
-// What the module derived from the tables goes with them.
+// When the tables are cleared, the module must also clear what it has derived from them.
 HotScriptManager::HotScriptManager() {
   *ExcelDataHelper::OnClear += &HotScriptClassMapping::HotScript_Helper_ConfigDictionaryHelper_Clear;
 }
@@ -71,7 +71,8 @@ void HotScriptManager::load() {
   HotScriptClassMapping::UIManager->Init();
   HotScriptClassMapping::UICtrlManager->Init();
   AssetItemManager_HotScript::Instance().FixedRelease();
-  if (const auto last = last_.lock()) last->close();  // timers, events and screens may still hold functions of it
+  // Timers, events and screens may still hold functions of the last module.
+  if (const auto last = last_.lock()) last->close();
 }
 
 void HotScriptManager::Dispose() {
@@ -108,7 +109,7 @@ Value HotScriptManager::Invoke(
   return domain().invoke(fullClassName, methodName, instance, args);
 }
 
-// The module looks for its own classes: its controllers, say.
+// Scripts use these functions to find classes of the module, such as controllers.
 const Described<HotScriptManager> kHotScriptManager = {
     Members<&HotScriptManager::Instance, &HotScriptManager::GetTypesByAttribute,
         &HotScriptManager::GetHotScriptTypeByFullName>{},
@@ -116,7 +117,7 @@ const Described<HotScriptManager> kHotScriptManager = {
         +[](std::string fullClassName, std::string methodName, HotObject instance, ValueList args) {
           return HotScriptManager::Instance().Invoke(fullClassName, methodName, instance, args);
         }},
-    {"InstantiateObject",  // nil when there is no such class
+    {"InstantiateObject",  // nil: there is no such class
         +[](std::string typeName, ValueList args) {
           const auto& module = HotScriptManager::Instance().appdomain();
           return module ? module->create(typeName, args) : HotObject();

@@ -18,7 +18,7 @@ class HotUICtrl;
 class HotProgressItem;
 class HotScene;
 
-// The class that stands for an object of the module where the client asks for a T.
+// Tells which proxy class to create for an object of the module that the client uses as a T.
 template <class T>
 struct ProxyOf {
   using Proxy = T;
@@ -36,29 +36,31 @@ struct ProxyOf<KvLib::IGameSceneBase> {
   using Proxy = HotScene;
 };
 
-// Loads the script module and starts it. HotScriptClassMapping then holds what it offers.
+// Loads and starts the script module. HotScriptClassMapping then holds the module's objects.
 class HotScriptManager : public Singleton<HotScriptManager> {
 public:
   static constexpr const char* DLLAssetName = "HotScriptDLL";
 
   HotScriptManager();
 
-  // Calls back inside this call when the module runs. One that was downloaded and can't be started is reported, and the
-  // installed one takes its place. When that fails, too, `onFailed` hears why; the next call tries again. While a
-  // module is loaded, this does nothing.
+  // If the module starts, calls `onFinished` before returning. If a downloaded module can't be started, logs an error
+  // and starts the installed module instead. If that fails, too, calls `onFailed` with the reason; the next call tries
+  // again. Does nothing while a module is loaded.
   void Init(const Callback<>& onFinished, const Callback<std::string>& onFailed = {});
-  // Whoever holds objects of the module may go on using them until the next one runs.
+  // Objects of the module can be used until the next module has started.
   void Dispose();
 
-  void FreeUnused();  // what closed screens left in the module: takes milliseconds, so do it behind the clouds
+  // Frees objects that closed screens left in the module. This takes milliseconds, so call it while clouds cover the
+  // screen.
+  void FreeUnused();
 
-  const std::shared_ptr<Domain>& appdomain() const { return appdomain_; }  // none while no module is loaded
+  const std::shared_ptr<Domain>& appdomain() const { return appdomain_; }  // null while no module is loaded
 
-  // Classes that name the attribute in their own `Attributes`, in the order of their definition.
+  // Returns the classes whose `Attributes` contain the attribute, in the order of their definition.
   std::vector<HotObject> GetTypesByAttribute(const std::string& attribute) const;
   HotObject GetHotScriptTypeByFullName(const std::string& typeName) const;
 
-  // These throw when no module is loaded. Without an instance the method is a static one.
+  // These throw if no module is loaded. If `instance` is empty, the method must be static.
   Value Invoke(const std::string& fullClassName, const std::string& methodName, const HotObject& instance = {},
       const ValueList& args = {});
   template <class T>
@@ -68,7 +70,7 @@ public:
     if (const Value answer = Invoke(fullClassName, methodName, instance, args)) Ops<T>::fromValue(answer, result);
     return result;
   }
-  // None when the module has no such class.
+  // Returns null if the module doesn't have the class.
   template <class T>
   std::shared_ptr<T> InstantiateObject(const std::string& typeName, const ValueList& args = {}) {
     const HotObject made = domain().create(typeName, args);
@@ -83,8 +85,8 @@ private:
   std::weak_ptr<Domain> last_;
 };
 
-// The module is one text of many files, each behind a line "--@ NAME". They run in their order; one that needs another
-// earlier says require "NAME".
+// Runs the text of a module, which contains several files. Each file begins with a line "--@ NAME". The files run in
+// their order. A file that needs a later one calls require "NAME".
 void runModule(Domain& domain, const std::string& text);
 
 }  // namespace Ostra

@@ -28,7 +28,7 @@ void HotScriptConfigManager::LoadAllLocalData(const TableFiles& files) {
     }
   });
   while (loaded.wait_for(std::chrono::milliseconds(50)) != std::future_status::ready)
-    if (!World::current().playing()) return;  // the main thread waits for us
+    if (!World::current().playing()) return;  // the main thread is waiting for this worker
   loaded.get();
 }
 
@@ -42,7 +42,7 @@ HotProgressItem::HotProgressItem(HotObject instance) : HotProxy(std::move(instan
   onStatusChange_ += {this, &HotProgressItem::handleOnStatusChange};
 }
 
-// Given to the module, they are its own objects again.
+// If the client gives such a proxy to the module, the module receives its own object.
 const ProxiesAs<IUICtrl> kUICtrlProxies;
 const ProxiesAs<IProgressItemBase> kProgressItemProxies;
 

@@ -9,9 +9,9 @@
 
 namespace Ostra {
 
-// What the module does for the client: see HotScriptClassMapping.
+// Proxies for objects of the module that the client uses like its own. See HotScriptClassMapping.
 
-// The module's tables. Scripts belong to the main thread, so the worker that reads the tables waits for it.
+// The tables of the script module. Scripts run on the main thread, so a worker that loads the tables waits for it.
 class HotScriptConfigManager : public HotProxy, public IHotScriptConfigManager {
 public:
   using HotProxy::HotProxy;
@@ -32,7 +32,7 @@ private:
   std::atomic<int32_t> loadCount_ = 0;
 };
 
-// A controller of the module, as the client's own ones.
+// A controller of the script module. The client uses it like its own controllers.
 class HotUICtrl : public HotProxy, public IUICtrl {
 public:
   using HotProxy::HotProxy;
@@ -46,7 +46,8 @@ private:
   HotMethod<void()> onBaseWidgetHideAfter_{this, "OnBaseWidgetHideAfter"};
 };
 
-// A task of the module, as the client's own ones. It raises its events with itself: self.OnStatusChange(self).
+// A task of the script module. The client uses it like its own tasks. It passes itself to its events:
+// self.OnStatusChange(self).
 class HotProgressItem : public HotProxy, public IProgressItemBase, public Bindable {
 public:
   explicit HotProgressItem(HotObject instance);

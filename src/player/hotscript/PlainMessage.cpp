@@ -16,7 +16,7 @@ void write(const Object& box, const char* path, const std::string& text) {
   box.child(path)->component<Text>()->text = text;
 }
 
-// Closes first: who is told may open the next one.
+// Closes the box first, because the callback may open the next message.
 void answer(KvLib::BaseWidget& box, const Dialog_MessageUIParam& message, bool yes) {
   box.CloseThis();
   if (message.DialogType == Dialog_MessageUIParam::DialogTypeEnum::Confirm)

@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// Fills the message box of the module while there is no module: else nobody could be told of that, or asked whether to
-// mend it. False when it was opened with anything else.
+// Fills the message box of the module while no module is loaded. Otherwise the player couldn't be told of the fault, or
+// asked whether to repair it. Returns false if `message` isn't a Dialog_MessageUIParam.
 bool showPlainMessage(KvLib::BaseWidget& box, const Value& message);
 
 }  // namespace Ostra

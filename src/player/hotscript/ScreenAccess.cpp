@@ -21,7 +21,7 @@
 #include "ui/widgets/TabControl.h"
 #include "ui/widgets/UIUtils.h"
 
-// What the module's screens ask of the interface: native.Screens.Show("Dialog_Bag", heroId).
+// Functions that the module's screens call on the interface, such as native.Screens.Show("Dialog_Bag", heroId).
 namespace Ostra {
 
 struct Screens {};
@@ -33,7 +33,7 @@ namespace {
 using DownloadFileFromServer::CacheAssetType, DownloadFileFromServer::DownloadCacheFileManager;
 using KvLib::UIManager;
 
-// A method of the screen manager as a function: scripts don't hold the manager.
+// Turns a method of the screen manager into a free function, because scripts don't hold the manager.
 template <auto Method>
 struct Of;
 template <class R, class... A, R (UIManager::*Method)(A...)>
@@ -44,26 +44,26 @@ template <class R, class... A, R (UIManager::*Method)(A...) const>
 struct Of<Method> {
   static R call(A... arguments) { return (screens().*Method)(std::forward<A>(arguments)...); }
 };
-// One of its events, to which scripts add listeners.
+// Returns an event of the screen manager, so that scripts can add listeners.
 template <auto Event>
 auto eventOf() {
   auto& event = screens().*Event;
   return std::shared_ptr<std::decay_t<decltype(event)>>(std::shared_ptr<void>(), &event);
 }
 
-// Any number of parameters, each as it is: a list is one of them.
+// Each parameter is passed on unchanged. A list is one parameter.
 template <class... P>
 Ref<KvLib::BaseWidget> show(std::string id, P... parameters) {
   return screens().Show(id, ValueList{std::move(parameters)...});
 }
 
-// Of the module's own screens it is their object.
+// For a screen of the module returns its object.
 Value screenNamed(const std::string& id) {
   if (const HotObject own = GetHotUI(id)) return Ops<HotObject>::toValue(own);
   return Ops<Ref<KvLib::BaseWidget>>::toValue(screens().Get(id));
 }
 
-// By its id, or itself; of the module's own also by their object.
+// Receives the id of a screen, the screen itself, or the module's object behind it.
 Ref<KvLib::BaseWidget> screenOf(const Value& screen) {
   using Scripts::HotScript::UI::Adaptor::HotScriptBaseWidgetAdaptor;
   if (screen.is<std::string>()) return screens().Get(screen.as<std::string>());
@@ -79,7 +79,8 @@ void control(OrderedMap<std::string, HotObject> controllers) {
   UICtrlManager::Instance().Fill(proxies);
 }
 
-// What stands before the "_" of a name tells which component scripts get for it; for others it is the object.
+// The part of an object's name before "_" decides which of its components scripts receive. For other names they receive
+// the object.
 using Kind = std::pair<std::string_view, std::string_view>;
 constexpr Kind kKinds[] = {
     {"Text", "Text"},
@@ -96,7 +97,7 @@ constexpr Kind kKinds[] = {
     {"Model", "ModelPlayer"},
     {"Land", "MapView"},
 };
-// The game's own widgets: what is in them is theirs.
+// The game's own widgets. Scripts don't receive the objects inside them.
 constexpr Kind kWidgets[] = {
     {"Item", "ItemBoxScript"},
     {"Card", "ListItemBoxScript"},
@@ -124,7 +125,8 @@ Ref<Component> partOf(const Object& object, std::span<const Kind> kinds, std::st
   return {};
 }
 
-// All things below an object whose names have a kind: Text_Title, Button_OK. The words on a Button_OK are also Text_OK.
+// Returns all parts below an object whose names have a prefix, such as Text_Title or Button_OK. The text on Button_OK
+// is also available as Text_OK.
 Value parts(Ref<Object> whole) {
   ValueMap found;
   whole->walk([&](const Object& object) {
@@ -151,9 +153,9 @@ const Described<Screens> kScreens = {
     {"Show", &show<Value, Value>},
     {"Show", &show<Value, Value, Value>},
     {"Show", &show<Value, Value, Value, Value>},
-    {"ShowByAnimType", &Of<&UIManager::ShowByAnimType>::call},  // the parameters as one list
+    {"ShowByAnimType", &Of<&UIManager::ShowByAnimType>::call},  // with all parameters in one list
     {"ShowBySwitchSceneAnim", &Of<&UIManager::ShowBySwitchSceneAnim>::call},
-    {"StartSwitchSceneAnim",  // covers the screen, and uncovers it when it has called back
+    {"StartSwitchSceneAnim",  // covers the screen, calls `covered`, and uncovers the screen
         +[](SwitchSceneAnim::SwitchSceneAnimType kind, Value param, Callback<> covered, Callback<> ended) {
           screens().StartSwitchSceneAnim({kind, std::move(param), std::move(covered), std::move(ended)});
         }},
@@ -163,7 +165,7 @@ const Described<Screens> kScreens = {
     {"IsHotUI", +[](std::string id) { return UIIDAttributeManager::Instance().IsHotUI(id); }},
     {"Get", &screenNamed},
     {"IsShow", &Of<&UIManager::IsShow>::call},
-    {"HasWindow", +[] { return bool(frontWindow()); }},  // over the scene
+    {"HasWindow", +[] { return bool(frontWindow()); }},  // a window is open over the scene
     {"Close", +[](Value screen) { screens().Close(screenOf(screen)); }},
     {"CloseByAnimType", +[](Value screen, UIAnimationType type) { screens().CloseByAnimType(screenOf(screen), type); }},
     {"CloseAllOtherUI", &Of<&UIManager::CloseAllOtherUI>::call},
@@ -195,14 +197,14 @@ const Described<Screens> kScreens = {
     {"UIAspectRatioInfo", +[] { return screens().UIAspectRatioInfo; }},
 
     {"Declare", +[](UIIDDeclarations declarations) { UIIDAttributeManager::Instance().Fill(declarations); }},
-    {"Control", &control},  // controllers of screens, by their ids
+    {"Control", &control},  // receives controllers by the ids of their screens
     {"Parts", &parts},
 };
 
 const Described<Texts> kTexts = {
     {"Get", +[](std::string id) { return textOf(id); }},
     {"Get", +[](std::string id, ValueList arguments) { return textOf(id, arguments); }},
-    {"Json", +[](std::string text) { return parseJson(text, "what a script was given"); }},  // as tables
+    {"Json", +[](std::string text) { return parseJson(text, "what a script was given"); }},  // converts JSON to tables
     Members<&TableHelper::HasBanChar, &TableHelper::ShieldText>{},  // whether there are banned words; without them
     {"IsPlayerName", &rules::isPlayerName},  // also for clans. False: it is empty, too long or has rich text tags
     {"Number", &NumHelper::ToNumberString},
@@ -216,16 +218,16 @@ const Described<Texts> kTexts = {
 const Described<Icons> kIcons = {
     {"Get",  // image.sprite = native.Icons.Get(native.IconType.HeroIcon, hero.Icon)
         &iconOf},
-    {"Picture",  // a large one, for a RawImage: native.Icons.Picture(native.AssetType.HeroPic, hero.Pic)
+    {"Picture",  // a large picture for a RawImage: native.Icons.Picture(native.AssetType.HeroPic, hero.Pic)
         +[](AssetType kind, std::string name) { return AssetManager::Instance().GetAssetItem<Texture>(kind, name); }},
-    // Those of the web: ready them, then take them by their addresses.
+    // Pictures from the web. Call Ready with their addresses, then OfWeb for each address.
     {"Ready",
         +[](std::vector<std::string> addresses, Callback<> done) {
           OrderedMap<std::string, CacheAssetType> wanted;
           for (const std::string& address : addresses) wanted[address] = CacheAssetType::Texture2D;
           DownloadCacheFileManager::Instance().ReadyAssets(wanted, done);
         }},
-    {"OfWeb",  // nil when it couldn't be had
+    {"OfWeb",  // nil: the picture couldn't be downloaded
         +[](std::string address) { return DownloadCacheFileManager::Instance().GetCacheAsset<Texture>(address); }},
     {"HeroType", &UIUtils::LoadHeroTypeSprite},
     {"EquipmentType", &UIUtils::LoadEquipmentTypeSprite},

@@ -4,8 +4,8 @@
 
 #include "ui/UIParams.h"
 
-// What the screens of the module are opened with: the first of their parameters. Each names the class of the module
-// that takes its values.
+// Parameters with which the client opens screens of the module. TargetParamClassName names the module's class that
+// receives the values.
 namespace Ostra::HotScript::UI::Param {
 
 enum class ShopType : int32_t { Item, Mystety, Honor, Resource };

@@ -11,8 +11,9 @@
 #include "tables/ExcelData.h"
 #include "tables/LoadedTable.h"
 
-// What the module's scripts ask of the client's services: native.Tables.Get("hero", "guanyu"). Records, objects and
-// components need no row here: their own descriptions serve. What screens ask of the interface is in ScreenAccess.cpp.
+// Functions that the module's scripts call on the client's services, such as native.Tables.Get("hero", "guanyu").
+// Records, objects and components need no entry here, because scripts use their descriptions. Functions of the
+// interface are in ScreenAccess.cpp.
 namespace Ostra {
 
 struct Tables {};
@@ -23,7 +24,7 @@ struct Web {};
 struct News {};
 struct Login {};
 
-// What the module keeps of a user on this device: a table under a name of its own.
+// A named table that the module stores on this device for a user.
 struct HotLocalDataItem : LocalData::LocalDataItem {
   Json Fields;
 };
@@ -35,7 +36,7 @@ using LocalData::LocalDataManager, LocalData::LocalDataType;
 
 SendJsonDataToServerHelper& messages() { return SendJsonDataToServerHelper::Instance(); }
 
-// A row is never changed: scripts get copies.
+// Rows must not change, so scripts receive copies.
 Value copyOf(const LoadedTable& table, const std::byte* row) {
   const std::shared_ptr<void> copy = table.rowType().make();
   table.rowType().assign(copy.get(), row);
@@ -61,7 +62,8 @@ ValueList rowsOf(const std::string& name) {
   return rows;
 }
 
-// A message of the client's table by its fields: {x = 3, y = 4}; any other by a list, which may be empty.
+// Sends a message. If the client's table contains the message, `fields` names its fields, such as {x = 3, y = 4}.
+// Otherwise `fields` is a list, which may be empty.
 void sendMessage(std::string type, std::string group, int64_t id, Value fields) {
   const MessageRow* const row = findMessage(type);
   const bool isKnown = row && row->request;
@@ -73,7 +75,7 @@ void sendMessage(std::string type, std::string group, int64_t id, Value fields) 
 
 using OnRefusal = Callback<const std::string&, const std::string&>;
 
-// Hears what a message says: its data.
+// Calls a function with the data of a message.
 struct DataListener {
   Callback<const Json&> hear;
   void operator()(const ServerJsonPackage& package) const {
@@ -103,21 +105,21 @@ std::shared_ptr<CoolTimeInfo> startTimer(float seconds, Callback<> call, bool is
 }  // namespace
 
 const Described<Tables> kTables = {
-    {"Get", &rowOf},   // nil when the table has no such row
-    {"All", &rowsOf},  // in the order of the file: copies, so keep what you need again
+    {"Get", &rowOf},   // nil: the table has no such row
+    {"All", &rowsOf},  // in the order of the file. Each call copies all rows, so keep them if you need them again
 };
 
-// They go on when a screen closes: what belongs to a screen waits in a routine of its adaptor instead.
+// Timers go on after a screen is closed. For the timers of a screen, use a routine of its adaptor instead.
 const Described<Timers> kTimers = {
     {"After", +[](float seconds, Callback<> call) { return startTimer(seconds, std::move(call), false); }},
     {"Every", +[](float seconds, Callback<> call) { return startTimer(seconds, std::move(call), true); }},
-    {"Start",  // one that was made and filled as native.CoolTimeInfo{...}
+    {"Start",  // receives a timer that was created with native.CoolTimeInfo{...}
         +[](std::shared_ptr<CoolTimeInfo> timer) { CoolTimeManager::Instance().AddCoolTimeEvent(timer); }},
     {"Stop", +[](std::shared_ptr<CoolTimeInfo> timer) { CoolTimeManager::Instance().RemoveCoolTimeEvent(timer); }},
 };
 
 const Described<Records> kRecords = {
-    {"Load",  // nil when there is none
+    {"Load",  // nil: there is no such record
         +[](LocalDataType type, std::string name) {
           const auto record =
               LocalDataManager::Instance().GetLocalData<HotLocalDataItem>({session().userId(), type, name});
@@ -130,10 +132,11 @@ const Described<Records> kRecords = {
           record->Fields = std::move(fields);
           LocalDataManager::Instance().SetLocalData(record);
         }},
-    {"DeleteAll", +[] { LocalDataManager::Instance().DeleteAllLocalData(); }},  // of all users
+    // Also deletes the records of other users.
+    {"DeleteAll", +[] { LocalDataManager::Instance().DeleteAllLocalData(); }},
 };
 
-// Between parts that don't know each other, by paths: see KvEventManager. Listeners get one list.
+// Events between parts that don't know each other. An event has a path, see KvEventManager. Listeners receive one list.
 const Described<News> kNews = {
     {"Listen",
         +[](std::string path, Callback<const ValueList&> listener) {
@@ -154,17 +157,17 @@ const Described<Login> kLogin = {
 };
 
 const Described<Messages> kMessages = {
-    {"Expect",  // whose replies are waited for, and which come unasked
+    {"Expect",  // requests whose replies are awaited, and messages that come without a request
         +[](std::vector<std::string> waited, std::vector<std::string> pushed) {
           messages().AddNeedWaitReponseMessageTypesAndNotifyMessageTypes(std::move(waited), std::move(pushed));
         }},
     {"Send", &sendMessage},
-    {"Ask",  // hears the answer to this very one: nothing, when the server refuses
+    {"Ask",  // receives only the answer to this request, and isn't called if the server refuses it
         +[](std::string type, std::string group, int64_t id, Value fields, Callback<const Json&> answered) {
           sendMessage(type, std::move(group), id, std::move(fields));
           messages().AwaitReply(type, DataListener{std::move(answered)});
         }},
-    {"Listen",  // to each answer of that type, and to what comes unasked
+    {"Listen",  // receives each answer of this type, and messages that come without a request
         +[](std::string type, Callback<const Json&> listener) {
           messages().AddCommandID2Event(type, DataListener{std::move(listener)});
         }},
@@ -172,22 +175,22 @@ const Described<Messages> kMessages = {
         +[](std::string type, Callback<const Json&> listener) {
           messages().RemoveCommandID2Event(type, DataListener{std::move(listener)});
         }},
-    {"ListenToRefusals",  // to requests of any type that are refused with a reason: their type, and the reason
+    {"ListenToRefusals",  // receives the type and the reason when the server refuses any request
         +[](OnRefusal listener) { messages().OnResponseExInfoType += std::move(listener); }},
     {"StopListeningToRefusals", +[](OnRefusal listener) { messages().OnResponseExInfoType -= listener; }},
 };
 
-// Web services, which native.ServerPath names: their parameters in a list, their answer as a text.
+// Requests to web services. native.ServerPath names the services. Parameters are a list, and the answer is a text.
 const Described<Web> kWeb = {
     {"Get",
         +[](const ServicePath& service, ValueList parameters, OnText answered) {
           HttpMessage::RequestHttp(addressOf(service, parameters), HttpMethods::Get, "", std::move(answered));
         }},
-    {"GetQuietly",  // the player doesn't wait for it, and reads of no failure
+    {"GetQuietly",  // shows no wait mask and no error message
         +[](const ServicePath& service, ValueList parameters, OnText answered) {
           HttpMessage::RequestHttpThread(addressOf(service, parameters), HttpMethods::Get, "", std::move(answered));
         }},
-    {"Post",  // the parameters as a form
+    {"Post",  // sends the parameters as a form
         +[](const ServicePath& service, ValueList parameters, OnText answered) {
           HttpMessage::RequestHttp(addressOf(service, {}), ServicePath::kFormType, HttpMethods::Post,
               ServicePath::form(parameters), std::move(answered));

@@ -9,12 +9,12 @@
 
 namespace Ostra {
 
-// What the module's screens ask of the login, which puts its functions here at start-up.
+// Functions of the login that the module's screens use. The login assigns them at start-up.
 struct LoginForScripts {
   Hook<void(const std::string& sign, const Callback<>& onFinished)> RegisterLogin{"logging in with an account"};
   Hook<void(const Callback<>& onFinished)> UserFastReg{"making a new account"};
   Hook<void(const std::string& nickName, const std::string& head)> SetName{"naming the role"};
-  // Gives "name", "password" and "isAssigned", or "isDamaged".
+  // Returns "name", "password" and "isAssigned", or "isDamaged".
   Hook<ValueMap()> KeptAccount{"the account that this device remembers"};
 };
 inline LoginForScripts& loginForScripts() { return service<LoginForScripts>(); }

@@ -7,7 +7,8 @@ namespace Ostra {
 class IHotScriptPlayerExploreData : public HotProxy {
 public:
   using HotProxy::HotProxy;
-  HotMethod<void(std::string, int32_t)> CheckExploreNewStage{this, "CheckExploreNewStage"};  // a building's new level
+  // A building and its new level.
+  HotMethod<void(std::string, int32_t)> CheckExploreNewStage{this, "CheckExploreNewStage"};
 };
 
 }  // namespace Ostra

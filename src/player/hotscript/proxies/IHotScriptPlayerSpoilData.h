@@ -13,7 +13,7 @@ public:
   HotProperty<int32_t> Length{this, "Length"};
   HotProperty<int32_t> JitanExtraSlot{this, "JitanExtraSlot"};
   HotMethod<void(std::shared_ptr<BuildingBuffData>)> RefreshTimeByBuff{this, "RefreshTimeByBuff"};
-  HotMethod<void(int32_t&)> SetPanelState{this, "SetPanelState"};  // of the bubble above the altar
+  HotMethod<void(int32_t&)> SetPanelState{this, "SetPanelState"};  // state of the bubble above the altar
   HotProperty<bool> IsInit{this, "IsInit"};
   HotMethod<void(int32_t&)> SetSum{this, "SetSum"};  // seconds until the notification
   HotMethod<void(int64_t, std::string, WallTime, bool, std::string)> AddSpoilData{this, "AddSpoilData"};
