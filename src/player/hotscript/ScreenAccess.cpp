@@ -205,7 +205,7 @@ const Described<Texts> kTexts = {
     {"Get", +[](std::string id) { return textOf(id); }},
     {"Get", +[](std::string id, ValueList arguments) { return textOf(id, arguments); }},
     {"Json", +[](std::string text) { return parseJson(text, "what a script was given"); }},  // converts JSON to tables
-    Members<&TableHelper::HasBanChar, &TableHelper::ShieldText>{},  // whether there are banned words; without them
+    Members<&TableHelper::HasBanChar, &TableHelper::ShieldText>{},  // finds banned words; replaces them by **
     {"IsPlayerName", &rules::isPlayerName},  // also for clans. False: it is empty, too long or has rich text tags
     {"Number", &NumHelper::ToNumberString},
     {"Rome", &NumHelper::ToRome},

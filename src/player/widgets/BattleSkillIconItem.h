@@ -11,15 +11,15 @@ namespace Ostra {
 
 class BattleSkillData;
 
-// One of the places for tactics in an attack: which tactic stands there, or which town hall opens it. A tap on it leads
-// to where one is chosen for it.
+// A slot for a tactic in an attack. It shows the tactic in the slot, or the level of the town hall that unlocks the
+// slot. A tap opens the screen in which the player chooses a tactic.
 class BattleSkillIconItem : public Component, public NeedsAllReferences {
 public:
   Ref<Object> LockGO;
   Ref<Text> NeedLV;
   Ref<Image> IconGO, IconFrame;
-  Ref<Object> NoNum;  // in place of a price
-  Ref<Text> CostNum;  // what its first use in a battle costs
+  Ref<Object> NoNum;  // shown instead of a price
+  Ref<Text> CostNum;  // the cost of its first use in a battle
   Ref<Object> Chosen;
 
   void InitInfo(int32_t nIndex, int32_t nlevel, const std::shared_ptr<BattleSkillData>& data);
@@ -32,7 +32,7 @@ private:
   void OnClickItem();
 
   int32_t skillIndex_ = 0, unlockLevel_ = 0;
-  std::shared_ptr<BattleSkillData> number_;  // none: it is free
+  std::shared_ptr<BattleSkillData> number_;  // null: the slot is empty
 };
 
 }  // namespace Ostra

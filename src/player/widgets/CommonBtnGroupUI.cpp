@@ -17,7 +17,8 @@ namespace {
 
 constexpr const char* kResource = "Res";
 
-// More than fits into it can't be bought either.
+// A cost above the capacity of the stores can't be paid by buying resources. The player is then asked to upgrade a
+// store.
 struct Storage {
   const char *code, *title, *question, *buildTID;
   int32_t (*capacity)();
@@ -78,7 +79,7 @@ void CommonBtnGroupUI::confirm(bool isCheckDefined) {
   EventHelper::Do(curConfirmAction_);
 }
 
-// --- Gems for what is missing.
+// --- Buying missing resources with gems.
 
 bool CommonBtnGroupUI::OfferGems() {
   if (curBtnStateEnum_ != ButtonStateEnum::ResNotEnough) return false;

@@ -11,33 +11,36 @@
 
 namespace Ostra {
 
-// What a cost lacks, as flags.
+// Which costs the player can't pay, as flags.
 enum class ButtonStateEnum : int32_t { AllEnough = 1, ItemNotEnough = 2, ResNotEnough = 4 };
 
-// The button of something that costs. It is gray while the player lacks some of it; gold and food that are missing can
-// be had for gems:
+// The button of an action that has costs. It is grey while the player can't pay them. Missing gold and food can be
+// bought with gems:
 //
 //   group->InitCommonBtnGroupUI(costs, "升级", upgrade, {}, false, false, true);
 class CommonBtnGroupUI : public Component {
 public:
   using Costs = std::optional<std::vector<CostModel>>;
 
-  // Set by the template: one of the three buttons is there at a time.
+  // Set by the template. Only one of the three buttons is visible at a time.
   Ref<GameButton> Button_Confirm, Button_Unable, Button_BuyRes;
   Ref<Text> Text_Confirm, Text_Unable, Text_BuyRes;
   Ref<Text> Text_CostGemNum;
   Ref<Image> Image_Gem;
 
-  // Without costs, and where they aren't checked, the button can be pressed. `isCheckDefined`: not during an attack.
+  // Without costs, or if `isUnCheckRes` is true, the button can always be pressed. If `isCheckDefined` is true, the
+  // action isn't possible while the city is being attacked.
   void InitCommonBtnGroupUI(Costs costs, std::string text, Callback<> confirmAction, Callback<> buyResAction,
       bool isUnCheckRes, bool isForceUnable, bool isCheckDefined);
   void InitUI();
   ButtonStateEnum GetButtonState(std::vector<CostModel>& costs);
-  static bool CheckIsDefined();  // the city is being attacked; the player is told
-  // For screens that sell resources: while nothing else is missing, the button for it stands in place of the gray one.
+  static bool CheckIsDefined();  // returns whether the city is being attacked, and tells the player
+  // For screens that sell resources. If only resources are missing, shows the button that sells them instead of the
+  // grey one.
   bool OfferGems();
-  void BuyResByGem();  // what was missing last, after a question; then it goes on as if it had been there
-  static void OpenUpgradeBuild(const std::string& buildTID);  // the lowest of that kind
+  // Asks the player whether to buy the missing resource with gems. If the player agrees, buys it and runs the action.
+  void BuyResByGem();
+  static void OpenUpgradeBuild(const std::string& buildTID);  // the one with the lowest level
 
   void onStart() override;
 

@@ -11,15 +11,15 @@
 
 namespace Ostra {
 
-// What a chest or a milestone holds, and a button to take it. Opened by ItemDialogs::BoxAward.
+// A dialog that shows the content of a chest or a milestone, with a button to take it. ItemDialogs::BoxAward opens it.
 class Dialog_BoxAwardScript : public KvLib::BaseWidget {
 public:
   struct BoxAwardParam {
     std::string Title;
     bool IsCanGet = false;
     std::vector<QDNWDef::DefReq> Reward;
-    Callback<> OnClickOK;  // when the dialog has closed
-    std::string Tips;      // why it can't be taken yet
+    Callback<> OnClickOK;  // called after the dialog has closed
+    std::string Tips;      // says why the content can't be taken yet
   };
 
   // Set by the template.

@@ -24,7 +24,7 @@ void DonateChooseItem::OnClick(Ref<ItemBoxScript>) {
 const Described<DonateChooseItem> kDonateChooseItem = {
     Members<&DonateChooseItem::ItemPos, &DonateChooseItem::OnClickItem, &DonateChooseItem::ItemBox,
         taking<const ReqBaseData&>(&DonateChooseItem::InitInfo)>{},
-    {"InitInfo",  // how many there are, and how many it takes
+    {"InitInfo",  // `num`: how many the player has, `need`: how many are needed
         +[](DonateChooseItem& item, std::string group, std::string codename, int32_t num, int32_t need) {
           ReqBaseData data(group, codename, num);
           data.NeedNum = need;

@@ -6,11 +6,11 @@
 
 namespace Ostra {
 
-// One of the things that the player may donate: how many he has of how many it takes.
+// An item that the player can donate. It shows how many the player has and how many are needed.
 class DonateChooseItem : public Component {
 public:
   Ref<Object> ItemPos;
-  Callback<std::string, std::string> OnClickItem;  // its id, and that of its name
+  Callback<std::string, std::string> OnClickItem;  // the item's id, and the id of its name
 
   void InitInfo(const ReqBaseData& data);
   const std::optional<ReqBaseData>& myData() const { return myData_; }

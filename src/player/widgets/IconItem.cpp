@@ -36,7 +36,7 @@ void IconItem::Init(QDNWDef::DefReq& req, bool, bool isActionEnable) {
   };
   script_->SetActionEnable(isActionEnable);
 
-  Image_Bg->setEnabled(false);  // its object holds the box
+  Image_Bg->setEnabled(false);  // hides only the image, because its object contains the box
   for (const Ref<Image>& own : {Image_Icon, Image_Frame, Image_Type, Image_HeroInBattle, Image_LuckSign})
     showWhen(own, false);
   for (const Ref<Text>& own : {Text_Num, Text_Name}) showWhen(own, false);
@@ -63,7 +63,8 @@ void IconItem::Init(
   if (Image_Frame && !definition->topIcon.empty()) Image_Frame->sprite = iconOf(IconType::Quality, definition->topIcon);
   if (Text_Num) Text_Num->text = num < 1 ? "" : fmt::format("x{}", num);
   showName(*definition);
-  if (dynamic_cast<const QDNWDef::DefItem*>(definition.get()) && Image_Icon && Text_Num)  // the number lies over it
+  // Draws the number in front of the icon.
+  if (dynamic_cast<const QDNWDef::DefItem*>(definition.get()) && Image_Icon && Text_Num)
     Image_Icon->object().setPlaceAmongSiblings(std::max<size_t>(Text_Num->object().placeAmongSiblings(), 1) - 1);
   SetShowLineupOrLuck(codename, isShowLineupOrLuck);
 }

@@ -12,21 +12,21 @@ namespace Ostra {
 
 class ItemBoxScript;
 
-// A cell for one thing in screens that draw it their own way: the cards of a recruitment, say. What a template leaves
-// out isn't shown.
+// Shows an item in screens that have their own layout, such as the cards of a recruitment. Parts that the template
+// doesn't have aren't shown.
 class IconItem : public Component {
 public:
   Ref<Image> Image_effect, Image_Bg, Image_Icon, Image_Frame, Image_Type;
   Ref<Text> Text_Num, Text_Name;
-  Ref<Image> Image_Name;  // the hero's name as a picture, where there is no Text_Name
+  Ref<Image> Image_Name;  // the hero's name as a picture; used if there is no Text_Name
   Ref<Image> Image_HeroInBattle, Image_LuckSign;
 
   std::string ListID;
   Ostra::ShowItemType ShowItemType{};
 
-  // As an item box in the place of its own pictures, all of which the template has then.
+  // Shows an item box instead of its own images. The template must have Image_Bg.
   void Init(QDNWDef::DefReq& req, bool isShowEffectImage, bool isActionEnable);
-  // With its own pictures.
+  // Shows its own images.
   void Init(
       const std::string& codename, int32_t num, bool isShowEffectImage, bool isShowFragment, bool isShowLineupOrLuck);
   static Ostra::ShowItemType Set(const QDNWDef::DefBase& reward);

@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// For templates, which can't name the icons of a set themselves: the image on the same object gets one.
+// Sets an icon on the image of the same object. It is for templates, which can't refer to the icons of a set.
 class SetImageIconScript : public Component {
 public:
   Ostra::IconType IconType{};
@@ -16,7 +16,7 @@ public:
   void onCreated() override;
 };
 
-// The same, when its object is first shown.
+// Sets an icon like SetImageIconScript, but only when the object is first shown.
 class LoadIconScript : public Component {
 public:
   Ostra::IconType IconType{};

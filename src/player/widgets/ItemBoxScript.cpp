@@ -38,12 +38,12 @@ void restyle(Ref<Text> label, const std::optional<ItemBoxTextParam>& text) {
   if (text->Size != -1) label->fontSize = static_cast<float>(text->Size);
 }
 
-// Boxes that are made ahead, one a second: a list full of them opens without a halt.
+// Boxes that are created in advance, one per second, so that a list with many boxes opens without a delay.
 struct Spares {
   static constexpr size_t kMost = 100;
 
   std::vector<Ref<ItemBoxScript>> boxes;
-  Ref<Object> root;  // hidden, and outlives scenes
+  Ref<Object> root;  // hidden; kept across scenes
   RoutineHandle filling;
   bool isListening = false;
 
@@ -60,7 +60,7 @@ Ref<ItemBoxScript> Spares::take(Ref<Object> parent) {
     boxes.pop_back();
     if (!box) continue;
     box->object().setParent(parent, Object::Keep::LocalPlace);
-    if (parent) WEFTHelper::SetLayer(box->object(), parent->layer);  // else the interface doesn't show it
+    if (parent) WEFTHelper::SetLayer(box->object(), parent->layer);  // otherwise the interface doesn't draw it
     return box;
   }
   auto& templates = AssetItemManager_GameUI::Instance();
@@ -97,7 +97,7 @@ void Spares::handleOnRemoveAseetItem(AssetType kind, const std::string& name) {
   if (kind == AssetType::GameUI && name == kTemplate) spares().end();
 }
 
-// The module brings the dialogs. One that lacks them shows no details.
+// Opens a dialog of the script module. If the module doesn't have it, nothing happens.
 void open(const std::string& dialog, ValueList parameters) {
   if (UIIDAttributeManager::Instance().IsDeclared(dialog)) screens().Show(dialog, std::move(parameters));
 }
@@ -226,7 +226,7 @@ const DescribedEnum<ItemBoxNumShowType> kItemBoxNumShowType = Members<ItemBoxNum
 
 namespace {
 
-// The thing itself, when it is of that class or of one that is described as derived from it.
+// Returns the object if it is a T, or of a class that is described as derived from T.
 template <class T>
 std::shared_ptr<T> as(const Value& thing) {
   std::shared_ptr<T> found;
@@ -234,7 +234,7 @@ std::shared_ptr<T> as(const Value& thing) {
   return found;
 }
 
-// Any thing as one would expect it: with its name, and how many there are.
+// Shows any object with its name and number.
 void show(ItemBoxScript& box, const Value& thing) {
   constexpr auto kNum = ItemBoxNumShowType::ShowHasNum;
   if (const auto hero = as<HeroData>(thing)) return box.SetData(hero, -1, -1, -1, true, true, true, false);
@@ -259,8 +259,8 @@ const Described<ItemBoxScript> ItemBoxScript::kMembers = {
         &ItemBoxScript::Text_LeftUp, &ItemBoxScript::Text_RightBottom, &ItemBoxScript::Text_Bottom,
         &ItemBoxScript::Text_Attr, &ItemBoxScript::Text_BottomPos, &ItemBoxScript::Image_HeroInBattle,
         &ItemBoxScript::Image_LuckSign, &ItemBoxScript::OnClickItem, &ItemBoxScript::GetItemBox>{},
-    {"Show", &show},  // a hero, a soldier, gear, a thing in the bag, or a line of a cost
-    // Scripts choose by the number of arguments, so what takes as many as another has a name of its own.
+    {"Show", &show},  // receives a hero, a soldier, equipment, an item or a line of a cost
+    // Scripts choose an overload by the number of arguments. Overloads with the same number have names of their own.
     {"SetData", static_cast<void (ItemBoxScript::*)(const std::string&, const std::string&, int32_t, bool, NumShow,
                     int32_t, int32_t, bool)>(&ItemBoxScript::SetData)},
     Members<taking<const QDNWDef::DefReq&, bool, NumShow, bool>(&ItemBoxScript::SetData),
@@ -268,7 +268,7 @@ const Described<ItemBoxScript> ItemBoxScript::kMembers = {
         &ItemBoxScript::SetSelect, &ItemBoxScript::SetActionEnable, &ItemBoxScript::SetNameRect,
         &ItemBoxScript::SetBottomState, &ItemBoxScript::SetTopState, &ItemBoxScript::SetScale, &ItemBoxScript::ItemType,
         &ItemBoxScript::RefListID, taking<>(&ItemBoxScript::RefObj), taking<Value>(&ItemBoxScript::RefObj)>{},
-    // box:SetItemBoxView(native.ItemBoxScript.ToPstParam(...)), for what SetData doesn't show.
+    // For views that SetData doesn't offer: box:SetItemBoxView(native.ItemBoxScript.ToPstParam(...)).
     {"SetItemBoxView", &ItemBoxScript::SetItemBoxView},
     Members<&ItemBoxScript::ToItemParam, &ItemBoxScript::ToHeroParam, &ItemBoxScript::ToUnitParam,
         &ItemBoxScript::ToEquipParam, &ItemBoxScript::ToArmParam, &ItemBoxScript::ToPstParam>{},

@@ -21,15 +21,15 @@ class HeroData;
 class ItemBase;
 class SoldierModel;
 
-// The square that shows one thing which the player can own, get or pay, whatever it is:
+// A square box that shows an item, a hero or anything else that the player can own, get or pay. Example:
 //
 //   box->SetData("Ite_AP_1", "Ite", 3, true, ItemBoxNumShowType::ShowHasNum);
 //
-// A tap opens its details, unless OnClickItem is set. What stands where for which kind is in ItemBoxScript_Kinds.cpp.
+// A tap opens the details, unless OnClickItem is set. ItemBoxScript_Kinds.cpp defines what is shown for each kind.
 class ItemBoxScript : public Component {
 public:
   using NumShow = ItemBoxNumShowType;
-  using View = std::optional<ItemBoxViewParam>;  // none: there is no such thing, and the box stays as it is
+  using View = std::optional<ItemBoxViewParam>;  // none: the tables don't have it, and the box doesn't change
 
   // Set by the template.
   Ref<GameButton> Button;
@@ -38,7 +38,7 @@ public:
   Ref<Image> Image_Add, Image_LeftBottom, Image_LeftUp, Image_Select;
   Ref<Object> Image_MiddleTextBackground;
   Ref<Image> Image_StarBackground, Image_Attr;
-  std::vector<Ref<Image>> Image_Stars;      // five of silver, and five of gold over them
+  std::vector<Ref<Image>> Image_Stars;      // five silver stars, and five golden stars over them
   std::vector<Ref<Image>> Image_TupoLevel;  // marks of breakthroughs
   Ref<Text> Text_Middle, Text_LeftUp, Text_RightBottom, Text_Bottom, Text_Attr;
   Ref<RectTransform> Text_BottomPos;
@@ -46,23 +46,25 @@ public:
 
   Callback<Ref<ItemBoxScript>> OnClickItem;
 
-  // One from the spares that are made ahead, or a new one.
+  // Returns a box that was created in advance, or a new one.
   static Ref<ItemBoxScript> GetItemBox(Ref<Object> parent);
 
   // --- Show something.
 
-  // `group` is its kind in costs and rewards: "Ite", "Her", "Tok".
+  // `group` is the kind in costs and rewards, such as "Ite", "Her" or "Tok".
   void SetData(const std::string& listID, const std::string& group, int32_t num, bool isShowName = true,
       NumShow numShow = NumShow::ShowHasNum, int32_t showLevel = 0, int32_t need = 0, bool isShowLineOrLuck = false);
   void SetData(const std::string& listID, ShowItemType kind, int32_t num, int32_t need, bool isShowName,
       NumShow numShow, int32_t showLevel, bool isShowLineOrLuck);
   void SetData(const QDNWDef::DefReq& value, bool isShowName, NumShow numShow, bool isShowLineOrLuck);
   void SetData(const ReqOneInfo& value, bool isShowName, NumShow numShow, bool isShowLineOrLuck);
-  void SetData(const ReqBaseData& value, bool isShowName, NumShow numShow, int32_t num, int32_t need,  // -1: its own
-      bool isShowLineOrLuck);
+  // Num -1: the number in `value`.
+  void SetData(
+      const ReqBaseData& value, bool isShowName, NumShow numShow, int32_t num, int32_t need, bool isShowLineOrLuck);
   void SetData(const std::shared_ptr<ItemBase>& value, NumShow numShow, bool isShowName);
-  void SetData(const std::shared_ptr<HeroData>& value, int32_t level, int32_t star, int32_t tupoLevel,  // -1: its own
-      bool isButton, bool isShowName, bool isShowStar, bool isShowLineOrLuck);
+  // -1: the hero's own values.
+  void SetData(const std::shared_ptr<HeroData>& value, int32_t level, int32_t star, int32_t tupoLevel, bool isButton,
+      bool isShowName, bool isShowStar, bool isShowLineOrLuck);
   void SetData(const std::shared_ptr<SoldierModel>& value, bool isShowMiddle, bool isShowName, bool isButton,
       int32_t num, int32_t need, NumShow numShow);
   void SetData(int32_t level, const std::shared_ptr<SoldierModel>& value, bool isShowMiddle, bool isShowName,
@@ -74,7 +76,7 @@ public:
 
   // --- Change what it shows.
 
-  void setRightBottomText(const std::optional<ItemBoxTextParam>& text);  // how many
+  void setRightBottomText(const std::optional<ItemBoxTextParam>& text);  // the number
   void setRightBottomTextFontSize(int32_t fontSize) { Text_RightBottom->fontSize = static_cast<float>(fontSize); }
   void setBottomText(const std::optional<ItemBoxTextParam>& text);  // the name
   void setStar(int8_t starNum);
@@ -82,7 +84,8 @@ public:
   void setMiddleText(const std::optional<ItemBoxTextParam>& text);
   void setAddType(const ItemBoxAddShowType& type);
   void SetLineupOrLuck(HeroFateHelper::HeroLineOrFateType type);
-  // Of the layers, each fills the box unless its record says otherwise; the marks keep their places.
+  // `isSetRectTransform` is true for the layers Image_1 to Image_5. They fill the box unless `param` has a
+  // RectTransform. The other images keep their places.
   static void SetImage(Ref<Image> image, const std::optional<ItemBoxImageParam>& param, bool isSetRectTransform);
   static void setRectTransform(RectTransform& rect, const ItemBoxRectTransform& param);
 
@@ -99,10 +102,11 @@ public:
   void RefObj(Value object) { boxData_.RefObj = std::move(object); }
 
   void handleOnEnableClick();
-  static void ShowDetails(ShowItemType kind, const std::string& listID, int32_t showType);  // the dialog for its kind
+  // Opens the dialog for this kind.
+  static void ShowDetails(ShowItemType kind, const std::string& listID, int32_t showType);
   void onCreated() override;
 
-  // --- What is shown of each kind.
+  // --- The view of each kind.
 
   static View GetItemParam(const std::string& listID, ShowItemType kind, int32_t num, int32_t need, bool isShowName,
       NumShow numShow, int32_t showLevel, bool isShowAttr, bool isShowLineOrLuck);
@@ -141,7 +145,7 @@ private:
   static const Described<ItemBoxScript> kMembers;
 
   ItemBoxData boxData_;
-  bool init_ = false;  // the sprites that never change are there
+  bool init_ = false;  // the images that never change are set
 };
 
 }  // namespace Ostra

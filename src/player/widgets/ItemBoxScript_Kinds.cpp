@@ -1,4 +1,4 @@
-// What an item box shows of each kind of thing: its rows, its pictures from the lowest up, its texts.
+// Defines what an item box shows for each kind: the rows of the tables, the images from back to front, and the texts.
 
 #include "heroes/HeroData.h"
 #include "heroes/SoldierModel.h"
@@ -35,7 +35,7 @@ ItemBoxImageParam picture(IconType set, std::string_view name, bool isButton = f
   return {.IconType = set, .IconName = std::string(name), .IsButton = isButton};
 }
 
-// Frames and backgrounds by how good a thing is.
+// Frames and backgrounds of a quality.
 struct Grade {
   explicit Grade(std::string_view quality) : row(ExcelData::GetQualityTableItem(quality)) {}
   explicit Grade(int32_t quality) : Grade(std::to_string(quality)) {}
@@ -58,7 +58,8 @@ struct Amount {
   int32_t num, need;
 };
 
-// What all kinds have in common. Fragments bear a sign, and are fragments to a tap.
+// Creates the part of a view that all kinds have in common. Fragments have a mark, and a tap opens the details of the
+// fragment.
 ItemBoxViewParam begin(const std::string& listID, Value refObj, ShowItemType kind, bool isFragment,
     const Amount& amount, bool isShowName, std::string_view nameID, const Grade& grade) {
   ItemBoxViewParam view;
@@ -136,7 +137,7 @@ ItemBoxScript::View ItemBoxScript::ToHeroParam(const std::string& listID, Value 
     int8_t tupoLevel, const std::string& middleText, NumShow numShow, int32_t num, int32_t need, bool isFragment,
     bool isShowName, bool isButton, bool isShowStar, bool isShowLineOrLuck) {
   const FragmentTableItem* const fragment = isFragment ? ExcelData::GetFragmentTableItem(listID) : nullptr;
-  const std::string heroID = targetOf(fragment, listID);  // universal fragments are of nobody
+  const std::string heroID = targetOf(fragment, listID);  // empty for universal fragments
   const heroTableItem* const hero = heroID.empty() ? nullptr : ExcelData::GetheroTableItem(heroID);
   if (isFragment ? !fragment : !hero) return std::nullopt;
 
@@ -237,7 +238,7 @@ ItemBoxScript::View ItemBoxScript::ToPstParam(const std::string& listID, Value r
   return view;
 }
 
-// The player's own head in the frame of the title.
+// Shows a portrait in the frame of the title.
 ItemBoxScript::View ItemBoxScript::ToTitleParam(
     const std::string& listID, const std::string& headListID, bool isButton) {
   const title_iconTableItem* const title = ExcelData::Gettitle_iconTableItem(listID);
@@ -271,7 +272,8 @@ ItemBoxScript::View ItemBoxScript::GetItemParam(const std::string& listID, ShowI
     case ShowItemType::Token: return ToTokenParam(listID, {}, numShow, num, need, isShowName);
     case ShowItemType::Hero: return hero(false);
     case ShowItemType::Soldier: {
-      const bool isRow = ExcelData::GetunitDic().find(listID) != nullptr;  // else a kind, which begins with level 1
+      // Otherwise a code name, for which the first level is shown.
+      const bool isRow = ExcelData::GetunitDic().find(listID) != nullptr;
       return ToUnitParam(isRow ? listID : listID + "1", {}, showLevel, "", numShow, num, need, false, isShowName, true);
     }
     case ShowItemType::Equipment: return equipment(false);
@@ -293,7 +295,7 @@ ItemBoxScript::View ItemBoxScript::GetItemParam(const std::string& listID, ShowI
   }
 }
 
-// --- From what names the thing.
+// --- Views and boxes for other types of data.
 
 ItemBoxScript::View ItemBoxScript::GetItemParam(const std::string& listID, const std::string& group, int32_t num,
     int32_t need, bool isShowName, NumShow numShow, int32_t showLevel, bool isShowLineOrLuck) {

@@ -2,7 +2,7 @@
 
 #include "values/Type.h"
 
-// Scripts give the whole view as a table: box:SetItemBoxView{Image_1 = {IconType = ..., IconName = "frame_item_3"}}.
+// Scripts can pass a view as a table: box:SetItemBoxView{Image_1 = {IconType = ..., IconName = "frame_item_3"}}.
 namespace Ostra {
 
 const Described<ItemBoxRectTransform> kItemBoxRectTransform = Members<&ItemBoxRectTransform::AnchoredPosition3D,

@@ -9,7 +9,7 @@
 #include "values/Geometry.h"
 #include "values/Value.h"
 
-// What an item box shows: a record that names every picture and text of it. Who leaves one out hides it.
+// The images and texts of an item box. Those that a view leaves out are hidden.
 namespace Ostra {
 
 enum class ItemBoxNumShowType : int32_t { Hide, ShowHasNum, ShowHasNumColor, ShowHasNumAndNeedNum };
@@ -24,21 +24,21 @@ struct ItemBoxRectTransform {
 struct ItemBoxImageParam {
   Ostra::IconType IconType{};
   std::string IconName;
-  bool IsButton = false;  // touches meet it
+  bool IsButton = false;  // receives touches
   std::optional<ItemBoxRectTransform> RectTransform;
 };
 
 struct ItemBoxTextParam {
-  std::optional<std::string> Text;  // without one, a text that is there stays
+  std::optional<std::string> Text;  // none: setRightBottomText and setBottomText keep the text
   bool ChangeColor = true;
   Ostra::Color Color;
-  int32_t Size = 18;  // -1: as it is
+  int32_t Size = 18;  // -1: unchanged
 };
 
-// What a tap needs to know.
+// The data for a tap on the box.
 struct ItemBoxData {
   ShowItemType ItemType{};
-  Value RefObj;  // the caller's own
+  Value RefObj;  // any object of the caller
   std::string ListID;
 };
 
@@ -48,13 +48,13 @@ struct ItemBoxAddShowType {
 };
 
 struct ItemBoxViewParam {
-  std::optional<ItemBoxImageParam> Image_1, Image_2, Image_3, Image_4, Image_5;  // from the lowest up
+  std::optional<ItemBoxImageParam> Image_1, Image_2, Image_3, Image_4, Image_5;  // from back to front
   std::optional<ItemBoxImageParam> Image_LeftBottom, Image_LeftUp, Image_StarBackground, Image_Attr;
   int8_t StarNum = -1, TupoLevel = 0;
   std::optional<ItemBoxTextParam> Text_LeftUp, Text_RightBottom, Text_Bottom, MiddleText, Text_Attr;
   HeroFateHelper::HeroLineOrFateType ShowLineUpOrLuckType{};
   ItemBoxData BoxData;
-  std::optional<ItemBoxAddShowType> showAddType;  // without it the sign stays as it was
+  std::optional<ItemBoxAddShowType> showAddType;  // none: the plus sign doesn't change
 };
 
 }  // namespace Ostra

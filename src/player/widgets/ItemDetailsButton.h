@@ -7,10 +7,10 @@
 
 namespace Ostra {
 
-// Opens the details of a thing, as a tap on an ItemBoxScript does. Prices that show only an icon and a number have one.
+// Opens the details of an item, like a tap on an ItemBoxScript. It is for prices that show only an icon and a number.
 class ItemDetailsButton : public Component {
 public:
-  // `group` is the kind of the thing in costs and rewards: "Ite", "Tok". A thing without details can't be tapped.
+  // `group` is the kind in costs and rewards, such as "Ite" or "Tok". If the item has no details, the button is hidden.
   void SetData(const std::string& listID, const std::string& group);
 
   void onCreated() override;

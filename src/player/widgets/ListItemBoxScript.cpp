@@ -23,7 +23,7 @@
 
 namespace Ostra {
 
-// What each call says of the card. What it leaves out is hidden.
+// The values of a card that each overload sets. Parts without a value are hidden.
 struct ListItemBoxScript::Look {
   explicit Look(const heroTableItem& row)
       : Look(row.Quality, row.NameTextID, {IconType::HeroList, row.Icon_List}, careerIcon(row.HeroCareer)) {}
@@ -42,7 +42,7 @@ struct ListItemBoxScript::Look {
   bool isNew = false, isLocked = false;
   bool isAttacking = false, isDefending = false, isInArena = false;
   bool hasMiddle = false;
-  std::string middle;  // empty: as it was
+  std::string middle;  // empty: unchanged
   const FragmentModel* fragment = nullptr;
 
 private:
@@ -258,7 +258,7 @@ const Described<ListItemBoxScript> kListItemBoxScript = {
         &ListItemBoxScript::Images_RedStars, &ListItemBoxScript::Image_xbg, &ListItemBoxScript::Image_HeroInBattle,
         &ListItemBoxScript::Image_LuckSign, &ListItemBoxScript::OnClickListItem, &ListItemBoxScript::RefObj,
         &ListItemBoxScript::FragmentRefObj, &ListItemBoxScript::GetListItemBox>{},
-    // Scripts choose by the number of arguments, so what takes as many as another has a name of its own.
+    // Scripts choose an overload by the number of arguments. Overloads with the same number have names of their own.
     {"InitListItemBox",
         static_cast<void (ListItemBoxScript::*)(const std::shared_ptr<HeroData>&, Value, bool, ShowBanquetType, bool,
             bool, const std::vector<std::shared_ptr<HeroData>>&)>(&ListItemBoxScript::InitListItemBox)},

@@ -18,21 +18,22 @@ class SoldierModel;
 
 enum class ShowBanquetType : int32_t { None, ShowHasBanquet, ShowNotFillLevel };
 
-// The card of a hero, a soldier or a piece of equipment in lists and books:
+// A card that shows a hero, a soldier or a piece of equipment in lists and books. Example:
 //
 //   card->InitListItemBox(hero);
 //   card->OnClickListItem = ...;
 //
-// What a call doesn't speak of stays as it was.
+// Parts that an overload doesn't set stay unchanged.
 class ListItemBoxScript : public Component {
 public:
   // Set by the template.
   Ref<GameButton> Button_Event;
   Ref<Image> Image_QualityBg, Image_Icon, Image_QualityTop;
   Ref<Text> Text_Level;
-  Ref<Object> Rect_NewTip, Rect_SignList, Image_Attack, Image_Defence, Image_Arena;  // in which lineups it stands
+  // Marks of the lineups that it is in.
+  Ref<Object> Rect_NewTip, Rect_SignList, Image_Attack, Image_Defence, Image_Arena;
   Ref<Object> Image_MiddleTextBackground;
-  Ref<Object> Rect_FullFrags, Rect_CanCompose, Rect_NotCan;  // whether the fragments make a whole
+  Ref<Object> Rect_FullFrags, Rect_CanCompose, Rect_NotCan;  // whether there are enough fragments
   Ref<Object> Rect_HasBanquet, Image_HasBanquet, Rect_NotPlaying, Image_CombatPower, Image_Select;
   Ref<Text> Text_CombatPower, Text_NtFillLevelText, Text_MiddleText;
   Ref<Image> Image_Career;
@@ -40,14 +41,14 @@ public:
   Ref<Image> Image_Lock, Image_Fragment;
   Ref<Text> Text_Name, Text_Num;
   std::vector<Ref<Image>> Images_SiliverStars, Images_GoldStars, Images_RedStars;
-  Ref<Object> Image_xbg;  // every player should have this hero
+  Ref<Object> Image_xbg;  // marks heroes that every player should have
   Ref<Image> Image_HeroInBattle, Image_LuckSign;
 
   Callback<Ref<ListItemBoxScript>> OnClickListItem;
-  Value RefObj;          // the caller's own
-  Value FragmentRefObj;  // of a hero's fragments: the HeroFragmentModel
+  Value RefObj;          // any object of the caller
+  Value FragmentRefObj;  // for fragments of a hero: the HeroFragmentModel
 
-  static int32_t AddPartyFillLevel();  // from which on heroes go to banquets
+  static int32_t AddPartyFillLevel();  // the level that heroes need for banquets
   static Ref<ListItemBoxScript> GetListItemBox(Ref<Object> parent);
 
   void InitListItemBox(const std::shared_ptr<HeroData>& hero, Value refObj = {}, bool isShowMiddle = false,

@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// On something that opens the details of one thing. Its template binds the tap to ShowInfo.
+// Opens the details of an item. The template binds the tap to ShowInfo.
 class ParticularsItem : public Component {
 public:
   ShowItemType item_type{};

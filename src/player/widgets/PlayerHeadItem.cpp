@@ -47,7 +47,7 @@ Ref<PlayerHeadItem> PlayerHeadItem::InitHeadIcon(const std::string& titleID, con
       knownOr(titleID, ExcelData::Hastitle_iconListID(titleID), kFirstTitle, "错误的挑战对手官阶ID配置！ 错误ID："));
   const head_iconTableItem* const head = ExcelData::Gethead_iconTableItem(
       knownOr(headID, ExcelData::Hashead_iconListID(headID), kFirstHead, "错误的挑战对手头像ID配置！ 错误ID："));
-  if (!title || !head) return this;  // reported
+  if (!title || !head) return this;  // the missing row is already logged
   return InitHeadIcon(*title, *head, isShowLevel, level, isMySelf, std::move(clickAction));
 }
 

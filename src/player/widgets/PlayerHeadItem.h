@@ -13,13 +13,13 @@ struct head_iconTableItem;
 struct title_iconTableItem;
 
 struct PlayerHeadHelper {
-  // The title that an activity gave comes before the player's own.
+  // Returns the title from an activity if there is one, otherwise the player's own title.
   static std::string GetTitle(const std::string& activityTitle, const std::string& title) {
     return activityTitle.empty() ? title : activityTitle;
   }
 };
 
-// A player's portrait in the frame of his title:
+// A player's portrait in the frame of the player's title. Example:
 //
 //   PlayerHeadItem::GetPlayerIcon(row)->InitHeadIcon(record.title, record.head, true, record.level)->SetScale(0.8f);
 class PlayerHeadItem : public Component {
@@ -29,11 +29,12 @@ public:
   Ref<GameButton> Button_HeadEvent;
   Ref<Object> Go_Level;
   Ref<Text> Text_Level;
-  Ref<Object> EffectPos;  // some titles shine
+  Ref<Object> EffectPos;  // the parent of the effect that some titles have
 
   static Ref<PlayerHeadItem> GetPlayerIcon(Ref<Object> parent);
 
-  // One that shows the player himself follows what he changes. Ids that the tables lack stand for the first of them.
+  // If `isMySelf` is true, the item is updated when the player changes the portrait or the title. If the tables don't
+  // have an id, the first title or portrait is shown.
   Ref<PlayerHeadItem> InitHeadIcon(const std::string& titleID, const std::string& headID, bool isShowLevel = false,
       int32_t level = 0, bool isMySelf = false, Callback<> clickAction = {});
   Ref<PlayerHeadItem> InitHeadIcon(const title_iconTableItem& title, const head_iconTableItem& head, bool isShowLevel,

@@ -9,10 +9,10 @@
 #include "tables/TableHelper.h"
 #include "ui/widgets/GameButton.h"
 
-// The rows of a player's statistics. Screens fill them by their places; what has no place is left out.
+// Rows with the statistics of a player. Screens fill them by index. An index without a row is ignored.
 namespace Ostra {
 
-// An icon with a number. A tap opens the details of what it stands for.
+// An icon with a number. A tap opens the details.
 class PlayerIconItem : public Component {
 public:
   Ref<Image> Image_Icon;
@@ -20,7 +20,7 @@ public:
   Ref<GameButton> Image_Button;  // may be missing
 
   void SetInfo(IconType set, const std::string& icon, const std::string& num, const std::string& id);
-  void RefreshNum(const std::string& num);  // a whole number as players read it, anything else as it is
+  void RefreshNum(const std::string& num);  // formats whole numbers; shows any other text unchanged
   void ShowMes();
 
 private:

@@ -45,7 +45,7 @@ Routine EffectRecruitCard::AimDone() {
   co_await until([card = Ref<EffectRecruitCard>(this)] { return !card || card->isAimDone_; });
 }
 
-// --- Ten.
+// --- Ten cards.
 
 void EffectRecruitTen::onStart() {
   cardEffects_ = object().componentsBelow<EffectRecruitCard>(Search::Active);
@@ -106,7 +106,7 @@ Routine EffectRecruitTen::thenCall(Routine shown, Callback<> onOpen) {
 }
 
 void EffectRecruitTen::ShowAllCardFast() {
-  constexpr float kEnd = 4.35f;  // of the animation, in its lengths
+  constexpr float kEnd = 4.35f;  // the end of the animation, as a multiple of its length
   StartAnimator->setActive(false);
   AllCard->play(AllCard->state().id, kEnd);
 }

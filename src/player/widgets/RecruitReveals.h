@@ -11,13 +11,13 @@ class IconItem;
 struct FragmentTableItem;
 struct heroTableItem;
 
-// A card that turns over: a hero, or fragments of one.
+// A card that turns over and shows a hero or fragments of a hero.
 class EffectRecruitCard : public EffectControlBase {
 public:
   void Init(const heroTableItem& hero);
   void Init(const FragmentTableItem& fragment, int32_t num, bool isShowFragment);
-  void ResetAim();  // turns it over anew
-  void Finish();    // told by the animation
+  void ResetAim();  // starts the animation again
+  void Finish();    // called by the animation at its end
   bool IsAimDone() const { return isAimDone_; }
   Routine AimDone();
 
@@ -30,13 +30,14 @@ private:
   Ref<IconItem> iconItem_;
 };
 
-// Ten of them. The caller runs ShowCard for one after the other.
+// The ten cards of a recruitment. The caller runs ShowCard for one card after the other.
 class EffectRecruitTen : public EffectControlBase {
 public:
   Ref<Object> StartAnimator;
   Ref<Animator> AllCard;
 
-  // Ends when the card lies open; at once for a hero who gets a show of his own.
+  // Ends when the card is open. For heroes of high quality it ends at once, because they are shown on a screen of their
+  // own.
   Routine ShowCard(int32_t index, const heroTableItem* hero);
   Routine ShowCard(int32_t index, const FragmentTableItem* fragment, int32_t num, bool isShowFragment);
   void ShowCardFast(int32_t index, const heroTableItem& hero);
@@ -48,7 +49,7 @@ public:
 
 private:
   EffectRecruitCard* card(int32_t index) const;
-  // For scripts, which are called when the card lies open.
+  // For scripts. Calls `onOpen` when the card is open.
   void showCard(int32_t index, const heroTableItem& hero, Callback<> onOpen);
   void showCard(int32_t index, const FragmentTableItem& fragment, int32_t num, bool isShowFragment, Callback<> onOpen);
   static Routine thenCall(Routine shown, Callback<> onOpen);

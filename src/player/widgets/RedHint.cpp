@@ -42,7 +42,7 @@ Ref<RedHintView> RedHintScript::View() {
       WEFTHelper::AddChild<RedHintView>(object(), AssetItemManager_ScenePrefab::Instance().GetAssetItem("RedHintView"));
   view_->transform().setLocalScale(vec3(HintScale));
   RectTransform& place = RectTransform::of(view_->object());
-  place.setAnchors(vec2(1), vec2(1));  // from the corner at the top right
+  place.setAnchors(vec2(1), vec2(1));  // relative to the top right corner
   place.setAnchoredPosition(HintPostion);
   return view_;
 }
@@ -50,7 +50,7 @@ Ref<RedHintView> RedHintScript::View() {
 void RedHintScript::SetTargetParam(const std::string& targetParam) {
   if (targetParam == targetParams_) return;
   targetParams_ = targetParam;
-  if (!face_) return;  // of an object that was never active: it asks when it is
+  if (!face_) return;  // the object was never active; the module reads the parameter when it is
   face_->InitTableList();
   face_->InitTigger();
 }

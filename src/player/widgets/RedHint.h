@@ -12,7 +12,7 @@ namespace Ostra {
 
 enum class RedHintTypeEnum : int32_t { None, Point, Number, New };
 
-// The red dot itself, in one of three styles.
+// A red dot in one of three styles.
 class RedHintView : public Component {
 public:
   Ref<Object> PointHintObj, NumberHintObj, NewHintObj;
@@ -24,8 +24,8 @@ private:
   RedHintTypeEnum curRedHintType_{};
 };
 
-// Puts a red dot on its object while there is something to do. What that is, a class of the script module knows: it is
-// told which of its entries to watch, and for whom.
+// Shows a red dot on its object while there is something to do. A class of the script module decides that. It receives
+// the entries of its table to watch, and a parameter such as a hero's id.
 class RedHintScript : public Component {
 public:
   static constexpr const char* TargetClassFullName = "HotScript.GameModule.RedHint.UI.RedHint";
@@ -34,15 +34,16 @@ public:
   std::vector<std::string> RedHintTableID;
   vec2 HintPostion{0};
   float HintScale = 1;
-  bool IsRedPointActive = false;  // the module says so
+  bool IsRedPointActive = false;  // set by the module
   Callback<bool> OnRedPointActiveChange;
 
   RedHintScript() = default;
   RedHintScript(const RedHintScript&) = delete;
 
-  void SetTargetParam(const std::string& targetParam);  // a hero's id, say
+  void SetTargetParam(const std::string& targetParam);  // such as a hero's id
   const std::string& TargetParams() const { return targetParams_; }
-  Ref<RedHintView> View();  // the dot itself, made when it is first asked for; none on what was destroyed
+  // Returns the red dot, and creates it at the first call. Null if the object is being destroyed.
+  Ref<RedHintView> View();
 
   void onCreated() override;
   void onStart() override;
@@ -55,7 +56,7 @@ private:
     HotMethod<void()> onStart{this, "onStart"}, onDestroyed{this, "onDestroyed"};
     HotMethod<void()> InitTableList{this, "InitTableList"}, InitTigger{this, "InitTigger"};
   };
-  std::shared_ptr<Face> face();  // none when the module has no such class
+  std::shared_ptr<Face> face();  // null: the module doesn't have the class
 
   std::string targetParams_;
   Ref<RedHintView> view_;

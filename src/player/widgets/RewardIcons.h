@@ -9,7 +9,7 @@ namespace Ostra {
 class ItemBoxScript;
 class ListItemBoxScript;
 
-// One reward, by its code and how many.
+// Shows a reward and its number.
 class CSSRewardIcon : public Component {
 public:
   static constexpr int32_t DEFAULT_ICON = 100, DEFAULT_TYPE = 45, DEFAULT_SCALE = 1, DEFAULT_FONT = 20;
@@ -25,10 +25,11 @@ private:
   Ref<ItemBoxScript> curItemBox_;
 };
 
-// One hero, soldier or piece of equipment in the book of all there are, covered while the player hasn't got it.
+// A hero, soldier or piece of equipment in the book that lists all of them. It is covered while the player doesn't have
+// it.
 class CSSHeroBookIcon : public Component {
 public:
-  using Handle = Callback<std::string>;  // gets the code
+  using Handle = Callback<std::string>;  // receives the code name
 
   Ref<Object> Rect_Icon, Image_Mask;
   std::string Codename;

@@ -4,10 +4,11 @@
 
 namespace Ostra {
 
-// Of a row of stars or marks the first so many.
+// Shows the first `count` images of a row and hides the others.
 void showFirst(const Ref<Object>& row, int32_t count);
 
-// A hero's stars: five of silver, then five of gold over them, and a row of marks for its breakthroughs.
+// Shows the stars and breakthroughs of a hero. There are five silver stars, five golden stars over them, and a row of
+// marks for breakthroughs.
 class HeroStarWidget : public Component {
 public:
   Ref<Object> GrayT, YellowT, RedT;  // rows of images; RedT may be missing
@@ -16,7 +17,7 @@ public:
   void onCreated() override;
 };
 
-// Any number of stars in two rows, one over the other. Each five change the colour.
+// Shows any number of stars in two rows, one over the other. The colour changes after every five stars.
 class PartStarWidget : public Component {
 public:
   Ref<Object> one, two;

@@ -30,14 +30,15 @@ void SwitchSceneAnim_UseHerosScript::then(float seconds, Step step) {
   coolTimeInfo_ = CoolTimeManager::Instance().AddCoolTimeEvent(seconds, {this, step});
 }
 
-// --- They come.
+// --- The start of the animation.
 
 void SwitchSceneAnim_UseHerosScript::StartAnim(const Value& param, int32_t, Callback<> onStart) {
   using Param = std::shared_ptr<SwitchSceneAnim_UseHerosParam>;
   onStart_ = std::move(onStart);
   heroDataList_ =
       param.is<Param>() ? param.as<Param>()->HeroList : LineupHelper::GetHeroDataList(BattleLineupType::Attack);
-  std::erase_if(heroDataList_, [](const Hero& hero) { return !hero || hero->IsGuideUse; });  // guests are met there
+  // Heroes that only help in a guide aren't shown.
+  std::erase_if(heroDataList_, [](const Hero& hero) { return !hero || hero->IsGuideUse; });
   std::vector<std::string> pictures;
   for (const Hero& hero : heroDataList_) pictures.push_back(pictureOf(*hero));
   const auto loading = std::make_shared<ProgressItem_LoadAssetsAsync>(
@@ -63,7 +64,7 @@ void SwitchSceneAnim_UseHerosScript::show() {
   then(seconds, &SwitchSceneAnim_UseHerosScript::covered);
 }
 
-// One after another, all within the time that is theirs.
+// The cards appear one after another. All of them together take kComing / animZoom1 seconds.
 void SwitchSceneAnim_UseHerosScript::showHero(size_t place, const HeroData& hero) {
   if (const auto picture = AssetItemManager_HeroPic::Instance().GetAssetItem(pictureOf(hero)))
     Material_Hero[place]->texture = picture;
@@ -90,7 +91,7 @@ void SwitchSceneAnim_UseHerosScript::glow(float progress) {
   zhan->color.a = kDim + (1 - kDim) * progress;
 }
 
-// --- They go.
+// --- The end of the animation.
 
 void SwitchSceneAnim_UseHerosScript::EndAnim(Callback<> onEnd) {
   onEnd_ = std::move(onEnd);

@@ -19,24 +19,24 @@ struct SwitchSceneAnim_UseHerosParam {
   std::vector<std::shared_ptr<HeroData>> HeroList;
 };
 
-// Before a battle: those who go there step forward, one after another. Without a parameter these are the heroes who are
-// lined up for attack.
+// The animation before a battle, in which the heroes appear one after another. Without a parameter these are the heroes
+// of the attack lineup.
 class SwitchSceneAnim_UseHerosScript : public Component, public ISwitchSceneAnim {
 public:
-  Ref<CanvasGroup> Effect_UI_kapai;  // everything that is seen
+  Ref<CanvasGroup> Effect_UI_kapai;  // everything that is visible
   Ref<RectTransform> Band;           // behind the cards
-  std::vector<Ref<Object>> Cards;    // a place for each hero: those without one stay hidden
+  std::vector<Ref<Object>> Cards;    // a place for each hero; places without a hero are hidden
   std::vector<Ref<RawImage>> Material_Hero;
   std::vector<Ref<Text>> Material_Name;
-  Ref<Graphic> zhan;                         // the more is loaded, the brighter it glows
-  float animZoom1 = 2.4f, animZoom2 = 1.6f;  // how much faster than written they come, and go
+  Ref<Graphic> zhan;                         // gets brighter while the scene is loading
+  float animZoom1 = 2.4f, animZoom2 = 1.6f;  // speed factors for the start and the end of the animation
 
   SwitchSceneAnim_UseHerosScript() = default;
   SwitchSceneAnim_UseHerosScript(const SwitchSceneAnim_UseHerosScript&) = delete;
 
   void onCreated() override;
   void StartAnim(const Value& param, int32_t sortingOrder, Callback<> onStart) override;
-  void EndAnim(Callback<> onEnd) override;  // they are seen for a moment at least
+  void EndAnim(Callback<> onEnd) override;  // the heroes stay visible for a minimum time
   void StartFullAnim(int32_t, Callback<>, Callback<>) override {}
   void SetProgressItem(const std::shared_ptr<IProgressItemBase>& progressItem) override;
   void Dispose() override;
