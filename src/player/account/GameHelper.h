@@ -14,7 +14,7 @@ struct GameHelper {
   // Logs out and loads the login scene. If the player signed in with a publisher's account, it is signed out first. If
   // `isReturnGameStartScenen` is true, loads the start scene instead, which loads everything again.
   static void LogoutAndReloadLoginScene(bool isReturnGameStartScenen = false);
-  // Doesn't sign out of the publisher's account.
+  // Logs out of the game, but not of the publisher's account.
   static void GanmeLogoutAndReloadLoginScene(bool isReturnGameStartScenen);
 
   static std::string ToSocketError(int32_t socketError);  // a message for the player

@@ -109,7 +109,7 @@ public:
   static bool CheckHeroInList(BattleLineupType type, const HeroData& hero);
   static bool CheckFateOk(int32_t fates, int32_t type) { return (fates & type) != 0; }
   static std::vector<Hero> GetCanBeUsedHero(std::string_view listID);  // heroes that may be dismissed
-  // Heroes that may be dismissed once their soldiers and equipment are removed.
+  // Returns the heroes that may be dismissed once their soldiers and equipment are removed.
   static std::vector<Hero> GetCanBeUsedNeedChangeHero(std::string_view listID);
   static bool CheckVIPGiftBuy(int32_t level);
   static void AddPlayerBattleSkill(const NotNull<BattleSkillData>& skill);

@@ -25,7 +25,7 @@ public:
   const std::string& SpellListID() const { return spellListID_; }  // id of its row; names the tactic in a battle
   const std::string& Skill_Name() const { return skillName_; }     // code name, which is the same at all levels
   int32_t Skill_Level() const { return skillLevel_; }              // 0: not learnt
-  // Null if the table has no row; an error was logged.
+  // Null if the table has no row. An error was then logged.
   const SpellTableItem* StaticSpellTable() const { return spell_; }
   const SkillBasicTableItem* StaticBasicTable() const { return basic_; }
 

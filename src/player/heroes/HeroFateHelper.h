@@ -30,7 +30,7 @@ public:
   static std::vector<UnLockFateStruct> GetTargetHeroFate(  // only fates that require the target
       const HeroData& hero, const HeroData& target, BattleLineupType lineType);
 
-  // The fates that require this hero.
+  // Fills `rows` with the fates that require this hero.
   static void FillHeroFate(std::string_view heroListID, std::vector<const hero_fateTableItem*>& rows);
   static bool HasTargetFate(const heroTableItem& row, std::string_view fateListID);
 

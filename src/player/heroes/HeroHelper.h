@@ -33,7 +33,7 @@ public:
   static bool IsFullHeroMastery(const HeroData& hero, int32_t level);
   static bool HasHeroMasteryUplevelNeedCost(std::string_view masteryListID);
   static bool CanHeroMasteryUplevel(const std::shared_ptr<HeroData>& hero, const std::string& masteryListID);
-  // How many masteries have at least this level.
+  // Returns how many masteries have at least this level.
   static int32_t GetEnoughMasteryNum(const Masteries& masteries, int32_t level);
   static int32_t GetActiveMasteryGongmingLevel(const Masteries& masteries);       // level of their resonance; 0: none
   static std::string GetActiveMasteryGongmingListID(const Masteries& masteries);  // row of this resonance; empty: none
@@ -48,7 +48,7 @@ public:
   static OrderedMap<std::string, std::vector<std::shared_ptr<EquipmentModel>>> GetSameGroupEquip(Equipments equipments);
   static std::vector<const Equipment_resonateTableItem*> GetSameGroupResonateID(std::string_view group);
   static std::vector<const Equipment_resonateTableItem*> GetMeetResoance(Equipments equipments);
-  // A text such as "5%".
+  // Returns a text such as "5%".
   static std::string GetEquipResonanceProperty(std::string_view attrName, Equipments equipments);
 
   // Creates the heroes that are among the rewards, at level 1 and marked as new.

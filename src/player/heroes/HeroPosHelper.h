@@ -9,7 +9,7 @@ struct HeroPosHelper {
   static constexpr int32_t HeroCount = 8;
 
   static int32_t GetUnlockPosCount();
-  // The rank that unlocks this number of places; 0: no rank has exactly this number.
+  // Returns the official rank that unlocks this number of places; 0: no rank has exactly this number.
   static int32_t GetLockFeatLevel(int32_t count);
   static bool GetCoudUsePos(int32_t pos);  // the place is unlocked or occupied
 };

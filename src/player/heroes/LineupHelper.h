@@ -27,7 +27,7 @@ public:
   static bool CheckHeroUpdateLineup(const HeroData& up, const HeroData& down, BattleLineupType type);
   static void RemoveHeroAtOtherLineup(BattleLineupType type, int64_t heroGuid);
   static void UpdateHeroAtOtherLineup(const HeroData& up, const HeroData& down, BattleLineupType type);
-  // Guid 0: clears the place.
+  // `guid` 0: clears the place.
   static void UpdateTargetLineupAndOtherLineup(BattleLineupType type, int64_t guid, int32_t pos);
 };
 

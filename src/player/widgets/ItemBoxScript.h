@@ -58,11 +58,11 @@ public:
       NumShow numShow, int32_t showLevel, bool isShowLineOrLuck);
   void SetData(const QDNWDef::DefReq& value, bool isShowName, NumShow numShow, bool isShowLineOrLuck);
   void SetData(const ReqOneInfo& value, bool isShowName, NumShow numShow, bool isShowLineOrLuck);
-  // Num -1: the number in `value`.
+  // `num` -1: the number in `value`.
   void SetData(
       const ReqBaseData& value, bool isShowName, NumShow numShow, int32_t num, int32_t need, bool isShowLineOrLuck);
   void SetData(const std::shared_ptr<ItemBase>& value, NumShow numShow, bool isShowName);
-  // -1: the hero's own values.
+  // `level`, `star` or `tupoLevel` -1: the hero's own value.
   void SetData(const std::shared_ptr<HeroData>& value, int32_t level, int32_t star, int32_t tupoLevel, bool isButton,
       bool isShowName, bool isShowStar, bool isShowLineOrLuck);
   void SetData(const std::shared_ptr<SoldierModel>& value, bool isShowMiddle, bool isShowName, bool isButton,

@@ -7,7 +7,7 @@ namespace Ostra {
 class IHotScriptPlayerExploreData : public HotProxy {
 public:
   using HotProxy::HotProxy;
-  // A building and its new level.
+  // Receives the code name of a building and its new level.
   HotMethod<void(std::string, int32_t)> CheckExploreNewStage{this, "CheckExploreNewStage"};
 };
 
