@@ -15,7 +15,7 @@ class HeroDataHelper {
 public:
   using Hero = std::shared_ptr<HeroData>;
 
-  // Create a hero of the player: a new one, or one from the server's data. If the table has no row for it, an error is
+  // These create a hero of the player, either a new one or one from the server's data. If the table has no row for it, an error is
   // logged and the hero stays empty.
   static Hero NewHeroData(int64_t guid, const std::string& heroListID, int32_t level);
   static Hero NewHeroData(const XqProtocol::S2C_HeroData& record,

@@ -38,7 +38,7 @@ public:
   static constexpr int32_t SOLDIER_BIND_HERO_TYPE_NONE = 0, SOLDIER_BIND_HERO_TYPE_SUPPORT = 2;
 
   SoldierModel() = default;  // call InitSoldierModel before using it
-  // A soldier that nobody owns. `codeName` is the id of a row, or a code name; then it has the first level.
+  // A soldier that doesn't belong to a player. `codeName` is the id of a row, or a code name with the first level.
   explicit SoldierModel(std::string_view codeName);
   SoldierModel(const Json& json, bool isNew);  // from the answer to the login
   SoldierModel(int64_t id, std::string_view codename, const Json* extraData, bool isNew, int32_t level);
