@@ -61,7 +61,7 @@ Routine inTime(Routine routine, std::function<bool(RoutineHandle)> isDone) {
   co_await until([=] { return isDone(running) || World::current().clock.exactUnscaledTime() > limit; });
   if (isDone(running)) co_return;
   running.stop();
-  throw Error("The script module didn't take it within {} seconds", kModuleSeconds);
+  throw Error("The script module didn't finish reading the login's answer within {} seconds", kModuleSeconds);
 }
 
 }  // namespace

@@ -143,7 +143,7 @@ private:
 // Returns the loaded city. Throws before the first login.
 inline MapRawData& city() {
   const PlayerInfo::City& city = PlayerInfo::Instance().MapRawData();
-  if (!city) throw Error("There is no city before the login");
+  if (!city) throw Error("No city is loaded. Log in first.");
   return *city;
 }
 

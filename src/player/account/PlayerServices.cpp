@@ -76,14 +76,14 @@ void answerForTheCity() {
 }
 
 constexpr PlayerService kServices[] = {
-    {"what is asked of the held city", &answerForTheCity},
-    {"records that follow the days",  // created here, so that they notice each new day from the first login on
+    {"questions about the loaded city", &answerForTheCity},
+    {"records with daily values",  // created here, so that they notice each new day from the first login on
         [] {
           GameData::CityPropertyValueData::Instance();
           GameData::PerformingData::Instance();
         }},
-    {"what is known of the player", [] { PlayerInfo::Instance().Init(); }},
-    {"what the server tells by itself",
+    {"the player's data", [] { PlayerInfo::Instance().Init(); }},
+    {"messages that the server sends by itself",
         [] {
           ServerNotifyMessageHandle::Instance().Init();
           ActivityMessageHandle::Instance();

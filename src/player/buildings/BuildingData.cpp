@@ -201,7 +201,7 @@ void BuildingData::FillFromShortData(BuildingDataType buildingType, const std::s
 
 void BuildingData::FillFromHeroData(const NotNull<HeroData>& hero) {
   const buildingsTableItem* row = TableHelper::GetBuildByCodeNameAndLevel("SHENJIANG", 1);
-  if (!row) throw Error("The tables know no altar for the hero {}", hero->GUID);
+  if (!row) throw Error("The table buildings has no altar for the hero {}", hero->GUID);
   PosX = hero->PosX;
   PosY = hero->PosY;
   Guid = BuildHelper::HeroGUIDToBuildGUID(hero->GUID);

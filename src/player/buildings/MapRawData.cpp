@@ -24,7 +24,7 @@ constexpr int64_t kGateRuinId = 9999;
 
 MapRawData::Building makeGateRuin() {
   const buildingsTableItem* row = TableHelper::GetBuildByTID(BuildTID::GATE_RUIN);
-  if (!row) throw Error("The tables know no ruin of the gate");
+  if (!row) throw Error("The table buildings has no ruin of the gate");
   const auto ruin = std::make_shared<BuildingData>();
   ruin->FillFromShortData(
       BuildingDataType::Normal, row->ListID, MapRawData::GateRuinPosX, MapRawData::GateRuinPosY, kGateRuinId, 0, "");
@@ -69,7 +69,7 @@ std::vector<MapRawData::Hero> readDefenders(const Json& list) {
     most = std::max(most, static_cast<size_t>(hall.DefenceAllHeroNum));
   const JsonArray& told = list.as_array();
   if (told.size() <= most) return readAll<HeroData>(list, &HeroDataHelper::FillFromBattleJson);
-  Log::warning("A city has {} defenders: {} come", told.size(), most);
+  Log::warning("A city has {} defenders. Only the first {} are used.", told.size(), most);
   return readAll<HeroData>(
       JsonArray(told.begin(), told.begin() + static_cast<std::ptrdiff_t>(most)), &HeroDataHelper::FillFromBattleJson);
 }
@@ -131,7 +131,7 @@ std::shared_ptr<MapRawData> MapRawData::FillFromSearchJson(
 // --- Changes.
 
 std::vector<MapRawData::ItemRawData>& MapRawData::cityItems() {
-  if (GridRawDatas.empty()) throw Error("This city has no ground");
+  if (GridRawDatas.empty()) throw Error("The city data has no grids. Create it with EmptyData.");
   return GridRawDatas[0].Items;
 }
 

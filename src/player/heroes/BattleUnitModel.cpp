@@ -58,7 +58,8 @@ void BattleUnitModel::InitSoldierModel(std::string_view soldierListID) {
 void BattleUnitModel::InitSoldierModelByCodenameAndLevel(
     std::string_view soldierCodename, int32_t soldierLevel, float heroDominate) {
   const unitTableItem* const row = TableHelper::GetSoldierByClientNameAndLevel(soldierCodename, soldierLevel);
-  if (!row) return Log::error("Summoning '{}': it has no level {}", soldierCodename, soldierLevel);
+  if (!row)
+    return Log::error("Can't summon '{}': the table unit has no row for level {}", soldierCodename, soldierLevel);
   takeSoldier(*this, *row);
   const float factor = rules::leadershipFactor(heroDominate, loadedTables().get<globalsTableItem>());
   MaxHP *= factor;
@@ -70,7 +71,7 @@ void BattleUnitModel::InitBuildModelByCodenameAndLevel(std::string_view buildCod
   if (const buildingsTableItem* row = TableHelper::GetBuildByCodeNameAndLevel(buildCodename, buildLevel))
     takeBuilding(*this, *row);
   else
-    Log::error("The building '{}' has no level {}", buildCodename, buildLevel);
+    Log::error("The table buildings has no row for '{}' at level {}", buildCodename, buildLevel);
 }
 
 void BattleUnitModel::InitBuildModelByListId_PVE(std::string_view monsterBuildListID) {

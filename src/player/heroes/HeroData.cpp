@@ -49,7 +49,8 @@ int32_t unbind(Slots& slots, const std::shared_ptr<Part>& part) {
 
 template <class Slots, class Part>
 void put(HeroData& hero, Slots& slots, const std::shared_ptr<Part>& part, int32_t index) {
-  if (index < 0 || static_cast<size_t>(index) >= slots.size()) throw Error("{} has no slot {}", hero.ToString(), index);
+  if (index < 0 || static_cast<size_t>(index) >= slots.size())
+    throw Error("{} has no slot {}. Slots count from 0.", hero.ToString(), index);
   std::shared_ptr<Part>& slot = slots[static_cast<size_t>(index)];
   const std::shared_ptr<Part> kept = part;
   if (slot) unbind(slots, slot);
@@ -177,7 +178,7 @@ void HeroData::AddHeroExprience(const OrderedMap<std::string, int32_t>& addMap) 
     if (int32_t* const held = potentialMap.find(stat))
       *held += points;
     else
-      Log::error("{} has no potential '{}' that could grow", ToString(), stat);
+      Log::error("{} has no potential for the stat '{}'", ToString(), stat);
 }
 
 int32_t HeroData::GetHeroExprienceValue() const {
@@ -221,7 +222,7 @@ void HeroData::DisPoseRebirth(HeroRebirthType type) {
     case HeroRebirthType::ExperienceRebirth: return ExperienceRebirth();
     case HeroRebirthType::TupoRebirth: return TupoCountRebirth();
   }
-  Log::error("A hero can't begin anew in the way {}", static_cast<int32_t>(type));
+  Log::error("Unknown HeroRebirthType {}", static_cast<int32_t>(type));
 }
 
 void HeroData::FosterRebirth() {
@@ -331,12 +332,12 @@ const Described<HeroData> kHeroData = {
         &HeroData::SetNeedUpdateAllBattleData, &HeroData::CalculationBattleData>{},
     {"getBattleUnitModelItem",  // a part of the hero: the returned pointer keeps the hero alive
         +[](std::shared_ptr<HeroData> hero, BattleLineupType type) {
-          if (!hero) throw Error("A hero is missing");
+          if (!hero) throw Error("The hero is nil. Pass a HeroData.");
           return std::shared_ptr<BattleUnitModelItem>(hero, hero->getBattleUnitModelItem(type));
         }},
     {"HeroCallUnitData",
         +[](std::shared_ptr<HeroData> hero) {
-          if (!hero) throw Error("A hero is missing");
+          if (!hero) throw Error("The hero is nil. Pass a HeroData.");
           return std::shared_ptr<BattleCallUnitData>(hero, &hero->HeroCallUnitData());
         }},
 };

@@ -81,7 +81,7 @@ void fillMasteries(HeroData& hero, const heroTableItem& row, int32_t level) {
 // Returns how many entries of the list fit into the hero's slots. Logs an error if there are more.
 size_t fitting(const HeroData& hero, const JsonArray& list, const char* what) {
   if (list.size() > HeroData::kSlots)
-    Log::error("{} has {} {}: the first {} count", hero.ToString(), list.size(), what, HeroData::kSlots);
+    Log::error("{} has {} {}. Only the first {} are used.", hero.ToString(), list.size(), what, HeroData::kSlots);
   return std::min(list.size(), HeroData::kSlots);
 }
 
@@ -90,7 +90,7 @@ float jsonFloat(const Json& json, std::string_view key) {
   float number = 0;
   const auto parsed = std::from_chars(text.data(), text.data() + text.size(), number);
   if (parsed.ec != std::errc() || parsed.ptr != text.data() + text.size())
-    throw Error("A hero's \"{}\" is no number: '{}'", key, text);
+    throw Error("\"{}\" of a hero isn't a number: '{}'", key, text);
   return number;
 }
 
@@ -289,7 +289,8 @@ Hero HeroDataHelper::FillFromTableDataMonster(const std::string& enemyHeroListID
   if (!enemy->AssistUnit_ID.empty()) {
     const auto slots = static_cast<int32_t>(HeroData::kSlots);
     if (enemy->AssistUnit_Count > slots)
-      Log::error("EnemyHero '{}': of {} soldiers the first {} count", enemyHeroListID, enemy->AssistUnit_Count, slots);
+      Log::error("EnemyHero '{}' has {} soldiers. Only the first {} are used.", enemyHeroListID,
+          enemy->AssistUnit_Count, slots);
     std::fill_n(hero->AddditionSoldier.begin(), std::clamp(enemy->AssistUnit_Count, 0, slots),
         std::make_shared<SoldierModel>(enemy->AssistUnit_ID));
   }

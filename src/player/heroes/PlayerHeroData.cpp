@@ -58,7 +58,7 @@ template <class Change>
 bool PlayerHeroData::change(int64_t guid, const Change& change) {
   const std::shared_ptr<HeroData> hero = GetDataByKey(guid);
   if (!hero) {
-    EventHelper::DoException("Changing the hero {}: the player has no such hero", guid);
+    EventHelper::DoException("Can't change the hero {}: the player has no such hero", guid);
     return false;
   }
   change(*hero);

@@ -38,7 +38,7 @@ SoldierModel::SoldierModel(std::string_view codeName)
   if (tableSoldier)
     levels = tableSoldier->Level;
   else
-    EventHelper::DoException("There is no soldier '{}'", codeName);
+    EventHelper::DoException("The table unit has no soldier '{}'", codeName);
 }
 
 SoldierModel::SoldierModel(const Json& json, bool isNew) {
@@ -140,7 +140,7 @@ void BattleCallUnitData::InitUnitModel(const Json& units) {
     if (const unitTableItem* row = TableHelper::GetSoldierByClientNameAndLevel(name, level))
       Tab_unit_list.push_back(row);
     else
-      EventHelper::DoException("A hero calls '{}' of level {}, which has no row", name, level);
+      EventHelper::DoException("A hero can't summon '{}': the table unit has no row for level {}", name, level);
   }
 }
 

@@ -74,7 +74,7 @@ HotSingletonBase::HotSingletonBase(const char* className) : className_(className
 HotObject HotSingletonBase::instance(Domain& domain) const {
   const HotObject type = domain.type(className_);
   const Value instance = type ? type.get("Instance") : Value();
-  if (instance && !instance.is<std::shared_ptr<HotObject>>()) throw Error("{}.Instance is no object", className_);
+  if (instance && !instance.is<std::shared_ptr<HotObject>>()) throw Error("{}.Instance isn't an object", className_);
   return instance ? instance.held<HotObject>() : HotObject();
 }
 

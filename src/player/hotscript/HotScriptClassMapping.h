@@ -55,7 +55,7 @@ public:
   explicit HotSingleton(const char* className) : HotSingletonBase(className) {}
 
   T* operator->() const {
-    if (!*held_) throw Error("The script module offers no {}", readableTypeName(typeid(T)));
+    if (!*held_) throw Error("The script module has no {}", readableTypeName(typeid(T)));
     return held_->get();
   }
   explicit operator bool() const { return *held_ != nullptr; }

@@ -63,7 +63,7 @@ void HotScriptManager::Init(const Callback<>& onFinished, const Callback<std::st
 
 void HotScriptManager::load() {
   const auto module = AssetItemManager_HotScript::Instance().GetAssetItem(DLLAssetName);
-  if (!module) throw Error("{} is missing", DLLAssetName);
+  if (!module) throw Error("The asset {} is missing", DLLAssetName);
   appdomain_ = Domain::make();
   runModule(*appdomain_, module->text());
   HotScriptClassMapping::Init(*appdomain_);

@@ -204,7 +204,7 @@ const Described<Screens> kScreens = {
 const Described<Texts> kTexts = {
     {"Get", +[](std::string id) { return textOf(id); }},
     {"Get", +[](std::string id, ValueList arguments) { return textOf(id, arguments); }},
-    {"Json", +[](std::string text) { return parseJson(text, "what a script was given"); }},  // converts JSON to tables
+    {"Json", +[](std::string text) { return parseJson(text, "a script's JSON text"); }},  // converts JSON to tables
     Members<&TableHelper::HasBanChar, &TableHelper::ShieldText>{},  // finds banned words; replaces them by **
     {"IsPlayerName", &rules::isPlayerName},  // also for clans. False: it is empty, too long or has rich text tags
     {"Number", &NumHelper::ToNumberString},

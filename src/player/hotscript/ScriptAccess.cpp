@@ -89,7 +89,7 @@ using OnText = HttpMessage::OnText;
 
 std::string addressOf(const ServicePath& service, const ValueList& parameters) {
   const std::string address = service(parameters);
-  if (address.empty()) throw Error("This service belongs to a server, and none is chosen");
+  if (address.empty()) throw Error("This service needs a game server. Choose one first.");
   return address;
 }
 

@@ -303,7 +303,7 @@ TEST_F(LoginTest, LoginTimesOutIfTheScriptModuleNeverCallsBack) {
   frames(400);
   EXPECT_EQ(alert, "没能读出您的城。请重新登录；还不行，就点登录界面的“修复”。");
   EXPECT_EQ(logins, 0);
-  EXPECT_TRUE(log.take("didn't take it within 30 seconds"));
+  EXPECT_TRUE(log.take("didn't finish reading the login's answer within 30 seconds"));
 }
 
 TEST_F(LoginTest, ScriptsCanReadThePlayer) {

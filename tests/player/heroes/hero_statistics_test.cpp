@@ -198,7 +198,7 @@ TEST_F(HeroStatisticsTest, PresetEnemyMultipliesOrReplacesStats) {
   EXPECT_EQ(first->AddditionSoldier[3], nullptr);
 
   EXPECT_FLOAT_EQ(HeroDataHelper::FillFromTableDataMonster("Enemy_2")->BattleData()->MaxHP, 5000);
-  EXPECT_TRUE(log.take("of 9 soldiers the first 5 count"));
+  EXPECT_TRUE(log.take("has 9 soldiers. Only the first 5 are used"));
 }
 
 TEST_F(HeroStatisticsTest, BattleValueWeighsTheStats) {

@@ -104,7 +104,7 @@ TEST_F(HeroesTest, ResetRemovesOneKindOfProgress) {
   reset(HeroRebirthType::LevelRebirth);
   EXPECT_EQ(hero->Level, 1);
   reset(static_cast<HeroRebirthType>(5));
-  EXPECT_TRUE(log.take("begin anew"));
+  EXPECT_TRUE(log.take("Unknown HeroRebirthType 5"));
 
   heroes.ChangeHeroMastery(1, "Mastery_MaxHP", 1, 50);  // its level is too low for mastery experience
   EXPECT_EQ(hero->masteryExp, 50);
@@ -170,7 +170,7 @@ TEST_F(HeroesTest, BattleHeroBringsItsStats) {
   EXPECT_EQ(armed->EquipmentIds[4]->GUID, 8);
   EXPECT_EQ(armed->HeroCallUnitData().Tab_unit_list.size(), 1u);
   EXPECT_EQ(GameData::PlayerEquipmentData::Instance().GetDataByKey(8), mine);
-  EXPECT_TRUE(log.take("has 6 pieces of equipment: the first 5 count"));
+  EXPECT_TRUE(log.take("has 6 pieces of equipment. Only the first 5 are used"));
 
   json["moraleAddition"] = 2.5;
   EXPECT_ANY_THROW(HeroDataHelper::FillFromBattleJson(json));
@@ -193,7 +193,7 @@ TEST_F(HeroesTest, DataOfAnOpponentIsLimited) {
   EXPECT_LT(defenders[0]->AwakenCount, kHuge);
   EXPECT_LT(defenders[0]->PosX, kHuge);
   EXPECT_LT(city->GetBuildingDataByBuildCodeName("GoldMine")->PosX, kHuge);
-  EXPECT_TRUE(log.take("A city has 2000 defenders: 10 come"));
+  EXPECT_TRUE(log.take("A city has 2000 defenders. Only the first 10 are used"));
   while (log.take("HeroAwaken表未找到")) {
   }
 }
