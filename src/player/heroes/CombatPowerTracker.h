@@ -11,7 +11,7 @@
 
 namespace Ostra {
 
-// Remembers the combat power of a hero or a lineup, and shows the player how an action has changed it:
+// Shows the player how an action changes the combat power of a hero or a lineup. Create it before the action:
 //
 //   const CombatPowerTracker combatPower = CombatPowerTracker::ofHero(id);
 //   ...

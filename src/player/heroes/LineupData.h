@@ -24,7 +24,7 @@ enum class BattleLineupType : int32_t {
 
 namespace GameData {
 
-// A lineup. Copies share their lists. If the lineup doesn't exist, both lists are null.
+// The heroes and tactics of a lineup. Copies share their lists. If the lineup doesn't exist, both lists are null.
 struct LineupVO {
   std::shared_ptr<std::vector<LineupHero>> lineupHeros;  // sorted by attackIndex
   std::shared_ptr<std::vector<std::string>> spells;      // code names of the tactics
