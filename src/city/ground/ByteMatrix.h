@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// A byte for each cell.
+// A matrix with one byte per cell.
 class ByteMatrix {
 public:
   ByteMatrix() = default;
@@ -22,10 +22,10 @@ public:
   }
 
   uint8_t operator()(int32_t x, int32_t y) const { return (*this)[place(x, y)]; }
-  // By place: those of one x follow each other.
+  // Returns the value at an index. The cells of one x are consecutive.
   uint8_t operator[](size_t place) const { return bytes_[place]; }
   void set(int32_t x, int32_t y, uint8_t value) { bytes_[place(x, y)] = value; }
-  // Of the cell (x, y) in a matrix of quarters.
+  // Sets all four quarters of the cell (x, y). Only for matrices of quarter cells.
   void setQuarters(int32_t x, int32_t y, uint8_t value) {
     for (const int32_t column : {2 * x, 2 * x + 1}) std::fill_n(&bytes_[place(column, 2 * y)], 2, value);
   }

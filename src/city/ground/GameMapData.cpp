@@ -23,7 +23,7 @@ std::string mapNameIn(const Json& file) {
   return name ? jsonText(*name) : std::string();
 }
 
-// Says which file it is that can't be read.
+// Errors name the file that can't be read.
 std::shared_ptr<GameMapData> read(const std::string& name, const std::string& text) {
   auto data = std::make_shared<GameMapData>();
   const Json file = parseLargeJson(text, name);

@@ -8,14 +8,14 @@
 
 namespace Ostra::MapGridEdit {
 
-// What a map-grid file says of a cell.
+// Types of cells in a map-grid file.
 struct MapGridType {
-  static constexpr int32_t MAP_GRID_TYPE_PUT = -3;  // troops are dropped here
+  static constexpr int32_t MAP_GRID_TYPE_PUT = -3;  // troops can be dropped here
   static constexpr int32_t MAP_GRID_TYPE_NONE = -2;
   static constexpr int32_t MAP_GRID_TYPE_BARRIER = -1;
   static constexpr int32_t MAP_GRID_TYPE_MOVE = 0;
-  static constexpr int32_t MAP_GRID_TYPE_CROSS = 1;  // a stair
-  static constexpr int32_t MAP_GRID_TYPE_JUMP = 2;   // a high wall
+  static constexpr int32_t MAP_GRID_TYPE_CROSS = 1;  // stairs
+  static constexpr int32_t MAP_GRID_TYPE_JUMP = 2;   // high wall
 };
 struct MapGridAltitude {
   enum : int32_t {
@@ -38,7 +38,7 @@ struct GameMapDataInfo {
   friend bool operator==(const GameMapDataInfo&, const GameMapDataInfo&) = default;
 };
 
-// How the editor of map grids shows a cell: one of its markers.
+// A cell in the editor of map grids. It shows one marker, depending on the type of the cell.
 class GameMapCellData : public Component {
 public:
   Ref<Object> MapCell_barrier, MapCell_move, MapCell_cross, MapCell_put, MapCell_jump;
@@ -49,32 +49,32 @@ public:
   int32_t GetMapGridCellType() const { return m_type; }
 };
 
-// A map-grid file: what each cell of a map's ground is.
+// The contents of a map-grid file, which gives the type and altitude of each cell of a map.
 //
 //   {"MapName":"Map1","Width":2,"Height":1,"MapGrids":[{"MapGridType":0,"MapGridAltitude":0},...]}
 //
-// Height is how many cells there are along x, Width along y. The entries of one x follow each other.
+// `Height` is the number of cells along x, `Width` along y. The entries of one x are consecutive.
 class GameMapData {
 public:
-  std::string MapGridInfoName;  // of the file
-  std::string MapName;          // of the map's template
+  std::string MapGridInfoName;  // name of the file
+  std::string MapName;          // name of the map's template
   int32_t SizeW = 0, SizeH = 0;
   std::vector<GameMapDataInfo> MapInfoList;
   const GameMapDataInfo& cell(int32_t x, int32_t y) const {
     return MapInfoList[static_cast<size_t>(x) * static_cast<size_t>(SizeW) + static_cast<size_t>(y)];
   }
 
-  // Throws when the text is damaged or something is missing. One that holds no object gives an empty record.
+  // Throws if the text is damaged or incomplete. If the text isn't a JSON object, returns an empty record.
   static std::shared_ptr<GameMapData> ParseFromJsonString(
       const std::string& mapGridInfoName, const std::string& jsonString);
-  // The same on a worker. What is wrong is reported, and leaves the record as it was.
+  // Parses on a worker thread. If that fails, reports the error and leaves `gameMapData` unchanged.
   static Routine ParseFromJsonString(
       std::string mapGridInfoName, std::string jsonString, std::shared_ptr<GameMapData> gameMapData);
   std::string EncodeToJson() const;
-  static std::string GetMapName(const std::string& jsonString);  // empty when there is none
+  static std::string GetMapName(const std::string& jsonString);  // empty: the file names no map
   static std::string GetMapNameByMapGridInfoName(const std::string& mapGridInfoName);
 
-  // For the editor: its cells stand below an object of their own.
+  // The objects of the cells, for the editor of map grids. GridGameObject is their parent.
   Ref<Object> GridGameObject();
   void SetGameMapCellData(int32_t x, int32_t y, Ref<GameMapCellData> cell);
   Ref<GameMapCellData> MapGrids(int32_t x, int32_t y) const;

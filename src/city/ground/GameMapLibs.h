@@ -7,14 +7,14 @@
 #include "ground/ByteMatrix.h"
 #include "ground/GridInfo.h"
 
-// Grids of any kind, with buildings on them.
+// Grids of any kind with buildings on them.
 namespace Ostra {
 
 struct IGridRect;
 
 struct IBuilding {
   int64_t GUID = 0;
-  IGridInfo* GridInfo = nullptr;  // its first cell
+  IGridInfo* GridInfo = nullptr;  // first cell of the building
   IGridRect* GridRect = nullptr;
   int32_t SizeW = 0, SizeH = 0;
   int32_t ID = 0, Level = 0;
@@ -30,7 +30,7 @@ struct IGridRect {
   Ref<Object> GridGameObject;
   IGameMap* GameMap = nullptr;
   int32_t SizeW = 0, SizeH = 0;
-  std::vector<IGridInfo*> MapGrids;  // those of one x follow each other; none where there is no cell
+  std::vector<IGridInfo*> MapGrids;  // the cells of one x are consecutive; null: no cell
 
   IGridInfo* cell(int32_t x, int32_t y) const {
     return MapGrids[static_cast<size_t>(x) * static_cast<size_t>(SizeH) + static_cast<size_t>(y)];
@@ -41,12 +41,13 @@ namespace GameMapLibs {
 
 using VisitCell = std::function<void(IGridInfo* cell, int32_t x, int32_t y)>;
 
-bool IsInBuilding(const IBuilding* building, int32_t x, int32_t z);  // or on the next row or column
+// Also true for the row and the column behind the building.
+bool IsInBuilding(const IBuilding* building, int32_t x, int32_t z);
 bool CanPlaceBuild(int32_t posX, int32_t posY, int32_t sizeW, int32_t sizeH, const IGridRect& rect);
 bool CanPlaceBuild(const IBuilding& build, const IGridRect& rect);
-void EachAroundBuilding(const IBuilding& building, const VisitCell& fn);  // below, above, left, right; no corners
+void EachAroundBuilding(const IBuilding& building, const VisitCell& fn);  // visits the adjacent cells, without corners
 void EachGrid(const IGridRect& gridRect, const std::function<void(IGridInfo*)>& fn);
-ByteMatrix GetGridHoldArray(const IGridRect& gridRect);  // 1 where a building stands
+ByteMatrix GetGridHoldArray(const IGridRect& gridRect);  // 1: a building stands on the cell
 inline vec3 Convert2GamePos(float x, float y) { return {y, 0, x}; }
 
 }  // namespace GameMapLibs

@@ -8,15 +8,15 @@ class GameSceneHelper;
 class LineDrawer;
 class SceneHoldAreaDrawer;
 
-// Ties together what stands at the root of each map: the template City/MapRoot.
+// References to the objects at the root of each map. The template City/MapRoot sets them.
 class GameMapRoot : public SingleTon<GameMapRoot> {
 public:
   Ref<GameSceneHelper> GameScene;
-  Ref<Object> BuildingPlatform, BuildRoot;  // buildings are placed below BuildRoot
+  Ref<Object> BuildingPlatform, BuildRoot;  // BuildRoot: parent of all buildings
   Ref<Ostra::LineDrawer> LineDrawer;
   Ref<SceneHoldAreaDrawer> SceneHoldArea, SceneHoldAreaPutHero;
-  Ref<Object> MapRoot;    // the map's template goes below it
-  Ref<Object> DropRange;  // where the outline of the drop range begins
+  Ref<Object> MapRoot;    // parent of the map's template
+  Ref<Object> DropRange;  // first corner of the outline around the drop area
 };
 
 }  // namespace Ostra

@@ -26,7 +26,7 @@ namespace {
 
 Ref<Object> layer(size_t index) { return ground().MapCenter->child(index); }
 
-constexpr std::string_view kHeroPoint = "player";  // and its number
+constexpr std::string_view kHeroPoint = "player";  // name of a place for a hero, followed by its number
 
 }  // namespace
 
@@ -63,7 +63,8 @@ void GameSceneHelper::InitMapCells() {
   SetLayerTouch(true);
 }
 
-// The surface of the cells at a height, for rays. A map may bring one of its own.
+// Gives a raised layer the surface of its cells as a collider for ray casts. If the map's template brings another
+// collider, that collider stays.
 void GameSceneHelper::shapeLayer(Object& layer, int32_t height) {
   const Ref<MeshCollider> held = layer.component<MeshCollider>();
   if (!held && layer.component<Collider>()) return;
@@ -166,7 +167,7 @@ const Described<GameMapRoot> kGameMapRoot = Members<&GameMapRoot::GameScene, &Ga
 
 namespace {
 
-// A cell that a script keeps lives on when the next map comes.
+// Shares a cell with a script, so that the cell stays valid after the next map is loaded.
 std::shared_ptr<GridInfo> kept(GridInfo* cell) { return cell ? ground().GridArray.share(cell->PX, cell->PY) : nullptr; }
 std::shared_ptr<MiniGridInfo> kept(MiniGridInfo* cell) {
   return cell ? ground().MiniArray.share(cell->AA, cell->BB) : nullptr;
@@ -244,7 +245,7 @@ const Described<GameSceneHelper> kGameSceneHelper = {
     {"BuildingList", InGlobal<&theGround, &Ground::BuildingList>{}},
     {"GridArray", InGlobal<&theGround, &Ground::GridArray>{}},  // GridArray:find(x, y)
     {"GetAttackPoint", &attackPoint},
-    {"GetRandAttackPoint",  // beside a building
+    {"GetRandAttackPoint",  // for buildings: a place beside the building
         +[](Ref<IAttackable> building, Ref<Component> attacker) {
           return GroundUnits::GetRandAttackPoint(*building, fighter(attacker));
         }},
@@ -263,13 +264,13 @@ const Described<GameSceneHelper> kGameSceneHelper = {
     {"FindNearGrid", &Kept<&GroundUnits::FindNearGrid>::call},
     {"AddTutorialArrow", &AddTutorialArrow},
     {"AddTutorialArrowLd", &AddTutorialArrowLd},
-    {"CreateBuilding",  // the object of a record
+    {"CreateBuilding",  // creates the object of a building that is on record
         +[](std::shared_ptr<BuildingData> record, bool takesCells) { return groundHooks().show(record, takesCells); }},
     {"CreateBuilding",
         +[](int64_t guid, bool takesCells) {
           return groundHooks().show(GroundBuildings::GetBuildingDataByGuid(guid), takesCells);
         }},
-    {"CreateBuilding",  // a new one: these give its id
+    {"CreateBuilding",  // creates a building and returns its id
         +[](std::string tid, std::string baseKey, int64_t guid) {
           return groundHooks().create(tid, baseKey, guid, "");
         }},
@@ -280,7 +281,7 @@ const Described<GameSceneHelper> kGameSceneHelper = {
     {"CreateDecorate", +[](std::string tid, std::string baseKey,
                             int64_t guid) { return groundHooks().createDecorate(tid, baseKey, guid); }},
     {"GetBuilding", +[](int64_t guid) { return groundHooks().find(guid); }},
-    {"RemoveBuilding", +[](int64_t guid) { return groundHooks().remove(guid); }},  // its object stays
+    {"RemoveBuilding", +[](int64_t guid) { return groundHooks().remove(guid); }},  // keeps the object
     {"RemoveBuilding",
         +[](Ref<IAttackable> building) {
           const Ref<IAttackable> listed = groundHooks().find(building->GUID);

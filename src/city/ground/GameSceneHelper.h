@@ -8,42 +8,42 @@ namespace Ostra {
 
 class GroupLineRender;
 
-// Makes the ground of a scene, and shows which of its cells are taken. What stands where on it is asked of GroundCells,
-// GroundUnits, GroundBuildings and Gates, and what is played there, of SceneKind: scripts find all of that here.
+// Creates the ground of a scene and shows which of its cells are taken. Scripts also find the functions of GroundCells,
+// GroundUnits, GroundBuildings, Gates and SceneKind here; C++ code calls those directly.
 class GameSceneHelper : public SingleTon<GameSceneHelper> {
 public:
   static constexpr vec3 OldMapCenterPos{-15.4f, 12.45f, 3.95f};
 
-  static Ref<Object> BuildRootTrans();  // below it buildings are placed
+  static Ref<Object> BuildRootTrans();  // parent of all buildings
 
-  void InitMapCells();                     // finds the map's centre among the siblings of its own object
-  void ReMapCenter(int32_t w, int32_t h);  // moves it to where all maps have it
-  // The planes of the raised layers: rays pass through them while they are off.
+  void InitMapCells();                     // finds MapCenter among the siblings and prepares the raised layers
+  void ReMapCenter(int32_t w, int32_t h);  // sets the size of the grid; moves the centre to its fixed position
+  // The surfaces of the two raised layers, for ray casts. While they are switched off, rays pass through them.
   static Ref<Object> layerOne();
   static Ref<Object> layerTwo();
   static void SetLayerTouch(bool isShow);
 
   void InitBattleHerroPoints();
-  // The places before the gate, where heroes stand who defend the city outside. They count from 1; -1: none.
-  void InitGateHeroPoints(Ref<Object> layout);  // its children
+  // The places before the gate for heroes that defend the city outside. Their numbers start at 1; -1: none.
+  void InitGateHeroPoints(Ref<Object> layout);  // takes the positions of the children
   int32_t GetGateHeroPointIndex(vec2 screenPos) const { return PickGateHeroPoint(screenPos); }
-  int32_t GetGateHeroPointIndex(const GridInfo& cell) const;  // the nearest to a cell before the city
+  int32_t GetGateHeroPointIndex(const GridInfo& cell) const;  // nearest place to a cell before the gate
   vec3 GetGateHeroPointPos(int32_t index) const;
 
-  // --- Filling it.
-  // From a map-grid file (empty: a grid without cells) and what stands in the city (none: nothing). Run it on something
-  // that outlives the scene.
+  // --- Creation.
+  // Creates the ground from a map-grid file and adds the buildings of a city. An empty name creates a grid without
+  // cells; null `mapRawData` adds no buildings. Start it on an object that outlives the scene.
   Routine Init(std::string mapGridInfoName, std::shared_ptr<MapRawData> mapRawData, Callback<> onFinished = {});
   static void addBuildByRawDataItems(const std::vector<MapRawData::ItemRawData>& buildings);
-  void OnLoad();  // the map and all on it are there
+  void OnLoad();  // call it after the map and its buildings are loaded
 
-  // --- The held area: which cells are taken.
+  // --- Taken cells.
   void InitCityHoldDrawerPutHero();
   void InitCityHoldDrawer();
-  // Fills the masks of the three layers anew, and gives the lowest.
+  // Computes the masks of all three layers anew and returns the mask of the lowest one. Ignores `height`.
   const ByteMatrix& GetHoldArray(int32_t height, bool isExtendBorder);
   static ByteMatrix GetCanPutHoldArray(int32_t height);
-  void ShowDropArena(float time);  // the outline of where troops are dropped; 0: until it is hidden
+  void ShowDropArena(float time);  // outline of the drop area; time in seconds, 0: until hideDropArena
   static ByteMatrix GetObstacleArray();
   void hideDropArena();
 

@@ -8,7 +8,7 @@
 #include "state/BattleHooks.h"
 #include "tables/obstaclesTableItem.h"
 
-// Which cells are taken, for the cover that shows it.
+// GameSceneHelper: masks of the taken cells, which SceneHoldAreaDrawer shows.
 namespace Ostra {
 
 const ByteMatrix& GameSceneHelper::GetHoldArray(int32_t, bool isExtendBorder) {

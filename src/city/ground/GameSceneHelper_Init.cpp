@@ -10,7 +10,7 @@
 #include "ground/SceneKind.h"
 #include "state/BattleHooks.h"
 
-// How the ground is made from a map-grid file and what stands in the city, and how it ends.
+// GameSceneHelper: creates the ground from a map-grid file and the buildings of a city, and clears it at the end.
 namespace Ostra {
 
 using MapGridEdit::GameMapData;
@@ -19,7 +19,7 @@ using MapGridEdit::MapGridType;
 
 namespace {
 
-// Waits for the next frame when this one's share is used up.
+// Waits for the next frame if the time budget of the current frame is used up.
 struct FrameShare : StopwatchItem {
   FrameShare() : StopwatchItem(StopwatchUseType::OneFrame, true) {}
   Routine check() {
@@ -29,7 +29,7 @@ struct FrameShare : StopwatchItem {
   }
 };
 
-// What a kind of cell means for who walks and who is dropped.
+// The effect of a cell type on path finding and on dropping troops.
 struct CellKind {
   PassGridType gridType = PassGridType::CANPASS;
   bool isObstacle = false, allowsTroops = true;
@@ -54,7 +54,7 @@ Color32 colorOf(const GridInfo& cell) {
   return {0, 255, 0};
 }
 
-// Throws when the file doesn't fit the ground: such a map has no cells.
+// Throws if the grid is too large for the ground, or has fewer entries than cells. Such a map gets no cells.
 void checkSize(const GameMapData& data) {
   const int64_t count = int64_t{data.SizeW} * data.SizeH;
   if (data.SizeW < 0 || data.SizeH < 0 || data.SizeW > Ground::kMostCells || data.SizeH > Ground::kMostCells)
@@ -74,7 +74,7 @@ void Ground::resize(int32_t width, int32_t height) {
   MiniGrid_Y = 2 * height;
   GridArray.resize(Grid_X, Grid_Y);
   MiniArray.resize(MiniGrid_X, MiniGrid_Y);
-  mmMatrix.fill(0);  // no way leads off a smaller map
+  mmMatrix.fill(0);  // otherwise paths could lead off a smaller map
   tempListGrid.clear();
   texture = std::make_shared<Texture>(std::max(Grid_X, 1), std::max(Grid_Y, 1));
 }
@@ -119,7 +119,7 @@ void Ground::paint() {
 
 Routine GameSceneHelper::Init(
     std::string mapGridInfoName, std::shared_ptr<MapRawData> mapRawData, Callback<> onFinished) {
-  const Ref<GameSceneHelper> self(this);  // the scene may end meanwhile
+  const Ref<GameSceneHelper> self(this);  // the scene may end while this routine waits
   Gates::IsCanPutAllLayer1(false);
   Gates::IsHasGate(false);
   FrameShare share;
@@ -152,7 +152,7 @@ Routine GameSceneHelper::Init(
   co_await nextFrame();
 }
 
-// A file that can't be used is reported, and the ground has no cells.
+// If the file can't be used, reports the error and leaves the ground without cells.
 Routine GameSceneHelper::readMapData(std::string mapGridInfoName) {
   const auto data = std::make_shared<GameMapData>();
   ground().mapData = data;
@@ -182,7 +182,7 @@ Routine GameSceneHelper::initMapGridInfos() {
 }
 
 void GameSceneHelper::addBuildByRawDataItems(const std::vector<MapRawData::ItemRawData>& buildings) {
-  // A stage's own ids are those of its file: several battles would share them.
+  // The ids in the file of a PVE stage are the same in each battle. New ids keep the battles apart.
   const bool isNumberedAnew = SceneKind::CurBattleType() == BattleType::PVE;
   int64_t id = isNumberedAnew ? GroundBuildings::newIds(std::ssize(buildings)) : 0;
   for (const MapRawData::ItemRawData& item : buildings) {
@@ -198,7 +198,7 @@ void GameSceneHelper::OnLoad() {
   InitCityHoldDrawer();
 }
 
-// What is for good stays; a new map brings the rest. In the order of scenes the next one's ground may be there already.
+// Clears only the data of the loaded map. If the next scene has already created its ground, that ground stays.
 void GameSceneHelper::onDestroyed() {
   if (const Ref<GameSceneHelper> other = Instance(); other && other != Ref(this)) return;
   Ground& ground = Ostra::ground();

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// The gate of the scene, its ruin and its wall, and what an attacker may do because of them.
+// The gate of the scene with its ruin and its wall. Its state decides where attackers can drop troops.
 struct Gates {
   static constexpr int32_t GATE_WALL_UNLOCK_STATE_LEVEL_0 = 1, GATE_WALL_UNLOCK_STATE_LEVEL_1 = 2,
                            GATE_WALL_UNLOCK_STATE_LEVEL_2 = 3, GATE_WALL_UNLOCK_STATE_LEVEL_All = 4;
@@ -16,17 +16,17 @@ struct Gates {
   static Ref<IGateWall> GateWallGroup() { return ground().gateWall_group; }
   static void GateWallGroup(Ref<IGateWall> group) { ground().gateWall_group = group; }
   static Ref<Object> GetGateWall(int32_t x, int32_t y);
-  static void SetGateWallUnlockState(int32_t state);  // only ever lower
+  static void SetGateWallUnlockState(int32_t state);  // a higher state than the current one is ignored
   static int32_t GetGateWallUnlockState() { return ground().gateWallUnlockState; }
   static void OpenGate() {}
 
   static bool IsHasGate() { return ground().is_has_gate; }
   static void IsHasGate(bool value) { ground().is_has_gate = value; }
-  static bool IsCanPutAllLayer1();  // troops may be dropped on all of the lowest layer
+  static bool IsCanPutAllLayer1();  // troops can be dropped anywhere on the lowest layer
   static void IsCanPutAllLayer1(bool value) { ground().is_can_put_all_layer_1 = value; }
-  static bool IsGateBrake();  // the gate of the shown city is being repaired
+  static bool IsGateBrake();  // the gate of the displayed city is being repaired
 
-  static void CleanStaticData();  // forgets them
+  static void CleanStaticData();  // clears the references and flags, and destroys the gate wall
 };
 
 }  // namespace Ostra

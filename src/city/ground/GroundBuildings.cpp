@@ -18,7 +18,7 @@ std::shared_ptr<BuildingData> GroundBuildings::GetBuildingByTid(std::string_view
   return nullptr;
 }
 
-// The first of so many that follow each other: the time, unless that was given out already.
+// The first id is the current time in milliseconds, or follows the last id if that is higher.
 int64_t GroundBuildings::newIds(int64_t count) {
   int64_t& last = ground().lastId;
   const int64_t first = std::max(CurrentMillisecond(), last + 1);

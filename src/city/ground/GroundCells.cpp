@@ -50,7 +50,7 @@ namespace {
 
 vec2 flat(vec3 point) { return {point.x, point.z}; }
 
-// Outside the grid, known to the caller alone.
+// Creates a cell outside the grid, which belongs to the caller.
 std::shared_ptr<GridInfo> makeDetached(int32_t x, int32_t y) {
   auto cell = std::make_shared<GridInfo>();
   cell->PX = x;
@@ -65,7 +65,7 @@ int32_t nearestIndex(float coordinate, int32_t count) {
   return std::clamp(toInt(coordinate), 0, count - 1);
 }
 
-// Toward minus infinity, but a whole negative number lands one lower.
+// Rounds down. Exception: whole negative numbers become one less.
 int32_t cellBelow(float coordinate) { return toInt(coordinate < 0 ? coordinate - 1 : coordinate); }
 
 int32_t roundHalfToEven(float value) { return toInt(std::nearbyint(value)); }
@@ -165,7 +165,7 @@ void GroundCells::ValidateGridInfo(std::shared_ptr<GridInfo>& gridInfo, const IA
   if (buildingInfo.GetTID() == BuildTID::ShenJiang || SceneKind::scene_status() == KvLib::GameSceneType::EditScene)
     return;
   const int32_t maxX = ground().Grid_X - buildingInfo.gridW, maxY = ground().Grid_Y - buildingInfo.gridH;
-  // Along x only one side is kept: the field before the city follows there.
+  // Limits x on one side only: at the far edge in the editor, at 0 in the game.
   const int32_t px = GameConfigManager::IsGameEditor() ? std::min(gridInfo->PX, maxX) : std::max(gridInfo->PX, 0);
   const int32_t py = std::max(std::min(gridInfo->PY, maxY), 0);
   if (px != gridInfo->PX || py != gridInfo->PY) gridInfo = GetGridInfo(px, py, true);
@@ -269,14 +269,14 @@ const Described<MiniGridInfo> kMiniGridInfo = {
 using GridArray = CellArray<GridInfo>;
 const Described<GridArray> kGridArray = {
     Members<&GridArray::width, &GridArray::height>{},
-    {"find",  // nil outside
+    {"find",  // returns nil outside the grid
         +[](const GridArray& grid, int32_t x, int32_t y) {
           return grid.contains(x, y) ? grid.share(x, y) : std::shared_ptr<GridInfo>();
         }},
 };
 const Described<ByteMatrix> kByteMatrix = {
     Members<&ByteMatrix::width, &ByteMatrix::height>{},
-    {"find",  // 0 outside
+    {"find",  // returns 0 outside the matrix
         +[](const ByteMatrix& matrix, int32_t x, int32_t y) -> int32_t {
           return matrix.contains(x, y) ? matrix(x, y) : 0;
         }},

@@ -6,21 +6,22 @@
 #include "ground/GroundCells.h"
 #include "state/BattleHooks.h"
 
-// Units on the ground: how many stand where, from where they attack, and where there is room.
+// GroundUnits: counts units on cells, and finds attack points and free places.
 namespace Ostra {
 
 namespace {
 
 constexpr int32_t kFull = 100;
 
-using Ring = ivec2[8];  // clockwise, beginning ahead
+using Ring = ivec2[8];  // clockwise, starting with +y
 constexpr Ring kTwoAway = {{0, 2}, {2, 2}, {2, 0}, {2, -2}, {0, -2}, {-2, -2}, {-2, 0}, {-2, 2}};
 constexpr Ring kNeighbours = {{0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}, {-1, -1}, {-1, 0}, {-1, 1}};
 
-// That cell when it has room, else the first on a ring that is free, else that cell after all.
+// Returns the start cell if it has room, else the first free cell on a ring around it. If all are taken, returns the
+// start cell anyway.
 template <class HasRoom, class IsFree>
 ivec2 nearFree(vec3 from, int32_t a, const HasRoom& hasRoom, const IsFree& isFree) {
-  constexpr float kFarthest = 1'000'000;  // no ground is so large
+  constexpr float kFarthest = 1'000'000;  // no ground is that large
   const vec3 within = glm::clamp(from, -kFarthest, kFarthest);
   const ivec2 start(toInt(within.x), toInt(within.z));
   if (hasRoom(start)) return start;
@@ -37,7 +38,7 @@ int32_t unitsInField(ivec2 cell) {
   return battleHooks().unitsInField(cell.x, cell.y);
 }
 
-// Half a cell to one side, and a third to a half of the distance ahead or behind.
+// Returns a place half a cell to one side, and a third to a half of the distance ahead or behind.
 vec3 stroll(vec3 from, float dis, Random& random) {
   const bool isRight = random.whole(0, 2) == 1;
   const float depth = dis / 3 + random.fraction() * (dis * 0.5f - dis / 3);
@@ -72,8 +73,8 @@ int32_t GroundUnits::GetGridCharCount(int32_t gx, int32_t gy) {
 
 namespace {
 
-// Looks for the cell from which a target can be hit and that is nearest to the attacker. It goes through rows of cells
-// across the line between the two, from the attacker's side on. All in game coordinates.
+// Finds the cell that is nearest to the attacker and from which the target is in range. Searches rows of cells across
+// the line between the two, starting on the attacker's side. All positions are game coordinates.
 struct AttackSearch {
   enum class Found { No, Best, Worse };
 
@@ -102,10 +103,10 @@ struct AttackSearch {
     return Found::Best;
   }
 
-  // True when the row's middle will do.
+  // Returns true if the cell in the middle of the row is in range and free.
   bool lookAlongRow(vec3 middle) {
     if (look(middle) != Found::No) return true;
-    bool isLeftOpen = true, isRightOpen = true;  // a side is left as soon as it leads away from the attacker
+    bool isLeftOpen = true, isRightOpen = true;  // a side is given up once it leads away from the attacker
     for (float f = 1; f <= reach && (isLeftOpen || isRightOpen); f += GroundCells::halfGridUnit) {
       const Found atLeft = isLeftOpen ? look(middle + left * f) : Found::No;
       const Found atRight = isRightOpen ? look(middle - left * f) : Found::No;
@@ -190,7 +191,7 @@ vec3 GroundUnits::FindNearPosOutCityCanPut(vec3 pos, int32_t a) {
 
 vec3 GroundUnits::FindPos(float x, float y, float w, float h, Random& random) {
   constexpr float kTooWide = 5;
-  w = std::clamp(w, 0.f, kTooWide);  // counting from or to a number out of any range never ends
+  w = std::clamp(w, 0.f, kTooWide);  // adding 1 to or from a huge number would never end
   h = std::clamp(h, 0.f, kTooWide);
   for (; w < kTooWide; ++w, ++h) {
     for (float i = 0; i < w; ++i) {
@@ -228,7 +229,7 @@ vec3 GroundUnits::FindOutCityWalkPos(vec3 from, float dis, Random& random) {
 
 namespace {
 
-// Collects free quarters of cells, each once, in a band of half-cell steps along a direction.
+// Collects free quarters of cells in a band along a direction, in steps of half a cell. Each quarter is added once.
 struct Band {
   vec2 start, ahead, right;
   float length, width;
@@ -240,7 +241,7 @@ struct Band {
       for (float j = 0; j < width + 1; ++j) {
         const vec2 aside = right * (0.5f * j);
         if (isInCells(middle + aside)) {
-          if (!quarterAt(middle + aside)) continue;  // beyond the far edges the other side is left out, too
+          if (!quarterAt(middle + aside)) continue;  // behind the far edges of the grid, the other side is skipped, too
           offer(middle + aside);
         }
         offer(middle - aside);

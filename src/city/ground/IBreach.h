@@ -4,13 +4,13 @@
 
 namespace Ostra {
 
-// What the ground asks of a wall: whether troops may come there, because it has fallen.
+// A wall that lets troops into the city where it has fallen.
 class IBreach {
 public:
   virtual ~IBreach() = default;
   virtual bool CheckPutHeroInCity(vec3 worldPos) const = 0;
 
-  static bool isAt(vec3 worldPos);  // of the wall of this scene
+  static bool isAt(vec3 worldPos);  // asks the wall of the current scene
 };
 
 }  // namespace Ostra

@@ -7,20 +7,21 @@
 
 namespace Ostra {
 
-// Lines in the plane of the ground.
+// Lines on the ground.
 struct Line {
-  // Where the line through p1 and p2 meets that through p3 and p4, as far up as the first is there. None when they run
-  // side by side.
+  // Returns the point where the line through p1 and p2 crosses the line through p3 and p4, seen from above. Its height
+  // is that of the first line. If the lines are parallel, returns none.
   static std::optional<vec3> GetCrossPointY(vec3 p1, vec3 p2, vec3 p3, vec3 p4);
 };
 
-// Draws separate lines in one colour: borders of areas, a grid.
+// Draws separate lines in one colour, such as the borders of areas or a grid.
 class LineDrawer : public Renderer {
 public:
   bool m_draw = true;
   float width = 0.07f;
 
-  void SetVertices(std::vector<vec3> vertices) { vertices_ = std::move(vertices); }  // of the world, two for each line
+  // World coordinates, two points per line.
+  void SetVertices(std::vector<vec3> vertices) { vertices_ = std::move(vertices); }
   void SetVertices(std::vector<vec3> vertices, std::shared_ptr<Material> material);
   void Clear() { vertices_.clear(); }
   const std::vector<vec3>& Vertices() const { return vertices_; }
@@ -36,13 +37,14 @@ private:
   std::vector<vec3> vertices_;
 };
 
-// A yellow line from point to point, just above the drop range.
+// Draws a wide, translucent band from point to point, such as the outline of the drop area. It lies 0.2 above
+// `GameMapRoot::DropRange`.
 class GroupLineRender : public Component {
 public:
   void ShowLiner(const std::vector<vec2>& lpoint);
 
 private:
-  std::vector<Ref<LineRenderer>> lineRenderList;  // one for each stretch; those that are too many are hidden
+  std::vector<Ref<LineRenderer>> lineRenderList;  // one per section; surplus ones are hidden
 };
 
 }  // namespace Ostra

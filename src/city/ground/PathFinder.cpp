@@ -82,7 +82,7 @@ std::optional<uint32_t> PathFinderFast::search(Point start, Point end, const IsG
 
 template <class IsGoal, class Guess>
 std::optional<uint32_t> PathFinderFast::search(Point start, Point end, const IsGoal& isGoal, const Guess& guess) {
-  constexpr double kDiagonal = 1.414;  // heavy ones, as a multiple
+  constexpr double kDiagonal = 1.414;  // factor for the cost of diagonal steps, if HeavyDiagonals is set
   if (!grid_->contains(start.x, start.y) || !grid_->contains(end.x, end.y)) return {};
   openStatus_ += 2;
   open_.IsFullSearch = SearchLimit > 2000;
@@ -105,7 +105,7 @@ std::optional<uint32_t> PathFinderFast::search(Point start, Point end, const IsG
     for (size_t i = 0; i < directions; ++i) {
       const Point next = at + kDirections[i];
       if (!grid_->contains(next.x, next.y)) continue;
-      const uint32_t nextCell = cellAt(next);  // the grid counts its places as we do
+      const uint32_t nextCell = cellAt(next);  // also the index in the grid
       const int32_t cost = (*grid_)[nextCell];
       if (cost == 0) continue;
       const bool isHeavy = HeavyDiagonals && i >= kStraight;

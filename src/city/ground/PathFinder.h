@@ -14,10 +14,10 @@ using Point = ivec2;
 
 struct PathFinderNode {
   int32_t F = 0, G = 0, H = 0;
-  int32_t X = 0, Y = 0, PX = 0, PY = 0;  // P: the cell before it
+  int32_t X = 0, Y = 0, PX = 0, PY = 0;  // PX, PY: the previous cell
 };
 
-// How far it still is, as it is guessed. All are weighted by HeuristicEstimate.
+// Estimates of the remaining distance. Each is multiplied by HeuristicEstimate.
 enum class HeuristicFormula : int32_t {
   Manhattan = 1,
   MaxDXDY = 2,
@@ -27,7 +27,8 @@ enum class HeuristicFormula : int32_t {
   Custom1 = 6,
 };
 
-// The open cells of a search. A full one is a heap by F; else it holds one cell at most, the best that came last.
+// The open cells of a search. If IsFullSearch is set, they form a heap by F. Otherwise only the cell with the lowest F
+// is kept; of equal ones, the last.
 class PriorityQueueB {
 public:
   bool IsFullSearch = true;
@@ -44,31 +45,33 @@ private:
   std::vector<Open> open_;
 };
 
-// Finds ways over a grid of costs, in which 0 blocks a cell. The same on every machine.
+// Finds paths on a grid of costs, in which 0 blocks a cell. The result is the same on every machine.
 class PathFinderFast {
 public:
-  explicit PathFinderFast(const ByteMatrix* grid);  // whose sides are powers of two. The caller keeps it
+  explicit PathFinderFast(const ByteMatrix* grid);  // both sides must be powers of two; the caller keeps the grid alive
 
-  void Grid(const ByteMatrix* grid);  // of the same size
+  void Grid(const ByteMatrix* grid);  // must have the same size
   bool Diagonals = true;
-  bool HeavyDiagonals = false;         // they cost more
-  bool PunishChangeDirection = false;  // so do turns
-  bool TieBreaker = false;             // prefers what is near the straight line
+  bool HeavyDiagonals = false;         // diagonal steps cost 1.414 times as much
+  bool PunishChangeDirection = false;  // changes of direction cost more
+  bool TieBreaker = false;             // prefers cells near the straight line
   HeuristicFormula Formula = HeuristicFormula::Manhattan;
   int32_t HeuristicEstimate = 2;
-  int32_t SearchLimit = 2000;  // cells that are looked at. Up to 2000, the search is a greedy walk
+  int32_t SearchLimit = 2000;  // maximum number of visited cells; up to 2000, the search is greedy
 
-  // From the end to the start. Empty: there is none, or the search grew too long or was stopped.
+  // Returns the path from the end to the start. Empty: there is no path, the search exceeded SearchLimit, or `task`
+  // stopped it.
   std::vector<PathFinderNode> FindPath(Point start, Point end);
-  // All ways to one goal: for each cell the next one, by their places in the grid. kNowhere: none leads there.
+  // Finds the paths from all cells to one goal. Returns for each cell the index of the next cell; kNowhere: no path
+  // leads to the goal.
   static constexpr uint32_t kNowhere = std::numeric_limits<uint32_t>::max();
   std::vector<uint32_t> FindAll(Point goal);
 
-  // Looked at before each cell. Once it doesn't run any more, the search ends, and finds nothing.
+  // Checked before each cell. If the task no longer runs, the search ends without a result.
   const IThreadTask* task = nullptr;
 
 private:
-  // Where the search arrived.
+  // Returns the index of the cell that fulfils `isGoal`; none: it wasn't reached.
   template <class IsGoal>
   std::optional<uint32_t> search(Point start, Point end, const IsGoal& isGoal);
   template <class IsGoal, class Guess>
@@ -85,12 +88,12 @@ private:
   uint32_t rowBits_ = 0, rowMask_ = 0;
   struct Node {
     int32_t F = 0, G = 0;
-    uint32_t before = 0;  // the cell that it was reached from
+    uint32_t before = 0;  // the previous cell on the path
     uint32_t status = 0;
   };
-  std::vector<Node> nodes_;  // never cleared: their status says which search they belong to
+  std::vector<Node> nodes_;  // never cleared: `status` tells which search a node belongs to
   PriorityQueueB open_;
-  uint32_t openStatus_ = 1;  // of this search's open cells; one more: closed
+  uint32_t openStatus_ = 1;  // status of this search's open cells; closed cells have this + 1
 };
 
 }  // namespace Ostra::Game::AI

@@ -9,11 +9,11 @@ namespace Ostra {
 namespace {
 
 constexpr int32_t kSide = 2 * Ground::kMostCells;
-constexpr uint8_t kStep = 5;  // a step across costs 7
+constexpr uint8_t kStep = 5;  // a diagonal step costs 7
 constexpr uint8_t kPastSomebody = 6 * kStep;
-constexpr size_t kLeastCorners = 8;  // what is smaller is no place for people
+constexpr size_t kLeastCorners = 8;  // smaller areas are closed
 
-// Of the slope that lies over the steps, at a place on the cell or on its edge.
+// Returns the height of the ground at `x`, which lies on the cell or on its edge. Stairs count as a slope.
 float slopeOf(const GridInfo& cell, float x) {
   if (cell.gridType != PassGridType::STAIR) return static_cast<float>(cell.gridHeight);
   return rules::stairFoot(cell.gridHeight) + rules::kStairClimb * (x - static_cast<float>(cell.PX));
@@ -27,7 +27,7 @@ float topOf(vec2 place) {
   return rules::stairStep(cell->gridHeight, std::clamp(step, 0, rules::kStepsOfACell - 1));
 }
 
-// 1 where nobody walks.
+// Returns a matrix with 1 for each quarter that can't be walked on.
 ByteMatrix blockedQuarters() {
   const Ground& ground = Ostra::ground();
   ByteMatrix blocked(kSide, kSide, 1);
@@ -36,7 +36,7 @@ ByteMatrix blockedQuarters() {
     const bool isWall = type == PassGridType::NOTPASS || type == PassGridType::HIGHWALL;
     blocked.set(quarter.AA, quarter.BB, isWall || quarter.IsObstacle);
   }
-  // Of bodies the ground knows the outline only.
+  // The ground marks only the outline of a building as an obstacle. Here the whole body is blocked.
   for (const GridInfo& cell : ground.GridArray) {
     const Ref<IAttackable>& building = cell.buildInfo;
     if (!building || !building->data || building->GetTID() == BuildTID::ShenJiang) continue;
@@ -49,7 +49,7 @@ ByteMatrix blockedQuarters() {
   return blocked;
 }
 
-// Whether the ground around a corner meets there at one height.
+// Returns whether the ground has the same height on all sides of a corner.
 bool isEven(ivec2 corner) {
   const auto& cells = ground().GridArray;
   const auto heightFrom = [&](ivec2 quarter) {
@@ -128,7 +128,7 @@ void PathGrid::makeFinders() {
   make(rough_, cells_);
 }
 
-// Numbers the areas that are connected, and closes those in which nobody could take a few steps.
+// Numbers the connected areas. Closes areas that are too small to walk around in.
 void PathGrid::closeNooks() {
   areas_.assign(static_cast<size_t>(kSide * kSide), 0);
   const auto areaAt = [this](ivec2 corner) -> uint16_t& {
@@ -170,7 +170,8 @@ std::optional<ivec2> PathGrid::near(vec2 place) const {
     bestDistance = glm::dot(way, way);
     best = corner;
   };
-  // Ring by ring. One further out may still be nearer than the corner of this one.
+  // Searches ring by ring. A corner on a later ring can be nearer than the first one found, so a few more rings are
+  // searched.
   for (int32_t ring = 0, end = kSide; ring < end; ++ring) {
     for (int32_t i = -ring; i <= ring; ++i)
       for (const ivec2 step : {ivec2(i, -ring), ivec2(i, ring), ivec2(-ring, i), ivec2(ring, i)}) look(middle + step);
@@ -179,13 +180,13 @@ std::optional<ivec2> PathGrid::near(vec2 place) const {
   return best;
 }
 
-// Neither closed nor dear.
+// Returns whether a step onto the corner has the normal cost: the corner is open, and no unit is near it.
 bool PathGrid::isPlain(const ByteMatrix& costs, ivec2 corner) {
   return costs.contains(corner.x, corner.y) && costs(corner.x, corner.y) == kStep;
 }
 
 bool PathGrid::isClear(vec2 from, vec2 to, const ByteMatrix& costs) const {
-  constexpr float kLook = 0.2f;  // so often, in cells
+  constexpr float kLook = 0.2f;  // distance between two checks, in cells
   const int32_t looks = std::max(toInt(std::ceil(glm::distance(from, to) / kLook)), 1);
   for (int32_t i = 0; i <= looks; ++i) {
     const vec2 place = cornersTo(glm::mix(from, to, static_cast<float>(i) / static_cast<float>(looks)));
@@ -196,10 +197,10 @@ bool PathGrid::isClear(vec2 from, vec2 to, const ByteMatrix& costs) const {
   return true;
 }
 
-// --- Ways.
+// --- Paths.
 
 void PathGrid::addCrowd(ByteMatrix& costs, Crowd crowd) const {
-  constexpr float kShoulder = 0.2f;  // of who passes
+  constexpr float kShoulder = 0.2f;  // radius of the passing unit, in cells
   for (const UnitObstacle& other : crowd) {
     const vec2 middle = cornersTo(other.place);
     const float reach = 2 * (other.radius + kShoulder);
@@ -234,7 +235,7 @@ std::vector<vec2> PathGrid::wayInCorridor(vec2 from, vec2 to, Crowd crowd, const
   return std::ranges::all_of(way, isFree) ? turnsOf(from, way) : std::vector<vec2>();
 }
 
-// Only where it has to turn.
+// Returns only those corners at which the path has to turn.
 std::vector<vec2> PathGrid::turnsOf(vec2 from, const std::vector<Game::AI::PathFinderNode>& way) const {
   std::vector<vec2> turns;
   vec2 at = from;
@@ -248,7 +249,8 @@ std::vector<vec2> PathGrid::turnsOf(vec2 from, const std::vector<Game::AI::PathF
   return turns;
 }
 
-// Around the goal all is open. Who comes from elsewhere adds his way, as far as where others have come from.
+// Returns a mask of the corners near known paths to the goal. All corners around the goal are open. A unit that starts
+// elsewhere adds its path, up to where it meets a known one.
 const ByteMatrix* PathGrid::corridor(ivec2 start, ivec2 end) {
   constexpr int32_t kNeighbourhood = 8, kBeside = 2;  // corners
   const auto cellNear = [this](ivec2 corner) -> std::optional<ivec2> {
@@ -304,7 +306,7 @@ std::optional<ivec2> PathGrid::any(int32_t height, Random& random) const {
   return corners[static_cast<size_t>(random.whole(0, static_cast<int32_t>(corners.size())))];
 }
 
-// Feet leave a step just before the next one.
+// Shortly before the next step of a stair, the height rises to that step, as feet do.
 float PathGrid::heightAt(vec2 place) {
   constexpr float kStepLength = 1.0f / rules::kStepsOfACell, kReach = 0.4f * kStepLength;
   const float next = std::ceil(place.x / kStepLength) * kStepLength, left = next - place.x;

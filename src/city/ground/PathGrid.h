@@ -12,50 +12,52 @@
 
 namespace Ostra {
 
-// Who stands about. Others walk around him, unless that is much farther.
+// A unit in the way. Other units walk around it, unless the detour is much longer.
 struct UnitObstacle {
   vec2 place{0};
   float radius = 0;
 };
 
-// Where people walk: from corner to corner of the quarters of cells. A corner is open when nobody is in the way in the
-// four quarters around it, and these meet there at one height. So nobody brushes a wall, and who wants to go up to a
-// terrace takes the stairs.
+// The grid for the paths of people. Paths lead along the corners of quarter cells. A corner is open if the four
+// quarters around it are free and have the same height there. So units keep a distance from walls, and take the stairs
+// to reach a terrace.
 //
 //   for (const vec2 corner : PathGrid::current().way(from, to)) ...
 //
-// All places are game coordinates.
+// All positions are game coordinates.
 class PathGrid {
 public:
-  static PathGrid& current();        // made anew when something was built or removed
-  static PathGrid& beforeTheCity();  // of the field there: nothing stands on it
+  static PathGrid& current();        // rebuilt after a building was placed or removed
+  static PathGrid& beforeTheCity();  // the empty field before the city
   uint32_t version() const { return version_; }
 
   bool isOpen(ivec2 corner) const { return open_.contains(corner.x, corner.y) && open_(corner.x, corner.y) != 0; }
-  bool canStand(vec2 place) const;  // one of the corners around it is open
-  // The open one that is nearest; none when there is none at all.
+  bool canStand(vec2 place) const;  // at least one corner around the place is open
+  // Returns the nearest open corner; none: all corners are closed.
   std::optional<ivec2> near(vec2 place) const;
-  // Whether a way leads from one to the other.
+  // Returns whether a path leads from one corner to the other.
   bool areConnected(ivec2 a, ivec2 b) const { return isOpen(a) && isOpen(b) && areaOf(a) == areaOf(b); }
-  bool isClear(vec2 from, vec2 to) const { return isClear(from, to, open_); }  // one can walk straight on
+  bool isClear(vec2 from, vec2 to) const { return isClear(from, to, open_); }  // a unit can walk in a straight line
 
-  // Where to turn, up to the open corner near the goal. Empty when no way leads there, or one is there already.
-  // Who asks may lose patience: see PathFinderFast.
+  // Returns the turning points of a path in walking order, up to the open corner nearest to the goal. Empty: there is
+  // no path, or the start is already the goal. `patience` can stop the search: see PathFinderFast::task.
   using Crowd = std::span<const UnitObstacle>;
   std::vector<vec2> way(vec2 from, vec2 to, Crowd crowd = {}, const IThreadTask* patience = nullptr);
-  // The same, looked for only beside the ways that others have taken to about this goal: many go for one building.
-  // Empty also when somebody is in the way there.
+  // Like `way`, but searches only near the paths that other units have taken to about the same goal. That is faster if
+  // many units attack one building. Also returns an empty list if a unit blocks the way.
   std::vector<vec2> wayInCorridor(vec2 from, vec2 to, Crowd crowd, const IThreadTask* patience = nullptr);
-  // For other grids of these corners: makes steps dear where somebody stands, and looks whether nobody does on a line.
+  // For other grids with the same corners: addCrowd raises the costs near units, isClear checks a straight line for
+  // units and obstacles.
   void addCrowd(ByteMatrix& costs, Crowd crowd) const;
   bool isClear(vec2 from, vec2 to, const ByteMatrix& costs) const;
-  // Where one is who goes on so far. The next turn is the last of the list; those that he passes leave it.
+  // Returns the position after `distance` cells along `turns`. The list is reversed: its last element is the next
+  // turning point. Removes the points that are passed.
   static vec2 goOn(vec2 from, std::vector<vec2>& turns, float distance);
 
-  // An open corner on the ground of one height, as far as there is one; any other else.
+  // Returns a random open corner on ground of this height. If there is none, returns one at another height.
   std::optional<ivec2> any(int32_t height, Random& random) const;
 
-  // Of the ground, with the steps of stairs: where feet are.
+  // Returns the height of a unit's feet, including the steps of stairs.
   static float heightAt(vec2 place);
 
 private:
@@ -75,21 +77,21 @@ private:
   }
 
   uint32_t version_ = 0;
-  vec2 origin_{0};               // of the corner (0, 0)
-  ByteMatrix open_;              // what a step onto it costs; 0: it is closed
-  std::vector<uint16_t> areas_;  // by corner: those of one area are connected
-  ByteMatrix costs_;             // with those who stand about, of the last search
+  vec2 origin_{0};               // position of the corner (0, 0)
+  ByteMatrix open_;              // cost of a step onto the corner; 0: closed
+  std::vector<uint16_t> areas_;  // number of the connected area, by corner
+  ByteMatrix costs_;             // costs of the last search, including units in the way
   std::unique_ptr<Game::AI::PathFinderFast> finder_;
 
-  // By the corners of whole cells: a quarter of them.
+  // Known paths to one goal, on the corners of whole cells. That grid has a quarter of the corners.
   struct Corridor {
-    std::vector<uint32_t> next;  // where one goes on from each cell
-    std::vector<bool> isOpen;    // a way leads over it that somebody has taken
-    ByteMatrix open;             // the corners there and beside them
+    std::vector<uint32_t> next;  // for each cell, the index of the next one towards the goal
+    std::vector<bool> isOpen;    // a unit's path leads over the cell
+    ByteMatrix open;             // the corners of these cells and the ones beside them
   };
   ByteMatrix cells_;
   std::unique_ptr<Game::AI::PathFinderFast> rough_;
-  std::map<int32_t, Corridor> corridors_;  // by the neighbourhood of the goal
+  std::map<int32_t, Corridor> corridors_;  // by the part of the map in which the goal lies
 };
 
 }  // namespace Ostra

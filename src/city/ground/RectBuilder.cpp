@@ -33,7 +33,7 @@ void RectBuilder::ExtendBorder() {
   }
 }
 
-// Whether a cell is one of those to cover, and hasn't one of these marks.
+// Returns whether a cell has to be covered and has none of the marks in `covered`.
 bool RectBuilder::isInside(int32_t r, int32_t c, uint8_t covered) const {
   if (!data_.contains(r, c)) return false;
   const uint8_t cell = data_(r, c);
@@ -67,7 +67,8 @@ RectBuilder::RectInfo RectBuilder::largestSquare(int32_t r, int32_t c) const {
   return square;
 }
 
-// Each square that fits here is drawn out to more rows and to more columns. The largest wins, of equal ones the first.
+// Extends each square that fits here to more rows and to more columns. Returns the largest rectangle; of equal ones,
+// the first.
 RectBuilder::RectInfo RectBuilder::largestRect(int32_t r, int32_t c) const {
   RectInfo best{r, c, 1, 1};
   for (RectInfo square{r, c, 1, 1};; square.h = ++square.w) {
@@ -131,7 +132,7 @@ bool RectBuilder::isStart(int32_t r, int32_t c, SplitMode mode) const {
   return isInside(r, c, Mask) && (!isFree_ || mode == SplitMode::Square || TestGridValue(r, c));
 }
 
-// Goes along each line of cells, and draws where they have an outside neighbour on one side.
+// Adds the borders on one side of the covered area, line by line. `neighbour` is the side: -1 or 1.
 template <class Cell>
 void RectBuilder::addBorders(
     int32_t lines, int32_t length, int32_t neighbour, const Cell& cell, std::vector<vec3>& into) const {

@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// Covers the marked cells of a mask with few rectangles, and draws the line around them. It holds plain data only, so
-// that it can run on a worker:
+// Covers the marked cells of a mask with few rectangles, and computes the outline around them. It holds only plain
+// data, so it can run on a worker thread:
 //
 //   RectBuilder builder(mask.width(), mask.height(), 1);
 //   builder.SetBasePoint(middleOfFirstCell);
@@ -18,29 +18,29 @@ namespace Ostra {
 class RectBuilder {
 public:
   enum class SplitMode : int32_t { Rect, Square };
-  enum Data : uint8_t { Free = 0, Hold = 1, Mask = 2, Ext = 4 };  // Mask: covered already. Ext: marked by the border
+  enum Data : uint8_t { Free = 0, Hold = 1, Mask = 2, Ext = 4 };  // Mask: already covered. Ext: added by the border
 
-  // With a border, cells that are so near to a marked one count, too. With mIsFree, the cells that are not marked are
-  // covered, as far as the ground allows.
+  // `ext` is the width of the border in cells: cells within this distance of a marked cell count as marked. If
+  // `mIsFree` is set, the unmarked cells are covered instead, where SetGround allows it.
   RectBuilder(int32_t row, int32_t col, int32_t ext, bool mIsFree = false);
 
-  void SetBasePoint(vec3 point) { basePoint_ = point; }  // the middle of the first cell
+  void SetBasePoint(vec3 point) { basePoint_ = point; }  // centre of the first cell
   void SetUnitSize(float w, float h) { unit_ = {w, h}; }
   void SetExtendBorder(bool extend) { extendBorder_ = extend; }
-  void SetGround(ByteMatrix allowed) { ground_ = std::move(allowed); }  // 1 where free cells may be covered
+  void SetGround(ByteMatrix allowed) { ground_ = std::move(allowed); }  // 1: the cell can be covered if it is free
 
-  void SetData(const ByteMatrix& data);  // before each build
+  void SetData(const ByteMatrix& data);  // call it before each build
 
   struct Triangles {
     std::vector<vec3> vertices;
     std::vector<int32_t> triangles;  // three indices each
   };
   Triangles BuildTriangles(SplitMode mode, int32_t height);
-  std::vector<vec3> BuildBorders() const;  // two points for each line, at the height of the last build
+  std::vector<vec3> BuildBorders() const;  // two points per line, at the height of the last BuildTriangles
 
 private:
   struct RectInfo {
-    int32_t r, c, w, h;  // first row and column, and how many of them
+    int32_t r, c, w, h;  // first row and column, number of rows and of columns
   };
 
   void ExtendBorder();
@@ -55,17 +55,17 @@ private:
   void MaskRect(RectInfo rect);
   void AddRect(RectInfo rect, Triangles& into);
   int32_t AddVertex(int32_t r, int32_t c, Triangles& into);
-  vec3 corner(int32_t r, int32_t c) const;  // the lower one of that cell
+  vec3 corner(int32_t r, int32_t c) const;  // the corner of the cell with the lowest coordinates
   template <class Cell>
   void addBorders(int32_t lines, int32_t length, int32_t neighbour, const Cell& cell, std::vector<vec3>& into) const;
 
-  int32_t row_, col_, ext_;  // with the border on all sides
+  int32_t row_, col_, ext_;  // row_ and col_ include the border on both sides
   bool isFree_, extendBorder_ = true;
   ByteMatrix data_, ground_;
   vec3 basePoint_{0};
   vec2 unit_{1};
   int32_t nowHeight = 0;
-  std::vector<int32_t> vertexAt_;  // by corner, those of this build; -1: none
+  std::vector<int32_t> vertexAt_;  // by corner, the index of the vertex in this build; -1: none
 };
 
 }  // namespace Ostra

@@ -13,12 +13,12 @@ namespace Ostra {
 
 namespace {
 
-constexpr int32_t kBorder = 1;  // cells around what is taken
+constexpr int32_t kBorder = 1;  // width of the border around taken cells, in cells
 constexpr float kAboveGround = 0.1f;
 
 Color withAlpha(Color color, float alpha) { return {color.r, color.g, color.b, color.a * alpha}; }
 
-// Where free cells of a height may be covered: troops can be dropped there.
+// Returns the cells of this height on which troops can be dropped. Only these can be covered as free cells.
 ByteMatrix openGround(int32_t height) {
   const Ground& ground = Ostra::ground();
   ByteMatrix open(ground.Grid_X, ground.Grid_Y);
@@ -30,7 +30,7 @@ ByteMatrix openGround(int32_t height) {
 
 vec3 middleOfFirstCell() { return ground().MapCenter->transform.position() + vec3(0.5f, 0, 0.5f); }
 
-// A cover that nothing hides by itself.
+// Returns the object's triangle drawer. If there is none, adds it.
 Ref<TriangleDrawer> coverOn(Ref<Object> object) {
   const Ref<TriangleDrawer> held = object->component<TriangleDrawer>();
   if (held) return held;
@@ -78,7 +78,7 @@ void SceneHoldAreaDrawer::setAlpha(float alpha) {
 void SceneHoldAreaDrawer::ShowCityArea(float showTime, float fadeOutTime, bool isExtendBorder) {
   if (GameConfigManager::IsGameEditor() || battleHooks().battle().replay) return;
   showing_.stop();
-  if (state_ == State::Fadeout) setState(State::None);  // its end would hide what comes now
+  if (state_ == State::Fadeout) setState(State::None);  // otherwise the end of the fade would hide the new cover
   if (height > 0) {
     extendBorder_ = isExtendBorder;
     return Show(showTime, fadeOutTime, heldCells(), height);
@@ -86,7 +86,7 @@ void SceneHoldAreaDrawer::ShowCityArea(float showTime, float fadeOutTime, bool i
   showing_ = start(showLayers(showTime, fadeOutTime, isExtendBorder));
 }
 
-// A layer each frame.
+// Shows one layer per frame.
 Routine SceneHoldAreaDrawer::showLayers(float showTime, float fadeOutTime, bool isExtendBorder) {
   co_await nextFrame();
   const Ref<GameSceneHelper> ground = GameSceneHelper::Instance();
@@ -154,7 +154,7 @@ void SceneHoldAreaDrawer::build(const ByteMatrix& data, int32_t ofHeight, std::s
 
 void SceneHoldAreaDrawer::install(
     uint32_t number, int32_t ofHeight, RectBuilder::Triangles area, const std::vector<vec3>& lines, Outline& outline) {
-  if (number != builds_) return;  // something else is shown by now
+  if (number != builds_) return;  // a newer build has started
   rectDrawer_->Rebuild(std::move(area.vertices), std::move(area.triangles));
   if (ofHeight == 3) EventHelper::Do(std::exchange(ShowDropArea, {}));
   outline.vertices.insert(outline.vertices.end(), lines.begin(), lines.end());

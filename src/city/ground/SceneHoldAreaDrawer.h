@@ -8,28 +8,28 @@
 
 namespace Ostra {
 
-// Shows which cells are taken: a translucent cover over each of the three heights, with a line around it. It goes away
-// after a while, stays until it is hidden, or flashes. A map's root has one for the city, whose drawers for the raised
-// layers hang on it, and one for heroes.
+// Shows which cells are taken. Each of the three heights has a translucent cover with an outline. The cover fades out
+// after a while, stays until it is hidden, or flashes. The root of a map has a drawer for the city, which refers to the
+// drawers of the raised layers, and a drawer for placing heroes.
 //
 //   SceneHoldAreaDrawer::CityHoldDrawer()->ShowCityArea(1, 0.5f, true);  // a second, and half a second to fade out
 class SceneHoldAreaDrawer : public Component {
 public:
-  enum class State : int32_t { None, Show, Fadeout, Flash, Hide };  // None: shown until told otherwise
+  enum class State : int32_t { None, Show, Fadeout, Flash, Hide };  // None: shown until it is hidden
 
-  Ref<SceneHoldAreaDrawer> layer2, layer3;  // of the raised layers; set on the lowest
+  Ref<SceneHoldAreaDrawer> layer2, layer3;  // drawers of the raised layers; set on the lowest one
   int32_t height = 0;                       // 0, 3 or 6
   Color RectColor{1, 0, 0, 0.2f}, LineColor{1, 1, 0, 1};
   RectBuilder::SplitMode m_splitMode = RectBuilder::SplitMode::Rect;
-  Callback<> ShowDropArea;  // once, when the cover of the middle layer is there
+  Callback<> ShowDropArea;  // called once, when the cover of the middle layer is ready
 
-  // Those of the present map; none before one is loaded.
+  // The drawers of the loaded map; null: no map is loaded.
   static Ref<SceneHoldAreaDrawer> CityHoldDrawer();
   static Ref<SceneHoldAreaDrawer> CityHoldDrawerPutHero();
 
-  void InitCityArea(bool isFree);  // for the present ground. Free: what isn't taken is covered
+  void InitCityArea(bool isFree);  // isFree: covers the free cells instead of the taken ones
   void SetColor(Color rectColor, Color lineColor);
-  void ShowCityArea(float showTime, float fadeOutTime, bool isExtendBorder);  // time 0: until told otherwise
+  void ShowCityArea(float showTime, float fadeOutTime, bool isExtendBorder);  // seconds; showTime 0: until it is hidden
   void Show(float showTime, float fadeOutTime, const ByteMatrix& data, int32_t height);
   void ShowOutCityArea(float showTime, float fadeOutTime);
   void ShowPutHeroArea(float showTime, float fadeOutTime) {}
@@ -38,14 +38,14 @@ public:
   void Flash();
   State state() const { return state_; }
 
-  // For developers.
+  // For debugging.
   void DrawMapGrid();
   void DrawObstacleArea();
 
   void onFrame() override;
 
 private:
-  // The lines of all layers of one showing: they appear together.
+  // The lines of all layers, which appear together. `missing` is the number of layers still to come.
   struct Outline {
     int32_t missing = 0;
     std::vector<vec3> vertices;
@@ -60,7 +60,7 @@ private:
       uint32_t number, int32_t ofHeight, RectBuilder::Triangles area, const std::vector<vec3>& lines, Outline& outline);
   void setState(State state);
   void setAlpha(float alpha);
-  Ref<LineDrawer> lineDrawer() const;  // all share that of the camera
+  Ref<LineDrawer> lineDrawer() const;  // all drawers share the one of the main camera
 
   Ref<TriangleDrawer> rectDrawer_;
   Ref<UTweenAlpha> flash_;
@@ -68,7 +68,7 @@ private:
   Color rectColor_{1, 0, 0, 0.6f}, lineColor_{1, 0.921568632f, 0.0156862754f, 1};
   State state_ = State::None;
   float showTime_ = 0, fadeOutTime_ = 0, time_ = 0;
-  uint32_t builds_ = 0;  // so that a late worker doesn't cover what came after it
+  uint32_t builds_ = 0;  // number of the last build; results of older builds are dropped
   RoutineHandle showing_;
 };
 

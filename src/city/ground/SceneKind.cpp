@@ -11,7 +11,7 @@ using KvLib::GameSceneType;
 
 namespace {
 
-// Scenes in which a battle is fought. A PVE scene may be one against a player.
+// Scenes with a battle. The battle of a PVE scene can also be against a player: see isAgainstPlayer.
 struct BattleKind {
   GameSceneType scene;
   BattleStage stage = BattleStage::Castle;

@@ -7,15 +7,15 @@ namespace Ostra {
 enum class BattleStage : int32_t { OutCastle, Castle };
 enum class BattleType : int32_t { None, PVP, PVE };
 
-// What is played in the present scene.
+// Tells which kind of scene is loaded, such as a raid, a stage or the city.
 struct SceneKind {
   static KvLib::GameSceneType scene_status();
   static bool IsBattleScene();
   static BattleStage CurBattleStage();
   static BattleType CurBattleType();
-  static bool IsStageOfHeroes();  // nothing is besieged there
+  static bool IsStageOfHeroes();  // a PVE stage without a siege
   static bool IsPlunderScene();
-  static bool IsCityScene();  // one in which buildings are placed: the city and its editors
+  static bool IsCityScene();  // buildings can be placed: the city and its editors
 };
 
 }  // namespace Ostra

@@ -17,7 +17,7 @@ bool isFree(vec3 place, float reach) {
 
 }  // namespace
 
-// Trees have snow on them, say.
+// Replaces props with those of the land, for example trees with snow.
 void SceneryProps::suitLand() {
   for (const Ref<Object>& child : object().children()) {
     const Ref<Object> look = Looks->child(child->name);
@@ -33,7 +33,7 @@ void SceneryProps::suitLand() {
 void SceneryProps::onFrame() {
   if (Looks) suitLand();
   if (std::exchange(seen_, globalData().changes()) == globalData().changes()) return;
-  // Nothing grows out of ruins during a battle.
+  // In a battle, props don't reappear on the ruins of buildings.
   const bool mayReturn = !std::exchange(isKnown_, true) || !SceneKind::IsBattleScene();
   for (const Ref<Object>& child : object().children())
     child->setActive((mayReturn || child->active()) && isFree(child->transform.position(), reach));

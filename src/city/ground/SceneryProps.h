@@ -4,18 +4,18 @@
 
 namespace Ostra {
 
-// What stands about on free ground: carts, stalls, trees. Each child gives way while something is built where it is.
+// Scenery on free ground, such as carts, stalls and trees. Each child is hidden while a building covers its place.
 class SceneryProps : public Component {
 public:
-  float reach = 1;    // how far from its middle that may be
-  Ref<Object> Looks;  // what stands in this land in the place of things of the same name
+  float reach = 1;    // a building within this distance hides the prop, in cells
+  Ref<Object> Looks;  // children replace the props of the same name in this land; null: none
 
   void onFrame() override;
 
 private:
   void suitLand();
 
-  uint32_t seen_ = ~0u;  // of the ground's changes
+  uint32_t seen_ = ~0u;  // last value of GlobalData::changes
   bool isKnown_ = false;
 };
 

@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// An arrow that bounces beside something on a screen, for lessons that scripts bring: native.GameSceneHelper has them.
-// The caller takes it away.
+// Creates an arrow that bounces beside an object on a screen, for tutorials in scripts. They find it in
+// native.GameSceneHelper. The caller destroys the arrow.
 Ref<Object> AddTutorialArrow(Ref<Object> beside, float z);    // from above
 Ref<Object> AddTutorialArrowLd(Ref<Object> beside, float z);  // from the upper right
 

@@ -12,11 +12,11 @@ namespace Ostra {
 class BuildingData;
 struct SpellTableItem;
 
-// One kind of soldier or spell, and how many of them.
+// A number of soldiers or spells of one type.
 struct UserTroops {
   int64_t clan_user_id = 0;
   int32_t level = 1, num = 0, type = 0;
-  std::string tid, Name;  // tid: of the kind
+  std::string tid, Name;  // tid: id of the type
   std::vector<vec2> UserTroopPosList;
   std::vector<const SpellTableItem*> staticSpells;
 };
@@ -37,7 +37,7 @@ struct UserInfo {
   bool isdonate = false, isUnderAttack = false, bSyncMoney = true, bHaveBuyPYGood = true;
 };
 
-// Numbers of a fight: who attacks, and what there was to win.
+// Numbers of a battle, such as the attacker's id and the loot.
 struct AttackNumbers {
   int64_t attac_uid = 0, attack_id = 0, npc_start_time = 0;
   float attack_pos_time = 0;
@@ -47,15 +47,15 @@ struct AttackNumbers {
   int32_t npc_reward_count = 0, npc_max_add_reward = 0, npc_max_dec_reward = 0, npc_sub_tid = 0;
 };
 
-// What the first design of the game kept of its players and of a fight. The client has other places for it by now; the
-// script module's older screens may hold on to these.
+// Data about the player and a battle, as the first version of the game stored it. The client now stores it elsewhere,
+// but older screens of the script module may still use it.
 class UserData : public Singleton<UserData>, public AttackNumbers {
 public:
   std::shared_ptr<UserInfo> userInfo = std::make_shared<UserInfo>();
   std::shared_ptr<UserInfo> attackUserInfo = std::make_shared<UserInfo>();
   std::shared_ptr<UserInfo> OtherUserInfo = std::make_shared<UserInfo>();
 
-  OrderedMap<int64_t, std::shared_ptr<BuildingData>> AITarget;  // what may be attacked, by its GUID
+  OrderedMap<int64_t, std::shared_ptr<BuildingData>> AITarget;  // possible targets by GUID
   UserTroopsByKind NpcTrooperList, NpcClanTrooperList;
   std::vector<std::shared_ptr<UserTroops>> attackCheckList, attackTroopsList, playbackarmyList;
   std::string npc_uid;
@@ -65,21 +65,21 @@ public:
   int32_t alliance_castle_Level = 0, maxSkillPackageNumber = 0;
   bool init_attack_start = false, tutorial = false, MissionDone = false;
   float time_sacle = 1;
-  int64_t time_difference = 0;  // milliseconds that the clock below is ahead of the device's
+  int64_t time_difference = 0;  // milliseconds that current_millisecond is ahead of the device's clock
 
-  int64_t current_millisecond() const;  // since 1970 in UTC
-  int32_t current_time() const;         // the same in seconds
+  int64_t current_millisecond() const;  // milliseconds since 1970, UTC
+  int32_t current_time() const;         // seconds since 1970, UTC
   double current_time_d() const;
   int64_t getNewBuildingId() const { return current_millisecond(); }
 
-  // Of the player's own troops, by the id of their kind.
-  int32_t getCharactersCount(const std::string& tid) const;  // empty: of all kinds
+  // The player's own soldiers and spells. `tid` is the id of a type.
+  int32_t getCharactersCount(const std::string& tid) const;  // empty: all types
   int32_t getSpellsCount() const;
-  int32_t getCharactersLevel(const std::string& tid) const;  // 1 for a kind that he hasn't
+  int32_t getCharactersLevel(const std::string& tid) const;  // 1: the player has none
   int32_t getSpellsLevel(const std::string& tid) const;
-  int32_t getTidLevel(const std::string& tid) const;  // of either
+  int32_t getTidLevel(const std::string& tid) const;  // soldier or spell
 
-  void init_attack_data();  // nothing is left of the last fight, nor of its buildings
+  void init_attack_data();  // clears the data of the last battle, with its buildings
 };
 
 }  // namespace Ostra
