@@ -24,31 +24,32 @@ public:
   Kind ObjType = Kind::Base;
   Camp groupType = Camp::All;
   int64_t GUID = 0;
-  std::string listID;                              // his row, in the table of his kind
-  std::shared_ptr<Ostra::HeroData> HeroData;       // of a hero
-  std::shared_ptr<Ostra::BuildingData> BuildData;  // of a building that fights
-  bool isOutCity = false;                          // he stands before the gate
+  std::string listID;                              // ListID of its row, in the table for its kind
+  std::shared_ptr<Ostra::HeroData> HeroData;       // for heroes
+  std::shared_ptr<Ostra::BuildingData> BuildData;  // for buildings that fight
+  bool isOutCity = false;                          // stands before the gate
   bool isDie = false;
 
-  Ref<IAttackable> fatherBuild;  // he stays near it. None: he goes about in the whole city
-  int32_t oIndex = 0;            // of his place at its border
+  Ref<IAttackable> fatherBuild;  // the unit stays near it; null: it stays near the place where it started
+  int32_t oIndex = 0;            // its slot at the border of fatherBuild: see Footprint
 
-  void InitAI(Kind kind, Camp camp, const std::string& unitListID, bool outCity);  // he joins the units of the scene
-  void StartAI(bool isStart);  // off: he stands still, and his bar is hidden
-  void ResetPath();            // he forgets where he was going
+  // Also adds the unit to the scene's units.
+  void InitAI(Kind kind, Camp camp, const std::string& unitListID, bool outCity);
+  void StartAI(bool isStart);  // false: it stops, and its bar is hidden
+  void ResetPath();            // drops the current path
   void SetFatherBuild(Ref<IAttackable> building, int32_t posIndex);
   bool IsDie() const { return isDie; }
 
-  // His bar. Nothing happens while nobody shows bars: see UnitBar.
+  // The bar over the unit. Without a library that draws bars, nothing happens: see UnitBar.
   void InitBloodUI(Kind kind, Camp camp);
   void ShowBloodUI(bool show);
-  void SetBloodUITarget(bool isShow);  // somebody aims at him: then even those show theirs who hide it otherwise
-  void SetBattleLineupType(BattleLineupType type);  // a hero is worth what he is there
+  void SetBloodUITarget(bool isShow);               // marks the unit as a target; most enemies show their bar only then
+  void SetBattleLineupType(BattleLineupType type);  // lineup for which the bar shows the hero's power
   void RefreshUIInfo(const std::shared_ptr<Ostra::HeroData>& hero, int32_t fightValue);
   bool HaveBloodUI() const { return bool(bar_); }
 
-  virtual void onUpdate();     // each step of the scene
-  void show(float sinceStep);  // each frame: see SmoothPart
+  virtual void onUpdate();     // called in each fixed step
+  void show(float sinceStep);  // called in each frame: see SmoothPart
 
   void onDisabled() override;
 

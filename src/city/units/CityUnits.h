@@ -6,15 +6,16 @@ namespace Ostra {
 
 struct unitTableItem;
 
-// Makes those who live in a city. They stand still until StartAI(). None, and logged, when the tables or the models
-// lack one.
+// Creates the units that live in a city. They stand still until StartAI is called. If a table row or a model is
+// missing, the functions log that and return null.
 struct CityUnits {
   using Unit = Ref<GameBattle::BaseObject>;
 
   static Unit CreateDefencePeople(const std::string& clientName, vec3 pos);  // a villager
   static Unit CreateDefencePlayer(vec3 pos, bool isOutCity, const std::shared_ptr<HeroData>& hero);
   static Unit AddSoldier(vec3 pos, const std::string& unitListID);
-  static const unitTableItem* SummonedBy(const BuildingData& building);  // its soldiers; none: it has none
+  // The soldiers that a building summons; null: none.
+  static const unitTableItem* SummonedBy(const BuildingData& building);
 };
 
 }  // namespace Ostra

@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// What a scene draws together, by a key: all bodies of one model, say.
+// Draws groups of meshes together, for example all bodies of one model. Each group has a key.
 template <class T>
 class MeshHolder : public SingleTon<T> {
 public:
@@ -26,7 +26,7 @@ public:
     for (const Ref<MeshRenderer>& each : needDel)
       if (baker && *baker) (*baker)->remove(each);
   }
-  // All draw themselves again. The bakers stay, for others.
+  // All meshes draw themselves again. The bakers stay for later use.
   void ClearMeshs() {
     for (const auto& [key, baker] : bakers_)
       if (baker) baker->clear();

@@ -12,13 +12,13 @@ constexpr float kRest = 2;  // seconds
 
 }  // namespace
 
-// At rest it points along -z.
+// At rest, the gun points along -z.
 PaoTaAutoRotate::Angles PaoTaAutoRotate::AngleTo(vec3 position, float distance) const {
   const Ref<Object> base = RotatePaoTa->parent();
   const vec3 way = base->transform.toLocal(position) - RotatePaoTa->transform.localPosition();
   Angles angles{glm::degrees(std::atan2(-way.x, -way.z))};
   if (!Barrel || rotateType == RotateType::none) return angles;
-  // From where it rests: what is seen just now is no part of the battle.
+  // Computes the tilt from the position at rest. The displayed rotation must not affect a battle.
   const float down = Barrel->transform.localPosition().y - way.y;
   const float tilt = rotateType == RotateType::horizon ? glm::degrees(std::atan2(down, glm::length(vec2(way.x, way.z))))
                                                        : downRoate * distance;
@@ -33,13 +33,13 @@ PaoTaAutoRotate::Angles PaoTaAutoRotate::at(float time) const {
 
 void PaoTaAutoRotate::turnTo(Angles angles, float seconds) {
   from_ = at(time_);
-  to_ = {from_.turn + std::remainder(angles.turn - from_.turn, 360.0f), angles.tilt};  // the shorter way round
+  to_ = {from_.turn + std::remainder(angles.turn - from_.turn, 360.0f), angles.tilt};  // the shorter way
   time_ = 0;
   length_ = seconds;
 }
 
 void PaoTaAutoRotate::Aim(Angles angles) {
-  constexpr float kQuick = 0.2f, kAbout = 10;  // degrees
+  constexpr float kQuick = 0.2f, kAbout = 10;  // seconds; degrees
   isThere_ = isAiming_ && std::abs(std::remainder(angles.turn - aim_, 360.0f)) < kAbout;
   aim_ = angles.turn;
   turnTo(angles, kQuick);

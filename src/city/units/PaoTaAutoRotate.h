@@ -4,23 +4,24 @@
 
 namespace Ostra {
 
-// The gun on a tower. While there is nothing to shoot at, it rests, and looks around now and then.
+// The turning gun on a tower. Without a target it rests, and sometimes turns to look around.
 class PaoTaAutoRotate : public SmoothPart {
 public:
-  // What its barrel does: nothing, points at its target, or throws in an arc, the flatter the farther.
+  // Movement of the barrel. none: it doesn't tilt; horizon: it points at the target; parabola: it throws in an arc,
+  // which is flatter for distant targets.
   enum class RotateType : int32_t { none, horizon, parabola };
 
-  Ref<Object> RotatePaoTa;  // what turns
-  Ref<Object> Barrel;       // what tilts on it; its Animation shows a shot
+  Ref<Object> RotatePaoTa;  // the part that turns
+  Ref<Object> Barrel;       // the part that tilts; its Animation plays a shot
   RotateType rotateType = RotateType::none;
-  float upRoate = 0, downRoate = 0;  // how far it tilts: degrees below where it points at rest
-  float rTime = 1.2f;                // seconds that it takes to look somewhere
+  float upRoate = 0, downRoate = 0;  // smallest and largest tilt, in degrees below the position at rest
+  float rTime = 1.2f;                // seconds for a turn to look around
 
-  struct Angles {  // in degrees, from where it points at rest
+  struct Angles {  // in degrees, from the position at rest
     float turn = 0, tilt = 0;
   };
-  Angles AngleTo(vec3 position, float distance) const;  // as a share of how far it shoots
-  void Aim(Angles angles);                              // quickly, and it stays there for a while
+  Angles AngleTo(vec3 position, float distance) const;  // distance: 0 to 1, as a share of the range
+  void Aim(Angles angles);                              // turns quickly, then stays there for a while
   bool IsAiming() const { return isAiming_ && !isThere_ && time_ < length_; }
   void Fire();
 
@@ -32,10 +33,12 @@ private:
   Angles at(float time) const;
 
   Angles from_, to_;
-  float time_ = 0, length_ = 0;  // of this turn or rest, in seconds
+  float time_ = 0, length_ = 0;  // time since the start of the current turn, and its length, in seconds
   bool isAiming_ = false;
-  bool isThere_ = false;  // it pointed about there before
-  float aim_ = 0;         // where it turned: looks around are chance, and no battle may depend on them
+  bool isThere_ = false;  // the last target was in about the same direction
+  // Direction of the last target, in degrees. Looking around is random and must not affect a battle, so it isn't
+  // included.
+  float aim_ = 0;
 };
 
 }  // namespace Ostra

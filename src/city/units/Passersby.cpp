@@ -24,7 +24,7 @@ void Passersby::onFrame() {
       const auto free = ways.any(0, random_);
       walker.place = free ? vec2(*free) * 0.5f : vec2(0);
     }
-    if (isNewGround) walker.turns.clear();  // something may stand there now
+    if (isNewGround) walker.turns.clear();  // the path may be blocked now
     walk(walker);
   }
 }

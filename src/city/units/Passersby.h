@@ -7,11 +7,11 @@
 
 namespace Ostra {
 
-// People who only pass by: they belong to the scenery, and nobody touches or counts them. Each child walks somewhere,
-// stays a while, and goes on. They are at home while there is a battle.
+// Pedestrians that are only scenery: they can't be selected and don't count as units. Each child walks to a random
+// place, pauses, and walks on. During a battle the pedestrians are hidden.
 class Passersby : public Component {
 public:
-  float speed = 0.7f;  // cells a second
+  float speed = 0.7f;  // cells per second
 
   void onStart() override;
   void onFrame() override;
@@ -20,9 +20,9 @@ private:
   struct Walker {
     Ref<Object> body;
     Ref<Animator> legs;
-    vec2 place{-1};           // nowhere yet
-    std::vector<vec2> turns;  // still to come, the next one last
-    float pause = 0;          // seconds
+    vec2 place{-1};           // -1: not placed yet
+    std::vector<vec2> turns;  // remaining turning points; the last one is next
+    float pause = 0;          // seconds until it walks on
   };
   void walk(Walker& walker);
   void chooseGoal(Walker& walker);

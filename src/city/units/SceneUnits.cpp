@@ -15,7 +15,7 @@ void SceneUnits::Add(Unit unit) {
 
 void SceneUnits::onFixedStep() {
   std::erase_if(units_, [](const Unit& unit) { return !unit; });
-  // Some may join meanwhile, or go.
+  // Units can be added or destroyed during the loop.
   for (size_t i = 0; i < units_.size(); ++i)
     if (const Unit unit = units_[i]; unit && unit->running()) unit->onUpdate();
 }

@@ -8,15 +8,15 @@
 
 namespace Ostra {
 
-// The units of a scene, in the order in which they came, and in that order they act: once a fixed step. What is seen of
-// them follows from frame to frame. It stands at the root of each map.
+// The units of a scene. They act once per fixed step, in the order in which they were added. Frames only interpolate
+// between two steps. The component is at the root of each map.
 class SceneUnits : public SingleTon<SceneUnits> {
 public:
   using Unit = Ref<GameBattle::BaseObject>;
 
   void Add(Unit unit);
-  const std::vector<Unit>& units() const { return units_; }  // some may be gone
-  Random& random() { return random_; }                       // of all that they decide
+  const std::vector<Unit>& units() const { return units_; }  // can contain destroyed units
+  Random& random() { return random_; }                       // for all random decisions of the units
 
   void onCreated() override;
   void onFixedStep() override;

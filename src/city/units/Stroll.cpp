@@ -9,9 +9,9 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kNear = 3, kFar = 10;  // from home, to each side
+constexpr float kNear = 3, kFar = 10;  // maximum distance from home in cells, on each axis; kFar: villagers
 constexpr float kShortPause = 0.5f, kLongPause = 2;
-constexpr int kTries = 8;  // then he waits a little
+constexpr int kTries = 8;  // after that, the unit waits a little
 
 }  // namespace
 
@@ -24,7 +24,7 @@ void Stroll::onUpdate() {
   }
   Random& random = SceneUnits::Instance()->random();
   if (std::exchange(wasWalking_, false))
-    pause_ = isVillager() ? 0 : glm::mix(kShortPause, kLongPause, random.fraction());  // villagers are busy
+    pause_ = isVillager() ? 0 : glm::mix(kShortPause, kLongPause, random.fraction());  // villagers don't pause
   pause_ -= World::current().clock.delta();
   if (pause_ <= 0 && !chooseGoal(*walk)) pause_ = kLongPause;
 }
@@ -33,7 +33,7 @@ bool Stroll::isVillager() const {
   return component<GameBattle::BaseObject>()->ObjType == GameBattle::BaseObject::Kind::People;
 }
 
-// Near home; when no way leads there any more, near where he is.
+// Chooses a random goal near home. If no path leads there any more, chooses one near the unit.
 bool Stroll::chooseGoal(UnitWalk& walk) {
   const GameBattle::BaseObject& unit = *component<GameBattle::BaseObject>();
   const IAttackable* const building = unit.fatherBuild.get();

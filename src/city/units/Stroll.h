@@ -6,7 +6,7 @@ namespace Ostra {
 
 class UnitWalk;
 
-// The AI of an idle unit: it walks around near its building. Without a building it walks through the whole city.
+// The AI of an idle unit. The unit walks around near its building, or near the place where it started if it has none.
 class Stroll : public UnitPart {
 public:
   void onUpdate() override;
@@ -17,8 +17,8 @@ private:
   bool chooseGoal(UnitWalk& walk);
 
   bool isOn_ = false, wasWalking_ = false;
-  float pause_ = 0;  // seconds
-  vec2 home_{-1};    // without a building
+  float pause_ = 0;  // seconds until it walks on
+  vec2 home_{-1};    // home of a unit without a building; x -1: not set yet
 };
 
 }  // namespace Ostra

@@ -23,7 +23,8 @@ Picture pictureOf(const MeshRenderer& thing) {
   return materials.empty() || !materials.front() ? nullptr : materials.front()->get<Picture>(kPicture);
 }
 
-// The highest first. None when they need more than the largest atlas.
+// Returns the positions of the pictures in an atlas of this size. Expects the highest picture first. Empty: they don't
+// fit.
 std::vector<ivec2> arrange(const std::vector<Picture>& pictures, int size) {
   RectanglePacker packer(size);
   std::vector<ivec2> places;
@@ -58,7 +59,7 @@ std::vector<Ref<Object>> TextureBaker::withPictures(const Ref<Object>& thing) {
   return different;
 }
 
-// The first material says how all are drawn.
+// The atlas takes all other settings from the first material.
 Routine TextureBaker::CreateAtlases(std::vector<Ref<Object>> objsToMesh, Callback<> onSuccess) {
   std::vector<Picture> pictures;
   for (const Ref<Object>& each : objsToMesh) pictures.push_back(pictureOf(*each->component<MeshRenderer>()));

@@ -9,26 +9,27 @@
 
 namespace Ostra {
 
-// One picture for several things: who wears it has a place there in place of a picture of his own.
+// A texture atlas that replaces the separate textures of several meshes.
 class TextureBaker : public Component {
 public:
-  static std::vector<Ref<Object>> withPictures(const Ref<Object>& thing);  // below it, each of another one
+  // Objects below `thing`, one for each different texture.
+  static std::vector<Ref<Object>> withPictures(const Ref<Object>& thing);
 
   Routine CreateAtlases(std::vector<Ref<Object>> objsToMesh, Callback<> onSuccess);
 
-  // What repeats its picture, or came with another one, keeps its look.
+  // Makes a mesh use the atlas. A mesh that repeats its texture, or has a texture outside the atlas, stays as it is.
   void wear(MeshRenderer& thing);
 
 private:
   const std::shared_ptr<Mesh>& moved(const Mesh& mesh, uint64_t picture);
 
   std::shared_ptr<Material> resultMaterial_;
-  std::map<uint64_t, Rect> places_;  // by the id of the picture
+  std::map<uint64_t, Rect> places_;  // place in the atlas, by the id of the texture
   std::map<std::pair<uint64_t, uint64_t>, std::shared_ptr<Mesh>>
-      meshes_;  // of a mesh and its picture: none if it repeats it
+      meshes_;  // by the ids of a mesh and its texture; null: the mesh repeats the texture
 };
 
-// Bakes the pictures of each model once a run. Who asks while that is under way waits for it.
+// Creates the texture atlas of each model once per run. Requests that arrive during that time wait for it.
 class TextureBakerManager : public Component {
 public:
   using OnFinished = Callback<Ref<TextureBaker>>;

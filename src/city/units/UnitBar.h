@@ -15,15 +15,15 @@ namespace GameBattle {
 class BaseObject;
 }
 
-// What hangs over a unit: who it is, and how it fares. Who shows bars makes them.
+// The bar over a unit, which shows for example its name and its health. The library that draws bars implements `make`.
 class UnitBar : public Component {
 public:
   using Make = Ref<UnitBar>(GameBattle::BaseObject& unit, GameLib::KvUnit::ObjType, GameLib::KvUnit::UnitCamp);
   static Hook<Make>& make() { return service<Maker>().hand; }
 
   virtual void ShowBloodUI(bool show) = 0;
-  virtual void SetBloodUITarget(bool isShow) = 0;  // a mark: he is aimed at
-  virtual void SetBattleLineupType(BattleLineupType type) = 0;  // a hero is worth what he is there
+  virtual void SetBloodUITarget(bool isShow) = 0;               // marks the unit as a target
+  virtual void SetBattleLineupType(BattleLineupType type) = 0;  // lineup for which the bar shows the hero's power
   virtual void RefreshUIInfo(const std::shared_ptr<HeroData>& hero, int32_t fightValue) = 0;
 
 private:

@@ -14,17 +14,18 @@ using BattleFramework::ObjectID, BattleFramework::PoolManager;
 namespace {
 
 constexpr const char *kArmour = "Figure/Body/Rank", *kCloth = "Cloth";
-constexpr float kLeap = 1;              // who is that far away at once was put there
-constexpr vec3 kPavement{0, 0.03f, 0};  // lies so much over the ground
+constexpr float kLeap = 1;              // cells; after a longer step, the model isn't interpolated
+constexpr vec3 kPavement{0, 0.03f, 0};  // height of the pavement above the ground
 
-// How fast one gets on whose legs swing as the clip for walking says: that depends on how long they are.
+// Returns the speed at which the walking animation matches the ground, in cells per second. It depends on the length of
+// the legs.
 float strideOf(const Object& model) {
-  constexpr float kOfALeg = 3.7f;  // a second
+  constexpr float kOfALeg = 3.7f;  // leg lengths per second
   const Ref<Object> leg = model.child("Figure/RightLeg");
   return leg ? kOfALeg * (leg->transform.position().y - model.transform.position().y) : 1;
 }
 
-// From one to the other, the shorter way round.
+// Returns the angle between two directions, the shorter way.
 float turnBetween(float from, float to) { return std::remainder(to - from, 360.0f); }
 
 }  // namespace
@@ -50,7 +51,7 @@ Ref<Object> UnitBody::seenOf(Object& unit) {
   return body && body->model ? body->model : Ref<Object>(unit);
 }
 
-// As it came: without the signs of his rank and his side, and what still burns on him.
+// Resets the model before it returns to the pool: removes its rank, the colours of its side and its effects.
 void UnitBody::takeOff() {
   if (!model || !model->component<ObjectID>()) return;
   const Ref<Object> mine = std::exchange(model, {});
@@ -72,7 +73,7 @@ void UnitBody::showSide(const Object& model, bool isFoe) {
   }
 }
 
-// Recruits have none.
+// Soldiers of level 1 have no armour.
 void UnitBody::showRank(int32_t level) {
   constexpr Color kMetals[] = {{0.66f, 0.42f, 0.24f}, {0.8f, 0.83f, 0.88f}, {1, 0.78f, 0.25f}, {0.45f, 0.9f, 0.75f}};
   const Ref<Object> armour = model->child(kArmour);
@@ -83,7 +84,7 @@ void UnitBody::showRank(int32_t level) {
 
 UnitBody::Stance UnitBody::now() const { return {transform().localPosition(), transform().localAngles().y, aside}; }
 
-// Who turns on the spot takes small steps. Who only makes room shifts his weight.
+// A unit that turns on the spot takes small steps. If only `aside` changes, the legs don't move.
 void UnitBody::onUpdate() {
   from_ = std::exchange(to_, now());
   const float way = glm::distance(from_.position, to_.position);

@@ -13,19 +13,19 @@ namespace Ostra {
 class UnitBody : public SmoothPart {
 public:
   Ref<Object> model;
-  Ref<Animator> animator;  // of the model; none: it is stiff
-  float stride = 0.75f;    // cells a second, at which the legs keep up with the ground by themselves
+  Ref<Animator> animator;  // null: the model has no animations
+  float stride = 0.75f;    // speed at which the walking animation matches the ground, in cells per second
 
-  // Takes its model from the pool of that name, if there is one; else makes it.
+  // Takes the model from this pool. If there is no such pool, creates it from the template.
   void wear(const std::shared_ptr<Template>& look, const std::string& pool = {});
-  void takeOff();                           // back there, for the next one. What was made stays
-  static Ref<Object> seenOf(Object& unit);  // its model, or itself: what shall be seen on it hangs there
-  void showRank(int32_t level);             // of a soldier: his armour
-  // Defenders are red in battle, everybody else blue: tunics, and the banners of heroes, who raise them then.
+  void takeOff();                           // returns the model to its pool; a model that was created stays
+  static Ref<Object> seenOf(Object& unit);  // the model or, without one, the unit itself; effects are attached to it
+  void showRank(int32_t level);             // armour for the level of a soldier
+  // Shows the cloth of a unit, such as its tunic or banner, in the colour of its side: red for foes, else blue.
   static void showSide(const Object& model, bool isFoe);
 
-  vec2 aside{0};  // cells that the model stands beside its unit's place, from the next step on: others need the room
-  vec2 place() const { return {to_.position.x, to_.position.z}; }  // of the unit, among those of its scene
+  vec2 aside{0};  // offset of the model from the unit's place in cells, from the next step on; makes room for others
+  vec2 place() const { return {to_.position.x, to_.position.z}; }  // position of the unit, relative to its parent
   vec2 lastStep() const { return place() - vec2(from_.position.x, from_.position.z); }
 
   void onUpdate() override;

@@ -43,7 +43,7 @@ void UnitCombineManager::CombineUnit(int64_t guid, const std::string& model, Ref
     const Callback<int64_t, std::string>& onCombineFinished) {
   if (!gameObjectsDic_.emplace(guid, worker).second) return Log::error("the same Guid To Polyfold.....");
   const auto join = [=, this, parts = partsOf(worker, Search::Active)](Ref<TextureBaker> pictures) {
-    if (!gameObjectsDic_.contains(guid)) return;  // removed meanwhile
+    if (!gameObjectsDic_.contains(guid)) return;  // the soldier was removed meanwhile
     for (const Ref<MeshRenderer>& each : parts.body)
       if (pictures && each) pictures->wear(*each);
     if (const auto bodies = UnitPolyfoldManager::Instance(); bodies && !parts.body.empty())

@@ -8,11 +8,11 @@
 
 namespace Ostra {
 
-// In the scene: the bodies of soldiers by their model, and all their shadows.
+// Draws the bodies of soldiers together, by model. UnitShadowBakerManager does that for all their shadows.
 class UnitPolyfoldManager : public MeshHolder<UnitPolyfoldManager> {};
 class UnitShadowBakerManager : public MeshHolder<UnitShadowBakerManager> {};
 
-// Draws soldiers of one kind together. A battle hands over those that it keeps ready.
+// Draws soldiers of the same model together.
 class UnitCombineManager : public Singleton<UnitCombineManager> {
 public:
   struct NeedCombine {
@@ -22,10 +22,10 @@ public:
   };
 
   bool IsBaked(int64_t guid) const { return gameObjectsDic_.contains(guid); }
-  Routine CombineUnit(std::vector<NeedCombine> needCombines);  // their bodies, a part of a frame at a time
+  Routine CombineUnit(std::vector<NeedCombine> needCombines);  // bodies only, spread over several frames
   void CombineUnit(int64_t guid, const std::string& model, Ref<Object> worker,
-      const Callback<int64_t, std::string>& onCombineFinished);  // with his shadow
-  void Remove(int64_t guid, const std::string& model);           // he draws himself again
+      const Callback<int64_t, std::string>& onCombineFinished);  // also the shadow
+  void Remove(int64_t guid, const std::string& model);           // the soldier draws itself again
   void Clear() { gameObjectsDic_.clear(); }
 
 private:

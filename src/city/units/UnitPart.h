@@ -4,18 +4,19 @@
 
 namespace Ostra {
 
-// One thing that a unit does, beside its BaseObject. The unit calls them in the order in which they were added.
+// A component that does one thing for a unit, such as walking. The unit calls its parts in the order in which they were
+// added.
 class UnitPart : public Component {
 public:
-  virtual void onUpdate() = 0;  // each step of the scene
+  virtual void onUpdate() = 0;  // called in each fixed step
   virtual void StartAI(bool isStart) {}
   virtual void ResetPath() {}
 };
 
-// One that goes on by a jerk each step, and is seen to move smoothly.
+// A part that changes in fixed steps and is displayed smoothly between them.
 class SmoothPart : public UnitPart {
 public:
-  virtual void show(float sinceStep) = 0;  // each frame. 0: as it was before the last step, 1: as it is now
+  virtual void show(float sinceStep) = 0;  // called in each frame; 0: state before the last step, 1: current state
 };
 
 }  // namespace Ostra

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// What tables, scripts and records say of units, in these numbers.
+// Kinds and sides of units. Tables, scripts and records use the same numbers.
 namespace Ostra::GameLib::KvUnit {
 
 enum class ObjType : int32_t { Hero = 1, Zabing, Building, Base, Child, Bullet, People, Spell };  // Zabing: soldiers

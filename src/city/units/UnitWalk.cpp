@@ -9,8 +9,8 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kTurn = 400;       // degrees a second
-constexpr float kTurnsFirst = 60;  // who has to turn further than that does so before he goes on
+constexpr float kTurn = 400;       // degrees per second
+constexpr float kTurnsFirst = 60;  // degrees; for a larger turn, the unit stops walking until it has turned
 
 }  // namespace
 
@@ -41,16 +41,16 @@ bool UnitWalk::GoTo(vec2 goal) {
   return IsWalking();
 }
 
-// On the altar of a hero, say.
+// Returns whether the unit stands on its own building, such as the altar of a hero, or before the gate.
 bool UnitWalk::isAtHome() const {
   const Ref<GameBattle::BaseObject> unit = component<GameBattle::BaseObject>();
-  if (unit && unit->isOutCity) return true;  // no way leads there
+  if (unit && unit->isOutCity) return true;  // no path leads there
   const GridInfo* const cell = GroundCells::GameCoordinateToGridInfo(place());
   return unit && unit->fatherBuild && cell && cell->buildInfo == unit->fatherBuild;
 }
 
-// Whoever stands where something was built steps aside, but not off his own place when that was walled in. Who finds it
-// in his way goes around it.
+// Reacts to changes of the ground. If something was built on the unit's place, the unit steps aside, unless it is at
+// home. If its path is blocked now, it finds a new one.
 void UnitWalk::mindTheGround() {
   const PathGrid& ways = PathGrid::current();
   if (std::exchange(knownGround_, ways.version()) == ways.version()) return;
@@ -60,7 +60,7 @@ void UnitWalk::mindTheGround() {
     return;
   }
   vec2 at = place();
-  PutAt(at);  // his altar may have been moved to another terrace, and he with it
+  PutAt(at);  // its altar may have been moved to another terrace, together with the unit
   for (size_t i = turns_.size(); i-- > 0; at = turns_[i])
     if (!ways.isClear(at, turns_[i])) {
       GoTo(vec2(turns_.front()));

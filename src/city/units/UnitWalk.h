@@ -10,12 +10,12 @@ namespace Ostra {
 // Positions are game coordinates.
 class UnitWalk : public UnitPart {
 public:
-  float speed = 0.75f;  // cells a second
+  float speed = 0.75f;  // cells per second
 
   vec2 place() const;
-  void PutAt(vec2 place);     // at once, at the height of the ground there
-  void PutAt(vec3 position);  // of the world
-  bool GoTo(vec2 goal);       // false: no way leads there, or it is there
+  void PutAt(vec2 place);     // immediately, at the height of the ground
+  void PutAt(vec3 position);  // world coordinates
+  bool GoTo(vec2 goal);       // false: there is no path, or the unit is there already
   bool IsWalking() const { return !turns_.empty(); }
 
   void onUpdate() override;
@@ -27,8 +27,9 @@ private:
   bool isAtHome() const;
   bool turnTo(vec2 direction);
 
-  std::vector<vec2> turns_;              // still to come, the next one last
-  std::optional<uint32_t> knownGround_;  // none: he may have been put anywhere
+  std::vector<vec2> turns_;  // remaining turning points; the last one is next
+  // Version of the ground for which the path is valid; none: the unit may have been moved.
+  std::optional<uint32_t> knownGround_;
 };
 
 }  // namespace Ostra
