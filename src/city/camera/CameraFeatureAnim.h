@@ -9,26 +9,26 @@ namespace Ostra {
 
 class CameraMove;
 
-// Short views of one thing: from a side of it, around it, or a pause. See CameraShots::PlayFeature.
+// Shows one object for a short time, such as from one side or in a turn around it. See CameraShots::PlayFeature.
 class CameraFeatureAnim : public Component {
 public:
   enum class FeatureType : int32_t { None, Right, Left, Back, Forward, Rotate, Pause };
 
-  // How a kind of view looks. Places are relative to the thing, and turn with it.
+  // Settings for one kind of view. Positions are relative to the object and turn with it.
   struct Setting {
     FeatureType type = FeatureType::None;
-    vec3 pos{0};  // of the camera, from what it looks at
+    vec3 pos{0};  // position of the camera, relative to what it looks at
     vec3 rotation{0};
-    vec3 offset{0};              // what it looks at
-    float angle = 0;             // how far it goes around
-    float angleSpeed = 0;        // in degrees a second; 0: it takes all the time there is
-    bool useRotation = false;    // the camera turns as the thing does, and by `rotation`
-    bool relativeAngle = false;  // it goes around until it is beside the thing
+    vec3 offset{0};              // point that the camera looks at
+    float angle = 0;             // degrees of the turn around the object
+    float angleSpeed = 0;        // degrees per second; 0: the turn takes the whole time
+    bool useRotation = false;    // the camera has the rotation of the object plus `rotation`
+    bool relativeAngle = false;  // turns until the camera sees the object from the side
   };
 
   void SetCamera(Ref<CameraMove> camera) { cameraMove_ = camera; }
-  const Setting* GetSetting(FeatureType type) const;  // none: there is no such view
-  void DelayExecute(float time, Callback<> action);   // in unscaled time
+  const Setting* GetSetting(FeatureType type) const;  // null: there is no such view
+  void DelayExecute(float time, Callback<> action);   // time in seconds, regardless of the time scale
   void PlayAnim(FeatureType type, Ref<Object> target, float time, Callback<> onFinish);
 
   void onCreated() override;

@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-static constexpr float kFirstPixels = 5;  // that two fingers, or the mouse, go before it is a zoom
+static constexpr float kFirstPixels = 5;  // a zoom starts after the fingers or the mouse moved this far
 
 vec2 CameraGestures::GetInputPos() { return service<Input>().pointer(); }
 
@@ -26,7 +26,7 @@ void CameraGestures::ActionEnable(bool value) {
   SetZooming(false);
 }
 
-// False when the middle of the screen shows no ground.
+// Returns false if there is no ground in the middle of the screen.
 bool CameraGestures::beginTouch(vec2 at) {
   const auto focus = GetMapPosition(screenCenter_, false);
   RotateStop();
@@ -66,7 +66,7 @@ void CameraGestures::MoveTo(vec2 nextPoint) {
   if (!isDrag_) return;
   Move(*from - *to);
   startPoint_ = nextPoint;
-  // What it would go on with if the finger let go now.
+  // The speed at which the ground glides on if the finger lets go now.
   const float time = std::max(lastMoveAge_, World::current().clock.unscaledDelta());
   if (time > 0) throw_ = glm::mix(throw_, (*from - *to) / time, 0.6f);
   lastMoveAge_ = 0;
@@ -116,7 +116,7 @@ void CameraGestures::endTouch() {
   SetZooming(false);
 }
 
-// Each notch brings it a little nearer, or away, within the limits.
+// Each notch moves the camera a little nearer or away, within the limits.
 void CameraGestures::OnScroll(float notches) {
   if (!CanMove_ByPlayerGuide || !canZoom()) return;
   constexpr float kNotch = 0.9f;
@@ -124,7 +124,7 @@ void CameraGestures::OnScroll(float notches) {
       limit_->GetCameraNear(), limit_->GetCameraFar());
 }
 
-// What lies under the pointer stays there.
+// Zooms smoothly. The ground below the pointer stays there.
 void CameraGestures::updateWheel(float delta, bool isFlying) {
   if (!canZoom() || isZoom_ || isFlying) wheelDistance_.reset();
   if (!wheelDistance_) return;
@@ -144,7 +144,7 @@ void CameraGestures::SetZooming(bool zooming) {
   isZoom_ = zooming;
 }
 
-// The ground goes on after the finger, ever slower.
+// After a throw, the ground glides on and slows down.
 void CameraGestures::updateGlide(float delta) {
   constexpr float kSlowest = 0.5f;
   lastMoveAge_ += delta;

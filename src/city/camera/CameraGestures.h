@@ -4,12 +4,13 @@
 
 namespace Ostra {
 
-// How fingers and the mouse move the camera: a drag pulls the ground along; two fingers, the wheel and a drag with the
-// right button zoom. Who decides first what a touch is for (the city, a battle) hands it on to OnPressed and OnDrag.
+// Moves the camera by touches and the mouse. A drag pulls the ground along. Two fingers, the wheel and a drag with the
+// right button zoom. The city and the battle first decide what a touch is for, and pass it to OnPressed and OnDrag if
+// it is for the camera.
 class CameraGestures : public CameraView {
 public:
-  bool CanMove_ByPlayerGuide = true;  // a guide holds the camera: only two fingers move it
-  float m_zoomStep = 0.005f;          // of the distance, for each pixel
+  bool CanMove_ByPlayerGuide = true;  // false: a tutorial holds the camera, and only two fingers can zoom
+  float m_zoomStep = 0.005f;          // change of the distance per pixel
 
   void OnPressed(bool isDown);
   void OnDrag(vec2 delta);
@@ -17,18 +18,19 @@ public:
   void OnGestureBegin();
   void OnGesture();
   void OnGestureEnd();
-  void OnScroll(float notches);  // of the wheel
+  void OnScroll(float notches);  // notches of the mouse wheel
   bool ActionEnable() const { return actionEnable_; }
-  void ActionEnable(bool value);  // whether touches move it
+  void ActionEnable(bool value);  // false: ignores touches
   bool IsDragging() const { return isDrag_; }
   static vec2 GetInputPos();
-  static vec2 GetTouchPos();  // zero when nothing touches
+  static vec2 GetTouchPos();  // (0, 0): no touch
 
-  void MoveTo(vec2 nextPoint);  // the ground under the last point comes here
+  void MoveTo(vec2 nextPoint);  // moves the ground from the last point to this one
   void SetZooming(bool zooming);
-  void RotateCameraAngle(float dis);  // around what it looks at, by how much `dis` has changed since RotateStop
+  // Turns the camera around its focus, by the change of `dis` since the last call or RotateStop.
+  void RotateCameraAngle(float dis);
   void RotateStop() { touch_rotate_dis = 0; }
-  // These steer a camera that turns by itself when nobody touches it. This one never does.
+  // For a camera that turns by itself while nobody touches it. This camera doesn't, so they do nothing.
   void RotateContinue() {}
   void SetRotateCamera(bool) {}
   void ResetRotate() {}
@@ -46,9 +48,9 @@ private:
   vec2 startPoint_{0}, startZoomPoint_{0};
   float gestureStartLength_ = 0;
   float touch_rotate_dis = 0;
-  vec3 throw_{0}, glide_{0};            // how fast a finger moves the ground, and how fast it goes on after it
-  float lastMoveAge_ = 0;               // seconds since a finger moved it
-  std::optional<float> wheelDistance_;  // to which the wheel still brings it
+  vec3 throw_{0}, glide_{0};            // speeds of the ground, while a finger moves it and after the finger let go
+  float lastMoveAge_ = 0;               // seconds since a finger moved the ground
+  std::optional<float> wheelDistance_;  // target distance of the wheel's zoom
 };
 
 }  // namespace Ostra

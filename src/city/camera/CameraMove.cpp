@@ -40,7 +40,7 @@ void CameraMove::Init(Ref<Object> mapGo) {
   limit_->SetScene(mapGo);
   ResetToDefaultCamera();
 
-  // The camera hangs on the shake from now on.
+  // From now on, the camera is a child of the shake.
   if (!cameraShake_) {
     const Ref<Object> rig = TargetCamera->object().parent();
     cameraShake_ = OstraUtil::CreateObject<CameraShake>(ShakePrefabPath, rig, false);
@@ -76,7 +76,7 @@ void CameraMove::onDestroyed() {
   OnFinishedMoveToTargetPosition->clear();
 }
 
-// A screen that covers all saves drawing the scene.
+// While a screen covers everything, the scene isn't drawn.
 void CameraMove::handleOnFullMaskChange(bool value) { TargetCamera->object().setActive(!value); }
 void CameraMove::tellBeginMove() { EventHelper::Do(*OnBeginMove); }
 void CameraMove::tellEndMove() { EventHelper::Do(*OnEndMove); }
@@ -124,7 +124,7 @@ void CameraMove::CenterExploreTarget(vec3 target, int32_t frame) {
   if (center && frame != 0) start(moveByFrame({target.x - center->x, 0, target.z - center->z}, frame, {}));
 }
 
-// Fast at first, and slow at the end.
+// Moves fast at first and slowly at the end.
 Routine CameraMove::moveByFrame(vec3 moveOffset, int32_t frameCount, Callback<> onfinishedAction) {
   const auto way = [&](int32_t frame) {
     const float t = static_cast<float>(frame) / static_cast<float>(frameCount);
@@ -172,7 +172,7 @@ void CameraMove::SetCameraSpeed(int32_t speed) {
   World::current().clock.setTimeScale(static_cast<float>(speed));
 }
 
-// Tells when the camera begins to move, and when it has rested for a while.
+// Raises OnBeginChangePos when the camera starts to move, and OnEndChangePos when it has rested for a while.
 void CameraMove::chek3DCameraPos() {
   constexpr float kFarEnoughSquared = 0.5f, kRest = 0.5f;
   const vec3 position = GetPosition(), way = position - lastCameraPos;

@@ -9,57 +9,56 @@ namespace Ostra {
 
 class CameraShots;
 
-// The camera of the scene, reached as CameraMove::Instance(). Fingers move it over the ground, see CameraGestures,
-// within the limits of the scene's template; CameraShots lets it fly. What can be asked of it at any time is in
-// CameraView.
+// The camera of the scene, available as CameraMove::Instance(). CameraGestures moves it by touches, within the limits
+// of the scene's template. CameraShots plays camera flights. CameraView has its position and the ground that it sees.
 //
-// Screen points are in pixels; other points are those of the world.
+// Screen points are in pixels. All other points are world coordinates.
 class CameraMove : public SingleTon<CameraMove>, public CameraGestures {
 public:
-  std::string ParamPrefabPath = "CameraPrefab/CameraMoveParam";       // of m_param, if there is none
-  std::string LimitPrefabPath = "CameraPrefab/CameraMoveLimitParam";  // UpdateBattleStage chooses it
+  std::string ParamPrefabPath = "CameraPrefab/CameraMoveParam";       // template for m_param, if that is null
+  std::string LimitPrefabPath = "CameraPrefab/CameraMoveLimitParam";  // chosen by UpdateBattleStage
   std::string ShakePrefabPath = "CameraPrefab/CameraShake";
 
-  static Global<Event<>> OnBeginMove, OnEndMove;            // it centres on something, or springs back
-  static Global<Event<>> OnBeginChangePos, OnEndChangePos;  // whatever moves it
+  static Global<Event<>> OnBeginMove, OnEndMove;  // the camera centres on something, or springs back after a zoom
+  static Global<Event<>> OnBeginChangePos, OnEndChangePos;  // any movement of the camera
   static Global<Event<>> OnStartMoveToTargetPosition, OnFinishedMoveToTargetPosition;
 
-  void Init(Ref<Object> mapGo);  // for a loaded map
+  void Init(Ref<Object> mapGo);  // call it after the map is loaded
   const std::string& GetPrefabPath() const { return ParamPrefabPath; }
 
-  // --- Moves that take their time.
+  // --- Moves that take some time.
   using CameraView::ZoomTo;
   void ZoomTo(float distance, float time, Callback<> callback);
   void CenterTarget(vec3 target, Callback<> onfinishedAction);
   void CenterTarget(Ref<Object> target) { CenterTarget(target->transform.position(), {}); }
-  void CenterTarget(Ref<Object> target, float time);  // stays on it meanwhile
+  void CenterTarget(Ref<Object> target, float time);  // follows the target and is there after `time` seconds
   void CenterTarget(Ref<Object> target, float time, float zoom);
   void CenterExploreTarget(vec3 target, int32_t frame);
-  // On a straight way; see CameraShots.
+  // Moves in a straight line; see CameraShots.
   void MoveToTargetPosition(
       vec3 target, vec3 targetRot, float speed, bool limitRage, float delay, Callback<> nextAction);
 
-  void PlayShakeScreen(float delayTime, float duration, float off_y);  // 0: as the template has it
+  void PlayShakeScreen(float delayTime, float duration, float off_y);  // duration or off_y 0: value from the template
   void StopShakeScreen() { cameraShake_->Stop(); }
 
-  void SetCameraSpeed(int32_t speed);  // of shots, and of the game
+  void SetCameraSpeed(int32_t speed);  // factor for camera flights and for the game's time scale
   int32_t GetCameraSpeed() const { return cameraSpeed_; }
   void SwitchCameraSpeed() { SetCameraSpeed(2 * cameraSpeed_ >= 5 ? 1 : 2 * cameraSpeed_); }
 
-  // --- Which limits hold.
+  // --- Limits.
   void UpdateBattleStage();
-  void ResetToDefaultCamera();                                   // as the scene begins
-  float GetDefaultDistance() const { return defaultDistance_; }  // after that
-  void SwitchCamera(const std::string& build);                   // by the template's name
+  void ResetToDefaultCamera();                                   // position at the start of the scene
+  float GetDefaultDistance() const { return defaultDistance_; }  // distance after ResetToDefaultCamera
+  void SwitchCamera(const std::string& build);                   // name of the template with the limits
   void SwitchBuildCamera(bool build);
-  void SwitchCameraSetting();  // the next of the preset places, and at last the normal one
+  void SwitchCameraSetting();  // next preset position; after the last one, the normal camera
   void ResetCameraSetting();
   bool IsAtPreset() const { return curCameraSettingIndex_ >= 0; }
   void SetPrologue();
   void SetPrologueThird();
-  void LoadLimits(const std::string& name);  // for a while: LimitPrefabPath stays
+  void LoadLimits(const std::string& name);  // temporary: LimitPrefabPath stays
   bool IsChengmenAndAnim() const;            // the battle begins at the gate
-  void SetGateCameraPos();                   // looks at it, and doesn't move
+  void SetGateCameraPos();                   // looks at the gate and ignores touches
 
   void onEnabled() override;
   void onDisabled() override;

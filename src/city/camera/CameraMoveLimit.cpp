@@ -14,13 +14,13 @@ namespace Ostra {
 namespace {
 
 constexpr float kLongestSight = 520000;
-constexpr float kTouchTurnSpeed = 0.05f;              // degrees for each unit of a touch
-constexpr float kMiddleAngle = 90, kMostTurned = 45;  // of the camera, by touch
+constexpr float kTouchTurnSpeed = 0.05f;              // degrees per unit of a touch
+constexpr float kMiddleAngle = 90, kMostTurned = 45;  // degrees; a touch can turn the camera this far from the middle
 
 bool isZero(float value) { return GenUtil::Util::Utility::IsEqualZero(value); }
 
-// From how far it may go to either side. A long screen may show more than is allowed between them: then it rests in the
-// middle, else each move would carry it from one border to the other.
+// Takes the distances that the camera can move to both sides. If a wide screen shows more than the allowed area,
+// returns the way to the middle: otherwise each move would jump from one border to the other. Else returns none.
 std::optional<float> toMiddle(std::optional<float> low, std::optional<float> high) {
   return low && high && *low > *high ? std::optional((*low + *high) / 2) : std::nullopt;
 }
@@ -62,7 +62,7 @@ void CameraMoveLimit::LoadCameraParam(const std::string& prefabPath) {
   place().setLocalAngles(param.CameraRotation);
 }
 
-// The scene's frame, and what is allowed and seen in it. Needed anew after each turn.
+// Computes the axes of the scene, and the allowed and the visible area along them. Call it after each turn.
 void CameraMoveLimit::GenerateSceneMatrix() {
   up_ = scene_->transform.up();
   forward_ = glm::cross(place().right(), up_);
@@ -88,7 +88,7 @@ std::optional<vec3> CameraMoveLimit::hit(const Ray& ray) const {
   return std::nullopt;
 }
 
-// Measures what the screen shows. Where it sees past the ground, the last measure stays.
+// Measures the visible area. If a corner of the screen shows no ground, the last measurement stays.
 void CameraMoveLimit::UpdateLimitRange() {
   const auto at = [&](float x, float y) { return hit(camera_->viewRay({x, y})); };
   const auto tr = at(1, 1), bl = at(0, 0), tl = at(0, 1), br = at(1, 0);
@@ -120,8 +120,8 @@ void CameraMoveLimit::SetCameraPosition(vec3 position) {
   SetCameraFocus(GetCameraFocus());
 }
 
-// How far the far edge of what is seen may go to a side. The allowed area is widest in its middle: which of its two
-// slanted edges counts depends on how far away that edge is.
+// Returns how far the far edge of the visible area can move to one side. The allowed area is widest in the middle, and
+// each side has two slanted edges. The position of the far edge decides which of them counts.
 std::optional<float> CameraMoveLimit::sideBorder(
     const Hexagon& seen, vec3 Hexagon::*middle, vec3 Hexagon::*top, vec3 Hexagon::*bottom) const {
   const vec3 from = allowed_.*middle;
@@ -180,7 +180,7 @@ bool CameraMoveLimit::CheckLimitRange(bool only_check) {
   return isNeeded;
 }
 
-// The distance that a zoom ends at.
+// Returns the distance at which a zoom ends.
 float CameraMoveLimit::limitedDistance(float target) {
   if (!LimitRange) return target;
   float low = param_->CameraNear, high = param_->CameraFar;
@@ -194,7 +194,7 @@ float CameraMoveLimit::limitedDistance(float target) {
   return target;
 }
 
-// On the way out past the far distance.
+// Called when a zoom goes beyond the far distance.
 void CameraMoveLimit::lookFromFar() {
   distance_ = param_->CameraFar;
   UpdateCameraRotation(param_->CameraFarRotation);
@@ -223,7 +223,7 @@ void CameraMoveLimit::Zoom(float delta) {
   if (LimitRange) CheckLimitRange(false);
 }
 
-// The focus keeps its place within the allowed area, which may be wider or narrower from there.
+// Returns the focus after a zoom. It keeps its relative place in the allowed area, whose width depends on the distance.
 vec3 CameraMoveLimit::GetCurZoomMoveTopPos(float distance) const {
   const Hexagon range = rangeAt(distance);
   const float nearWidth = glm::length(nearRange_.ML - nearRange_.MR), width = glm::length(range.ML - range.MR);
@@ -233,7 +233,7 @@ vec3 CameraMoveLimit::GetCurZoomMoveTopPos(float distance) const {
   return middle + (focus_ - middle) * (nearWidth / width);
 }
 
-// Tilts with the distance, and turns with the place.
+// Tilts the camera depending on its distance, and turns it depending on its position.
 bool CameraMoveLimit::RotateCamera() {
   if (!RotateX && !RotateY) return false;
   const CameraMoveLimitParam& param = *param_;

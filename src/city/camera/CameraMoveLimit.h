@@ -8,32 +8,33 @@
 
 namespace Ostra {
 
-// Where the camera may go. It keeps what the screen shows of the ground inside an area, which depends on how near the
-// camera is; tilts and turns it on the way; and lets it go a little beyond near and far, and back.
+// Limits the movement of the camera. The visible ground stays inside an area that depends on the distance of the
+// camera. The class also tilts and turns the camera while it moves. A zoom can go a little beyond the near and far
+// limits, and springs back.
 //
-// The scene's own frame serves for all this: x is to the right, and z towards the viewer.
+// Calculations use the axes of the scene: x is to the right, and z towards the viewer.
 class CameraMoveLimit : public Component {
 public:
-  // From the template. CameraMove switches some off for a while.
+  // Values from the template. Camera flights switch some of them off for a while.
   bool CanMove = false, LimitRange = false, ZoomFocus = false, ZoomSpring = false, RotateX = false, RotateY = false;
-  Callback<> OnAutoZoomStart, OnAutoZoomEnd;  // it springs back
-  std::string MapLayerName = "Map";           // of the ground
+  Callback<> OnAutoZoomStart, OnAutoZoomEnd;  // start and end of springing back
+  std::string MapLayerName = "Map";           // layer of the ground
 
   void SetCamera(Ref<Camera> camera) { camera_ = camera; }
   void SetScene(Ref<Object> scene) { scene_ = scene; }
-  void InitCamera(const std::string& prefabPath);  // takes the limits and the first place from this template
+  void InitCamera(const std::string& prefabPath);  // loads the limits and the start position from this template
   const std::string& PrefabPath() const { return prefabPath_; }
 
   void Move(vec3 offset);
-  void Zoom(float delta);  // above 0: away
+  void Zoom(float delta);  // above 0: away from the ground
   void ZoomTo(float distance) { Zoom(distance - distance_); }
   void SetZooming(bool state) { isSpringing_ = state; }
-  void OnZoomStart() { isZooming_ = true; }  // a finger holds it
+  void OnZoomStart() { isZooming_ = true; }  // a finger holds the zoom
   void OnZoomEnd() { isZooming_ = false; }
 
   float GetCameraNear() const { return param_->CameraNear; }
   float GetCameraFar() const { return param_->CameraFar; }
-  vec3 GetCameraFocus() const;  // the ground in the middle of the view; zero when there is none
+  vec3 GetCameraFocus() const;  // ground in the middle of the view; (0, 0, 0): none
   void SetCameraFocus(vec3 focus);
   float GetCameraDistance(bool realtime) const;
   vec3 GetCameraPosition() const { return place().localPosition(); }
@@ -46,9 +47,10 @@ public:
 
   void TouchRotateCameraAngle(float dis);
 
-  bool CheckLimitRange(bool only_check);  // whether something outside was to be seen, which it mends
+  // Returns whether ground outside the allowed area is visible. `only_check` false: also moves the camera back.
+  bool CheckLimitRange(bool only_check);
   const Hexagon& sceneRect() const { return allowed_; }
-  Hexagon screenRect() const;  // what is seen now
+  Hexagon screenRect() const;  // currently visible area
 
   void onFrame() override;
 
@@ -60,7 +62,7 @@ private:
   void UpdateCameraRotation(vec3 angles);
   bool RotateCamera();
   void UpdateLimitRange();
-  Hexagon rangeAt(float distance) const;  // of the world
+  Hexagon rangeAt(float distance) const;  // world coordinates
   void updateRange(float distance) { allowed_ = toScene(rangeAt(distance)); }
   Hexagon toScene(const Hexagon& area) const;
   float limitedDistance(float target);
@@ -80,11 +82,12 @@ private:
   glm::mat3 toScene_{1}, toWorld_{1};
   vec3 focus_{0};
   float distance_ = 0;
-  vec3 turnTarget_{0}, turnForward_{0, 0, 1};  // what it turns towards as it goes aside
+  vec3 turnTarget_{0}, turnForward_{0, 0, 1};  // point towards which the camera turns when it moves sideways
 
-  Hexagon nearRange_, farRange_;  // of the world
-  Hexagon allowed_;               // at the present distance, in the scene's frame
-  Hexagon offsets_;               // from the camera to what it sees, in the scene's frame: the same while it only moves
+  Hexagon nearRange_, farRange_;  // world coordinates
+  Hexagon allowed_;               // at the current distance, along the axes of the scene
+  // Visible area relative to the camera, along the axes of the scene. It changes only when the camera turns or zooms.
+  Hexagon offsets_;
   bool isZooming_ = false, isSpringing_ = false, isSpringingBack_ = false;
 };
 

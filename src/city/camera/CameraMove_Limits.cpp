@@ -16,7 +16,7 @@
 #include "tables/StageEventTableItem.h"
 #include "tables/StageTableItem.h"
 
-// Which template of limits holds in which scene.
+// CameraMove: chooses the template with the limits for each scene.
 namespace Ostra {
 
 using KvLib::GameSceneType;
@@ -25,13 +25,13 @@ namespace {
 
 const std::string kFolder = "CameraPrefab/", kLimits = kFolder + "CameraMoveLimitParam_";
 
-// The limits of a walled city depend on how many of its layers are open; none for an unknown state.
+// Returns the limits of a walled city. They depend on the number of unlocked layers. Empty: the state is unknown.
 std::string limitsOfLayers(const std::string& limits) {
   const int32_t open = std::min(Gates::GetGateWallUnlockState(), 3);
   return open >= 1 ? kLimits + limits + std::to_string(open) : std::string();
 }
 
-// What the row of a stage says, if there is one.
+// Returns the camera template from the table row of a stage. Empty: none.
 std::string cameraOfStage(GameSceneType scene, const std::string& id) {
   const ExcelData& tables = ExcelData::Instance();
   switch (scene) {
@@ -129,7 +129,7 @@ void CameraMove::UpdateBattleStage() {
   place().setLocalAngles(gate.rotations.at(0));
 }
 
-// New limits, and the same ground in the middle.
+// Loads the new limits and keeps the same ground in the middle of the screen.
 void CameraMove::loadLimitsAndReturn() {
   const vec3 center = GetScreenCenter();
   limit_->InitCamera(LimitPrefabPath);

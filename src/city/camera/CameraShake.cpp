@@ -20,7 +20,7 @@ void CameraShake::SetPlayShake(float delayTime, float duration, float off_y) {
     tween.SetBackward(false);
     tween.Play();
   }
-  // It dies down in two steps.
+  // The shake becomes weaker in two steps.
   cancelCalls();
   callLater("Slow", duration - 0.2f + delayTime);
   callLater("Slow", duration - 0.1f + delayTime);

@@ -4,13 +4,14 @@
 
 namespace Ostra {
 
-// Shakes what hangs on its mount point up and down. The tweens below it do it; this gives them strength and time.
+// Shakes the children of its mount point up and down. The tweens below this object do the movement; this class sets
+// their strength and duration.
 class CameraShake : public Component {
 public:
-  float m_duration = 0.5f;  // unless a shake says otherwise
+  float m_duration = 0.5f;  // default, in seconds
   Ref<Object> m_mountPoint;
 
-  void SetPlayShake(float delayTime, float duration, float off_y);  // 0: as the template has it
+  void SetPlayShake(float delayTime, float duration, float off_y);  // duration or off_y 0: value from the template
   void Stop();
   void Slow();
 

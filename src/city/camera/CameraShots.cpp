@@ -19,7 +19,7 @@ using KvLib::GameSceneType;
 
 namespace {
 
-// Whether the player may act in the battle.
+// Sets whether the player can act in the battle.
 void enableBattle(bool enabled) { KvEventManager::Inst().CallEvent("BattleScene.EnableEvent", {enabled}); }
 
 bool isGateSkipped() {
@@ -35,7 +35,8 @@ void enterCastle() {
   if (!isGateSkipped()) battleHooks().enterCastle();
 }
 
-// The value at a part of the way, of a list that has none, one for all the way, or two.
+// Interpolates a list of values; `t` goes from 0 to 1. The list is empty, has one constant value, or a start and an
+// end.
 std::optional<vec3> along(const std::vector<vec3>& values, float t) {
   if (values.empty()) return std::nullopt;
   return values.size() == 1 ? values[0] : values[0] + (values[1] - values[0]) * t;
@@ -91,7 +92,8 @@ void CameraShots::PrepareScene(bool hasShot) {
 void CameraShots::prepare(bool hasShot) {
   camera_->UpdateBattleStage();
   startAnimData_ = hasShot ? GetStartAnimData() : nullptr;
-  if (!startAnimData_ || startAnimData_->rotateIndex == 0) return;  // it begins with a turn, from this place
+  // The shot begins with a turn at the current position.
+  if (!startAnimData_ || startAnimData_->rotateIndex == 0) return;
   PlayBezier(0, {});
   StopBezierAnim();
 }
@@ -184,7 +186,7 @@ void CameraShots::beginShot() {
   enableBattle(false);
 }
 
-// A flight begins with what is seen now.
+// Replaces the start of a path by the current view.
 CameraShots::BezierPathData CameraShots::fromHere(BezierPathData path) const {
   if (path.paths.empty()) return path;
   CameraMoveParam::BezierPath& first = path.paths.front();
@@ -194,7 +196,7 @@ CameraShots::BezierPathData CameraShots::fromHere(BezierPathData path) const {
   return path;
 }
 
-// Unless the player skips the attack on the gate meanwhile.
+// If the player skips the attack on the gate during the delay, nothing happens.
 void CameraShots::flyToGate(float delay, Path path, Callback<> prepare, bool isSkipShownLater) {
   if (!isSkipShownLater) showSkip(true);
   later(delay, [=, this] {
@@ -223,8 +225,8 @@ void CameraShots::SwitchFromCastleToGateBrake(float delay) {
   flyToGate(delay, &CameraMoveParam::pathGateBreak, {}, false);
 }
 
-// Some towns lie on the terraces: the attacker sees them, and the ground before them. Where the wall has fallen, he
-// sees that, too, above his cards, from as far away as it takes.
+// Returns how far to shift the camera so that it shows the town, which can be on the terraces, and the ground before
+// it. If the wall was broken, the breach must be visible above the cards, too, so the camera moves further away.
 static vec3 viewOfTown() {
   constexpr vec3 kToTheBreach{-8.5f, 3.6f, 0}, kForEachCell{-0.64f, 0.97f, 0};
   const auto hall = GroundBuildings::GetBuildingByTid(BuildTID::TownHall);
@@ -245,7 +247,7 @@ void CameraShots::SwitchFromGateToCastleNoAnim(float delay) {
     const StartAnimData* anim = GetAnimByWall(false, true);
     BezierPathData way = fromHere(anim && !anim->bezierPath.empty() ? anim->bezierPath[0] : BezierPathData());
     if (!way.paths.empty()) {
-      lookAtTown();  // that is where it flies to
+      lookAtTown();  // destination of the flight
       CameraMoveParam::BezierPath& last = way.paths.back();
       if (!last.points.empty()) last.points.back() = camera_->GetPosition();
       if (!last.rotations.empty()) last.rotations.back() = camera_->GetRotation();
@@ -312,7 +314,7 @@ void CameraShots::MoveToTargetPosition(
   });
 }
 
-// The kinds of flights that only their way tells apart.
+// Flights that differ only in their paths.
 
 template <CameraShots::Path path>
 void CameraShots::show(float delay) {
@@ -339,7 +341,8 @@ void CameraShots::open(float delay) {
   });
 }
 
-// Of the prologue, where nobody fights yet. Afterwards other limits hold, unless there are none.
+// Flights of the prologue, during which the player can't fight. Afterwards the limits with this name apply. An empty
+// name keeps the current limits.
 template <CameraShots::Path path, const char* limits>
 void CameraShots::tell(float delay, Callback<> nextAction) {
   later(delay, [this, nextAction = std::move(nextAction)] {
@@ -353,7 +356,7 @@ void CameraShots::tell(float delay, Callback<> nextAction) {
   });
 }
 
-// --- Along a way.
+// --- Flights along a path.
 
 void CameraShots::PlayBezier(BezierPathData path, Callback<> cb) {
   isOnCurve_ = false;
@@ -369,7 +372,7 @@ void CameraShots::PlayBezier(int32_t index, Callback<> cb) {
   if (!startAnimData_ || index < 0 || index >= std::ssize(startAnimData_->bezierPath)) return;
   PlayBezier(startAnimData_->bezierPath[static_cast<size_t>(index)], std::move(cb));
   const bool isFree = !bezierPaths_.empty() && bezierPaths_[0].rotations.empty() && bezierPaths_[0].focus.empty();
-  if (index == 0 && isFree) camera_->SetRotation({90, 0, 0});  // it looks straight down, unless the way says otherwise
+  if (index == 0 && isFree) camera_->SetRotation({90, 0, 0});  // looks straight down, unless the path has a direction
 }
 
 void CameraShots::SetBezierPath(int32_t index) {
@@ -421,7 +424,7 @@ vec3 CameraShots::checkRotation(vec3 self, vec3 other) {
   return self;
 }
 
-// --- Around what it looks at.
+// --- Turns around the focus.
 
 void CameraShots::SurroundRotateCamera(float angle, float time, Callback<> callback) {
   rotateAngle_ = angle;
@@ -450,7 +453,7 @@ void CameraShots::updateOrbit(float delta) {
   EventHelper::Do(std::exchange(rotateCallback_, {}));
 }
 
-// --- From above.
+// --- View from above.
 
 void CameraShots::turnAround(vec3 center, float angle) {
   camera_->GetCamera()->transform().turnAround(center, rotateAxis_, angle);
@@ -458,7 +461,7 @@ void CameraShots::turnAround(vec3 center, float angle) {
 }
 
 void CameraShots::InitVerticalRotateCamera() {
-  constexpr float kAside = -0.1f;  // exactly from above it wouldn't know which side is up
+  constexpr float kAside = -0.1f;  // exactly from above, the up direction would be undefined
   const vec3 back = -camera_->GetCamera()->transform().forward(), up = glm::normalize(limit_->GetScaneUp());
   const vec3 axis = glm::cross(back, up);
   const float distance =
@@ -493,7 +496,7 @@ void CameraShots::UpdateVirticalRotateCamera(float delta) {
   EventHelper::Do(std::exchange(rotateCallback_, {}));
 }
 
-// --- Views of one thing.
+// --- Views of one object.
 
 void CameraShots::PlayCamera(const std::function<void(float, Callback<>)>& action, float time, Callback<> callback) {
   CameraMoveLimit& limit = *limit_;

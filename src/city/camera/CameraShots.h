@@ -10,8 +10,8 @@ namespace Ostra {
 class CameraMove;
 class CameraMoveLimit;
 
-// Where the camera of the scene flies by itself: when a scene opens, from one part of it to another, and around things.
-// The ways are data, in the template CameraMoveParam. CameraMove brings this along.
+// Plays camera flights, such as the opening shot of a scene or a turn around an object. The paths are data in the
+// template CameraMoveParam. CameraMove adds this component.
 class CameraShots : public SingleTon<CameraShots> {
 public:
   using FeatureType = CameraFeatureAnim::FeatureType;
@@ -24,21 +24,22 @@ public:
 
   void Init(CameraMove& camera);
 
-  // --- The opening shot of a scene. Who switches scenes prepares it while the scene is covered, and plays it then.
-  static void PrepareScene(bool hasShot);              // else the camera only takes its place
-  static bool PlayOpeningShot(Callback<> onFinished);  // false when there is no camera
-  // Calls back when it is over, or at once when there is none; a tap skips a part.
+  // --- The opening shot of a scene. Call PrepareScene while the scene is still covered, and PlayOpeningShot
+  // afterwards.
+  static void PrepareScene(bool hasShot);              // false: only sets the start position
+  static bool PlayOpeningShot(Callback<> onFinished);  // false: there is no camera
+  // Calls `callback` at the end of the shot, or immediately if the scene has none. A tap skips one part.
   void StartCameraAnim(Callback<> callback);
   void StartCameraAnim(int32_t index, bool rotate);
   void StartCameraAnimEnd();
   void SkipPart();
   void SkipToGateView();
-  const StartAnimData* GetStartAnimData() const;  // none: the scene has no shot
+  const StartAnimData* GetStartAnimData() const;  // null: the scene has no shot
   const StartAnimData* GetAnimByWall(bool is_city, bool is_gate) const;
   bool IsStartAnimEnd() const { return startAnimEnd_; }
 
-  // --- From one part of a scene to another, so many seconds later. Those that only scripts ask for are listed with the
-  // names at the end of the .cpp.
+  // --- Flights between the parts of a scene; `delay` is in seconds. Flights that only scripts use are listed by name
+  // at the end of the .cpp.
   void SwitchFromOutToGate(float delay);
   void SwitchFromCastleToGate(float delay);
   void SwitchFromCastleToGateBrake(float delay);
@@ -50,32 +51,33 @@ public:
   void MoveToTargetPosition(
       vec3 target, vec3 targetRot, float speed, bool limitRage, float delay, Callback<> nextAction);
 
-  // --- Along a way.
+  // --- Flights along a path.
   void PlayBezier(BezierPathData path, Callback<> cb);
-  void PlayBezier(int32_t index, Callback<> cb);  // of the opening shot
+  void PlayBezier(int32_t index, Callback<> cb);  // part of the opening shot
   void SetBezierPaths(std::vector<CameraMoveParam::BezierPath> paths) { bezierPaths_ = std::move(paths); }
   void SetBezierPath(int32_t index);
   void SetBezierPathToEnd();
   void StartBezierAnim(float time, Callback<> cb);
   void StopBezierAnim() { isOnCurve_ = false; }
   bool IsFlying() const { return isOnCurve_; }
-  // Angles on the short way: each of `self` that lies more than half a circle below gets a whole one on top.
+  // Returns `self` with 360 degrees added to each angle that is more than 180 degrees below the one in `other`. So the
+  // camera turns the shorter way.
   static vec3 checkRotation(vec3 self, vec3 other);
 
-  // --- Around what it looks at.
+  // --- Turns around the focus.
   void SurroundRotateCamera(float angle, float time, Callback<> callback);
-  void StartSurroundRotateCamera(float angle, float time, Callback<> callback);  // without limits
+  void StartSurroundRotateCamera(float angle, float time, Callback<> callback);  // ignores the limits
   void StopSurroundRotateCamera() { isSurroundRotating_ = false; }
 
-  // --- From straight above the scene down to where it looked. Who lets it turn calls Update in each frame.
+  // --- From straight above the scene down to the previous view. Call UpdateVirticalRotateCamera in each frame.
   void InitVerticalRotateCamera();
   void VerticalRotateCamera(float time, Callback<> callback);
   void UpdateVirticalRotateCamera(float delta);
 
-  // --- Views of one thing, without limits. The camera returns to where it was.
+  // --- Views of one object, without limits. Afterwards the camera returns to its place.
   void PlayFeature(FeatureInfo feature, Ref<Object> target, Callback<> onFinish);
   void PlayFeature(std::vector<FeatureInfo> features, Ref<Object> target, Callback<> onFinish);
-  // Runs a motion, which is given its time and whom to call at its end.
+  // Runs a camera movement without limits. `action` gets the time and a callback for its end.
   void PlayCamera(const std::function<void(float, Callback<>)>& action, float time, Callback<> callback);
 
   void onFrame() override;
@@ -113,7 +115,7 @@ private:
   bool isSurroundRotating_ = false, isTurningUp_ = false, isOnCurve_ = false;
   float rotateTime_ = 0, rotateMaxTime_ = 0, rotateAngle_ = 0;
   vec3 rotateFocus_{0}, rotatePos_{0};
-  vec3 rotateAxis_{0}, rotateTarget_{0};  // of the turn from above
+  vec3 rotateAxis_{0}, rotateTarget_{0};  // for the view from above
   Callback<> rotateCallback_;
   std::vector<CameraMoveParam::BezierPath> bezierPaths_;
   int32_t bezierIndex_ = 0;

@@ -6,13 +6,13 @@
 #include "objects/Component.h"
 #include "values/Geometry.h"
 
-// What the templates below "CameraPrefab/" hold.
+// Data of the templates in "CameraPrefab/".
 namespace Ostra {
 
 class CameraMove;
 
-// An area of the ground. "Bottom" is the side nearest to the viewer; one whose middle corners are its top ones has
-// four.
+// An area of the ground. "Bottom" is the side nearest to the viewer. If the middle corners equal the top ones, the area
+// has only four corners.
 struct Hexagon {
   vec3 BL{0}, BR{0}, TL{0}, TR{0}, ML{0}, MR{0};
 
@@ -29,45 +29,47 @@ struct Hexagon {
   std::string ToString() const;
 };
 
-// How far the camera may go in a scene, and where it begins there.
+// The limits of the camera in a scene, and its start position.
 class CameraMoveLimitParam : public Component {
 public:
-  bool LoadParam = true;  // else the limits and the place of the one before stay
+  bool LoadParam = true;  // false: keeps the limits and the position of the last template
   bool CanMove = true;
-  bool LimitRange = false;  // what lies outside the ranges is never seen
+  bool LimitRange = false;  // ground outside the ranges is never visible
   bool ZoomFocus = false;
   float CameraNear = 30, CameraFar = 100;  // distances from the ground in the middle of the view
-  bool RotateX = false;                    // tilts when it comes near, by RotateX_Angle
+  bool RotateX = false;                    // tilts by RotateX_Angle when the camera comes near
   float RotateX_Angle = -5;
-  bool RotateY = false;  // turns as it goes aside, by so much of the angle to what lies ahead
+  // Turns when the camera moves sideways, by the share RotateY_Factor of the angle to the point ahead.
+  bool RotateY = false;
   float RotateY_Limit = 5, RotateY_Factor = 0.3f;
-  bool ZoomSpring = false;  // goes beyond near and far while a finger holds it there
-  float ZoomSpringMin = 10, ZoomSpringMax = 10, ZoomSpringDelta = 100;  // and back at this speed
-  vec3 CameraPos{0}, CameraRotation{0};                                 // where it begins
+  bool ZoomSpring = false;  // a zoom can go beyond near and far while a finger holds it
+  // ZoomSpringDelta: speed of springing back, per second.
+  float ZoomSpringMin = 10, ZoomSpringMax = 10, ZoomSpringDelta = 100;
+  vec3 CameraPos{0}, CameraRotation{0};  // start position
   vec3 CameraFocus{0};
-  vec3 CameraFarFocus{0}, CameraFarRotation{0};  // how all is seen from afar
-  Hexagon RangeMin, RangeMax;                    // what may be seen from near and from afar
+  vec3 CameraFarFocus{0}, CameraFarRotation{0};  // view from the far distance
+  Hexagon RangeMin, RangeMax;                    // areas that can be visible at the near and at the far distance
 };
 
-// The ways that the camera flies by itself.
+// The paths of camera flights, and settings for camera movements.
 class CameraMoveParam : public Component {
 public:
   struct BezierPath {
     float time = 0;
-    std::vector<vec3> points;     // four: where it begins, is drawn to, and ends
-    std::vector<vec3> rotations;  // none, one for all the way, or from one to another
-    std::vector<vec3> focus;      // the same for what it looks at
+    std::vector<vec3> points;     // four control points of a Bézier curve
+    std::vector<vec3> rotations;  // empty, one constant value, or start and end
+    std::vector<vec3> focus;      // points to look at; same form as `rotations`
   };
   struct BezierPathData {
     bool draw = false;
-    std::vector<BezierPath> paths;  // one after another
+    std::vector<BezierPath> paths;  // played one after another
   };
   struct StartAnimData {
     bool draw = false;
-    std::vector<BezierPathData> bezierPath;  // a tap skips one
-    int32_t openGateIndex = -1;              // when this one begins
+    std::vector<BezierPathData> bezierPath;  // a tap skips one of them
+    int32_t openGateIndex = -1;              // the gate opens when this path begins
     float openGateDelay = 0, enterBattleDelay = 0;
-    int32_t rotateIndex = -1;  // before this one the camera goes around once
+    int32_t rotateIndex = -1;  // before this path, the camera turns around once
     float rotateTime = 0;
   };
   struct CameraSetting {
@@ -77,7 +79,7 @@ public:
   float startZoomDelay = 0.5f, startZoomTime = 0.5f, startZoomDistance = 0;
   float buildZoomDistance = 62;
   Curve startZoomCurve;
-  float glideTime = 0;  // how long the ground goes on after a finger threw it; 0: it stops at once
+  float glideTime = 0;  // seconds in which thrown ground slows down to about a third; 0: it stops immediately
 
   StartAnimData startAnimBoth, startAnimPlunder, startAnimCity, startAnimGate, startAnimSearchToCastle,
       startAnimSearchToOut, startAnimMyCity_1, startAnimMyCity_2, startAnimMyCity_3, startAnimBattleCity_1,

@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-// The window may be resized at any time.
+// The window can be resized at any time.
 void CameraView::measureScreen() {
   const Screen& screen = service<Screen>();
   screenCenter_ = vec2(screen.width / 2, screen.height / 2);
@@ -17,7 +17,7 @@ void CameraView::measureScreen() {
 
 std::optional<vec3> CameraView::groundAt(vec2 screenPos, const char* layer, bool HighLayer) const {
   constexpr float kLongestSight = 20000;
-  const Ref<Object> center = ground().MapCenter;  // the surfaces of raised ground hang on it
+  const Ref<Object> center = ground().MapCenter;  // parent of the surfaces of raised ground
   for (const RayHit& hit : castRayThrough(TargetCamera->screenRay(screenPos), kLongestSight, 1 << layerNamed(layer)))
     if (HighLayer || !center || hit.object().parent() != center) return hit.point;
   return std::nullopt;

@@ -4,38 +4,38 @@
 
 namespace Ostra {
 
-// Where the camera of the scene is, what it sees of the ground, and how it goes elsewhere at once, within its limits.
+// Provides the position of the scene's camera and the ground that it sees, and moves it immediately within its limits.
 class CameraView {
 public:
   Ref<Camera> TargetCamera;
-  Ref<CameraMoveParam> m_param;  // how it moves
+  Ref<CameraMoveParam> m_param;  // settings for movements and flights
 
-  // --- The ground below a point of the screen; none beside it. HighLayer: raised ground counts, too.
+  // --- The ground at a point of the screen; none: there is no ground. HighLayer: includes raised ground.
   std::optional<vec3> GetMapPosition(vec2 screenPos, bool HighLayer) const;
   std::optional<vec3> GetExploreMapPosition(vec2 screenPos, bool HighLayer) const;
   vec3 GetScreenCenter() const { return GetMapPosition(screenCenter_, false).value_or(vec3(0)); }
   float ScreenDiagonal() const { return screenDiagonal_; }
 
-  // --- Where it is.
+  // --- Position and direction.
   Ref<Camera> GetCamera() const { return TargetCamera; }
   vec3 GetPosition() const { return place().position(); }
   void SetPosition(vec3 pos) { place().setPosition(pos); }
   vec3 GetRotation() const { return place().angles(); }
   void SetRotation(vec3 euler) { place().setAngles(euler); }
-  void LookAt(vec3 focus);  // with a level horizon
+  void LookAt(vec3 focus);  // keeps the horizon level
   void LookAt(vec3 focus, vec3 right);
   vec3 GetCameraFocus() const { return limit_->GetCameraFocus(); }
   float GetCameraDistance(bool realtime) const;
-  float GetCameraDistanceZoo() const;  // 0 near, 1 far
+  float GetCameraDistanceZoo() const;  // 0: near, 1: far
 
-  // --- Moves it at once.
+  // --- Immediate moves.
   void Move(vec3 offset) { limit_->Move(offset); }
   void ExploreMove(vec3 offset) { Move(offset); }
-  void Zoom(float delta) { limit_->ZoomTo(nowDistance_ + delta); }  // from where it was taken up
+  void Zoom(float delta) { limit_->ZoomTo(nowDistance_ + delta); }  // relative to the distance at the last LastCamera
   void ZoomTo(float distance) { limit_->ZoomTo(distance); }
   void SetLimitZoom(bool) { limit_->SetZooming(false); }
-  void LastCamera();     // takes up from where the camera is
-  void Shift(vec3 way);  // the limits tilt it at once: else the first touch would
+  void LastCamera();     // stores the current focus and distance
+  void Shift(vec3 way);  // also applies the limits; otherwise the first touch would tilt the camera
 
 protected:
   Transform& place() const { return TargetCamera->transform(); }
@@ -43,7 +43,7 @@ protected:
 
   Ref<CameraMoveLimit> limit_;
   vec2 screenCenter_{0};
-  float nowDistance_ = 0;  // when it was taken up
+  float nowDistance_ = 0;  // distance at the last LastCamera
 
 private:
   std::optional<vec3> groundAt(vec2 screenPos, const char* layer, bool HighLayer) const;

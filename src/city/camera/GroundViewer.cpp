@@ -16,7 +16,7 @@ namespace {
 constexpr int32_t kTile = 3;  // cells on each side
 constexpr float kAbove = 0.08f;
 
-// How each kind of cell looks.
+// Appearance of a type of cell.
 struct Look {
   PassGridType type;
   Color color;
@@ -100,7 +100,7 @@ void GroundViewer::tap() {
   last_ = cell;
 }
 
-// Green where a building of that size could stand.
+// Shows a tile: green if a building of that size can stand there, else red.
 void GroundViewer::showTile(const GridInfo& cell) {
   RectBuilder builder(kTile, kTile, 0);
   builder.SetBasePoint(middleOf(cell) - vec3(kTile / 2, kAbove, kTile / 2));
