@@ -7,9 +7,9 @@
 
 namespace Ostra {
 
-enum class BuildGridColor : int32_t { empty, red, green };  // of the floor below a building that is being placed
+enum class BuildGridColor : int32_t { empty, red, green };  // colour of the floor below a building that is being placed
 
-// Four arrows around a footprint: it can be moved that way.
+// Four arrows around a building that is being placed. They show that it can be moved.
 class BuildArrowScript : public Component {
 public:
   Ref<Object> lv_jiantou_Right, lv_jiantou_Left, lv_jiantou_Front, lv_jiantou_Back;
@@ -18,14 +18,14 @@ public:
   void SetMaterial(const std::shared_ptr<Material>& material);
 };
 
-// The floor below a building that is being placed, with a line between all cells. It follows the building.
+// The floor below a building that is being placed, with lines between the cells. It follows the building.
 class BuildEditStateFloorScript : public Component {
 public:
   std::shared_ptr<Material> GreenMaterialArrow, RedMaterialArrow, GreenMaterialFloor, RedMaterialFloor, LineMaterial;
   float LineWidth = 0.02f;
   Ref<Object> Floor;
   Ref<MeshRenderer> Floor_Renderer;
-  Ref<Object> LinePos;  // the lines are below it
+  Ref<Object> LinePos;  // parent of the lines
   Ref<BuildArrowScript> BuildArrow;
 
   void Show(Ref<Object> target, int32_t gridW, int32_t gridH, BuildGridColor color);

@@ -8,16 +8,16 @@ namespace Ostra {
 class HeroData;
 struct buildingsTableItem;
 
-// What the player took from a tray: a building or a decoration by its TID, or a hero for an altar. Whoever shows a tray
-// gives it to BuildingBuilder::SelectBuilderItem.
+// An item that the player took from a tray. It is a building or decoration with its TID, or a hero for an altar. The
+// screen with the tray sets it as BuildingBuilder::SelectBuilderItem.
 struct BuilderItem {
   std::shared_ptr<HeroData> heroData;
   std::string TID;
-  int64_t BuildGUID = 0;  // of a building that he has already; 0: a new one
+  int64_t BuildGUID = 0;  // id of a building that the player already has; 0: a new building
 
   bool IsBuilding() const { return !heroData; }
   const buildingsTableItem* GetBuildingTable() const;
-  int64_t GetKey() const;  // the hero's id, or the building's
+  int64_t GetKey() const;  // id of the hero or of the building
 };
 
 }  // namespace Ostra

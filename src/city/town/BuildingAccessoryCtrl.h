@@ -8,17 +8,16 @@
 
 namespace Ostra {
 
-// What is added to the looks of a building: the sign that it can be upgraded, an effect for each of its buffs, and
-// effects that pass.
+// Shows additional things on a building, such as the sign that it can be upgraded, and an effect for each of its buffs.
 class BuildingAccessoryCtrl : public Component {
 public:
   Ref<Object> LevelUpSign;
-  Ref<Object> EffectPos;  // effects hang on it
+  Ref<Object> EffectPos;  // parent of the effects
   vec3 levelupSignScale{1};
 
-  void SetLevelupState(bool state, vec2 posInfo);             // posInfo: the building's footprint
-  void PlayEffect(const std::string& name);                   // once
-  void RefreshBuffList(const std::vector<std::string>& ids);  // shows these, and ends all others
+  void SetLevelupState(bool state, vec2 posInfo);             // posInfo: size of the building's footprint
+  void PlayEffect(const std::string& name);                   // plays the effect once
+  void RefreshBuffList(const std::vector<std::string>& ids);  // shows these effects and removes all others
 
 private:
   OrderedMap<std::string, Ref<Object>> buffEffectList_;

@@ -4,14 +4,14 @@
 
 namespace Ostra {
 
-// A button below a building that leads to its upgrade. Scripts show it, by BuildingInfo::BuildBottomPanel, where the
-// player should raise something; it goes when the work begins.
+// A button below a building that opens its upgrade dialog. Scripts show it through BuildingInfo::BuildBottomPanel when
+// the player should upgrade the building. It disappears when the work begins.
 class BuildingBottomUnit : public Component {
 public:
   Ref<GameButton> Button_LevelUp;
-  int64_t Guid = 0;  // of the building
+  int64_t Guid = 0;  // id of the building
 
-  bool GetCurState() const { return curState_; }  // whether it is shown
+  bool GetCurState() const { return curState_; }  // true: the button is visible
   void RefreshButton_LevelState(bool state, int64_t guid);
   void OnClickButton_LevelUp();
 

@@ -4,11 +4,12 @@
 
 namespace Ostra {
 
-// What hangs over a building and says what it wants, as far as others drive it.
+// The bubble over a building, as far as the town uses it. It offers an action, such as collecting gold.
 class BuildingBubble : public Component {
 public:
-  virtual bool DoClickEvent() = 0;  // a tap on the building does what it wants; false when that is nothing
-  virtual void SetForcibleClose(bool state) = 0;  // out of sight while the building is selected
+  // Does the action of the bubble after a tap on the building. Returns false if there is none.
+  virtual bool DoClickEvent() = 0;
+  virtual void SetForcibleClose(bool state) = 0;  // hides the bubble while the building is selected
   virtual void RefreshEmppty() = 0;
 };
 

@@ -22,7 +22,7 @@ using namespace HotScript::UI::Param;
 
 namespace {
 
-// The two kinds of items differ in their texts alone.
+// The two kinds of buff items. They differ only in their texts.
 struct Kind {
   bool isSpeedUp;
   const char *active, *title, *context, *rate;
@@ -50,7 +50,7 @@ ShowItemInfo itemOf(const item_buffTableItem& row, const std::string& rateFormat
   return item;
 }
 
-// The dialog doesn't wait for the server.
+// The dialog doesn't wait for an answer from the server.
 void startAddBuff(const std::string& listID, Ref<BuildingInfo> building) {
   if (!building) return;
   BuildingData& record = *building->data;

@@ -11,12 +11,12 @@ namespace Ostra {
 
 namespace HotScript::UI::Param {
 
-// One of the items that the player chooses from.
+// An item that the player can choose.
 struct ShowItemInfo {
   std::string ListID;
-  ReqOneInfo ItemInfo;  // what it costs
-  int32_t Time = 0;     // how long it works, in seconds
-  std::string Rate;     // how much it does, as a text
+  ReqOneInfo ItemInfo;  // price
+  int32_t Time = 0;     // duration in seconds
+  std::string Rate;     // strength of the effect, as a text
 };
 
 struct Dialog_ChooseItemParam {
@@ -25,12 +25,12 @@ struct Dialog_ChooseItemParam {
   std::string Title, Context, ButtonTextOK;
   std::vector<ShowItemInfo> ItemList;
   Ref<BuildingInfo> SelectBuildInfo;
-  Callback<std::string, Ref<BuildingInfo>> OnClickOK;  // with the ListID of the chosen one
+  Callback<std::string, Ref<BuildingInfo>> OnClickOK;  // gets the ListID of the chosen item
 };
 
 }  // namespace HotScript::UI::Param
 
-// Lets the player choose an item that makes a building better for a while.
+// Lets the player choose an item that improves a building for some time.
 struct BuildingBuffCtrl {
   static void AddSpeedUpBuff(const Ref<BuildingInfo>& building);
   static void AddAttriBuff(const Ref<BuildingInfo>& building);

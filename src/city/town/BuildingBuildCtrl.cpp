@@ -42,8 +42,8 @@ bool BuildingBuildCtrl::checkBuild() {
   return bool(body_);
 }
 
-// One of the animations that all buildings share, made when it is first needed. It is as wide as the building, also at
-// the gate, whose control is larger.
+// Shows one of the animations that all buildings share, and creates it at the first use. It is as wide as the building.
+// The control of the gate has a larger scale, which is compensated.
 void BuildingBuildCtrl::show(Ref<Object>& animation, const char* name) {
   if (!animation) {
     const auto shared = AssetItemManager_ScenePrefab::Instance().GetAssetItem("BuildEditor/BuildingAnimation");
@@ -99,7 +99,7 @@ void BuildingBuildCtrl::removeScaffolding() {
   remove(loop_);
 }
 
-// --- Work that is done at once.
+// --- Work without waiting time.
 
 void BuildingBuildCtrl::PlayerBuildAnimation() {
   if (!checkBuild()) return;

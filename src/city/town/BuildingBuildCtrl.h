@@ -8,15 +8,15 @@ namespace Ostra {
 class BuildingInfo;
 class UTweenScale;
 
-// How a building comes and goes: scaffolding with people at work, and a body that grows and shrinks. It stands beside
-// the body, scaled to its footprint.
+// Plays the construction and the removal of a building. People work on a scaffolding, and the body of the building
+// grows or shrinks. The component is beside the body and scaled to the footprint.
 class BuildingBuildCtrl : public Component {
 public:
-  Ref<UTweenScale> Scale;  // of the body
-  vec3 buildScale{1};      // what it grows to
+  Ref<UTweenScale> Scale;  // tween for the size of the body
+  vec3 buildScale{1};      // full size of the body
 
-  bool IsLoopBuilding = false;  // the scaffolding stands
-  bool IsBuilding = false;      // its end is under way
+  bool IsLoopBuilding = false;  // the scaffolding is up
+  bool IsBuilding = false;      // the end of the work is being played
   bool IsRmoving = false;
 
   Callback<> OnScaleAnimationEnd, OnRemoveAnimationEnd, OnAnimationOver;
@@ -25,12 +25,12 @@ public:
   bool IsLoopAnimationPlay() const { return IsLoopBuilding; }
   void SetBuildState(bool state) { IsBuilding = state; }
 
-  void PlayerLoopBuildAnimation();  // the scaffolding goes up, and stays
-  void PlayerLoopBuild();           // it is up already
-  void EndLoopBuild();              // it comes down, and the building is there
-  void PlayerBuildAnimation();      // work that is done at once
-  void SkipEnd();                   // the player wants the building itself
-  void StopLoopBuildAnimation();    // the player thought better of it
+  void PlayerLoopBuildAnimation();  // puts up the scaffolding, which stays
+  void PlayerLoopBuild();           // shows the finished scaffolding immediately
+  void EndLoopBuild();              // removes the scaffolding and shows the building
+  void PlayerBuildAnimation();      // for work without waiting time
+  void SkipEnd();                   // the player tapped the building: skips the animation
+  void StopLoopBuildAnimation();    // the player cancelled the work
   void PlayerScaleAnimationReverse();
 
   void onCreated() override;

@@ -52,15 +52,15 @@ namespace {
 
 constexpr float kRay = 20000;
 constexpr const char *kMainView = "Panel_PlayerMainView", *kSelectedLayer = "AttackTarget", *kOtherLayer = "Default";
-constexpr float kFlash = 4;  // seconds for which the taken area shows after a tap
+constexpr float kFlash = 4;  // seconds for which the taken area is visible after a tap
 
-// Those that have a collider of their own; all others are found by the cell below the finger.
+// Buildings with a collider of their own. All others are found by the cell below the finger.
 constexpr const char* kWithCollider[] = {BuildTID::GATE, BuildTID::GATE_RUIN, BuildTID::GATEWALL};
 
 bool isAltar(const BuildingInfo& building) { return building.GetTID() == BuildTID::ShenJiang; }
 bool isDrill() { return SceneKind::CurBattleStage() == BattleStage::OutCastle; }
 
-// Neither a drag nor the end of a zoom.
+// Returns false after a drag, and at the end of a zoom.
 bool isTap() {
   const Ref<TouchEvent> surface = TouchEvent::Instance();
   return !CameraMove::Instance()->IsDragging() && (!surface || surface->IsTap());
@@ -71,8 +71,8 @@ std::vector<RayHit> hitsBelowFinger(Ref<Camera> camera, const char* layer) {
   return castRayThrough(camera->screenRay(CameraMove::GetInputPos()), kRay, 1 << layerNamed(layer));
 }
 
-// How far away the ray meets what is seen of the object; none when it goes past. Soft shadows on the ground don't
-// count.
+// Returns the distance at which the ray hits the visible parts of the object; none: it misses them. Soft shadows on the
+// ground don't count.
 std::optional<float> distanceTo(const Object& body, const Ray& ray) {
   std::optional<float> nearest;
   for (const auto& renderer : body.componentsBelow<MeshRenderer>(Search::Active)) {
@@ -101,7 +101,8 @@ bool isFingerDown() {
 
 Ray rayBelowFinger() { return CameraMove::Instance()->GetCamera()->screenRay(CameraMove::GetInputPos()); }
 
-// Who taps a roof means the house below it, though the ground under the finger is that behind the house.
+// Returns the building whose model is below the finger. A tap on a roof means that house, even if the finger is over a
+// cell behind it.
 Ref<BuildingInfo> seenBelowFinger() {
   const Ray ray = rayBelowFinger();
   Ref<BuildingInfo> found;
@@ -117,9 +118,9 @@ Ref<BuildingInfo> seenBelowFinger() {
   return found;
 }
 
-// Whose arrow, which says that it can rise, is below the finger.
+// Returns the building whose upgrade sign is below the finger.
 Ref<BuildingInfo> arrowBelowFinger() {
-  constexpr float kReach = 0.6f;  // a finger is broader than an arrow
+  constexpr float kReach = 0.6f;  // cells; a finger is wider than the sign
   const Ray ray = rayBelowFinger();
   for (const auto& [guid, record] : ground().BuildingList) {
     const Ref<BuildingInfo> building = record->buildingInfo;
@@ -140,13 +141,14 @@ Ref<BuildingInfo> created(const std::string& tid, int64_t asked, int64_t given) 
   return made;
 }
 
-// Buildings of a clan only decorate its land. Layouts can't move the gate, obstacles or guards before the gate.
+// Returns whether the building can't be selected in this scene. Clan buildings are only decoration. Layouts can't move
+// the gate, obstacles or guards before the gate.
 bool isScenery(const BuildingInfo& building) {
   const GameSceneType scene = SceneKind::scene_status();
   return scene == GameSceneType::ClanScene || (scene == GameSceneType::EditScene && !building.data->CoudldUseInEdit());
 }
 
-// Whether a tap can't select the building. An obstacle that others stand in front of also says so.
+// Returns whether a tap can't select the building. If other obstacles must be cleared first, also shows which ones.
 bool isBlocked(Ref<BuildingInfo> building) {
   if (isScenery(*building)) return true;
   if (building->data->Group != BuildGroupType::Obstacle || BuildingRemoval::HasNoRemoveBaseRequirement(*building->data))
@@ -155,7 +157,7 @@ bool isBlocked(Ref<BuildingInfo> building) {
   return true;
 }
 
-// Whose place before the gate is below the finger.
+// Returns the altar on the place before the gate that is below the finger.
 Ref<BuildingInfo> altarBeforeGate() {
   const int32_t index = GameSceneHelper::Instance()->GetGateHeroPointIndex(CameraMove::GetInputPos());
   for (const auto& [guid, record] : ground().BuildingList)
@@ -187,7 +189,8 @@ void BuildingBuilder::onFrame() {
   if (GameConfigManager::IsGameEditor()) obeyDesigners();
 }
 
-// They remove what is selected, and take along a table of what stands here. What they write into a field is no order.
+// Keys for level designers: Delete removes the selected building, and S exports a table of all buildings. While a text
+// field is selected, the keys do nothing.
 void BuildingBuilder::obeyDesigners() {
   const Ref<Object> selected = service<EventSystem>().selected();
   if (selected && selected->component<InputField>()) return;
@@ -210,7 +213,7 @@ void BuildingBuilder::onDestroyed() {
   surface->onDrag -= {this, &BuildingBuilder::OnDrag};
 }
 
-// --- A finger comes down, moves and goes.
+// --- Touches.
 
 void BuildingBuilder::OnPress(bool isDown) {
   if (!enableAction_ || ground().InInternal || isDrill()) return;
@@ -252,7 +255,8 @@ void BuildingBuilder::OnDrag(vec2 delta) {
   ShowDragArea();
 }
 
-// New buildings appear in the middle of the screen; where something stands there, as near to it as there is room.
+// Moves a new building to the nearest free place. New buildings appear in the middle of the screen, where another one
+// may stand.
 void BuildingBuilder::MoveToFreePlace(Ref<BuildingInfo> building) {
   if (!building->gridInfo) return;
   const std::shared_ptr<GridInfo> before = building->gridInfo;
@@ -261,14 +265,15 @@ void BuildingBuilder::MoveToFreePlace(Ref<BuildingInfo> building) {
     for (int32_t x = -distance; x <= distance; ++x)
       for (int32_t y = -distance; y <= distance; y += std::abs(x) == distance ? 1 : std::max(2 * distance, 1)) {
         building->gridInfo = GroundCells::GetGridInfo(before->PX + x, before->PY + y, false);
-        // An altar might take the place of another.
+        // checkCanBuild alone would let an altar replace another one
         if (building->gridInfo && !building->gridInfo->buildInfo && building->checkCanBuild())
           return BuildingObjects::moveTo(*building, building->gridInfo);
       }
   building->gridInfo = before;
 }
 
-// Altars stand on a cell, or on one of the places before the gate. Whether this one may stay where it is now.
+// If a place before the gate is below the finger, puts the altar there. Returns whether the altar can stay at its
+// current place.
 bool BuildingBuilder::moveAltar(BuildingInfo& altar) {
   const int32_t index = GameSceneHelper::Instance()->GetGateHeroPointIndex(CameraMove::GetInputPos());
   BuildingObjects::PlaceBeforeGate(altar, index);
@@ -287,7 +292,7 @@ void BuildingBuilder::endPress() {
   finishTouch();
 }
 
-// True when the touch took a building into the tray, or ended the state in which a picture is taken.
+// Returns true if the touch moved a building into the tray, or ended the mode for taking a screenshot.
 bool BuildingBuilder::releaseInEditor() {
   if (isDeleteState_ && !drag_) {
     const Ref<BuildingInfo> building = isTap() ? GetPressBuilding() : nullptr;
@@ -299,15 +304,15 @@ bool BuildingBuilder::releaseInEditor() {
   return true;
 }
 
-// A drag begins only later.
+// The drag itself begins later, in OnDrag.
 void BuildingBuilder::hold(Ref<BuildingInfo> building) {
   press_ = building;
   isHolding_ = bool(building);
   drag_ = nullptr;
 }
 
-// Lets go of the building that the finger held, which may be gone by now. A valid place is kept at once, unless the
-// building is new.
+// Releases the building that the finger held, which may be destroyed by now. If its place is valid, the building keeps
+// it, unless it is new.
 bool BuildingBuilder::releasePressed() {
   if (!isHolding_) return false;
   if (press_ && press_ == select_ && !isNewCreate_ && press_->checkCanBuild()) ConfirmBuild();
@@ -316,9 +321,10 @@ bool BuildingBuilder::releasePressed() {
   return true;
 }
 
-// --- Out of a tray.
+// --- Items from a tray.
 
-// True when there was something in it: it is below the finger now.
+// Creates the building for the item that the player took from a tray, below the finger. Returns false if there is no
+// such item.
 bool BuildingBuilder::takeFromTray() {
   if (!SelectBuilderItem || select_) return false;
   const std::shared_ptr<BuilderItem> item = std::exchange(SelectBuilderItem, nullptr);
@@ -333,7 +339,7 @@ bool BuildingBuilder::takeFromTray() {
   return true;
 }
 
-// --- New ones.
+// --- New buildings.
 
 Ref<BuildingInfo> BuildingBuilder::CreateBuilding(
     const std::string& tid, int64_t buildId, int64_t associateHeroKey, const std::string& listId) {
@@ -378,11 +384,11 @@ void BuildingBuilder::followFinger() {
   isFollowing_ ? OnDrag(vec2(0)) : OnPress(false);
 }
 
-// True when the touch has done its work.
+// Returns true if the touch needs no further action.
 bool BuildingBuilder::tap(Ref<BuildingInfo> building) {
   if (building->BuildCtrl) building->BuildCtrl->SkipEnd();
   if (!building->IsCanClick()) return true;
-  // What hangs over it comes first: a tap takes the gold.
+  // The bubble comes first: for example, a tap collects the gold.
   if (!building->IsBuilding() && building->BuildTopPanel && building->BuildTopPanel->DoClickEvent()) return true;
   const bool hadSelection = bool(select_);
   if (!hadSelection && !GameConfigManager::IsGameEditor() && isBlocked(building)) return true;
@@ -406,14 +412,14 @@ void BuildingBuilder::finishTouch() {
   if (std::exchange(hasClosedMain_, false) && !screens().IsShow(kMainView)) screens().Show(kMainView);
 }
 
-// --- What lies below the finger.
+// --- Things below the finger.
 
 std::shared_ptr<GridInfo> BuildingBuilder::GetCurrentGridInfo() const {
   const auto place = CameraMove::Instance()->GetMapPosition(CameraMove::GetInputPos(), true);
   return place ? GroundCells::GetGridInfoByWorldPos(*place) : nullptr;
 }
 
-// The finger is over the middle of the building.
+// Returns the first cell of the building if its centre is below the finger.
 std::shared_ptr<GridInfo> BuildingBuilder::GetCurrentDragGridInfo(const BuildingInfo& building) const {
   const auto place = CameraMove::Instance()->GetMapPosition(CameraMove::GetInputPos(), true);
   if (!place) return nullptr;
@@ -466,7 +472,8 @@ void BuildingBuilder::SelectBuilding(Ref<BuildingInfo> building) {
   ShowBuildUI(true, building);
 }
 
-// The finger that pulled it out of the tray goes on dragging it. False where there is no ground below the finger.
+// Selects a building that the finger pulls out of the tray, and continues the drag. Returns false if there is no ground
+// below the finger.
 bool BuildingBuilder::SelectBuildingOnDragOut(Ref<BuildingInfo> building) {
   std::shared_ptr<GridInfo> cell = GetCurrentDragGridInfo(*building);
   if (!cell) return false;
@@ -620,7 +627,7 @@ const Described<BuildingBuilder> kBuildingBuilder = {
     {"Instance", &BuildingBuilder::Instance},
     {"CreateBuilding",
         +[](std::string tid, int64_t id, int64_t hero) { return BuildingBuilder::CreateBuilding(tid, id, hero); }},
-    {"CreateBuilding", &BuildingBuilder::CreateBuilding},  // with a row of the table MonsterBuild
+    {"CreateBuilding", &BuildingBuilder::CreateBuilding},  // the last parameter is a row of the table MonsterBuild
 };
 
 }  // namespace Ostra

@@ -15,49 +15,51 @@ namespace Ostra {
 class BuildingDefendRange;
 struct SoundTableItem;
 
-// How the player's finger acts on buildings: he selects one, drags it from cell to cell, places it. What he does shows
-// at once, and is told to the server. Scripts find here, too, what he does with one that stands: BuildingWork,
-// BuildingRemoval and CityPeople.
+// Lets the player select, drag and place buildings by touch. Changes are visible immediately, and are sent to the
+// server. Scripts also find the functions of BuildingWork, BuildingRemoval and CityPeople here.
 //
-// A press never grabs a building that isn't selected: the first tap selects it, and only then can it be dragged.
+// Only the selected building can be dragged: the first tap selects it.
 class BuildingBuilder : public SingleTon<BuildingBuilder> {
 public:
-  static Global<Callback<std::string>> SelectBuildingAction;  // the script module hears what was selected
-  static Global<Event<bool>> OnPlacing;  // with each selection: whether a new building looks for its place
+  // Tells the script module the CodeName of the selected building.
+  static Global<Callback<std::string>> SelectBuildingAction;
+  static Global<Event<bool>> OnPlacing;  // raised when the selection changes; true: a new building is being placed
 
-  Event<std::shared_ptr<BuildingData>> OnPullBackBuilding, OnPullDownBuilding;  // into the layout's tray, and out of it
+  // A building went into the layout's tray; a building was placed on the ground.
+  Event<std::shared_ptr<BuildingData>> OnPullBackBuilding, OnPullDownBuilding;
   Event<> OnStopClipScreen;
 
-  // What the player took from a tray: the next tap on the ground puts it there, selected. A tray from which he drags it
-  // out closes and calls OnPress(false): from then on it follows his finger.
+  // The item that the player took from a tray. The next tap on the ground places and selects it. If the player drags it
+  // out of the tray, the tray closes and calls OnPress(false). From then on, the item follows the finger.
   std::shared_ptr<BuilderItem> SelectBuilderItem;
 
   bool EnableAction() const { return enableAction_; }
   void EnableAction(bool value) { enableAction_ = value; }
-  static bool IsEditModel();  // a scene in which layouts or maps are edited
+  static bool IsEditModel();  // true in scenes for editing layouts or maps
 
   // --- Touches: see BuildingBuilder.cpp.
   void OnPress(bool isDown);
   void OnDrag(vec2 delta);
-  void OnClickBuildTopStateButton(Ref<BuildingInfo> info);  // a tap on its bubble
+  void OnClickBuildTopStateButton(Ref<BuildingInfo> info);  // a tap on the building's bubble
 
   // --- The selected building.
   void SelectBuilding(Ref<BuildingInfo> building);
   void UnSelectBuilding(Ref<BuildingInfo> building, bool showRect = true);
   Ref<BuildingInfo> GetSelectBuilding() const { return select_; }
-  bool SelectBuildingOnDragOut(Ref<BuildingInfo> building);  // see there
-  void letGo(Ref<BuildingInfo> building);                    // what could be done with it no longer fits
+  bool SelectBuildingOnDragOut(Ref<BuildingInfo> building);  // for a drag out of the tray
+  void letGo(Ref<BuildingInfo> building);  // ends the selection, because the building's menu is outdated
   void ShowBuildUI(bool show, Ref<BuildingInfo> follow = {});
   void SetGridSprite(Ref<BuildingInfo> building, BuildGridColor color);
   void SetGridSprite(Ref<BuildingInfo> building, bool canBuild);
-  void ShowDefendRange(bool show, Ref<BuildingInfo> building);           // how far it reaches
-  static void SetOverflow(Ref<BuildingInfo> building, bool isOverflow);  // its height above the ground
+  void ShowDefendRange(bool show, Ref<BuildingInfo> building);  // range of its attacks
+  // Sets the building to the height of the ground.
+  static void SetOverflow(Ref<BuildingInfo> building, bool isOverflow);
 
-  // --- Placing it: see BuildingBuilder_Placement.cpp.
-  bool ConfirmBuild();                     // where it is now
+  // --- Placement: see BuildingBuilder_Placement.cpp.
+  bool ConfirmBuild();                     // at its current place
   void ConfirmBuildResult(bool showRect);  // ends the placement
-  void DoBuilding(bool showRect);          // back to where it stood
-  void ResetBuilding();                    // the same, unless it is new
+  void DoBuilding(bool showRect);          // returns the building to its old place; removes a new one
+  void ResetBuilding();                    // the same, but keeps a new building
   void CancelBuild();
   void ClearPressInfo();
   void RotateBuilding();
@@ -68,14 +70,14 @@ public:
   static void SetBuildingActiveState(Ref<BuildingInfo> info, bool state);
   static void PullBackAllEditBuilding();
 
-  // --- New ones.
-  // An id of 0 stands for a new one. None, and logged, when the tables have no such thing.
+  // --- New buildings.
+  // With the id 0, the building gets a new id. If the tables lack the building, the functions log that and return null.
   static Ref<BuildingInfo> CreateBuilding(const std::string& tid, int64_t buildId,
-      int64_t associateHeroKey = 0,     // with the hero, if any, on it
-      const std::string& listId = {});  // of the table MonsterBuild; empty: the building of that TID
-  // Below the finger, which goes on dragging it. A decoration, too.
+      int64_t associateHeroKey = 0,     // hero on the altar; 0: none
+      const std::string& listId = {});  // row of the table MonsterBuild; empty: `tid` is used
+  // Creates a building or a decoration below the finger, which continues to drag it.
   Ref<BuildingInfo> CreateBuildingExt(const std::string& tid, int64_t buildId, int64_t associateHeroKey = 0);
-  void SetBuildingPos(Ref<BuildingInfo> building, vec3 place);  // onto the cell there
+  void SetBuildingPos(Ref<BuildingInfo> building, vec3 place);  // moves the building to the cell at this position
   static Ref<BuildingInfo> CreateObstacle(const std::string& tid, int64_t buildId);
   static Ref<BuildingInfo> CreateDecorate(const std::string& tid, int64_t buildId);
 
@@ -84,7 +86,7 @@ public:
   void onDestroyed() override;
 
 private:
-  // What a touch has hold of.
+  // Touches.
   void beginPress();
   void endPress();
   bool releaseInEditor();
@@ -109,9 +111,9 @@ private:
 
   bool enableAction_ = false;
   Ref<BuildingInfo> press_, drag_, select_;
-  bool isHolding_ = false;    // the finger came down on a building, and the camera stays
-  bool isFollowing_ = false;  // it came down on a tray, which tells nothing of it any more
-  bool isNewCreate_ = false;  // the selected one is being placed for the first time
+  bool isHolding_ = false;    // the finger pressed the building, and the camera doesn't move
+  bool isFollowing_ = false;  // the finger started on a tray, which no longer reports its moves
+  bool isNewCreate_ = false;  // the selected building is being placed for the first time
   bool hasClosedMain_ = false;
   bool isShowDragArea_ = false, isShowDownArea_ = false;
   bool isDeleteState_ = false, isClipScreenState_ = false;

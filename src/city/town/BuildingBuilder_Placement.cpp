@@ -17,13 +17,14 @@
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
 
-// Where the selected building ends up: in its new place, back in the old one, in the layout's tray, or nowhere.
+// BuildingBuilder: the selected building goes to its new place, back to its old place or into the layout's tray, or it
+// is removed.
 namespace Ostra {
 
 namespace {
 
-constexpr int32_t kTray = 1000;        // the cell of those that are in the tray, far off the grid
-constexpr int32_t kFarthestCell = 99;  // what lies beyond belongs to the tray
+constexpr int32_t kTray = 1000;        // cell of the buildings in the tray, far outside the grid
+constexpr int32_t kFarthestCell = 99;  // buildings beyond this cell are in the tray
 
 bool isInTray(const BuildingData& record) { return record.PosX > kFarthestCell; }
 

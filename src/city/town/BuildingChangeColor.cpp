@@ -9,7 +9,7 @@ namespace {
 
 constexpr const char *kColor = "_Color", *kTexture = "_MainTex";
 
-// Looks like the original, drawn in another way.
+// Returns a copy of the material `name`, with the texture of the original.
 std::shared_ptr<Material> copyOf(const char* name, const Material* original) {
   const auto copy = std::make_shared<Material>(*loadResource<Material>(name));
   if (original && original->has(kTexture)) copy->set(kTexture, original->get<std::shared_ptr<Texture>>(kTexture));
@@ -28,7 +28,7 @@ void BuildingChangeColor::onCreated() {
   }
 }
 
-// In place: all that share the material are tinted.
+// Changes the material itself. So everything that shares the material is tinted.
 void BuildingChangeColor::ChangeColor(Color color, bool isTrue) {
   if (!renderer_) return;
   for (size_t i = 0; i < renderer_->sharedMaterials.size() && i < colors_.size(); ++i)
@@ -40,7 +40,7 @@ void BuildingChangeColor::ChangeAlpha(float alpha) {
   object().setActive(alpha > 0);
   std::vector<std::shared_ptr<Material>> seeThrough;
   for (size_t i = 0; i < materials_.size(); ++i) {
-    constexpr int kFirstSeeThrough = 2500;  // these keep their look
+    constexpr int kFirstSeeThrough = 2500;  // render queue of transparent materials, which keep their look
     Color color = colors_[i];
     color.a *= alpha;
     const bool isSeeThrough = materials_[i] && materials_[i]->renderQueue >= kFirstSeeThrough;

@@ -7,18 +7,18 @@
 
 namespace Ostra {
 
-// On each part that is seen of a building: tints it, lets one see through it, and fades it out.
+// Tints a part of a building's model, makes it transparent, or fades it out.
 class BuildingChangeColor : public Component {
 public:
   enum class Type : int32_t { Normal, Shadow };  // shadows aren't tinted
 
   Type m_type = Type::Normal;
 
-  void ChangeColor(Color color, bool isTrue);  // false: its own colours again
-  void ChangeAlpha(float alpha);               // 0 hides it
+  void ChangeColor(Color color, bool isTrue);  // false: restores the original colours
+  void ChangeAlpha(float alpha);               // 0: hides the part
   void ResetAlpha();
-  void SetDisappear(float time, float delay);  // both in seconds
-  void changeColor();                          // it was hurt: a flash
+  void SetDisappear(float time, float delay);  // seconds
+  void changeColor();                          // flashes, because the building was hit
   void resetColor();
 
   void onCreated() override;
@@ -28,7 +28,7 @@ private:
   Routine flash();
 
   Ref<Renderer> renderer_;
-  std::vector<std::shared_ptr<Material>> materials_;  // that it was made with, and their colours
+  std::vector<std::shared_ptr<Material>> materials_;  // original materials and their colours
   std::vector<Color> colors_;
   float dieTime_ = 0, disappearTime_ = 0;
   bool isDisappearing_ = false;

@@ -24,7 +24,7 @@ bool isIgnored(const std::string& model) {
          std::ranges::find(kIgnoredModels, model) != std::end(kIgnoredModels);
 }
 
-// Visits what lies below a building, with the holder's key for it.
+// Visits the shadow and the base of a building, with the key that the holder uses for them.
 template <class Visit>
 void eachBelow(const BuildModelInfoScript& info, const Visit& visit) {
   const Ref<BuildingShadowBakerManager> holder = BuildingShadowBakerManager::Instance();
@@ -59,7 +59,7 @@ void BuildingCombineManager::CombineBuilding(int64_t guid, const std::string& mo
   EventHelper::Do(onCombineFinished, guid, model);
 }
 
-// False: it is there already.
+// Returns false if the building was already added.
 bool BuildingCombineManager::add(int64_t guid, const std::string& model, Ref<Object> building, bool isCombineBody) {
   if (!gameObjectsDic_.emplace(guid, building).second) return false;
   const auto info = building ? building->component<BuildModelInfoScript>() : nullptr;

@@ -8,20 +8,22 @@
 
 namespace Ostra {
 
-// In the scene: the bodies of buildings by their model, and what lies below them by its material.
+// Draws the bodies of buildings together, by model. BuildingShadowBakerManager does that for their shadows and bases,
+// by material.
 class BuildingPolyfoldManager : public MeshHolder<BuildingPolyfoldManager> {};
 class BuildingShadowBakerManager : public MeshHolder<BuildingShadowBakerManager> {};
 
-// At the root of a building's model: what of it is drawn together with others of its kind.
+// Lists the parts of a building's model that are drawn together with other buildings. The component is at the root of
+// the model.
 class BuildModelInfoScript : public Component {
 public:
   std::vector<Ref<MeshRenderer>> Bodys;
-  Ref<MeshRenderer> YinYing, DiZuo;  // its shadow on the ground, and its base
+  Ref<MeshRenderer> YinYing, DiZuo;  // shadow on the ground; base
 
   void ClearInfo();
 };
 
-// Draws the buildings that came with a map together. Who comes later, or changes, draws himself.
+// Draws the buildings of a loaded map together. A building that is added or changed later draws itself.
 class BuildingCombineManager : public Singleton<BuildingCombineManager> {
 public:
   struct NeedCombine {
@@ -34,7 +36,7 @@ public:
   Routine CombineBuildings(std::vector<NeedCombine> needCombines, Callback<> onCombineFinished);
   void CombineBuilding(int64_t guid, const std::string& model, Ref<Object> worker, bool isCombineBody,
       const Callback<int64_t, std::string>& onCombineFinished);
-  void RemoveBuilding(int64_t guid, const std::string& model);  // it draws itself again
+  void RemoveBuilding(int64_t guid, const std::string& model);  // the building draws itself again
   void Clear() { gameObjectsDic_.clear(); }
 
 private:
@@ -43,7 +45,7 @@ private:
   std::unordered_map<int64_t, Ref<Object>> gameObjectsDic_;
 };
 
-// What a script may ask for: everything in the scene draws itself again.
+// Lets scripts end the common drawing: all buildings and soldiers of the scene draw themselves again.
 class PolyfoldManager : public Singleton<PolyfoldManager> {
 public:
   void ClearPolyfoldData();

@@ -5,15 +5,15 @@
 
 namespace Ostra {
 
-// The ring on the ground that shows how far a building or the hero on an altar reaches. There is one for all. Each of
-// its layers lies on the ground of one height, and shows on cells of that height alone.
+// The ring on the ground that shows the range of a building, or of the hero on an altar. All buildings share one ring.
+// Each of its layers is at one height, and is visible only on cells of that height.
 class BuildingDefendRange : public Component {
 public:
-  Ref<Object> MaxRange0, MaxRange1, MaxRange2;  // as far as it reaches
-  Ref<Object> MinRange0, MinRange1, MinRange2;  // so near it reaches nothing
+  Ref<Object> MaxRange0, MaxRange1, MaxRange2;  // maximum range
+  Ref<Object> MinRange0, MinRange1, MinRange2;  // minimum range
   float max_attackRange = 0, min_attackRange = 0;
 
-  void ShowDefendRange(bool isTrue, Ref<BuildingInfo> info);  // nothing shows for one that doesn't defend
+  void ShowDefendRange(bool isTrue, Ref<BuildingInfo> info);  // shows nothing for a building that doesn't attack
   void SetDefendRange(Ref<BuildingInfo> info);
 
   void onLate() override;

@@ -23,7 +23,7 @@ Global<Event<Ref<BuildingInfo>, std::string, int32_t>> BuildingInfo::OnGain;
 
 namespace {
 
-constexpr int32_t kCost = 100, kAltarCost = 1, kGateWallCost = 20, kFreeCost = 1;  // of a step onto the cell
+constexpr int32_t kCost = 100, kAltarCost = 1, kGateWallCost = 20, kFreeCost = 1;  // costs of a step onto the cell
 
 bool isA(const IAttackable& building, const char* tid) { return building.GetTID() == tid; }
 
@@ -33,7 +33,7 @@ bool isSideways(BuildingDirection direction) {
 
 GridInfo* cellAt(ivec2 place) { return ground().GridArray.find(place.x, place.y); }
 
-// Visits the cells of a footprint that lie in the grid.
+// Visits the cells of a footprint that are inside the grid.
 template <class Visit>
 void eachCell(ivec2 corner, ivec2 size, const Visit& visit) {
   for (int32_t x = 0; x < size.x; ++x)
@@ -46,7 +46,7 @@ Ref<IAttackable> wallAt(ivec2 place) {
   return cell && cell->buildInfo && isA(*cell->buildInfo, BuildTID::Wall) ? cell->buildInfo : nullptr;
 }
 
-// Between two segments that touch stands one connector, which the lower or the left one carries.
+// Two adjacent wall segments share a connector. It belongs to the lower or the left segment.
 void joinWall(ivec2 place) {
   const Ref<IAttackable> wall = wallAt(place);
   if (!wall) return;
@@ -61,7 +61,7 @@ void joinWallsAround(ivec2 place) {
   for (const ivec2 each : {place, place - ivec2(1, 0), place - ivec2(0, 1)}) joinWall(each);
 }
 
-// The cells of a gate wall, which lies across, along, or at a slant through its own.
+// Returns the cells of a gate wall, relative to the cell in its middle. The wall runs along an axis or diagonally.
 std::vector<ivec2> gateWallCells(int32_t length, int32_t angle) {
   const auto isWithin = [angle](int32_t from, int32_t to) { return angle >= from && angle <= to; };
   const bool isAlong = isWithin(80, 100) || isWithin(260, 279), isAcross = isWithin(-10, 10) || isWithin(170, 190);
@@ -125,7 +125,8 @@ vec3 BuildingInfo::DirectionToRotation(BuildingDirection facing) {
 
 bool BuildingInfo::IsCanMove() const {
   if (GameConfigManager::IsGameEditor()) return true;
-  if (!data || data->BuildingType == BuildingDataType::ClanBuilding) return false;  // its table says where it stands
+  // The clan's table defines its place.
+  if (!data || data->BuildingType == BuildingDataType::ClanBuilding) return false;
   return rules::canBeMoved(data->CodeName, data->BuildingType == BuildingDataType::Obstacles);
 }
 
@@ -143,7 +144,8 @@ bool BuildingInfo::checkCanBuild() const {
     for (int32_t y = 0; y < gridH; ++y) {
       const GridInfo* const cell = cellAt({gridInfo->PX + x, gridInfo->PY + y});
       if (!cell->isBuild || cell->buildInfo.get() == this) continue;
-      // An altar may be dropped on another: they change places. Not in the editors, where nobody moves the other one.
+      // An altar can be dropped on another altar: they change places. In the editors that isn't possible, because the
+      // other altar wouldn't be moved.
       return isAltar && cell->buildInfo && isA(*cell->buildInfo, BuildTID::ShenJiang) &&
              !BuildingBuilder::IsEditModel();
     }
@@ -155,7 +157,7 @@ void BuildingInfo::Create() {
   if (data && std::exchange(data->IsCreate, false) && Enginebuilding) Enginebuilding->Init();
 }
 
-// --- The ground below it.
+// --- The cells below the building.
 
 void BuildingInfo::setBuilding(bool, bool) {
   position = transform().position();
@@ -175,7 +177,8 @@ void BuildingInfo::setBuilding(bool, bool) {
   joinWallsAround({A, B});
 }
 
-// In battles the gate belongs to the wall of the map. Where heroes fight alone in a stage, all else is a backdrop.
+// Returns whether the building takes cells. In battles, the gate is part of the map's wall. In stages for heroes only,
+// buildings are just a backdrop.
 bool BuildingInfo::standsOnTheGround() const {
   if (SceneKind::IsStageOfHeroes()) return false;
   const KvLib::GameSceneType scene = SceneKind::scene_status();
@@ -183,7 +186,7 @@ bool BuildingInfo::standsOnTheGround() const {
   return !isA(*this, BuildTID::GATE) && !isA(*this, BuildTID::GATE_RUIN);
 }
 
-// Only what it still holds: others may stand there by now.
+// Releases only the cells that the building still holds: others may have been taken by now.
 void BuildingInfo::leaveCells() {
   eachCell({A, B}, {gridW0_, gridH0_}, [this](GridInfo& cell) {
     if (cell.buildInfo.get() != this) return;
@@ -217,7 +220,7 @@ void BuildingInfo::takeGateWallCells() {
     }
 }
 
-// The border of its body: one can walk around it, not through it.
+// Blocks the border of the building's body. Units can walk around the building, but not through it.
 void BuildingInfo::blockBody(int32_t weight) {
   const Footprint::Body body = Footprint::bodyOf(*this);
   for (const ivec2 quarter : Footprint::outline(body.size.x / 2, body.size.y / 2)) {
@@ -235,7 +238,7 @@ void BuildingInfo::unSetBuilding(bool) {
   if (isA(*this, BuildTID::Wall)) joinWallsAround({A, B});
 }
 
-// --- How it looks.
+// --- Appearance.
 
 void BuildingInfo::SetBuildModelSate(bool state) {
   constexpr const char* kWorn = "_qiehuan";
@@ -269,6 +272,6 @@ const Described<BuildingInfo, IAttackable> kBuildingInfo = {
         &BuildingInfo::SetBuildModelSate, &BuildingInfo::pickOutDraw, &BuildingInfo::CollectResource,
         &BuildingInfo::StartCollect, &BuildingInfo::handleOnCollectResource, &BuildingInfo::updateCollectCallBack>{},
     {"Of", +[](const BuildingData& record) { return record.buildingInfo; }},
-};  // none for one that isn't in the scene
+};  // null: the building isn't in the scene
 
 }  // namespace Ostra

@@ -19,22 +19,23 @@ namespace GameBattle {
 class BaseObject;
 }
 
-// A building in the scene: ties the object to its record, and takes and leaves the cells of the ground.
+// A building in the scene. It connects the object with its record, and takes and releases cells of the ground.
 class BuildingInfo : public IAttackable {
 public:
-  static Global<Event<std::string, int32_t>> OnTaskProcess;              // group and amount of what was collected
-  static Global<Event<Ref<BuildingInfo>, std::string, int32_t>> OnGain;  // what shows over it: icon and amount
+  static Global<Event<std::string, int32_t>> OnTaskProcess;  // group of the building, collected amount
+  // A gain to show over the building: icon, amount.
+  static Global<Event<Ref<BuildingInfo>, std::string, int32_t>> OnGain;
 
-  std::shared_ptr<GridInfo> gridInfo;  // where setBuilding() puts it
+  std::shared_ptr<GridInfo> gridInfo;  // target of setBuilding
   BuildingDirection direction = {};
-  vec3 position{0};            // where it was set last
-  int32_t ShenjiangIndex = 0;  // of the place before the gate on which an altar stands; from 1
-  bool IsReplace = false;      // two altars change places: the next setBuilding() leaves the old cells alone
+  vec3 position{0};            // position at the last setBuilding
+  int32_t ShenjiangIndex = 0;  // for altars: number of the place before the gate, from 1; below 1: none
+  bool IsReplace = false;      // two altars change places: the next setBuilding doesn't release the old cells
 
   int64_t AssociateHeroKey = 0;
-  Ref<GameBattle::BaseObject> AssociateHero;  // who stands on the altar
+  Ref<GameBattle::BaseObject> AssociateHero;  // hero on the altar
 
-  Ref<Object> Build;  // its body, the child of that name
+  Ref<Object> Build;  // its body, the child "Build"
   Ref<EngineBuilding> Enginebuilding;
   Ref<BuildingBuildCtrl> BuildCtrl;
   Ref<BuildingAccessoryCtrl> BuildAccessoryCtrl;
@@ -48,21 +49,21 @@ public:
   void SetDirection(BuildingDirection direction);
   static vec3 DirectionToRotation(BuildingDirection direction);
 
-  bool IsCanMove() const;   // at all
-  bool IsCanClick() const;  // not while its scaffolding moves
-  bool IsBuilding() const;  // or being upgraded
+  bool IsCanMove() const;   // can be moved at all
+  bool IsCanClick() const;  // false while the scaffolding is animated
+  bool IsBuilding() const;  // is being built or upgraded
   bool IsDie() const override;
-  bool checkCanBuild() const;                             // whether it may stand at gridInfo
-  bool checkCanBuildHero(int32_t) const { return true; }  // on that place before the gate
+  bool checkCanBuild() const;                             // can stand at gridInfo
+  bool checkCanBuildHero(int32_t) const { return true; }  // can stand on this place before the gate
 
   void setBuilding(bool send_move = false, bool iswalls = false);
   void unSetBuilding(bool unsetBuild = true);
-  void Create();  // a new one comes to life
+  void Create();  // starts the behaviour of a new building
 
-  void SetBuildModelSate(bool state);  // worn down
+  void SetBuildModelSate(bool state);  // true: worn look, without animations
   void pickOutDraw();
 
-  // Collecting what it has made: see BuildingInfo_Collecting.cpp.
+  // Collection of the produced resources: see BuildingInfo_Collecting.cpp.
   void CollectResource();
   void StartCollect(bool collect);
   void handleOnCollectResource(WallTime collectTime, int32_t num);
@@ -78,8 +79,8 @@ private:
   void takeGateWallCells();
   void blockBody(int32_t weight);
 
-  WallTime collecting_;              // when it was asked for what it waits for
-  int32_t gridW0_ = 0, gridH0_ = 0;  // the footprint that it holds now
+  WallTime collecting_;              // time of the collection that waits for a reply
+  int32_t gridW0_ = 0, gridH0_ = 0;  // footprint whose cells the building holds
 };
 
 }  // namespace Ostra

@@ -19,7 +19,7 @@
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
 
-// What producing buildings have made goes to the player's stores.
+// BuildingInfo: moves the produced resources into the player's stores.
 namespace Ostra {
 
 namespace {
@@ -30,7 +30,7 @@ struct Harvest {
 constexpr Harvest kFood = {"Effect_Bui_maisuishouji_Body_00{}", "SOUND_OPERATE_BUTTON_COLLECT_GRAIN"};
 constexpr Harvest kOther = {"Effect_Bui_jinbishouji_Body_00{}", "SOUND_OPERATE_BUTTON_COLLECT_COIN"};
 
-// How much of a full store it was: 1, 2 or 3.
+// Returns how full the building's store was: 1, 2 or 3.
 int32_t fill(int32_t amount, int32_t most) {
   const float part = most > 0 ? static_cast<float>(amount) / static_cast<float>(most) : 1;
   return part <= 0.3f ? 1 : part <= 0.6f ? 2 : 3;
@@ -52,14 +52,14 @@ void BuildingInfo::StartCollect(bool collect) {
   const int32_t amount = data->GetOutPutResource(now);
   if (amount <= 0) return screens().DriftAlertName("CollectResourceServerError_01");
   Event<WallTime, int32_t>& collected = BuildServerMessage::Instance().OnResponseCollectResource;
-  // A refused one hears of no reply, and waits in vain: the next one takes its place.
+  // A refused request gets no reply, so its handler may still be registered.
   collected -= {this, &BuildingInfo::handleOnCollectResource};
   collected += {this, &BuildingInfo::handleOnCollectResource};
   collecting_ = now;
   BuildServerMessage::Instance().SendC2S_Collect_Resource(now, std::string(data->staticBuild->Group), GUID, amount);
 }
 
-// Several buildings may wait for their replies at once.
+// Several buildings can wait for their replies at the same time.
 void BuildingInfo::handleOnCollectResource(WallTime collectTime, int32_t num) {
   if (collectTime != collecting_) return;
   BuildServerMessage::Instance().OnResponseCollectResource -= {this, &BuildingInfo::handleOnCollectResource};

@@ -4,13 +4,14 @@
 
 namespace Ostra {
 
-// How a building falls in a battle, and how it is tinted.
+// Plays the destruction of a building in a battle, and tints the building.
 class BuildingManager : public Component {
 public:
-  Ref<Object> roObj;  // the ruin of a small one
+  Ref<Object> roObj;  // ruin of a building of one cell
 
-  void BuildingBomb(const BuildingInfo& info, float turn);  // turn: 0 to 1, the same whenever the battle is replayed
-  void ColorTo(int32_t type, bool isFlash);                 // 1: red, 2: green, else its own colours
+  // Turn: rotation of the ruin, 0 to 1; the same in each replay.
+  void BuildingBomb(const BuildingInfo& info, float turn);
+  void ColorTo(int32_t type, bool isFlash);  // 1: red, 2: green, else: original colours
   void ColorTo(Color color, bool isTrue);
 };
 

@@ -7,19 +7,19 @@
 
 namespace Ostra {
 
-// The buttons over the selected building, as far as its controller drives them.
+// The menu with the buttons over the selected building, as far as the town uses it.
 class BuildingMenu : public KvLib::BaseWidget {
 public:
   static constexpr const char *OK = "Button_OK", *Cancel = "Button_Cancel", *Rotate = "Button_Rotate";
 
-  static Ref<BuildingMenu> Instance();  // none while its screen is closed
+  static Ref<BuildingMenu> Instance();  // null: its screen is closed
 
   virtual void SetFollowBuilding(Ref<BuildingInfo> building) = 0;
-  virtual void SetCreateMode(bool value, Ref<BuildingInfo> info) = 0;  // for one that is being placed
+  virtual void SetCreateMode(bool value, Ref<BuildingInfo> info) = 0;  // for a building that is being placed
   virtual void SetEditMode(bool value, const std::string& name, int32_t level, Ref<BuildingInfo> info) = 0;
   void SetActive(bool value) override = 0;
   virtual void UpdatePos() = 0;
-  virtual void ButtonDisable(bool isTrue, const std::string& name) = 0;  // true: it can be pressed
+  virtual void ButtonDisable(bool isTrue, const std::string& name) = 0;  // true: the button can be pressed
   virtual Ref<BuildingInfo> Building_info() const = 0;
 
   void onCreated() override;

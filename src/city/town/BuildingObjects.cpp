@@ -38,7 +38,8 @@ ivec2 cellOf(const std::string& key) {
 
 bool isClanScene() { return SceneKind::scene_status() == KvLib::GameSceneType::ClanScene; }
 
-// At the height of the ground below its middle. Those of a clan have places of their own.
+// Sets the position of a building, at the height of the ground below its middle. Buildings of a clan have fixed
+// positions.
 void place(Object& building, const BuildingData& record, const GridInfo& cell) {
   if (const ClanBuildTableItem* const row = record.ClanBuildTable; row && isClanScene())
     return building.transform.setLocalPosition({row->LocationX, row->LocationY, row->LocationZ});
@@ -54,7 +55,7 @@ Ref<Object> addPart(Ref<Object> parent, const char* name, bool isScaleOne = true
   return WEFTHelper::AddChild(parent, AssetItemManager_ScenePrefab::Instance().GetAssetItem(name), isScaleOne);
 }
 
-// Around the body, as large as it is.
+// Adds a control at the building's body, scaled to the size of the building.
 template <class T>
 Ref<T> addControl(const BuildingInfo& building, const char* name) {
   constexpr float kModelWidth = 12, kGateWall = 0.25f, kGate = 0.8f;
@@ -69,14 +70,14 @@ Ref<T> addControl(const BuildingInfo& building, const char* name) {
   return OstraUtil::TouchComponent<T>(control);
 }
 
-// In snow a tree is white.
+// Uses the mesh for this land, for example white trees in snow.
 void suitLand(const Object& made, const std::string& model) {
   const Ref<MapScript> map = GameMapManager::Instance().MapScript;
   const Ref<Object> look = map && map->Obstacles ? map->Obstacles->child(model) : nullptr;
   if (look) made.componentBelow<MeshRenderer>(Search::All)->mesh = look->component<MeshRenderer>()->mesh;
 }
 
-// An attack breaks it: what is left of it stands there until the way is open.
+// Adds the broken gate. It is visible from the attack until the way is open.
 void prepareBreak(const BuildingInfo& gate) {
   const Ref<MapScript> map = GameMapManager::Instance().MapScript;
   const Ref<CityWallCompleteScript> wall = map ? map->CityWallCompleteScript : nullptr;
@@ -97,7 +98,7 @@ void prepareBreak(const BuildingInfo& gate) {
   };
 }
 
-// Whether scripts find the building in `UserData::AITarget`.
+// Returns whether scripts find the building in `UserData::AITarget`.
 bool isTarget(const BuildingData& record) {
   constexpr const char* kTomb = "tomb";
   return record.BuildingType == BuildingDataType::Normal && record.building_class != BuildBattleType::Wall &&
@@ -130,7 +131,7 @@ Ref<BuildingInfo> BuildingObjects::CreateBuilding(const Record& data, bool is_bu
     Log::error("Invalid data");
     return {};
   }
-  if (data->tid == BuildTID::GATEWALL) return {};  // part of the map
+  if (data->tid == BuildTID::GATEWALL) return {};  // the gate wall is part of the map
   const auto model = AssetItemManager_BuildModel::Instance().GetAssetItem(data->model);
   const Ref<Object> made = model ? WEFTHelper::AddChild(GameSceneHelper::BuildRootTrans(), model, false) : nullptr;
   if (!made) {
@@ -203,7 +204,6 @@ Ref<BuildingInfo> BuildingObjects::Get(int64_t guid) {
   return record ? (*record)->buildingInfo : nullptr;
 }
 
-// The second lineup counts the places there; else the hero's cell tells which is his.
 void BuildingObjects::discard(Ref<BuildingInfo> info) {
   BuildingCombineManager::Instance().RemoveBuilding(info->data->Guid, info->data->model);
   RemoveBuilding(info->GUID);
@@ -221,6 +221,7 @@ void BuildingObjects::putBack(BuildingInfo& building) {
   PlaceBeforeGate(building);
 }
 
+// Heroes of the second lineup know the number of their place. For all others, it follows from the cell of the altar.
 void BuildingObjects::PlaceBeforeGate(BuildingInfo& altar) {
   const std::shared_ptr<HeroData>& hero = altar.data->AssocHeroData;
   const Ref<GameSceneHelper> helper = GameSceneHelper::Instance();

@@ -8,35 +8,36 @@
 
 namespace Ostra {
 
-// Makes the objects of buildings, obstacles and decorations on the ground of the loaded scene, and takes them away.
+// Creates and removes the objects of buildings, obstacles and decorations on the ground of the loaded scene.
 struct BuildingObjects {
   using Record = std::shared_ptr<BuildingData>;
   static constexpr const char* kBrokenGate = "TID_BUILDING_CHENGMEN_03_posun";  // its model
 
-  // Of a record of the ground's list. `is_building` takes its cells, too. None, and reported, when it has no model.
+  // Creates the object for a record in Ground::BuildingList. `is_building`: the building also takes its cells. If the
+  // model is missing, logs that and returns null.
   static Ref<BuildingInfo> CreateBuilding(const Record& data, bool is_building);
 
-  // New ones, which the player places. An empty baseKey stands for the middle of the screen, an id of 0 for a new one.
-  // They give the id; 0, and reported, when the tables have no such thing.
+  // Create new buildings, which the player places. Empty `baseKey`: in the middle of the screen. `guid` 0: a new id.
+  // They return the id. If the tables lack the building, they report that and return 0.
   static int64_t CreateBuilding(const std::string& tid, const std::string& baseKey, int64_t guid);
   static int64_t CreateMonsterBuilding(const std::string& listId, const std::string& baseKey, int64_t guid);
   static int64_t CreateObstacle(const std::string& tid, const std::string& baseKey, int64_t guid);
   static int64_t CreateDecorate(const std::string& tid, const std::string& baseKey, int64_t guid);
 
-  // Out of the list, and off its cells; the object is the caller's.
+  // Removes a building from the list and from its cells. The object now belongs to the caller.
   static Ref<BuildingInfo> RemoveBuilding(int64_t guid);
-  static void discard(Ref<BuildingInfo> building);      // the same, and its object goes
+  static void discard(Ref<BuildingInfo> building);      // the same, but also destroys the object
   static int64_t GetHeroBuildingId(int64_t hero_guid);  // 0: the hero has no altar
   static Ref<BuildingInfo> Get(int64_t guid);
 
   static void moveTo(BuildingInfo& building, std::shared_ptr<GridInfo> cell);
-  static void putBack(BuildingInfo& building);                      // to where its record says
-  static void PlaceBeforeGate(BuildingInfo& altar);                 // when its hero stands there
-  static void PlaceBeforeGate(BuildingInfo& altar, int32_t index);  // below 1: it doesn't stand there
+  static void putBack(BuildingInfo& building);                      // to the place in its record
+  static void PlaceBeforeGate(BuildingInfo& altar);                 // if its hero defends there
+  static void PlaceBeforeGate(BuildingInfo& altar, int32_t index);  // below 1: the altar isn't before the gate
 
-  static void InitBuildingComponent(BuildingInfo& building);  // adds its scaffolding, its signs and its behaviour
-  static void checkBuildBuff(const Record& data);             // shows the effects of its buffs
-  // Below an object that is being placed, in the scenes where one does that.
+  static void InitBuildingComponent(BuildingInfo& building);  // adds the controls for scaffolding, signs and effects
+  static void checkBuildBuff(const Record& data);             // shows the effects of its active buffs
+  // The floor below an object that is being placed. It is visible only in scenes where buildings can be placed.
   static void ShowBuildEditStateFloor(Ref<Object> target, int32_t gridW, int32_t gridH, BuildGridColor color);
 };
 

@@ -33,9 +33,9 @@ using namespace HotScript::UI::Param;
 namespace {
 
 constexpr const char* kTitle = "UI_GrowActivity_00";
-constexpr int32_t kRefused = 2;  // ForceState of a dialog
+constexpr int32_t kRefused = 2;  // ForceState of a dialog that can't be confirmed
 
-// The obstacle that the player is asked about.
+// The obstacle for which the dialog is open.
 struct Asked {
   Ref<BuildingInfo> obstacle;
   Subscription toTokens;
@@ -53,7 +53,7 @@ void show(const char* screen, Param param) {
 
 }  // namespace
 
-// --- Obstacles. Some can only be cleared when others are gone.
+// --- Obstacles. Some can be cleared only after others.
 
 std::vector<std::string> BuildingRemoval::blockersOf(const BuildingData& obstacle) {
   std::vector<std::string> names;
@@ -66,7 +66,8 @@ std::vector<std::string> BuildingRemoval::blockersOf(const BuildingData& obstacl
 
 bool BuildingRemoval::HasNoRemoveBaseRequirement(const BuildingData& obstacle) { return blockersOf(obstacle).empty(); }
 
-// One that he can clear now; else one that he only can't pay for; else any that no building stands in the way of.
+// Prefers an obstacle that the player can clear now. The next choice is one that they only can't pay for, then any that
+// isn't blocked by others.
 std::shared_ptr<BuildingData> BuildingRemoval::GetCouldUseObstacles() {
   std::shared_ptr<BuildingData> first, allowed;
   for (const auto& [guid, obstacle] : ground().BuildingList) {
@@ -112,7 +113,7 @@ void BuildingRemoval::showRemoveDialog(const BuildingInfo& obstacle) {
                                      .ForceState = !lacks && canPay ? 0 : kRefused});
 }
 
-// The player may get there what he lacks.
+// Updates the dialog, because the player may now have the missing tokens.
 void BuildingRemoval::renewRemoveDialog() {
   const Ref<BuildingInfo> obstacle = service<Asked>().obstacle;
   if (obstacle && screens().IsShow("Dialog_ObstaclesRemove")) showRemoveDialog(*obstacle);
@@ -126,7 +127,7 @@ void BuildingRemoval::askForRoomForLoot() {
 }
 
 void BuildingRemoval::removeObstacle(bool yes) {
-  if (!yes) return;  // the dialog goes on asking
+  if (!yes) return;  // the dialog stays open
   const Ref<BuildingInfo> obstacle = std::exchange(service<Asked>(), {}).obstacle;
   if (!obstacle) return;
   screens().Close("Dialog_ObstaclesRemove");
@@ -137,7 +138,7 @@ void BuildingRemoval::removeObstacle(bool yes) {
   });
 }
 
-// It can't be touched any more, and is gone when it has become small.
+// Blocks all input, shrinks the building, and then removes it.
 void BuildingRemoval::shrinkAway(Ref<BuildingInfo> info, Callback<> whenGone) {
   const auto end = [info, whenGone, waiting = std::make_shared<WaitMaskRequest>()] {
     const WaitMaskRequest over = std::move(*waiting);
@@ -170,7 +171,7 @@ void BuildingRemoval::StartSellDecorate(Ref<BuildingInfo> info) {
                                    .OnClickOK = [price, sell] { GameUtility::CheckResIsFullByReq(price, sell); }});
 }
 
-// --- The gate, which a new city doesn't have yet.
+// --- The gate. A new city has only its ruin.
 
 void BuildingRemoval::StartRepairGateRuin(Ref<BuildingInfo> ruin) {
   const buildingsTableItem* const gate = TableHelper::GetBuildByTIDLevel(BuildTID::GATE, 1);

@@ -8,18 +8,18 @@
 
 namespace Ostra {
 
-// What leaves the city for good: obstacles that are cleared, decorations that are sold, and the ruin where the gate is
-// to stand.
+// Removes things from the city for good, such as obstacles, decorations that are sold, and the ruin of the gate.
 class BuildingRemoval {
 public:
   static bool HasNoRemoveBaseRequirement(const BuildingData& obstacle);
-  static std::shared_ptr<BuildingData> GetCouldUseObstacles();  // the one to clear next; none: there is none
-  static void StartRemoveBuild(Ref<BuildingInfo> info);         // of an obstacle
+  static std::shared_ptr<BuildingData> GetCouldUseObstacles();  // the obstacle to clear next; null: none
+  static void StartRemoveBuild(Ref<BuildingInfo> info);         // for obstacles
   static void StartSellDecorate(Ref<BuildingInfo> info);
-  static void StartRepairGateRuin(Ref<BuildingInfo> ruin);  // a gate takes its place
+  static void StartRepairGateRuin(Ref<BuildingInfo> ruin);  // replaces the ruin by a gate
 
 private:
-  static std::vector<std::string> blockersOf(const BuildingData& obstacle);  // their names
+  // Names of the obstacles that must be cleared first.
+  static std::vector<std::string> blockersOf(const BuildingData& obstacle);
   static void showRemoveDialog(const BuildingInfo& obstacle);
   static void renewRemoveDialog();
   static void askForRoomForLoot();

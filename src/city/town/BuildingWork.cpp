@@ -36,7 +36,7 @@ using KvLib::UIManager;
 
 namespace {
 
-constexpr int32_t kConstruction = 1, kUpgrade = 2;  // BuildingData::is_Creating
+constexpr int32_t kConstruction = 1, kUpgrade = 2;  // values of BuildingData::is_Creating
 constexpr const char *kMessage = "Dialog_MessageUI", *kTitle = "UI_GrowActivity_00";
 
 int32_t secondsLeft(const BuildingData& record, WallTime now) {
@@ -47,7 +47,7 @@ int32_t priceToFinish(const BuildingData& record, WallTime now) {
   return rules::gemsToFinish(record.CodeName, secondsLeft(record, now), ExcelData::GetglobalsDic());
 }
 
-// Stores let the player keep more, from when they are placed until they are gone.
+// Stores increase the player's capacity, from when they are placed until they are removed.
 void changeCapacity(const BuildingData& record, const buildingsTableItem* before, const buildingsTableItem* now) {
   const auto more = [&](int32_t buildingsTableItem::* capacity) {
     return (now ? now->*capacity : 0) - (before ? before->*capacity : 0);
@@ -56,7 +56,7 @@ void changeCapacity(const BuildingData& record, const buildingsTableItem* before
   if (record.tid == BuildTID::OilTank) player().AddTokMax("Elixir", more(&buildingsTableItem::MaxFood));
 }
 
-// When its scaffolding has fallen, unless the player does something else by then.
+// After the scaffolding is gone, shows the new level of the town hall, unless another window is open.
 void celebrate(Ref<BuildingInfo> hall) {
   constexpr float kUntilItStands = 1.2f;
   OstraUtil::DelayTimeCall(kUntilItStands, hall, [hall] {
@@ -66,7 +66,7 @@ void celebrate(Ref<BuildingInfo> hall) {
   });
 }
 
-// Its work is over when that was seen.
+// Plays the end of the work. The building counts as busy until the animation is over.
 void showEnd(BuildingInfo& building, bool isLoop) {
   if (!building.BuildCtrl)
     building.data->is_Creating = 0;
@@ -74,14 +74,14 @@ void showEnd(BuildingInfo& building, bool isLoop) {
     isLoop ? building.BuildCtrl->EndLoopBuild() : building.BuildCtrl->PlayerBuildAnimation();
 }
 
-// What hangs over it no longer counts, nor offers its end.
+// Updates the bubble over the building: the remaining time and the offer to finish are outdated.
 void hideProgress(const BuildingInfo& building) {
   if (building.BuildTopPanel) building.BuildTopPanel->RefreshEmppty();
 }
 
 BuildingBuilder& builder() { return *BuildingBuilder::Instance(); }
 
-// Whose end is offered for gems.
+// The building that the player can finish for gems, with the open dialog.
 struct OfferToFinish {
   Ref<BuildingInfo> building;
   int32_t cost = 0;
@@ -137,7 +137,7 @@ void BuildingWork::StartUpgrade(const NotNull<BuildingData>& record) {
 }
 
 void BuildingWork::FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, bool sendMessage, bool isLoop) {
-  // What could be done with it no longer fits: a tap selects it anew. The finger may still hold it.
+  // The open menu is outdated, so the player must select the building again. The finger may still hold it.
   if (sendMessage) builder().letGo(info);
   info->data->FinishBuild(now);
   if (info->data->is_Creating == kConstruction) finishConstruction(info, sendMessage, isLoop);
@@ -159,7 +159,7 @@ void BuildingWork::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool 
     BuildServerMessage::Instance().SendC2S_Building_Complete(session().serverNow(), record->Group, record->Guid);
   const buildingsTableItem* const before = record->staticBuild;
   const buildingsTableItem* const next = TableHelper::GetBuildByTIDLevel(record->tid, record->level + 1);
-  if (!next) return;  // it was reported
+  if (!next) return;  // already reported
   changeCapacity(*record, before, next);
   const Ref<BuildingInfo> made = renew(info, *next);
   if (!made) return;
@@ -168,7 +168,7 @@ void BuildingWork::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool 
   if (record->tid == BuildTID::TownHall) celebrate(made);
 }
 
-// It is another model from now on: the object is made anew where the old one stood, also when a finger drags it.
+// Creates the object again with its new model, at the same place, even while the player drags the building.
 Ref<BuildingInfo> BuildingWork::renew(Ref<BuildingInfo> info, const buildingsTableItem& row) {
   if (builder().GetSelectBuilding() == info) builder().UnSelectBuilding(info);
   const std::shared_ptr<BuildingData> record = info->data;
@@ -198,7 +198,7 @@ void BuildingWork::StartReform(const NotNull<BuildingData>& record, int32_t choi
   send(C2S_Building_Reform{choice}, record->Group, record->Guid);
   const Ref<BuildingInfo> made = renew(info, *wanted);
   if (!made) return;
-  record->is_Creating = kUpgrade;  // like any other: nothing else is begun there until it was seen
+  record->is_Creating = kUpgrade;  // as after any work, the building is busy until the animation is over
   showEnd(*made, false);
 }
 
@@ -211,7 +211,7 @@ void BuildingWork::showExperience(Ref<BuildingInfo> info) {
   });
 }
 
-// --- Finishing it at once, for gems.
+// --- Finishing the work immediately, for gems.
 
 void BuildingWork::OnClickQuickFinishButton(Ref<BuildingInfo> info) {
   const WallTime now = session().serverNow();
@@ -224,7 +224,7 @@ void BuildingWork::OnClickQuickFinishButton(Ref<BuildingInfo> info) {
           &finishForGems, {}, {}, Alignment::MiddleCenter, 1, &refreshFinishDialog);
 }
 
-// The price falls while the dialog is open. What has become free closes it.
+// Updates the price while the dialog is open. If finishing is free by now, closes the dialog.
 void BuildingWork::refreshFinishDialog() {
   auto& offer = service<OfferToFinish>();
   if (!offer.building || !offer.dialog) return;
@@ -242,14 +242,14 @@ void BuildingWork::finishForGems(bool yes) {
 }
 
 void BuildingWork::SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_t cost) {
-  if (info->data->BuildSecond <= 0) return;  // it ended while the player was asked
+  if (info->data->BuildSecond <= 0) return;  // the work ended while the dialog was open
   if (!GameConfigManager::IsGameEditor())
     BuildServerMessage::Instance().SendC2S_Building_Complete_Gem(now, info->data->Group, info->GUID, cost);
   hideProgress(*info);
   FinishBuildProcess(info, now, false, true);
 }
 
-// --- Giving it up.
+// --- Cancelling the work.
 
 void BuildingWork::OnClickStopBuildButton(Ref<BuildingInfo> info) {
   screens().Confirm(
@@ -258,7 +258,8 @@ void BuildingWork::OnClickStopBuildButton(Ref<BuildingInfo> info) {
       });
 }
 
-// What comes back may find the stores full. What has no next level is paid for as it stands.
+// Asks the player if the refund doesn't fit into the stores. If there is no next level, the price of the current level
+// counts.
 void BuildingWork::askForRoom(Ref<BuildingInfo> info) {
   const buildingsTableItem* next = TableHelper::GetBuildByTIDLevel(info->data->tid, info->data->level + 1);
   if (!next) next = info->data->staticBuild;
@@ -272,7 +273,7 @@ void BuildingWork::askForRoom(Ref<BuildingInfo> info) {
 
 void BuildingWork::stopWork(Ref<BuildingInfo> info) {
   const std::shared_ptr<BuildingData> record = info->data;
-  if (record->BuildSecond <= 0) return;  // it ended while the player was asked
+  if (record->BuildSecond <= 0) return;  // the work ended while the dialog was open
   const WallTime now = session().serverNow();
   if (!GameConfigManager::IsGameEditor()) send(C2S_Building_Create_Upgrade_Cancel{record->Guid}, record->Group, 0, now);
   record->FinishBuild(now);
@@ -294,7 +295,7 @@ void BuildingWork::AddRepairTime(
   const NotNull<BuildingData> broken(gate);
   BuildingAddress::townHall().send(C2S_Recover_Gate{type, cost.nNum}, now);
   const auto left = std::chrono::duration_cast<std::chrono::seconds>(broken->GetLeftRepairTime(now)).count();
-  broken->AddRepairTime(addSeconds < 0 && left > 0 ? left + 1 : addSeconds);  // below 0: to its end
+  broken->AddRepairTime(addSeconds < 0 && left > 0 ? left + 1 : addSeconds);  // below 0: all the remaining time
 }
 
 }  // namespace Ostra

@@ -8,15 +8,16 @@ namespace Ostra {
 struct ReqOneInfo;
 struct buildingsTableItem;
 
-// What takes time at a building: its construction and its upgrades, how they end early, and how they are given up. It
-// shows at once, and is told to the server.
+// Starts, finishes and cancels work on a building, such as its construction and its upgrades. Changes are visible
+// immediately, and are sent to the server.
 class BuildingWork {
 public:
   static void StartUpgrade(const NotNull<BuildingData>& record);
-  static void StartReform(const NotNull<BuildingData>& record, int32_t choice);  // into one of up to three others
+  // Into one of up to three other buildings; `choice` counts from 1.
+  static void StartReform(const NotNull<BuildingData>& record, int32_t choice);
   static void StartBuildingBuild(Ref<BuildingInfo> info);
   static void StartBuildingDecorate(Ref<BuildingInfo> info);
-  // sendMessage: its time has run out, and the server is told. isLoop: it stands in its scaffolding.
+  // sendMessage: the time has run out, and the server must be told. isLoop: the building has a scaffolding.
   static void FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, bool sendMessage, bool isLoop);
   static void OnClickQuickFinishButton(Ref<BuildingInfo> info);
   static void SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_t cost);

@@ -40,7 +40,7 @@ rules::Defenders defenders() {
   return all;
 }
 
-// Where a villager lives: two near the town hall, and two on each terrace.
+// Returns the home of a villager. Two villagers live near the town hall, and two on each terrace.
 std::optional<ivec2> homeOf(int32_t pos, Random& random) {
   constexpr int32_t kPlaces = 6, kOfATerrace = 2;
   const PathGrid& ways = PathGrid::current();
@@ -101,7 +101,7 @@ Ref<BaseObject> CityPeople::CreateBuildingHero(Ref<BuildingInfo> altar, int64_t 
   return unit;
 }
 
-// So large that a finger finds him.
+// The collider is larger than the hero, so that a finger hits it easily.
 Ref<CapsuleCollider> CityPeople::AddCollider(Ref<Object> object, bool on) {
   constexpr float kRadius = 0.6f, kHeight = 2.4f;
   if (!on) {
@@ -179,7 +179,7 @@ bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
       other ? BuildingObjects::Get(BuildingObjects::GetHeroBuildingId(other->GUID)) : nullptr;
 
   if (hero->IsDefending()) {
-    if (altar.ShenjiangIndex > 0) {  // the server takes nobody there from inside
+    if (altar.ShenjiangIndex > 0) {  // the server accepts no hero from inside the city there
       BuildingObjects::putBack(altar);
       return true;
     }
@@ -210,7 +210,7 @@ bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
   return true;
 }
 
-// Moves an altar to where its hero defends since the lineup changed: to a cell, or to a place before the gate.
+// Moves an altar to where its hero defends after a change of the lineup. That is a cell, or a place before the gate.
 void CityPeople::bringToHero(Ref<BuildingInfo> altar) {
   followHero(*altar, *heroOf(*altar));
   BuildingObjects::putBack(*altar);

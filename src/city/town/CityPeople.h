@@ -9,25 +9,27 @@ namespace Ostra {
 
 class CapsuleCollider;
 
-// Who lives in the city: villagers, and heroes on their altars.
+// Manages the villagers of the city and the heroes on their altars.
 class CityPeople {
 public:
-  // A villager. `pos` 0 to 5 says where he lives; with any other he stays where the world begins.
+  // Creates a villager. `pos` 0 to 5 selects its home; with any other value, it stays at the origin of the world.
   static Ref<GameBattle::BaseObject> CreateBuildingPeople(const std::string& model, bool startAi, int32_t pos);
-  static void AddVillagers();  // those around the town hall
-  // Puts a hero on an altar. None, and logged, when nobody has him.
+  static void AddVillagers();  // the six villagers of a city with a town hall
+  // Puts a hero on an altar. If the hero is unknown, logs that and returns null.
   static Ref<GameBattle::BaseObject> CreateBuildingHero(
       Ref<BuildingInfo> altar, int64_t heroKey, bool startAi, bool isOutCity);
-  static void PlaceNewHero(int64_t heroKey);                             // on an altar that the player puts somewhere
-  static void ReplaceHero(Ref<BuildingInfo> altar, int64_t heroKey);     // the other one goes
-  static Ref<CapsuleCollider> AddCollider(Ref<Object> object, bool on);  // off: takes it away
-  static void ShenjiangAI(bool isOpen, Ref<BuildingInfo> altar);         // its hero goes about; else he stands on it
-  static bool IsCanPutHero();  // whether the lineup of defence has room for one more: at all, in the city, before it
+  static void PlaceNewHero(int64_t heroKey);                             // on a new altar, which the player then places
+  static void ReplaceHero(Ref<BuildingInfo> altar, int64_t heroKey);     // removes the old hero
+  static Ref<CapsuleCollider> AddCollider(Ref<Object> object, bool on);  // false: removes the collider
+  // True: the hero walks around; false: it stands on the altar.
+  static void ShenjiangAI(bool isOpen, Ref<BuildingInfo> altar);
+  static bool IsCanPutHero();  // room for another defending hero: at all, in the city, before the gate
   static bool IsCanPutInCityHero();
   static bool IsCanPutOutCityHero();
 
-  static std::shared_ptr<HeroData> heroOf(const BuildingInfo& altar);  // one of the player's own; else none
-  // The lineup of defence follows where the player puts an altar. False: there is no room, and nothing has changed.
+  static std::shared_ptr<HeroData> heroOf(const BuildingInfo& altar);  // one of the player's own heroes; null: none
+  // Updates the lineup of defence after the player has placed an altar. If there is no room, returns false and changes
+  // nothing.
   static bool placeHero(BuildingInfo& altar, const std::shared_ptr<HeroData>& hero);
 
 private:

@@ -79,7 +79,7 @@ void CityWallCompleteScript::SetShowSkipUI(bool show) {
   battleHooks().showSkip(show);
 }
 
-// --- Where heroes may come.
+// --- Places for heroes.
 
 bool CityWallCompleteScript::CheckPutHeroInCity(vec3 worldPos) const {
   constexpr vec2 kHalf{2.5f, 5};

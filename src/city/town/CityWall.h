@@ -8,45 +8,46 @@
 
 namespace Ostra {
 
-// The wall of a city whose gate stands. Its front is made of five parts: what stands is their child "Wall", what is
-// left of it "Ruin", and "BreakWallAnimParent" is how it falls. Who attacks it, breaks it: see GateAttack. Behind the
-// breach lies "PutHeroRect", where heroes may come.
+// The wall of a city with an intact gate. Its front has five parts. Each part has the children "Wall" (intact), "Ruin"
+// (destroyed) and "BreakWallAnimParent" (collapsing). GateAttack breaks the wall. Behind a breach, the child
+// "PutHeroRect" marks where heroes can be placed.
 class CityWallCompleteScript : public ICityGate, public IBreach {
 public:
-  std::vector<Ref<MeshRenderer>> WallMeshRenderer;  // its stones, which tell the rank of who lives behind them
+  // Stones of the wall; their texture shows the rank of the city's owner.
+  std::vector<Ref<MeshRenderer>> WallMeshRenderer;
   Ref<Object> wall_group_1, wall_group_2, gate_group, wall_group_3, wall_group_4;
   Ref<Object> gate_point;
   bool is_skip = false, isGateBreak = false;
-  Callback<> OnDoorBreak, OnDoorBreakFinished;  // for who stands in the gate
+  Callback<> OnDoorBreak, OnDoorBreakFinished;  // for the gate building, which shows its broken model
 
-  void Init();  // whole again
+  void Init();  // makes the wall intact again
   void SetActive(bool value, const std::shared_ptr<Texture>& texture);
 
-  // Which parts an attack breaks, as records keep it. Beyond the last type: none.
+  // Selects the parts that an attack breaks. Records store this type. Unknown types: no parts.
   static constexpr int32_t ATTACK_GATE_TYPE_1_2_M_3_4 =
-      10;  // all of them: troops may then come anywhere before the terraces
+      10;  // all parts; troops can then be dropped anywhere on the lowest layer
   void choose(int32_t gate_break_type);
   const std::vector<Ref<Object>>& break_list() const { return breaches_; }
-  void GroupBreak();     // they fall
-  void GateBreakOver();  // they lie in ruins
+  void GroupBreak();     // the selected parts collapse
+  void GateBreakOver();  // the selected parts are ruins
 
   std::optional<vec3> GetGatePos() const override;
   bool IsGateBreak() const override { return isGateBreak; }
   bool Is_skip() const override { return is_skip; }
   void SetShowSkipUI(bool show) override;
 
-  // Where it has fallen, marks on the ground show that heroes may come, as long as there are more.
+  // Marks on the ground show where heroes can be placed behind a breach, as long as there are heroes left.
   bool CheckPutHeroInCity(vec3 worldPos) const override;
   void ShowPutHeroRect(bool is_show);
   void DisapperPutHeroRect();
-  static void OutCityDisapperRect();  // the same of the field before a city
+  static void OutCityDisapperRect();  // the same for the field before a city
 
 private:
   static void show(Object& part, bool isWhole, bool isFalling);
   std::vector<Ref<Object>> breaches_;
 };
 
-// What stands in its place as long as the gate is a ruin.
+// Replaces the wall while the gate is a ruin.
 class CityWallRuinScript : public Component {
 public:
   void SetActive(bool value) { object().setActive(value); }

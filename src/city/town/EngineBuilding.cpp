@@ -46,7 +46,7 @@ void EngineBuilding::Init() {
     CityPeople::CreateBuildingHero(buildInfo_, record.AssociateHeroKey, true, buildInfo_->ShenjiangIndex > 0);
   if (isInCity()) beginCityLife(*body);
   if (SceneKind::IsBattleScene() && record.BuildingType == BuildingDataType::Normal) {
-    if (record.tid == BuildTID::GATE) return;  // it fights as a part of the wall
+    if (record.tid == BuildTID::GATE) return;  // the gate fights as part of the wall
     battleHooks().joinBattle(*buildInfo_);
   }
   record.cur_stored_glod = record.stored_glod;
@@ -64,7 +64,7 @@ bool EngineBuilding::IsDie() const {
   return fighter && fighter->IsDie();
 }
 
-// Guns look around. Soldiers come out when their building has been there for a while.
+// Guns look around. Barracks get their soldiers after a delay.
 void EngineBuilding::beginCityLife(Object& body) {
   if (body.component<PaoTaAutoRotate>()) {
     const Ref<GameBattle::BaseObject> gun = OstraUtil::TouchComponent<GameBattle::BaseObject>(body);

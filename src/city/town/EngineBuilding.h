@@ -6,16 +6,17 @@
 
 namespace Ostra {
 
-// What a building does by itself, by the kind of scene that it stands in.
+// The behaviour of a building, which depends on the kind of scene.
 class EngineBuilding : public Component {
 public:
-  void Init();  // once the building is there; one that is still being placed waits for BuildingInfo::Create
+  // Call it when the building is in its place. For new buildings, BuildingInfo::Create does that.
+  void Init();
   void Init(Ref<BuildingInfo> info);
 
   Ref<BuildingInfo> BuildInfo() const { return buildInfo_; }
-  bool IsDie() const;  // it has fallen in a battle
+  bool IsDie() const;  // destroyed in a battle
 
-  void ShowSoldiers(bool show);  // they walk around it, and vanish while the player moves it
+  void ShowSoldiers(bool show);  // soldiers around the building; hidden while the player moves it
   void RemoveSoldiers() { ShowSoldiers(false); }
 
   void onStart() override;

@@ -44,7 +44,7 @@ void GameMapManager::Load(Request request) {
   loading_ = GameObject_DonotDestroyOnLoadScript::Instance().start(load());
 }
 
-// Each value on the way is told once.
+// Reports each status on the way to this one.
 void GameMapManager::reach(LoadMapStatus status) {
   while (status_ < status) {
     status_ = static_cast<LoadMapStatus>(static_cast<int>(status_) + 1);
@@ -53,7 +53,7 @@ void GameMapManager::reach(LoadMapStatus status) {
 }
 
 Routine GameMapManager::load() {
-  co_await nextFrame();  // the caller goes on first
+  co_await nextFrame();  // the caller continues first
   reach(LoadAsesting);
   const auto assets = std::make_shared<ProgressItem_LoadAssetsAsync>(neededAssets());
   assets->Start(true);
@@ -169,7 +169,7 @@ void GameMapManager::placeHall() {
   lightUp(*hall);
 }
 
-// A city without its hall is better than none.
+// If the town hall fails to load, the city opens without it.
 Routine GameMapManager::LoadInternalMap(Callback<> onFinished) {
   try {
     placeHall();
@@ -191,7 +191,7 @@ void GameMapManager::Dispose() {
   request_ = {};
 }
 
-// For scenes of the script module that show a city: they dispose of its map when they end.
+// For scenes of the script module that show a city. They must call Dispose when they end.
 const Described<GameMapManager> kGameMapManager = Members<&GameMapManager::Instance, &GameMapManager::Dispose,
     &GameMapManager::IsLoad, &GameMapManager::MapName, &GameMapManager::MapGridInfoName,
     &GameMapManager::WallTextureName, &GameMapManager::ShowCityWall, &GameMapManager::ChangeWallTexture>{};

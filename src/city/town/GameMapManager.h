@@ -12,7 +12,7 @@
 
 namespace Ostra {
 
-// Loads the map of a scene over several frames: what it needs, its ground, and the buildings on it.
+// Loads the map of a scene over several frames, with its assets, its ground and its buildings.
 class GameMapManager : public Singleton<GameMapManager> {
 public:
   enum class LoadMapStatus {
@@ -31,24 +31,24 @@ public:
     End
   };
 
-  // What to load, and who hears of it: how far it is, up to 1, and its end.
+  // What to load, and callbacks for the progress, 0 to 1, and for the end.
   struct Request {
     std::string mapName, wallTextureName, mapGridInfoName;
     std::shared_ptr<MapRawData> mapRawData;
     Callback<float> onLoadProgressChange;
     Callback<> onLoadFinished;
   };
-  void Load(Request request);  // after Dispose() only
+  void Load(Request request);  // only after Dispose
   void Dispose();
-  Routine LoadInternalMap(Callback<> onFinished);  // the hall, beside the loaded city
+  Routine LoadInternalMap(Callback<> onFinished);  // the inside of the town hall, beside the loaded city
 
   bool IsLoad() const { return isLoad_; }
   LoadMapStatus loadMapStatus() const { return status_; }
   const std::string& MapName() const { return request_.mapName; }
   const std::string& MapGridInfoName() const { return request_.mapGridInfoName; }
   const std::string& WallTextureName() const { return request_.wallTextureName; }
-  void ShowCityWall(bool isWhole);                  // else as the ruin that it is before the gate was repaired
-  void ChangeWallTexture(const std::string& name);  // of the whole one
+  void ShowCityWall(bool isWhole);                  // false: as a ruin, before the gate is repaired
+  void ChangeWallTexture(const std::string& name);  // for the intact wall
 
   Ref<Ostra::MapScript> MapScript, InternalMapScript;
   Ref<GameMapRoot> Root;

@@ -7,15 +7,14 @@ namespace Ostra {
 
 struct buildingsTableItem;
 
-// The walls between the terraces of a map. Each segment becomes a building, and those of terraces that nobody has
-// reached yet are away.
+// The walls between the terraces of a map. Each segment is a building. Segments of locked terraces are hidden.
 class GateWall : public IGateWall {
 public:
-  Ref<BuildingInfo> GetBuildingInfo(int32_t index) const;  // none beyond the last
+  Ref<BuildingInfo> GetBuildingInfo(int32_t index) const;  // null: there is no such segment
   void CheckGateWallUnlock();
-  static void SetGateWallModel(const Object& wall, const buildingsTableItem& row);  // in place of the one it has
+  static void SetGateWallModel(const Object& wall, const buildingsTableItem& row);  // replaces the model
 
-  void onEnabled() override;  // as maps do each time they are shown
+  void onEnabled() override;  // maps are enabled each time they are shown
   void onStart() override;
 
 private:

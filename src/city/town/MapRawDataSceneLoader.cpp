@@ -14,7 +14,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kThird = 1 / 3.f;  // the scene, the map, and the rest count the same
+constexpr float kThird = 1 / 3.f;  // the scene, the map and the additional steps have equal shares of the progress
 
 }  // namespace
 
@@ -52,7 +52,7 @@ void MapRawDataSceneLoader::loadMap() {
 }
 
 void MapRawDataSceneLoader::ExtraLoadProgress(float progress) {
-  constexpr float kAlmost = 0.99f;  // the end is told by ExtraLoadDone
+  constexpr float kAlmost = 0.99f;  // ExtraLoadDone reports the end
   changeProgress((2 + std::min(progress, kAlmost)) * kThird);
 }
 

@@ -11,22 +11,22 @@ namespace Ostra {
 
 struct SceneLoad;
 
-// Loads a scene of the engine, then a map with what stands on it, then whatever else the scene wants.
+// Loads a scene, then a map with its buildings, and then runs additional steps.
 class MapRawDataSceneLoader : public KvLib::SceneLoaderBase {
 public:
   struct Map {
     std::string sceneName, mapName, wallTextureName, mapGridInfoName;
     std::shared_ptr<MapRawData> contents;
   };
-  static Map OfCity();  // that is held
+  static Map OfCity();  // the city in PlayerInfo
 
   explicit MapRawDataSceneLoader(Map map) : map_(std::move(map)) {}
 
-  Event<> OnMapFinished;  // the map is there, and all on it
-  // A further step. They begin together after the map, and each says by ExtraLoadDone() that it has ended.
+  Event<> OnMapFinished;  // the map and its buildings are loaded
+  // Adds a step after the map. All steps start together. Each must call ExtraLoadDone at its end.
   void AddExtraLoad(Callback<> step) { extraLoad_.push_back(std::move(step)); }
   void ExtraLoadDone() { ++extraLoadDone_; }
-  void ExtraLoadProgress(float progress);  // of the one that takes longest, up to 1
+  void ExtraLoadProgress(float progress);  // progress of the longest step, 0 to 1
 
 protected:
   void start() override;

@@ -21,7 +21,7 @@ Routine MapScript::Init() {
   loading->Start(true);
 }
 
-// A map that was put back into its pool in between goes on at the first empty anchor.
+// If the map went back into its pool meanwhile, the next call continues at the first empty anchor.
 Routine MapScript::fillParticles() {
   StopwatchItem budget(StopwatchUseType::OneThirdOfTheFrame, true);
   for (const Ref<Object>& anchor : Particle->children()) {

@@ -4,23 +4,23 @@
 
 namespace Ostra {
 
-// At the root of a map's template: its parts, and its effects, which are filled in after the map is shown.
+// The parts and effects of a map, at the root of its template. The effects are loaded after the map is shown.
 class MapScript : public Component {
 public:
   Ref<Object> MapMesh;
-  Ref<Object> Particle;  // each child is named after the template of its effect
-  // One of the two stands around a city. None in other maps.
+  Ref<Object> Particle;  // the name of each child is the template of its effect
+  // The intact wall and the ruined wall of a city, of which one is visible. Null in other maps.
   Ref<Ostra::CityWallCompleteScript> CityWallCompleteScript;
   Ref<Ostra::CityWallRuinScript> CityWallRuinScript;
-  Ref<Object> GatePlaces;  // its children are where heroes stand before the gate
-  Ref<Object> Obstacles;   // which look different in this land: a child for each model, with its mesh
+  Ref<Object> GatePlaces;  // each child is a place for a hero before the gate
+  Ref<Object> Obstacles;   // meshes for the obstacles of this land, one child for each model
 
   Routine Init();
-  void SetCityWallActive(bool value, const std::shared_ptr<Texture>& texture);  // else its ruin
+  void SetCityWallActive(bool value, const std::shared_ptr<Texture>& texture);  // false: shows the ruin
 
 private:
   Routine fillParticles();
-  bool isLoadParticle_ = false;  // each anchor has its effect
+  bool isLoadParticle_ = false;  // all anchors have their effects
 };
 
 }  // namespace Ostra

@@ -44,7 +44,7 @@ namespace {
 constexpr const char *kCityView = "Panel_PlayerMainView", *kHallView = "Panel_InternalView",
                      *kRefreshHeroes = "InternalHeroCtrl.RefreshHeroInfo";
 
-// What is seen or heard as soon as the city is there, and what would hold up the first tap on "build".
+// Assets that the city needs immediately, and assets that would delay the first tap on "build".
 const std::vector<NeedLoadAssetsItem> kAssets = {
     {AssetType::GameUI, {kCityView, "Panel_BloodController", "Panel_BuildMessage", "ItemBox"}},
     {AssetType::Music, {"MUSIC_BASE", "MUSIC_ZHENGTING"}},
@@ -54,7 +54,7 @@ const std::vector<NeedLoadAssetsItem> kAssets = {
     {AssetType::IconObjectDictionary, {"BuildingIcon", "HeadIcon", "Stage", "TitleIcon"}},
 };
 
-// The city doesn't wait for them.
+// The city opens without waiting for the notices.
 void askForNotices() {
   const auto& notices = HotScriptClassMapping::NoticeData;
   if (!notices || notices->IsInit()) return;
@@ -95,7 +95,7 @@ void PlayerScene::init(const Value& objParam) {
   sceneLoader = loader;
 }
 
-// Who stands before the gate does so on an altar, too. A city that was shown already has these.
+// Adds altars for the heroes before the gate. A city that was shown before already has them.
 void PlayerScene::GenOutCityHeroAltar(MapRawData& city) {
   const std::vector<MapRawData::Hero> there = city.GetInCityHeroDataList();
   for (const MapRawData::Hero& hero : city.GetOutCityHeroDataList()) {
@@ -129,7 +129,7 @@ void PlayerScene::load() {
   opening_ = RunTimer::Instance().start(open());
 }
 
-// Reviewers may see another game in front of the city.
+// In the edition for reviewers, another main screen may be shown.
 void PlayerScene::showMainView() const {
   using Edition = GameConfigManager::MajiaType;
   const Edition edition = *GameConfigManager::IsReviewStatus ? *GameConfigManager::majiaType : Edition::None;
@@ -139,7 +139,7 @@ void PlayerScene::showMainView() const {
   if (param_.InInternal) KvEventManager::Inst().CallEvent(kRefreshHeroes);
 }
 
-// A little each frame, so that the flight into the city stays smooth.
+// Spreads the work over several frames, so that the camera flight into the city stays smooth.
 Routine PlayerScene::open() {
   const Ref<GameMapRoot> map = GameMapRoot::Instance();
   if (!map || !map->BuildRoot) co_return;
@@ -152,7 +152,7 @@ Routine PlayerScene::open() {
   EventHelper::Do(*OnOpened, buildings);
   co_await nextFrame();
   screens().Show(UIID::Panel_BuildMessage);
-  BuildingBuilder::Instance()->EnableAction(true);  // a building that is tapped now finds its menu
+  BuildingBuilder::Instance()->EnableAction(true);  // from now on, a tapped building finds its menu
   if (!param_.OpenUIID.empty()) screens().Show(param_.OpenUIID, param_.UIParams);
 }
 
@@ -208,12 +208,12 @@ void PlayerScene::RefreshHeroBuildInfo() {
 }
 
 void PlayerScene::handleOnLevelup() {
-  constexpr int32_t kFirstTold = 4;  // the first ones come one after another
+  constexpr int32_t kFirstTold = 4;  // the first levels follow each other quickly, and have no dialog
   player().EndLevel = player().level();
   if (player().EndLevel >= kFirstTold) screens().Show("Dialog_LevelUpInfo");
 }
 
-// The wall tells who lives behind it.
+// The wall shows the title of the city's owner.
 void PlayerScene::handleOnTitleChange() {
   GameMapManager::Instance().ChangeWallTexture(TableHelper::GetWallTextureName(player().Title()));
 }

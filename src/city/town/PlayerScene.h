@@ -11,36 +11,36 @@ namespace Ostra {
 class MapRawData;
 class MapRawDataSceneLoader;
 
-// How the city is entered.
+// Parameters for entering the city.
 struct PlayerSceneParam {
-  bool InInternal = false;  // inside the town hall
-  std::string OpenUIID;     // a screen that opens once he has seen his city; empty: none
-  ValueList UIParams;       // its parameters
+  bool InInternal = false;  // starts inside the town hall
+  std::string OpenUIID;     // screen that opens after the city is visible; empty: none
+  ValueList UIParams;       // parameters for that screen
 };
 
-// The city: the player's own, or one that he visits.
+// The scene of a city, which is the player's own or one that they visit.
 class PlayerScene : public KvLib::GameSceneBase {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::PlayerScene; }
   std::string MusicName() const override { return "MUSIC_BASE"; }
   KvLib::GameSceneAfterAnimEndCameraAnimType CameraAnimType() const override { return cameraAnimType_; }
 
-  // With the object that all buildings stand below: who shows something over them begins now.
+  // Raised when the city is open, with the parent object of all buildings. Overlays over buildings start here.
   static Global<Event<Ref<Object>>> OnOpened;
 
   static void Enter(const PlayerSceneParam& param = {});
-  // Out of the city. A battle takes the name of its stage or record, or what was found to fight against.
+  // Leaves the city. A battle gets the name of its stage or record, or the data of the opponent that was found.
   static void ChangeToBattleScene(
       BattleModeType battleModeType, const std::string& recordRootName = {}, const Json& jsonData = {});
 
-  // Between the city and its hall, where the heroes stand that attack.
+  // Switches between the city and the inside of the town hall, where the attacking heroes stand.
   Event<PlayerScene&> OnChangeFinish;
   void ChangeToInternal();
   void ChangeToCity();
-  void RefreshHeroBuildInfo();  // the altars of the city follow its lineup of defence
+  void RefreshHeroBuildInfo();  // updates the altars after a change of the lineup of defence
 
 protected:
-  void init(const Value& objParam) override;  // a PlayerSceneParam, or whether to begin in the hall, or nothing
+  void init(const Value& objParam) override;  // a PlayerSceneParam, a bool (true: starts in the town hall), or nothing
   void load() override;
   void exit() override;
 

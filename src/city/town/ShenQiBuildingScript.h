@@ -7,11 +7,11 @@
 
 namespace Ostra {
 
-// The building that shows the player's artifact: on which pedestal it stands, and what surrounds it.
+// The building that shows the player's artefact on a pedestal, with an effect around it.
 class ShenQiBuildingScript : public Component {
 public:
-  std::vector<Ref<Object>> Dizuos;  // the pedestals, each named after the model that it is
-  Ref<Object> texiaoguadian;        // effects hang on it
+  std::vector<Ref<Object>> Dizuos;  // pedestals, named after their models
+  Ref<Object> texiaoguadian;        // parent of the effects
 
   void SetData(const std::string& shenqiListID, int32_t effectLayer);  // -1: the effect keeps its own layer
   void Hide();

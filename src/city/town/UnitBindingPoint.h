@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// Places on a model at which others aim, or where effects and bullets begin.
+// Points on a model, for aiming at it and for the start of effects and bullets.
 class UnitBindingPoint : public Component {
 public:
   Ref<Object> HeadPoint, CenterPoint, FootPoint, FirePoint;
