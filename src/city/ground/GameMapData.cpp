@@ -14,7 +14,7 @@ namespace {
 int32_t wholeNumber(const Json& object, std::string_view name) {
   const Json* value = member(object, name);
   const int64_t* number = value ? value->if_int64() : nullptr;
-  if (!number || !std::in_range<int32_t>(*number)) throw Error("'{}' is missing, or no whole number", name);
+  if (!number || !std::in_range<int32_t>(*number)) throw Error("'{}' is missing or isn't a whole number", name);
   return static_cast<int32_t>(*number);
 }
 
@@ -35,12 +35,12 @@ std::shared_ptr<GameMapData> read(const std::string& name, const std::string& te
     data->SizeH = wholeNumber(file, "Height");
     const Json* grids = member(file, "MapGrids");
     const JsonArray* cells = grids ? grids->if_array() : nullptr;
-    if (!cells) throw Error("'MapGrids' is missing, or no list");
+    if (!cells) throw Error("'MapGrids' is missing or isn't a list");
     data->MapInfoList.reserve(cells->size());
     for (const Json& cell : *cells)
       data->MapInfoList.push_back({wholeNumber(cell, "MapGridType"), wholeNumber(cell, "MapGridAltitude")});
   } catch (const std::exception& error) {
-    throw Error("Reading the map grid {}: {}", name, error.what());
+    throw Error("Can't read the map grid {}: {}", name, error.what());
   }
   return data;
 }
@@ -100,7 +100,8 @@ Ref<Object> GameMapData::GridGameObject() {
 }
 
 void GameMapData::SetGameMapCellData(int32_t x, int32_t y, Ref<GameMapCellData> cell) {
-  if (x < 0 || x >= SizeH || y < 0 || y >= SizeW) throw Error("There is no cell {}, {} in {}", x, y, MapGridInfoName);
+  if (x < 0 || x >= SizeH || y < 0 || y >= SizeW)
+    throw Error("Cell ({}, {}) is outside the map grid {}", x, y, MapGridInfoName);
   mapGrids_.resize(static_cast<size_t>(SizeH) * static_cast<size_t>(SizeW));
   mapGrids_[static_cast<size_t>(x) * static_cast<size_t>(SizeW) + static_cast<size_t>(y)] = cell;
 }

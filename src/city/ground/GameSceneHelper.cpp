@@ -136,7 +136,7 @@ int32_t GameSceneHelper::PickGateHeroPoint(vec2 v) const {
   const std::string_view digits = std::string_view(point->name).substr(kHeroPoint.size());
   const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
   if (error != std::errc() || end != digits.data() + digits.size())
-    throw Error("The hero point '{}' has no number", point->path());
+    throw Error("The name of the hero point '{}' must end in a number, such as player0", point->path());
   return number + 1;
 }
 
@@ -190,7 +190,7 @@ struct Kept<find> {
 
 const IFightingUnit& fighter(const Ref<Component>& component) {
   const auto* const found = dynamic_cast<const IFightingUnit*>(component.get());
-  if (!found) throw Error("Only a fighter attacks, or can be attacked");
+  if (!found) throw Error("An attack point needs fighters as target and attacker");
   return *found;
 }
 vec2 attackPoint(Ref<Component> target, Ref<Component> attacker, float) {

@@ -61,8 +61,7 @@ void checkSize(const GameMapData& data) {
     throw Error("The map grid {} has {} x {} cells: at most {} x {} fit", data.MapGridInfoName, data.SizeH, data.SizeW,
         Ground::kMostCells, Ground::kMostCells);
   if (std::ssize(data.MapInfoList) < count)
-    throw Error(
-        "The map grid {} says what {} cells are, and has {}", data.MapGridInfoName, data.MapInfoList.size(), count);
+    throw Error("The map grid {} has {} entries for {} cells", data.MapGridInfoName, data.MapInfoList.size(), count);
 }
 
 }  // namespace

@@ -59,7 +59,7 @@ PathFinderFast::PathFinderFast(const ByteMatrix* grid) : grid_(grid) {
 
 void PathFinderFast::Grid(const ByteMatrix* grid) {
   if (!grid || grid->width() != grid_->width() || grid->height() != grid_->height())
-    throw Error("A path finder keeps the size of its grid");
+    throw Error("The new grid of a path finder must have the size of the old one");
   grid_ = grid;
 }
 

@@ -15,7 +15,7 @@ RectBuilder::RectBuilder(int32_t row, int32_t col, int32_t ext, bool mIsFree)
 
 void RectBuilder::SetData(const ByteMatrix& data) {
   if (data.width() != row_ - 2 * ext_ || data.height() != col_ - 2 * ext_)
-    throw Error("A mask of {} x {} cells doesn't fit here", data.width(), data.height());
+    throw Error("A mask of {} x {} cells has the wrong size for this RectBuilder", data.width(), data.height());
   data_.fill(Free);
   for (int32_t r = 0; r < data.width(); ++r)
     for (int32_t c = 0; c < data.height(); ++c) data_.set(r + ext_, c + ext_, data(r, c));

@@ -32,7 +32,7 @@ namespace {
 
 ivec2 cellOf(const std::string& key) {
   const size_t at = key.find('@');
-  if (at == std::string::npos) throw Error("'{}' names no cell", key);
+  if (at == std::string::npos) throw Error("'{}' isn't the key of a cell. Use a key such as 12@7.", key);
   return {std::stoi(key.substr(0, at)), std::stoi(key.substr(at + 1))};
 }
 

@@ -175,7 +175,7 @@ Routine GameMapManager::LoadInternalMap(Callback<> onFinished) {
     placeHall();
     if (InternalMapScript) co_await InternalMapScript->Init();
   } catch (const std::exception& fault) {
-    Log::error("The hall of the city stays away: {}", fault.what());
+    Log::error("The city opens without the town hall, which can't be loaded: {}", fault.what());
     screens().Alert("error", fault.what());
   }
   EventHelper::Do(onFinished);

@@ -69,7 +69,8 @@ Routine TextureBaker::CreateAtlases(std::vector<Ref<Object>> objsToMesh, Callbac
   int size = kSmallest;
   std::vector<ivec2> places = arrange(pictures, size);
   while (places.empty() && size < kLargest) places = arrange(pictures, size *= 2);
-  if (places.empty()) Log::error("{}: its pictures need more than {} pixels", object().name, kLargest);
+  if (places.empty())
+    Log::error("{}: the textures don't fit into an atlas of {} pixels on each side", object().name, kLargest);
 
   const auto atlas = std::make_shared<Texture>(size, size);
   StopwatchItem budget(StopwatchUseType::HalfTheFrame, true);

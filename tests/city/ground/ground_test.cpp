@@ -52,7 +52,7 @@ TEST_F(GroundTest, AFileThatCannotBeUsedIsReportedAndGivesAnEmptyGround) {
            {R"({"MapName": "M", "Width": 2, "Height": 2})", "'MapGrids' is missing"},
            {R"({"MapName": "M", "Width": -2, "Height": -2, "MapGrids": []})", "-2 x -2 cells"},
            {R"({"MapName": "M", "Width": 2, "Height": 1, "MapGrids": [{"MapGridType": 0, "MapGridAltitude": 0}]})",
-               "says what 1 cells are, and has 2"},
+               "has 1 entries for 2 cells"},
            {gridText(wide), "at most 64 x 64 fit"},
        }) {
     SCOPED_TRACE(text.substr(0, 60));
