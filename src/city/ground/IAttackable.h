@@ -21,7 +21,7 @@ public:
 
   std::string GetTID() const { return data ? data->tid : std::string(); }
   bool IsDead() const { return data && data->is_destroy == 1; }
-  virtual bool IsDie() const { return IsDead(); }  // in a battle also true if its unit is dead
+  virtual bool IsDie() const { return IsDead(); }  // BuildingInfo: whether its unit in a battle is dead
 };
 
 }  // namespace Ostra

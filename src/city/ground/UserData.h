@@ -75,7 +75,7 @@ public:
   // The player's own soldiers and spells. `tid` is the id of a type.
   int32_t getCharactersCount(const std::string& tid) const;  // empty: all types
   int32_t getSpellsCount() const;
-  int32_t getCharactersLevel(const std::string& tid) const;  // 1: the player has none
+  int32_t getCharactersLevel(const std::string& tid) const;  // returns 1 if the player has none
   int32_t getSpellsLevel(const std::string& tid) const;
   int32_t getTidLevel(const std::string& tid) const;  // soldier or spell
 

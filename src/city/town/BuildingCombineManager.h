@@ -45,7 +45,7 @@ private:
   std::unordered_map<int64_t, Ref<Object>> gameObjectsDic_;
 };
 
-// Lets scripts end the common drawing: all buildings and soldiers of the scene draw themselves again.
+// Lets scripts end the common drawing, so that all buildings and soldiers of the scene draw themselves again.
 class PolyfoldManager : public Singleton<PolyfoldManager> {
 public:
   void ClearPolyfoldData();

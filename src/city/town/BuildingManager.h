@@ -9,7 +9,7 @@ class BuildingManager : public Component {
 public:
   Ref<Object> roObj;  // ruin of a building of one cell
 
-  // Turn: rotation of the ruin, 0 to 1; the same in each replay.
+  // `turn` is the rotation of the ruin, 0 to 1. It is the same in each replay.
   void BuildingBomb(const BuildingInfo& info, float turn);
   void ColorTo(int32_t type, bool isFlash);  // 1: red, 2: green, else: original colours
   void ColorTo(Color color, bool isTrue);

@@ -11,7 +11,7 @@ namespace Ostra {
 // Creates and removes the objects of buildings, obstacles and decorations on the ground of the loaded scene.
 struct BuildingObjects {
   using Record = std::shared_ptr<BuildingData>;
-  static constexpr const char* kBrokenGate = "TID_BUILDING_CHENGMEN_03_posun";  // its model
+  static constexpr const char* kBrokenGate = "TID_BUILDING_CHENGMEN_03_posun";  // model of the broken gate
 
   // Creates the object for a record in Ground::BuildingList. `is_building`: the building also takes its cells. If the
   // model is missing, logs that and returns null.

@@ -13,7 +13,7 @@ struct buildingsTableItem;
 class BuildingWork {
 public:
   static void StartUpgrade(const NotNull<BuildingData>& record);
-  // Into one of up to three other buildings; `choice` counts from 1.
+  // Changes the building into one of up to three others; `choice` counts from 1.
   static void StartReform(const NotNull<BuildingData>& record, int32_t choice);
   static void StartBuildingBuild(Ref<BuildingInfo> info);
   static void StartBuildingDecorate(Ref<BuildingInfo> info);

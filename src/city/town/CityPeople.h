@@ -21,7 +21,7 @@ public:
   static void PlaceNewHero(int64_t heroKey);                             // on a new altar, which the player then places
   static void ReplaceHero(Ref<BuildingInfo> altar, int64_t heroKey);     // removes the old hero
   static Ref<CapsuleCollider> AddCollider(Ref<Object> object, bool on);  // false: removes the collider
-  // True: the hero walks around; false: it stands on the altar.
+  // `isOpen` true: the hero walks around; false: it stands on the altar.
   static void ShenjiangAI(bool isOpen, Ref<BuildingInfo> altar);
   static bool IsCanPutHero();  // room for another defending hero: at all, in the city, before the gate
   static bool IsCanPutInCityHero();

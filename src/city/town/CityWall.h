@@ -13,7 +13,7 @@ namespace Ostra {
 // "PutHeroRect" marks where heroes can be placed.
 class CityWallCompleteScript : public ICityGate, public IBreach {
 public:
-  // Stones of the wall; their texture shows the rank of the city's owner.
+  // Stones of the wall; their texture shows the title of the city's owner.
   std::vector<Ref<MeshRenderer>> WallMeshRenderer;
   Ref<Object> wall_group_1, wall_group_2, gate_group, wall_group_3, wall_group_4;
   Ref<Object> gate_point;
@@ -23,9 +23,9 @@ public:
   void Init();  // makes the wall intact again
   void SetActive(bool value, const std::shared_ptr<Texture>& texture);
 
+  // The attack breaks all parts. Troops can then be dropped anywhere on the lowest layer.
+  static constexpr int32_t ATTACK_GATE_TYPE_1_2_M_3_4 = 10;
   // Selects the parts that an attack breaks. Records store this type. Unknown types: no parts.
-  static constexpr int32_t ATTACK_GATE_TYPE_1_2_M_3_4 =
-      10;  // all parts; troops can then be dropped anywhere on the lowest layer
   void choose(int32_t gate_break_type);
   const std::vector<Ref<Object>>& break_list() const { return breaches_; }
   void GroupBreak();     // the selected parts collapse

@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// Pedestrians that are only scenery: they can't be selected and don't count as units. Each child walks to a random
+// Pedestrians that are only scenery. They can't be selected and don't count as units. Each child walks to a random
 // place, pauses, and walks on. During a battle the pedestrians are hidden.
 class Passersby : public Component {
 public:

@@ -25,8 +25,8 @@ private:
 
   std::shared_ptr<Material> resultMaterial_;
   std::map<uint64_t, Rect> places_;  // place in the atlas, by the id of the texture
-  std::map<std::pair<uint64_t, uint64_t>, std::shared_ptr<Mesh>>
-      meshes_;  // by the ids of a mesh and its texture; null: the mesh repeats the texture
+  // By the ids of a mesh and its texture. Null: the mesh repeats the texture.
+  std::map<std::pair<uint64_t, uint64_t>, std::shared_ptr<Mesh>> meshes_;
 };
 
 // Creates the texture atlas of each model once per run. Requests that arrive during that time wait for it.
