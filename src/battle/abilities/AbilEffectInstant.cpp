@@ -60,7 +60,7 @@ bool AbilEffectInstant::IsCanAutoRun() {
 
 namespace {
 
-// A roar at a tower is wasted, and so is healing an enemy.
+// Returns whether the ability can hit the target. Abilities with a single target also check its side and its distance.
 bool isFor(const Ability& ability, const Unit& target) {
   const auto* const single = dynamic_cast<const SingleUnitArea*>(ability.SelectArea.get());
   return UnitManager::IsSelectUnitType(ability.AbilityUnitType, target) &&
@@ -68,7 +68,8 @@ bool isFor(const Ability& ability, const Unit& target) {
              (single->IsInArea(target) && UnitManager::IsSelectCamp(ability.AbilityCamp, target, *ability.SrcUnit)));
 }
 
-// Somebody else within its reach. What it does to buildings it does when nobody better is left anywhere.
+// Returns another target in range. If there is none, a building stays the target, but only while no better target is
+// left anywhere.
 Ref<Unit> anotherFor(const Ability& ability, Ref<Unit> target) {
   const Unit& unit = *ability.SrcUnit;
   const auto wanted = [&](const GameLib::Area* area) {

@@ -6,7 +6,8 @@ namespace Ostra::GameLib::KvUnit {
 
 class Effect;
 
-// An ability whose cast runs an effect. Casts can overlap: each has a copy, and those that are over are used again.
+// An ability whose cast runs an effect. Casts can overlap, so each one uses its own copy of the effect. Finished copies
+// are reused.
 class AbilEffectInstant final : public Ability {
 public:
   void SetEffect(std::shared_ptr<KvUnit::Effect> effect) { Effect = std::move(effect); }
@@ -17,7 +18,7 @@ public:
   bool IsCanAutoRun() override;
   void Stop() override;
 
-  std::shared_ptr<KvUnit::Effect> Effect;  // copied for each cast, unless it acts at once
+  std::shared_ptr<KvUnit::Effect> Effect;  // copied for each cast, unless it completes at once
 
 private:
   const std::shared_ptr<KvUnit::Effect>& take();

@@ -9,7 +9,7 @@ namespace Ostra::GameLib::KvUnit {
 
 namespace {
 
-// How it is aimed. A tactic is always aimed within a range, or not at all.
+// Sets how the ability is aimed. Tactics without a range aren't aimed.
 void setAreas(Ability& ability, const SkillBasicTableItem& row, bool isSpell) {
   const bool isRanged = isSpell || row.SelectRange != 0;
   if (row.SelectRange > 0) ability.RangeArea = std::make_shared<CircleArea>(row.SelectRange);
@@ -34,7 +34,7 @@ void setAreas(Ability& ability, const SkillBasicTableItem& row, bool isSpell) {
       ability.SelectType = AreaSelectType::Fan;
       break;
     case 4: {
-      constexpr float kMore = 0.4f;  // than its unit can strike
+      constexpr float kMore = 0.4f;  // cells beyond the attack range of the unit
       const float range = isRanged                ? 0
                           : row.EffectRange1 == 0 ? ability.SrcUnit->GetProperty_float("AttackDistance") + kMore
                           : row.EffectRange1 == -1 || row.EffectRange1 == -2 ? row.EffectRange1
@@ -55,7 +55,7 @@ std::shared_ptr<Ability> create(const SkillBasicTableItem& row, Unit& unit, bool
   ability->Name = row.ListID;
   ability->Widget = ability->AbilityType = row.SkillType;
   ability->CoolDownTime(row.CoolDownTime);
-  ability->addCoolDownTime = row.CoolDownTime;  // ready from the beginning, when its first wait is over
+  ability->addCoolDownTime = row.CoolDownTime;  // only has to wait for InitialCoolDownTime
   ability->InitialCoolDownTime = row.InitialCoolDownTime;
   ability->PreSkillTime = row.PrepareTime;
   ability->Icon = row.Icon;

@@ -8,9 +8,9 @@ struct SpellTableItem;
 
 namespace GameLib::KvUnit {
 
-// Abilities from their rows. None for a row that isn't there.
+// Creates abilities from table rows. Returns null if there is no such row.
 struct AbilityManagerHelper {
-  static std::shared_ptr<Ability> CreateBySkillBase(std::string_view row, Unit& unit);  // by its id
+  static std::shared_ptr<Ability> CreateBySkillBase(std::string_view row, Unit& unit);  // row: its id
   static std::shared_ptr<Ability> CreateBySkillBase(const SkillBasicTableItem* skillBase, Unit& unit);
   static std::shared_ptr<Ability> CreateBySpellBase(const SpellTableItem& spell, Unit& unit);
 };

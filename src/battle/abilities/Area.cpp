@@ -22,7 +22,7 @@ float degreesBetween(vec3 a, vec3 b) {
 
 float draw(const Unit& unit) { return static_cast<float>(Recorder::Instance().GetRandomValue(unit.GetRecordId(), "")); }
 
-// So far away from a place, in that direction.
+// Returns the place at this distance. angle: radians from the z axis.
 vec3 around(vec3 place, float angle, float distance) {
   const vec2 offset = vec2(std::sin(angle), std::cos(angle)) * distance;
   return glm::length(offset) > kNearNothing ? place + vec3(offset.x, 0, offset.y) : place;
@@ -95,23 +95,23 @@ NodeRef placed(Shape shape, vec3 position) {
   return KvUnit::thingNode<Area>(area);
 }
 
-NodeRef circleArea(const FormCall& call) {  // radius, middle
+NodeRef circleArea(const FormCall& call) {  // radius, centre
   const float radius = call.number(0);
-  const NodeRef middle = call.value(1);  // none: whose place it should be is gone
+  const NodeRef middle = call.value(1);  // null: the unit whose position is meant is gone
   return placed(CircleArea(radius), middle ? KvLisp::RT::EvalNode_Vector3(middle) : vec3(0));
 }
-NodeRef ringArea(const FormCall& call) {  // from, to, middle
+NodeRef ringArea(const FormCall& call) {  // inner radius, outer radius, centre
   const float from = call.number(0);
   const float to = call.number(1);
   return placed(RingArea(to, from), call.vector(2));
 }
-NodeRef lineArea(const FormCall& call) {  // length, width, beginning, and where it leads
+NodeRef lineArea(const FormCall& call) {  // length, width, start, optional direction
   const float length = call.number(0);
   const float width = call.number(1);
   const vec3 beginning = call.vector(2);
   return placed(LineArea(width, length, call.args.size() > 3 ? call.vector(3) : vec3(0)), beginning);
 }
-NodeRef fanShapedArea(const FormCall& call) {  // radius, degrees, direction, middle
+NodeRef fanShapedArea(const FormCall& call) {  // radius, degrees, direction, tip
   const float radius = call.number(0);
   const float degrees = call.number(1);
   const vec3 direction = call.vector(2);

@@ -8,7 +8,8 @@ namespace Ostra::GameLib {
 
 enum class AreaType : int32_t { Cirlcle, FanShaped, Line, Ring, SingleUnit };
 
-// Where a skill may be aimed, or whom it reaches. Distances are those on the ground, up to where a unit begins.
+// An area in which a skill can be aimed or in which it hits. Distances are measured on the ground, up to the edge of a
+// unit. LineArea measures to the unit's centre.
 struct Area {
   static constexpr const char* kExpected = "an area";
 
@@ -16,14 +17,14 @@ struct Area {
   virtual ~Area() = default;
 
   const GameLib::AreaType AreaType;
-  vec3 Position{0};       // its middle; of a line its beginning
-  vec3 FirstPosition{0};  // where the player began to aim
+  vec3 Position{0};       // centre of a circle or ring; tip of a fan; start of a line
+  vec3 FirstPosition{0};  // the player's first touch, if the skill takes two
 
   virtual bool IsInArea(const KvUnit::Unit& target) const = 0;
-  // Two draws from the unit's recorded numbers. Angles count as radians here, whatever they are elsewhere: records
-  // repeat it.
+  // Returns a random place in the area. Uses two recorded random numbers of the unit. Angles that are degrees elsewhere
+  // are used as radians here. Existing records depend on that, so don't correct it.
   virtual vec3 GetRandomPostion(const KvUnit::Unit& src_unit) const { return vec3(0); }
-  virtual void grow(float more) {}  // in all its sizes
+  virtual void grow(float more) {}  // enlarges all its sizes
 
 protected:
   float distanceTo(const KvUnit::Unit& target) const;
@@ -31,7 +32,7 @@ protected:
 
 struct CircleArea : Area {
   explicit CircleArea(float radius = 0) : Area(GameLib::AreaType::Cirlcle), Radius(radius) {}
-  float Radius;  // up to 0: everybody is inside
+  float Radius;  // 0 or less: contains all units
   bool IsInArea(const KvUnit::Unit& target) const override;
   vec3 GetRandomPostion(const KvUnit::Unit& src_unit) const override;
   void grow(float more) override { Radius += more; }
@@ -40,7 +41,7 @@ struct CircleArea : Area {
 struct FanShapedArea : Area {
   explicit FanShapedArea(float radius = 0, float angle = 0, vec3 dir = vec3(0))
       : Area(GameLib::AreaType::FanShaped), Radius(radius), Angle(angle), Dir(dir) {}
-  float Radius, Angle;  // from edge to edge, in degrees
+  float Radius, Angle;  // Angle: full opening in degrees
   vec3 Dir;
   bool IsInCircle(const KvUnit::Unit& target) const;
   bool IsInArea(const KvUnit::Unit& target) const override;
@@ -51,8 +52,8 @@ struct FanShapedArea : Area {
 struct LineArea : Area {
   explicit LineArea(float width = 0, float height = 0, vec3 dir = vec3(0))
       : Area(GameLib::AreaType::Line), LineWidth(width), LineHeight(height), Dir(dir) {}
-  float LineWidth, LineHeight;  // across, and along its direction
-  vec3 Dir;                     // none: along z
+  float LineWidth, LineHeight;  // LineHeight: length along Dir
+  vec3 Dir;                     // zero: along the z axis
   bool IsInArea(const KvUnit::Unit& target) const override;
   vec3 GetRandomPostion(const KvUnit::Unit& src_unit) const override;
   void grow(float more) override { LineWidth += more, LineHeight += more; }
@@ -68,8 +69,8 @@ struct RingArea : Area {
 
 struct SingleUnitArea : Area {
   explicit SingleUnitArea(float range = 0) : Area(GameLib::AreaType::SingleUnit), Range(range) {}
-  Ref<KvUnit::Unit> Unit;  // who was chosen
-  float Range;             // up to 0: everybody is inside
+  Ref<KvUnit::Unit> Unit;  // the chosen unit
+  float Range;             // 0 or less: contains all units
   bool IsInArea(const KvUnit::Unit& target) const override;
 };
 

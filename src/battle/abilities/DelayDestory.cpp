@@ -4,7 +4,8 @@
 
 namespace Ostra::GameLib::KvUnit {
 
-// The routine ends with an object that went back earlier: the next one to show it begins anew.
+// If the object returns to the pool earlier, the routine ends with it. The next use of the object can then start a new
+// delay.
 void DelayDestory::Run(float time) {
   if (object().activeInTree() && !going_) going_ = start(goBack(time));
 }

@@ -4,10 +4,10 @@
 
 namespace Ostra::GameLib::KvUnit {
 
-// Brings its object back to its pool after a while.
+// Returns its object to the pool after a delay.
 class DelayDestory : public Component {
 public:
-  void Run(float time);  // unless it is on its way there already
+  void Run(float time);  // seconds; ignored while a delay runs
 
 private:
   Routine goBack(float time);

@@ -6,25 +6,25 @@
 
 namespace Ostra::GameLib::KvUnit {
 
-// Makes effects from what scripts define, and runs those that take time.
+// Creates effects that scripts define, and runs those that take several steps.
 class EffectManager {
 public:
   static EffectManager& Inst() { return service<EffectManager>(); }
 
   Definitions EffectsTable{"Effects"};
 
-  // None, and logged, when there is no such one.
+  // Returns null and logs an error if no effect has this name.
   std::shared_ptr<Effect> CreateEffect(std::string_view name, ContextRef context, Ability* ability, Unit* unit) const;
   static std::shared_ptr<Effect> CreateEffect(
       const NodeRef& form, ContextRef context, std::string_view name, Ability* ability, Unit* unit);
 
-  // One that takes time begins with the next step.
+  // Effects that take several steps start in the next battle step.
   void RunEffect(std::shared_ptr<Effect> effect, ContextRef context);
-  void Update();  // first in each step of a battle: its blows still count for the last one
+  void Update();  // Call it first in each battle step: its hits still belong to the previous step.
   void Clear();
   size_t running() const { return running_.size() + coming_.size(); }
 
-  // Whom the moves of a unit have touched, by its record's id: others may have its name.
+  // Units that a unit's EffectMoveUnit has already touched, by the record id of the moving unit. Names aren't unique.
   std::map<int64_t, std::vector<Ref<Unit>>> dic_TriggerName;
 
 private:
@@ -35,7 +35,7 @@ private:
   std::vector<Running> running_, coming_, starting_;
 };
 
-// The same for tactics, whose files define them as "Spells".
+// Creates the effects of tactics, which script files define as "Spells".
 struct SpellManager {
   static Global<Definitions> SpellsTable;
   static std::shared_ptr<Effect> CreateSpell(std::string_view name, ContextRef context, Ability* ability, Unit* unit);

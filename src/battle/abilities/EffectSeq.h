@@ -4,7 +4,8 @@
 
 namespace Ostra::GameLib::KvUnit {
 
-// One step after another: (EffectSeq [(EffectWait {:Time 0.25}) (EffectDamage {})]). One within another runs beside it.
+// Runs effects one after another: (EffectSeq [(EffectWait {:Time 0.25}) (EffectDamage {})]). A sequence doesn't wait
+// for another sequence within it.
 class EffectSeq final : public BlockEffect {
 public:
   KvLisp::FuncSeq FuncSeq;
@@ -20,7 +21,7 @@ protected:
   void OnExec(Context& context) override;
 
 private:
-  ContextRef inner_;  // where its steps leave what they made: LastCreateUnit, MoveUnit, SubUnit
+  ContextRef inner_;  // scope in which steps store LastCreateUnit, MoveUnit and SubUnit for later steps
 };
 
 }  // namespace Ostra::GameLib::KvUnit

@@ -20,15 +20,16 @@ void GameTrigger::begin() {
   runs_.emplace(std::move(steps->FuncSeq));
 }
 
-// All are asked, whatever the first says: some draw a number each time.
+// Checks all conditions, even if the first one fails: some draw a recorded random number at each check.
 bool GameTrigger::areMet() const {
   bool all = true;
   for (const auto& validator : Validators) all &= validator->Validate();
   return all;
 }
 
-// Whole seconds count: without a waiting time, too, it runs once in a second at most. A replay has each event in the
-// same step, though not at the same moment of it. Steps begin anew behind the gate.
+// Only whole seconds count, so a trigger runs at most once a second, even if triggerCD is 0. The effects run in the
+// next step, because a replay has each event in the same step, but not at the same moment of it. The step counter
+// restarts when the fight in the city begins.
 void GameTrigger::OnEvent() {
   if (!areMet()) return;
   const int32_t now = battleState().Frame, passed = now - ranAt_.value_or(now);
@@ -40,7 +41,8 @@ void GameTrigger::OnEvent() {
 void GameTrigger::run() {
   if (isResting_) return;
   KvLisp::FuncSeq& copy = runs_->GetSeqFuncInst();
-  copy.OnBeforeExec = [](IFuncSeqNode& step) { static_cast<Effect&>(step).DstUnit = {}; };  // whom he fights now
+  // Without a DstUnit, a step acts on the unit that its own unit fights now.
+  copy.OnBeforeExec = [](IFuncSeqNode& step) { static_cast<Effect&>(step).DstUnit = {}; };
   copy.Run();
 }
 
@@ -71,11 +73,12 @@ void GameTriggerManager::Dispose() {
 
 namespace {
 
-// (SelfUnitEvent "BeDamage" 3 0): what the numbers mean depends on the event.
+// An event of the trigger's own unit: (SelfUnitEvent "BeDamage" 3 0). The meaning of the first number depends on the
+// event; the second one isn't used.
 class SelfUnitEvent final : public TriggerEvent {
 public:
   std::string UnitEventType;
-  int32_t kind = 0;  // of an ability, or the distance of a blow
+  int32_t kind = 0;  // type of the ability, or distance type of the hit
   Ref<Unit> CurUnit;
 
   void OnUnitEvent(Unit& unit, const ValueList& args) {
@@ -99,8 +102,8 @@ private:
       const auto distance = args[0].as<int32_t>();
       return kind == distance || (kind == kMeleeOrRemote && distance < kHeal);
     }
-    if (args[0].is<int32_t>()) return kind == args[0].as<int32_t>();  // a record knows of it only what kind it is
-    const auto ability = args[0].as<std::shared_ptr<Ability>>();      // none: whose it was has fallen
+    if (args[0].is<int32_t>()) return kind == args[0].as<int32_t>();  // a replay only knows the type of the ability
+    const auto ability = args[0].as<std::shared_ptr<Ability>>();      // null: the caster is dead
     return ability && kind == ability->AbilityType;
   }
 
@@ -110,7 +113,7 @@ private:
 constexpr std::string_view kSelfEvents[] = {
     "SkillEnter", "SkillOver", "Damage", "BeDamage", "OnDie", "OnArticuloMortis"};
 
-// (SceneUnitEvent x camp kind): somebody of that side and kind dies.
+// A unit of this side and kind dies: (SceneUnitEvent x camp kind). The first value isn't used.
 class SceneUnitEvent final : public TriggerEvent {
 public:
   UnitCamp camp{};
@@ -132,7 +135,7 @@ private:
   KvEventHandler::HandleFunc handler_;
 };
 
-// (PeriodicEvent 2.0)
+// Happens at regular intervals, in seconds: (PeriodicEvent 2.0).
 class PeriodicEvent final : public TriggerEvent {
 public:
   float PeriodicTime = 0;
@@ -154,7 +157,7 @@ const Options<GameTrigger> kTriggerOptions = {
     {":effect", &GameTrigger::effect, kNeeded},
 };
 
-NodeRef defTrigger(const FormCall& call) {  // names with their forms, if it needs any; options
+NodeRef defTrigger(const FormCall& call) {  // optional vector of names and forms; options
   auto trigger = std::make_shared<GameTrigger>();
   trigger->TriggerContext = makeContext(&call.context);
   if (call.args.size() > 1) {

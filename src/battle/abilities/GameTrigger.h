@@ -7,48 +7,49 @@ namespace Ostra::GameLib::KvUnit {
 
 class GameTrigger;
 
-// What a trigger waits for.
+// An event that starts a trigger.
 class TriggerEvent {
 public:
   static constexpr const char* kExpected = "an event";
 
   virtual ~TriggerEvent() = default;
-  GameTrigger* Trigger = nullptr;  // whose it is
+  GameTrigger* Trigger = nullptr;  // the trigger that it starts
   virtual void OnUpdate() {}
-  virtual void OnExit() {}  // it listens no more
+  virtual void OnExit() {}  // removes its listeners
 };
 
-// A rule that a buff carries: when one of its events happens, and all its conditions hold, its effects run.
+// A rule that a buff carries. When one of its events happens and all its conditions hold, its effects run.
 class GameTrigger {
 public:
   static constexpr const char* kExpected = "a trigger, (def-trigger {...}),";
 
-  float triggerCD = 0;  // seconds between two runs
+  float triggerCD = 0;  // seconds that must pass between two runs
   std::vector<std::shared_ptr<TriggerEvent>> Events;
   std::vector<std::shared_ptr<Validator>> Validators;
   std::shared_ptr<Effect> effect;
   Ref<Unit> TriggerUnit;
   ContextRef TriggerContext;
 
-  void begin();  // everything was read
+  void begin();  // call it when all members are set
   void OnEvent();
-  void OnUpdate(Context& context);  // each step of the buff
+  void OnUpdate(Context& context);  // called in each step while the buff lasts
   void OnExit();
-  // Its buff has ended. It goes on to ask its conditions, since records count on their draws, and does nothing more.
+  // The buff has ended. The trigger still checks its conditions, because they draw recorded random numbers. It runs
+  // nothing any more.
   void Rest() { isResting_ = true; }
-  void run();                                   // whatever its conditions say
-  bool isOver() const { return !TriggerUnit; }  // nobody is left whose numbers it could draw
+  void run();                                   // runs the effects without checking the conditions
+  bool isOver() const { return !TriggerUnit; }  // without its unit, conditions can't draw recorded random numbers
 
 private:
   bool areMet() const;
 
   std::optional<KvLisp::FuncSeqConcurrent> runs_;
-  std::optional<int32_t> ranAt_;  // in which step of the battle; none: it never ran
-  bool isAsked_ = false;          // it runs with the next step
+  std::optional<int32_t> ranAt_;  // battle step of the last run; none: never ran
+  bool isAsked_ = false;          // runs in the next step
   bool isResting_ = false;
 };
 
-// Keeps all triggers of a battle, and ends them with it.
+// Keeps all triggers until the battle ends.
 struct GameTriggerManager {
   std::vector<std::shared_ptr<GameTrigger>> allGameTrigger;
   static GameTriggerManager& Inst() { return service<GameTriggerManager>(); }

@@ -7,20 +7,23 @@
 
 namespace Ostra {
 
-// For the script module: effects on parts of a model, and who stands before somebody.
+// Functions for the script module that show effects on models and find objects in front of a hero.
 struct HeroSkillManager {
   using Objects = std::vector<Ref<Object>>;
 
-  // For five seconds: at IsSelf, else on that part of the target. None, and logged, when there is no such effect.
+  // Shows an effect for 5 seconds, at IsSelf if that is set, else on the named part of the target. Returns null and
+  // logs an error if the effect doesn't exist.
   static Ref<Object> LoadPartical(
       const std::string& parentPath, const std::string& particalPath, Ref<Object> targetObj, Ref<Object> IsSelf);
-  static Ref<Object> FindParticalPos(Ref<Object> targetObj, const std::string& parentPath);  // else the target itself
+  // Returns the target itself if it has no such part.
+  static Ref<Object> FindParticalPos(Ref<Object> targetObj, const std::string& parentPath);
 
-  // Of these, in their order. Without crossLayer only those who stand about as high.
+  // Return the matching objects in the order of the list. Without crossLayer, objects that stand more than 1 higher or
+  // lower are ignored. `angle` is in degrees to each side.
   static Objects getObjByRectangle(
       const Objects& enemyList, Ref<Object> self, vec3 centerPos, float length, float width, bool crossLayer);
   static Objects getObjsByDisAndAngle(
-      const Objects& enemyList, Ref<Object> self, float dis, float angle, bool crossLayer);  // angle: to each side
+      const Objects& enemyList, Ref<Object> self, float dis, float angle, bool crossLayer);
 };
 
 }  // namespace Ostra

@@ -4,8 +4,8 @@
 
 namespace Ostra::GameLib::KvUnit {
 
-// Properties by name with what is done to them: {:MoveSpeed 20.0 :Defence '(* Unit.Src.Defence 0.5)}. Quoted forms are
-// reckoned each time, in the scope of the unit.
+// Changes to properties of a unit, such as {:MoveSpeed 20.0 :Defence '(* Unit.Src.Defence 0.5)}. Quoted forms are
+// evaluated at each use, in the scope of the unit.
 class ModificationUnit {
 public:
   explicit ModificationUnit(const KvLisp::MapNode& map);
@@ -13,15 +13,15 @@ public:
   Ref<KvUnit::Unit> Unit;
 
   std::vector<std::string> names() const;
-  NodeRef GetProperty(const PropertyName& name) const;          // as it is now; none: it says nothing of this one
-  std::optional<float> number(const PropertyName& name) const;  // the same for buffs, which add it
+  NodeRef GetProperty(const PropertyName& name) const;          // current value; null: doesn't change this property
+  std::optional<float> number(const PropertyName& name) const;  // the same as a number, which buffs add to the property
 
 private:
   struct Change {
     std::string name;
     size_t place;  // see PropertyName
     float number;
-    NodeRef form;  // none: the number
+    NodeRef form;  // null: uses the number
     mutable bool isReckoning = false;
   };
   const Change* find(const PropertyName& name) const;

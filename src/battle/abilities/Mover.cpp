@@ -9,11 +9,11 @@ namespace Ostra::GameLib::KvUnit {
 
 namespace {
 
-constexpr float kThere = 0.3f;  // so near counts as the end of an arc
+constexpr float kThere = 0.3f;  // distance in cells at which an arc has ended
 
 float stepTime() { return World::current().clock.delta(); }
 
-// What of the way is done at each point of an arc, and how high it is then.
+// A point of an arc: the share of the distance and the share of the height.
 struct ArcPoint {
   float way, height;
 };
@@ -78,7 +78,8 @@ void ParabolaMover::lookAhead(int32_t index) {
   if (SrcUnit && SrcUnit->ObjType == ObjType::Bullet && next < paths_.size()) SrcUnit->transform().lookAt(paths_[next]);
 }
 
-// Those who listen still find the unit on its way. Only a bullet stays where it is then, as it goes back to its pool.
+// Listeners are called while the unit still has the mover. A bullet stops at once, because it returns to its pool. The
+// tween moves other units the rest of the way.
 void ParabolaMover::OnUpdate() {
   if (glm::distance(SrcUnit->transform().position(), TargetPosition) >= kThere) return;
   if (SrcUnit->ObjType == ObjType::Bullet) tween_.stop();

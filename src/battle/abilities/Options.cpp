@@ -51,7 +51,7 @@ void readOptions(
       continue;
     }
     const NodeRef node = option->isLater ? value : call.evaluate(value);
-    if (!node || as<NilNode>(node)) continue;  // as if it weren't written
+    if (!node || as<NilNode>(node)) continue;  // the same as a missing option
     if (!option->read(owner, node, call))
       scriptFault(
           key.node, fmt::format("{} {} needs {} not {}", form, option->keyword, option->expected, node->String()));
@@ -85,7 +85,7 @@ bool OptionKind<std::shared_ptr<Effect>>::read(const NodeRef& node, std::shared_
     to = EffectManager::Inst().CreateEffect(name->Val.text(), &call.context, call.ability, call.unit);
   else
     to = thingOf<Effect>(node);
-  return to || as<StringNode>(node);  // a missing one was logged
+  return to || as<StringNode>(node);  // a missing definition was logged already
 }
 
 bool OptionKind<EffectOrName>::read(const NodeRef& node, EffectOrName& to, const FormCall& call) {
@@ -102,7 +102,7 @@ bool OptionKind<std::shared_ptr<ModificationUnit>>::read(
 
 namespace {
 
-// So many of what was named are needed.
+// Notes that the battle needs two copies of an asset.
 void note(NeededAssets::Counts NeededAssets::*kind, const std::string& name, const NodeRef& node) {
   if (!neededAssets().isOpen) return;
   const auto place = node->Position();

@@ -13,22 +13,22 @@ class GameTrigger;
 class ModificationUnit;
 class Validator;
 
-// What an option can hold. `read` takes it from a node that was evaluated, and is false for one of another kind.
+// The types that an option can have. `read` converts an evaluated node; it returns false if the node has another type.
 template <class T>
 struct OptionKind;
 
-// While skills are tried, logs each of the skill's numbers that a quoted form uses but doesn't see from the scope that
-// evaluates it.
+// Only while scripts are read ahead: logs each number of a skill that a quoted form uses but can't see in the scope
+// that evaluates it.
 void checkNumbers(const NodeRef& quoted, const Context& asking, const FormCall& written);
 
-// One that is reckoned each time it is asked for, since it changes while a skill runs: :Position
-// LastCreateUnit.Position A quoted form is evaluated in the scope that asks, any other one in that where it was
-// written.
+// An option that is evaluated at each use, because its value changes while a skill runs, such as :Position
+// LastCreateUnit.Position. A quoted form is evaluated in the scope of the caller, any other form in the scope in which
+// it was written.
 template <class T>
 class Later {
 public:
   explicit operator bool() const { return bool(form_); }
-  // None when there is no such option, or what it gives is of another kind.
+  // Returns none if the option isn't set or its value has the wrong type.
   std::optional<T> operator()(const FormCall& written, Context& asking) const {
     if (!form_) return {};
     NodeRef node = written.evaluate(form_);
@@ -48,18 +48,19 @@ private:
   NodeRef form_;
 };
 
-// A form that is not evaluated: '(LineMover ...)
+// A form that isn't evaluated, such as '(LineMover ...).
 struct Quoted {
   NodeRef form;
 };
-// A template of ParticleForBattle, a sound and a voice, which are made ready with the battle.
+// The name of an effect (a template of ParticleForBattle) and the name of a sound or voice. They are noted while
+// scripts are read ahead, and loaded before the battle.
 struct EffectName {
   std::string name;
 };
 struct SoundName {
   std::string name;
 };
-// One of those that the file defines as Units.
+// The name of one of the file's Units.
 struct UnitName {
   std::string name;
 };
@@ -97,8 +98,8 @@ struct OptionKind<bool> {
   }
 };
 template <class E>
-requires std::is_enum_v<E>
-struct OptionKind<E> {  // by its number
+  requires std::is_enum_v<E>
+struct OptionKind<E> {  // given as a number
   static constexpr const char* kExpected = "a whole number";
   static bool read(const NodeRef& node, E& to, const FormCall&) {
     const auto* number = KvLisp::as<KvLisp::IntNode>(node);
@@ -125,7 +126,7 @@ struct OptionKind<Ref<Unit>> {
   static constexpr const char* kExpected = "a unit";
   static bool read(const NodeRef& node, Ref<Unit>& to, const FormCall&) {
     to = unitOf(node);
-    return to || KvLisp::as<KvLisp::ObjectNode>(node);  // it may be gone
+    return to || KvLisp::as<KvLisp::ObjectNode>(node);  // the unit may be gone
   }
 };
 template <>
@@ -150,27 +151,27 @@ struct OptionKind<std::vector<T>> {
     return true;
   }
 };
-// What a buff makes of its unit: [["Stun"] ["Thorns" 0.2]]
+// Flags that a buff gives its unit, such as [["Stun"] ["Thorns" 0.2]].
 template <>
 struct OptionKind<OrderedMap<UnitFlag, ValueList>> {
   static constexpr const char* kExpected = "flags, each in brackets: [[\"Stun\"]],";
   static bool read(const NodeRef& node, OrderedMap<UnitFlag, ValueList>& to, const FormCall& call);
 };
-// By its name in the file Validator, or written on the spot.
+// A name from the file Validator, or a form.
 template <>
 struct OptionKind<std::shared_ptr<Validator>> {
   static constexpr const char* kExpected = "a condition, or the name of one,";
   static bool read(const NodeRef& node, std::shared_ptr<Validator>& to, const FormCall& call);
 };
 template <class T>
-struct OptionKind<std::shared_ptr<T>> {  // of what forms make: an area, a mover
+struct OptionKind<std::shared_ptr<T>> {  // objects that forms create, such as areas and movers
   static constexpr const char* kExpected = T::kExpected;
   static bool read(const NodeRef& node, std::shared_ptr<T>& to, const FormCall&) {
     to = thingOf<T>(node);
     return bool(to);
   }
 };
-// By the name of a definition, or written on the spot.
+// The name of a definition, or a form.
 template <>
 struct OptionKind<std::shared_ptr<Effect>> {
   static constexpr const char* kExpected = "an effect, or the name of one,";
@@ -212,21 +213,22 @@ inline constexpr bool isLater = false;
 template <class T>
 inline constexpr bool isLater<Later<T>> = true;
 
-// One keyword of a form, and where it goes.
+// A keyword of a form, and the member that it sets.
 struct OptionBase {
   const char* keyword;
-  const char* words = nullptr;  // all that a text may be, or each part of it between ";"
+  // Allowed words, separated by spaces. A text can have several of them, separated by ";".
+  const char* words = nullptr;
   bool isNeeded = false;
   const char* expected = "";
   bool isLater = false;
   std::function<bool(void* owner, const NodeRef& value, const FormCall& call)> read;
 };
 
-// All that a form can say of an Owner. It stands with the form at the end of the file:
+// The options of a form, which set members of an Owner. Declare them with the form at the end of the file:
 //
 //   const EffectForm<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait::time, kNeeded}}};
 //
-// A keyword that isn't there, or a value of another kind, is logged with its place, and the field keeps what it had.
+// An unknown keyword or a value of the wrong type is logged with its position, and the member keeps its value.
 struct Needed {};
 inline constexpr Needed kNeeded;
 
@@ -246,7 +248,7 @@ struct Option : OptionBase {
   }
 };
 
-// `written` is the map {:Time 0.5}, or what gives one.
+// `written` is a map such as {:Time 0.5}, or a form that returns one.
 void readOptions(
     void* owner, const char* form, std::span<const OptionBase> options, const NodeRef& written, const FormCall& call);
 

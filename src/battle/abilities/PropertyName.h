@@ -6,11 +6,11 @@
 
 namespace Ostra::GameLib::KvUnit {
 
-// A figure of a unit by its name: unit.GetProperty_float("HP"). Names written in code find their place while compiling,
-// and reading one costs as much as a field; any other text is a name too.
+// The name of a unit's stat, as in unit.GetProperty_float("HP"). A name that is written in the code is resolved at
+// compile time, so that reading it is as fast as reading a member. Any other text can be a name, too.
 class PropertyName {
 public:
-  static constexpr size_t kPlaces = kPropertyNames.size();  // a name that is in no table has none, and this number
+  static constexpr size_t kPlaces = kPropertyNames.size();  // also the `place` of names that aren't in kPropertyNames
 
   template <size_t Size>
   consteval PropertyName(const char (&name)[Size]) : text(name, Size - 1), place(placeOf(text)) {}

@@ -9,7 +9,7 @@ using namespace KvLisp;
 namespace {
 
 std::vector<const ScriptForm*>& forms() {
-  static std::vector<const ScriptForm*> all;  // complete when the program has started
+  static std::vector<const ScriptForm*> all;  // complete before main() starts
   return all;
 }
 
@@ -64,7 +64,7 @@ void scriptFault(const NodeRef& at, std::string_view what) {
 
 namespace {
 
-// What "Effects" and its like give.
+// The result of a table function such as "Effects".
 struct NamedForms {
   std::string function;
   OrderedMap<std::string, NodeRef> forms;

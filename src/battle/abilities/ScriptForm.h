@@ -17,7 +17,7 @@ using KvLisp::Context;
 using KvLisp::ContextRef;
 using KvLisp::NodeRef;
 
-// A form of script as the function that it calls gets it: what was written, where, and for whom.
+// A call of a script function, with its arguments, its scope, and the unit and ability that it runs for.
 struct FormCall {
   Args args;
   Context& context;
@@ -27,7 +27,7 @@ struct FormCall {
   NodeRef evaluate(const NodeRef& form) const { return KvLisp::RT::Evaluate(form, context, unit, ability); }
   NodeRef value(size_t index) const { return index < args.size() ? evaluate(args[index]) : NodeRef(); }
 
-  // Arguments that a form can't do without: a missing one, or one of another kind, fails with its place.
+  // Required arguments. If one is missing or has the wrong type, these functions throw an error with its position.
   float number(size_t index) const;
   int32_t whole(size_t index) const;
   vec3 vector(size_t index) const;
@@ -37,7 +37,7 @@ private:
   const NodeRef& written(size_t index) const;
 };
 
-// A function that scripts call by this name. It stands at the end of the file of what it makes.
+// A function that scripts call by its name. Declare it at the end of the file that implements it.
 class ScriptForm {
 public:
   using Function = NodeRef(const FormCall& call);
@@ -49,7 +49,7 @@ public:
   virtual NodeRef call(const FormCall& call) const { return function_(call); }
 
   const char* const name;
-  static void defineAll(Context& context);  // each binds its name
+  static void defineAll(Context& context);  // defines all functions in the scope
 
 protected:
   explicit ScriptForm(const char* name);
@@ -58,29 +58,30 @@ private:
   Function* function_ = nullptr;
 };
 
-// What host code made, for scripts to hand on: an effect, an area, a mover.
+// Wraps a C++ object, such as an effect, an area or a mover, so that scripts can pass it on.
 template <class T>
 NodeRef thingNode(std::shared_ptr<T> thing) {
   return KvLisp::makeNode<KvLisp::ObjectNode>(Value(std::move(thing)));
 }
 template <class T>
-std::shared_ptr<T> thingOf(const NodeRef& node) {  // none when the node holds something else
+std::shared_ptr<T> thingOf(const NodeRef& node) {  // null if the node holds something else
   const auto* object = KvLisp::as<KvLisp::ObjectNode>(node);
   return object && object->Val.is<std::shared_ptr<T>>() ? object->Val.as<std::shared_ptr<T>>() : nullptr;
 }
 NodeRef unitNode(Ref<Unit> unit);
-Ref<Unit> unitOf(const NodeRef& node);  // none when the node holds something else, or the unit is gone
+Ref<Unit> unitOf(const NodeRef& node);  // null if the node holds something else, or if the unit is gone
 
-// "File:hero_yunque Line:12 :Col5 :Offset340: EffectWait needs a :Time": a fault that the battle goes on with.
+// Logs a fault of a script that doesn't stop the battle, with its position. Example: "File:hero_yunque Line:12 :Col5
+// :Offset340: EffectWait needs a :Time".
 void scriptFault(const NodeRef& at, std::string_view what);
 
-// What script files define by name: effects, buffs, units. The first definition of a name counts, and each use
-// evaluates its form anew.
+// Definitions of script files by name, such as effects, buffs and units. If a name is defined twice, the first
+// definition counts. Each use evaluates the form again.
 class Definitions {
 public:
   explicit Definitions(const char* function) : function_(function) {}
 
-  // Takes what a form of a file gives, which has to be a call of this table's function: (Effects "Burn" ...).
+  // Adds the definitions of a file. The form must call this table's function, as in (Effects "Burn" ...).
   void AppendFromRoot(const NodeRef& astNode);
   const NodeRef* find(std::string_view name) const { return forms_.find(name); }
   void clear() { forms_.clear(); }

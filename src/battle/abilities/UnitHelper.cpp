@@ -65,7 +65,7 @@ void UnitHelper::AddUnitFileNames(Names battleUnitFileNames) {
 
 namespace {
 
-// Made as in the battle, by somebody who is gone again at once.
+// Creates each ability as in the battle, for a temporary unit.
 template <class Make>
 void noteAll(UnitHelper::Names rows, const Make& make) {
   NeededAssets& needed = neededAssets();

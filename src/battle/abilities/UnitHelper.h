@@ -13,28 +13,28 @@ class IUnitScene;
 class Unit;
 }  // namespace GameLib::KvUnit
 
-// The scripts of a battle, from its loading to its end.
+// Loads and clears the scripts of a battle.
 struct UnitHelper {
   using Names = std::span<const std::string>;
 
-  // The files of the attacker's tactics, and of all who fight. What is defined first counts: what all share, then
-  // tactics, then units. Empty names are skipped; a file that can't be read fails the load.
+  // Loads the files of the attacker's tactics and of all units. If a name is defined twice, the first definition
+  // counts. The order is: shared files, tactics, units. Ignores empty names. Fails if a file can't be read.
   static void Load(Names battleSkillFileNames, Names battleUnitFileNames);
-  static void AddUnitFileNames(Names battleUnitFileNames);  // of those who join later
+  static void AddUnitFileNames(Names battleUnitFileNames);  // for units that join later
   static void Clear();
 
-  // Its parts, for those who have texts of their own.
-  static void begin();  // functions and empty tables
+  // The steps of Load, for callers that have their own scripts.
+  static void begin();  // defines the script functions
   static void addValidators(const KvLisp::ASTTree& file);
   static void addCommonBehaviors(const KvLisp::ASTTree& file);
-  static void addSkillFile(const KvLisp::ASTTree& file);  // Spells, Behaviors, Units
-  static void addUnitFile(const KvLisp::ASTTree& file);   // Effects, Behaviors, Units
+  static void addSkillFile(const KvLisp::ASTTree& file);  // defines Spells, Behaviors and Units
+  static void addUnitFile(const KvLisp::ASTTree& file);   // defines Effects, Behaviors and Units
 
-  // Reads the scripts of these skills, and notes in neededAssets() what they will show and play.
+  // Reads the scripts of these skills and notes the effects and sounds that they need in neededAssets().
   static void NoteSkills(Names skillBasicRows);
   static void NoteSpells(Names spellRows);
 
-  // Gives a hero the skill of summoning such soldiers, unless he has it.
+  // Gives a hero the skill to summon these soldiers, unless the hero has it.
   using SummonSkill = void(Ref<GameLib::KvUnit::Unit> hero, const std::string& soldierId);
   static Hook<SummonSkill>& initHeroSummonSkill();
 };

@@ -12,7 +12,7 @@ namespace Ostra::GameLib::KvUnit {
 
 using namespace KvLisp;
 
-// --- Who is on the field.
+// --- Units on the field.
 
 namespace {
 
@@ -83,7 +83,7 @@ bool UnitManager::IsSelectUnitType(std::string_view unitType, const Unit& unit) 
   return false;
 }
 
-// Only heroes have a country: all others are of none.
+// Only heroes have a country. For all other units it is "无" (none).
 bool UnitManager::IsCountryType(std::string_view countryType, const Unit& unit) {
   if (countryType.empty()) return true;
   static constexpr std::string_view kNames[] = {"无", "魏", "蜀", "吴", "群雄"};
@@ -113,12 +113,12 @@ UnitManager::List& UnitManager::SortUnitList(List& unitList, std::string_view so
   return unitList;
 }
 
-// --- Units that scripts make.
+// --- Units that scripts create.
 
 namespace {
 
 struct Made {
-  Ref<Object> root;  // above all of them
+  Ref<Object> root;  // parent of all units that scripts create
   int64_t numbers = 0;
 };
 
@@ -155,7 +155,7 @@ void UnitManager::RemoveUnit(Ref<Unit> unit) {
   if (unit && unit->Scene) unit->Scene->RemoveUnit(unit);
 }
 
-// Without making one: its form is not called.
+// Reads the options of the form without creating a unit.
 std::string UnitManager::GetPrefabName(std::string_view unitName) {
   Template made;
   const NodeRef* const form = UnitsTable->find(unitName);
@@ -185,7 +185,7 @@ UnitManager::List UnitManager::GetRandomPostion(int32_t number, const GameLib::A
 
 namespace {
 
-// A pooled model gets a new unit each time, so that nothing of an earlier life is left.
+// A pooled model gets a new Unit at each use, so that no old state remains.
 NodeRef genericUnit(const FormCall& call) {
   Template made;
   kTemplate.read(made, "GenericUnit", call);
@@ -195,7 +195,7 @@ NodeRef genericUnit(const FormCall& call) {
   return unitNode(model->add<Unit>());
 }
 
-// --- Their properties in scripts.
+// --- Properties of units in scripts.
 
 Unit* asked(const FormCall& call) {
   Unit* const unit = unitOf(call.value(0)).get();
@@ -224,7 +224,7 @@ NodeRef unitGetSrcProperty(const FormCall& call) {
   throw ScriptFailure(fmt::format("未支持的类型: {}", name));
 }
 
-// (UnitGetProperty DstUnit "HP") for DstUnit.HP, and the other function for DstUnit.Src.HP.
+// Returns the call (UnitGetProperty DstUnit "HP") for DstUnit.HP. For DstUnit.Src.HP it calls UnitGetSrcProperty.
 NodeRef propertyCall(const std::string& symbol) {
   return makeNode<ListNode>(std::vector<NodeRef>{
       makeNode<SymbolNode>(symbol.find("Src.") == std::string::npos ? "UnitGetProperty" : "UnitGetSrcProperty"),
@@ -239,7 +239,7 @@ bool isProperty(const NodeRef& node) {
 
 }  // namespace
 
-// Everywhere in a call, and once in a map: there it is the last one.
+// Replaces all properties in a call, but only the last one in a map.
 void UnitManager::DefineMacro() {
   RT::DefineMacro([](ASTNode& node, ASTNode*) {
     if (node.NodeType == ASTNodeType::ListNode)

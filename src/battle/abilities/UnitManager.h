@@ -5,14 +5,15 @@
 
 namespace Ostra::GameLib::KvUnit {
 
-// Who is on the field, by what scripts ask for; and the units that scripts make.
+// Finds units on the field, and creates the units that scripts define.
 struct UnitManager {
   using List = std::vector<Ref<Unit>>;
 
-  // All who live, in the order of the scene. An empty text, and no area, leave nobody out.
+  // Returns all matching living units in the order of the scene. Empty texts and a null area match all units.
   static List GetSceneUnits(const Unit& src_unit, UnitCamp camp, std::string_view unit_type,
       std::string_view country_type = "", const GameLib::Area* area = nullptr);
-  // The same by the words of a script: "Target" is only whom the unit fights; sorted unless that is empty.
+  // The same, with the words of scripts. Camp "Target" is only the unit that src_unit fights. An empty sort_type keeps
+  // the order.
   static List GetSceneUnits(const Unit& src_unit, std::string_view camp, std::string_view unit_type,
       std::string_view country_type, const GameLib::Area* area, std::string_view sort_type);
 
@@ -21,23 +22,25 @@ struct UnitManager {
   static bool IsSelectUnitType(std::string_view unitType, const Unit& unit);  // "Hero;BuildWall"
   static bool IsCountryType(std::string_view countryType, const Unit& unit);
   static bool IsSelectUnitInCamera(Ref<Unit> unit);
-  // "HPUp", "HPDown", "DistanceUp" (the farthest first), "DistanceDown", "Random".
+  // sortType: "HPUp" (lowest share of health first), "HPDown", "DistanceUp" (farthest first), "DistanceDown" or
+  // "Random".
   static List& SortUnitList(List& unitList, std::string_view sortType, const Unit& SrcUnit);
 
-  // Places of an area, as units that scripts can aim at. They belong to no scene, and go with the battle.
+  // Returns random places of an area as units, so that scripts can aim at them. They belong to no scene and are
+  // destroyed at the end of the battle.
   static List GetRandomPostion(int32_t number, const GameLib::Area& area, const Unit& src_unit);
 
-  // --- Units by the forms of script files.
+  // --- Units that script files define.
   static Global<Definitions> UnitsTable;
   static Ref<Unit> CreateUnit(std::string_view unitName, Context& context, Unit& src_unit, Ability* src_ability);
-  static void RemoveUnit(Ref<Unit> unit);                       // from its scene
-  static std::string GetPrefabName(std::string_view unitName);  // the model it will have
-  static void DefineMacro();                                    // Unit.HP is short for a call
+  static void RemoveUnit(Ref<Unit> unit);                       // removes it from its scene, but doesn't destroy it
+  static std::string GetPrefabName(std::string_view unitName);  // name of its model, without creating the unit
+  static void DefineMacro();  // lets scripts write Unit.HP for (UnitGetProperty Unit "HP")
   static void Clear();
   static int64_t GetNewRecordId();
 };
 
-// Words of scripts, for options that know no others.
+// Words that options of scripts accept.
 inline constexpr const char* kCamps = "Enemy Self All";
 inline constexpr const char* kUnitTypes =
     "All Hero Soldier Building BuildFunction BuildResource BuildDefense BuildWall";

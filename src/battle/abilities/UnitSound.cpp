@@ -13,7 +13,7 @@ using GameLib::KvUnit::Unit;
 
 namespace {
 
-Global<std::map<std::string, float>> nextBlows;  // when each may be heard again, by the battle's clock
+Global<std::map<std::string, float>> nextBlows;  // earliest time of the next sound, by the battle's clock
 
 }  // namespace
 
@@ -22,7 +22,7 @@ void UnitSound::PlayBlow(const std::string& sound) {
   const float now = World::current().clock.time();
   float& next = (*nextBlows)[sound];
   if (now < next) return;
-  next = now + kPause + kMore * static_cast<float>(sound.size() % 5);  // one beat for all would tire
+  next = now + kPause + kMore * static_cast<float>(sound.size() % 5);  // different pauses sound less monotonous
   SoundManager::Instance().PlaySound(AssetType::Sound, sound);
 }
 
@@ -39,7 +39,7 @@ void UnitSound::Clear() {
   sound_ = nullptr;
 }
 
-// The second of its abilities is the active one, the third the passive one.
+// The second ability is the active skill, the third one the passive skill.
 void UnitSound::OnSkillEnter(Unit& unit, const ValueList& args) {
   if (!sound_) return;
   const auto ability = args[0].as<std::shared_ptr<Ability>>();

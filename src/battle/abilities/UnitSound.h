@@ -6,14 +6,14 @@ namespace Ostra {
 
 struct SoundTableItem;
 
-// What is heard when its unit casts a skill.
+// Plays the sounds of a unit's skills.
 class UnitSound : public Component {
 public:
-  void Init(Ref<GameLib::KvUnit::Unit> unit, const SoundTableItem* sound);  // none: it is silent
+  void Init(Ref<GameLib::KvUnit::Unit> unit, const SoundTableItem* sound);  // null: silent
   void Clear();
   void onDestroyed() override { Clear(); }
 
-  // What many do at once is heard now and then, whoever does it.
+  // Plays an attack sound, unless any unit has played it in the last 0.5 to 0.9 seconds.
   static void PlayBlow(const std::string& sound);
 
 private:

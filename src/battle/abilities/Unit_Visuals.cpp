@@ -7,7 +7,7 @@
 
 namespace Ostra::GameLib::KvUnit {
 
-// Heroes are met by what flies and charges: they get a volume that others enter.
+// Heroes get a trigger collider, so that bullets and charging units can touch them.
 void Unit::Init(IUnitScene& scene) {
   if (std::exchange(Scene, &scene) == &scene) return;
   if (ObjType != Kind::Hero || component<BoxCollider>()) return;
@@ -30,7 +30,7 @@ void Unit::SetTrailEnable(bool vs) {
   }
 }
 
-// Shields on a building are effects of their own.
+// The shield of a building is a separate effect and isn't changed.
 void Unit::SetActiveMesh(bool active) {
   const bool isBaked = ObjType == Kind::Zabing     ? UnitCombineManager::Instance().IsBaked(GUID)
                        : ObjType == Kind::Building ? BuildingCombineManager::Instance().IsBaked(GUID)

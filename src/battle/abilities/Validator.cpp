@@ -14,7 +14,7 @@ class ValidatorHP final : public Validator {
 public:
   std::string Compare;
   float Value = 0;
-  bool isShare = false;  // of all the health that the unit can have
+  bool isShare = false;  // Value is a share of the unit's maximum health
 
   bool Validate() const override {
     if (!Unit) return false;
@@ -28,7 +28,7 @@ public:
   }
 };
 
-// Draws once each time it is asked, whatever else is decided: a replay asks as often.
+// Draws one recorded random number at each check, whatever the other conditions say: a replay must draw as often.
 class ValidatorRandom final : public Validator {
 public:
   float randomNumber = 0;

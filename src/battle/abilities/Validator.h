@@ -10,9 +10,9 @@ public:
   static constexpr const char* kExpected = "a condition";
 
   virtual ~Validator() = default;
-  std::string Name;           // in the file Validator, for those from there
-  Ref<KvUnit::Unit> Unit;     // whom it is about; set by who asks
-  Ref<KvUnit::Unit> SrcUnit;  // for whom it was written
+  std::string Name;           // name in the file Validator; else empty
+  Ref<KvUnit::Unit> Unit;     // the unit that is checked; set by the caller
+  Ref<KvUnit::Unit> SrcUnit;  // the unit that the script runs for
   virtual bool Validate() const = 0;
 };
 

@@ -6,7 +6,7 @@
 
 namespace Ostra::GameLib::KvUnit {
 
-// Puts buffs on: (EffectApplyBehavior {:Behavior ["Stunned"] :Type "DstUnit"})
+// Adds buffs to a unit: (EffectApplyBehavior {:Behavior ["Stunned"] :Type "DstUnit"})
 class EffectApplyBehavior final : public Effect {
 public:
   std::vector<std::string> behaviorNameList;
@@ -16,7 +16,7 @@ public:
 protected:
   void OnInit(const FormCall& call) override {
     if (subUnit) leave("SubUnit", unitNode(subUnit));
-    // What is seen of a buff is noted when it is made. It may put on itself again.
+    // Creating a buff notes the assets that it needs. A buff can apply itself, so each one is created only once.
     if (neededAssets().isOpen && call.unit)
       for (const std::string& name : behaviorNameList)
         if (neededAssets().buffs.insert(name).second)
@@ -49,7 +49,7 @@ const EffectForm<EffectApplyBehavior> kEffectApplyBehavior{
                                {":UnitType", &EffectApplyBehavior::unitType, kUnitTypes},
                            }};
 
-// Takes them off: (EffectClearBuff {:BuffImpactType ["DeBuff"]})
+// Removes buffs from a unit: (EffectClearBuff {:BuffImpactType ["DeBuff"]})
 class EffectClearBuff final : public Effect {
 public:
   std::vector<std::string> buffFlagTypeList, buffImpactTypeList, buffNamesList;

@@ -11,7 +11,7 @@ namespace Ostra::GameLib::KvUnit {
 
 namespace {
 
-// What somebody made goes with him: else nobody would take it off the field.
+// Removes a created unit when its creator is gone. Nothing else would remove it.
 class Leash final : public Mover {
 public:
   explicit Leash(Ref<Unit> maker) : maker_(maker) {}
@@ -25,7 +25,7 @@ private:
 
 }  // namespace
 
-// One of the file's Units, which later steps know as LastCreateUnit: (EffectCreateUnit {:UnitName "Whirl"})
+// Creates one of the file's Units. Later steps find it as LastCreateUnit: (EffectCreateUnit {:UnitName "Whirl"})
 class EffectCreateUnit final : public Effect {
 public:
   UnitName Name_;
@@ -47,7 +47,7 @@ protected:
     unit->AddMover(std::make_shared<Leash>(SrcUnit));
     static const KvLisp::Name kLast("LastCreateUnit");
     leave(kLast, unitNode(unit));
-    EffectContext->Define(kLast, unitNode(unit));  // for those beside it, where no sequence has one
+    EffectContext->Define(kLast, unitNode(unit));  // for effects beside this one that aren't in a sequence
     unit->object().setActive(true);
     unit->SetTrailEnable(true);
   }
@@ -59,7 +59,7 @@ const EffectForm<EffectCreateUnit> kEffectCreateUnit{
                             {":Position", &EffectCreateUnit::Position},
                         }};
 
-// Something to see, on a unit or at a place, or a ray from there to another:
+// Shows an effect on a unit or at a place, or a ray between two of them:
 // (EffectCreateGameObject {:PrefabPath "Skill/Ice" :Type "Point" :Position SelectArea.Position :DestoryTime 2.0})
 class EffectCreateGameObject final : public Effect {
 public:
@@ -91,7 +91,7 @@ protected:
     else if (on)
       shown->setParent(UnitBody::seenOf(on->object()), Object::Keep::LocalPlace);
     else
-      return PoolInstantiater::UnSpawn(true, shown);  // nobody to show it on
+      return PoolInstantiater::UnSpawn(true, shown);  // the unit is gone
 
     if (const vec3 direction = Dir(form, context).value_or(vec3(0)); direction != vec3(0))
       shown->transform.lookAt(shown->transform.position() + direction);

@@ -6,15 +6,15 @@
 
 namespace Ostra::GameLib::KvUnit {
 
-// Hurts, or heals: (EffectDamage {:DistanceType 2}). In a replay its record says how much.
+// Damages or heals a unit: (EffectDamage {:DistanceType 2}). In a replay the amount comes from the record.
 class EffectDamage final : public Effect {
 public:
   static constexpr int32_t kHeal = 2;
-  int32_t distanceType = 0;  // 0 close, 1 from afar, 2 it heals
+  int32_t distanceType = 0;  // 0: melee; 1: ranged; 2: healing
   float baseCrit = 0, baseCritDamage = 0, attackPercent = 1, attackConstant = 0;
   std::string camp, cType, unitType;
-  Later<float> attackValue;  // in place of what the formula says
-  Later<float> hpSteal;      // how much of it heals who struck, in thousandths
+  Later<float> attackValue;  // replaces the result of the damage formula
+  Later<float> hpSteal;      // share of the damage that heals the attacker, in thousandths
 
 protected:
   void OnExec(Context& context) override {

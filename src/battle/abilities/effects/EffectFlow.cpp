@@ -3,7 +3,7 @@
 #include "animation/Animator.h"
 #include "record/Recorder.h"
 
-// When, how often and which of the effects within them run.
+// Effects that control when, how often and which other effects run.
 namespace Ostra::GameLib::KvUnit {
 
 using namespace KvLisp;
@@ -22,7 +22,8 @@ float stepTime() { return World::current().clock.delta(); }
 
 }  // namespace
 
-// All at once: (EffectSet [(EffectDamage {}) (EffectHitBack {:Distance 1.0})]). Within it DstUnit is who was found.
+// Runs several effects at once: (EffectSet [(EffectDamage {}) (EffectHitBack {:Distance 1.0})]). Within it, DstUnit is
+// the unit that a search has found.
 class EffectSet final : public Effect {
   std::vector<std::shared_ptr<Effect>> EffectArray_;
   ContextRef inner_;
@@ -47,7 +48,8 @@ protected:
 };
 const EffectForm<EffectSet> kEffectSet{"EffectSet", {}};
 
-// One of them, drawn from the unit's recorded numbers: (EffectRandom (EffectDamage {}) (EffectHitBack {:Distance 1.0}))
+// Runs one of several effects, chosen by a recorded random number: (EffectRandom (EffectDamage {}) (EffectHitBack
+// {:Distance 1.0}))
 class EffectRandom final : public BlockEffect {
   std::vector<std::shared_ptr<Effect>> EffectArray_;
   std::shared_ptr<Effect> RunEffect_;
@@ -86,7 +88,7 @@ protected:
 };
 const EffectForm<EffectRandom> kEffectRandom{"EffectRandom", {}};
 
-// (EffectWait {:Time 0.25}), in the time of the battle.
+// Waits, in seconds of the battle's clock: (EffectWait {:Time 0.25})
 class EffectWait final : public BlockEffect {
   float waited_ = 0, until_ = 0;
 
@@ -106,7 +108,8 @@ protected:
 };
 const EffectForm<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait::Time, kNeeded}}};
 
-// Until the unit's animator is so far in the state of that name, or with 1.0 until it leaves the present one.
+// Waits until the unit's animation `:Name` has played to `:Number`, from 0.0 to 1.0. With 1.0 it also ends when the
+// unit leaves its current animation.
 class EffectWaitAnimator final : public BlockEffect {
   int32_t waitAnimName_ = 0;
   Ref<Animator> animator() const {
@@ -137,8 +140,8 @@ protected:
 const EffectForm<EffectWaitAnimator> kEffectWaitAnimator{
     "EffectWaitAnimator", {{":Number", &EffectWaitAnimator::Number}, {":Name", &EffectWaitAnimator::AnimName}}};
 
-// Again and again: (EffectPeriodic {:PeriodicCD 0.5 :PeriodCount 3 :PeriodicEffect (EffectDamage {})}) begins at once.
-// PeriodCount is the number of the run, from 0.0 up.
+// Repeats an effect: (EffectPeriodic {:PeriodicCD 0.5 :PeriodCount 3 :PeriodicEffect (EffectDamage {})}). The first run
+// starts at once. Within the effect, PeriodCount is the number of the run, from 0.0 up.
 class EffectPeriodic final : public BlockEffect {
   float addPeriodicCD_ = 0, addDurationTime_ = 0;
   int32_t runs_ = 0;
@@ -184,15 +187,16 @@ const EffectForm<EffectPeriodic> kEffectPeriodic{
                           {":PeriodicEffect", &EffectPeriodic::PeriodicEffect, kNeeded},
                       }};
 
-// The same, and the sequence goes on meanwhile. Each time it is another one: several can go on together.
+// The same, but the sequence doesn't wait for it. Each call creates a new EffectPeriodic, so that several can run at
+// once.
 class EffectCreatePeriodic final : public Effect {
 protected:
-  void OnInit(const FormCall& call) override { kEffectPeriodic.make(call); }  // mistakes are told now
+  void OnInit(const FormCall& call) override { kEffectPeriodic.make(call); }  // reports faults in the options early
   void OnExec(Context&) override { run(kEffectPeriodic.make(written()), DstUnit); }
 };
 const EffectForm<EffectCreatePeriodic> kEffectCreatePeriodic{"EffectCreatePeriodic", {}};
 
-// For who writes a script: (EffectLog Unit.HP)
+// Logs a value, for authors of scripts: (EffectLog Unit.HP)
 class EffectLog final : public Effect {
 protected:
   void OnExec(Context& context) override {

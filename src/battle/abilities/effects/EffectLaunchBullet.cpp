@@ -6,15 +6,15 @@
 
 namespace Ostra::GameLib::KvUnit {
 
-// Shoots at whom its unit fights: (EffectLaunchBullet {:AmmoUnit "Arrow" :Speed 14.0 :ImpactEffect (EffectDamage {})}).
-// One that shoots again brings down what still flies.
+// Shoots at the unit's target: (EffectLaunchBullet {:AmmoUnit "Arrow" :Speed 14.0 :ImpactEffect (EffectDamage {})}). If
+// the previous bullet still flies, it hits at once.
 class EffectLaunchBullet final : public Effect {
 public:
   UnitName AmmoUnitName;
   float speed = 1;
   vec3 LaunchOffset{0};
   std::shared_ptr<Effect> ImpactEffect;
-  std::shared_ptr<Mover> newMover;  // none: straight after its target
+  std::shared_ptr<Mover> newMover;  // null: flies straight to the target
 
 protected:
   void OnInit(const FormCall&) override {
@@ -41,7 +41,7 @@ protected:
     }
     ammoUnit_->SetTrailEnable(true);
     ammoUnit_->AddMover(newMover);
-    // Held while it flies: its unit may fall, and its ability go, before it arrives.
+    // The listener keeps the effect alive: its unit and its ability may be gone before the bullet arrives.
     newMover->MoveEndEvent = [self = shared_from_this()] { static_cast<EffectLaunchBullet&>(*self).land(); };
     newMover->Start();
     EffectContext->Define("DstUnit", unitNode(DstUnit));
@@ -54,7 +54,7 @@ private:
            LaunchOffset;
   }
 
-  // The model goes back to its pool; the next shot gets a new unit.
+  // The model returns to its pool. The next shot gets a new unit.
   void land() {
     const std::shared_ptr<Effect> held = shared_from_this();
     const Ref<Unit> ammo = std::exchange(ammoUnit_, nullptr);

@@ -11,7 +11,8 @@ using namespace KvLisp;
 
 namespace {
 
-// In the middle of a quarter of a cell, and on the ground there. What would end in a building ends at its corner.
+// Returns where a unit stands that is moved to `place`: shifted to the centre of a quarter cell, and on the ground. If
+// there is a building, the unit stands at its corner.
 vec3 standingAt(vec3 place) {
   if (!ground().MapCenter) return place;
   const GridInfo* const cell = GroundCells::WorldCoordinateToGridInfo({place.x, place.z});
@@ -28,7 +29,8 @@ vec3 standingAt(vec3 place) {
 
 }  // namespace
 
-// (EffectModificationUnit {:Modification {:HP (+ Unit.HP 20.0)}}). Some properties do more than take a value.
+// Changes properties of a unit: (EffectModificationUnit {:Modification {:HP (+ Unit.HP 20.0)}}). Some properties, such
+// as Position, do more than take a value.
 class EffectModificationUnit final : public Effect {
 public:
   std::string cType = "SrcUnit";
@@ -57,11 +59,11 @@ private:
       unit.transform().setPosition(standingAt(RT::EvalNode_Vector3(value)));
       if (isOnOther) return unit.ResetAll();
       if (aimed) unit.transform().lookAt(aimed->transform().position());
-      unit.ResetAll2();  // the skill that brings him there goes on
+      unit.ResetAll2();  // the skill that moves the unit continues
     } else if (name == "ScaleChange") {
       const NodeRef time = changes.GetProperty("ChangeTime");
       unit.ChangeScale(RT::EvalNode_IntOrFloat(value), time ? RT::EvalNode_IntOrFloat(time) : 0);
-    } else if (name == "SkillCD") {  // in seconds, or below 1 a share of it
+    } else if (name == "SkillCD") {  // seconds; between -1 and 1: a share of the cooldown
       const float change = RT::EvalNode_IntOrFloat(value);
       if (!unit.ActiveATKAbility) return;
       std::abs(change) >= 1 ? unit.ActiveATKAbility->ModifyCDTime(change)

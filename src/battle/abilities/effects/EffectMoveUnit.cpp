@@ -7,8 +7,8 @@ namespace Ostra::GameLib::KvUnit {
 
 using namespace KvLisp;
 
-// Charges, pushes, flies: (EffectMoveUnit {:Mover '(LineMover Unit.Dir 6.0 12.0) :CollisionUnitEffect (EffectDamage
-// {})}). Whom it touches on its way is touched once.
+// Moves a unit, for example in a charge: (EffectMoveUnit {:Mover '(LineMover Unit.Dir 6.0 12.0) :CollisionUnitEffect
+// (EffectDamage {})}). Each unit that it touches is hit only once.
 class EffectMoveUnit final : public BlockEffect {
 public:
   Quoted MoverList;
@@ -16,7 +16,7 @@ public:
   std::string UnitType, Camp;
   Later<Ref<Unit>> Target;
 
-  void Stop() override {  // he is still carried on, and nothing comes of it
+  void Stop() override {  // the movement continues, but runs no more effects
     if (mover_) mover_->MoveEndEvent.clear();
     over();
   }
@@ -43,7 +43,7 @@ protected:
   }
 
 private:
-  // As it is written here, what comes second is how far a line goes; for other forms it is the speed.
+  // The second value of LineMover is the distance here. In all other places it is the speed.
   std::shared_ptr<Mover> moverOf(Context& context) const {
     const Args form = need<ListNode>(MoverList.form, ":Mover").nodes;
     const std::string& kind = need<SymbolNode>(form.empty() ? NodeRef() : form[0], "the kind of a mover").Val;
@@ -68,7 +68,7 @@ private:
     throw ScriptFailure(fmt::format("{} is no mover", kind), MoverList.form.get());
   }
 
-  // Who charges at a building ends before it, not in its rooms.
+  // A unit that charges at a building stops at its edge.
   vec3 beforeWalls(vec3 from, vec3 to) const {
     if (!DstUnit || DstUnit->ObjType != ObjType::Building || from == to) return to;
     return to - (to - from) * std::min(DstUnit->BlockSize / glm::distance(from, to), 1.0f);

@@ -2,15 +2,15 @@
 #include "abilities/EffectManager.h"
 #include "abilities/UnitManager.h"
 
-// They find somebody, and run an effect on each. It is the same object for all of them: one that takes time acts on the
-// last.
+// Effects that find units and run another effect on each of them. All units share one effect object, so an effect that
+// takes several steps only acts on the last unit.
 namespace Ostra::GameLib::KvUnit {
 
 using namespace KvLisp;
 
 namespace {
 
-// An area grows with each run of the EffectPeriodic around it.
+// Enlarges the area with each run of the EffectPeriodic around it.
 std::shared_ptr<GameLib::Area> grown(
     const Later<std::shared_ptr<GameLib::Area>>& area, float changeRadius, const FormCall& written, Context& context) {
   std::shared_ptr<GameLib::Area> now = area(written, context).value_or(nullptr);
@@ -33,7 +33,7 @@ protected:
   void OnExec(Context& context) override {
     const auto area = grown(Area, ChangeRadius, written(), context);
     if (Area && !area) return;
-    // Whose place it should be is gone.
+    // The unit whose position is meant is gone.
     if (area && area->AreaType == AreaType::Cirlcle && area->Position == vec3(0)) return;
     for (const Ref<Unit>& unit : UnitManager::GetSceneUnits(*SrcUnit, Camp, UnitType, CountryType, area.get(), ""))
       run(applyEffect, unit);
@@ -49,14 +49,15 @@ const EffectForm<EffectSearchUnit> kEffectSearchUnit{
                             {":Effect", &EffectSearchUnit::applyEffect, kNeeded},
                         }};
 
-// So many, from the first list that has enough, else from the next too:
+// Takes units from the first list, and continues with the next one until it has enough:
 // (EffectSearchNumberUnit {:Number 2 :SortType "HPUp" :SearchTuple [[[":Camp" "Self"] [":UnitType" "Hero"]]] :Effect
 // ...})
 class EffectSearchNumberUnit final : public Effect {
 public:
   int32_t SearchNumber = 0;
   std::string SortType;
-  std::vector<std::vector<std::vector<std::string>>> SearchTuples;  // lists of a word and what it shall be
+  // Each one is a list of pairs, such as [":Camp" "Self"].
+  std::vector<std::vector<std::vector<std::string>>> SearchTuples;
   float ChangeRadius = 0;
   Later<std::shared_ptr<GameLib::Area>> Area;
   std::shared_ptr<Effect> ApplyEffect;
@@ -69,7 +70,7 @@ protected:
   }
 
 private:
-  // At least one, when there is anybody.
+  // Returns at least one unit, if any matches.
   std::vector<Ref<Unit>> select(const GameLib::Area* area) const {
     std::vector<Ref<Unit>> selected;
     for (const auto& tuple : SearchTuples) {
@@ -98,8 +99,8 @@ const EffectForm<EffectSearchNumberUnit> kEffectSearchNumberUnit{
                                   {":Effect", &EffectSearchNumberUnit::ApplyEffect, kNeeded},
                               }};
 
-// At places drawn within an area: (EffectRandomPostion {:Number 3 :Area '(CircleArea 2.0 SelectArea.Position) :Effect
-// "Spark"}). An effect given by name is another one at each place.
+// Runs an effect at random places of an area: (EffectRandomPostion {:Number 3 :Area '(CircleArea 2.0
+// SelectArea.Position) :Effect "Spark"}). An effect that is given by name is created anew for each place.
 class EffectRandomPostion final : public Effect {
 public:
   int32_t Number = 0;

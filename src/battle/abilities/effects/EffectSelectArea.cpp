@@ -4,13 +4,13 @@
 #include "abilities/UnitHelper.h"
 #include "tables/Globals.h"
 
-// What only battles have.
+// Effects and functions that only work in battles.
 namespace Ostra::GameLib::KvUnit {
 
 using namespace KvLisp;
 
-// A sequence waits while the player aims once more: (EffectSelectArea {:RangeAreaRadius 6.0}). The steps after it find
-// RangeArea, SelectArea, and SelectArea.Dir of a line.
+// Lets the player aim again while the sequence waits: (EffectSelectArea {:RangeAreaRadius 6.0}). Later steps find
+// RangeArea and SelectArea, and for a line SelectArea.Dir.
 class EffectSelectArea final : public BlockEffect {
 public:
   float RangeAreaRadius = 0;
@@ -19,7 +19,7 @@ public:
     if (IAreaSelector* const selector = this->selector())
       selector->SetPosition(SrcUnit->transform().position());
     else
-      IsFinish = true;  // nobody is there who could aim
+      IsFinish = true;  // nothing lets the player aim
   }
 
 protected:
@@ -50,7 +50,7 @@ private:
 const EffectForm<EffectSelectArea> kEffectSelectArea{
     "EffectSelectArea", {{":RangeAreaRadius", &EffectSelectArea::RangeAreaRadius, kNeeded}}};
 
-// The hero can call these soldiers from now on: (EffectCreateSolider {:SoldierID "Uni_gongshou1"})
+// Gives the hero the skill to summon these soldiers: (EffectCreateSolider {:SoldierID "Uni_gongshou1"})
 class EffectCreateSolider final : public Effect {
 public:
   std::string soldierId;
@@ -63,7 +63,7 @@ const EffectForm<EffectCreateSolider> kEffectCreateSolider{
 
 namespace {
 
-// A number of the table globals: (Global-Get-F "HEAL_ADJUST_RATE")
+// Returns a number of the table `globals`: (Global-Get-F "HEAL_ADJUST_RATE")
 NodeRef globalGetF(const FormCall& call) { return makeNode<FloatNode>(Globals::fraction(call.text(0))); }
 
 }  // namespace

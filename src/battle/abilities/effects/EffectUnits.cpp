@@ -3,7 +3,7 @@
 #include "core/KvEventManager.h"
 #include "match/BattleState.h"
 
-// Small ones that do something to one unit at once, or to the tactics of the player.
+// Small effects that act at once on one unit, or on the player's tactics.
 namespace Ostra::GameLib::KvUnit {
 
 // (EffectKillUnit {:Unit LastCreateUnit})
@@ -51,7 +51,8 @@ protected:
 };
 const EffectForm<EffectChangeTarget> kEffectChangeTarget{"EffectChangeTarget", {}};
 
-// (EffectModifyStrategy 1): the player's units can only add points, enemies only take them.
+// Changes the player's tactic points: (EffectModifyStrategy 1). The player's units can only add points, and enemies can
+// only remove them.
 class EffectModifyStrategy final : public Effect {
   int32_t strategyNum_ = 0;
 
@@ -64,7 +65,7 @@ protected:
 };
 const EffectForm<EffectModifyStrategy> kEffectModifyStrategy{"EffectModifyStrategy", {}};
 
-// (EffectInvalidBattleSkill 5): an enemy locks the player's tactics for so many seconds.
+// Locks the player's tactics for some seconds, if an enemy uses it: (EffectInvalidBattleSkill 5)
 class EffectInvalidBattleSkill final : public Effect {
   int32_t InvalidBattleSkillTime_ = 0;
 

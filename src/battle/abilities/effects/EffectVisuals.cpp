@@ -5,11 +5,11 @@
 #include "camera/CameraMove.h"
 #include "match/NeededAssets.h"
 
-// What is seen and heard of a skill, beside what EffectCreateGameObject shows.
+// Visible and audible effects of skills, except for EffectCreateGameObject.
 namespace Ostra::GameLib::KvUnit {
 
-// Moves the unit, and with a :Time so fast that the movement lasts that long. The next step comes when it has begun:
-// (EffectAnimator {:AnimName "Attack"})
+// Plays an animation of the unit: (EffectAnimator {:AnimName "Attack"}). With a :Time in seconds, the speed is set so
+// that the animation takes that long. The next step starts when the animation has begun.
 class EffectAnimator final : public BlockEffect {
   Ref<Animator> animator_;
   float time_ = -1;
@@ -50,7 +50,7 @@ const EffectForm<EffectAnimator> kEffectAnimator{
 // (EffectCameraShake {:Duration 0.2 :OffY 0.1})
 class EffectCameraShake final : public Effect {
 public:
-  UnitPosType play_type = UnitPosType::All;  // of no effect
+  UnitPosType play_type = UnitPosType::All;  // not used
   Ref<Unit> on;
   float delay_time = 0, duration = 0, off_y = 0;
 
@@ -68,7 +68,8 @@ const EffectForm<EffectCameraShake> kEffectCameraShake{
                              {":Target", &EffectCameraShake::on},
                          }};
 
-// (EffectPlaySound {:SoundName "SOUND_HIT"}); a voice is :Type 2, and :PlayType 1 is heard only when the unit is seen.
+// Plays a sound: (EffectPlaySound {:SoundName "SOUND_HIT"}). `:Type 2` is a voice. With `:PlayType 1` it is only heard
+// while the unit is visible.
 class EffectPlaySound final : public Effect {
 public:
   enum class SoundType : int32_t { Music, Sound, Voice };
@@ -78,7 +79,7 @@ public:
   Later<Ref<Unit>> on;
 
 protected:
-  void OnInit(const FormCall&) override {  // where it was noted depends on what it is
+  void OnInit(const FormCall&) override {  // the name was noted as a sound; corrects that for other types
     NeededAssets& needed = neededAssets();
     if (type == SoundType::Sound || !needed.isOpen) return;
     if (type == SoundType::Voice) needed.note(&NeededAssets::voices, sound.name, 1);
