@@ -18,7 +18,7 @@
 #include "town/BuildingInfo.h"
 #include "units/UnitBody.h"
 
-// What a death and a blow mean: who has won, with how many stars, and what was taken.
+// Effects of deaths and hits: victory, stars and loot.
 namespace Ostra::GameBattle {
 
 using Kind = BaseObject::Kind;
@@ -34,7 +34,7 @@ void BattleManager::handleOnDying(Fighter& dying, Ref<GameLib::KvUnit::Unit>) {
     if (dying.ObjType == Kind::Zabing) ++state.KillSoliderNumber;
     if (dying.ObjType == Kind::Building) ++state.DestoryBuildNumber;
   }
-  if (dying.IsBuilding()) takeFrom(dying, 1);  // small blows leave a rest
+  if (dying.IsBuilding()) takeFrom(dying, 1);  // takes the rest that rounding has left
   Remove(dying);
 }
 
@@ -65,7 +65,7 @@ void BattleManager::removeOwn(Fighter& dying) {
 
 namespace {
 
-// Who is hidden comes when nobody else is left. False: nobody is.
+// If only hidden units are left, makes them appear and returns true.
 bool revealOthers(const BattleUnits::List& left) {
   BattleUnits& all = battleUnits();
   if (all.HideObjects.empty() || left.size() > all.HideObjects.size()) return false;
@@ -97,16 +97,16 @@ void BattleManager::removeOfCity(Fighter& dying) {
     fallen.push_back(building);
     if (building->GetTID() == BuildTID::TownHall) townHallFalls();
   }
-  scene_->UpdateBuildingDestoryPercent();  // who hears of it shows the star for the hall, too
+  scene_->UpdateBuildingDestoryPercent();  // its listeners also show the star for the town hall
   revealOthers(all.Enemys) || revealOthers(all.AllEnemys);
 
   const bool isBeaten = all.AllEnemys.empty() || (all.Enemys.empty() && buildings > 0);
   if (!isBeaten || battleState().isBattleOver || IsOver || scene_->callHelp()) return;
   constexpr float kToEnjoy = 2;
   CaculateStars(false);
-  setStars(std::max(battleState().BattleStar, 1));  // a victory has at least one
+  setStars(std::max(battleState().BattleStar, 1));  // a victory has at least one star
   IsOver = true;
-  battleState().PlunderGold = battleState().PlunderFood = 0;  // who razes a city takes all
+  battleState().PlunderGold = battleState().PlunderFood = 0;  // a victory takes all the loot
   PlunderResChange();
   later(kToEnjoy, [this] { scene_->BattleOver(true, BattleEndStyle::BattleEnd); });
 }
@@ -119,7 +119,7 @@ void BattleManager::townHallFalls() {
   SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_PROMPT_DESTORY_PALACE");
 }
 
-// All of the player's have fallen. He may revive one hero, if he has what it takes, and thinks fast.
+// All units of the player are dead. The player can revive one hero, if they have the item and decide in time.
 void BattleManager::CheckCityBattleDieFailOver() {
   if (!HasRelive) {
     relive_time += World::current().clock.delta();
@@ -132,7 +132,7 @@ void BattleManager::CheckCityBattleDieFailOver() {
 // --- Stars.
 
 int32_t BattleManager::DestoryPercent() const {
-  return MaxLifeNew > 0 ? (100 * HitLifeNew + MaxLifeNew - 1) / MaxLifeNew : 0;  // any part of a percent is one
+  return MaxLifeNew > 0 ? (100 * HitLifeNew + MaxLifeNew - 1) / MaxLifeNew : 0;  // rounded up
 }
 
 void BattleManager::setStars(int32_t stars) {
@@ -140,7 +140,7 @@ void BattleManager::setStars(int32_t stars) {
 }
 
 void BattleManager::CaculateStars(bool isPullout) {
-  if (IsOver) return;  // what happens between the victory and the end doesn't count
+  if (IsOver) return;  // the stars are final after a victory
   const BattleSceneParam& rules = *scene_->sceneParam;
   int32_t stars = 0;
   if (rules.BattleSort == BattleSort::AttackCity) {
@@ -149,7 +149,7 @@ void BattleManager::CaculateStars(bool isPullout) {
             (percent >= Globals::number("BATTLE_SUCCESSFUL_3"));
   } else {
     const float share = scene_->CurBattleTime / static_cast<float>(scene_->MaxBattleTime);
-    const bool stands = !battleUnits().Players.empty();  // soldiers win, too, when their heroes have fallen
+    const bool stands = !battleUnits().Players.empty();  // soldiers can also win without their heroes
     if (!isPullout && share < 1 && stands && battleUnits().DefArmy.empty())
       stars = share <= rules.Win3StarTimeRate ? 3 : share <= rules.Win2StarTimeRate ? 2 : 1;
   }
@@ -188,7 +188,7 @@ void BattleManager::PlunderResChange() {
       "BattleScene.PlunderResChange", {battleState().PlunderGold, battleState().PlunderFood});
 }
 
-// --- What heroes did.
+// --- Statistics of the heroes.
 
 void BattleManager::handleOnHurt(Fighter& hurt, Ref<GameLib::KvUnit::Unit> by, float damage) {
   const auto entry = [this](const BaseObject& hero) -> HeroBattleStatistical* {
@@ -202,7 +202,8 @@ void BattleManager::handleOnHurt(Fighter& hurt, Ref<GameLib::KvUnit::Unit> by, f
     if (his) his->HealValue -= damage;
     return;
   }
-  if (his && by.get() != &hurt) his->AttackValue += damage;  // a poison is no merit of who suffers it
+  // Damage that a hero does to itself, for example by poison, doesn't count.
+  if (his && by.get() != &hurt) his->AttackValue += damage;
   if (HeroBattleStatistical* const struck = entry(hurt)) struck->BearValue += damage;
 }
 
@@ -219,7 +220,7 @@ void BattleManager::UseItemRecovery(float share) {
   }
 }
 
-// --- For those who look for faults.
+// --- For debugging.
 
 namespace {
 

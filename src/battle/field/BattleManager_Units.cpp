@@ -27,7 +27,7 @@
 #include "units/UnitBody.h"
 #include "units/UnitCombineManager.h"
 
-// Who joins a battle. All are made anew; only their models are used again.
+// Adds units to a battle. Units are always created anew; only their models are reused.
 namespace Ostra::GameBattle {
 
 using Kind = BaseObject::Kind;
@@ -81,11 +81,11 @@ BattleManager::Unit BattleManager::join(Unit unit, BattleUnits::List& side) {
 void BattleManager::AddBuilding(BuildingInfo& building) {
   if (!scene_ || !scene_->isFought()) return;
   BuildingData& record = *building.data;
-  if (record.tid == BuildTID::GATE_RUIN) return;  // nobody can win against it
+  if (record.tid == BuildTID::GATE_RUIN) return;  // a ruin can't be attacked
   const Ref<Object> body = building.object().child("Build");
   if (record.tid == BuildTID::ShenJiang) {
     body->setActive(false);
-    building.unSetBuilding();  // nobody walks around what isn't seen
+    building.unSetBuilding();  // an invisible building mustn't block paths
     if (!record.AssocHeroData) return;
     if (const Unit hero = AddDefendArmy(body->transform.position(), record.AssocHeroData))
       hero->SetFatherBuild(building, 0);
@@ -96,17 +96,17 @@ void BattleManager::AddBuilding(BuildingInfo& building) {
   OstraUtil::TouchComponent<FighterAI>(body);
   fighter->BuildData = building.data;
   fighter->InitAI(record.DefAI, Kind::Building, Camp::Enemy, record.ListID, static_cast<float>(building.gridW), false);
-  if (isGateWall) return;  // its segments fight, not what stands for them
+  if (isGateWall) return;  // its segments fight instead
   join(fighter, battleUnits().AllEnemys);
   if (const Ref<Object> guard = body->child("Body/Guard")) AddGuard(guard);
-  if (record.tid == BuildTID::Wall) return;  // a city has fallen though a palisade stands
+  if (record.tid == BuildTID::Wall) return;  // walls don't count for the result
   ++buildings;
   hasMainBuild = hasMainBuild || record.tid == BuildTID::TownHall;
   MaxLifeNew += record.ScoreBuilding;
   battleUnits().Enemys.push_back(fighter);
 }
 
-// Who stands on a tower is a part of its model, until it fights.
+// An archer on a tower is a part of the tower's model until the fight.
 void BattleManager::AddGuard(Ref<Object> guard) {
   constexpr int32_t kMindOfChildren = 4;
   const Unit fighter = OstraUtil::TouchComponent<Fighter>(guard);
@@ -147,7 +147,7 @@ BattleManager::Unit BattleManager::AddHeroPlayer(vec3 place, const Hero& hero, b
   if (!unit) return {};
   unit->InitHeroAttr(hero);
   unit->BlockSize = hero->ModelRadius;
-  if (!isOutCity)  // a free cell may hold a fountain
+  if (!isOutCity)  // a free cell may contain an obstacle, such as a fountain
     if (const auto room = UnitPositions::Instance().near(unit->movement->place(), *unit)) unit->movement->PutAt(*room);
   unit->InitAI(
       isOutCity ? hero->MyOutsiderType : hero->MyInnerType, Kind::Hero, Camp::Self, hero->ListID, 0, isOutCity);
@@ -184,7 +184,7 @@ BattleManager::Unit BattleManager::AddSoldier(
   return unit;
 }
 
-// It has no body, so nothing of it is seen but what it does.
+// A tactic has no model. Only its effects are visible.
 BattleManager::Unit BattleManager::AddCitySpell(const std::string& spellListID, vec3 place) {
   constexpr int32_t kMindOfTactics = 16;
   const Ref<SceneUnits> units = SceneUnits::Instance();
@@ -202,7 +202,7 @@ BattleManager::Unit BattleManager::AddCitySpell(const std::string& spellListID, 
 
 namespace {
 
-// Where they stand: points of a template below the middle of the field.
+// Returns the template with the places of the heroes. It is a child of the centre of the field.
 Ref<Object> formationOf(KvLib::GameSceneType scene, Ref<Object> middle) {
   constexpr const char* kName = "ZhenXing_Enemy2";
   constexpr vec3 kInArena{9.18f, 0, -1.33f};
@@ -295,7 +295,7 @@ const Described<BattleManager> kBattleManager = {
         taking<Ref<Object>, bool>(&BattleManager::AddCollider), taking<bool>(&BattleManager::AddCollider),
         &BattleManager::LoadOutCityEvent, &BattleManager::OnBattleStart, &BattleManager::OnBattleStarChange,
         &BattleManager::OnBattleEnd>{},
-    {"GetEnemyRandomHero", +[] { return anyHero(battleUnits().AllEnemys); }},  // none: no hero is there
+    {"GetEnemyRandomHero", +[] { return anyHero(battleUnits().AllEnemys); }},  // null: there is no hero
     {"GetPlayerRandomHero", +[] { return anyHero(battleUnits().Players); }},
 };
 

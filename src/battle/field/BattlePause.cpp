@@ -8,13 +8,13 @@ namespace Ostra {
 
 Callback<bool> pauseBattleUntilAnswered(Callback<bool> answer) {
   const auto& scenes = KvLib::GameSceneManager::Instance();
-  const bool isUnderClouds = scenes.Status() == KvLib::LoadGameSceneStatus::Loading;  // they would stand still, too
+  const bool isUnderClouds = scenes.Status() == KvLib::LoadGameSceneStatus::Loading;  // the clouds would stop, too
   if (isUnderClouds || !scenes.Cur<BattleScene>()) return answer;
   const float before = World::current().clock.timeScale();
   World::current().clock.setTimeScale(0);
   return [before, answer = std::move(answer)](bool yes) {
     Clock& clock = World::current().clock;
-    if (clock.timeScale() == 0) clock.setTimeScale(before);  // else something else has happened meanwhile
+    if (clock.timeScale() == 0) clock.setTimeScale(before);  // otherwise something else has changed the speed meanwhile
     EventHelper::Do(answer, yes);
   };
 }

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// For questions in the middle of a fight, which stands still until the player has answered:
+// Pauses the battle until the player has answered a question:
 //
 //   screens().Confirm(title, text, pauseBattleUntilAnswered([](bool yes) { ... }));
 Callback<bool> pauseBattleUntilAnswered(Callback<bool> answer);

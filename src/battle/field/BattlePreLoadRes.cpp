@@ -32,7 +32,7 @@ void count(NeededAssets::Counts& counts, std::string_view name, int32_t number) 
   if (!isNoAsset(std::string(name))) counts[std::string(name)] += number;
 }
 
-// What every battle has.
+// Assets that every battle needs.
 const NeedLoadAssetsItem kAlways[] = {
     {AssetType::GameUI,
         {"Panel_BattleMainView", "Panel_BattleTip", "Panel_FloatText", "Panel_BattleResultUI", "ItemBox"}},
@@ -44,7 +44,7 @@ const NeedLoadAssetsItem kAlways[] = {
                            "SOUND_EFFECT_BATTLE_PROMPT_NEGATIVE", "SOUND_EFFECT_BATTLE_END"}},
 };
 
-// Of catapults, where a gate is closed.
+// Sounds of the catapults that attack a gate.
 const NeedLoadAssetsItem kAtGates = {AssetType::Sound,
     {"SOUND_ACTION_TACTICS_MANGONEL", "SOUND_ACTION_BUILDING_ATTACK_JUPAO_02", "SOUND_EFFECT_BATTLE_COLLAPSE"}};
 
@@ -71,7 +71,7 @@ BattlePreLoadRes::BattlePreLoadRes() {
         if (item.ItemBuildData) addBuilding(*item.ItemBuildData);
       }
   if (const auto city = battle.Defender->PlayerMapRawData; city && city->GetChengmen()) {
-    constexpr int32_t kStones = 10;  // of catapults
+    constexpr int32_t kStones = 10;  // for the catapults
     count(effects_, "Spell/TX_toushiji_zidan", kStones);
     count(effects_, "Spell/TX_toushiji_baozha", kStones);
     for (const std::string& sound : kAtGates.FileNames) count(sounds_, sound, 1);
@@ -196,7 +196,7 @@ Routine BattlePreLoadRes::Load(Callback<float> onProgress, Callback<> comFun) co
     for (const auto& [name, number] : *list) pools.push_back({name, false, number});
   for (const auto& [name, number] : effectsForUI_) pools.push_back({name, true, number});
   std::vector<std::string> bodies;
-  constexpr int32_t kOfAKind = 8;  // soldiers who come at once
+  constexpr int32_t kOfAKind = 8;  // soldiers of a kind that appear at once
   const auto addBodies = [&](const Counts& counts, auto& models, int32_t most) {
     for (const auto& [name, number] : counts) {
       const auto look = models.GetAssetItem(name);
@@ -212,7 +212,7 @@ Routine BattlePreLoadRes::Load(Callback<float> onProgress, Callback<> comFun) co
   for (const Counts* const list : {&units_, &buildings_})
     for (const auto& [name, number] : *list) bars += number;
 
-  UnitCombineManager::Instance().Clear();  // soldiers of the last battle had the same numbers
+  UnitCombineManager::Instance().Clear();  // the ids of the last battle's soldiers are used again
   StopwatchItem budget(StopwatchUseType::OneFrame, true);
   const auto steps = static_cast<float>(pools.size() + bodies.size() + static_cast<size_t>(bars));
   float done = 0;

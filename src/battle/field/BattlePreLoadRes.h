@@ -16,18 +16,18 @@ class HeroData;
 class SoldierModel;
 struct unitTableItem;
 
-// What a battle will show, made ready behind the clouds: models, effects and sounds of both sides, as their skills
-// tell.
+// Finds and loads the models, effects and sounds of both sides before a battle. The scripts of their skills tell which
+// ones are needed.
 class BattlePreLoadRes {
 public:
-  BattlePreLoadRes();  // looks at the sides of BattleData. Their scripts are there.
+  BattlePreLoadRes();  // reads BattleData; the scripts must be loaded
 
   void AddParticleForUI(const std::string& name, int32_t num);
   std::vector<NeedLoadAssetsItem> GetNeedLoadAssetsItems() const;
 
-  // Once these are loaded: copies of what comes in numbers, and bodies of all who are expected, so that nothing has to
-  // be made in the fight. Who has fallen gives his back. They go with the scene. A part of a frame at a time; says how
-  // far it is, up to 1.
+  // Call it when the files are loaded. It fills the pools with copies of effects and with models for all expected
+  // units, so that the battle needn't create them. Dead units return their models. The pools end with the scene. The
+  // work is spread over several frames; onProgress gets values up to 1.
   Routine Load(Callback<float> onProgress, Callback<> comFun) const;
 
 private:

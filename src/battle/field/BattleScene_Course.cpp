@@ -21,7 +21,7 @@
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
 
-// How a battle goes on: its clock, the fight, and its end.
+// The course of a battle: its clock, the fight and its end.
 namespace Ostra {
 
 using namespace GameBattle;
@@ -45,7 +45,8 @@ void BattleScene::tellTime(int32_t left) {
 void BattleScene::UpdateBattleTime() {
   if ((!isViewState && !IsInBattle) || TimePause || isClockHeld_) return;
   const Clock& clock = World::current().clock;
-  const float hurry = isViewState ? std::max(clock.timeScale(), 1.0f) : 1;  // one may look around as long as ever
+  // A faster game doesn't shorten the time to look around.
+  const float hurry = isViewState ? std::max(clock.timeScale(), 1.0f) : 1;
   CurBattleTime += clock.delta() / hurry;
   const int32_t left = toInt(static_cast<float>(MaxBattleTime + 1) - CurBattleTime);
   if (left > 0) {
@@ -54,10 +55,10 @@ void BattleScene::UpdateBattleTime() {
   }
   isClockHeld_ = true;
   tellTime(0);
-  if (!RecordFactory::IsRecording()) OnSceneTimeEnd();  // a replay ends by its record
+  if (!RecordFactory::IsRecording()) OnSceneTimeEnd();  // the record ends a replay
 }
 
-// Who has looked long enough, attacks.
+// If the player has only looked until the time is up, the attack starts.
 void BattleScene::OnSceneTimeEnd() {
   BattleManager& manager = BattleManager::Instance();
   if (isViewState) return manager.StartBattle();
@@ -84,16 +85,17 @@ int32_t BattleScene::CaculateHonor() const {
 
 // --- The fight.
 
-// Catapults have to open an intact gate, unless he came by surprise.
+// Catapults break an intact gate, except after a successful surprise attack.
 void BattleScene::BattleStart() {
   constexpr float kLook = 0.5f;
   KvEventManager::Inst().CallEvent("Panel_BattleMainViewScript.FadeOut");
   const Ref<ICityGate> gate = breaksGate() ? Gates::ChengmenGroup() : nullptr;
   const bool hasGate = gate && gate->GetGatePos();
   const Ref<CameraShots> camera = CameraShots::Instance();
-  if (hasGate && SneakAttackType == 1) return camera->SwitchFromGateToCastleNoAnim(0);  // over the wall
+  // The attackers come over the wall.
+  if (hasGate && SneakAttackType == 1) return camera->SwitchFromGateToCastleNoAnim(0);
   const bool isClosed = hasGate && !Gates::IsGateBrake();
-  if (isClosed) showBars(false);  // until he is inside
+  if (isClosed) showBars(false);  // until the attackers are in the city
   isClosed ? camera->SwitchFromCastleToGateBrake(0) : camera->SwitchFromSkipToCastle(kLook);
 }
 
@@ -106,7 +108,7 @@ void BattleScene::EnterBattle() {
   const bool isInCity = SceneKind::CurBattleStage() == BattleStage::Castle;
   if (!isInCity) CameraMove::Instance()->ActionEnable(true);
   for (const BattleUnits::List* const side : {&battleUnits().Players, &battleUnits().OutBattleEnemeys})
-    for (const Ref<Fighter>& each : *side)  // who stood ready had a name over him: now it is his health
+    for (const Ref<Fighter>& each : *side)  // before the fight, the bar showed the hero's name
       if (each) each->InitBloodUI(each->ObjType, each->groupType);
   SoundManager::Instance().PlaySound(AssetType::Sound, !isInCity              ? "SOUND_PROMPT_BATTLE_OUTSIDE"
                                                        : SneakAttackType == 1 ? "SOUND_PROMPT_BATTLE_ASSULT"
@@ -118,7 +120,7 @@ void BattleScene::EnterBattle() {
 
 namespace {
 
-// Who attacks others isn't protected any more.
+// A player who attacks other players loses their protection.
 void removeShield() {
   auto& buffs = GameData::ServerBuffData::Instance();
   if (const BuffContainer::Buff shield = buffs.GetBuffByAction(UserBuff::BuffAction::BUFF_TYPE_SHIELD))
@@ -138,12 +140,12 @@ void BattleScene::enterCastle() {
   if (SceneType() != GameSceneType::PveScene && SceneKind::CurBattleType() == BattleType::PVP) removeShield();
 }
 
-// --- Its end. The first one counts.
+// --- The end. Only the first call counts.
 
 void BattleScene::BattleOver(bool isWin, BattleEndStyle style) {
   if (battleState().isBattleOver) return;
   BattleManager& manager = BattleManager::Instance();
-  isWin = isWin || manager.IsOver;  // whatever happens while the last wall falls
+  isWin = isWin || manager.IsOver;  // events after the victory don't change it
   World::current().clock.setTimeScale(1);
   manager.CaculateStars(style == BattleEndStyle::ButtonTrigger);
   isViewState = IsInBattle = battleState().IsInBattle = false;
@@ -196,7 +198,7 @@ void BattleScene::tellChannel(bool isWin) const {
   GameData::PlayerData::Instance().OnCustomizeEvent("战斗记录", told);
 }
 
-// The game waits until it is over.
+// The clock waits until the conversation is over.
 void BattleScene::talk(int32_t dialogGroupId, std::function<void()> then) {
   if (dialogGroupId == 0) return then();
   TimePause = true;

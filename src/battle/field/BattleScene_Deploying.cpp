@@ -22,7 +22,7 @@
 #include "town/BuildingChangeColor.h"
 #include "town/CityWall.h"
 
-// How the player's heroes, and soldiers that a stage lends him, come to the field.
+// Deploys the player's heroes, and soldiers that a stage lends.
 namespace Ostra {
 
 using namespace GameBattle;
@@ -50,7 +50,7 @@ bool BattleScene::CanDropUnit() const {
   return heroes < most && heroes < std::ssize(attacker().BattleHeroDatas) && !attacker().IsEmpty();
 }
 
-// Where heroes fight alone, they come to a marked place.
+// Heroes can only be deployed in the marked area, if the battle has no city.
 bool BattleScene::DropInHot(vec2 pixel) const {
   if (sceneParam->BattleSort != BattleSort::HeroBattle) return true;
   const Ref<Object> camera = findObject(GameConstant::Camera3D);
@@ -72,7 +72,7 @@ void BattleScene::DropUnit(vec3 place) {
     BattleManager::Instance().StartBattle();
 }
 
-// Guides, and players who want it so, send the whole lineup at once.
+// Deploys the whole lineup in tutorials, and if the player has chosen that in the settings.
 void BattleScene::dropPending() {
   if (!pending_) return;
   const Drop drop = *std::exchange(pending_, std::nullopt);
@@ -93,7 +93,7 @@ Routine BattleScene::dropAll(vec3 place) {
     if (battleState().isBattleOver) co_return;
     dropUnit(place, std::to_string(attacker().BattleHeroDatas[i].HeroData->GUID));
   }
-  isCheckNotFullTip_ = true;  // the others were only on their way
+  isCheckNotFullTip_ = true;  // the other heroes were still to come
 }
 
 void BattleScene::dropUnit(vec3 place, const std::string& unitId) {
@@ -121,7 +121,7 @@ void BattleScene::dropHero(vec3 place, BattleAttackerHeroItem& hero) {
   }
 }
 
-// In a city: before it, a marked place shows it.
+// Shows the free places in a city. The field before the gate has a marked area instead.
 void BattleScene::watchPlaces() {
   constexpr float kFading = 0.5f;
   const Ref<SceneHoldAreaDrawer> taken = SceneHoldAreaDrawer::CityHoldDrawer();
@@ -138,7 +138,7 @@ void BattleScene::watchPlaces() {
   GameSceneHelper::Instance()->hideDropArena();
 }
 
-// Who could bring more heroes reads so once, when he has had the time to.
+// Tells the player once that they can deploy more heroes, if they haven't done so for some time.
 void BattleScene::watchNotFullTip() {
   constexpr float kLate = 12, kToRead = 8;
   if (!isCheckNotFullTip_ || isNotFullTipOver_) return;
@@ -156,15 +156,16 @@ void BattleScene::watchNotFullTip() {
   isNotFullTipOver_ = true;
 }
 
-// --- Where heroes are put before the city.
+// --- The area for heroes before the city.
 
 void BattleScene::ShowOutCityPutHeroArea() {
   struct Place {
     std::vector<std::string_view> maps;
     vec3 position;
-    std::optional<vec3> scale;  // none: as the template is
+    std::optional<vec3> scale;  // none: as in the template
   };
-  constexpr vec3 kInArena{11.9f, 0, -4.2f}, kAsDeepAsField{1, 1, 0.6f};  // its ground lies beside it
+  // In the arena, the heroes' area lies beside the field.
+  constexpr vec3 kInArena{11.9f, 0, -4.2f}, kAsDeepAsField{1, 1, 0.6f};
   static const Place kPlaces[] = {
       {{"Map3", "Map4", "Map5", "Map6", "Map8", "Map11", "Map14"}, {40.5f, 0, -9.5f}, vec3(0.8f, 1, 1)},
       {{"Map2"}, {42, 0, -7.5f}, {}},
@@ -200,7 +201,7 @@ void BattleScene::OpenOutCityPutHeroArea(bool isOpen) {
   OutCityPutAreaG_->setActive(isOpen);
 }
 
-// Movers of skills end where the field does.
+// Movers of skills stop at the edge of the field.
 bool BattleScene::IsOutSide(vec3 place) const {
   if (SceneKind::CurBattleStage() == BattleStage::OutCastle) return !GroundCells::IsInCenterOutSideMap(place);
   if (!GroundCells::IsInCenterMap(place)) return true;

@@ -2,6 +2,6 @@
 
 namespace Ostra {
 
-void startFieldServices();  // answers what the city asks of a battle
+void startFieldServices();  // registers the functions that the city calls on a battle
 
 }  // namespace Ostra

@@ -26,7 +26,7 @@ bool isSkipped() {
   return !attacked || attacked->is_skip;
 }
 
-// A replay breaks what was broken.
+// A replay breaks the same parts as the recorded attack.
 void choose(CityWallCompleteScript& attacked) {
   int32_t& type = Recorder::Instance().GateBreakType;
   if (!RecordFactory::IsRecording()) type = CityWallCompleteScript::ATTACK_GATE_TYPE_1_2_M_3_4;
@@ -43,7 +43,7 @@ void GateAttack::StartAttackGate() {
   choose(*attacked);
   AttackGateBulletOver();
   const vec3 gate = *attacked->GetGatePos();
-  constexpr vec3 kCamp{-30, 2, 0};  // from the gate
+  constexpr vec3 kCamp{-30, 2, 0};  // relative to the gate
   const vec3 camp = battleView().GetShootPos ? battleView().GetShootPos() : gate + kCamp;
   for (const Ref<Object>& part : attacked->break_list()) CreateAttackGateBullet(camp, part->transform.position());
   run(throwAtGate(camp, gate));
@@ -73,7 +73,7 @@ Routine GateAttack::breakGate() {
   constexpr float kUntilTheyHit = 1.5f, kToEnjoy = 2;
   co_await seconds(kUntilTheyHit);
   if (isSkipped()) co_return;
-  if (const auto gate = GroundBuildings::GetBuildingByTid(BuildTID::GATE))  // it is drawn with other buildings
+  if (const auto gate = GroundBuildings::GetBuildingByTid(BuildTID::GATE))  // the gate is part of a combined mesh
     BuildingCombineManager::Instance().RemoveBuilding(gate->Guid, gate->model);
   wall()->GroupBreak();
   battleView().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_Destory_Gate")});

@@ -13,15 +13,15 @@ class CityWallCompleteScript;
 
 namespace GameBattle {
 
-// Catapults open the city: they break the gate, and the front of the wall. Then the camera goes on into the city. The
-// player may skip it.
+// Shows how catapults destroy the gate and the front of the wall. Then the camera moves into the city. The player can
+// skip it.
 class GateAttack {
 public:
   void StartAttackGate();
-  void UpdateAttackGate();  // each step
+  void UpdateAttackGate();  // call it in each step
   void SkipAttackGate();
 
-  static void GateBreakOver();  // the way is open: the wall's front lies in ruins
+  static void GateBreakOver();  // opens the way: the front of the wall is in ruins
 
 private:
   Routine breakGate();
@@ -31,7 +31,7 @@ private:
   vec3 stray();
 
   std::vector<std::shared_ptr<AttackGateBullet>> bullet_list;  // in flight
-  Random random_;                                              // of its own: what isn't seen doesn't change the fight
+  Random random_;  // separate, because stones that are only visual mustn't change the random numbers of the fight
 };
 
 }  // namespace GameBattle

@@ -8,17 +8,18 @@
 
 namespace Ostra::GameBattle {
 
-// What follows the end of a stage. When all three parts are complete, a guide may go on.
+// Waits for the last parts of a stage. When all three are complete, a guide can continue.
 class StageEpilogue : public Bindable {
 public:
   static StageEpilogue& Instance() { return service<StageEpilogue>(); }
 
-  void IsCompleteRecoverMissionReward(bool isComplete) { complete(0, isComplete); }       // its gains have come
-  void IsCompleteRecoverMissionStairReward(bool isComplete) { complete(1, isComplete); }  // and those of its stair
+  void IsCompleteRecoverMissionReward(bool isComplete) { complete(0, isComplete); }  // the rewards have arrived
+  // The rewards of its chest have arrived.
+  void IsCompleteRecoverMissionStairReward(bool isComplete) { complete(1, isComplete); }
   void IsCompleteConversation(bool isComplete) { complete(2, isComplete); }
-  void begin() { parts_ = {}; }  // another battle
+  void begin() { parts_ = {}; }  // resets it for the next battle
 
-  Event<std::string, int32_t> OnTiggerGuide_BattleEnd;  // the stage and its stars
+  Event<std::string, int32_t> OnTiggerGuide_BattleEnd;  // id of the stage; stars
 
 private:
   void complete(size_t part, bool isComplete);
