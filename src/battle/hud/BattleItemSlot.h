@@ -9,17 +9,17 @@
 
 namespace Ostra {
 
-// A thing that heals all of the player's at once.
+// A button for an item that heals all units of the player.
 class BattleItemSlot : public Component, public NeedsAllReferences {
 public:
   Ref<GameButton> Button;
   Ref<Image> Image_Bottom, Image_Icon, Image_Top, Image_CdMask;
-  Ref<UTweener> Tween_cdMaskAnim;  // goes along the edge of the mask
+  Ref<UTweener> Tween_cdMaskAnim;  // moves along the edge of the mask
   Ref<Text> Text_Name, Text_Num, Text_CdTime;
-  Ref<Object> Image_Null;  // he has too few
+  Ref<Object> Image_Null;  // the player has too few of them
 
-  std::string key;      // its row of globals
-  bool isOnce = false;  // in a battle; else it comes back after a while
+  std::string key;      // id of its row in the table `globals`
+  bool isOnce = false;  // can be used once per battle; else it has a cooldown
 
   void Init();
   void onFrame() override;
@@ -29,7 +29,7 @@ private:
   void show();
 
   int32_t held_ = 0;
-  float wait_ = 0, left_ = 0;  // seconds between two uses, and until the next
+  float wait_ = 0, left_ = 0;  // cooldown; remaining cooldown, in seconds
   bool isSpent_ = false;
 };
 

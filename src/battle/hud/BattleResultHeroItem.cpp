@@ -47,7 +47,7 @@ void BattleResultHeroItem::Init(int32_t expAdd, int32_t oldExp, int32_t curMaxEx
   showStep(static_cast<float>(oldExp));
   if (expAdd <= 0) return;
   if (object().activeInTree()) return void(start(count()));
-  tellGain();  // the word came while he looked at something else: he finds it counted
+  tellGain();  // it isn't visible now, so nothing has to count up
   showStep(static_cast<float>(oldExp + expAdd));
 }
 
@@ -80,7 +80,7 @@ const Described<BattleResultHeroItem> kBattleResultHeroItem = Members<&BattleRes
     &BattleResultHeroItem::Text_Done, &BattleResultHeroItem::ExpAddText, &BattleResultHeroItem::LevelText,
     &BattleResultHeroItem::ExpText, &BattleResultHeroItem::ExpBar, &BattleResultHeroItem::LevelUpEffects>{};
 
-// The service's word on it may still be on its way.
+// The result of the service may arrive later.
 void BattleResultHeroes::onStart() {
   if (const auto raid = KvLib::GameSceneManager::Instance().Cur<CityAttackScene>(); raid && !AreDefenders)
     raid->OnResult += {this, &BattleResultHeroes::fill};
@@ -104,7 +104,7 @@ void BattleResultHeroes::fill() {
   for (const HeroBattleStatistical& hero :
       AreDefenders ? battle.EnemyHeroBattleStatisticalList : battle.SelfHeroBattleStatisticalList) {
     if (!hasFought(hero, AreDefenders)) continue;
-    // The first child is what the others are made from.
+    // The first child is the template of the others.
     const Ref<BattleResultHeroItem> item =
         OstraUtil::CreateItemByIndex<BattleResultHeroItem>(object(), ++shown, HeroItem->object());
     item->Show(hero, raid && !AreDefenders ? raid->lessons[hero.HeroData->GUID] : MasteryGain());

@@ -7,17 +7,19 @@
 
 namespace Ostra {
 
-// Tactics are paid with points, which come with what was destroyed. What the player holds is in battleState().
+// Manages the tactics of a battle and the points that they cost. The player gets points for destroyed buildings. The
+// current points are in battleState().
 class BattleSkillManager : public Singleton<BattleSkillManager> {
 public:
-  void Begin();                                                           // of a battle
-  void GetStrategyPointBuildingDestoryPercent(int32_t percent);           // each step of the way is paid once
-  void ConfirmCastSkill(const std::string& spellListID);                  // it was aimed: now it costs
-  static Ref<GameBattle::Fighter> spell(const std::string& spellListID);  // which casts it, from the first use on
-  static bool isStriking(const std::string& spellListID);                 // or is being aimed
+  void Begin();                                                  // call it at the start of a battle
+  void GetStrategyPointBuildingDestoryPercent(int32_t percent);  // gives points for each new step of destruction
+  void ConfirmCastSkill(const std::string& spellListID);  // call it when the tactic was aimed; subtracts its cost
+  // The fighter that casts the tactic; created at the first use.
+  static Ref<GameBattle::Fighter> spell(const std::string& spellListID);
+  static bool isStriking(const std::string& spellListID);  // is being aimed or cast
 
 private:
-  int32_t StrategyPointCount = 0;  // steps that were paid
+  int32_t StrategyPointCount = 0;  // steps of destruction that have given points
 };
 
 }  // namespace Ostra

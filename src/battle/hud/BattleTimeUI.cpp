@@ -16,7 +16,7 @@ constexpr int32_t kMinute = 60, kUrgent = 30, kLast = 10;  // seconds
 
 void BattleTimeUI::SetType(int32_t type) {
   m_type = type;
-  SecText->transform().setLocalScale(vec3(1));  // it may have been beating
+  SecText->transform().setLocalScale(vec3(1));  // a pulse may have enlarged it
 }
 
 void BattleTimeUI::SetTime(int32_t time) {
@@ -47,7 +47,7 @@ void BattleTimeUI::UpdateHalfSecond() {
   SecText->color = staysRed || SecText->color == Color() ? *GameUtility::ColorRed : Color();
 }
 
-// Each beat shrinks it in its first half.
+// Each pulse shrinks the text in its first half.
 void BattleTimeUI::onFrame() {
   constexpr float kShown = 1;
   if (DisableAnim || m_type != TIME_TYPE_BATTLE || MinNumber != 0 || SecNumber > kLast) return;

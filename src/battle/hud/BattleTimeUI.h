@@ -5,7 +5,8 @@
 
 namespace Ostra {
 
-// A clock in words, "01分" and "05秒". Its last half minute blinks, and the last ten seconds of a battle beat.
+// A clock that shows minutes and seconds as "01分" and "05秒". It blinks in the last 30 seconds. In the last ten
+// seconds of a battle it also pulses.
 class BattleTimeUI : public Component, public NeedsAllReferences {
 public:
   static constexpr int32_t TIME_TYPE_BATTLE = 0, TIME_TYPE_SEARCH = 1;
@@ -26,7 +27,7 @@ private:
   void UpdateHalfSecond();
 
   int32_t m_type = TIME_TYPE_BATTLE;
-  float curTimeTextScale = 0;  // how far the present beat has come
+  float curTimeTextScale = 0;  // progress of the current pulse, from 0 to 1
   float atZero_ = 0;           // seconds since the time ran out
 };
 

@@ -50,7 +50,7 @@ void BattleTouch::OnLongpress() {
 }
 
 bool BattleTouch::isTap(vec2 place) const {
-  constexpr float kTrembling = 0.01f;  // of the screen's diagonal
+  constexpr float kTrembling = 0.01f;  // share of the screen's diagonal
   return place != vec2(0) && glm::length(lastPosion_ - place) / CameraMove::Instance()->ScreenDiagonal() < kTrembling;
 }
 
@@ -58,20 +58,20 @@ namespace {
 
 bool isFull(const BattleScene& scene) {
   if (scene.sceneParam->BattleStyle == BattleStyle::MercenaryBattle)
-    return false;  // soldiers are counted by their kinds
+    return false;  // each type of soldier has its own limit
   const GameBattle::BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
   const int32_t heroes = attacker.GetBattleHeroNumber();
   return heroes == scene.sceneParam->MaxHeroNumber || heroes == std::ssize(attacker.BattleHeroDatas);
 }
 
-// Says why nobody can be put there, and covers the ground where that is so.
+// Tells the player why no unit can be deployed here, and marks the blocked ground.
 void showWhere(const BattleScene& scene) {
   constexpr float kShown = 1, kFading = 0.5f, kOutline = 1.3f;
   const bool isGateClosed = !scene.IsInBattle && Gates::IsHasGate() && !Gates::IsCanPutAllLayer1();
   screens().DriftAlertName(isGateClosed ? "UI_Drop_Gate" : "UI_Drop_Taken");
   const Ref<SceneHoldAreaDrawer> taken = SceneHoldAreaDrawer::CityHoldDrawer();
   if (!taken) return;
-  if (scene.isAwaited()) {  // it is covered already
+  if (scene.isAwaited()) {  // the blocked ground is already marked
     GameSceneHelper::Instance()->ShowDropArena(0);
     return taken->Flash();
   }

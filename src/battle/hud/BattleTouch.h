@@ -4,11 +4,12 @@
 
 namespace Ostra {
 
-// Fingers on the field: they move the camera, and a tap sets down whoever was chosen. Where soldiers are lent, they
-// keep coming while the finger rests.
+// Handles touches of the field. Drags move the camera, and a tap deploys the chosen unit. Soldiers that a stage lends
+// are deployed as long as the finger rests.
 class BattleTouch : public SingleTon<BattleTouch> {
 public:
-  // The chosen one comes to the ground below this pixel. False, and the player sees where he may come: not there.
+  // Deploys the chosen unit on the ground below this pixel. If that isn't possible, returns false and shows the player
+  // which places are free.
   bool DropUnit(vec2 screenPos);
 
   void onEnabled() override;
@@ -20,7 +21,7 @@ private:
   void OnLongpress();
   bool isTap(vec2 place) const;
 
-  vec2 lastPosion_{0};  // where the finger came down
+  vec2 lastPosion_{0};  // start of the touch
 };
 
 }  // namespace Ostra

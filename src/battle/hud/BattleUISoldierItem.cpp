@@ -39,7 +39,7 @@ const Described<BattleUISoldierItem> kBattleUISoldierItem =
     Members<&BattleUISoldierItem::Rect_IconGroup, &BattleUISoldierItem::Image_NextUpHeroAnim,
         &BattleUISoldierItem::Text_RemainingNumber, &BattleUISoldierItem::Image_Dark>{};
 
-// --- All of them.
+// --- The list.
 
 void SoldierList::Init(bool isShow) {
   object().setActive(isShow);
@@ -64,7 +64,7 @@ void SoldierList::select(Ref<BattleUISoldierItem> item) {
   item->SelectItem();
 }
 
-// The next below, else the first that is left.
+// Chooses the next type below that has soldiers left, or else the first one.
 void SoldierList::selectNext(Ref<BattleUISoldierItem> item) {
   item->FlashIcon(false);
   const auto isLeft = [](const auto& each) { return each->SoldierItem && each->isLeft(); };

@@ -12,12 +12,12 @@ struct BattleAttackerSoldierItem;
 }
 class ItemBoxScript;
 
-// A kind of soldier that a stage lends, and how many are left of it.
+// The card of a type of soldier that a stage lends, with the number that is left.
 class BattleUISoldierItem : public Component, public NeedsAllReferences {
 public:
-  Ref<Object> Rect_IconGroup, Image_NextUpHeroAnim;  // around the chosen one
+  Ref<Object> Rect_IconGroup, Image_NextUpHeroAnim;  // Image_NextUpHeroAnim: frame of the chosen card
   Ref<Text> Text_RemainingNumber;
-  Ref<Image> Image_Dark;  // none are left
+  Ref<Image> Image_Dark;  // visible when none are left
 
   Callback<Ref<BattleUISoldierItem>> OnSelectItem, OnSelectNext;
   std::shared_ptr<GameBattle::BattleAttackerSoldierItem> SoldierItem;
@@ -34,11 +34,11 @@ private:
   Subscription counting_;
 };
 
-// All of them: the next kind is chosen when one runs out.
+// The list of all soldiers that a stage lends. If a type runs out, the next one is chosen.
 class SoldierList : public Component, public NeedsAllReferences {
 public:
   Ref<Object> Rect_SoldierGrid;
-  Ref<BattleUISoldierItem> Rect_SoldierItem;  // what rows are made from
+  Ref<BattleUISoldierItem> Rect_SoldierItem;  // template of the rows
 
   void Init(bool isShow);
 

@@ -26,12 +26,12 @@ using namespace GameBattle;
 
 namespace {
 
-constexpr float kBelow = -150;     // where cards come from
-constexpr float kBoxSize = 0.84f;  // of the hero on his card
+constexpr float kBelow = -150;     // cards move up from here
+constexpr float kBoxSize = 0.84f;  // scale of the hero's icon
 
 }  // namespace
 
-// --- Who he is.
+// --- The hero.
 
 void BattleUIUnitItem::Init(const BattleAttackerHeroItem& hero) {
   constexpr int32_t kNone = -1;
@@ -48,7 +48,7 @@ void BattleUIUnitItem::Init(const BattleAttackerHeroItem& hero) {
   component<CanvasGroup>()->alpha = data->IsGuideUse ? 0 : 1;
 }
 
-// He may be taught another skill in a stage: it is the one that he has now.
+// A stage can give the hero another skill, so this reads the present one.
 void BattleUIUnitItem::showAim() {
   const HeroData& data = *hero()->HeroData;
   const SkillBasicTableItem* const skill =
@@ -81,7 +81,7 @@ bool BattleUIUnitItem::isOnField() const {
   return mine && mine->IsBattleing();
 }
 
-// --- What becomes of him.
+// --- Deployment and death.
 
 void BattleUIUnitItem::showWhere() {
   Name->object().setActive(!isFighting_ && !isDie);
@@ -92,7 +92,7 @@ void BattleUIUnitItem::showWhere() {
 void BattleUIUnitItem::OnDropUnit(Ref<Fighter> unit) {
   unit_ = unit;
   isFighting_ = true;
-  isGray = false;  // where all come by themselves, the first one closes the field to fingers
+  isGray = false;  // if all heroes are deployed at once, the first one disables the other cards
   showWhere();
   curHpImg->object().parent()->setActive(true);
   FlashIcon(false, false);
@@ -137,7 +137,7 @@ void BattleUIUnitItem::ReliveMark() {
                               scene != PlunderMonsterScene && BattleItem(BattleItem::kRevive).isHeld());
 }
 
-// --- How he is.
+// --- Health and skill.
 
 void BattleUIUnitItem::onFrame() {
   if (!isFighting_) return;
@@ -157,7 +157,7 @@ void BattleUIUnitItem::showHealth() {
 
 bool BattleUIUnitItem::IsLockSkill() const { return unit_ && unit_->states->isInvalidSkill; }
 
-// First what it waits for in each battle, then what it waits for after each cast.
+// Shows the waiting time at the start of the battle, and later the cooldown after each cast.
 void BattleUIUnitItem::UpdateCd() {
   const auto& skill = unit_->ActiveATKAbility;
   if (!skill) return;

@@ -2,6 +2,6 @@
 
 namespace Ostra {
 
-void startHudServices();  // shows battles, and lets the player lead them
+void startHudServices();  // registers the functions that show and control battles
 
 }  // namespace Ostra

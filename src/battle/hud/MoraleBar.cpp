@@ -41,7 +41,7 @@ void MoraleBar::Close() {
   dying_.drop();
 }
 
-// --- What changes it.
+// --- Changes.
 
 void MoraleBar::OnDropUnit(const ValueList& args) { OnMoraleChange({toInt(kOfAHero), args.at(1)}); }
 
@@ -96,7 +96,7 @@ void MoraleBar::add(BaseObject::Camp camp, float value) {
   SetMoraleBar();
 }
 
-// --- What is seen of it.
+// --- Display.
 
 float MoraleBar::GetCurMoraleStep() const {
   const float all = SelfMoraleValue + EnemyMoraleValue;

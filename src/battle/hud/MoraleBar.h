@@ -8,24 +8,25 @@
 
 namespace Ostra {
 
-// Where heroes fight heroes: how the spirits of both sides stand. Each brings some; who falls takes it from his
-// friends.
+// Shows the morale of both sides in battles of heroes. Each hero adds morale to its side, and takes it away when it
+// dies.
 class MoraleBar : public KvLib::BaseWidget {
 public:
-  Ref<Object> LeftCrystalInfo, RightCrystalInfo;  // at its ends; their first children glow
+  Ref<Object> LeftCrystalInfo, RightCrystalInfo;  // at the ends of the bar; their first children glow
   Ref<UTweenScale> m_left_add_anim, m_right_add_anim;
-  Ref<Image> SelfMoraleBarValue;  // over the enemies' part
-  Ref<Object> FenJieG;            // where the two meet
-  Ref<Object> OffsetT;            // where balls fly
+  Ref<Image> SelfMoraleBarValue;  // the player's part, drawn over the enemy's
+  Ref<Object> FenJieG;            // border between the two parts
+  Ref<Object> OffsetT;            // parent of the flying balls
   Ref<Object> EmitEffectBallPrefab;
   float SelfMoraleValue = 0, EnemyMoraleValue = 0;
   bool IsDisableMorale = false;
 
-  void Open() override;                            // the fight begins
-  float GetCurMoraleStep() const;                  // the player's part of all
-  void OnMoraleChange(const ValueList& args);      // by how much, and whose
-  void OnSetDisableMorale(const ValueList& args);  // whether it isn't shown
-  // From a unit to the left end or to the right one, and along the bar: then it counts for the unit's side.
+  void Open() override;                            // call it when the fight begins
+  float GetCurMoraleStep() const;                  // the player's share of the total morale
+  void OnMoraleChange(const ValueList& args);      // args: the change; a unit of the side
+  void OnSetDisableMorale(const ValueList& args);  // args: true hides the bar
+  // Lets a ball fly from a unit to an end of the bar (type 0: left, 1: right) and along the bar. Then `value` is added
+  // to the morale of the unit's side.
   void GenHeroMoraleBall(GameBattle::BaseObject& unit, int32_t type, float value);
 
 protected:

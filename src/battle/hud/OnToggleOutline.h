@@ -6,8 +6,8 @@
 
 namespace Ostra {
 
-// On a unit: puts it, with all that belongs to it, on a layer whose units have a line around them, and back. An
-// OutlineSystem draws it.
+// Switches the outline of a unit on and off. The unit and its children move to another layer, and an OutlineSystem
+// draws the outline.
 class OnToggleOutline : public Component {
 public:
   static constexpr int32_t kOwn = 9, kEnemies = 11;

@@ -21,7 +21,8 @@ void OutlineSystem::add(const Ref<Object>& unit) {
 
 void OutlineSystem::collect(std::vector<DrawItem>& items) {
   constexpr vec2 kSides[] = {{-1, -1}, {-1, 1}, {1, -1}, {1, 1}};
-  constexpr float kBehind = 1.02f;  // as far from the eye: there it looks as large as the body
+  // Factor for the distance from the camera. The copy is enlarged by it, too, so it looks as large as the unit.
+  constexpr float kBehind = 1.02f;
   constexpr int kFirstSeeThrough = 2500;
   bodies_.clear();
   for (const Ref<Object>& each : outlined) add(each);
@@ -32,7 +33,8 @@ void OutlineSystem::collect(std::vector<DrawItem>& items) {
   const mat4 behind =
       glm::scale(glm::translate(mat4(1), view.position), vec3(kBehind)) * glm::translate(mat4(1), -view.position);
   for (const DrawItem& body : bodies_) {
-    if (body.material && body.material->renderQueue >= kFirstSeeThrough) continue;  // his shadow, say
+    // Transparent parts, such as the shadow.
+    if (body.material && body.material->renderQueue >= kFirstSeeThrough) continue;
     for (const vec2 side : kSides)
       items.push_back({.mesh = body.mesh,
           .matrix =

@@ -7,12 +7,13 @@
 
 namespace Ostra {
 
-// A line around whoever is aimed at: what is seen of him once more in one colour, a little to each side and behind him.
+// Draws an outline around units. For that it draws them again in one colour, shifted a little to each side and behind
+// them.
 class OutlineSystem : public Component, public Drawable {
 public:
-  float outlineSize = 0.06f;  // in the world
+  float outlineSize = 0.06f;  // in cells
   Color outlineColor;
-  int32_t outlineLayer = 0;  // of units that were toggled, by bits: see OnToggleOutline
+  int32_t outlineLayer = 0;  // bit mask of layers; units of OnToggleOutline on these layers are outlined, too
   std::vector<Ref<Object>> outlined;
 
   void SetColor(Color color);
@@ -23,7 +24,7 @@ private:
   void add(const Ref<Object>& unit);
 
   std::shared_ptr<Material> line_;
-  std::vector<DrawItem> bodies_;  // kept for its memory
+  std::vector<DrawItem> bodies_;  // a member, so that its memory is reused
 };
 
 }  // namespace Ostra

@@ -28,7 +28,7 @@
 #include "ui/Screens.h"
 #include "ui/widgets/ScrollNumberAnim.h"
 
-// What the screen offers in which state, and what its buttons do.
+// The layout of the screen for each state, and its buttons.
 namespace Ostra {
 
 using namespace GameBattle;
@@ -50,7 +50,7 @@ bool IsHaveSneakItem() {
 
 }  // namespace
 
-// --- From its opening to its end.
+// --- Opening and closing.
 
 void Panel_BattleMainViewScript::init() {
   if (!args.empty()) CurViewState = static_cast<ViewState>(args.front().as<int32_t>());
@@ -96,7 +96,7 @@ void Panel_BattleMainViewScript::Close() {
   Panel_UIBattleSkill->OnExit();
 }
 
-// --- What is there in which state.
+// --- The layout for each state.
 
 void Panel_BattleMainViewScript::UpdateViewState(ViewState viewState) {
   CurViewState = viewState;
@@ -132,14 +132,15 @@ void Panel_BattleMainViewScript::layOutNew() {
   findShown();
   Rect_MSoldierSelectBar->Init(IsShowHeroList, IsShowItem);
   Rect_MSoldierSelectBar1->Init(IsShowSoldierList);
-  Panel_UIBattleSkill->Init(false);  // until the fight
+  Panel_UIBattleSkill->Init(false);  // hidden until the fight
   Panel_UIBattleItem->setActive(false);
   Rect_UIAutoBtn->object().setActive(false);
   findSpeeds();
   SetBattleSpeed(GameData::ClientData::Instance().BattleSpeed());
 }
 
-// Stages of events say it themselves. Their columns are named crosswise, and their rows count on that.
+// The table of event stages defines what is shown. Its columns IsShowHero and IsShowItem have swapped meanings, and its
+// rows rely on that.
 void Panel_BattleMainViewScript::findShown() {
   const BattleSceneParam& rules = *scene()->sceneParam;
   const GameSceneType kind = scene()->SceneType();
@@ -166,7 +167,8 @@ void Panel_BattleMainViewScript::layOutOpponent() {
   Button_Exit->object().setActive(isGuideOver("2") && !RecordFactory::IsRecording());
   Text_PlunderPlayerName->text = defender.PlayerData.name;
   Text_PlunderPlayerLevel->text = defender.PlayerData.level > 0 ? fmt::format("Lv{}", defender.PlayerData.level) : "";
-  if (const auto duel = std::dynamic_pointer_cast<DuelBattleScene>(scene()))  // what he has won against him already
+  // Stars against this opponent; filled ones are won.
+  if (const auto duel = std::dynamic_pointer_cast<DuelBattleScene>(scene()))
     for (int32_t star = 0; star < duel->TargetGetStarNum(); ++star)
       Text_PlunderPlayerLevel->text +=
           fmt::format("{}{}", star == 0 ? "  " : "", star < duel->NowStarNum() ? "★" : "☆");
@@ -187,7 +189,7 @@ void Panel_BattleMainViewScript::layOutSearch() {
   Image_PlunderPlayerInfo->setActive(true);
   const GameSceneType kind = battle->SceneType();
   AutoBattleSettings->setActive(!battle->isGuideBattle && kind != GameSceneType::GuideBattleScene &&
-                                kind != GameSceneType::PerformingScene &&  // there all stand ready
+                                kind != GameSceneType::PerformingScene &&  // there all heroes are on the field already
                                 battle->sceneParam->BattleStyle < BattleStyle::SpellBattle);
   Text_TimeLabel->text = textOf("UI_BattleMainView_24");
   Button_StartPlunder->object().setActive(Gates::IsHasGate());
@@ -199,7 +201,7 @@ void Panel_BattleMainViewScript::layOutSearch() {
     Image_Fight->setActive(SameClan->active());
     Button_ChangeEnemy->object().setActive(!isMonster && battle->sceneParam->BattleMode != BattleModeType::Revenge);
   }
-  if (battle->sceneParam->BattleMode == BattleModeType::PVEForPVP) {  // a camp was found in place of a player
+  if (battle->sceneParam->BattleMode == BattleModeType::PVEForPVP) {  // the search found a camp instead of a player
     constexpr float kLook = 1;
     BattleManager::Instance().later(
         kLook, [] { battleView().ShowTips({.text = textOf("UI_Dialog_Reward_Stage_01", {""}), .sound = ""}); });
@@ -214,10 +216,11 @@ void Panel_BattleMainViewScript::layOutFight() {
   Text_TimeLabel->text = textOf("UI_RecorderView_7");
   Rect_Stars->setActive(isAttackOnCity);
   Rect_IncityPercentObj->setActive(isAttackOnCity);
-  Button_SwitchCamera->object().setActive(SceneKind::IsPlunderScene());  // its places are those of a city
+  // The camera's preset places are made for cities.
+  Button_SwitchCamera->object().setActive(SceneKind::IsPlunderScene());
   MoraleBar->OnSetDisableMorale({isAttackOnCity});
   if (!isAttackOnCity) MoraleBar->Open();
-  if (RecordFactory::IsRecording()) {  // its own screen tells the rest
+  if (RecordFactory::IsRecording()) {  // a replay has its own screen for the rest
     OstraUtil::ActiveChildren(object(), false, 0, {Rect_TopBarG, Rect_BattleStateInfoG});
     return;
   }
@@ -236,11 +239,11 @@ void Panel_BattleMainViewScript::showItems() {
   for (const Ref<BattleItemSlot>& slot : Panel_UIBattleItem->componentsBelow<BattleItemSlot>(Search::All)) slot->Init();
 }
 
-// --- The buttons.
+// --- Buttons.
 
 void Panel_BattleMainViewScript::onClickButton_Exit() {
   if (CurViewState == ViewState::SearchEnemy && !SceneKind::IsPlunderScene()) {
-    scene()->TimePause = true;  // or the attack would begin by itself while he is on his way
+    scene()->TimePause = true;  // otherwise the attack could start while the player returns home
     CommonMessageHandle& home = CommonMessageHandle::Instance();
     if (scene()->SceneType() == GameSceneType::WorldMapStagePveScene) home.ComeBackTo = "Panel_WorldMap";
     return home.SendOnC2S_Return_Home();
@@ -253,7 +256,7 @@ void Panel_BattleMainViewScript::onClickButton_Exit() {
   screens().Confirm(textOf("UI_BattleMainView_28"), RaidViewModel::retreat(), pauseBattleUntilAnswered(leave));
 }
 
-// The clock stands until the answer comes.
+// The clock waits until the service has found another opponent.
 void Panel_BattleMainViewScript::onClickButton_ChangeEnemy() {
   if (!GameBattleHelper::IsReSearchEnemy()) return;
   scene()->TimePause = true;
@@ -272,7 +275,7 @@ void Panel_BattleMainViewScript::onAutoBattle() {
   showAutoBattle();
 }
 
-// From one of the places where he can't move it, the player gets back at once.
+// The camera can't be moved at its preset places. The reset button ends that at once.
 void Panel_BattleMainViewScript::OnClickSwitchCamera() {
   CameraMove::Instance()->SwitchCameraSetting();
   Button_ResetCamera->object().setActive(CameraMove::Instance()->IsAtPreset());
@@ -283,7 +286,7 @@ void Panel_BattleMainViewScript::OnClickResetCamera() {
   Button_ResetCamera->object().setActive(false);
 }
 
-// --- How fast it goes.
+// --- The game speed.
 
 namespace {
 
@@ -294,7 +297,7 @@ struct Speed {
 };
 constexpr Speed kSpeeds[] = {{1, "x1", 1}, {2, "x2", 1.5f}, {4, "x4", 2}};
 
-int32_t speedOfRank(int32_t rank) {  // of nobility; 0: there is no such rank
+int32_t speedOfRank(int32_t rank) {  // rank: of nobility; returns 0 if there is no such rank
   const auto* const row = ExcelData::GetvipPrivilegeDic().find(fmt::format("vipBattleAcceleration{}", rank));
   return row ? row->ModifyValue : 0;
 }
@@ -320,7 +323,8 @@ void Panel_BattleMainViewScript::SetBattleSpeed(int32_t level) {
   Text_Accelerate->text = speed->label;
 }
 
-// Up to the highest that he has, then from the beginning. Between the two he reads, once, how to get more.
+// Switches to the next speed. After the highest one that the player has, it starts again with the first one. Before
+// that it explains once how to get a higher speed.
 void Panel_BattleMainViewScript::onClickButton_Accelerate() {
   const auto hint = [this](const char* text) { screens().DriftAlert(textOf(text, {NextSpeedVIP, NextSpeedLevel})); };
   if (MaxSpeedLevel == 1) return hint("UI_Panel_BattleMainViewScript_LEVEL_OR_VIP_UNLOCK");

@@ -12,8 +12,8 @@ namespace Ostra {
 
 class Slider;
 
-// The main screen of every battle: first what there is to take and whether to go on searching, then how the fight goes.
-// The troops below it are SoldierSelectBar's.
+// The main screen of every battle. First it shows the opponent and the possible loot, and the player can search for
+// another opponent. Then it shows the course of the fight. SoldierSelectBar has the player's troops.
 class Panel_BattleMainViewScript : public KvLib::BaseWidget {
 public:
   using ViewState = BattleView::State;
@@ -21,39 +21,39 @@ public:
   Ref<GameButton> Button_Exit, Button_StartPlunder, Button_Sneak, Button_ChangeEnemy, Button_Accelerate,
       Button_SwitchCamera, Button_ResetCamera;
   Ref<Text> Text_Accelerate;
-  Ref<Object> AutoBattleSettings;  // a tap sends all heroes at once
+  Ref<Object> AutoBattleSettings;  // setting: a single tap deploys all heroes
   Ref<Slider> Slider_AutoBattle;
-  Ref<GameButton> Button_AutoBattle;  // over it: a tap anywhere switches
+  Ref<GameButton> Button_AutoBattle;  // covers the slider, so that a tap anywhere switches it
   Ref<Text> Text_AutoBattle;
 
-  Ref<Object> Image_PlunderPlayerInfo;  // who the opponent is
+  Ref<Object> Image_PlunderPlayerInfo;  // name and level of the opponent
   Ref<Text> Text_PlunderPlayerName, Text_PlunderPlayerLevel;
   Ref<Object> SameClan, Image_tips, Image_Fight;
-  Ref<Object> Rect_TargetPlayerInfo;  // what can be won from him
+  Ref<Object> Rect_TargetPlayerInfo;  // what the player can win
   Ref<Text> Text_PlunderMoney, Text_PlunderFood, Text_PluderWinMedal, Text_PluderLoseMedal;
   Ref<Image> Image_GoldIcon, Image_FoodIcon, Image_WinMedalIcon, Image_LoseMedalIcon;
 
-  Ref<Object> Rect_ViewPlayerInfo;  // what the player has, and the next search costs
+  Ref<Object> Rect_ViewPlayerInfo;  // the player's resources, and the price of the next search
   Ref<Text> Text_Gold, Text_MaxGold, Text_Food, Text_MaxFood, Text_Gem, Text_Cost;
   Ref<Image> Image_GoldBar, Image_FoodBar, Image_ViewGoldIcon, Image_ViewFoodIcon, Image_DiamondIcon, Image_Cost;
 
-  Ref<Object> Rect_TopBarG;  // the clock, and how much has fallen
+  Ref<Object> Rect_TopBarG;  // the clock and the destroyed percentage
   Ref<Text> Text_TimeLabel, Text_LastTime, Text_TimeEffect;
-  Ref<BattleTimeUI> Rect_MBattleTimeUI;   // not in sight: Text_LastTime counts the same
-  Ref<Object> Rect_Stars, Rect_QizhiObj;  // a flag for each star
+  Ref<BattleTimeUI> Rect_MBattleTimeUI;   // hidden; Text_LastTime shows the same time
+  Ref<Object> Rect_Stars, Rect_QizhiObj;  // Rect_QizhiObj: has a flag for each star
   Ref<Object> Rect_IncityPercentObj;
   Ref<Text> Text_IncityPercent;
   Ref<UTweener> UT_IncityPercentTxt;
-  Ref<Ostra::MoraleBar> MoraleBar;    // where heroes fight alone
-  Ref<Object> Rect_BattleStateInfoG;  // the banners at its end
+  Ref<Ostra::MoraleBar> MoraleBar;    // for battles of heroes
+  Ref<Object> Rect_BattleStateInfoG;  // banners at the end of the battle
 
   Ref<SoldierSelectBar> Rect_MSoldierSelectBar;
   Ref<Panel_UIBattleSkillScript> Panel_UIBattleSkill;
-  Ref<Object> Panel_UIBattleItem;  // things that heal
+  Ref<Object> Panel_UIBattleItem;  // items that heal
   Ref<UIAutoButton> Rect_UIAutoBtn;
   Ref<SoldierList> Rect_MSoldierSelectBar1;  // soldiers that a stage lends
 
-  Ref<Object> Consoles;  // for those who look for faults
+  Ref<Object> Consoles;  // for debugging
   Ref<GameButton> Button_AddStrategyPoint, Button_KillAllEnemy, Button_KillTownHall;
 
   void Open() override;
@@ -64,7 +64,7 @@ protected:
   void Close() override;
 
 private:
-  // --- What is there in which state.
+  // --- The layout for each state.
   void layOutNew();
   void layOutOpponent();
   void layOutSearch();
@@ -72,7 +72,7 @@ private:
   void findShown();
   void showItems();
 
-  // --- The buttons.
+  // --- Buttons.
   void onClickButton_Exit();
   void onClickButton_ChangeEnemy();
   void onClickButton_Accelerate();
@@ -83,7 +83,7 @@ private:
   void findSpeeds();
   void SetBattleSpeed(int32_t level);
 
-  // --- How it goes: Panel_BattleMainViewScript_Display.cpp.
+  // --- The course of the fight: Panel_BattleMainViewScript_Display.cpp.
   void OnUpdateBattleTime(const ValueList& args);
   void EnterBattle(const ValueList&);
   void BattleOver(const ValueList& args);
@@ -102,10 +102,10 @@ private:
   bool isOpen_ = false;
   bool IsShowSkill = false, IsShowItem = false, IsShowHeroList = false, IsShowSoldierList = false;
   int32_t CurSpeedLevel = 1, MaxSpeedLevel = 1, NextSpeedLevel = 1, NextSpeedVIP = 1;
-  bool isFirst = true;  // the next press at the highest speed tells how to get a higher one
+  bool isFirst = true;  // the next tap at the highest speed explains how to get a higher one
 
   int32_t cacheLastTime = -1;
-  Ref<Object> lastTimeEffect;  // the fight begins by itself in a moment
+  Ref<Object> lastTimeEffect;  // a warning that the fight starts soon
   int32_t qiziShowNum = 0;
   bool isLastTenSeconds = false, isHasShowDestoryTip = false;
   Subscription news_;

@@ -23,7 +23,7 @@
 #include "ui/effects/EffectHelper.h"
 #include "ui/widgets/ScrollNumberAnim.h"
 
-// What the screen tells while the battle goes on.
+// What the screen shows during the fight.
 namespace Ostra {
 
 using namespace GameBattle;
@@ -58,7 +58,7 @@ void Panel_BattleMainViewScript::OnUpdateBattleTime(const ValueList& args) {
   play("SOUND_PROMPT_WARNING_END");
 }
 
-// The attack begins: it is too late for a surprise.
+// When the attack starts, it is too late for a surprise attack.
 void Panel_BattleMainViewScript::OnFadeOut(const ValueList&) {
   SetActive(false);
   for (const char* const surprise : {"Dialog_SneakItemChoose", "Panel_SneakView"}) screens().Close(surprise);
@@ -72,10 +72,10 @@ void Panel_BattleMainViewScript::EnterBattle(const ValueList&) {
     tip("Panel_BattleTip_Boosting_Morale", kGood);
 }
 
-// --- What can be taken, and what he has.
+// --- Loot and resources.
 
 void Panel_BattleMainViewScript::OnPlunderResChange(const ValueList& args) {
-  constexpr int32_t kAll = 3;  // who has all stars gets all there is
+  constexpr int32_t kAll = 3;  // three stars bring all the loot
   qiziShowNum >= kAll ? countTo(0, 0) : countTo(args.at(0).as<int32_t>(), args.at(1).as<int32_t>());
 }
 
@@ -98,7 +98,7 @@ void Panel_BattleMainViewScript::updateBattleCost() {
   Text_Cost->text = GameHelper::GetCostText(player().gold(), GameBattleHelper::NextSearchCost());
 }
 
-// --- What has fallen.
+// --- Destruction and stars.
 
 void Panel_BattleMainViewScript::OnBuildingDestoryPercent(const ValueList& args) {
   constexpr int32_t kHalf = 50;
@@ -117,14 +117,14 @@ void Panel_BattleMainViewScript::CalculateQizi(int32_t percent) {
   ShowStarNUm(BattleManager::Instance().isHeartTaken() + (percent >= kHalf) + (percent >= kAll));
 }
 
-// Each new star flies from the middle of the screen to its place.
+// Each new star flies from the centre of the screen to its place.
 void Panel_BattleMainViewScript::ShowStarNUm(int32_t stars) {
   constexpr float kTime = 2, kSpan = 120, kSize = 3;
   const int32_t added = stars - qiziShowNum;
   for (int32_t i = 0; i < added; ++i) {
     const Ref<Object> place = Rect_QizhiObj->child(static_cast<size_t>(qiziShowNum + i));
     const Ref<Object> star = OstraUtil::CreateObject(*place, object(), true);
-    OstraUtil::ClearChildrenImmediate(star);  // the burst of its arrival
+    OstraUtil::ClearChildrenImmediate(star);  // an effect that only plays when the star arrives
     if (const Ref<EffectHelper> sparks = star->component<EffectHelper>()) sparks->EffectName = "Effect_UI_xingxing01";
     star->setActive(true);
     star->transform.setLocalPosition({kSpan * (static_cast<float>(i) - static_cast<float>(added - 1) / 2), 0, 0});
@@ -147,7 +147,7 @@ void Panel_BattleMainViewScript::OnDropUnit(const ValueList& args) {
   if (kind) kind->RemainingNum(std::max(kind->RemainingNum() - 1, 0));
 }
 
-// When nobody else may come, the places where they could are covered no more.
+// If no more heroes can be deployed, hides the marks of the places for them.
 void Panel_BattleMainViewScript::updateCastleHeroNumber(const ValueList&) {
   const BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
@@ -165,7 +165,7 @@ void Panel_BattleMainViewScript::updateCastleHeroNumber(const ValueList&) {
     if (area) area->Hide();
 }
 
-// --- Its end.
+// --- The end.
 
 void Panel_BattleMainViewScript::BattleOver(const ValueList& args) {
   const bool isWin = args.at(0).as<bool>();
@@ -176,11 +176,11 @@ void Panel_BattleMainViewScript::BattleOver(const ValueList& args) {
   }
   SetActive(true);
   Text_TimeEffect->object().setActive(false);
-  screens().Close(UIID::Panel_BattleTip);  // the banner says it all
+  screens().Close(UIID::Panel_BattleTip);  // the banner shows the result
   PlayBattleStateInfo(isWin);
 }
 
-// It goes on whatever hides this screen meanwhile: after it the player finds his way home.
+// Continues even if another screen hides this one, because it leads to the result and back home.
 void Panel_BattleMainViewScript::PlayBattleStateInfo(bool isWin) {
   constexpr float kPause = 0.5f, kShown = 1.5f;
   const bool wasAsked = screens().IsShow("Dialog_MessageUI"),
@@ -202,7 +202,7 @@ void Panel_BattleMainViewScript::PlayBattleStateInfo(bool isWin) {
   });
   manager.later(pause + kShown, [banner, isWin] {
     const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
-    if (!banner || !battle) return;  // he left before
+    if (!banner || !battle) return;  // the player has left already
     banner->setActive(false);
     battle->BattleOverAnimOver(isWin);
   });

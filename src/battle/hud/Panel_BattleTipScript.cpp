@@ -60,7 +60,7 @@ void Panel_BattleTipScript::onFrame() {
     isHeldShown_ = false;
   } else if (left_ == 0 && held_ && !std::exchange(isHeldShown_, true)) {
     setData(*held_);
-    held_->sound.clear();  // it is heard once
+    held_->sound.clear();  // its sound is only played once
   }
   Group_Tip->object().setActive(left_ > 0 || isHeldShown_);
   Group_Tip->alpha = std::min(Group_Tip->alpha + past / kFading, isHeldShown_ ? 1 : std::min(left_ / kFading, 1.0f));

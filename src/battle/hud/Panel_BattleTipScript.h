@@ -13,14 +13,14 @@ namespace Ostra {
 
 class ItemBoxScript;
 
-// Short messages across the screen, one after another. One that stays comes back after each of them, until it is
+// Shows short messages one after another. A message that stays is shown again after each other message, until it is
 // closed.
 class Panel_BattleTipScript : public KvLib::BaseWidgetSingleton<Panel_BattleTipScript> {
 public:
   Ref<CanvasGroup> Group_Tip;
-  Ref<Object> Group_Qizi, Group_Hero;  // a flag, a hero's face
+  Ref<Object> Group_Qizi, Group_Hero;  // a flag; a hero's face
   Ref<Text> Text_Tip;
-  Ref<GameButton> Button_Skip;  // while the gate is attacked
+  Ref<GameButton> Button_Skip;  // visible while the gate is attacked
 
   void ShowTips(const BattleTip& tip);
   void CloseTips();
@@ -33,8 +33,8 @@ private:
   void setData(const BattleTip& tip);
 
   std::deque<BattleTip> queue_;
-  float left_ = 0;                 // seconds of the present one
-  std::optional<BattleTip> held_;  // the one that stays
+  float left_ = 0;                 // remaining seconds of the current message
+  std::optional<BattleTip> held_;  // the message that stays
   bool isHeldShown_ = false;
   Ref<ItemBoxScript> face_;
 };

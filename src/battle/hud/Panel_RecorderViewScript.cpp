@@ -14,7 +14,7 @@ namespace Ostra {
 
 using GameBattle::BattleData;
 
-// --- A side.
+// --- One side.
 
 void RecorderSide::Show(const Player& player) {
   constexpr float kHeadSize = 0.6f;
@@ -52,7 +52,8 @@ void Panel_RecorderViewScript::Open() {
   const auto& attacker = *battle.Attacker;
   const CityResult& result = Recorder::Instance().cityResult;
   const int32_t change = result.isCityBattleWin ? std::abs(result.Honour) : -std::abs(result.Honour);
-  const bool isRaised = !result.isCityBattleWin && result.IsHaveHonorBuff == 1;  // for who held his city, by a law
+  // A law gives the defender more honour for a held city.
+  const bool isRaised = !result.isCityBattleWin && result.IsHaveHonorBuff == 1;
   Defender->Show({.title = PlayerHeadHelper::GetTitle(defender.activityTitle, defender.title),
       .head = defender.head,
       .name = defender.name,
@@ -84,7 +85,8 @@ void Panel_RecorderViewScript::Open() {
   setSpeed(1);
   UpdateViewByState(args.empty() ? 0 : args.front().as<int32_t>());
   news_ = KvEventManager::Inst().Listen({
-      {"Panel_BattleMainViewScript.FadeOut", {this, &Panel_RecorderViewScript::EnterBattle}},  // who looks on may leave
+      // The viewer can leave from here on.
+      {"Panel_BattleMainViewScript.FadeOut", {this, &Panel_RecorderViewScript::EnterBattle}},
       {"BattleScene.EnterBattle", {this, &Panel_RecorderViewScript::EnterBattle}},
       {"BattleScene.PlunderResChange", {this, &Panel_RecorderViewScript::OnPlunderResChange}},
       {"BattleScene.BattleOver", {this, &Panel_RecorderViewScript::hide}},
@@ -113,7 +115,7 @@ void Panel_RecorderViewScript::OnPlunderResChange(const ValueList& args) {
   Attacker->CountTo(std::max(defender.MaxPlunderCoin - gold, 0), std::max(defender.MaxPlunderFood - food, 0), kTime);
 }
 
-// --- Its speed.
+// --- Speed.
 
 void Panel_RecorderViewScript::setSpeed(float timeScale) {
   World::current().clock.setTimeScale(timeScale);

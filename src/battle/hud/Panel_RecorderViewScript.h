@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// One of the two who fought: who he is, and what became of his honour and stores.
+// A player of a replayed battle, with the changes of their honour and resources.
 class RecorderSide : public Component, public NeedsAllReferences {
 public:
   Ref<Text> Text_Title, Text_Name, Text_ClanName, Text_Honor, Text_HonorChange, Text_Res;
@@ -20,13 +20,13 @@ public:
 
   struct Player {
     std::string title, head, name, clan;
-    int32_t level = 0, honor = 0, change = 0;  // of his honour, by this battle
+    int32_t level = 0, honor = 0, change = 0;  // change: honour won or lost in this battle
   };
   void Show(const Player& player);
   void CountTo(int32_t gold, int32_t food, float time);
 };
 
-// Over a replay: who fought, what was taken, how fast it goes, and the way out.
+// The screen of a replay. It shows both players and the loot, and has buttons for the speed and for leaving.
 class Panel_RecorderViewScript : public KvLib::BaseWidget {
 public:
   Ref<RecorderSide> Defender, Attacker;
@@ -49,7 +49,7 @@ private:
   void setSpeed(float timeScale);
 
   Subscription news_;
-  float bakTimeScale = 1;  // what it goes on with after a pause
+  float bakTimeScale = 1;  // speed after a pause
 };
 
 }  // namespace Ostra

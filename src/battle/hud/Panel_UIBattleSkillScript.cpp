@@ -52,7 +52,7 @@ const Described<UIBattleSkillItem> kUIBattleSkillItem = Members<&UIBattleSkillIt
     &UIBattleSkillItem::Text_Level, &UIBattleSkillItem::Text_Price, &UIBattleSkillItem::Image_CDReady,
     &UIBattleSkillItem::Image_LockIcon, &UIBattleSkillItem::Image_Dark, &UIBattleSkillItem::Rect_ui_shanguang>{};
 
-// --- All of them.
+// --- All cards.
 
 void Panel_UIBattleSkillScript::Init(bool isShow) {
   OnExit();
@@ -86,7 +86,7 @@ void Panel_UIBattleSkillScript::OnExit() {
   selectItem = nullptr;
 }
 
-// The next time it may cost more.
+// A tactic can cost more at the next use.
 void Panel_UIBattleSkillScript::RefreshItemStrategyPoint(const ValueList& args) {
   for (const Ref<UIBattleSkillItem>& card : items_)
     if (card->SpellListID() == args.at(0).as<std::string>()) card->RefreshStrategyPoint();
@@ -136,7 +136,7 @@ Ref<Object> Panel_UIBattleSkillScript::showEffect(const char* name, const Object
   return effect;
 }
 
-// So much has fallen that there are new points: it is seen where that was announced, and goes to them.
+// A new step of destruction has given points. An effect appears where the step was announced, and flies to the points.
 void Panel_UIBattleSkillScript::celebrateStep() {
   constexpr float kBurst = 1, kTime = 3;
   const Ref<Object> announced = &Text_Skill->object(), burst = showEffect("Effect_UI_zhanfahuode", *announced, kTime);
@@ -156,7 +156,7 @@ void Panel_UIBattleSkillScript::RefreshStrategyPointEffect(const ValueList& args
   });
 }
 
-// --- One is used.
+// --- Using a tactic.
 
 void Panel_UIBattleSkillScript::select(Ref<UIBattleSkillItem> item) {
   if (selectItem) selectItem->ShowSelectImg(false);
@@ -192,14 +192,14 @@ void Panel_UIBattleSkillScript::showAim() {
   if (place) Rect_UseSkillItem->transform.setPosition(*place);
 }
 
-// Its tactic aims now: nobody is set down meanwhile.
+// While the player aims a tactic, touches don't deploy heroes.
 void Panel_UIBattleSkillScript::OnSelectStart(const ValueList&) { BattleManager::Instance().Battle_Touch_Type = 2; }
 
 namespace {
 
-// Where it strikes, a mark on the ground shows how far it reaches.
+// Marks the target of a tactic on the ground, in the size of its area.
 void markTarget(Fighter& tactic, vec3 place) {
-  constexpr float kRadius = 7.68f, kShown = 2;  // of such marks
+  constexpr float kRadius = 7.68f, kShown = 2;  // radius of the mark at scale 1; seconds
   const SkillBasicTableItem* const skill = tactic.ActiveATKAbility ? tactic.ActiveATKAbility->SkillBase : nullptr;
   if (!skill || skill->SpellSecondHintEffect.empty()) return;
   const Ref<Object> mark = PoolInstantiater::Spawn(std::string(skill->SpellSecondHintEffect), place);
@@ -220,7 +220,7 @@ void Panel_UIBattleSkillScript::OnSelectEnd(const ValueList& args) {
   select({});
 }
 
-// --- Enemies may forbid them for a while.
+// --- Enemies can lock the tactics for some time.
 
 void Panel_UIBattleSkillScript::OnInvalidBattleSkill(const ValueList& args) {
   m_invalid_battle_skill_time = static_cast<float>(args.at(0).as<int32_t>());

@@ -10,13 +10,13 @@ namespace Ostra {
 
 class BattleSkillData;
 
-// The card of a tactic: bright when it can be used.
+// The card of a tactic. It is bright when the tactic can be used.
 class UIBattleSkillItem : public Component, public NeedsAllReferences {
 public:
   Ref<Image> Image_Fashu;
   Ref<Text> Text_Level, Text_Price;
-  Ref<Object> Image_CDReady, Image_LockIcon;  // chosen; not now
-  Ref<Object> Image_Dark, Rect_ui_shanguang;  // it costs too much, or still strikes; it can be used
+  Ref<Object> Image_CDReady, Image_LockIcon;  // chosen; locked by an enemy
+  Ref<Object> Image_Dark, Rect_ui_shanguang;  // too expensive or still active; can be used
 
   void RefreshUI(const std::shared_ptr<BattleSkillData>& tactic);
   void RefreshStrategyPoint();
@@ -30,14 +30,15 @@ private:
   std::shared_ptr<BattleSkillData> tactic_;
 };
 
-// The player's tactics, and the points that they cost. A tap lets him aim one, the next tap calls it off.
+// The player's tactics and the points for them. A tap on a card lets the player aim the tactic, and the next tap
+// cancels it.
 class Panel_UIBattleSkillScript : public Component, public NeedsAllReferences {
 public:
   Ref<Object> Rect_SkillGrid;
-  Ref<UIBattleSkillItem> Rect_SkillItem;  // what cards are made from
-  Ref<Text> Text_Point, Text_Skill;       // and how much has to fall for the next
-  Ref<Object> StrategyEffectBallPrefab;   // one on its way from who earned it
-  Ref<Object> Rect_UseSkillItem;          // the tactic that is being aimed, over the place where it will strike
+  Ref<UIBattleSkillItem> Rect_SkillItem;  // template of the cards
+  Ref<Text> Text_Point, Text_Skill;       // current points; percentage of destruction that gives the next ones
+  Ref<Object> StrategyEffectBallPrefab;   // a point that flies to Text_Point from the place where it was earned
+  Ref<Object> Rect_UseSkillItem;          // icon of the tactic that is being aimed, above its target
   Ref<Image> Image_UseKillIcon;
 
   void Init(bool isShow);
@@ -64,8 +65,8 @@ private:
   std::vector<Ref<UIBattleSkillItem>> items_;
   Ref<UIBattleSkillItem> selectItem;
   Subscription news_;
-  int32_t preSkillNum = 0;                // steps of what had to fall for points
-  float m_invalid_battle_skill_time = 0;  // seconds in which no tactic can be used
+  int32_t preSkillNum = 0;                // steps of destruction that have given points
+  float m_invalid_battle_skill_time = 0;  // remaining seconds in which tactics are locked
 };
 
 }  // namespace Ostra

@@ -13,7 +13,7 @@
 #include "scenes/GameSceneManager.h"
 #include "widgets/ItemBoxScript.h"
 
-// The row of cards, and who comes next. What a card does in the fight is in SoldierSelectBar_Skills.cpp.
+// The row of cards, and deploying. What a card does during the fight is in SoldierSelectBar_Skills.cpp.
 namespace Ostra {
 
 using namespace GameBattle;
@@ -93,7 +93,7 @@ void SoldierSelectBar::makeCards() {
   if (!items_.empty()) SelectItem(items_.front());
 }
 
-// They rise one after another, ever faster. Then heroes may come.
+// The cards appear one after another, faster and faster. Then heroes can be deployed.
 void SoldierSelectBar::showCards() {
   constexpr float kFirst = 0.2f, kPause = 0.12f, kFaster = 0.01f;
   float time = kFirst;
@@ -130,7 +130,7 @@ Ref<BattleUIUnitItem> SoldierSelectBar::GetUnitItem(int64_t heroGuid) const {
   return found == items_.end() ? nullptr : *found;
 }
 
-// --- Who comes next.
+// --- The next hero.
 
 void SoldierSelectBar::SelectItem(Ref<BattleUIUnitItem> item) {
   if (item->isOnField() || item->isGray) return;
@@ -140,7 +140,7 @@ void SoldierSelectBar::SelectItem(Ref<BattleUIUnitItem> item) {
   KvEventManager::Inst().CallEvent("BattleScene.SelectHeroGUID", {std::to_string(item->GUID())});
 }
 
-// The next on the right who isn't there yet, then from the left.
+// Chooses the next hero to the right that can be deployed. At the end of the row, continues from the left.
 void SoldierSelectBar::SelectNextUnit() {
   const auto from = std::ranges::find(items_, chosen_);
   if (from == items_.end() || !chosen_->isOnField()) return;
@@ -177,7 +177,7 @@ void SoldierSelectBar::updateCastleHeroNumber(const ValueList&) {
   Text_SelectHeroNumber->text = fmt::format("{}/{}", attacker().GetBattleHeroNumber(), most);
 }
 
-// --- A card that is dragged to the field.
+// --- Dragging a card to the field.
 
 bool SoldierSelectBar::IsItemDraggable(Ref<BattleUIUnitItem> item, vec2) {
   return !item->isOnField() && !item->isGray && !item->isDie;
@@ -202,7 +202,7 @@ void SoldierSelectBar::EndDragItem(Ref<BattleUIUnitItem>) {
   if (dragItem_) destroy(std::exchange(dragItem_, {}));
   const bool isBack = RectTransform::of(*ItemGridT).contains(pixel, uiCamera_.get());
   const bool came = !isBack && BattleTouch::Instance() && BattleTouch::Instance()->DropUnit(pixel);
-  const bool isAwaited = !came && scene() && scene()->isAwaited();  // then it stays
+  const bool isAwaited = !came && scene() && scene()->isAwaited();  // then the free places stay visible
   if (const Ref<SceneHoldAreaDrawer> taken = isAwaited ? nullptr : SceneHoldAreaDrawer::CityHoldDrawer())
     came || isBack ? taken->FadeOut(kFading) : taken->Flash();
 }

@@ -10,28 +10,28 @@ namespace Ostra {
 class BattleScene;
 class UIAutoButton;
 
-// The player's heroes, in a row of cards. One of them is chosen and comes where the player taps the field, or his card
-// is dragged there. The card of one who fights casts his skill.
+// A row of cards with the player's heroes. A tap on the field deploys the chosen hero; its card can also be dragged
+// there. The card of a hero on the field casts the hero's skill.
 class SoldierSelectBar : public UIDragPanelItems<BattleUIUnitItem, SoldierSelectBar> {
 public:
-  Ref<Object> ItemGridT, ItemTamplateG;  // where cards stand, and what they are made from
+  Ref<Object> ItemGridT, ItemTamplateG;  // parent of the cards; their template
   Ref<Object> Image_SelectHeroNumber;
-  Ref<Text> Text_SelectHeroNumber;  // on the field, of those who may be
-  Ref<Object> Rect_SkillTips;       // how the present skill is aimed
+  Ref<Text> Text_SelectHeroNumber;  // heroes on the field and their maximum
+  Ref<Object> Rect_SkillTips;       // explains how to aim the current skill
   Ref<Text> Text_SkillTips;
-  Ref<GameButton> Button_Back;     // not now
-  Ref<Object> Canvas_AddHeroesIn;  // guests are presented before they join
-  Ref<GameButton> Button_SetAuto;  // then a tap on a card says whether that hero casts by himself
+  Ref<GameButton> Button_Back;     // cancels the skill
+  Ref<Object> Canvas_AddHeroesIn;  // presents helping heroes before they join
+  Ref<GameButton> Button_SetAuto;  // while it is on, a tap on a card switches automatic casting for that hero
   Ref<UIAutoButton> Rect_UIAutoBtn;
-  Ref<Object> Rect_Relive_Group;  // what it takes to call back a fallen hero, and how much of it he has
+  Ref<Object> Rect_Relive_Group;  // the item that revives a hero, with its price and the player's stock
   Ref<Image> Image_Relive_Icon;
   Ref<Text> Text_Relive_Num;
 
   void Init(bool isShowList, bool isShowItem);
-  void ChangeActive(bool isShown);  // the cards make room
+  void ChangeActive(bool isShown);  // shows or hides the cards
   void OnExit();
-  void Stop();         // the battle is over
-  void ReCallHeros();  // after a stage that was won, whoever lives may come again
+  void Stop();         // call it at the end of the battle
+  void ReCallHeros();  // after a stage is won, its living heroes can be deployed again
   const std::vector<Ref<BattleUIUnitItem>>& UnitItems() const { return items_; }
   Ref<BattleUIUnitItem> GetUnitItem(int64_t heroGuid) const;
 
@@ -47,7 +47,7 @@ protected:
   void EndDragItem(Ref<BattleUIUnitItem> item) override;
 
 private:
-  // --- Who comes next: SoldierSelectBar.cpp.
+  // --- Deploying: SoldierSelectBar.cpp.
   void makeCards();
   void showCards();
   void SelectItem(Ref<BattleUIUnitItem> item);
@@ -56,9 +56,9 @@ private:
   void OnDropUnit(const ValueList& args);
   void updateCastleHeroNumber(const ValueList&);
 
-  // --- What his card does then: SoldierSelectBar_Skills.cpp.
+  // --- Skills: SoldierSelectBar_Skills.cpp.
   void CastSkill(Ref<BattleUIUnitItem> item);
-  void SetSkilTips(Ref<BattleUIUnitItem> item);  // none: nobody aims any more
+  void SetSkilTips(Ref<BattleUIUnitItem> item);  // null: no skill is being aimed
   void OnSelectEnd(const ValueList&);
   void OnSelectStop(const ValueList&) { breakSkill(); }
   void OnSkillTargetHint(const ValueList&);
@@ -67,9 +67,9 @@ private:
   void offerRelive(Ref<BattleUIUnitItem> item);
   void RefreshReliveUI();
 
-  Ref<BattleUIUnitItem> chosen_;  // who comes next
-  Ref<BattleUIUnitItem> aiming_;  // whose skill is being aimed
-  Ref<Object> dragItem_;          // what follows the finger
+  Ref<BattleUIUnitItem> chosen_;  // will be deployed next
+  Ref<BattleUIUnitItem> aiming_;  // its skill is being aimed
+  Ref<Object> dragItem_;          // copy of the card that follows the finger
   bool isSetAutoBattle = false, isShowList_ = false;
   Subscription news_;
 };

@@ -14,7 +14,7 @@
 #include "tables/reqTableItem.h"
 #include "ui/Screens.h"
 
-// What a hero's card does once he is on the field: it casts his skill, says how to aim it, and brings him back.
+// What a card does while its hero is on the field: it casts the skill, explains how to aim it, and revives the hero.
 namespace Ostra {
 
 using namespace GameBattle;
@@ -28,7 +28,7 @@ void SoldierSelectBar::OnClickItem(Ref<BattleUIUnitItem> item) {
   if (!item->IsLockSkill()) CastSkill(item);
 }
 
-// A second tap finishes what the first began.
+// If the skill is already being aimed, the second tap casts it.
 void SoldierSelectBar::CastSkill(Ref<BattleUIUnitItem> item) {
   if (aiming_ && aiming_ != item) breakSkill();
   const Ref<Fighter> hero = item->Unit();
@@ -41,7 +41,7 @@ void SoldierSelectBar::CastSkill(Ref<BattleUIUnitItem> item) {
 
 namespace {
 
-// How it is aimed, by the form of what it hits.
+// Returns the id of the text that explains how to aim the skill.
 const char* tipFor(const SkillBasicTableItem& skill) {
   enum Form { Circle = 1, Line, Sector, One };
   if (skill.SelectRange == 0) return "UI_Battle_Tips_Self";
@@ -64,18 +64,18 @@ void SoldierSelectBar::SetSkilTips(Ref<BattleUIUnitItem> item) {
   int32_t& aimed = BattleManager::Instance().Battle_Touch_Type;
   if (isAimed || aimed == 1) aimed = isAimed ? 1 : 0;
   Rect_SkillTips->setActive(isAimed);
-  Image_SelectHeroNumber->setActive(isShowList_ && !isAimed);  // they share a place
+  Image_SelectHeroNumber->setActive(isShowList_ && !isAimed);  // they use the same place
   if (!isAimed) return;
   item->ShowSelectImg(true);
   Text_SkillTips->text = textOf(tipFor(*skill));
 }
 
-// Another's skill may be done while he still makes ready.
+// The event may come from another hero, while this one still prepares its skill.
 void SoldierSelectBar::OnSelectEnd(const ValueList&) {
   if (aiming_ && (!aiming_->Unit() || aiming_->Unit()->ActiveATKAbility->IsSelectingArea())) SetSkilTips({});
 }
 
-// He fell, say, or was stunned.
+// Ends the aiming if the hero can't cast any more, for example because it was stunned.
 void SoldierSelectBar::onFrame() {
   if (aiming_ && (!aiming_->Unit() || !aiming_->Unit()->combat->IsManualSkill())) SetSkilTips({});
 }
@@ -89,7 +89,7 @@ void SoldierSelectBar::breakSkill() {
 
 void SoldierSelectBar::OnSkillTargetHint(const ValueList&) { screens().DriftAlertName("UI_Battle_Tips_NoTarget"); }
 
-// --- Who casts by himself.
+// --- Automatic casting.
 
 void SoldierSelectBar::OnClickSetAutoBtn() {
   using Auto = BattleHeroSkillTypeAutoType;
@@ -100,17 +100,17 @@ void SoldierSelectBar::OnClickSetAutoBtn() {
   auto& kept = GameData::AutoSkillData::Instance();
   if (!kept.IsInit()) return;
   kept.SetBattleAllAutoSkill(Auto::BATTLE_HERO_SKILL_TYPE_AUTO_SET);
-  for (const Ref<BattleUIUnitItem>& card : items_)  // from here on each does what was said of him
+  for (const Ref<BattleUIUnitItem>& card : items_)  // applies the setting of each hero
     if (isSetAutoBattle && card->isOnField()) card->SetAutoBattle(kept.GetBattleAutoSkill(card->GUID()), false);
 }
 
-// --- Once a battle, a fallen hero may be called back.
+// --- Reviving a hero, once per battle.
 
 void SoldierSelectBar::RefreshReliveUI() {
   const BattleItem tonic(BattleItem::kRevive);
   Rect_Relive_Group->setActive(tonic.item != nullptr);
   if (!tonic.item) return;
-  const bool isUsed = BattleManager::Instance().HasRelive;  // the service takes it a moment later
+  const bool isUsed = BattleManager::Instance().HasRelive;  // the service takes the item a moment later
   const int32_t price = tonic.price->ResNum1;
   Image_Relive_Icon->sprite = iconOf(IconType::ItemIcon, std::string(tonic.item->Icon));
   Text_Relive_Num->text =
@@ -133,7 +133,7 @@ void SoldierSelectBar::offerRelive(Ref<BattleUIUnitItem> item) {
     bar->RefreshReliveUI();
     for (const Ref<BattleUIUnitItem>& card : bar->items_) card->ReliveMark();
     const Ref<BattleUIUnitItem> next = bar->chosen_;
-    if (!next || next == item || next->isOnField()) bar->SelectItem(item);  // nobody else waits
+    if (!next || next == item || next->isOnField()) bar->SelectItem(item);  // no other hero can be deployed
   };
   screens().Confirm(textOf(item->hero()->HeroData->NameTextID), textOf("SoldierSelectBar_Relive_Confirm"),
       pauseBattleUntilAnswered(revive), textOf("UI_MessageUI_02"), textOf("UI_MessageUI_01"));

@@ -48,7 +48,7 @@ void UIAutoButton::OnClickAutoBtn() {
         isAutoBattle ? Auto::BATTLE_HERO_SKILL_TYPE_AUTO_ALL : Auto::BATTLE_HERO_SKILL_TYPE_AUTO_NO);
 }
 
-// Whoever aims now is called off.
+// Cancels skills that are being aimed.
 void UIAutoButton::SetAllAutoOrNot(bool isAuto) {
   for (auto& [hero, casts] : GameBattle::BattleManager::Instance().AutoBattleDic) casts = isAuto;
   for (const Ref<BattleUIUnitItem>& card : SoldierSelectBar::Instance()->UnitItems()) {

@@ -5,22 +5,22 @@
 
 namespace Ostra {
 
-// Lets all heroes cast their skills by themselves, or none. It is on while all who have come do so.
+// A switch that lets all heroes cast their skills automatically. It is on while all deployed heroes do so.
 class UIAutoButton : public Component, public NeedsAllReferences {
 public:
   Ref<Object> moveObj;  // the knob
   float moveTime = 0.15f, moveDistance = 40;
 
   void OnClickAutoBtn();
-  void Init();              // as the player left it
-  void SetAutoBtnStatus();  // some have come, or were told otherwise
+  void Init();              // restores the player's last choice
+  void SetAutoBtnStatus();  // call it when a hero is deployed or its setting changes
   void onCreated() override;
 
 private:
   void slide(bool isAuto);
   void SetAllAutoOrNot(bool isAuto);
 
-  vec3 off_{0};  // where the knob stands then
+  vec3 off_{0};  // position of the knob when the switch is off
   bool isAutoBattle = false, isMove = false;
 };
 

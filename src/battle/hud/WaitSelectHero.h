@@ -4,15 +4,15 @@
 
 namespace Ostra {
 
-// For a skill that takes somebody. While it waits the cards make room for whoever stands behind them, and whom the
-// finger touches is chosen.
+// Finds the touched unit, for skills that hit a single unit. Meanwhile the cards are hidden, so that units behind them
+// can be touched.
 class WaitSelectHero : public Component {
 public:
-  Ref<GameLib::KvUnit::Unit> SelectHeroBaseObj;  // the last whom it touched
+  Ref<GameLib::KvUnit::Unit> SelectHeroBaseObj;  // the last touched unit
 
   void Init();
-  void UseSkill();                        // it waits no more
-  Ref<GameLib::KvUnit::Unit> CheckRay();  // who is under the finger; none: nobody
+  void UseSkill();                        // ends the choice and shows the cards again
+  Ref<GameLib::KvUnit::Unit> CheckRay();  // returns the unit under the finger, or null
 
 private:
   bool isInit = false;
