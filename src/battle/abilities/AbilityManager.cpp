@@ -17,7 +17,7 @@ std::shared_ptr<Ability> AbilityManager::Create(std::string_view name, Unit& uni
 
 std::shared_ptr<Ability> AbilityManager::Create(const NodeRef& form, std::string_view name, Unit& unit) {
   const auto ability = thingOf<Ability>(RT::Evaluate(form, *unit.UnitContext(), &unit));
-  if (!ability) throw ScriptFailure(fmt::format("{} gives no ability", name), form.get());
+  if (!ability) throw ScriptFailure(fmt::format("{} doesn't return an ability", name), form.get());
   ability->Name = name;
   return ability;
 }
@@ -44,7 +44,7 @@ const Options<Written> kWritten = {
 };
 
 NodeRef abilEffectInstant(const FormCall& call) {
-  if (!call.unit) throw ScriptFailure("AbilEffectInstant: it has to be somebody's");
+  if (!call.unit) throw ScriptFailure("AbilEffectInstant needs a unit");
   const auto ability = std::make_shared<AbilEffectInstant>();
   ability->Init(&call.context, *call.unit);
   Written written;

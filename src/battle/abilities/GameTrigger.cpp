@@ -12,7 +12,7 @@ using namespace KvLisp;
 
 void GameTrigger::begin() {
   const auto steps = std::dynamic_pointer_cast<EffectSeq>(effect);
-  if (!steps) throw ScriptFailure("def-trigger: its :effect has to be an (EffectSeq [...])");
+  if (!steps) throw ScriptFailure("def-trigger: :effect must be an (EffectSeq [...])");
   TriggerUnit = unitOf(TriggerContext->Find("Unit"));
   for (const auto& event : Events) event->Trigger = this;
   for (const auto& validator : Validators) validator->Unit = TriggerUnit;
@@ -176,7 +176,7 @@ NodeRef selfUnitEvent(const FormCall& call) {
   event->CurUnit = call.unit;
   event->UnitEventType = call.text(0);
   if (std::ranges::find(kSelfEvents, event->UnitEventType) == std::end(kSelfEvents))
-    scriptFault(call.args[0], fmt::format("SelfUnitEvent: nothing ever comes of {}", event->UnitEventType));
+    scriptFault(call.args[0], fmt::format("SelfUnitEvent: unknown event {}", event->UnitEventType));
   if (call.args.size() > 1) event->kind = RT::EvalNode_Int(call.args[1]);
   event->listen(event);
   return thingNode<TriggerEvent>(event);

@@ -60,7 +60,7 @@ std::optional<float> ModificationUnit::number(const PropertyName& name) const {
   const auto* const number = as<FloatNode>(now);
   const auto* const whole = as<IntNode>(now);
   if (number || whole) return number ? number->Value : static_cast<float>(whole->Value);
-  scriptFault(change->form, fmt::format("the change of {} is no number", name.text));
+  scriptFault(change->form, fmt::format("the new value of {} must be a number", name.text));
   return {};
 }
 

@@ -57,7 +57,7 @@ void readOptions(
           key.node, fmt::format("{} {} needs {} not {}", form, option->keyword, option->expected, node->String()));
     else if (const auto* text = as<StringNode>(node); text && option->words)
       if (const std::string unknown = unknownIn(text->Val, option->words); !unknown.empty())
-        scriptFault(key.node, fmt::format("{} {} can't be{}but: {}", form, option->keyword, unknown, option->words));
+        scriptFault(key.node, fmt::format("{} {} can't be{}(use {})", form, option->keyword, unknown, option->words));
   }
   for (const OptionBase& option : options)
     if (option.isNeeded && std::ranges::none_of(map->Values, [&](const auto& entry) {

@@ -39,7 +39,7 @@ public:
     T value{};
     if (!node) return {};
     if (OptionKind<T>::read(node, value, written)) return value;
-    scriptFault(form_, fmt::format("this gives {}, where {} is needed", node->String(), OptionKind<T>::kExpected));
+    scriptFault(form_, fmt::format("this returns {}, but {} is needed", node->String(), OptionKind<T>::kExpected));
     return {};
   }
 
@@ -138,14 +138,14 @@ struct OptionKind<Quoted> {
 };
 template <class T>
 struct OptionKind<std::vector<T>> {
-  static constexpr const char* kExpected = "a row in brackets, [...],";
+  static constexpr const char* kExpected = "a list in brackets, [...],";
   static bool read(const NodeRef& node, std::vector<T>& to, const FormCall& call) {
     const auto* row = KvLisp::as<KvLisp::VectorNode>(node);
     if (!row) return false;
     to.resize(row->nodes.size());
     for (size_t i = 0; i < to.size(); ++i)
       if (!OptionKind<T>::read(row->nodes[i], to[i], call)) {
-        scriptFault(node, fmt::format("number {} of the row is not {}", i + 1, OptionKind<T>::kExpected));
+        scriptFault(node, fmt::format("value {} of the list is not {}", i + 1, OptionKind<T>::kExpected));
         return true;
       }
     return true;

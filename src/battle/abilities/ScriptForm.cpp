@@ -17,7 +17,7 @@ std::vector<const ScriptForm*>& forms() {
 
 const NodeRef& FormCall::written(size_t index) const {
   if (index < args.size()) return args[index];
-  throw ScriptFailure(fmt::format("There are {} values where {} are needed", args.size(), index + 1));
+  throw ScriptFailure(fmt::format("There are {} values, but {} are needed", args.size(), index + 1));
 }
 
 float FormCall::number(size_t index) const {
@@ -83,7 +83,7 @@ public:
         throw ScriptFailure(fmt::format("{}: \"{}\" has no form", name, key), call.args[i].get());
       need<ListNode>(call.args[i + 1], fmt::format("{} \"{}\"", name, key));
       if (!table->forms.insert(key, call.args[i + 1]))
-        throw ScriptFailure(fmt::format("{}: \"{}\" is there twice", name, key), call.args[i].get());
+        throw ScriptFailure(fmt::format("{}: \"{}\" is defined twice", name, key), call.args[i].get());
     }
     return thingNode(table);
   }

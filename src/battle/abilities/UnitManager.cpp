@@ -190,7 +190,7 @@ NodeRef genericUnit(const FormCall& call) {
   Template made;
   kTemplate.read(made, "GenericUnit", call);
   const Ref<Object> model = PoolInstantiater::Spawn(made.prefab, vec3(0));
-  if (!model) throw ScriptFailure("GenericUnit: there is no model");
+  if (!model) throw ScriptFailure("GenericUnit: can't load the model of :Prefab");
   model->setParent(root());
   return unitNode(model->add<Unit>());
 }
@@ -249,7 +249,8 @@ void UnitManager::DefineMacro() {
     NodeRef* last = nullptr;
     for (auto& [key, value] : static_cast<MapNode&>(node).Values) {
       if (!isProperty(value)) continue;
-      if (last) scriptFault(key.node, "a map can have one Unit.X: write the others as (UnitGetProperty Unit \"X\")");
+      if (last)
+        scriptFault(key.node, "a map can only have one Unit.X. Write the others as (UnitGetProperty Unit \"X\")");
       last = &value;
     }
     if (last) *last = propertyCall(static_cast<SymbolNode&>(**last).Val);

@@ -48,7 +48,7 @@ NodeRef health(const FormCall& call) {
   validator->isShare = IsShare;
   validator->Compare = need<SymbolNode>(call.args.empty() ? NodeRef() : call.args[0], "the comparison").Val;
   if (std::string_view(" > < == >= <= ").find(' ' + validator->Compare + ' ') == std::string_view::npos)
-    scriptFault(call.args[0], fmt::format("{} compares nothing: use >, <, ==, >= or <=", validator->Compare));
+    scriptFault(call.args[0], fmt::format("Unknown comparison {}. Use >, <, ==, >= or <=", validator->Compare));
   validator->Value = call.number(1);
   return thingNode<Validator>(validator);
 }
@@ -67,7 +67,7 @@ Global<Definitions> ValidatorManager::ValidatorTable{"Validators"};
 std::shared_ptr<Validator> ValidatorManager::Create(std::string_view name, Unit* unit, Ability* ability) {
   const NodeRef* const form = ValidatorTable->find(name);
   const auto validator = form ? thingOf<Validator>(RT::Evaluate(*form, RT::Main(), unit, ability)) : nullptr;
-  if (!validator) throw ScriptFailure(fmt::format("There is no condition {}", name));
+  if (!validator) throw ScriptFailure(fmt::format("The file Validator has no condition {}", name));
   validator->Name = name;
   validator->SrcUnit = unit;
   return validator;

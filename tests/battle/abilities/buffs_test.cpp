@@ -88,7 +88,7 @@ TEST_F(BuffTest, MistakesNameTheirPlace) {
   EXPECT_TRUE(
       log.take("File:Test Line:1 :Col44 :Offset43: BehaviorBuff :Duration needs a number with a point, such as 1.0, "
                "not int(5)"));
-  EXPECT_TRUE(log.take("there is no flag Stunn"));
+  EXPECT_TRUE(log.take("unknown flag Stunn"));
   EXPECT_TRUE(log.take("File:Test Line:2 :Col2 :Offset75: BehaviorBuff has no option :Colour"));
   EXPECT_TRUE(log.take("EffectWait Buff takes time"));
 }
@@ -177,7 +177,7 @@ TEST_F(BuffTest, TriggersHearOfSkillsDeathsAndTime) {
   EXPECT_EQ(count(clock), 2);
 
   buff(R"({:Trigger (def-trigger {:event [(SelfUnitEvent "OnDieOver" 0 0)] :effect (EffectSeq [])})})", *hero, "Never");
-  EXPECT_TRUE(log.take("SelfUnitEvent: nothing ever comes of OnDieOver"));
+  EXPECT_TRUE(log.take("SelfUnitEvent: unknown event OnDieOver"));
 }
 
 // Records count on its draws.

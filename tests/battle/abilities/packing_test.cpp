@@ -33,7 +33,7 @@ TEST_F(PackSkillsTest, TellWhereAMistakeIsAndWhatWasExpected) {
       tells("File:hero_feihu Line:9 :Col46 :Offset525: 不存在的BehaviorName:Stuned"));
   EXPECT_THAT(faults("hero_feihu.txt", ":Camp \"Enemy\"", ":Camp \"Foe\""),
       tells(
-          "File:hero_feihu Line:7 :Col26 :Offset317: EffectSearchUnit :Camp can't be Foe but: Target Enemy Self All"));
+          "File:hero_feihu Line:7 :Col26 :Offset317: EffectSearchUnit :Camp can't be Foe (use Target Enemy Self All)"));
   EXPECT_THAT(faults("hero_feihu.txt", "(def Roar", "(def Charge 1) (def Roar"),
       tells("File:hero_zhuifeng Line:3 :Col15 :Offset135: (def Charge ...) is something else in hero_feihu.txt"));
   EXPECT_THAT(faults("hero_feihu.txt", "Skill_feihu_active3", "Skill_feihu_actve3"),

@@ -65,7 +65,8 @@ private:
       return arc;
     }
     if (kind == "TrackMover") return std::make_shared<TrackMover>();
-    throw ScriptFailure(fmt::format("{} is no mover", kind), MoverList.form.get());
+    throw ScriptFailure(
+        fmt::format("Unknown mover {}. Use LineMover, ParabolaMover or TrackMover", kind), MoverList.form.get());
   }
 
   // A unit that charges at a building stops at its edge.
