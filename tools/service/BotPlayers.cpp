@@ -64,7 +64,7 @@ int64_t BotPlayers::ofHall(int32_t hall, int64_t number) {
 
 namespace {
 
-// What brought him his honour.
+// Returns a battle record that fits the bot's honour.
 JsonObject exploitsOf(int32_t honour, int32_t hall) {
   const int32_t raids = 5 + honour / 12;
   return {{"fightCount", raids}, {"attackCount", raids}, {"defenseCount", raids / 2}, {"maxWinCount", 2 + raids / 40},
@@ -84,8 +84,8 @@ KeptCity BotPlayers::city(int64_t id) const {
   int32_t exp = 0;
   for (const exp_levelsTableItem& level : tables_.get<exp_levelsTableItem>())
     if (level.ListID.number().value_or(0) < jsonInteger<int32_t>(city[field::kLevel])) exp += level.ExpPoints;
-  city[field::kExp] = exp + static_cast<int32_t>(kCount + kAbove - id);  // the stronger ones of a level know more
-  city[field::kFounded] = 1;                                             // long ago
+  city[field::kExp] = exp + static_cast<int32_t>(kCount + kAbove - id);  // stronger bots of a level have more
+  city[field::kFounded] = 1;                                             // any time in the past
   JsonObject& who = groupIn(city, field::kWho);
   who["head"] = std::to_string(chance.whole(1, 9));
   for (const Feat_levelTableItem& rank : tables_.get<Feat_levelTableItem>())
@@ -109,7 +109,7 @@ KeptCity BotPlayers::city(int64_t id) const {
     weaker.erase(like);
     return false;
   });
-  // Guards change their places, and so do stores: no two cities are alike.
+  // Shuffles the places of defence and resource buildings, so that no two cities are alike.
   for (const std::string_view category : {"Defense", "Resource"}) {
     std::vector<CityPlan::Thing*> alike;
     for (CityPlan::Thing& thing : drawn.things)

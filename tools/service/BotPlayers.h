@@ -14,14 +14,14 @@ namespace Ostra {
 // stored: the same id always generates the same bot. Their ids are above those of players.
 class BotPlayers {
 public:
-  static constexpr int32_t kCount = 1000;  // the strongest first, a tenth of them at each level of the town hall
+  static constexpr int32_t kCount = 1000;  // strongest first; 100 for each level of the town hall
   static constexpr int64_t kAbove = 1'000'000'000;
 
   BotPlayers(const GameTables& tables, Json newCity);
 
   static bool isOne(int64_t id) { return id > kAbove && id <= kAbove + kCount; }
   static int32_t hallOf(int64_t id) { return 10 - static_cast<int32_t>((id - kAbove - 1) * 10 / kCount); }
-  static int64_t ofHall(int32_t hall, int64_t number);  // one of them, always the same
+  static int64_t ofHall(int32_t hall, int64_t number);  // one of the bots with this level, selected by `number`
   static int32_t honourOf(int64_t id) { return static_cast<int32_t>(kCount + kAbove - id) * 4; }
 
   KeptCity city(int64_t id) const;
@@ -30,9 +30,9 @@ private:
   // Strength of a bot at one level of the town hall: a row of bots.json.
   struct Household {
     int32_t heroLevel = 1, stars = 0;
-    size_t guards = 1, fighters = 1;  // heroes who defend the city; who go out, and to the arena
-    size_t captains = 0;              // of them, who lead soldiers
-    int32_t defences = 1;             // as of a hall of this level
+    size_t guards = 1, fighters = 1;  // heroes that defend the city; heroes that raid and fight in the arena
+    size_t captains = 0;              // how many heroes lead soldiers
+    int32_t defences = 1;             // defence buildings are those of a town hall of this level
   };
 
   const GameTables& tables_;

@@ -52,7 +52,7 @@ void Cities::set(const Player& player, const KeptCity& city, std::string_view te
     for (const Json& buff : buffs->as_array())
       if (buff.at("codename") == "Shield") shield = buff.at("endTime").to_number<int64_t>();
   const Json* const honour = city.at(field::kCounts).as_object().if_contains("Honor");
-  // Most requests change nothing of it, and then nothing is written.
+  // Most requests change none of these values. The condition avoids a write then.
   store_.run(
       "INSERT INTO players VALUES (?, ?, ?, ?) ON CONFLICT (id) DO UPDATE SET hall = excluded.hall, "
       "honour = excluded.honour, shield = excluded.shield "
@@ -60,7 +60,7 @@ void Cities::set(const Player& player, const KeptCity& city, std::string_view te
       player.longId(), hall, honour ? honour->to_number<int64_t>() : 0, shield);
 }
 
-// The one of that number; none when it is new.
+// Returns the thing with the same id; null: there is none yet.
 static JsonObject* playerProgress(JsonObject& city, const JsonObject& thing) {
   const Json* const id = thing.if_contains("instanceId");
   for (Json& each : city[field::kThings.name].as_array())

@@ -20,52 +20,54 @@ struct Announcement {  // for the news banner of all players who are online on a
   std::string text;
 };
 
-// The cities of all players, one row each. What is answered is written before.
+// The cities of all players, one database row each. Changes are saved before the client gets the answer.
 class Cities {
 public:
   using Player = PlayerId;
 
   Cities(const GameTables& tables, Json newCity, Store& store);
 
-  // Throws a Refusal, and keeps the city as it was, for what no honest client asks.
+  // Answers a request. If an honest client can't have sent it, throws a Refusal and leaves the city unchanged.
   JsonArray answer(const Player& player, const City::Request& request);
-  JsonArray takeNews(const Player& player);  // what happened to him meanwhile
+  JsonArray takeNews(const Player& player);  // returns and removes the messages that wait for the player
   void keepNews(int64_t id, const Json& message);
-  void forgetCostsAndGains(int64_t id);  // of these news
+  void forgetCostsAndGains(int64_t id);  // removes cost and gain messages from the news
 
   bool has(const Player& player) const;
-  JsonObject get(const Player& player) const;  // a new player's when there is none
+  JsonObject get(const Player& player) const;  // a new player's city if there is none
   void set(const Player& player, const KeptCity& city) { set(player, city, city.text()); }
-  // Lays this over the player's city, and over things in it that have the same number. Others come to what stands
-  // there, and get a number if they have none.
+  // Overwrites members of the player's city with those of `more`. Things with a known instanceId are changed. Others
+  // are added, and get an id if they have none.
   void change(const Player& player, const JsonObject& more);
 
   // --- Neighbours, by their long ids: players and bots.
 
-  // Whom one may meet: players first. Their hall is at most a level higher or lower, no shield protects them, and one
-  // hasn't met them. With a direction they are a section of honour above or below. 0: nobody.
+  // Returns an opponent: a player if possible, else a bot; 0: there is none. The level of its town hall differs by 1 at
+  // most, it has no shield, and it isn't in `met`. `direction` -1 or 1: from the next lower or higher section of
+  // honour; 0: any honour.
   int64_t neighbourOf(City& city, const std::vector<int64_t>& met, int32_t direction);
-  KeptCity neighbour(int64_t id) const;  // his city
+  KeptCity neighbour(int64_t id) const;  // also bots; throws a Refusal if there is no such player
   // Calls `work` with the city of another player. Its changes are stored, and the owner is notified. Those of bots are
   // dropped.
   void visit(City& visitor, int64_t id, const std::function<void(City&)>& work);
 
-  Ladder ladder(int64_t player, int64_t number) const {  // of his server
+  // Returns a ladder of the player's server. `number` 0: the arena, else the week of a drill.
+  Ladder ladder(int64_t player, int64_t number) const {
     return Ladder(store_, (PlayerId::of(player).server - 1) * PlayerId::kServers + number);
   }
   const GameTables& tables() const { return tables_; }
-  std::vector<Announcement> announcements;             // of the present request
+  std::vector<Announcement> announcements;             // of the current request
   std::function<void(const BotRaid&)> fightMeanwhile;  // starts a bot's raid on an absent player; empty: there are none
   Ranks ranks;
   Replays replays;
   Orders orders;
 
 private:
-  struct Section {  // of honour
+  struct Section {  // range of honour, without `to`
     int64_t from, to;
   };
   void set(const Player& player, const KeptCity& city, std::string_view text);
-  std::string textOf(const Player& player) const;  // his city, as it is kept
+  std::string textOf(const Player& player) const;  // the stored city as JSON; a new player's if there is none
   Section sectionBeside(int32_t honour, int32_t direction) const;
   std::vector<int64_t> playersNear(City& city, const Section& section) const;
 

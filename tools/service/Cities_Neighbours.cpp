@@ -4,7 +4,7 @@
 #include "Cities.h"
 #include "tables/MatchTableItem.h"
 
-// Whom a player meets, and what he does to them.
+// Finds opponents for a player, and changes their cities.
 namespace Ostra {
 
 int64_t Cities::neighbourOf(City& city, const std::vector<int64_t>& met, int32_t direction) {
@@ -21,7 +21,7 @@ int64_t Cities::neighbourOf(City& city, const std::vector<int64_t>& met, int32_t
           his >= from && his <= to && BotPlayers::honourOf(id) >= honour.from && BotPlayers::honourOf(id) < honour.to)
         add(id);
   };
-  const bool isBeginner = honour == 0;  // he meets weaker ones until he wins
+  const bool isBeginner = honour == 0;  // meets weaker bots until the first victory
   if (hat.empty()) addBots(std::max(hall - 1, 1), isBeginner ? std::max(hall - 1, 1) : hall + 1, section);
   const int32_t beside = std::clamp(hall + direction, 1, 10);
   if (hat.empty()) addBots(beside, beside, sectionBeside(0, 0));  // no bot of that level has such honour
@@ -40,7 +40,7 @@ Cities::Section Cities::sectionBeside(int32_t honour, int32_t direction) const {
   return {row->Cup_min, row + 1 == sections.end() ? kEnd : (row + 1)->Cup_min};
 }
 
-// Some of those on his server whose honour is next to his, and who have a city. Nobody's is read for it.
+// Returns some players on the same server whose honour is closest to the player's. Reads no cities, to be fast.
 std::vector<int64_t> Cities::playersNear(City& city, const Section& section) const {
   constexpr const char* kAbove =
       "SELECT id FROM players WHERE hall = ?1 AND honour >= ?2 AND honour < ?3 AND shield < ?4 AND id % ?5 = ?6 "
@@ -83,8 +83,8 @@ void Cities::forgetCostsAndGains(int64_t id) {
   store_.run("DELETE FROM news WHERE player = ? AND type IN ('C2S_Cost_Push', 'C2S_Add_Push')", id);
 }
 
-// Each attack opens a dialog, so several are told as one, with what all of them took. Their reports came with the
-// login.
+// Merges all attacks into one message with their total loot, because the client opens a dialog for each message. The
+// login has already sent the reports.
 static void joinAttacks(JsonArray& news) {
   const auto isAttack = [](const Json& message) { return message.at("messageType") == "S2C_City_Attacked"; };
   JsonObject all;

@@ -22,7 +22,7 @@
 
 namespace Ostra {
 
-constexpr std::string_view kLogin = "1", kComingHome = "C2S_Return_Home";  // they say the same
+constexpr std::string_view kLogin = "1", kComingHome = "C2S_Return_Home";  // both are answered with the whole city
 
 bool City::knows(std::string_view message) { return message == kLogin || Handlers::find(message); }
 
@@ -30,7 +30,7 @@ JsonArray City::answer() {
   std::optional<Json> data;
   if (request_.message == kLogin || request_.message == kComingHome) {
     data = Handlers::find(kComingHome)->answer(*this, {});
-    replies_.clear();  // all that came meanwhile is in the city that it tells
+    replies_.clear();  // the answer has the whole city, with all changes
   } else {
     beginDay(*this);
     requireFunction(functionOf(request_.message));
@@ -57,7 +57,7 @@ std::string City::text(std::string_view textId) const {
   return std::string(row ? row->CN.view() : textId);
 }
 
-// --- Finds.
+// --- Find things.
 
 JsonObject& City::building(std::string_view codename) {
   for (Json& each : things())
@@ -76,7 +76,7 @@ const buildingsTableItem& City::row(std::string_view codename, int32_t level) co
   throw Refusal("There is no building {} of level {}", codename, level);
 }
 
-// The row of a building that never grows may have its bare name.
+// If a building has only one level, its row may have no number in its name.
 const buildingsTableItem* City::findRow(std::string_view codename, int32_t level) const {
   const auto rows = tables.get<buildingsTableItem>();
   const buildingsTableItem* const found = rows.find(std::string(codename) + std::to_string(level));
@@ -159,12 +159,12 @@ void City::takeStep(const rules::NextUpgrade& step, int32_t ownLevel, int32_t st
 }
 
 static int64_t seedOfTheSystem() {
-  thread_local std::random_device system;  // to open it takes long
+  thread_local std::random_device system;  // opening it is slow
   return int64_t{system() >> 1} << 32 | int64_t{system()};
 }
 
-// What is drawn next is certain before it is asked for, so nobody tries until he is lucky. But nothing that he has seen
-// leads to it.
+// The seed is stored before it is used, so that repeating a refused request gives the same result. The next seed comes
+// from the system, so that players can't compute it.
 Random City::chance() {
   std::optional<int64_t>& seed = kept.serverOnly.seed;
   if (!seed) seed = seedOfTheSystem();

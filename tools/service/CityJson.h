@@ -6,7 +6,7 @@
 #include "values/Json.h"
 #include "world/Clock.h"
 
-// How a kept city writes times, numbers and things.
+// Times, numbers and things in the JSON of a stored city.
 namespace Ostra {
 
 inline int64_t toMs(WallTime time) {
@@ -14,7 +14,7 @@ inline int64_t toMs(WallTime time) {
 }
 inline WallTime fromMs(const Json& time) { return WallTime(std::chrono::milliseconds(time.to_number<int64_t>())); }
 
-inline int32_t number(const JsonObject& object, std::string_view name) {  // 0 when there is none
+inline int32_t number(const JsonObject& object, std::string_view name) {  // 0: missing
   const Json* const value = object.if_contains(name);
   return value && value->is_number() ? value->to_number<int32_t>() : 0;
 }
@@ -41,13 +41,13 @@ inline void eraseIf(JsonArray& from, const auto& test) {
   from.erase(std::remove_if(from.begin(), from.end(), test), from.end());
 }
 
-// --- A thing in the city, which other records belong to as well: heroes, soldiers, places of armour.
+// --- Things with a code name, a level or an id: buildings, heroes, soldiers and places of armour.
 
 inline std::string nameOf(const JsonObject& thing) { return jsonText(thing.at("codename")); }
 inline int32_t levelOf(const JsonObject& thing) { return thing.at("level").to_number<int32_t>(); }
 inline bool hasId(const Json& thing, int64_t id) { return thing.at("instanceId").to_number<int64_t>() == id; }
 
-inline int64_t attribute(const JsonObject& building, std::string_view name) {  // 0 when there is none
+inline int64_t attribute(const JsonObject& building, std::string_view name) {  // 0: missing
   if (const Json* const all = building.if_contains("att"))
     for (const Json& each : all->as_array())
       if (jsonText(each.at("codeName")) == name) return each.at("value").to_number<int64_t>();

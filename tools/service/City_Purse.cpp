@@ -11,7 +11,7 @@
 #include "tables/unitTableItem.h"
 #include "tables/vip_levelsTableItem.h"
 
-// What the player has: how it comes and goes, and what the client hears of it.
+// Payments and gains of the player, and the messages about them.
 namespace Ostra {
 
 namespace {
@@ -21,7 +21,7 @@ constexpr std::pair<std::string_view, CityField> kFragments[] = {{"Fra_Her", fie
     {"Fra_Arm", field::kArmourFragments}};
 
 Json entryOf(const rules::Price& thing, std::string_view id = "") {
-  // Some are called by their type alone.
+  // The client expects the type instead of the catalogue for these.
   const bool hasOwnName = thing.catalog == "Res" || thing.catalog == "Exp" || thing.type == "Gold";
   return {{"catalog", hasOwnName ? thing.type : thing.catalog}, {"type", thing.type}, {"num", thing.num},
       {"extend", ""}, {"extend2", id}, {"extendinfo", nullptr}};
@@ -102,7 +102,7 @@ void City::tellLoss(const char* catalog, const std::string& codeName, int64_t id
 }
 
 Json City::addInstance(const rules::Price& gain) {
-  constexpr int64_t kFirst = 1'000'000;  // above all buildings; the first hero has it
+  constexpr int64_t kFirst = 1'000'000;  // above the ids of buildings; the first hero has this id
   const int64_t id = std::max<int64_t>(kFirst, number(kept, field::kNewest)) + 1;
   kept[field::kNewest] = id;
   std::string type = gain.type;
@@ -126,7 +126,7 @@ Json City::addInstance(const rules::Price& gain) {
   return entryOf({gain.catalog, type, 1}, std::to_string(id));
 }
 
-// Where each kind of thing is counted.
+// Returns the number of a resource, an item or a fragment that the player has.
 Json& City::counterOf(const rules::Price& thing) {
   if (thing.type == "Gold") return kept[field::kGold];
   if (thing.type == "Elixir") return kept[field::kFood];
@@ -196,13 +196,14 @@ void City::changePoints(const rules::Price& changed, int32_t sign) {
     const int32_t before = number(points, "curPoint"), most = number(points, "maxPoint");
     if (sign < 0) needs(changed, before);
     points["curPoint"] = rules::changed(before, int64_t{sign} * changed.num);
-    if (before >= most) points["lastRecoverMs"] = toMs(now);  // from now on some are missing
+    if (before >= most) points["lastRecoverMs"] = toMs(now);  // refilling starts now
     const auto* const row = tables.get<att_recover_autoTableItem>().find(changed.type);
-    if (sign < 0 && row) addExperience(changed.num * row->CityExp);  // the client counts it by itself
+    if (sign < 0 && row) addExperience(changed.num * row->CityExp);  // without a message: the client adds it itself
   }
 }
 
-// Also before there is room for more: what comes into that begins to come now.
+// Adds the points that have refilled since the last call. Call it before the capacity rises: otherwise the new capacity
+// would fill for the time before, too.
 void City::refillPoints() {
   for (Json& each : listIn(kept, field::kPoints)) {
     JsonObject& points = each.as_object();

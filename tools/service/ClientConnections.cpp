@@ -14,7 +14,7 @@ void ClientConnection::close(bool hard) {
   socket.close(ignored);
 }
 
-// Files need handles, too.
+// Half of the handles stay free for files.
 size_t ClientConnections::mostByHandles() {
   constexpr rlim_t kMost = 1000;
   rlimit handles{};

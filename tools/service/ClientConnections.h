@@ -8,31 +8,32 @@
 
 namespace Ostra {
 
-// One connection, as long as somebody holds it.
+// A connection to a client. It closes when nobody holds a reference to it any more.
 struct ClientConnection {
   using Clock = std::chrono::steady_clock;
 
   explicit ClientConnection(boost::asio::ip::tcp::socket s) : socket(std::move(s)) {}
   void hear() { heard = Clock::now(); }
-  void close(bool hard = false);  // hard: without a farewell
+  void close(bool hard = false);  // hard: resets the connection
 
   boost::asio::ip::tcp::socket socket;
   Clock::time_point heard = Clock::now();
-  std::chrono::seconds patience = kPatience;  // how long it may be silent
-  int64_t account = 0;                        // whose player is in his city; 0: nobody's
+  std::chrono::seconds patience = kPatience;  // closes after this time without a request
+  int64_t account = 0;                        // of the player who is logged in; 0: none
 
   static constexpr std::chrono::seconds kPatience{30};
 };
 
-// All who are connected. Whoever is silent for too long has to go. When all places are taken the one who was silent for
-// longest goes, players last; but some places are kept for those who log in, and then the account with the most players
-// gives one up. So nobody can keep others out, neither by coming often nor by staying.
+// All connections of clients. A connection that is silent for too long is closed. If there are too many, the one that
+// has been silent for longest is closed, and those of players last. But if players hold more than three quarters of the
+// places, the account with the most connections loses one. So nobody can keep others out, neither by connecting often
+// nor by staying connected.
 class ClientConnections {
 public:
   explicit ClientConnections(size_t most = mostByHandles()) : most_(most) {}
 
   std::shared_ptr<ClientConnection> welcome(boost::asio::ip::tcp::socket socket);
-  void makeRoom();  // one has to go
+  void makeRoom();  // closes one connection
   void sendTheSilentAway();
 
 private:

@@ -10,7 +10,7 @@ constexpr std::pair<std::string_view, const char*> kMore[] = {
     {"TechLab", R"({"techLabLevels": [], "levelUpCodeName": "", "lasttime": 0})"},
     {"ClanBld", R"({"signIn": 0, "dailyDonateTimes": 0})"}, {"Gate", R"({"endTime": 0})"},
     {"Shenqi", R"({"shenqiId": 1, "shenqiExp": 0})"},
-    {"", R"({"level": 1, "taskList": [], "buffs": [], "tmpStorageValue": 0})"},  // of every kind
+    {"", R"({"level": 1, "taskList": [], "buffs": [], "tmpStorageValue": 0})"},  // for all things
 };
 
 void complete(JsonObject& thing) {

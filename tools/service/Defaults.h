@@ -3,8 +3,7 @@
 #include "GameTables.h"
 #include "KeptCity.h"
 
-// What the login tells of things besides what is known of them: new ones get it, and those that were kept before there
-// was such a thing.
+// Default members of buildings, heroes and armour: for new ones, and for those that were saved before a member existed.
 namespace Ostra {
 
 void complete(JsonObject& thing);

@@ -41,7 +41,7 @@ JsonArray FightProcess::play(const JsonObject& match) {
   siginfo_t info{};
   waitid(P_PID, static_cast<id_t>(process_), &info, WEXITED | WNOWAIT);
   {
-    const std::scoped_lock lock(mutex_);  // until here its number is its own
+    const std::scoped_lock lock(mutex_);  // until waitpid the process id can't be reused
     waitpid(std::exchange(process_, 0), nullptr, 0);
   }
   const auto log = readFile(told);

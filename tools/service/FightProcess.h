@@ -7,22 +7,22 @@
 
 namespace Ostra {
 
-// Raids that nobody leads are played in a program of their own, since the service knows no more of battles than their
-// results.
+// Plays the raids of bots in a separate process, the program `fight`: the service itself has no battle code.
 class FightProcess {
 public:
   FightProcess(std::filesystem::path program, std::filesystem::path package)
       : program_(std::move(program)), package_(std::move(package)) {}
   ~FightProcess() { end(); }
 
-  // What its client would have told. Takes some seconds; one at a time. Throws when it fails.
+  // Returns the log that a client would have sent. Takes some seconds. Call it for one raid at a time. Throws if the
+  // process fails.
   JsonArray play(const JsonObject& match);
-  void end();  // the one that is under way, from any thread
+  void end();  // kills the running process and prevents new ones; from any thread
 
 private:
   const std::filesystem::path program_, package_;
   std::mutex mutex_;
-  int process_ = 0;  // none: 0
+  int process_ = 0;  // id of the process; 0: none
   bool isOver_ = false;
 };
 

@@ -7,18 +7,18 @@
 
 namespace Ostra {
 
-// The configuration tables that the client plays with, and the ground of its cities, for a program without a world.
+// The configuration tables and the ground of the player's city, for programs without a game world.
 class GameTables : public TableSource {
 public:
-  explicit GameTables(const std::filesystem::path& content);  // throws when a table has a fault
+  explicit GameTables(const std::filesystem::path& content);  // throws if a table is invalid
   ~GameTables() override;
 
-  const std::filesystem::path content;                                           // the folder that they come from
-  bool isOpenGround(int32_t x, int32_t y, int32_t width, int32_t height) const;  // where one may build
+  const std::filesystem::path content;                                           // the folder content/
+  bool isOpenGround(int32_t x, int32_t y, int32_t width, int32_t height) const;  // true: buildings are allowed there
 
 private:
   struct Kept;
-  const TableRows* rows(const TableClass& table) const override;  // read when they are asked for first
+  const TableRows* rows(const TableClass& table) const override;  // read at the first use
 
   std::unique_ptr<Kept> kept_;
 };

@@ -12,8 +12,8 @@
 
 namespace Ostra {
 
-// Which functions answer requests: each file of requests/ ends with one such table. A function is found by the request
-// that it takes; what it gives is the "data" of the reply.
+// A table of functions that answer requests. Each file in requests/ ends with one. A function is found by the type of
+// its request, and returns the "data" of the reply.
 class Handlers {
 public:
   struct Row {
@@ -29,12 +29,12 @@ public:
           }) {}
 
     std::string_view (*message)();
-    std::function<std::optional<Json>(City&, std::span<const std::string>)> answer;  // none: silence
+    std::function<std::optional<Json>(City&, std::span<const std::string>)> answer;  // none: no reply
   };
 
   Handlers(std::initializer_list<Row> rows);
 
-  static const Row* find(std::string_view message);  // none: nobody answers it
+  static const Row* find(std::string_view message);  // null: there is no handler
 };
 
 }  // namespace Ostra

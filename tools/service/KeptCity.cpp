@@ -18,7 +18,7 @@ KeptCity::KeptCity(JsonObject all) : told_(std::move(all)) {
   told.erase(kServerOnly);
 }
 
-// The secrets are written behind the others: to put them among these, one would have to copy the city.
+// Appends `serverOnly` to the finished text: adding it to the JSON object would need a copy of the city.
 std::string KeptCity::text(std::string told) const {
   if (serverOnly == ServerOnlyData()) return told;
   told.pop_back();
@@ -30,7 +30,7 @@ namespace {
 
 using Difference = WallTime::duration;
 
-// What ends at midnight still does afterwards.
+// Midnights move by whole days, so that they stay midnights.
 void moveBack(WallTime& time, Difference difference) {
   const bool isMidnight = time == rules::midnight(rules::dayOf(time));
   time -= isMidnight ? std::chrono::floor<std::chrono::days>(difference) : difference;

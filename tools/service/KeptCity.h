@@ -5,16 +5,16 @@
 
 namespace Ostra {
 
-// A member of a kept city. Only these lead into one, so a slip of the pen doesn't compile.
+// The name of a member of a stored city. KeptCity accepts only these constants, so that misspelt names don't compile.
 struct CityField {
-  std::string_view name;  // as the login tells it: the client, scripts and saved cities know it
+  std::string_view name;  // as in the login's answer; the client, scripts and saved cities use it
 };
 
 namespace field {
 
 // --- The player.
 constexpr CityField kName{"name"};
-constexpr CityField kLevel{"level"}, kExp{"exp"};  // of the city: experience raises it
+constexpr CityField kLevel{"level"}, kExp{"exp"};  // of the city; experience raises the level
 constexpr CityField kFounded{"createTime"};        // in milliseconds; 0: the player never logged in
 constexpr CityField kWho{"userExInfoVO"};          // head, title, official rank, talents, and the question of the day
 constexpr CityField kVip{"cityVipInfo"};           // payments and VIP level
@@ -23,16 +23,16 @@ constexpr CityField kGuides{"guides"};             // finished guides
 constexpr CityField kClan{"clan"};                 // {"name": ...}; missing: the player has none
 
 // --- Counters with names of their own.
-constexpr CityField kCounts{"propertyIntValue"};  // "Honor" is one; rules/Daily.h says which ones start anew each day
+constexpr CityField kCounts{"propertyIntValue"};  // such as "Honor"; rules/Daily.h says which ones are reset each day
 constexpr CityField kInstants{"propertyLongValue"};
 constexpr CityField kTexts{"propertyStringValue"};
-constexpr CityField kRecruited{"propertyTimesMap"};  // how often in each way: today, and in all
-constexpr CityField kPoints{"recoverAtts"};          // strength and the like, which comes back by itself
+constexpr CityField kRecruited{"propertyTimesMap"};  // number of recruits by kind: today and in total
+constexpr CityField kPoints{"recoverAtts"};          // points that refill over time, such as "Pnt_AP"
 
 // --- Property.
 constexpr CityField kGold{"gold"}, kFood{"food"}, kGems{"gem"};
 constexpr CityField kGoods{"item"};        // {"goods": [...]}
-constexpr CityField kTokens{"tokens"};     // what is paid with in some places only
+constexpr CityField kTokens{"tokens"};     // currencies that only some features accept
 constexpr CityField kThings{"instances"};  // buildings and decorations; the tavern holds the heroes
 constexpr CityField kSoldiers{"units"};
 constexpr CityField kEquipment{"equipments"};
@@ -42,25 +42,25 @@ constexpr CityField kHeroFragments{"heroFragments"}, kSoldierFragments{"unitFrag
     kItemFragments{"itemFragments"}, kEquipmentFragments{"equipmentFragments"}, kArmourFragments{"armorFragments"};
 constexpr CityField kNewest{"newest"};  // the last id of a hero, soldier or piece of equipment; not sent to the client
 
-// --- What runs for a while.
-constexpr CityField kBuffs{"buffs"};             // the shield, laws
-constexpr CityField kActivities{"activitys"};    // the week's event, what was bought for a month
-constexpr CityField kOffers{"rarities"};         // of the rare goods' merchant today
-constexpr CityField kBounties{"randomTaskVO"};   // the board of tasks
-constexpr CityField kLayouts{"buildingLineUp"};  // saved places of the buildings, by slot
+// --- Things that end.
+constexpr CityField kBuffs{"buffs"};             // the shield and laws
+constexpr CityField kActivities{"activitys"};    // the weekly event, monthly cards and the like
+constexpr CityField kOffers{"rarities"};         // today's goods of the merchant for rare goods
+constexpr CityField kBounties{"randomTaskVO"};   // the board of bounty tasks
+constexpr CityField kLayouts{"buildingLineUp"};  // saved layouts of the buildings, by slot
 
-// --- Who fights.
+// --- Lineups.
 constexpr CityField kAttackers{"attackLineup"}, kDefenders{"defenseLineup1"}, kArenaLineup{"arenaDefenseLineup"},
     kDrillLineup{"drillLineup"};
 
 // --- Results of battles.
-constexpr CityField kStages{"stages"};          // {id: {star, times}}: the most stars won, and the tries of today
-constexpr CityField kLevels{"pveLevelVO"};      // the same of levels
+constexpr CityField kStages{"stages"};          // {id: {star, times}}: the most stars won, and today's tries
+constexpr CityField kLevels{"pveLevelVO"};      // the same for levels (table PVE_LEVEL)
 constexpr CityField kExamined{"majiaMap"};      // passed stages of the reviewers' edition
 constexpr CityField kTower{"tower"};            // the highest floor of this week
 constexpr CityField kExpedition{"expedition"};  // cities passed today
-constexpr CityField kAffairs{"affairVO"};       // the town hall's affair of this week
-constexpr CityField kFinds{"explore"};          // of today: `uuid`, `event` (a row of PVE_LEVEL), `times`
+constexpr CityField kAffairs{"affairVO"};       // this week's affair of the town hall
+constexpr CityField kFinds{"explore"};          // today's finds: `uuid`, `event` (a row of PVE_LEVEL), `times`
 constexpr CityField kArena{"arena"};            // rank, and today's tries
 constexpr CityField kDrill{"drill"};            // the week's drill: season, points, opponent
 constexpr CityField kDrillTries{"arenaRank"};   // today's tries, and the bought ones
@@ -68,26 +68,28 @@ constexpr CityField kReports{"reports"};        // the last raids on this city
 
 }  // namespace field
 
-// A request may be on its way for a while, and a client's clock runs by what it last heard of the service's.
+// How far the time of a request may be behind the service's clock. The transfer takes time, and the client sets its
+// clock only at each heartbeat.
 constexpr std::chrono::minutes kLongestDelay{1};
 
-// What is kept of a player's city. A reference to a member stays valid when others come: there is room for all.
+// The stored data of a player's city. References to members stay valid when members are added, because enough memory is
+// reserved.
 class KeptCity {
 public:
   KeptCity() = default;
-  KeptCity(JsonObject all);  // as text() has it
+  KeptCity(JsonObject all);  // in the format of text()
   KeptCity(const KeptCity& other) : KeptCity(other.told()) { serverOnly = other.serverOnly; }
   KeptCity(KeptCity&&) = default;
   KeptCity& operator=(KeptCity&&) = default;
   std::string text() const { return text(toldText()); }
-  std::string text(std::string told) const;  // behind toldText()
+  std::string text(std::string told) const;  // `told` is the result of toldText()
   std::string toldText() const { return writeJson(told_); }
 
   Json& operator[](CityField part) { return told_.get_object()[part.name]; }
   const Json& at(CityField part) const { return told().at(part.name); }
   const Json* find(CityField part) const { return told().if_contains(part.name); }
   void erase(CityField part) { told_.get_object().erase(part.name); }
-  const JsonObject& told() const { return told_.get_object(); }  // all but the secrets
+  const JsonObject& told() const { return told_.get_object(); }  // without `serverOnly`
 
   // The computer's clock may have been ahead for a while. If the city's last request is later than `now`, this moves
   // all times of the city back by the difference: otherwise nothing would be finished until the wrong time has come.

@@ -27,12 +27,13 @@ namespace {
 
 constexpr std::string_view kLogin = "1";
 constexpr int32_t kVerification = 1, kGameCommand = 2;
-// Bytes. A service with many connections has no room for a long message from each: only players send such ones.
+// Maximum sizes in bytes. Only players who are logged in may send long messages: long ones from all connections would
+// need too much memory.
 constexpr int32_t kLongestVerification = 512, kLongestLogin = 64 << 10, kLongestMessage = 2 << 20;
 constexpr int32_t kLongestReport = 256 << 10;
-constexpr int32_t kLoggedInElsewhere = -4;                                // what a reply's error says
-constexpr size_t kMostUnread = 32 << 20;                                  // bytes that one client may leave to wait
-constexpr std::chrono::minutes kPlayersPatience{15};                      // a client's heart beats every five
+constexpr int32_t kLoggedInElsewhere = -4;            // error code of a reply
+constexpr size_t kMostUnread = 32 << 20;              // bytes that may wait for a client before it is disconnected
+constexpr std::chrono::minutes kPlayersPatience{15};  // clients send a heartbeat every 5 minutes
 
 std::string subjectOf(const JsonObject& request) {
   const Json* message = request.if_contains("message");
@@ -64,7 +65,7 @@ asio::awaitable<void> pause(std::chrono::milliseconds time) {
 }  // namespace
 
 struct LocalService::Running {
-  // One client of the game server. Answers may overtake each other, their bytes never mix.
+  // A client of the game server. Answers may be sent in another order than the requests, but their bytes never mix.
   struct Game : std::enable_shared_from_this<Game> {
     Game(Running& r, std::shared_ptr<ClientConnection> g) : running(r), connection(std::move(g)) {
       running.games.insert(this);
@@ -90,7 +91,8 @@ struct LocalService::Running {
         co_await asio::async_write(self->connection->socket, asio::buffer(piece.bytes), use_awaitable);
         self->unread -= piece.bytes.size();
         if (piece.last) self->connection->close();
-        if (!self->waiting.empty()) co_await pause(std::chrono::milliseconds(1));  // so that pieces arrive as pieces
+        // Pauses, so that the client receives separate pieces.
+        if (!self->waiting.empty()) co_await pause(std::chrono::milliseconds(1));
       }
       self->writing = false;
     }
@@ -98,7 +100,7 @@ struct LocalService::Running {
     Running& running;
     std::shared_ptr<ClientConnection> connection;
     std::deque<Piece> waiting;
-    size_t unread = 0;  // bytes that wait
+    size_t unread = 0;  // bytes that aren't sent yet
     bool writing = false;
     bool verified = false;
     RequestProcessor::Visitor visitor;
@@ -127,10 +129,10 @@ struct LocalService::Running {
     thread.join();
     fights.end();
     for (asio::thread_pool* const pool : {&proving, &registering, &fighting})
-      pool->join();  // what they still do returns to io
+      pool->join();  // their tasks post results to io
   }
 
-  // Runs it on the service's thread and waits for what it gives.
+  // Runs the function on the service's thread and returns its result.
   template <class F>
   auto ask(F function) {
     return asio::post(io, std::packaged_task<std::invoke_result_t<F>()>(std::move(function))).get();
@@ -141,7 +143,7 @@ struct LocalService::Running {
     for (;;) {
       boost::system::error_code error;
       tcp::socket socket = co_await acceptor.async_accept(asio::redirect_error(use_awaitable, error));
-      if (error) {  // no handles are left, or he is gone already
+      if (error) {  // no handle is free, or the client has disconnected
         connections.makeRoom();
         co_await pause(std::chrono::milliseconds(20));
         continue;
@@ -165,14 +167,14 @@ struct LocalService::Running {
     if (requests.size() > kMost) requests.pop_front();
   }
 
-  // A player is in one place only.
+  // Ends other connections of the same player.
   void leaveOthers(Game& entered) {
     const std::string farewell = writeJson({{"messageType", ""}, {"error", kLoggedInElsewhere}, {"data", ""}});
     for (Game* const other : games)
       if (other != &entered && other->visitor.player == entered.visitor.player) {
         other->visitor.player.reset();
         other->connection->account = 0;
-        other->connection->patience = ClientConnection::kPatience;  // to hear the farewell
+        other->connection->patience = ClientConnection::kPatience;  // enough to receive the message
         other->send({{frame(kGameCommand, farewell)}, {{}, true}});
       }
   }
@@ -214,8 +216,8 @@ struct LocalService::Running {
     }
   }
 
-  // To find out what is kept of a password takes a while on purpose: others are answered meanwhile. Who has an account
-  // doesn't wait for those who want one.
+  // Hashes a password and answers the request again. Hashing is slow on purpose, so other requests are answered
+  // meanwhile. Logins and registrations have separate threads, so that registrations can't delay logins.
   asio::awaitable<Answers::Answer> prove(JsonObject said, std::string toProve) {
     const size_t colon = std::min(toProve.find(':'), toProve.size());
     const std::string account = toProve.substr(0, colon),
@@ -227,7 +229,7 @@ struct LocalService::Running {
     const Json* const known = processor.answers.remembered("passwords", account);
     const std::string kept = known ? jsonText(*known) : "";
     if (known)
-      processor.guesses.hear(account, false, processor.answers.now());  // until it is known: many may guess at once
+      processor.guesses.hear(account, false, processor.answers.now());  // counted first, since guesses may be parallel
     const std::string proof = co_await asio::co_spawn(
         known ? proving : registering,
         [=]() -> asio::awaitable<std::string> { co_return keptPassword(password, kept); }, use_awaitable);
@@ -277,7 +279,7 @@ struct LocalService::Running {
     const Answers::Answer greeting = processor.answer({{"message", "connect"}});
     if (greeting.fault.refuse) connection->close(true);
     for (;;) {
-      // The length of the rest, the command, the length of the payload, the payload.
+      // A frame: length of the rest, command, length of the payload, payload.
       int32_t header[3];
       co_await asio::async_read(connection->socket, asio::buffer(header), use_awaitable);
       const auto [length, command, size] = header;
@@ -329,8 +331,8 @@ struct LocalService::Running {
     if (found.fault.refuse) game->connection->close(true);
     if (found.fault.silent || found.fault.refuse) co_return;
     if (!found.found && !found.fault.status) {
-      if (options.answers.empty()) co_return;   // a test answers by itself
-      found.content = {{"exInfo", "unknown"}};  // whoever waits for it can go on
+      if (options.answers.empty()) co_return;   // tests send answers themselves
+      found.content = {{"exInfo", "unknown"}};  // so that the client doesn't wait for ever
     }
     const JsonArray replies = found.content.is_array() ? found.content.get_array() : JsonArray{found.content};
     for (const Json& each : replies) {
@@ -422,7 +424,7 @@ void LocalService::player(std::string_view account, std::string_view city) {
   running_->ask([&] { running_->processor.setUp(account, more.as_object()); });
 }
 
-// A copy with memory of its own: the service's thread frees what it read itself.
+// Returns a copy with its own memory, because the service's thread frees the memory of the JSON that it parsed.
 JsonObject LocalService::city(std::string_view account) const {
   JsonObject city;
   running_->ask([&] { city = running_->processor.cities().get(running_->processor.playerOf(account)); });

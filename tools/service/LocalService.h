@@ -13,20 +13,21 @@
 
 namespace Ostra {
 
-// Stands in for account centre, file server and game server on the loopback address, in a thread of its own. What it
-// answers is data: see Answers.h.
+// A local server that replaces the account centre, the file server and the game server. It runs on 127.0.0.1, in its
+// own thread. Most answers are rows of data: see Answers.h.
 class LocalService {
 public:
   struct Options {
-    std::filesystem::path answers;                 // the folder with the rows; empty: none but those added
-    std::filesystem::path files;                   // what rows call {files}: a folder to hand out
-    std::filesystem::path memory;                  // a file that keeps accounts over restarts; empty: none
-    std::filesystem::path fight;                   // plays raids on who is away, with these files; empty: none come
-    std::string verification;                      // what a game connection must begin with; empty: anything
-    uint16_t webPort = 0, gamePort = 0;            // 0: any free one
-    bool keepsRequests = false;                    // for requests(), which tests and benchmarks ask for
-    std::function<void(const std::string&)> tell;  // a line for each request, on the service's thread
-    std::function<WallTime()> clock;               // read there, too; empty: the computer's
+    std::filesystem::path answers;  // folder with the rows; empty: only rows from add()
+    std::filesystem::path files;    // folder with files for download; rows call it {files}
+    std::filesystem::path memory;   // path for accounts and cities; empty: they are lost at the end
+    // Program that plays raids on absent players, with `files` as package; empty: there are none.
+    std::filesystem::path fight;
+    std::string verification;                      // text with which a game connection must begin; empty: any
+    uint16_t webPort = 0, gamePort = 0;            // 0: any free port
+    bool keepsRequests = false;                    // keeps the requests for requests(), for tests and benchmarks
+    std::function<void(const std::string&)> tell;  // called with a log line for each request, on the service's thread
+    std::function<WallTime()> clock;               // called on the same thread; empty: the system's clock
   };
 
   explicit LocalService(Options options);
@@ -35,33 +36,33 @@ public:
   uint16_t webPort() const;
   uint16_t gamePort() const;
   std::string address() const;         // "http://127.0.0.1:PORT"
-  std::string clientSettings() const;  // where it is to be found, as the client's resource "ServerPaths.json" says it
+  std::string clientSettings() const;  // the client's resource "ServerPaths.json" for this service
 
-  // Rows that come before all others, as JSON.
+  // Adds rows in front of all others, as JSON.
   void add(std::string_view rows);
   void add(const JsonObject& row);
 
-  // Somebody who has played already, on the first server. The city is a new one with this laid over it:
+  // Creates an account with a player on the first server. `city` overwrites members of a new player's city:
   //   player("ann", R"({"gold": 9000, "instances": [{"codename": "Work", "pos": {"x": 9, "y": 9}}]})");
-  // The first password that is given becomes his.
+  // The first password that is sent for the account becomes its password.
   void player(std::string_view account, std::string_view city = "{}");
-  JsonObject city(std::string_view account) const;  // as it is kept
+  JsonObject city(std::string_view account) const;  // as it is stored
 
-  // To every game connection: an unasked reply, or bytes as they are.
+  // Sends a push message or raw bytes to all game connections.
   void push(const Json& reply);
   void sendBytes(std::string bytes);
   void closeGameConnections(bool reset = false);
 
-  // What came in so far, oldest first, but no more than the last thousands: {"message": "C2S_PING", "param0": ...},
+  // The requests so far, oldest first; only the newest are kept. For example {"message": "C2S_PING", "param0": ...} or
   // {"path": "/err", "body": ...}.
   std::vector<JsonObject> requests() const;
-  // The newest of one message type or path; empty when there is none.
+  // The newest request with this message type or path; empty: there is none.
   JsonObject request(std::string_view messageOrPath) const;
   int count(std::string_view messageOrPath) const;
   size_t gameConnections() const;
   Json remembered(std::string_view path) const;
 
-  // A frame as the game server sends it.
+  // Returns a frame in the game server's format.
   static std::string frame(int32_t command, std::string_view payload);
 
 private:

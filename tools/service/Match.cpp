@@ -27,7 +27,7 @@ std::vector<std::string_view> specialitiesOf(const JsonObject& thing) {
   return effects;
 }
 
-// The things of that list whose ids a hero has in his places.
+// Returns the things in `list` whose ids are in these slots of the hero.
 std::vector<const JsonObject*> held(const JsonObject& hero, const char* slots, JsonArray& list) {
   std::vector<const JsonObject*> things;
   for (const Json& id : hero.at(slots).as_array())
@@ -35,7 +35,7 @@ std::vector<const JsonObject*> held(const JsonObject& hero, const char* slots, J
   return things;
 }
 
-struct Strengths {  // what a hero's might depends on
+struct Strengths {  // the stats that determine the combat power of a hero
   explicit Strengths(const HeroPropertyDic& stats) {
     for (const auto& [name, value] :
         {std::pair(PropertyType::MaxHP, &MaxHP), std::pair(PropertyType::SecondAttack, &SecondAttack),
@@ -53,7 +53,7 @@ struct Strengths {  // what a hero's might depends on
 
 class Fighters {
 public:
-  // Without those who are gone: a place that is wrongly taken must not keep a player out of his city.
+  // Skips heroes that don't exist any more: otherwise a wrong lineup would prevent the player's login.
   Fighters(City& owner, CityField lineup) : owner_(owner) {
     for (const Json& place : groupIn(owner.kept, lineup)["lineupHeros"].as_array())
       if (std::ranges::any_of(
@@ -148,7 +148,7 @@ private:
   std::vector<const JsonObject*> places_;
 };
 
-// What the loot lies in.
+// True: the building stores or produces the resource, so loot can be in it.
 bool keeps(const buildingsTableItem* row, std::string_view resource) {
   if (!row) return false;
   return row->ProducesResource == resource || (resource == "Gold" ? row->MaxMoney : row->MaxFood) > 0;
@@ -176,7 +176,7 @@ JsonArray buildingsOf(City& defender, const Loot& loot) {
   return told;
 }
 
-// The rows of the table Buff that a player's talents and laws bring into battle.
+// Return the buffs that a player's talents and laws give in battles: rows of the table Buff.
 JsonArray talentsOf(City& city) {
   JsonArray buffs;
   const JsonObject* const learnt = groupIn(city.kept, field::kWho)["featTalent"].if_object();

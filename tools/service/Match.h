@@ -5,15 +5,15 @@
 
 namespace Ostra {
 
-// The heroes of a lineup, with all that a fight must know of them: their statistics, whom they lead, what they wear.
+// Returns the heroes of a lineup with all that a battle needs: their stats, soldiers and equipment.
 JsonArray fightersOf(City& owner, CityField lineup);
-// The same in a few words, as lists show them.
+// Returns the short form of these heroes that lists show.
 JsonArray headsOf(const JsonArray& fighters);
 int32_t combatPowerOfHero(City& owner, const JsonObject& hero);  // without the bonuses of a lineup
 
-// What the client needs to fight for a city. `loot` lies in its stores and mines.
+// Returns what the client needs to attack a city. `loot` is spread over its stores and mines.
 JsonObject matchOf(City& attacker, City& defender, const Loot& loot);
-// One side of a fight in the arena, where nobody has walls.
+// Returns one side of a battle in the arena, where there are no buildings.
 JsonObject arenaSideOf(City& city, CityField lineup);
 
 }  // namespace Ostra

@@ -17,7 +17,7 @@ static std::string random64() {
   return fmt::format("{:08x}{:08x}", system(), system());
 }
 
-// "pay_1-0123456789abcdef-SEAL"
+// Returns a text such as "pay_1-0123456789abcdef-SIGNATURE".
 std::string Orders::add(int64_t player, std::string_view item) {
   const std::string order = fmt::format("{}-{}", item, random64());
   return fmt::format("{}-{}", order, sealOf(player, order));
@@ -25,7 +25,7 @@ std::string Orders::add(int64_t player, std::string_view item) {
 
 std::string Orders::pay(std::string_view order, int64_t player) {
   const size_t end = order.rfind('-');
-  if (end == std::string_view::npos) {  // one of those that were kept until they were paid
+  if (end == std::string_view::npos) {  // an order of an older version, which stored unpaid orders
     Store::Query paid(store_, "UPDATE orders SET isPaid = 1 WHERE id = ? AND player = ? AND isPaid = 0 RETURNING item",
         PlayerId::read(order), player);
     if (!paid.next()) return {};

@@ -4,14 +4,15 @@
 
 namespace Ostra {
 
-// What players want to pay for: rows of the table pay. An order says itself whose it is and what for, under the
-// service's seal. So nothing is kept of it until it is paid, and no other order can take its place.
+// Orders of players for rows of the table pay. The text of an order contains the row and a signature for the player. So
+// it can't be forged, and needs to be stored only when it is paid.
 class Orders {
 public:
   explicit Orders(Store& store) : store_(store) {}
 
   std::string add(int64_t player, std::string_view item);
-  std::string pay(std::string_view order, int64_t player);  // once: what he gets then. Empty: he has no such order
+  // Pays an order and returns its row; empty: the player has no such unpaid order.
+  std::string pay(std::string_view order, int64_t player);
 
 private:
   std::string sealOf(int64_t player, std::string_view order);

@@ -8,12 +8,12 @@
 
 namespace Ostra {
 
-// What is kept of a password: a salt, and a key derived from both. With what is kept already the same password gives
-// the same again.
+// Returns a salted hash of a password, for storing. With `kept`, an earlier result, it uses the same salt: the same
+// password then gives the same text.
 std::string keptPassword(std::string_view password, std::string_view kept = {});
 bool isKeptPassword(std::string_view text);
 
-// Who guesses the password of an account has a few tries a minute.
+// Limits the number of wrong passwords for an account to a few per minute.
 class PasswordAttempts {
 public:
   bool areRefused(const std::string& account, WallTime now) const;

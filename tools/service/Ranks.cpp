@@ -76,7 +76,7 @@ bool Ranks::isFirst(int64_t id, Score by, int64_t score) {
   return !others.next() && scoreOf(BotPlayers::kAbove + 1, by) < score;
 }
 
-// They stand in their order: the strongest first.
+// Bots are sorted, the strongest first.
 int64_t Ranks::botsAbove(int64_t score, Score by) {
   int64_t from = 0, to = BotPlayers::kCount;
   while (from < to) {

@@ -17,13 +17,13 @@ public:
 
   Ranks(Cities& cities, const GameTables& tables, Store& store) : cities_(cities), tables_(tables), store_(store) {}
 
-  void keep(City& city);                     // how others see this player from now on
-  JsonObject cardOf(int64_t id);             // so: his name, his head, his heroes
-  JsonObject rowOf(int64_t id, Score by);    // with his "rank" and "score"
-  JsonArray list(Score by, int64_t player);  // of the best hundred on his server, and that player
+  void keep(City& city);                     // stores what others see of the player: name, heroes and scores
+  JsonObject cardOf(int64_t id);             // what keep() stored
+  JsonObject rowOf(int64_t id, Score by);    // the card with "rank" and "score"
+  JsonArray list(Score by, int64_t player);  // the best 100 on the player's server, and the player
 
   void keepEvent(int64_t id, int64_t week, int64_t score);
-  JsonArray eventList(int64_t player, WallTime now);  // the same, of this week's event
+  JsonArray eventList(int64_t player, WallTime now);  // the same for this week's event
 
 private:
   struct Place {
@@ -37,7 +37,7 @@ private:
   Cities& cities_;
   const GameTables& tables_;
   Store& store_;
-  std::map<int64_t, JsonObject> botPlayers_;  // they never change
+  std::map<int64_t, JsonObject> botPlayers_;  // their cards; they never change
 };
 
 }  // namespace Ostra

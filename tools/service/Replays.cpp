@@ -14,7 +14,7 @@ int64_t Replays::begin(int64_t attacker, const JsonObject& match) {
 }
 
 void Replays::add(int64_t raid, Phase phase, const std::vector<std::string>& texts) {
-  constexpr int64_t kMost = 5000, kLongest = 4 << 20;  // no raid has so many, or is so long
+  constexpr int64_t kMost = 5000, kLongest = 4 << 20;  // texts, bytes; no raid needs as many
   Store::Query held(store_, "SELECT count(*), total(length(text)) FROM texts WHERE raid = ?", raid);
   held.next();
   int64_t count = held.number(0), length = held.number(1);

@@ -4,19 +4,19 @@
 
 namespace Ostra {
 
-// What the client told of raids on players, so that these can watch them.
+// The logs of raids on players, as the attackers' clients sent them. With them the defenders can watch the raids.
 class Replays {
 public:
   enum Phase { kGate, kCity };
 
   explicit Replays(Store& store) : store_(store) {}
 
-  // Who attacks with whom, and which city: the match. What he left unfinished is forgotten.
+  // Starts a replay and returns its id. `match` has both sides. Deletes an unfinished replay of the same attacker.
   int64_t begin(int64_t attacker, const JsonObject& match);
   void add(int64_t raid, Phase phase, const std::vector<std::string>& texts);
   void finish(int64_t raid) { store_.run("UPDATE raids SET isOver = 1 WHERE id = ?", raid); }
   void forget(int64_t raid);
-  Json find(int64_t raid) const;  // null: there is none
+  Json find(int64_t raid) const;  // null: there is no finished raid with this id
 
 private:
   Store& store_;

@@ -51,8 +51,8 @@ void checkTexts(const JsonObject& request) {
 
 }  // namespace
 
-// The client is no browser. What one sends for a page that is open in it, the page wants, not the player. A page may
-// also call this computer by a name of its own.
+// True for requests of web pages. A page that is open in a browser could otherwise send requests in the player's name,
+// even under a host name that points to this computer.
 static bool isForAPage(const http::request<http::string_body>& request) {
   const std::string_view host(request[http::field::host].data(), request[http::field::host].size());
   const std::string_view name = host.substr(0, host.find(':'));
@@ -77,7 +77,7 @@ JsonObject readWebRequest(const http::request<http::string_body>& request) {
   said["method"] = std::string_view(request.method_string().data(), request.method_string().size());
   said["body"] = request.body();
   said["headers"] = std::move(headers);
-  for (const char* const own : {"proof", "proven"}) said.erase(own);  // that is found out here
+  for (const char* const own : {"proof", "proven"}) said.erase(own);  // only the service sets these
   checkTexts(said);
   return said;
 }

@@ -8,13 +8,13 @@
 #include "values/Error.h"
 #include "values/Json.h"
 
-// What comes in from outside becomes a request here, or is sent away: from then on texts are texts, and numbers
-// numbers.
+// Reads and checks requests from clients. Throws if a request is malformed, so that later code can rely on valid UTF-8
+// and numbers.
 namespace Ostra {
 
-// "path", "method", "headers", "body", and the parameters of the address or the form by their names.
+// Returns "path", "method", "headers", "body", and the parameters of the address or the form by their names.
 JsonObject readWebRequest(const boost::beast::http::request<boost::beast::http::string_body>& request);
-// Seven header fields, and "param0" and so on.
+// Returns the header fields, and the parameters as "param0", "param1" and so on.
 JsonObject readGameMessage(std::string_view text);
 
 template <class T>

@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 
 constexpr std::string_view kLogin = "1";
 constexpr int32_t kFirstServer = 1;
-constexpr int32_t kUnderReview = 2;  // what the version check tells the clients of reviewers
+constexpr int32_t kUnderReview = 2;  // result of the version check for the edition for reviewers
 
 RequestProcessor::RequestProcessor(const LocalService::Options& options) : options_(options) {
   answers.clock = options.clock;
@@ -21,7 +21,7 @@ RequestProcessor::RequestProcessor(const LocalService::Options& options) : optio
   readMemory();
 }
 
-// --- What is remembered.
+// --- Stored accounts.
 
 void RequestProcessor::readMemory() {
   const fs::path& memory = options_.memory;
@@ -30,7 +30,7 @@ void RequestProcessor::readMemory() {
   const std::string lock = memory.string() + ".lock";
   std::ofstream(lock, std::ios::app).close();
   lock_ = boost::interprocess::file_lock(lock.c_str());
-  if (!lock_.try_lock())  // two services would undo what the other one writes
+  if (!lock_.try_lock())  // two services would overwrite each other's changes
     throw Error("{} is in use: the game already runs in another window", memory.string());
   store_.emplace(memory.string() + ".cities");
   Store::Query rows(*store_, "SELECT kind, name, value FROM remembered");
@@ -42,14 +42,14 @@ void RequestProcessor::readMemory() {
         answers.state[kind] = std::move(value);
       else
         groupIn(answers.state, kind)[name] = std::move(value);
-    } catch (const std::exception& error) {  // one that is damaged doesn't keep the others out
+    } catch (const std::exception& error) {  // a damaged value doesn't affect the others
       say("{} of {} can't be read: {}", kind, name, error.what());
     }
   }
   if (answers.state.empty() && fs::exists(memory)) readOldMemory(memory);
 }
 
-// All used to stand in one file of JSON, passwords too.
+// Older versions stored everything in one JSON file, including plain passwords.
 void RequestProcessor::readOldMemory(const fs::path& file) {
   try {
     const Json old = parseJson(readFile(file).value(), file.string());
@@ -96,7 +96,8 @@ Answers::Answer RequestProcessor::answer(const JsonObject& request, Visitor* vis
   } catch (const Refusal& refusal) {
     say("{} is refused: {}", name, refusal.what());
     takeBack();
-    return {.found = true, .fault = {.status = message ? refusal.status : 404}};  // a web call has no codes of its own
+    // Web requests have no error codes of their own.
+    return {.found = true, .fault = {.status = message ? refusal.status : 404}};
   } catch (const std::exception& error) {
     say("{}: {}", name, error.what());
     takeBack();
@@ -113,7 +114,8 @@ std::vector<Announcement> RequestProcessor::takeAnnouncements() {
   return cities_ ? std::exchange(cities_->announcements, {}) : std::vector<Announcement>();
 }
 
-// What others did to him, before the answer. It opens a dialog, so it waits until he is in his city.
+// Adds the messages that wait for the player in front of the answer. They open dialogs, so they wait until the player
+// is in the city.
 void RequestProcessor::tellNews(const Visitor& visitor, std::string_view message, Json& answer) {
   static constexpr std::string_view kElsewhere[] = {kLogin, "C2S_Return_Home", "C2S_Battle_Log"};
   if (!visitor.player || std::ranges::count(kElsewhere, message) > 0) return;
@@ -156,8 +158,8 @@ std::optional<Json> RequestProcessor::askCall(const JsonObject& request) {
   return call->answer({cities(), request, answers.now()});
 }
 
-// Whoever asked for the address of the game with the account's check id a moment ago. Each time lets one in, once: who
-// taps twice comes twice.
+// Logs a player in. The client must have asked for the game server's address with the account's check id less than a
+// minute ago. Each time it asks allows one login: if the player taps twice, two connections come.
 void RequestProcessor::enter(Visitor& visitor, const Cities::Player& player) {
   constexpr auto kSoon = std::chrono::minutes(1);
   const std::string id = std::to_string(player.longId());
@@ -180,7 +182,7 @@ void RequestProcessor::enter(Visitor& visitor, const Cities::Player& player) {
 
 Cities& RequestProcessor::cities() {
   if (!cities_) {
-    static const GameTables tables(options_.answers.parent_path());  // reading them takes a while
+    static const GameTables tables(options_.answers.parent_path());  // static: reading the tables is slow
     const fs::path newCity = options_.answers / "cities" / "new.json";
     cities_.emplace(tables, parseJson(readFile(newCity).value_or(""), newCity.string()), *store_);
     cities_->fightMeanwhile = fightMeanwhile;

@@ -12,18 +12,18 @@
 
 namespace Ostra {
 
-// Where one request after another is answered: by a row, or by the player's city. What that changes is written whole
-// before anybody hears of it; when it can't be written, it didn't happen.
+// Answers one request after another, by a row or by the player's city. Changes are saved in one transaction before the
+// client gets the answer. If that fails, they are undone.
 class RequestProcessor {
 public:
   explicit RequestProcessor(const LocalService::Options& options);
 
-  struct Visitor {                         // a connection of the game
-    std::optional<Cities::Player> player;  // who logged in on it
+  struct Visitor {                         // a game connection
+    std::optional<Cities::Player> player;  // none: not logged in yet
   };
   Answers::Answer answer(const JsonObject& request, Visitor* visitor = nullptr);
 
-  // As if he had registered, chosen the first server and taken his name there.
+  // Creates an account with a player on the first server. `city` overwrites members of a new player's city.
   void setUp(std::string_view account, const JsonObject& city);
   Cities::Player playerOf(std::string_view account) const;
   Cities& cities();
@@ -31,7 +31,7 @@ public:
   void endRaid(BotRaid raid, const JsonArray& log);
   std::vector<Announcement> takeAnnouncements();  // of the last request
 
-  std::function<void(const BotRaid&)> fightMeanwhile;  // for the cities, before they are asked for
+  std::function<void(const BotRaid&)> fightMeanwhile;  // set it before the first request: cities() copies it
   Answers answers;
   PasswordAttempts guesses;
 
@@ -39,7 +39,7 @@ private:
   void readMemory();
   void readOldMemory(const std::filesystem::path& file);
   void keepChanges();
-  void takeBack();  // what a request did that failed
+  void takeBack();  // undoes the changes of a failed request
   void tellNews(const Visitor& visitor, std::string_view message, Json& answer);
   std::optional<Json> askCity(Visitor& visitor, const JsonObject& said);
   std::optional<Json> askCall(const JsonObject& request);
@@ -51,7 +51,7 @@ private:
   }
 
   const LocalService::Options& options_;
-  boost::interprocess::file_lock lock_;  // as long as this process lives
+  boost::interprocess::file_lock lock_;  // prevents a second service with the same files
   std::optional<Store> store_;
   std::optional<Cities> cities_;
 };

@@ -10,56 +10,56 @@
 
 namespace Ostra {
 
-constexpr int32_t kUntried = 0, kSurprised = 1, kSeen = 2;  // how it went to surprise him
+constexpr int32_t kUntried = 0, kSurprised = 1, kSeen = 2;  // results of a surprise attack
 
-struct EnemyCounts {  // how many can fall in a raid
+struct EnemyCounts {  // the most that the defender can lose in a raid
   int32_t buildings = 0, heroes = 0, soldiers = 0;
   friend bool operator==(const EnemyCounts&, const EnemyCounts&) = default;
 };
 
-// Whom a search for opponents found, until the raid begins or the player comes home.
+// The opponent that a search found, until the raid begins or the player returns home.
 struct FoundOpponent {
-  int64_t id = 0;  // 0: nobody
+  int64_t id = 0;  // 0: none
   WallTime time;
-  int32_t gold = 0, food = 0;  // that lie open there
+  int32_t gold = 0, food = 0;  // that can be looted
   std::optional<int32_t> surprise = kUntried;
-  std::string report;  // of the raid that is avenged; empty: none is
+  std::string report;  // id of the report for which the player takes revenge; empty: none
   EnemyCounts foes;
   friend bool operator==(const FoundOpponent&, const FoundOpponent&) = default;
 };
 
 struct OpenBattle {
-  std::string mode;    // empty: there is none
-  std::string target;  // the stage, or whom he fights
+  std::string mode;    // empty: there is no battle
+  std::string target;  // id of the stage or the opponent
   WallTime begun;
-  Json price = JsonArray();         // [[catalog, type, num], ...]: he gets it back if he only looks
-  std::string tries;                // what counts them
-  int32_t honour = 0;               // lost with it
-  int32_t level = 0;                // his, when he paid
-  int32_t gold = 0, food = 0;       // what the opponent holds
-  std::optional<int32_t> surprise;  // none: nobody can be surprised there
+  Json price = JsonArray();         // [[catalog, type, num], ...]: refunded if the player only looks
+  std::string tries;                // name of the counter for tries: see triesOf
+  int32_t honour = 0;               // lost at a defeat
+  int32_t level = 0;                // the player's level before paying
+  int32_t gold = 0, food = 0;       // that can be looted
+  std::optional<int32_t> surprise;  // none: a surprise attack isn't possible
   friend bool operator==(const OpenBattle&, const OpenBattle&) = default;
 };
 
-// What the service keeps of a player and the client isn't told.
+// Data of a player that the client never receives.
 struct ServerOnlyData {
-  WallTime time;                // of his last request that changed something
-  int64_t day = 0, week = 0;    // that have begun for him
-  std::optional<int64_t> seed;  // of his luck
-  bool isForeseen = false;      // a test has the same luck in each run
+  WallTime time;                // of the last request that changed something
+  int64_t day = 0, week = 0;    // of the last daily and weekly reset
+  std::optional<int64_t> seed;  // for the next random numbers
+  bool isForeseen = false;      // for tests: random numbers are the same in each run
 
   OpenBattle battle;
   FoundOpponent met;
-  std::optional<int64_t> lastMet;  // he isn't found twice in a row
-  int32_t searches = 0;            // now and then one finds a level in place of a player
-  std::optional<int64_t> raid;     // the number of its replay; none when nobody will watch it
-  bool isSurprise = false;         // the raid that is on
-  bool isTooLate = false;          // it began long after the look at the city, and takes nothing
-  EnemyCounts foes;                // in it
+  std::optional<int64_t> lastMet;  // the last opponent, which isn't found twice in a row
+  int32_t searches = 0;            // number of searches; some find a camp instead of a player
+  std::optional<int64_t> raid;     // id of its replay; none: the defender is a bot
+  bool isSurprise = false;         // the current raid is a surprise attack
+  bool isTooLate = false;          // the current raid began too long after the search: no loot
+  EnemyCounts foes;                // in the current raid
   int32_t raidsWon = 0;
-  std::map<std::string, int32_t> duelStars;  // the most that he won today, by opponent
-  int32_t highestFloor = 0;                  // of the tower, ever
-  std::vector<std::string> charged;          // what he has paid money for, by its row
+  std::map<std::string, int32_t> duelStars;  // the most stars won today, by opponent
+  int32_t highestFloor = 0;                  // the highest floor of the tower ever passed
+  std::vector<std::string> charged;          // rows of the table pay that the player has bought
   friend bool operator==(const ServerOnlyData&, const ServerOnlyData&) = default;
 };
 

@@ -16,10 +16,10 @@ constexpr const char* kTables =
     "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;"
     "CREATE TABLE IF NOT EXISTS cities (user INTEGER, server INTEGER, city TEXT, PRIMARY KEY (user, server));"
     "CREATE TABLE IF NOT EXISTS remembered (kind TEXT, name TEXT, value TEXT, PRIMARY KEY (kind, name));"
-    // What one knows of a player without reading his city
+    // For finding opponents without reading cities
     "CREATE TABLE IF NOT EXISTS players (id INTEGER PRIMARY KEY, hall INTEGER, honour INTEGER, shield INTEGER);"
     "CREATE INDEX IF NOT EXISTS neighbours ON players (hall, honour);"
-    // What others did to him, until he hears of it
+    // Messages that wait for a player
     "CREATE TABLE IF NOT EXISTS news (player INTEGER, type TEXT, message TEXT);"
     "CREATE INDEX IF NOT EXISTS newsOf ON news (player);"
     "CREATE TABLE IF NOT EXISTS raids (id INTEGER PRIMARY KEY AUTOINCREMENT, attacker INTEGER, isOver INTEGER, match "
@@ -29,12 +29,12 @@ constexpr const char* kTables =
     "CREATE INDEX IF NOT EXISTS textsOf ON texts (raid);"
     "CREATE TABLE IF NOT EXISTS ladders (ladder INTEGER, place INTEGER, player INTEGER, PRIMARY KEY (ladder, place));"
     "CREATE UNIQUE INDEX IF NOT EXISTS placesOf ON ladders (ladder, player);"
-    // How lists show a player
+    // What rankings show of a player
     "CREATE TABLE IF NOT EXISTS cards (id INTEGER PRIMARY KEY, honour INTEGER, might INTEGER, exp INTEGER, card TEXT);"
     "CREATE INDEX IF NOT EXISTS byHonour ON cards (honour);"
     "CREATE INDEX IF NOT EXISTS byMight ON cards (might);"
     "CREATE INDEX IF NOT EXISTS byExp ON cards (exp);"
-    // What players have done for the event of a week
+    // Scores of players in a weekly event
     "CREATE TABLE IF NOT EXISTS events (id INTEGER PRIMARY KEY, week INTEGER, score INTEGER);"
     "CREATE INDEX IF NOT EXISTS byEvent ON events (week, score);"
     "CREATE TABLE IF NOT EXISTS orders (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, item TEXT, isPaid "
@@ -53,7 +53,7 @@ void check(int result, sqlite3* database) {
 
 fs::path besides(const fs::path& file, const char* more) { return file.string() + more; }
 
-// A database with what is written ahead of it.
+// The files of a database: the data, the write-ahead log and its index.
 constexpr const char* kParts[] = {"", "-wal", "-shm"};
 
 void discard(const fs::path& file) {
@@ -96,7 +96,7 @@ Store::Store(const fs::path& file) {
     try {
       if (isKept) replaceFile(tried, readFile(copy).value());
       open(tried);
-    } catch (const Damage&) {  // both stay for whoever can mend one of them
+    } catch (const Damage&) {  // keeps both files, so that one can be repaired
       close();
       discard(tried);
       throw Error("{0} is damaged, and so is its copy {0}.last. To begin anew, put both elsewhere", file.string());
@@ -109,7 +109,7 @@ Store::Store(const fs::path& file) {
         isKept ? "What it held at the last start takes its place" : "All begin anew");
   }
   if (file.empty()) return;
-  // All that there is lies in the file from now on, where a damage is found, and not in what is written ahead of it.
+  // Writes the log into the main file, where the next start finds damage.
   Query(*this, "PRAGMA wal_checkpoint(TRUNCATE)").next();
   copyTo(copy);
 }
@@ -165,7 +165,7 @@ Store::Change::~Change() {
   try {
     store_.run("ROLLBACK TO change");
     store_.run("RELEASE change");
-  } catch (const std::exception&) {  // it was taken back already, by what went wrong
+  } catch (const std::exception&) {  // the error has already undone the changes
   }
 }
 

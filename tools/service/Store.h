@@ -14,15 +14,15 @@
 
 namespace Ostra {
 
-// All that outlives the service, in one database: accounts, and the cities of the players. What was answered is there
-// after a power cut, and what couldn't be written whole wasn't written at all.
+// The service's database, with accounts, cities and rankings. Saved changes survive a power failure, and are written
+// completely or not at all.
 class Store {
 public:
-  // Without a file it is gone with the service. When the file is damaged the one of the last start takes its place.
-  // Where that is damaged, too, it throws, and both stay as they are.
+  // With an empty path the data is only in memory. If the file is damaged, its copy from the last start replaces it. If
+  // the copy is damaged, too, throws and leaves both files as they are.
   explicit Store(const std::filesystem::path& file);
 
-  // A question or an order; its "?" are the values, in their order:
+  // An SQL statement. The values replace each "?" in their order:
   //
   //   Store::Query cities(store, "SELECT city FROM cities WHERE user = ?", user);
   //   while (cities.next()) read(cities.text(0));
@@ -34,7 +34,7 @@ public:
       int place = 0;
       (bind(++place, values), ...);
     }
-    bool next();  // to the first row, then on; false after the last one
+    bool next();  // moves to the first or next row; false: there are no more
     int64_t number(int column) const { return sqlite3_column_int64(statement_.get(), column); }
     std::string_view text(int column) const;
 
@@ -54,13 +54,13 @@ public:
     Query(*this, order, values...).next();
   }
 
-  // All that is written until the end comes into the file at once, or nothing does.
+  // A transaction. keep() saves all changes at once. Without it the destructor undoes them.
   class Change {
   public:
-    explicit Change(Store& store) : store_(store) { store.run("SAVEPOINT change"); }  // may be part of a larger one
+    explicit Change(Store& store) : store_(store) { store.run("SAVEPOINT change"); }  // transactions can be nested
     ~Change();
     Change(const Change&) = delete;
-    void keep();  // throws, and nothing is kept, when it can't be written
+    void keep();  // throws and saves nothing if writing fails
 
   private:
     Store& store_;
@@ -80,7 +80,7 @@ private:
     void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
   };
   std::unique_ptr<sqlite3, Close> database_;
-  // To understand an order takes as long as to follow it, so each is kept for the next time.
+  // Prepared statements for reuse: preparing one takes as long as running it.
   mutable std::multimap<std::string, std::unique_ptr<sqlite3_stmt, Finalize>, std::less<>> known_;
 };
 

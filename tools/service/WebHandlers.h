@@ -7,19 +7,19 @@
 
 namespace Ostra {
 
-// What is asked by a plain web address. Nobody has to say who he is, so they tell what everybody may know. Each file of
-// web/ ends with a table of its functions, by the last word of their address.
+// A request to a plain web address. It needs no login, so the answer contains only public data. Each file in web/ ends
+// with a table of its functions, by the last part of their addresses.
 struct WebCall {
   Cities& cities;
   const JsonObject& request;
   WallTime now;
 
-  std::string text(std::string_view parameter) const {  // empty: there is none
+  std::string text(std::string_view parameter) const {  // empty: missing
     const Json* const value = request.if_contains(parameter);
     return value ? jsonText(*value) : "";
   }
   int64_t player() const { return PlayerId::read(text("param0")); }
-  // What `work` finds in his city. It changes nothing there.
+  // Returns the result of `work` for the player's city. Changes to the city are dropped.
   template <class Work>
   Json inCity(const Work& work) const {
     KeptCity kept = cities.neighbour(player());
@@ -37,7 +37,7 @@ public:
   };
   WebHandlers(std::initializer_list<Row> rows);
 
-  static const Row* find(std::string_view path);  // none: nobody answers it
+  static const Row* find(std::string_view path);  // null: there is no handler
 };
 
 }  // namespace Ostra

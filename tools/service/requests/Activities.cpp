@@ -24,7 +24,7 @@ JsonObject* find(City& city, std::string_view name) {
   return nullptr;
 }
 
-// What is to be reached, and the row of the table req that it brings.
+// A number to reach, and the row of the table req with the reward.
 struct Goal {
   int32_t num;
   std::string gains;
@@ -69,7 +69,7 @@ void add(City::Prices& all, const City::Prices& more) {
   }
 }
 
-// From now on it is his: whoever asks again finds nothing.
+// Returns the rewards that are due, and marks them as taken.
 City::Prices takeDue(City& city, JsonObject& activity) {
   City::Prices due;
   JsonArray& taken = listIn(activity, "rewards");
@@ -83,7 +83,7 @@ City::Prices takeDue(City& city, JsonObject& activity) {
   return due;
 }
 
-// With a number of days it ends on a midnight, without one it never does.
+// With a number of days it ends at midnight; 0 days: it never ends.
 void begin(City& city, std::string_view name, WallTime begun, int32_t days) {
   const int64_t day = rules::dayOf(begun), from = toMs(rules::midnight(day)),
                 to = days > 0 ? toMs(rules::endAfterDays(begun, days)) : 0;
@@ -99,7 +99,7 @@ bool isOver(City& city, const JsonObject& activity) {
   return isOutgrown || (end != 0 && fromMs(end) <= city.now);
 }
 
-// What somebody has earned and not taken comes by itself then.
+// Ends activities that are over. The player gets rewards that are earned and not taken.
 void endWhatIsOver(City& city) {
   City::Prices left;
   JsonArray& running = listIn(city.kept, field::kActivities);
@@ -157,7 +157,7 @@ void beginActivitiesOfDay(City& city) {
   const std::string_view event = WeekEvent::ofWeek(week);
   if (!find(city, event)) begin(city, event, rules::beginningOfWeek(week), 7);
   markLevels(city);
-  city.tell("C2S_Activity_Update", activitiesOf(city));  // who stayed over midnight has another gift
+  city.tell("C2S_Activity_Update", activitiesOf(city));  // a player who stayed over midnight has a new gift
 }
 
 void markLevels(City& city) {
@@ -176,7 +176,7 @@ void markLevels(City& city) {
   }
 }
 
-// What one can have once only is worth its price in gems to who has paid for it twice.
+// If the player pays a second time for something that is only given once, returns its price in gems.
 City::Prices deliver(City& city, const payTableItem& bought) {
   constexpr int32_t kPriceOfGem = 10;
   const std::string_view kind = bought.Action;
@@ -192,7 +192,7 @@ City::Prices deliver(City& city, const payTableItem& bought) {
   if (kind == kGift) add(gains, city.prices(bought.LimitedGiftID));
   if (kind.empty() || kind == kGift) return gains;
   JsonObject* const running = find(city, kind);
-  if (running && kind != kGrowth)  // another month
+  if (running && kind != kGrowth)  // extends it by another month
     (*running)["endTime"] = (*running)["displayEndTime"] =
         toMs(fromMs(running->at("endTime")) + std::chrono::days(kMonth));
   if (!running) begin(city, kind, city.now, kind == kGrowth ? 0 : kMonth);

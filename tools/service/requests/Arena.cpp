@@ -15,7 +15,8 @@
 #include "rules/Ranks.h"
 #include "tables/heroTableItem.h"
 
-// Heroes alone, for a place on a ladder. The arena's stands always; the drill has another one each week.
+// Battles of heroes without cities, for a place on a ladder. The arena has one permanent ladder; the drill has a new
+// one each week.
 namespace Ostra {
 
 namespace {
@@ -24,7 +25,7 @@ constexpr auto kLastHours = std::chrono::hours(2);  // the drill ends at ten on 
 
 Ladder drillLadder(City& city, int64_t season) { return city.cities.ladder(city.id, season); }
 
-// Both sides, each with its place.
+// Returns both sides with their places on the ladder.
 JsonObject sidesOf(City& city, CityField lineup, JsonObject his, int64_t opponent, const Ladder& ladder) {
   JsonObject own = arenaSideOf(city, lineup);
   own["index"] = ladder.find(city.id);
@@ -32,7 +33,7 @@ JsonObject sidesOf(City& city, CityField lineup, JsonObject his, int64_t opponen
   return {{"selfArena", own}, {"oppArena", his}};
 }
 
-// Takes the place of a beaten opponent. All players hear of a new first one.
+// Takes the place of a beaten opponent. If it is the first place, all players get a message.
 void climb(City& city, Ladder& ladder, int64_t opponent, std::string_view ladderTextId) {
   const int64_t place = ladder.find(opponent);
   if (place == 0) return;
@@ -78,7 +79,7 @@ int32_t leaveArena(City& city, const C2S_Arena_Battle_Result& asked) {
   return rank;
 }
 
-// --- The drill: for so many heroes of different kinds, and not of every career.
+// --- The drill. Each season sets the number of heroes, which must differ, and bars some careers.
 
 const PVP_Limit_BattleTableItem& termsOf(City& city, int64_t season) {
   const auto rows = city.tables.get<PVP_Limit_BattleTableItem>();
@@ -97,10 +98,10 @@ std::vector<std::string_view> barredIn(const PVP_Limit_BattleTableItem& terms, i
   return careers;
 }
 
-// As many as the season wants, each of another kind, on places of their own, and of no barred career. Else who is in
-// the way.
+// Checks a lineup for the drill: the number of heroes, all different, on different places, and no barred career.
+// Returns the fault; empty: the lineup is valid.
 std::string misfitIn(City& city, const JsonArray& lineup, int64_t season) {
-  constexpr int32_t kPlaces = 6;  // on the drill's field; one stays free
+  constexpr int32_t kPlaces = 6;  // on the drill's field
   const PVP_Limit_BattleTableItem& terms = termsOf(city, season);
   const std::vector<std::string_view> barred = barredIn(terms, season);
   std::vector<std::string_view> kinds;
@@ -121,7 +122,7 @@ std::string misfitIn(City& city, const JsonArray& lineup, int64_t season) {
                                                              : fmt::format("{} heroes make no lineup", lineup.size());
 }
 
-// None before he has chosen one. That of last week may not fit any more.
+// False if the player has no lineup yet, or if the one of last week doesn't fit this week's terms.
 bool isReady(City& city, int64_t season) {
   JsonObject* const chosen = city.kept[field::kDrillLineup].if_object();
   return chosen && misfitIn(city, listIn(*chosen, "lineupHeros"), season).empty();
@@ -133,7 +134,8 @@ bool isAllowed(City& city, const Json& fighter, int64_t season) {
   return kind && std::ranges::count(barred, std::to_string(kind->PVPLimitCareer)) == 0;
 }
 
-// Who isn't ready sends others, as many as fit on the field; one of a barred career only if there is nobody else.
+// Without a valid lineup for the drill, returns heroes of another lineup, as many as the season allows. Heroes with a
+// barred career are used only if there are no others.
 JsonObject drillSideOf(City& other, int64_t season) {
   if (isReady(other, season)) return arenaSideOf(other, field::kDrillLineup);
   JsonObject borrowed = arenaSideOf(other, field::kArenaLineup);
@@ -155,7 +157,7 @@ bool keepsToTheRules(City& city, int64_t id, int64_t season) {
       side.at("heros").as_array(), [&](const Json& hero) { return isAllowed(other, hero, season); });
 }
 
-// A few places above; after a defeat somebody behind, if there is one.
+// Returns an opponent a few places above; after a defeat one behind the player, if there is one.
 int64_t anyOpponent(City& city, Ladder& ladder, bool hasLost) {
   constexpr int32_t kBehind = 200;
   const int64_t own = ladder.placeOf(city.id);
@@ -213,7 +215,7 @@ JsonArray bestOf(City& city, const Ladder& ladder) {
 }
 
 Json showDrill(City& city, const C2S_ArenaRank_Get_Info&) {
-  leaveBattle(city);  // whoever asks has come back from it
+  leaveBattle(city);  // the client asks after it has left the battle
   const JsonObject& drill = drillOf(city);
   const int64_t season = drill.at("season").to_number<int64_t>();
   const auto& terms = termsOf(city, season);

@@ -6,7 +6,8 @@
 namespace Ostra {
 
 Ladder arenaLadder(City& city);
-void quitDrill(City& city, int64_t hero);  // who goes: its lineup isn't complete any more
-void beginDrill(City& city);               // the week's, when the last one is over: with its prizes
+// Call it when a hero leaves the city: removes the lineup for the drill if the hero is in it.
+void quitDrill(City& city, int64_t hero);
+void beginDrill(City& city);  // starts the drill of this week, and gives the prizes of the last one
 
 }  // namespace Ostra

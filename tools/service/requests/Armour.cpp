@@ -9,7 +9,7 @@
 #include "tables/UserArmorTableItem.h"
 #include "tables/unitTableItem.h"
 
-// What is made of fragments, and the armour that the player himself wears.
+// Things that are made of fragments, and the player's own armour.
 namespace Ostra {
 
 namespace {
@@ -31,7 +31,7 @@ void payFragments(City& city, const FragmentTableItem* whole) {
 }
 
 JsonArray compose(City& city, const C2S_Item_Fragment& asked) {
-  constexpr const char* kCatalogues[] = {"", "Her", "Uni", "Equ", "Ite"};  // by the kind of what is made
+  constexpr const char* kCatalogues[] = {"", "Her", "Uni", "Equ", "Ite"};  // by FragmentType
   const auto* const whole = city.tables.get<FragmentTableItem>().find(asked.listID);
   if (!whole || whole->FragmentType < 1 || whole->FragmentType >= static_cast<int32_t>(std::size(kCatalogues)))
     throw Refusal("Nobody makes anything of '{}'", asked.listID);

@@ -18,7 +18,7 @@ namespace {
 using KvLib::GameSceneType;
 using std::chrono::seconds;
 
-// The client counts some of them, too.
+// Counters of today's tries. The client counts some of them, too.
 constexpr struct {
   std::string_view what;
   CityField group;
@@ -36,8 +36,8 @@ void countTry(City& city, std::string_view tries, int32_t more) {
   count = jsonInteger<int32_t>(count) + more;
 }
 
-// Duels and expeditions begin with a look, and the service doesn't hear of the first blow: it counts once they are
-// over.
+// Duels and expeditions begin with a look at the city, and the service doesn't learn when the first attack begins. So
+// the shield ends after the battle.
 void endShieldAfter(City& city, const OpenBattle& battle) {
   if (battle.mode == "duel" || battle.mode == "expedition") endShield(city);
 }
@@ -102,7 +102,7 @@ std::string endBattle(City& city, std::string_view mode, int32_t stars, const Lo
   const Loot there{battle.gold, battle.food};
   const bool isPossible = stars >= 0 && stars <= kMostStars && taken.gold >= 0 && taken.food >= 0 &&
                           taken.gold <= there.gold && taken.food <= there.food;
-  // Whoever turns back at once, at the highest speed, may have struck a mine by then.
+  // With the highest game speed, an attacker who retreats at once may already have hit a mine.
   const bool hasWon = stars > 0 || taken.gold > there.gold / 10 || taken.food > there.food / 10;
   const std::chrono::duration<double> lasted = city.now - battle.begun;
   if (!isPossible || (hasWon && lasted < seconds(2)))
@@ -139,10 +139,10 @@ City::Prices forStars(City::Prices prices, int32_t stars) {
 
 namespace {
 
-// How the battles begin whose scenes have no message of their own for it.
+// Battles whose scenes have no message of their own to begin them.
 constexpr struct {
   GameSceneType scene;
-  std::string_view function;  // to which it belongs: a row of the table Function_unlock
+  std::string_view function;  // a row of the table Function_unlock
   Json (*enter)(City& city, const std::string& against);
 } kScenes[] = {
     {GameSceneType::Arena, "Map_Arena", &enterArena},
@@ -164,7 +164,7 @@ void useDrug(City& city, const C2S_Battle_Use_Drug& asked) {
   const auto* const drug = city.tables.get<globalsTableItem>().find(asked.item);
   if (!drug || !asked.item.starts_with("PVE_ITEM_") || openBattle(city).mode.empty())
     throw Refusal("'{}' isn't used now", asked.item);
-  const std::string_view said = drug->TextValue;  // its price; how much it heals
+  const std::string_view said = drug->TextValue;  // price; amount of healing
   city.pay(said.substr(0, said.find(';')));
 }
 

@@ -19,11 +19,11 @@
 
 namespace Ostra {
 
-// --- Where they stand.
+// --- Places.
 
 void add(City& city, std::string_view codename, int64_t id, int32_t x, int32_t y) {
   Json& newest = groupIn(city.kept, field::kInstants)["Max_Instance_ID"];
-  constexpr int64_t kMostLost = 1000;  // numbers of things that never got here
+  constexpr int64_t kMostLost = 1000;  // ids that the client used for things that never reached the service
   const int64_t last = newest.to_number<int64_t>();
   if (id <= last) throw Refusal("The number {} was given before", id);
   if (id > last + kMostLost) throw Refusal("The number {} isn't next after {}", id, last);
@@ -61,7 +61,7 @@ Size sizeOf(const City& city, const JsonObject& thing) {
   return {};
 }
 
-// Refuses where another building or a defender stands.
+// Throws a Refusal if another building or a defender is in the area.
 void needFree(City& city, const Area& area, const JsonObject* thing = nullptr) {
   const auto needNoneAt = [&](const Json& pos, const Size& size, std::string_view name) {
     if (area.overlaps({number(pos.as_object(), "x"), number(pos.as_object(), "y"), size}))
@@ -85,7 +85,7 @@ void needFreeCell(City& city, int32_t x, int32_t y) {
 void place(City& city, JsonObject& thing, int32_t x, int32_t y) {
   constexpr int32_t kGateX = 2, kGateY = 22;
   const Size size = sizeOf(city, thing);
-  if (nameOf(thing) == rules::kGate) {  // it stands in the wall
+  if (nameOf(thing) == rules::kGate) {  // the gate is part of the wall
     if (x != kGateX || y != kGateY) throw Refusal("The gate can't stand at {}, {}", x, y);
   } else if (!city.tables.isOpenGround(x, y, size.width, size.height)) {
     throw Refusal("{} can't stand at {}, {}", nameOf(thing), x, y);
@@ -126,7 +126,7 @@ WallTime endOfWork(City& city, JsonObject& building) {
   return fromMs(work->at("startTime")) + std::chrono::seconds(seconds);
 }
 
-// Nothing was made while people worked on it.
+// Buildings don't produce during an upgrade.
 void resumeProduction(JsonObject& building, WallTime begun, WallTime ended) {
   JsonObject* const production = taskOf(building, kProduction);
   if (!production) return;
@@ -145,7 +145,7 @@ void finishWork(City& city, JsonObject& building, WallTime end) {
   removeTask(building, kWork);
   const buildingsTableItem& reached = city.rowOf(building);
   if (reached.ResourcePerHour > 0) {
-    if (isNew) {  // the first harvest is there at once
+    if (isNew) {  // a new building starts with a full harvest
       building["tmpStorageValue"] = reached.ResourceMax;
       building["taskList"].as_array().push_back({{"codename", kProduction}, {"startTime", toMs(end)}});
     } else {
@@ -209,9 +209,9 @@ void upgrade(City& city, const C2S_Building_Upgrade&) {
 }
 
 void finish(City& city, const C2S_Building_Complete& asked) {
-  constexpr auto kAhead = std::chrono::seconds(2);  // the client's clock runs by the heartbeat's
+  constexpr auto kAhead = std::chrono::seconds(2);  // the client's clock is only set at each heartbeat
   JsonObject& building = city.thing(asked.instanceId);
-  if (!isAtWork(building)) return;  // who comes home in that moment finds it done, and his message was on its way
+  if (!isAtWork(building)) return;  // the player has just returned home, which finished it
   const WallTime end = endOfWork(city, building);
   if (end > city.now + kAhead) throw Refusal("{} isn't done yet", nameOf(building));
   finishWork(city, building, end);
@@ -226,7 +226,7 @@ void finishForGems(City& city, const C2S_Building_Complete_Gem& asked) {
 
 void giveUp(City& city, const C2S_Building_Create_Upgrade_Cancel& asked) {
   JsonObject& building = city.thing(asked.instanceId);
-  endOfWork(city, building);  // there must be some
+  endOfWork(city, building);  // throws a Refusal if there is no work
   const JsonObject& work = *taskOf(building, kWork);
   const int32_t level = number(work, "targetLevel");
   city.gain(city.prices(city.row(nameOf(building), level).BuildCostReq, rules::kRefund));
@@ -273,7 +273,7 @@ void collect(City& city, const C2S_Collect_Resource& asked) {
           city.now, speedUpOf(city, building, since), city.modifierOf("ResProduce"));
   const int32_t taken = std::clamp(asked.amount, 0, held);
   const std::string resource(producer.ProducesResource);
-  city.gain({{resource.substr(0, resource.find('_')), resource, taken}});  // "Tok_1" belongs to the catalogue "Tok"
+  city.gain({{resource.substr(0, resource.find('_')), resource, taken}});  // "Tok_1" is in the catalogue "Tok"
   if (const auto action = rules::actionOfCollecting(resource)) countBountyAction(city, *action, taken);
   building["tmpStorageValue"] = 0;
   (*production)["startTime"] = toMs(city.now);

@@ -2,18 +2,18 @@
 
 #include "../City.h"
 
-// What stands in the city and where, and the work at buildings.
+// Buildings of the city: their places, and work on them.
 namespace Ostra {
 
 void add(City& city, std::string_view codename, int64_t id, int32_t x, int32_t y);
 void remove(City& city, int64_t id);
-void place(City& city, JsonObject& thing, int32_t x, int32_t y);  // refuses where something stands
+void place(City& city, JsonObject& thing, int32_t x, int32_t y);  // throws a Refusal if the place isn't free
 bool canBeMoved(const City& city, const JsonObject& thing);
-void moveTo(City& city, JsonObject& thing, int32_t x, int32_t y);  // refuses what can't be moved, too
-void needFreeCell(City& city, int32_t x, int32_t y);               // for a defender
+void moveTo(City& city, JsonObject& thing, int32_t x, int32_t y);  // the same; also if the thing can't be moved
+void needFreeCell(City& city, int32_t x, int32_t y);  // for a defender; throws a Refusal if the cell isn't free
 
-JsonObject* taskOf(JsonObject& thing, std::string_view name);                            // none when it doesn't do that
-inline bool isAtWork(JsonObject& building) { return taskOf(building, "TaskBuilding"); }  // built, or raised
+JsonObject* taskOf(JsonObject& thing, std::string_view name);                            // null: it has no such task
+inline bool isAtWork(JsonObject& building) { return taskOf(building, "TaskBuilding"); }  // is being built or upgraded
 void finishOverdueWork(City& city);
 
 }  // namespace Ostra

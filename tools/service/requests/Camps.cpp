@@ -8,7 +8,7 @@
 #include "tables/PVE_LEVELTableItem.h"
 #include "tables/PlunderStageTableItem.h"
 
-// Camps outside the cities, and what is found on the way.
+// Camps outside the cities, and finds.
 namespace Ostra {
 
 Json enterCamp(City& city, const std::string& id) {
@@ -19,7 +19,7 @@ Json enterCamp(City& city, const std::string& id) {
                         .target = id,
                         .price = city.prices(camp->CostReq),
                         .loot = {camp->MineGoldNum + camp->VaultGoldNum, camp->MineElixirNum + camp->VaultElixirNum}});
-  return nullptr;  // the client's tables say who is there
+  return nullptr;  // the client has the opponents in its tables
 }
 
 namespace {
@@ -38,7 +38,7 @@ std::optional<Json> hearOfCamp(City& city, const C2S_Explore_Stage_Log& asked) {
       {"spoilReqs", JsonArray()}, {"reqs", JsonArray()}, {"openSpoil", JsonArray()}};
 }
 
-// --- Finds: levels that can be fought once, and cost nothing.
+// --- Finds: levels that the player can fight once, for free.
 
 JsonObject& findOf(City& city, const std::string& uuid, const std::string& event) {
   for (Json& each : listIn(city.kept, field::kFinds))
@@ -51,7 +51,7 @@ void enterFind(City& city, const C2S_Explore_Event_Start& asked) {
   beginBattle(city, {.mode = "find", .target = asked.event, .tries = asked.uuid, .triesADay = 1});
 }
 
-// Since it began there may be other finds: those of the next day.
+// The battle may have begun yesterday, so today's finds aren't checked.
 void leaveFind(City& city, const C2S_Explore_Event_End& asked) {
   if (endBattle(city, "find", asked.star) != asked.id) throw Refusal("'{}' wasn't fought for", asked.id);
   City::Prices prizes;
@@ -72,7 +72,7 @@ void findThings(City& city) {
     if (level.Lowestlevel <= city.level()) known.push_back(level.ListID);
   JsonArray& finds = city.kept[field::kFinds].emplace_array();
   Random chance = city.chance();
-  const size_t first = known.size() - std::min(known.size(), kADay);  // the last ones are as strong as he is
+  const size_t first = known.size() - std::min(known.size(), kADay);  // the last ones match the player's level
   for (size_t i = 0; i < kADay; ++i)
     finds.push_back({{"uuid", std::to_string(chance.whole(1, 1'000'000'000))},
         {"event", known[first + i % known.size()]}, {"times", 0}});

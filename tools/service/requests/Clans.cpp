@@ -3,7 +3,7 @@
 #include "rules/Names.h"
 #include "tables/SetNameBanTableItem.h"
 
-// A clan has one member here: who founded it.
+// Clans. In the local service a clan has one member: its founder.
 namespace Ostra {
 
 namespace {

@@ -7,7 +7,7 @@
 #include "tables/decoratesTableItem.h"
 #include "tables/obstaclesTableItem.h"
 
-// What only lies in the city: decorations, and what must be cleared away.
+// Decorations, and obstacles that the player can clear.
 namespace Ostra {
 
 namespace {

@@ -6,7 +6,7 @@
 #include "net/messages/Battles.h"
 #include "rules/Days.h"
 
-// Fights for other cities that take nothing from them.
+// Battles for other cities without loot.
 namespace Ostra {
 
 namespace {
@@ -26,7 +26,7 @@ City::Prices honourOf(City& city) { return {{"Honor", "Honor", city.global("RAID
 
 void forgetDuels(City& city) { starsOf(city).clear(); }
 
-// --- For honour: against anybody who isn't much weaker.
+// --- Duels for honour, against opponents that aren't much weaker.
 
 Json enterDuel(City& city, const std::string& against) {
   const int64_t opponent = PlayerId::read(against);
@@ -44,12 +44,13 @@ Json enterDuel(City& city, const std::string& against) {
   return match;
 }
 
-// --- Five cities in a row, each day others.
+// --- The expedition: several cities in a row, which change each day.
 
 Json enterExpedition(City& city, const std::string&) {
   const int32_t passed = number(city.kept, field::kExpedition);
   if (passed >= city.global("EXPEDITION_CITIES")) throw Refusal("All cities of today are passed");
-  const int32_t harder = passed * 3 / city.global("EXPEDITION_CITIES") - 1;  // from a level below to one above
+  // The cities' level rises from one below the player's to one above.
+  const int32_t harder = passed * 3 / city.global("EXPEDITION_CITIES") - 1;
   const int64_t opponent = BotPlayers::ofHall(city.hallLevel() + harder, city.id + rules::dayOf(city.now) + passed);
   beginBattle(city, {.mode = "expedition", .target = std::to_string(opponent), .canSurprise = true});
   return matchWith(city, opponent);

@@ -11,7 +11,7 @@
 #include "tables/Feat_levelTableItem.h"
 #include "tables/Feat_talentTableItem.h"
 
-// Ranks, what is learnt with them, and the people's questions, each with two answers.
+// Official ranks, talents and laws, and the people's questions, which have two answers.
 namespace Ostra {
 
 void askQuestion(City& city) {
@@ -26,7 +26,7 @@ void askQuestion(City& city) {
 
 namespace {
 
-// --- Ranks.
+// --- Official ranks.
 
 rules::RankProgress progressOf(City& city) {
   rules::RankProgress progress{.level = city.level(), .honour = city.honour()};
@@ -114,7 +114,7 @@ const Handlers kFeats = {rise, chooseReward, answerQuestion, learn, useLaw};
 
 }  // namespace
 
-// In place of one that acts on the same.
+// Replaces a buff with the same action.
 void giveBuff(City& city, std::string_view buffId, int64_t endTime) {
   const BuffTableItem* const row = city.tables.get<BuffTableItem>().find(buffId);
   if (!row) return;

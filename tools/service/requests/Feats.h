@@ -4,7 +4,8 @@
 
 namespace Ostra {
 
-void askQuestion(City& city);  // when the people have none open
-void giveBuff(City& city, std::string_view buffId, int64_t endTime);  // of the table Buff, for the whole city
+void askQuestion(City& city);  // draws a new question if none is open
+// Starts a buff for the whole city: a row of the table Buff. `endTime` is in ms; 0: it never ends.
+void giveBuff(City& city, std::string_view buffId, int64_t endTime);
 
 }  // namespace Ostra

@@ -10,12 +10,13 @@
 #include "tables/heroTableItem.h"
 #include "tables/unitTableItem.h"
 
-// Whom heroes lead, and what they wear.
+// Soldiers and equipment of heroes.
 namespace Ostra {
 
 namespace {
 
-constexpr const char *kSoldiers = "supportUnitIds", *kGear = "equipmentIds";  // of a hero, by place; 0: nothing there
+// Members of a hero: ids by slot; 0: the slot is free.
+constexpr const char *kSoldiers = "supportUnitIds", *kGear = "equipmentIds";
 
 Json& placeIn(JsonObject& hero, const char* slots, int32_t slot) {
   JsonArray& all = hero[slots].as_array();
@@ -30,7 +31,7 @@ void leavePlace(JsonObject& hero, const char* slots, int64_t id) {
   *place = 0;
 }
 
-// By their weights.
+// Draws a speciality by the weights.
 template <class Specialities>
 std::string_view anySpeciality(const Specialities& all, Random& chance) {
   int32_t sum = 0;
@@ -51,7 +52,7 @@ JsonObject& equipment(City& city, int64_t id) {
   return findIn(listIn(city.kept, field::kEquipment), id, "piece of equipment");
 }
 
-// Whoever leads or wears it now lets it go.
+// Removes a soldier or piece of equipment from the hero that has it.
 void freeFromHeroes(City& city, const char* slots, int64_t id) {
   for (Json& hero : city.heroes())
     for (Json& place : listIn(hero.as_object(), slots))

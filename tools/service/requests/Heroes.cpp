@@ -9,7 +9,7 @@
 #include "rules/Dismissal.h"
 #include "tables/heroTableItem.h"
 
-// How heroes grow, and what remains of them.
+// Upgrades of heroes, and what the player gets back for them.
 namespace Ostra {
 
 rules::HeroState stateOf(const City& city, const JsonObject& hero) {
@@ -46,7 +46,7 @@ void keepState(JsonObject& hero, const rules::HeroState& state) {
   for (const auto& [key, level] : state.masteries) hero["masteryMap"].as_object()[key] = {{"level", level}};
 }
 
-// Ends with the first attempt that fails: whether there was none.
+// Upgrades a hero up to `times` times and stops at the first failure. Returns true if none failed.
 bool raise(City& city, int64_t heroId, const rules::HeroUpgrade& rise, int32_t times = 1) {
   JsonObject& raised = city.hero(heroId);
   rules::HeroState state = stateOf(city, raised);
@@ -109,7 +109,7 @@ Json master(City& city, const C2S_Hero_Mastery_Upgrade& asked) {
   return {{"state", worked ? Attempt::kWorked : Attempt::kFailed}};
 }
 
-// Points go in handfuls, so that draws differ.
+// Draws points in small groups, so that the results differ.
 Json drawPotential(City& city, const C2S_Hero_Potential_Refresh& asked) {
   constexpr std::array kStats = {"MaxHP", "SecondAttack", "Technique", "SecondCityAttack", "Defence"};
   raise(city, asked.heroId, {rules::HeroUpgrade::Potential});
@@ -138,7 +138,7 @@ void usePotential(City& city, const C2S_Hero_Potential_UseOrNot& asked) {
     throw Refusal("The hero {} has no such potential", asked.heroId);
 }
 
-// --- What a hero gives back.
+// --- Refunds.
 
 JsonArray beginAnew(City& city, const C2S_Trainhero_Train_Hero_Rebirth& asked) {
   JsonObject& reborn = city.hero(asked.heroId);

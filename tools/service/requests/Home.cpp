@@ -18,12 +18,12 @@
 #include "tables/buildingsTableItem.h"
 #include "tables/head_iconTableItem.h"
 
-// Who comes home, from a login or from a battle, is told all of his city.
+// The return to the city, from the login or a battle. The client gets the whole city.
 namespace Ostra {
 
 namespace {
 
-// The city as it is told: gold and food lie in its stores.
+// Returns the city in the format of the client, with gold and food spread over its stores.
 KeptCity told(City& city) {
   KeptCity told = city.kept;
   const auto store = [&](CityField what, int32_t buildingsTableItem::* capacity) {
@@ -42,13 +42,13 @@ KeptCity told(City& city) {
       *held[i] = shares[i];
       left -= shares[i];
     }
-    if (!held.empty()) *held.back() = shares.back() + left;  // more than they hold was won whole
+    if (!held.empty()) *held.back() = shares.back() + left;  // gains can exceed the capacity
     told.erase(what);
   };
   store(field::kGold, &buildingsTableItem::MaxMoney);
   store(field::kFood, &buildingsTableItem::MaxFood);
   groupIn(told, field::kCounts)["ResetTownHallLevel"] = city.hallLevel();
-  groupIn(told, field::kArena)["rank"] = arenaLadder(city).placeOf(city.id);  // others move it, too
+  groupIn(told, field::kArena)["rank"] = arenaLadder(city).placeOf(city.id);  // other players change it, too
   told.erase(field::kNewest);
   return told;
 }
@@ -84,7 +84,7 @@ void beginDay(City& city) {
 
 namespace {
 
-// In the game that reviewers see, everybody comes along, as far as there is room.
+// In the edition for reviewers all heroes fight, up to the maximum.
 JsonObject reviewersLineup(City& city) {
   constexpr size_t kMost = 5;
   JsonArray line;
@@ -113,7 +113,7 @@ Json comeHome(City& city, const C2S_Return_Home&) {
   city.kept.serverOnly.met = {};
   beginDay(city);
   beginDrill(city);
-  city.cities.forgetCostsAndGains(city.id);  // the answer holds what is left
+  city.cities.forgetCostsAndGains(city.id);  // the answer already includes them
   city.cities.ranks.keep(city);
   groupIn(city.kept, field::kInstants)["LoginTime"] = toMs(city.now);
   city.refillPoints();
@@ -134,7 +134,7 @@ Json tellPoints(City& city, const C2S_Get_Point_Count& asked) {
   throw Refusal("There are no points '{}'", asked.codename);
 }
 
-// Whoever has a city has finished the first guide: it is played before.
+// The first guide isn't stored here: it ends before the player has a city.
 void keepGuide(City& city, const C2S_Guide_Receive& asked) {
   constexpr size_t kMost = 100, kLongest = 32;
   JsonArray& finished = listIn(city.kept, field::kGuides);

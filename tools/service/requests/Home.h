@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// What is counted by the day begins anew when it is another one than the last time.
+// Resets daily counters if the last request was on another day.
 void beginDay(City& city);
 JsonObject shownToOthers(City& city);
 

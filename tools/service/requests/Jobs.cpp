@@ -18,7 +18,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr int32_t kJob = 14;  // the kind of task that a workshop does
+constexpr int32_t kJob = 14;  // the taskType of a workshop's job
 
 bool isJob(const Json& task) { return number(task.as_object(), "taskType") == kJob; }
 
@@ -68,7 +68,7 @@ void speedUp(City& city, const C2S_Building_Add_Buff& asked) {
   if (wanted->ListType == "Altar_speedup") hurrySpoils(city, wanted->BuffRate);
 }
 
-// --- The workshop: one job after another.
+// --- The workshop: it does one job after another.
 
 void startJobs(City& city, const C2S_Work_Start& asked) {
   JsonObject& workshop = city.building("Work");
@@ -98,7 +98,7 @@ void takeProduct(City& city, const C2S_WORK_GET_REWARD&) {
       tasks, [&](const Json& task) { return isJob(task) && fromMs(task.at("finishTime")) <= city.now; });
   if (done == tasks.end()) throw Refusal("The workshop has nothing to give");
   if (const auto* const product = city.tables.get<workTableItem>().find(jsonText(done->at("codename"))))
-    city.gain(product->OutPutReq);  // an update of the tables may have taken it away
+    city.gain(product->OutPutReq);  // an update of the tables may have removed it
   tasks.erase(done);
 }
 

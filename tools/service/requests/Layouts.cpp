@@ -6,23 +6,24 @@
 #include "Lineups.h"
 #include "net/messages/City.h"
 
-// Saved layouts: where everything could stand as well.
+// Saved layouts: other places for the buildings.
 namespace Ostra {
 
 namespace {
 
-// "id,x,y-id,x,y"
+// Reads a text such as "id,x,y-id,x,y".
 JsonArray placesIn(std::string_view rest) {
   JsonArray places;
   while (!rest.empty()) {
-    // A number may be negative: only a "-" behind a number divides.
+    // Numbers may be negative: only a "-" behind a number is a separator.
     const size_t end = std::min(rest.find('-', 1), rest.size());
     const std::string entry(rest.substr(0, end));
     rest.remove_prefix(std::min(end + 1, rest.size()));
     int64_t id = 0;
     int32_t x = 0, y = 0;
     if (std::sscanf(entry.c_str(), "%ld,%d,%d", &id, &x, &y) != 3) throw Refusal("'{}' is no place", entry);
-    if (id >= 0) places.push_back({{"instanceId", id}, {"x", x}, {"y", y}});  // below 0: an altar, which has its hero's
+    // Negative ids are altars, which have the places of their heroes.
+    if (id >= 0) places.push_back({{"instanceId", id}, {"x", x}, {"y", y}});
   }
   return places;
 }
@@ -40,7 +41,7 @@ void saveLayout(City& city, const C2S_Save_Building_LineUp& asked) {
   groupIn(city.kept, field::kLayouts)[asked.slot] = std::move(places);
 }
 
-// How the city stands now: the layout in use, which is written down only when another takes its place.
+// Returns the current places. The layout in use is only stored when the player changes to another one.
 JsonArray asItStands(City& city) {
   JsonArray places;
   for (const Json& each : city.things()) {
@@ -52,7 +53,8 @@ JsonArray asItStands(City& city) {
   return places;
 }
 
-// Those before the gate stay where they are. "-1": nobody defends the city inside.
+// Moves the defenders in the city. Those in front of the gate keep their places. "-1": there are no defenders in the
+// city.
 void postDefenders(City& city, const std::string& heroes) {
   if (heroes == "-1") return;
   for (const Json& place : placesIn(heroes)) {
@@ -66,7 +68,8 @@ void postDefenders(City& city, const std::string& heroes) {
   }
 }
 
-// First all go, then they come: they may change places. What is gone meanwhile is left out.
+// Removes all places before it sets new ones, because buildings may change places with each other. Skips buildings that
+// don't exist any more.
 void arrange(City& city, const JsonArray& places) {
   std::vector<std::pair<JsonObject*, const Json*>> moved;
   for (const Json& place : places)
@@ -93,7 +96,7 @@ Json changeLayout(City& city, const C2S_Change_Building_LineUp& asked) {
     });
     arrange(city, layouts.at(asked.slot).as_array());
     postDefenders(city, asked.heroes);
-  } catch (const Refusal&) {  // something new stands in the way: the player is told
+  } catch (const Refusal&) {  // a new thing is in the way: the client shows a message
     city.things() = before;
     city.kept[field::kDefenders] = defenders;
     return {{"code", kMisfit}};

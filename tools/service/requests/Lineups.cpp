@@ -12,13 +12,13 @@
 #include "tables/townhall_levelsTableItem.h"
 #include "values/Type.h"
 
-// Who attacks, defends and stands in the arena.
+// The lineups for attack, defence and the arena.
 namespace Ostra {
 
 namespace {
 
-// How many may stand there by the level of the town hall; the attack goes by the player's feats. Each hero says of
-// himself in which lineups he stands.
+// The maximum number of heroes depends on the level of the town hall, but for attacks on the official rank. `status` is
+// a member of each hero: 1 if it is in the lineup.
 struct Kind {
   int32_t number;
   CityField lineup;
@@ -42,7 +42,7 @@ size_t mostIn(City& city, const Kind& kind) {
 
 void needRoomInCity(City& city, rules::Defenders defenders, const rules::Defenders& before) {
   if (defenders.inCity <= before.inCity) return;
-  --defenders.inCity;  // the last one must have found room
+  --defenders.inCity;  // counts the others: there must be room for the last one
   if (!defenders.hasRoomInCity(city.hallRow())) throw Refusal("The city has no room for another defender");
 }
 
@@ -67,7 +67,8 @@ void changeLineup(City& city, int32_t number, const std::function<void(rules::Li
         std::ranges::count(lineup, hero.at("instanceId").to_number<int64_t>(), &GameData::LineupHero::heroId);
 }
 
-// Others get the places in their battles. Only defenders stand in the city.
+// Throws a Refusal if a hero can't have this place. Only defenders have places in the city; in other lineups any place
+// on the field will do.
 void needPlace(City& city, int32_t lineup, GameData::Pos place, int32_t index) {
   for (const int32_t each : {place.x, place.y, index})
     if (std::abs(int64_t{each}) > rules::kFarthest)
@@ -105,7 +106,7 @@ void standDown(City& city, const C2S_Hanger_Remove_Lineup& asked) {
   changeLineup(city, asked.lineup, [&](rules::Lineup& lineup) { rules::removeFrom(lineup, asked.heroId); });
 }
 
-// The strongest heroes attack.
+// Fills the attack lineup with the strongest heroes.
 JsonObject lineUpAll(City& city, const C2S_Hanger_OneClick_Lineup&) {
   std::vector<std::pair<int32_t, int64_t>> heroes;
   for (const Json& hero : city.heroes())

@@ -7,9 +7,10 @@
 
 namespace Ostra {
 
-constexpr int32_t kAttackers = 1, kDefenders = 2, kArena = 4;  // as requests call the lineups
+constexpr int32_t kAttackers = 1, kDefenders = 2, kArena = 4;  // numbers of the lineups in requests
 
 void changeLineup(City& city, int32_t number, const std::function<void(rules::Lineup&)>& change);
-void needPlace(City& city, int32_t lineup, GameData::Pos place, int32_t index);  // where a hero may stand
+// Throws a Refusal if a hero can't have this place.
+void needPlace(City& city, int32_t lineup, GameData::Pos place, int32_t index);
 
 }  // namespace Ostra

@@ -17,7 +17,7 @@
 #include "tables/payTableItem.h"
 #include "tables/reqTableItem.h"
 
-// Shops, what is in the bag, and the spoils that are opened at the altar.
+// Shops, items, and spoils, which the altar opens.
 namespace Ostra {
 
 namespace {
@@ -51,7 +51,7 @@ JsonArray buy(City& city, const C2S_ShopSpecial_Mall& asked) {
   return trade(city, asked.listID, asked.num);
 }
 
-// Each day there are others, one of each.
+// Draws today's goods, one of each.
 void drawGoods(City& city) {
   constexpr size_t kOffered = 4;
   std::vector<std::string> hat;
@@ -90,7 +90,7 @@ JsonArray buyRarity(City& city, const C2S_MysteryShop_Buy& asked) {
   throw Refusal("'{}' isn't for sale today", asked.listID);
 }
 
-// --- What is in the bag.
+// --- Items.
 
 JsonArray useItem(City& city, const C2S_Item_Use& asked) {
   const auto* const item = city.tables.get<ItemTableItem>().find(asked.listID);
@@ -102,9 +102,9 @@ JsonArray useItem(City& city, const C2S_Item_Use& asked) {
   return City::listed(gains);
 }
 
-// --- Spoils: the altar opens one at a time.
+// --- Spoils. The altar opens one at a time.
 
-// How much sooner, while it is sped up.
+// Returns the rate of a running speed-up; 0: none.
 float speedOf(City& city, JsonObject& altar) {
   for (const Json& buff : listIn(altar, "buffs"))
     if (const auto* const row = city.tables.get<item_buffTableItem>().find(jsonText(buff.at("instanceId")));
@@ -133,9 +133,9 @@ JsonArray takeSpoil(City& city, const C2S_Spoil_Reward& asked) {
   return city.gain("req_" + jsonText(spoil.at("codeName")));
 }
 
-// --- What costs money.
+// --- Purchases with money.
 
-// Once for each order. Who asks again, since he heard no answer, gets nothing more.
+// Delivers an order once. If the client asks again because it got no answer, it gets nothing more.
 JsonArray charge(City& city, const C2S_Charge& asked) {
   const std::string item = city.cities.orders.pay(asked.order, city.id);
   const auto* const row = city.tables.get<payTableItem>().find(item);

@@ -23,14 +23,14 @@
 #include "tables/globalsTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 
-// Raids on other cities. What the client says of one is believed as far as an honest one could say it.
+// Raids on other cities. The client reports the result; the service limits it to what is possible.
 namespace Ostra {
 
 namespace {
 
-// --- Whom one raids: "met" until it begins.
+// --- Search for an opponent. It is kept in `met` until the raid begins.
 
-// Whoever was met in this series of searches: "12,1000000007", or "0" for nobody.
+// Reads the ids of opponents that this series of searches has already found, such as "12,1000000007"; "0": none.
 std::vector<int64_t> idsIn(std::string_view text) {
   std::vector<int64_t> ids;
   while (!text.empty()) {
@@ -55,9 +55,9 @@ Loot lootOf(City& defender) {
   return withinPurse(rules::openLoot(buildings), defender);
 }
 
-// How many can fall there. Heroes and some buildings call soldiers as long as they stand.
+// Returns the most that the defender can lose. Heroes and some buildings summon soldiers as long as they live.
 EnemyCounts foesOf(City& defender, const JsonObject& match) {
-  constexpr int32_t kCalled = 200;  // by one of them, in a whole raid
+  constexpr int32_t kCalled = 200;  // by each of them, in a whole raid
   const auto heroes = static_cast<int32_t>(match.at("oppHeros").as_array().size());
   const auto callers = std::ranges::count_if(defender.things(), [&](const Json& each) {
     const auto* const row = defender.findRow(nameOf(each.as_object()), levelOf(each.as_object()));
@@ -104,7 +104,7 @@ Json search(City& city, const C2S_Search_opponents& asked) {
   const bool isCamp = isFighting(city, "level");                   // found by the last search
   const bool isNext = isCamp || city.kept.serverOnly.met.id != 0;  // returning home clears both
   leaveBattle(city);
-  if (isNext || met != std::vector<int64_t>{0}) {  // the next one costs
+  if (isNext || met != std::vector<int64_t>{0}) {  // only the first search is free
     const int32_t price =
         rules::applyModifier(static_cast<float>(city.hallRow()->AttackCost), city.modifierOf("LootConsume"));
     city.pay({{"Res", "Gold", price}});
@@ -116,7 +116,7 @@ Json search(City& city, const C2S_Search_opponents& asked) {
   return found == 0 ? Json() : meet(city, found);
 }
 
-struct NoRevenge : Refusal {  // only this request fails: the game goes on
+struct NoRevenge : Refusal {  // the client shows a message and doesn't return to the login
   explicit NoRevenge(std::string_view report) : Refusal("Nobody can take revenge for {}", report) { status = -5; }
 };
 
@@ -126,7 +126,7 @@ JsonObject* reportOf(City& city, std::string_view id) {
   return nullptr;
 }
 
-constexpr int32_t kOpen = 0, kTaken = 2;  // what a report says of revenge
+constexpr int32_t kOpen = 0, kTaken = 2;  // values of "revenge" in a report
 
 Json revenge(City& city, const C2S_Revenge& asked) {
   const JsonObject* const report = reportOf(city, asked.raidVOId);
@@ -137,7 +137,7 @@ Json revenge(City& city, const C2S_Revenge& asked) {
 Json surprise(City& city, const C2S_Sneak_Raid& asked) {
   const auto* const item = city.tables.get<ItemTableItem>().find(asked.listID);
   FoundOpponent& met = city.kept.serverOnly.met;
-  // Other attacks on cities begin with the look at them.
+  // Other attacks on cities have already begun when the player looks at the city.
   std::optional<int32_t>& tried = met.id != 0 ? met.surprise : openBattle(city).surprise;
   if (!item || item->SneakAttackSuccessRate <= 0 || tried != kUntried)
     throw Refusal("Nobody is surprised with '{}'", asked.listID);
@@ -147,15 +147,15 @@ Json surprise(City& city, const C2S_Sneak_Raid& asked) {
   return Json(isSurprised ? "1" : "0");
 }
 
-// --- A raid, as the client tells it.
+// --- The raid, as the client reports it.
 
-// "cityResult:1,cityStars:3,...": what each place says.
+// The result of a raid, such as "cityResult:1,cityStars:3,...". Place gives the index of each value.
 struct Outcome {
   enum Place { kStars = 1, kHonour = 2, kGold = 5, kFood = 6, kDestroyed = 7, kBuildings, kHeroes, kSoldiers };
   std::vector<int32_t> said;
   int32_t operator[](Place place) const { return said.at(place); }
 
-  Outcome() : said(kSoldiers + 1) {}  // nothing was won
+  Outcome() : said(kSoldiers + 1) {}  // a lost raid
   explicit Outcome(std::string_view line) {
     while (!line.empty()) {
       const std::string_view each = line.substr(0, line.find(','));
@@ -163,12 +163,12 @@ struct Outcome {
       said.push_back(std::atoi(std::string(each.substr(std::min(each.find(':'), each.size() - 1) + 1)).c_str()));
     }
     if (said.size() <= kSoldiers) throw Refusal("A raid ends without a result");
-    constexpr int32_t kMost = 10'000;  // whom one could meet in a city, and many times more
+    constexpr int32_t kMost = 10'000;  // many times more than a city has
     for (const Place counted : {kDestroyed, kBuildings, kHeroes, kSoldiers})
       if (said[counted] < 0 || said[counted] > kMost) throw Refusal("Nobody brings down {} in a raid", said[counted]);
   }
 
-  // Only what the service knows itself, or what can be, gets into records and reports.
+  // Limits the values for records and reports to what is possible. The service computes the honour itself.
   void correct(int32_t honour, const EnemyCounts& foes) {
     const auto cut = [&](Place place, int32_t most) { said[place] = std::min(said[place], most); };
     said[kHonour] = honour;
@@ -182,7 +182,8 @@ struct Outcome {
 void begin(City& city) {
   ServerOnlyData& serverOnly = city.kept.serverOnly;
   const FoundOpponent met = std::exchange(serverOnly.met, {});
-  constexpr auto kAtMost = std::chrono::minutes(10);  // a look ends by itself, long before, unless his device slept
+  // The client ends a look at a city long before, unless the device slept.
+  constexpr auto kAtMost = std::chrono::minutes(10);
   if (met.id == 0) throw Refusal("There is nobody to raid");
   const Loot loot{met.gold, met.food};
   const std::string price =
@@ -214,7 +215,7 @@ void begin(City& city) {
   serverOnly.raid = city.cities.replays.begin(city.id, match);
 }
 
-// What a player's record says of his raids, and of those on him.
+// Updates the battle records of attacker and defender.
 void count(JsonArray& byStars, int32_t stars) {
   for (Json& each : byStars)
     if (each.at("star") == stars) return void(addTo(each.as_object(), "count"));
@@ -239,7 +240,8 @@ void keepRecord(City& city, const Outcome& outcome) {
   most("maxOilGains", outcome[Outcome::kFood]);
 }
 
-// Who was inside without a surprise came through the gate, which takes a while to repair. Until when; 0: it is whole.
+// If the attacker got into the city without a surprise attack, the gate is broken and must be repaired. Returns the end
+// of the repair in ms; 0: the gate is intact.
 int64_t breakGate(City& defender, const Outcome& outcome, bool isSurprised) {
   for (Json& each : defender.things()) {
     JsonObject& gate = each.as_object();
@@ -252,7 +254,7 @@ int64_t breakGate(City& defender, const Outcome& outcome, bool isSurprised) {
   return 0;
 }
 
-// The defender loses what was taken, and is left alone for a while.
+// The defender loses the loot, and gets a shield and a report.
 void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, const Loot& loot) {
   const Loot lost = withinPurse(loot, defender);
   defender.pay({{"Res", "Gold", lost.gold}, {"Res", "Elixir", lost.food}});
@@ -310,8 +312,8 @@ Json finish(City& city, const std::string& result) {
   const City::Prices honour = forStars({{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}, stars);
   outcome.correct(stars > 0 ? honour[0].num : -city.global("RAID_HONOR_FAIL"), city.kept.serverOnly.foes);
 
-  // Nothing is taken long after the look at a city. A player may have spent his gold meanwhile; and when another raid
-  // ended before, a shield protects the rest.
+  // If the raid began too long after the search, there is no loot, because the defender may have spent the gold. If
+  // another raid has ended meanwhile, the defender's shield protects the rest.
   bool isTooLate = city.kept.serverOnly.isTooLate;
   if (!BotPlayers::isOne(defender)) {
     KeptCity theirs = city.cities.neighbour(defender);
@@ -354,17 +356,17 @@ Json finish(City& city, const std::string& result) {
 enum { kBegins, kAtTheGate, kGateEnds, kInTheCity, kEnds };
 
 JsonArray listOf(const Json& told, const char* name) {
-  constexpr size_t kMost = 300;  // in one message
+  constexpr size_t kMost = 300;  // entries in one message
   const Json* const list = told.as_object().if_contains(name);
   if (!list) return {};
   if (list->as_array().size() > kMost) throw Refusal("A raid tells of {} {} at once", list->as_array().size(), name);
   return list->get_array();
 }
 
-// Only the last one is answered: the client takes any answer for the result.
+// Replies only to the last message: the client takes any reply for the result.
 std::optional<Json> hearOfRaid(City& city, const C2S_Battle_Log& asked) {
   if (asked.state == kBegins) begin(city);
-  if (asked.state != kEnds && !isFighting(city, "raid")) return {};  // a word that comes late
+  if (asked.state != kEnds && !isFighting(city, "raid")) return {};  // a message that arrives late
   const Json told = parseJson(asked.log, "a battle log");
   for (const char* const who : {"cmdHeros", "cmdGateHeros"})
     for (const Json& hero : listOf(told, who)) city.hero(hero.at("uid").to_number<int64_t>());
@@ -387,7 +389,7 @@ void breakOffRaid(City& city, int64_t defender) {
   city.cities.visit(city, defender, [&](City& theirs) { suffer(city, theirs, *raid, Outcome(), {}); });
 }
 
-// --- While a player is away.
+// --- Raids on absent players.
 
 std::optional<BotRaid> raidMeanwhile(City& city) {
   const auto isPast = [&](WallTime time, const char* hours) {
@@ -414,7 +416,8 @@ void endRaid(Cities& cities, BotRaid raid, const JsonArray& log, WallTime now) {
   };
   const std::span<const Json> texts(log.data(), log.size());
   if (texts.size() < 3) throw Error("The log of a raid has only {} texts", texts.size());
-  // It may have been played for long.
+  // Computing the fight may have taken seconds or many minutes. The raid counts from the search, but for at least 3
+  // minutes.
   const WallTime begun = std::min(raid.kept.serverOnly.met.time, now - std::chrono::minutes(3));
   tell(kBegins, texts.first(1), begun);
   tell(kInTheCity, texts.subspan(1, 1), begun);

@@ -6,19 +6,19 @@
 
 namespace Ostra {
 
-void breakOffRaid(City& city, int64_t defender);  // both hear of it
+void breakOffRaid(City& city, int64_t defender);  // ends a raid without a result; both players get a message
 
-// --- Who plays alone is raided, too, while he is away: so his walls are of use.
+// --- Bots raid absent players, so that a city needs its walls in single-player games, too.
 
 // The raid of a bot on a player's city.
 struct BotRaid {
   int64_t bot = 0;
   KeptCity kept;     // the bot's city
-  JsonObject match;  // what the fight must know
+  JsonObject match;  // what the battle needs: see matchOf
 };
 
 std::optional<BotRaid> raidMeanwhile(City& city);  // called when the player logs in; none: no raid is due
-// What came of it, as a client would have told it.
+// Stores the result. `log` is what a client would have sent.
 void endRaid(Cities& cities, BotRaid raid, const JsonArray& log, WallTime now);
 
 }  // namespace Ostra

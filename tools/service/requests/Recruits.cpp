@@ -5,7 +5,7 @@
 #include "rules/JobTimes.h"
 #include "tables/heroTableItem.h"
 
-// Who comes to the tavern.
+// Recruits heroes at the tavern.
 namespace Ostra {
 
 namespace {
@@ -20,7 +20,7 @@ JsonObject& timesOf(City& city, std::string_view name) {
   return times.get_object();
 }
 
-// The finer a hero, the rarer.
+// Draws a hero. Each higher quality is four times rarer.
 std::string anyHero(City& city, const rules::Recruiting& way, Random& chance) {
   std::vector<std::string> hat;
   for (const heroTableItem& hero : city.tables.get<heroTableItem>())
@@ -30,7 +30,7 @@ std::string anyHero(City& city, const rules::Recruiting& way, Random& chance) {
   return hat[static_cast<size_t>(chance.whole(0, static_cast<int32_t>(hat.size())))];
 }
 
-// All players hear of the rarest heroes.
+// Adds the heroes. If one has the highest quality, all players get a message.
 JsonArray welcome(City& city, const City::Prices& heroes) {
   constexpr int32_t kRarest = 5;
   std::string names;

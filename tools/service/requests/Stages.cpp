@@ -25,7 +25,7 @@ const Row& stageOf(City& city, std::string_view id) {
   throw Refusal("There is no stage '{}'", id);
 }
 
-// The target of the battle that ends.
+// Ends the battle and returns the row of its stage.
 template <class Row>
 const Row& fought(City& city, std::string_view mode, int32_t stars, const Loot& taken = {}) {
   return stageOf<Row>(city, endBattle(city, mode, stars, taken));
@@ -35,7 +35,7 @@ int32_t starsOf(City& city, CityField won, std::string_view stage) {
   return number(groupIn(groupIn(city.kept, won), stage), "star");
 }
 
-// Remembers the most stars that he won there, and gives the prizes of those that are new.
+// Stores the most stars won at the stage, and gives the prizes for new ones.
 template <class PrizeOf>
 JsonArray takeStars(City& city, CityField won, std::string_view stage, int32_t stars, const PrizeOf& prizeOf) {
   City::Prices prizes;
@@ -45,7 +45,7 @@ JsonArray takeStars(City& city, CityField won, std::string_view stage, int32_t s
   return city.gain(prizes);
 }
 
-// What is found there now and then.
+// Draws the stage's random drops.
 template <class Row>
 void addDrops(City& city, const Row& row, City::Prices& to) {
   Random chance = city.chance();
@@ -61,7 +61,7 @@ void enterStage(City& city, std::string_view mode, const std::string& id) {
   beginBattle(city, {mode, id, city.prices(row.CostReq), id, row.DailyTimes});
 }
 
-// --- The world map. Each mission has chests that its stars open.
+// --- The world map. Each mission has chests that open at a number of stars.
 
 int32_t starsIn(City& city, std::string_view mission) {
   int32_t all = 0;
@@ -95,7 +95,7 @@ JsonObject leaveWorldMap(City& city, const C2S_PVE_Result& asked) {
   return {{"Stage", city.gain(won)}, {"MissionReward", prizes}, {"MissionStairReward", city.gain(chests)}};
 }
 
-// --- Stages of missions that come and go.
+// --- Stages of missions that run for a limited time.
 
 void enterEventStage(City& city, const C2S_PVE_Event_Init& asked) {
   enterStage<StageEventTableItem>(city, "event", asked.listID);
@@ -112,7 +112,7 @@ JsonArray leaveEventStage(City& city, const C2S_PVE_Event_Result& asked) {
   return all;
 }
 
-// --- The tower: from its foot again each week. The first time a floor gives more.
+// --- The tower. The player starts at the bottom each week. The first victory on a floor gives a larger prize.
 
 int32_t floorOf(City& city, std::string_view id) {
   int32_t floor = 0;
@@ -140,7 +140,7 @@ JsonArray leaveTower(City& city, const C2S_ClimbingTower_Result& asked) {
   return city.gain(stage.StageReward);
 }
 
-// --- The town hall's affairs: another one each week, with prizes that one takes oneself.
+// --- The town hall's affairs. There is another one each week. The player takes the prizes by hand.
 
 JsonObject& affairOf(City& city, std::string_view codeName) {
   for (Json& each : listIn(city.kept, field::kAffairs))
@@ -159,7 +159,7 @@ void enterAffair(City& city, const C2S_Affair_Init& asked) {
 void leaveAffair(City& city, const C2S_Affair_Result& asked) {
   const auto& stage = fought<QuestStageTableItem>(city, "affair", asked.star);
   if (asked.star == 0 || hasPassed(city, stage.ListID)) return;
-  for (Json& affair : listIn(city.kept, field::kAffairs))  // it may be over since
+  for (Json& affair : listIn(city.kept, field::kAffairs))  // it may have ended meanwhile
     if (affair.at("codeName").as_string() == stage.QuestMission.view())
       listIn(affair.as_object(), "passStage").push_back(Json(stage.ListID.view()));
 }
@@ -174,7 +174,7 @@ JsonArray takeAffairPrize(City& city, const C2S_Affair_Reward& asked) {
   return city.gain(stage.Reward);
 }
 
-// --- Levels. A search for opponents finds some, too.
+// --- Levels. A search for opponents can find one, too.
 
 void enterLevel(City& city, const C2S_PVE_Level_InitUnit& asked) {
   const auto& level = stageOf<PVE_LEVELTableItem>(city, asked.listID);
@@ -195,7 +195,7 @@ void leaveLevel(City& city, const C2S_PVE_Level_Result& asked) {
   progress["battleTime"] = toMs(city.now);
 }
 
-// --- The stages of the edition for reviewers: their prize comes with the first victory.
+// --- Stages of the edition for reviewers. Only the first victory gives a prize.
 
 void passExamined(City& city, const C2S_Majia_PVE_Result& asked) {
   if (!city.isUnderReview()) throw Refusal("Only reviewers play {}", asked.listID);

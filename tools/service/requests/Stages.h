@@ -2,10 +2,10 @@
 
 #include "../City.h"
 
-// How far a player has come in the modes whose opponents stand in tables.
+// Progress in the modes whose opponents are in tables.
 namespace Ostra {
 
-bool hasPassed(City& city, std::string_view stage);  // of any of these tables
+bool hasPassed(City& city, std::string_view stage);  // `stage`: a row of any of these tables
 void beginStagesOfWeek(City& city);
 
 }  // namespace Ostra

@@ -10,14 +10,14 @@
 #include "tables/globalsTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 
-// The study of tactics: one at a time, each a level higher. And which of them are used in attacks.
+// Upgrades of tactics, one at a time, and the tactics that are used in attacks.
 namespace Ostra {
 
 namespace {
 
 std::string studiedIn(JsonObject& lab) { return jsonText(lab["levelUpCodeName"]); }
 
-// False: it has just ended, and his message was on its way.
+// False: the study has just ended, and the client didn't know yet.
 bool isStudied(JsonObject& lab, std::string_view tactic) {
   const std::string studied = studiedIn(lab);
   if (tactic.empty() || (!studied.empty() && studied != tactic)) throw Refusal("Nobody studies '{}'", tactic);
@@ -48,7 +48,8 @@ size_t placesIn(City& city) {
   return hall ? static_cast<size_t>(hall->SpellNum) : 0;
 }
 
-// It takes a free place among those that are used in attacks, or moves to the last one, as it does on the client.
+// Finishes the study. As on the client, the tactic takes a free slot for attacks. If it already has one, it moves
+// behind the others.
 void addLevel(City& city, JsonObject& lab) {
   const std::string tactic = studiedIn(lab);
   const int32_t level = nextLevelOf(city, lab, tactic).Level;
@@ -72,7 +73,7 @@ void study(City& city, const C2S_Upgrade_Spell_Start& asked) {
 }
 
 void finishStudy(City& city, const C2S_Upgrade_Spell_Complete& asked) {
-  constexpr auto kAhead = std::chrono::seconds(2);  // the client's clock runs by the heartbeat's
+  constexpr auto kAhead = std::chrono::seconds(2);  // the client's clock is only set at each heartbeat
   JsonObject& lab = city.building("TechLab");
   if (!isStudied(lab, asked.codeName)) return;
   if (fromMs(lab["lasttime"]) > city.now + kAhead) throw Refusal("{} isn't understood yet", asked.codeName);

@@ -16,7 +16,7 @@ namespace Ostra {
 namespace {
 
 JsonObject& boardOf(City& city) { return groupIn(city.kept, field::kBounties); }
-// An update of the tables may take a kind away, and with it those that were kept.
+// Returns the tasks, without those that an update of the tables has removed.
 JsonArray& tasksOf(City& city) {
   JsonArray& tasks = listIn(boardOf(city), "randomTasks");
   const auto& kinds = city.tables.get<Random_taskTableItem>();
@@ -46,7 +46,7 @@ void failOverdue(City& city, WallTime now) {
 }
 void failOverdue(City& city) { failOverdue(city, city.now); }
 
-// Some need a building, and there is only so much to be cleared away.
+// False if the city lacks the building or the obstacles for the task.
 bool canBeDone(City& city, const Random_taskTableItem& kind) {
   static constexpr std::pair<BountyAction, std::string_view> kPlaces[] = {{BountyAction::Draft, "Draft"},
       {BountyAction::Sacrifice, "Altar"}, {BountyAction::OpenSpoil, "Altar"}, {BountyAction::BuyRarity, "Market"}};
@@ -62,7 +62,7 @@ bool canBeDone(City& city, const Random_taskTableItem& kind) {
   return place == std::end(kPlaces) || count([&](const JsonObject& thing) { return nameOf(thing) == place->second; });
 }
 
-// Others come to those that he has taken, but not the one that he has just turned in.
+// Adds new tasks to those on the board, but not the one that the player has just turned in.
 void fillBoard(City& city, std::string_view last = {}) {
   constexpr size_t kTasks = 5;
   JsonArray& board = tasksOf(city);
@@ -84,7 +84,7 @@ void fillBoard(City& city, std::string_view last = {}) {
   }
 }
 
-// The first time of a day it is free.
+// The first renewal of a day is free.
 Json renew(City& city, const C2S_Random_Task_RefResh&) {
   failOverdue(city);
   const auto isReplaced = [](const Json& task) { return rules::isReplaced(number(task.as_object(), "state")); };
@@ -123,7 +123,7 @@ void handIn(City& city, const C2S_Random_Task_Add& asked) {
   task["num"] = wanted.at(0).num;
 }
 
-// --- What they bring: their reward, and points that open others. These are gone after a week.
+// --- Rewards of tasks. Tasks also give points, which open further prizes. Points are reset each week.
 
 void forgetOldPoints(City& city) {
   JsonObject& board = boardOf(city);

@@ -6,7 +6,8 @@
 namespace Ostra {
 
 void countBountyAction(City& city, BountyAction deed, int32_t amount = 1);
-void countBountyAction(City& city, BountyAction deed, int32_t amount, WallTime done);  // it may be a while ago
+// For actions in the past.
+void countBountyAction(City& city, BountyAction deed, int32_t amount, WallTime done);
 void beginTasksOfDay(City& city);
 
 }  // namespace Ostra

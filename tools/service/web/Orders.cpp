@@ -1,7 +1,7 @@
 #include "../WebHandlers.h"
 #include "tables/payTableItem.h"
 
-// Orders of a provider that takes no money. The game's own connection pays them: C2S_Charge.
+// Orders without a payment provider: nobody is charged. The message C2S_Charge pays them.
 namespace Ostra {
 
 namespace {
@@ -13,7 +13,7 @@ std::string place(const WebCall& call, const std::string& longId, const std::str
   return call.cities.orders.add(player, item);
 }
 
-// {"a": the player's long id, "b": the row of the table pay, ...}
+// The parameter is {"a": the player's long id, "b": the row of the table pay, ...}.
 std::string order(const WebCall& call, std::string_view parameter) {
   const Json wanted = parseJson(call.text(parameter), "an order");
   return place(call, jsonText(wanted.at("a")), jsonText(wanted.at("b")));
@@ -31,7 +31,7 @@ Json lunta(const WebCall& call) {
   return {{"CporderID", made}, {"orderID", made}, {"extension", call.text("extension")}};
 }
 
-// Some phones name what is bought as their own shop does.
+// Some app shops send their own product id: the column PayID_Alias.
 Json tev(const WebCall& call) {
   std::string item = call.text("productID");
   for (const payTableItem& row : call.cities.tables().get<payTableItem>())

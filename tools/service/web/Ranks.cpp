@@ -7,12 +7,13 @@
 #include "rules/Days.h"
 #include "rules/Duels.h"
 
-// The lists of the best.
+// Rankings.
 namespace Ostra {
 
 namespace {
 
-// The rankings with the current row of the player who asks. The rows of other players are from their last homecoming.
+// Returns the rankings after an update of the player who asks. The rows of other players are from their last return
+// home.
 Ranks& currentRanks(const WebCall& call) {
   Ranks& ranks = call.cities.ranks;
   if (call.cities.has(PlayerId::of(call.player())))
@@ -28,7 +29,8 @@ Json best(const WebCall& call) {
   return currentRanks(call).list(kBy, call.player());
 }
 
-// One is on each week, by its number among the client's lists.
+// Returns the ranking of the weekly event. param1 is the event's number in the client's lists; empty: that event isn't
+// running.
 Json byActivity(const WebCall& call) {
   constexpr int64_t kFirst = 5;
   const std::string_view event = WeekEvent::ofWeek(rules::weekOf(call.now));
@@ -37,7 +39,7 @@ Json byActivity(const WebCall& call) {
   return isOn ? currentRanks(call).eventList(call.player(), call.now) : JsonArray();
 }
 
-// The arena's best, and some of those whom the player may challenge there, at equal distances.
+// Returns the best 100 of the arena, and some opponents whom the player may challenge, at equal distances.
 Json onTheLadder(const WebCall& call) {
   constexpr int64_t kBest = 100, kBeside = 5;
   Ranks& ranks = currentRanks(call);
@@ -55,13 +57,14 @@ Json onTheLadder(const WebCall& call) {
     if (id == 0) continue;
     JsonObject row = ranks.cardOf(id);
     row["ranking"] = row["index"] = place;
-    if (const Json* const fighters = row.if_contains("arena")) row["heros"] = *fighters;  // not those who raid
+    // Lists show the lineup for raids, but this one the lineup for the arena.
+    if (const Json* const fighters = row.if_contains("arena")) row["heros"] = *fighters;
     rows.push_back(std::move(row));
   }
   return rows;
 }
 
-// Whom a player may fight in a duel, as the list of honour has them.
+// Returns opponents for duels, as rows of the honour ranking.
 Json rivals(const WebCall& call) {
   constexpr size_t kRivals = 5;
   return call.inCity([&](City& city) -> Json {

@@ -2,7 +2,7 @@
 #include "../WebHandlers.h"
 #include "../requests/Home.h"
 
-// Looking at others.
+// What players can see of others.
 namespace Ostra {
 
 namespace {
