@@ -2,9 +2,10 @@
 //
 //   build/debug/unreached build/debug
 //
-// It reads the objects of a build in which each source is compiled by itself, and follows what refers to what from
-// `main` and from what runs at the start. What a source keeps for itself counts as reached: its calls leave no trace,
-// and the compiler warns of what nobody calls. What stands in a header is only there when somebody asked for it.
+// It reads the object files of a build that compiles each source by itself, and follows all references from `main` and
+// from code that runs at start-up. Functions that are private to a source count as reached, because calls to them leave
+// no trace; the compiler warns if they are unused. Inline functions from headers are only in the objects if something
+// uses them.
 
 #include <cxxabi.h>
 #include <elf.h>
@@ -23,18 +24,18 @@
 
 namespace {
 
-// Functions and data of all objects, and what each refers to.
+// The functions and data of all objects, and what each of them refers to.
 struct Program {
   std::unordered_map<std::string, size_t> known;
   std::vector<std::vector<size_t>> refers;
-  std::map<std::string, size_t> own;  // functions of src/ that others may call
+  std::map<std::string, size_t> own;  // functions of src/ that other sources can call
   std::vector<size_t> starts;
 
   size_t add() {
     refers.emplace_back();
     return refers.size() - 1;
   }
-  // A constructor and a destructor have several names, which count as one.
+  // Constructors and destructors have several symbols, which count as one.
   size_t named(std::string name) {
     for (const char* const variant : {"C2E", "D2E", "D0E"})
       if (const size_t at = name.find(variant); at != std::string::npos) name[at + 1] = '1';
@@ -89,7 +90,7 @@ private:
     for (auto& [section, pieces] : pieces_) std::ranges::sort(pieces, {}, &Piece::begin);
   }
 
-  // What lies there; the start of the program when nothing has a name there.
+  // Returns the function or data at this place. If nothing there has a name, returns a node that counts as reached.
   size_t nodeAt(uint32_t section, uint64_t place) {
     const auto& pieces = pieces_[section];
     auto found = std::ranges::upper_bound(pieces, place, {}, &Piece::begin);
@@ -107,7 +108,7 @@ private:
     for (size_t i = 0; i < references.sh_size / sizeof(Elf64_Rela); ++i) {
       const Elf64_Sym& symbol = symbols_[ELF64_R_SYM(all[i].r_info)];
       const bool isSection = ELF64_ST_TYPE(symbol.st_info) == STT_SECTION;
-      const bool isRelative = ELF64_R_TYPE(all[i].r_info) != R_X86_64_64;  // counted from behind the reference
+      const bool isRelative = ELF64_R_TYPE(all[i].r_info) != R_X86_64_64;  // relative to the end of the reference
       const size_t to = isSection
                             ? nodeAt(symbol.st_shndx, static_cast<uint64_t>(all[i].r_addend + (isRelative ? 4 : 0)))
                             : nodes_[ELF64_R_SYM(all[i].r_info)];

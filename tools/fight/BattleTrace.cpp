@@ -49,7 +49,7 @@ std::string BattleTrace::difference(const Sight& then, const Sight& now) {
 std::string BattleTrace::differenceTo(const BattleTrace& replay) const {
   for (const auto& [step, then] : steps_) {
     const auto same = replay.steps_.find(step);
-    if (same == replay.steps_.end()) continue;  // it began, or ended, a moment later
+    if (same == replay.steps_.end()) continue;  // the battles began or ended at different steps
     const Step& now = same->second;
     for (const auto& [id, sight] : then) {
       const auto found = now.find(id);

@@ -8,25 +8,25 @@
 
 namespace Ostra {
 
-// Writes down how everybody was in each step of a battle, so that another one, or its replay, can be held against it.
+// Records the state of all fighters in each step of a battle, to compare it with another battle or with its replay.
 class BattleTrace : public Bindable {
 public:
-  BattleTrace();  // of the present battle, from now on
+  BattleTrace();  // starts recording the current battle
   BattleTrace(const BattleTrace&) = delete;
 
-  // The first thing in which two battles differ. Empty: nothing does.
+  // Returns the first difference between two battles; empty: there is none.
   std::string differenceTo(const BattleTrace& replay) const;
-  int32_t skills() const { return skills_; }                       // that heroes and tactics cast
-  const std::set<std::string>& heroes() const { return heroes_; }  // who fought, on either side
+  int32_t skills() const { return skills_; }                       // number of skills that heroes and tactics cast
+  const std::set<std::string>& heroes() const { return heroes_; }  // ids of the heroes on both sides
 
 private:
   struct Sight {
     std::string_view name, buffs;
     float health = 0;
     vec2 place{0};
-    int32_t casts = 0;  // blows, too
+    int32_t casts = 0;  // normal attacks count, too
   };
-  using Step = std::map<int64_t, Sight>;  // by the numbers that records give them
+  using Step = std::map<int64_t, Sight>;  // by the ids that replays use
 
   static std::string difference(const Sight& then, const Sight& now);
   void look();

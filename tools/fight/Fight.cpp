@@ -49,7 +49,8 @@ JsonObject Fight::attackers(
 
 void Fight::step() {
   step_();
-  if (screens().IsShow("Panel_Conversation")) screens().Close("Panel_Conversation");  // nobody reads it
+  // A conversation would wait for the player.
+  if (screens().IsShow("Panel_Conversation")) screens().Close("Panel_Conversation");
 }
 
 void Fight::wait(const std::function<bool()>& isSo, const char* what) {
@@ -58,7 +59,7 @@ void Fight::wait(const std::function<bool()>& isSo, const char* what) {
   while (!isSo()) {
     if (Clock::now() > end) throw Error("A fight waited in vain for {}", what);
     step();
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // others load what it needs
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // other threads load resources meanwhile
   }
 }
 
@@ -97,7 +98,7 @@ void Fight::play(const std::vector<Drop>& drops) {
   }
 }
 
-// One aims at a time, at whom he fights.
+// Casts the heroes' skills as a player would. If a skill waits for its target area, confirms the area first.
 void Fight::castByHand() {
   if (!battleState().IsInBattle || battleState().IsRecording) return;
   for (const Ref<GameBattle::Fighter>& hero : GameBattle::BattleUnits::List(GameBattle::battleUnits().Players)) {
@@ -114,7 +115,7 @@ namespace {
 
 using GameLib::KvUnit::Ability, GameLib::KvUnit::Unit, GameLib::KvUnit::UnitManager;
 
-// Where it reaches most of those whom it is for.
+// Aims the tactic at the place where it reaches the most units.
 void aim(Ability& tactic) {
   const Unit& caster = *tactic.SrcUnit;
   vec3& place = tactic.SelectArea->Position;
@@ -136,16 +137,16 @@ void aim(Ability& tactic) {
 
 }  // namespace
 
-// With their cards, as a player does.
+// Taps the card of the cheapest tactic as soon as it can be paid.
 void Fight::useTactics() {
-  if (!battleState().IsInBattle || battleState().IsRecording) return;  // a replay knows them
+  if (!battleState().IsInBattle || battleState().IsRecording) return;  // a replay contains them
   std::set<std::string> striking;
   for (const Ref<GameBattle::Fighter>& caster : GameBattle::battleUnits().Spells) {
     if (!caster || !caster->ActiveATKAbility) continue;
     if (caster->ActiveATKAbility->IsSelectingArea()) return aim(*caster->ActiveATKAbility);
     if (caster->ActiveATKAbility->IsRuning()) striking.insert(caster->listID);
   }
-  if (BattleManager::Instance().Battle_Touch_Type != 0) return;  // one is made ready
+  if (BattleManager::Instance().Battle_Touch_Type != 0) return;  // another tactic is being prepared
   size_t cheapest = 0, number = 0;
   int32_t price = battleState().StrategyPoint + 1;
   for (const auto& [id, tactic] : BattleData::Instance().Attacker->BattleSkillDatas) {
@@ -164,7 +165,8 @@ void Fight::useTactics() {
 
 namespace {
 
-// The marked place where heroes fight alone, else free ground before the city.
+// Returns the marked cell if heroes fight without a city, else the cell closest to the centre where units may be
+// dropped.
 vec2 landing() {
   const auto cellOf = [](vec3 point) { return GroundCells::WorldToGameCoordinate({point.x, point.z}); };
   if (const Ref<Object> marked = findObject("OutCityPutArea")) return cellOf(marked->transform.position());

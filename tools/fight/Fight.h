@@ -9,32 +9,34 @@
 
 namespace Ostra {
 
-// A battle that nobody leads with a finger: heroes come as planned, and cast as soon as they can; so are tactics used
-// when they can be paid. It runs in a client that has begun, as fast as that is stepped.
+// Plays a battle without a player. Heroes are dropped as planned, cast their skills when they are ready, and tactics
+// are used as soon as they can be paid. The battle runs in a client that has started, as fast as that client is
+// stepped.
 class Fight {
 public:
-  struct Drop {  // who comes when, and where
+  struct Drop {  // a hero that joins the battle
     int32_t step = 0;
-    size_t hero = 0;  // of the lineup
+    size_t hero = 0;  // index in the lineup
     vec2 place{0};    // in cells
   };
 
   static std::vector<std::string> heroes();  // the ids of the table hero
-  // Heroes with these levels, of all kinds in turn, lined up for attack: for a city of the local service.
+  // Returns members for a city of the local service: heroes of these levels, which are lined up for attack. They take
+  // their kinds from `kinds` in turn, from `firstKind` on.
   static JsonObject attackers(
       const std::vector<int32_t>& levels, size_t firstKind = 0, const std::vector<std::string>& kinds = heroes());
 
-  explicit Fight(std::function<void()> step) : step_(std::move(step)) {}  // a frame of the client
+  explicit Fight(std::function<void()> step) : step_(std::move(step)) {}  // `step` runs a frame of the client
 
-  // Goes there, and attacks at once. Throws when that takes more than a minute. Heroes cast by themselves, or as a
-  // player lets them who taps their cards.
+  // Loads the scene and starts the attack. Throws if that takes more than a minute. Heroes cast skills by themselves,
+  // or, if `isByHand`, as when a player taps their cards.
   void begin(std::shared_ptr<BattleScene> scene, std::shared_ptr<BattleSceneParam> param, bool isByHand = false);
-  void replay(const Json& match);             // what the recorder holds of this one; it goes on with play({})
-  void play(const std::vector<Drop>& drops);  // to its end
+  void replay(const Json& match);             // starts the replay of the recorded battle; play({}) runs it
+  void play(const std::vector<Drop>& drops);  // to the end of the battle
 
-  // The plainest plan: all at once, where the player has them at hand.
+  // The simplest plan: all heroes in one place, one in each step.
   static std::vector<Drop> together();
-  void sendLent();  // the soldiers that a stage lends
+  void sendLent();  // drops the soldiers that a stage lends to the player
 
 private:
   void step();

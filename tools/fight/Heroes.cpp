@@ -57,7 +57,8 @@ Counts inRaids(Player& player, int32_t tries, int32_t seed) {
   Counts counts;
   for (int32_t luck = seed; luck < seed + tries; ++luck) {
     Json match;
-    while (!match.is_object() || !match.as_object().contains("oppHeros")) {  // now and then he finds only a stage
+    // Some searches find a stage instead of a city.
+    while (!match.is_object() || !match.as_object().contains("oppHeros")) {
       player.wakeUp(kCityLevel, std::vector(kHeroes, kLevel), luck);
       match = player.ask(C2S_Search_opponents{"0", 0});
     }

@@ -6,8 +6,8 @@ namespace Ostra {
 
 class Player;
 
-// Prints how often each hero won, of equal levels and without stars, with others by chance: in the arena, three and
-// five a side, and in raids. Each should be among the best half somewhere.
+// Prints how often each hero wins in random lineups of equal levels without stars: in the arena with three and five
+// heroes a side, and in raids. Each hero should be in the better half of at least one column.
 void printHeroes(Player& player, int32_t tries, int32_t seed);
 
 }  // namespace Ostra

@@ -15,7 +15,7 @@
 namespace Ostra {
 
 void fightForCity(const std::function<void()>& step, Json match, int32_t seed) {
-  match.as_object()["sameClanFlag"] = 1;  // the service hears nothing of fights in a clan
+  match.as_object()["sameClanFlag"] = 1;  // clan battles aren't reported to the service
   const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, match);
   param->RandomSeed = seed;
   Recorder::Instance().Clear();
@@ -35,7 +35,7 @@ protected:
   void onBattleOver(bool, BattleEndStyle) override {}
 };
 
-// As lists show it.
+// Returns the combat power that lists show.
 int32_t strengthOf(const Json& heroes) {
   int32_t all = 0;
   for (const Json& hero : heroes.as_array()) all += jsonInteger<int32_t>(hero.at("might"));
@@ -99,7 +99,7 @@ void Opponents::day(int32_t level, int32_t heroes) {
 void Opponents::raid() {
   constexpr int kRaids = 5;
   for (int i = 0; i < kRaids; ++i) {
-    player_.ask(C2S_Return_Home{});  // who searches on from city to city pays for it
+    player_.ask(C2S_Return_Home{});  // the first search after the return is free
     if (const Json match = player_.ask(C2S_Search_opponents{"0", 0}); match.as_object().contains("oppHeros"))
       fightCity("raid", match);
   }
@@ -110,7 +110,7 @@ void Opponents::goOnExpedition() {
   for (int city = 1; city <= kCities; ++city) {
     const int32_t stars =
         fightCity(fmt::format("expedition {}", city), begin(player_, KvLib::GameSceneType::ExpeditionScene));
-    player_.ask(C2S_Expedition_Attack_Result{std::max(stars, 1)});  // each is tried, whatever came of the last one
+    player_.ask(C2S_Expedition_Attack_Result{std::max(stars, 1)});  // always a victory, so that each city is tried
   }
 }
 

@@ -11,22 +11,23 @@ namespace Ostra {
 class Player;
 struct ArenaMode;
 
-// The raid of a match, as the service gives it: to its end.
+// Plays a raid to its end. `match` comes from the service.
 void fightForCity(const std::function<void()>& step, Json match, int32_t seed);
-// One of the arena or the drill, between sides as the service gives them. Gives the stars that the first one won.
+// Plays a battle of the arena or the drill to its end. Returns the stars of the side `own`; 0: it lost. Both sides come
+// from the service.
 int32_t fightForPlace(
     const std::function<void()>& step, const ArenaMode& mode, const Json& own, const Json& his, int32_t seed);
 
-// All whom the service offers to a player: cities to raid, the day's expedition, the arena, the drill. It hears who
-// won, so he climbs there as players do.
+// Battles against all opponents that the service offers to a player: cities to raid, the day's expedition, the arena
+// and the drill. The service gets the results of arena and drill, so that the player rises there as usual.
 class Opponents {
 public:
   Opponents(Player& player, int32_t seed) : player_(player), seed_(seed) {}
   void day(int32_t level, int32_t heroes);
-  void print() const;  // how often he won, by how strong their heroes seemed to be
+  void print() const;  // how often the player won, by the combat power of the opponents
 
 private:
-  // Gives the stars that he won.
+  // Returns the stars that the player won.
   int32_t fight(const std::string& where, const Json& own, const Json& his, const std::function<int32_t()>& battle);
   int32_t fightCity(const std::string& where, const Json& match);
   int32_t fightHeroes(const std::string& where, const ArenaMode& mode, const Json& sides);

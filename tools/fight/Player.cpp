@@ -31,7 +31,7 @@ namespace {
 
 constexpr PlayerId kHe{9, 1};
 
-// He misses his server each time he tries to tell it something, or to ask.
+// Prints errors, except for those about the server: this client has none.
 void print(const LogLine& line) {
   const bool isFault = line.kind == LogKind::Error || line.kind == LogKind::Exception;
   const auto isAbout = [&](const char* what) { return line.text.find(what) != std::string::npos; };
@@ -64,7 +64,7 @@ void Player::stepUntil(const std::function<bool()>& isSo) {
 }
 
 Json Player::ask(std::string_view message, std::vector<std::string> parameters) {
-  later_ += std::chrono::minutes(1);  // nobody wins a battle at once
+  later_ += std::chrono::minutes(1);  // the service refuses victories that come too early
   const JsonArray said =
       cities_.answer(kHe, {std::string(message), 0, world_.clock.now() + later_, "", std::move(parameters)});
   const auto answer =
@@ -74,7 +74,7 @@ Json Player::ask(std::string_view message, std::vector<std::string> parameters) 
 
 Json Player::match(const std::vector<int32_t>& levels, int32_t luck) {
   cities_.change(kHe, Fight::attackers(levels));
-  JsonObject city = cities_.get(kHe);  // since he came, it has secrets
+  JsonObject city = cities_.get(kHe);  // it has `secrets` since the login
   city.at("secrets").as_object()["seed"] = luck;
   cities_.set(kHe, city);
   return ask("C2S_Search_opponents", {"0", "0"}).at("data");
@@ -93,13 +93,13 @@ Json Player::sideOf(const std::vector<std::string>& heroes, int32_t level) {
   const City::Request nothing;
   City city(cities_, tables_, kept, nothing, kHe.longId());
   JsonObject side = arenaSideOf(city, field::kAttackers);
-  side["index"] = 1;  // his rank
+  side["index"] = 1;  // place on the ladder
   return side;
 }
 
 namespace {
 
-// Who has led his heroes so far has studied as long; who has just begun, nothing.
+// Tactics of the player. Their level fits that of the heroes; at level 1 there are none.
 constexpr const char* kTactics[] = {"Spe_huojian", "Spe_zhiliao"};
 int32_t tacticsLevel(int32_t heroLevel) { return std::min(1 + heroLevel / 10, 5); }
 
@@ -136,7 +136,7 @@ void Player::wakeUp(int32_t level, const std::vector<int32_t>& heroes, int32_t l
   cities_.change(kHe, more);
   JsonObject city = cities_.get(kHe);
   city.at("secrets").as_object()["seed"] = luck;
-  city.at("propertyIntValue").as_object()["Honor"] = 1;  // else he meets weaker ones
+  city.at("propertyIntValue").as_object()["Honor"] = 1;  // with 0 the service would offer weaker opponents
   cities_.set(kHe, city);
   later_ += std::chrono::days(1);
   ask("1", {});

@@ -10,36 +10,36 @@
 
 namespace Ostra {
 
-// A client with somebody in it whom the local service has made up. Nobody hears what he does.
+// A client with a player whose city is in a local service. The service runs in this process, without connections.
 class Player {
 public:
   struct Folders {
-    std::filesystem::path content, package;  // as people edit it, and packed
+    std::filesystem::path content, package;  // the folder content/; its packed form
   };
   explicit Player(const Folders& folders);
 
-  void step();  // of a battle
+  void step();  // runs one step of a battle
   Cities& cities() { return cities_; }
 
-  // So many heroes of a level, of all kinds in turn. Gives how strong they are together.
+  // Lines up heroes of this level, of all kinds in turn. Returns their total combat power.
   static int32_t lineUp(int32_t count, int32_t level, int32_t firstKind);
-  // A match against somebody whom the service finds. Heroes of these levels attack.
+  // Returns a match against an opponent that the service finds. Heroes of these levels attack.
   Json match(const std::vector<int32_t>& levels, int32_t luck);
 
-  // The heroes of these names, as the service tells of one side in the arena.
+  // Returns these heroes as one side of an arena battle.
   Json sideOf(const std::vector<std::string>& heroes, int32_t level);
 
-  // A new day. His city has this level, and his heroes have these.
+  // Starts a new day with a city of this level and heroes of these levels.
   void wakeUp(int32_t level, const std::vector<int32_t>& heroes, int32_t luck);
   template <class Request>
-  Json ask(const Request& request) {  // gives what the answer says
+  Json ask(const Request& request) {  // returns the "data" of the reply
     return ask(messageOf(typeOf<Request>()).type, writeParameters(typeOf<Request>(), &request)).at("data");
   }
-  void lineUpForDrill();                    // all kinds of heroes whom the season lets in, as many as it wants
-  std::vector<ArenaListModel> opponents();  // whom the arena offers him
+  void lineUpForDrill();                    // as many heroes as the season wants, without barred careers
+  std::vector<ArenaListModel> opponents();  // those that the arena offers to the player
 
 private:
-  struct Folder {  // what the client keeps
+  struct Folder {  // the client's files; deleted at the end
     std::filesystem::path path;
     ~Folder() { std::filesystem::remove_all(path); }
   };
@@ -51,7 +51,7 @@ private:
   Store store_{{}};
   Cities cities_;
   World world_;
-  std::chrono::minutes later_{0};  // than the clock says
+  std::chrono::minutes later_{0};  // how far the player's time is ahead of the clock
   const std::shared_ptr<void> faults_;
 };
 

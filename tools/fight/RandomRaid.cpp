@@ -10,7 +10,7 @@ namespace Ostra {
 
 namespace {
 
-// What players have and bots don't: laws, awakened heroes with more soldiers, relics.
+// Adds what players have and bots don't: laws, awakened heroes with more soldiers, and artefacts.
 void invest(JsonObject& match, Random& random) {
   constexpr const char* kBuffs[] = {
       "Buff_Feat_UnitHP_3", "Buff_Feat_UnitAttack_3", "Buff_Feat_BuildingAttack_3", "Buff_Feat_Law_war_3"};
@@ -45,7 +45,7 @@ Json matchByChance(Cities& cities, Random& random) {
   for (const char* const tactic : kTactics)
     if (hasTactics && random.whole(0, 2) == 0) spells.push_back({{"codeName", tactic}, {"level", random.whole(1, 6)}});
   invest(match, random);
-  match["sameClanFlag"] = 1;  // the service hears nothing of fights in a clan
+  match["sameClanFlag"] = 1;  // clan battles aren't reported to the service
   return match;
 }
 

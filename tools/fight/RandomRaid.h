@@ -9,7 +9,7 @@ namespace Ostra {
 
 class Cities;
 
-// A random raid of one bot on another: the same number is always the same raid.
+// A random raid of one bot on another. The same number always gives the same raid.
 struct RandomRaid {
   RandomRaid(Cities& cities, int32_t number);
 
@@ -17,13 +17,13 @@ struct RandomRaid {
   Json match;
   std::vector<Fight::Drop> drops;
   int32_t points = 0;     // for tactics
-  bool isByHand = false;  // heroes cast when the player wants it
+  bool isByHand = false;  // heroes cast when the player taps their cards
 
-  static constexpr int32_t kLatest = 600;  // step in which somebody comes
+  static constexpr int32_t kLatest = 600;  // last step in which a hero joins
 
-  void begin(const std::function<void()>& step) const;  // and records it
+  void begin(const std::function<void()>& step) const;  // also records the raid
 
-  // Replaces what was recorded by what its text says, as the service keeps it for those who watch.
+  // Replaces the recorded raid with what its text contains, as the service stores it for replays.
   static void reread();
 };
 

@@ -57,7 +57,8 @@ private:
   std::map<int32_t, int32_t> wins_;  // by level
 };
 
-// As many as ranks allow to those who may come there: with heroes that are a few levels below, or above.
+// Returns the usual sizes of lineups against this level: those that official ranks allow to players whose heroes are up
+// to 4 levels lower or 2 levels higher.
 std::set<int32_t> lineupsAt(int32_t level) {
   const int32_t least = Stages::lineupAgainst(level - 4).heroes, most = Stages::lineupAgainst(level + 2).heroes;
   std::set<int32_t> sizes;
@@ -107,7 +108,8 @@ void printStrengths(Player& player, const std::set<std::string>& wanted, int32_t
     int32_t fought = 0, taken = 0, percent = 0;
     const auto battle = [&](int32_t heroes, int32_t level, int32_t number) {
       Json match;
-      while (!match.is_object() || !match.as_object().contains("oppHeros")) {  // now and then he finds only a stage
+      // Some searches find a stage instead of a city.
+      while (!match.is_object() || !match.as_object().contains("oppHeros")) {
         player.wakeUp(hall.CityLevel, std::vector(heroes, level), seed + number);
         match = player.ask(C2S_Search_opponents{"0", 0});
       }

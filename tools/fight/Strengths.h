@@ -8,9 +8,10 @@ namespace Ostra {
 
 class Player;
 
-// Prints, a line each: a map of the campaign, or "raid_" with the level of his town hall; how many heroes a player
-// leads; the least level with which they win every second time; how much of the gold a raid brings then, in percent.
-// Only for the named ones, if there are any. Made-up players go by it: they fight no battles themselves.
+// Prints a line for each map of the campaign and each raid, or only for the names in `wanted`. A line has the name of
+// the map, or "raid_" with the level of the player's town hall; the number of heroes; the lowest level with which they
+// win half of the battles; and the percentage of the gold that a raid brings then. The output is for
+// content/strengths.txt.
 void printStrengths(Player& player, const std::set<std::string>& wanted, int32_t tries, int32_t seed);
 
 }  // namespace Ostra

@@ -7,20 +7,20 @@
 
 namespace Ostra {
 
-// A battle against the computer that can be tried as often as one likes: nobody hears of it, and nothing is paid.
+// A battle against the computer that can be repeated without limit: it costs nothing, and the service isn't told.
 struct Trial {
   const struct StageMode* mode = nullptr;
   std::string id;
-  int32_t level = 0;    // of those who defend it
-  bool isLent = false;  // none of the player's own fight there
+  int32_t level = 0;    // of the defenders
+  bool isLent = false;  // the player fights only with lent units
 
-  static std::vector<Trial> all();  // in the order of their tables
+  static std::vector<Trial> all();  // in the order of the tables
 
   struct Result {
     int32_t stars = 0;
     float seconds = 0;
   };
-  // By the player's lineup. The same seed brings the same luck.
+  // Fights with the player's lineup. The same seed gives the same random numbers.
   Result fight(const std::function<void()>& step, int32_t seed) const;
 };
 

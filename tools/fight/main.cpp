@@ -1,16 +1,16 @@
-// Battles that nobody watches. Whoever changes a stage, or somebody who fights there, looks here:
+// Plays battles without a window, to check stages, heroes and skills:
 //
-//   fight                                    all stages, each four times, by a lineup that is as strong
-//   fight --strength 0.5 --tries 8 Tower_1   by a weaker one, more often
+//   fight                                    all stages, four times each, with a lineup that is as strong
+//   fight --strength 0.5 --tries 8 Tower_1   one stage, eight times, with a lineup that is half as strong
 //   fight --heroes 1 --level 1 Exp_Mission_1_Small_1
-//   fight raid --record FILE                 a city that the service finds; what happened is kept
-//   fight raid --log FILE                    ..., as a client tells it to the service
-//   fight raid MATCH.json                    one that it has found before
-//   fight replays --tries 1000               raids by chance: does each look the same when it is shown again?
-//   fight others --level 6 --tries 7         all whom it offers to a player of that level, for a week
-//   fight strengths --tries 20 > FILE        how strong one must be to go on: for content/strengths.txt
-//   fight heroes --tries 300                 how often each hero wins: in the arena, and in raids
-//   fight --profile Tower_1                  ..., and how long the leaves of behaviour trees took
+//   fight raid --record FILE                 a raid on a city that the service finds; writes its recording
+//   fight raid --log FILE                    the same; writes the log that a client sends to the service
+//   fight raid MATCH.json                    a raid from a file
+//   fight replays --tries 1000               random raids: are their replays the same in every step?
+//   fight others --level 6 --tries 7         all opponents that the service offers at this level, for seven days
+//   fight strengths --tries 20 > FILE        which heroes win where: for content/strengths.txt
+//   fight heroes --tries 300                 how often each hero wins in the arena and in raids
+//   fight --profile Tower_1                  one stage; also prints the time that behaviour tree leaves took
 #include <charconv>
 #include <map>
 #include <set>
@@ -39,7 +39,7 @@ struct Wish {
   bool isRaid = false, isAgainstOthers = false, isReplayed = false, isMeasured = false, areHeroesMeasured = false,
        isProfiled = false;
   std::string match, record, log;  // files
-  float strength = 1;              // of the lineup, beside the stage
+  float strength = 1;              // of the lineup; 1: as strong as the stage
   int32_t tries = 4, heroes = 0, level = 0, seed = 1;
   std::string content = "content", package = "packed";
 };
@@ -97,7 +97,8 @@ Wish read(const std::vector<std::string>& arguments) {
   return wish;
 }
 
-// Weaker lineups are smaller, stronger ones larger, and then of a higher level. Of half a hero each second one comes.
+// Lines up heroes and returns their level. Weaker lineups have fewer heroes; stronger ones have more, and then a higher
+// level. If the number of heroes isn't whole, every other battle has one hero more.
 int32_t lineUp(const Wish& wish, const Trial& stage, int32_t number) {
   const Stages::Lineup meant = Stages::lineupAgainst(stage.level);
   const float heroes = static_cast<float>(meant.heroes) * wish.strength + (number % 2 ? 0.5f : 0.f);
@@ -132,7 +133,7 @@ void tryStages(Player& player, const Wish& wish) {
   fmt::print("Won {} of {}\n", won, tried);
 }
 
-// The first words of both phases, then all that happened.
+// Returns the raid's log as a client sends it: the start of both phases, then the events.
 JsonArray told() {
   Recorder& recorder = Recorder::Instance();
   recorder.RecordStringReset();

@@ -22,7 +22,7 @@ std::optional<int> number(const std::string& word) {
   return value;
 }
 
-// The columns below an "each", which are repeated for every word when it ends.
+// The columns below an "each". They are repeated for each of its words.
 struct Each {
   Words words;
   bool numbers = true;
@@ -128,7 +128,7 @@ private:
     for (size_t i = 2; i < words.size(); i += 2) {
       if (words[i] == "needed") {
         column.isNeeded = true;
-        --i;  // a single word
+        --i;  // "needed" has no value
       } else if (i + 1 < words.size() && words[i] == "->") {
         const size_t dot = words[i + 1].find('.');
         column.table = words[i + 1].substr(0, dot);

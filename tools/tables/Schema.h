@@ -6,12 +6,12 @@
 #include <string_view>
 #include <vector>
 
-// content/tables/schema.txt, read. It says itself how it is written.
+// Reads content/tables/schema.txt. The file explains its own format.
 
 struct Column {
   std::string name;
   std::string type;           // string, int32, float32, bool or uint8
-  std::string table, column;  // where its values must stand; empty when they may be anything
+  std::string table, column;  // the values must be in this column; empty: any value is allowed
   std::string family;
   bool isNeeded = false;
   std::string note;
@@ -36,8 +36,8 @@ struct Table {
   const Column* column(std::string_view wanted) const;
 };
 
-// Throws std::runtime_error with the place of the first fault.
+// Throws std::runtime_error with the place of the first error.
 std::vector<::Table> readSchema(const std::filesystem::path& file);
 
-// Changes whenever the row classes do: with tables, columns and types.
+// Returns a hash of tables, columns and types. It changes whenever the row classes do.
 size_t hashOf(const std::vector<::Table>& tables);

@@ -1,4 +1,4 @@
-# The row classes of the configuration tables and their lookups, made from content/tables/schema.txt for the library `base`.
+# Generates the row classes of the configuration tables and their lookups from content/tables/schema.txt, for the library `base`.
 set(schema ${CMAKE_SOURCE_DIR}/content/tables/schema.txt)
 set(folder ${CMAKE_BINARY_DIR}/generated/tables)
 set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${schema})
@@ -19,7 +19,7 @@ add_custom_command(OUTPUT ${headers} ${sources}
 target_sources(base PRIVATE ${headers} ${sources})
 target_include_directories(base PUBLIC ${CMAKE_BINARY_DIR}/generated)
 
-# With OSTRA_UNITY_BUILD: whatever is made fits together.
+# For OSTRA_UNITY_BUILD: generated sources can always be compiled in one file.
 set(number 0)
 foreach(source ${sources})
   math(EXPR group "${number} / 12")

@@ -114,7 +114,7 @@ std::string lookupsSource(const std::vector<Table>& tables) {
   return out.str();
 }
 
-// What didn't change keeps its time, so that only the classes of changed tables are built again.
+// Leaves unchanged files alone, so that only the classes of changed tables are built again.
 void write(const std::filesystem::path& file, const std::string& content) {
   std::ifstream old(file, std::ios::binary);
   if (old && std::string(std::istreambuf_iterator<char>(old), {}) == content) return;

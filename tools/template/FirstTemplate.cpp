@@ -13,10 +13,10 @@ using namespace Ostra;
 
 namespace {
 
-// Who refers to these means one that others use, too: it is left to be filled in.
+// References to these classes mean objects that other widgets use, too. They are left empty.
 const std::set<std::string_view> kShared = {"Camera", "Canvas", "ToggleGroup", "Light"};
 
-// What stands for a class on every screen.
+// The template of a class, and its size.
 struct Look {
   std::string_view type, original;
   vec2 size;
@@ -37,8 +37,8 @@ constexpr float kBelowTitle = 68, kGap = 8, kLabelWidth = 110;
 
 struct Part {
   std::string name;
-  const Look* look = nullptr;  // none: it is put together here
-  vec2 size{0}, at{0};         // at: from the upper left corner to its own
+  const Look* look = nullptr;  // null: no template, only `classes`
+  vec2 size{0}, at{0};         // at: from the upper left corner of the parent to that of the part
   std::vector<std::string> classes;
   JsonObject fields;  // of the first class
   std::vector<Part> children;
@@ -50,7 +50,7 @@ bool isA(const Type& type, const Type& base) {
   return false;
 }
 
-// The class that a field refers to, by its name; empty when it refers to none.
+// Returns the class that a field refers to; empty: the field is no reference.
 std::string referredBy(const Type& field) {
   constexpr std::string_view kRef = "Ref<";
   const std::string& name = field.name();
@@ -65,7 +65,7 @@ int countNamed(const Part& part, std::string_view name) {
 
 class Maker {
 public:
-  // `known` are the names that it has already, from the template that it stands on.
+  // `known` has the names that the base template already defines.
   Part make(const std::string& name, const Type& widget, const std::set<std::string>& known = {}) {
     Part part{.name = name, .classes = {widget.name()}};
     if (needsImage(widget)) part.classes.push_back("Image");
@@ -78,7 +78,7 @@ public:
   }
 
 private:
-  // What is touched must be seen: its own look, or a picture beside it.
+  // True if the widget handles touches and has no graphic: objects that nobody sees can't be touched.
   static bool needsImage(const Type& type) {
     const Ref<Object> trial = makeObject();
     trial->setActive(false);
@@ -114,17 +114,17 @@ private:
     }
   }
 
-  // Makes sure that there is a child of this name with this class; gives its name. Empty when it is left open.
+  // Makes sure that there is a child with this name and class, and returns its name. Empty: the field stays open.
   std::string refer(Part& part, const std::string& name, std::string target) {
     if (kShared.contains(target)) return "";
     if (target == "Graphic") target = "Image";
-    if (target == "Object" || target == "RectTransform")  // the name tells what it is: Image_Back, Text_Title
+    if (target == "Object" || target == "RectTransform")  // the name begins with the class: Image_Back, Text_Title
       if (const Type* named = Type::named(name.substr(0, name.find('_'))); named && isA(*named, typeOf<Graphic>()))
         target = named->name();
     const Type* type = Type::named(target);
     const bool plain = target == "Object" || target == "RectTransform";
     if (!plain && (!type || !type->component() || !type->component()->make)) return "";
-    // What moves a thing sits on it.
+    // Animations are on the object that they animate.
     if (!plain && isA(*type, typeOf<AutoPlay>())) return add(part, target), ".";
     if (!plain && std::find(inside_.begin(), inside_.end(), type) != inside_.end()) return "";
 
@@ -150,8 +150,8 @@ private:
 
 bool isNamedLike(const Part& part, std::string_view original) { return part.look && part.look->original == original; }
 
-// Tabs above, buttons in a row below, a list on the right, and the rest in lines on the left, as far as there is room.
-// Gives the size that all this takes.
+// Places tabs at the top, buttons in a row at the bottom, a list on the right, and the other parts in columns on the
+// left. Returns the size that the parts need.
 vec2 layOut(std::vector<Part>& parts, vec2 from, vec2 room) {
   const auto row = [&](std::string_view original, float y) {
     float x = from.x;
@@ -184,7 +184,7 @@ vec2 layOut(std::vector<Part>& parts, vec2 from, vec2 room) {
 
 JsonArray pair(vec2 numbers) { return {std::lround(numbers.x), std::lround(numbers.y)}; }
 
-// Names of fields are paths from the root of the template.
+// Adds the path of the part: fields refer to objects by their paths from the root of the template.
 Json fromRoot(const Json& name, const std::string& path) {
   if (const JsonArray* list = name.if_array()) {
     JsonArray paths;
@@ -213,7 +213,7 @@ void writeComponents(JsonObject& object, const Part& part, const std::string& pa
   }
 }
 
-// What a name says behind its kind: "Power" for Text_Power.
+// Returns the name without its prefix: "Power" for Text_Power.
 std::string wordsOf(const std::string& name) { return name.substr(name.find('_') + 1); }
 
 JsonArray writeAll(const std::vector<Part>& parts, const std::string& path, const std::string& before) {
@@ -240,13 +240,13 @@ JsonArray writeAll(const std::vector<Part>& parts, const std::string& path, cons
   return objects;
 }
 
-// As much in a line as fits, and children in lines of their own.
+// Fills lines as far as possible, and writes each child on lines of its own.
 void append(std::string& text, const Json& json, size_t indent) {
   constexpr size_t kWidth = 119;
   const auto column = [&] { return text.size() - (text.rfind('\n') + 1); };
   const auto lineOf = [](const Json& value) {
     std::string line = writeJson(value);
-    for (size_t i = 0; i < line.size(); ++i) {  // a space behind commas and colons, but not those in texts
+    for (size_t i = 0; i < line.size(); ++i) {  // adds a space behind commas and colons, except in texts
       if (line[i] == '"')
         while (line[++i] != '"') i += line[i] == '\\';
       else if (line[i] == ',' || line[i] == ':')
@@ -304,7 +304,7 @@ Json firstTemplate(const Type& widget) {
   const vec2 taken = layOut(part.children, from, room);
   if (!isScreen) object["size"] = pair(part.children.empty() ? vec2(100) : taken + 2 * kGap);
   const std::string inside = isScreen ? "Box/" : "";
-  for (auto& field : part.fields)  // they stand in the frame
+  for (auto& field : part.fields)  // the children are in the window's frame
     if (isScreen && field.value() != "." && field.value() != "") field.value() = fromRoot(field.value(), "Box");
   writeComponents(object, part, "");
   if (JsonArray children = writeAll(part.children, inside, inside); !children.empty())

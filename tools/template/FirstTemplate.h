@@ -4,9 +4,9 @@
 
 #include "values/Type.h"
 
-// A first template for a widget: an object for each one that its fields refer to, named after the field or what it is
-// linked to, with the components that it needs to be seen and touched. All that is left to do is to arrange them.
+// Returns a first template for a widget. It has an object for each reference in the widget's fields, with the name of
+// the field or its link, and with the components to be seen and touched. You only have to arrange the objects.
 Ostra::Json firstTemplate(const Ostra::Type& widget);
 
-// Short lists and objects in one line, as templates are written by hand.
+// Writes short lists and objects in one line, like templates that are written by hand.
 std::string templateText(const Ostra::Json& json);

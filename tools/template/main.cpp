@@ -6,7 +6,7 @@ using namespace Ostra;
 
 namespace {
 
-// By the full name, or without its namespaces.
+// Finds a class by its full name, or by its name without namespaces.
 const Type* named(const std::string& name) {
   if (const Type* type = Type::named(name)) return type;
   for (const Type* type : Type::all())
