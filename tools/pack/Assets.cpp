@@ -24,8 +24,8 @@ std::string lowerCase(std::string text) {
   return text;
 }
 
-// Files that begin alike share an archive, "Gate.template.json" and "Gate.png" say; so does all in "Gate.archive/".
-// Gives the archive's path and the name in it.
+// Returns the archive of a file and the name in it. Files with the same name and different extensions share an archive,
+// such as "Gate.template.json" and "Gate.png". All files in "Gate.archive/" share one, too.
 std::pair<std::string, std::string> placeOf(const std::string& file) {
   if (const size_t whole = file.find(kWhole); whole != std::string::npos)
     return {file.substr(0, whole), file.substr(whole + kWhole.size())};
@@ -33,7 +33,7 @@ std::pair<std::string, std::string> placeOf(const std::string& file) {
   return {file.substr(0, file.find('.', name)), file.substr(name)};
 }
 
-// Of "HeroModel/hero_yunque"; a set of icons is meant where no kind of asset has that name.
+// Returns the file of an asset such as "HeroModel/hero_yunque". If the folder is no asset type, it is a set of icons.
 std::string fileOf(const std::string& name) {
   const size_t slash = name.find('/');
   const std::string_view kind = std::string_view(name).substr(0, slash);
@@ -43,7 +43,7 @@ std::string fileOf(const std::string& name) {
   return fmt::format("{}IconObjectDictionary/{}{}{}.sprite.json", kAssets, kind, kWhole, name.substr(slash + 1));
 }
 
-// As the client will: what a reader refuses or logs is a fault.
+// Reads the archive like the client. Anything that a reader refuses or logs is a fault.
 void check(Packing& packing, const std::string& name, const std::shared_ptr<Archive>& archive) {
   const auto listening = Ostra::Log::listen(Ostra::Log::From::MainThread, [&](const Ostra::LogLine& line) {
     if (line.kind != Ostra::LogKind::Log) packing.fault(fmt::format("{}: {}", name, line.text));
@@ -63,7 +63,7 @@ void packAssets(Packing& packing) {
     if (!entry.is_regular_file() || file.ends_with("README.md")) continue;
     if (isSource(file)) sources[file] = Ostra::readFile(entry.path()).value_or("");
   }
-  for (auto& [file, content] : packing.files)  // what earlier steps made of other content
+  for (auto& [file, content] : packing.files)  // files that earlier steps generated
     if (isSource(file.generic_string())) sources[file.generic_string()] = std::move(content);
   std::erase_if(packing.files, [](const auto& file) { return isSource(file.first.generic_string()); });
   const auto isNamed = [&](const char* kind, const char* name) {
@@ -75,7 +75,7 @@ void packAssets(Packing& packing) {
     if (const std::string file = fileOf(name); !sources.contains(file))
       packing.fault(fmt::format("{}, but there is no {}", place, file));
 
-  std::map<std::string, std::pair<std::string, Archive::Files>> archives;  // by their lower-case names
+  std::map<std::string, std::pair<std::string, Archive::Files>> archives;  // by their names in lower case
   for (auto& [file, content] : sources) {
     auto [name, inside] = file.starts_with(kResources)
                               ? std::pair(std::string("resources"), file.substr(kResources.size()))
@@ -94,7 +94,7 @@ void packAssets(Packing& packing) {
         archive.second.emplace_back(kSignature, packing.signer->sign(file.substr(0, file.rfind('.')), text));
       }
 
-  // What all others may refer to comes first, and stays open.
+  // Archives that all others may refer to are loaded first, and stay open.
   std::vector<std::shared_ptr<Archive>> open;
   const auto isShared = [](const std::string& name) {
     return name == "resources" || name.starts_with("gameassets/firstload/");

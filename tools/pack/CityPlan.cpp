@@ -16,7 +16,7 @@ namespace {
 
 constexpr std::string_view kHero = "Hero";
 
-// "12-19", "12"; "3-" and "-4" where an end may be open.
+// A range such as "12-19" or "12". Levels can also be "3-" or "-4".
 struct Span {
   int32_t first, last;
 };
@@ -33,7 +33,8 @@ Span spanOf(std::string_view text, Span open) {
   return {first, dash == text.npos ? first : number(text.substr(dash + 1), open.last)};
 }
 
-// The highest level of a building that this hall allows; the first one it may have at once.
+// Returns the highest level of a building that this town hall allows. If it allows none, returns the first level. null:
+// not a building.
 const Ostra::buildingsTableItem* bestFor(std::string_view codename, int32_t hall, const Ostra::TableSource& tables) {
   const Ostra::buildingsTableItem* best = nullptr;
   for (const auto& row : tables.get<Ostra::buildingsTableItem>()) {
@@ -75,14 +76,14 @@ CityPlan::CityPlan(const std::filesystem::path& file) {
 CityPlan::City CityPlan::at(int32_t hall, const Ostra::TableSource& tables) const {
   const auto* const limits = tables.get<Ostra::townhall_levelsTableItem>().find(std::to_string(hall));
   City city;
-  std::map<std::string_view, int32_t> standing;  // by their NumType
+  std::map<std::string_view, int32_t> standing;  // number of buildings by NumType
   for (const Place& place : places_) {
     if (hall < place.from || hall > place.to) continue;
     if (place.what == kHero) {
       city.heroes.push_back({place.what, 1, place.x, place.y});
       continue;
     }
-    const Ostra::buildingsTableItem* const kind = bestFor(place.what, hall, tables);  // none: it only adorns
+    const Ostra::buildingsTableItem* const kind = bestFor(place.what, hall, tables);  // null: a decoration
     if (kind && !kind->NumType.empty() &&
         ++standing[kind->NumType] > Ostra::rules::mostBuildings(limits, kind->NumType))
       continue;

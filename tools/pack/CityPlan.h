@@ -7,10 +7,11 @@
 
 #include "tables/TableSource.h"
 
-// A city as people draw it, content/cities/NAME.txt. Each line is a place, "Tower 11 20": what stands there, and its
-// cell; "12-19" repeats it. "3-" or "-4" behind it: only from level 3 on, or until 4. "Hero" is where a defender waits.
-// "map Map2 pve_Map2" makes it a stage on that map: everything stands, at the stage's level.
-// They stand in the order in which a city grows: of each kind as many, and as high, as the tables allow its hall.
+// A city from a text file: content/cities/NAME.txt. A line such as "Tower 11 20" puts a thing on a cell. "12-19"
+// repeats it along a range of cells. Levels of the town hall may follow: "3-" is from level 3 on, "-4" up to level 4.
+// "Hero" is the place of a defender. "map Map2 pve_Map2" makes the city a stage on that map. In a player's city the
+// tables limit the number and level of buildings, so a file lists them in the order in which a city grows. In a stage
+// all things have the level of the stage.
 class CityPlan {
 public:
   struct Thing {
@@ -21,18 +22,18 @@ public:
     std::vector<Thing> things, heroes;
   };
 
-  explicit CityPlan(const std::filesystem::path& file);  // throws for a line that says no place
+  explicit CityPlan(const std::filesystem::path& file);  // throws if a line has no valid place
 
   City at(int32_t hall, const Ostra::TableSource& tables) const;
 
   std::string map = "Map1", grid = "map_grid_01";
-  City stage(int32_t level) const;  // all that stands there then; the level is the stage's
+  City stage(int32_t level) const;  // the things for this level; each of them has it
 
 private:
   struct Place {
     std::string what;
     int32_t x = 0, y = 0;
-    int32_t from = 1, to = 99;  // levels of the town hall
+    int32_t from = 1, to = 99;  // of the town hall or the stage
   };
   std::vector<Place> places_;
 };

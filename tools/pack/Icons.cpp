@@ -1,5 +1,5 @@
-// content/icons/ -> GameAssets/IconObjectDictionary/<Set>, GameAssets/HeroPic/<Name>.png and the like: see the README
-// there.
+// content/icons/ -> GameAssets/IconObjectDictionary/<Set>, GameAssets/HeroPic/<Name>.png and the like. See
+// content/icons/README.md.
 
 #include <SDL_image.h>
 
@@ -44,7 +44,7 @@ std::string replaced(std::string text, const std::string& from, const std::strin
   return text;
 }
 
-std::array<unsigned, 3> partsOf(const std::string& colour) {  // "#ff8000"
+std::array<unsigned, 3> partsOf(const std::string& colour) {  // such as "#ff8000"
   std::array<unsigned, 3> parts{};
   if (std::sscanf(colour.c_str(), "#%2x%2x%2x", parts.data(), &parts[1], &parts[2]) != 3)
     throw Error("'{}' is no colour", colour);
@@ -56,7 +56,7 @@ std::string darker(const std::string& colour) {
   return fmt::format("#{:02x}{:02x}{:02x}", red * 6 / 10, green * 6 / 10, blue * 6 / 10);
 }
 
-// What stays inside shows only where there was something before.
+// Draws a picture over another one. With `isInside` it is only visible where the picture below isn't transparent.
 void putOver(Texture& below, const Texture& above, bool isInside = false) {
   uint8_t* to = below.edit().data();
   const uint8_t* from = above.bytes().data();
@@ -69,7 +69,7 @@ void putOver(Texture& below, const Texture& above, bool isInside = false) {
   }
 }
 
-// The middle rows of a picture.
+// Returns the middle rows of a picture.
 std::shared_ptr<Texture> cut(const Texture& picture, int height) {
   auto middle = std::make_shared<Texture>(picture.width(), height);
   const size_t row = static_cast<size_t>(picture.width()) * 4;
@@ -78,7 +78,7 @@ std::shared_ptr<Texture> cut(const Texture& picture, int height) {
   return middle;
 }
 
-// A dark edge of a pixel around what is there, so that it can be read on bright things.
+// Adds a dark edge of one pixel, so that white letters can be read on bright pictures.
 std::shared_ptr<Texture> edged(const Texture& picture) {
   constexpr float kInk = 0.12f, kStrength = 0.7f;
   auto made = std::make_shared<Texture>(picture.width(), picture.height());
@@ -94,9 +94,9 @@ std::shared_ptr<Texture> edged(const Texture& picture) {
   return made;
 }
 
-// White letters in the middle of a square picture.
+// Returns white letters in the middle of a square picture.
 std::shared_ptr<Texture> written(const std::string& word, int size, float scale) {
-  constexpr float kLetter = 0.16f;  // of the picture
+  constexpr float kLetter = 0.16f;  // height, as part of the picture
   constexpr int kLongest = 64;
   const std::u32string letters = Ostra::toCodePoints(word);
   if (letters.empty() || letters.size() > kLongest) throw Error("'{}' is no word to write", word);
@@ -124,7 +124,7 @@ std::shared_ptr<Texture> written(const std::string& word, int size, float scale)
 }
 
 struct Layer {
-  std::string name, of;  // "sword:red@0.7" is a sword of red
+  std::string name, of;  // "sword:red@0.7": a red sword at 70 % of its size
   float scale = 1;
 
   explicit Layer(const std::string& text) {
@@ -143,7 +143,7 @@ public:
       if (const auto cells = split(line, '\t'); cells.size() == 2) colours_[cells[0]] = cells[1];
   }
 
-  // "disc:night sword:red@0.7"
+  // `layers` is a text such as "disc:night sword:red@0.7".
   std::shared_ptr<Texture> draw(const std::string& layers, int size) const {
     auto picture = std::make_shared<Texture>(size, size);
     std::string drawing;  // the layers since the last model or word
@@ -157,7 +157,7 @@ public:
       if (layer.name == "word")
         putOver(*picture, *written(layer.of, size, layer.scale));
       else
-        // Faces are cut off by what they stand before.
+        // Enlarged models show a face, which must stay inside the layers below.
         putOver(*picture, *model(layer, size), layer.name == "model" && layer.scale > 1);
     }
     if (!drawing.empty()) putOver(*picture, *rendered(drawing, size));
@@ -199,8 +199,8 @@ private:
         kDrawingSize * (1 - layer.scale) / 2, layer.scale, inside);
   }
 
-  // "BuildModel/build_Tower_3": a template that people wrote, or one that was made before. "Units/Official:red" is one
-  // of the resources, with its child "Cloth" in red.
+  // Returns a picture of a model, such as "BuildModel/build_Tower_3": a template from content/ or one that an earlier
+  // step generated. "Units/Official:red" is a template from the resources with a red child "Cloth".
   std::shared_ptr<Texture> model(const Layer& layer, int size) const {
     const std::string name = layer.of.substr(0, layer.of.find(':'));
     const std::string file = "GameAssets/" + name + ".template.json";
@@ -210,7 +210,7 @@ private:
     if (!text) throw Error("there is no model '{}'", name);
     const auto model = Ostra::Template::read(name, Ostra::parseJson(*text, file));
     if (name != layer.of) dye(*model, layer.of.substr(name.size() + 1));
-    const bool isPerson = !name.starts_with("BuildModel/");  // they look the other way
+    const bool isPerson = !name.starts_with("BuildModel/");  // people face the other way
     const ModelView view = isPerson ? ModelView{10, 205} : ModelView{30, 128};
     return (layer.name == "head" ? drawHead : drawModel)(*model, view, size, layer.scale);
   }
@@ -229,7 +229,7 @@ private:
   std::map<std::string, std::string> colours_;
 };
 
-// Kinds of pictures that the game loads one by one, such as HeroPic. All others are sets.
+// True for types of pictures that the game loads one by one, such as HeroPic. All others are sets.
 bool isSingle(const std::string& set) {
   for (int kind = 0; kind < static_cast<int>(Ostra::AssetType::Count); ++kind)
     if (const auto& info = Ostra::assetTypeInfo(static_cast<Ostra::AssetType>(kind)); info.name == set)
@@ -244,7 +244,7 @@ struct Icon {
   int x = 0, y = 0;
 };
 
-// All icons of a set in one picture, so that many are drawn at once.
+// All icons of a set in one texture, so that they can be drawn together.
 class IconSet {
 public:
   void add(Icon icon) {
@@ -291,13 +291,13 @@ void packIcons(Packing& packing) {
   std::map<std::string, IconSet> sets;
   int number = 0;
   for (const std::string& line : split(Ostra::readFile(packing.content / "icons/icons.tsv").value_or(""), '\n')) {
-    if (++number == 1) continue;  // the names of the columns
+    if (++number == 1) continue;  // the header
     const bool hasGrades = line.find('*') != std::string::npos;
     for (int grade = 0; grade < (hasGrades ? kGrades : 1); ++grade) {
       try {
         const Row cells = split(replaced(line, "*", std::to_string(grade)), '\t');
         if (cells.size() != 5) throw Error("it has {} cells in place of 5", cells.size());
-        int size = 0, height = 0;  // "108x26" is the middle of a picture that is 108 wide
+        int size = 0, height = 0;  // "108x26": the middle of a picture that is 108 pixels wide
         if (std::sscanf(cells[2].c_str(), "%dx%d", &size, &height) < 2) height = size;
         if (size < 1 || size > 512 || height < 1 || height > size) throw Error("'{}' is no size", cells[2]);
         std::shared_ptr<Texture> picture = drawings.draw(cells[4], size);

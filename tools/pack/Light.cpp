@@ -1,13 +1,13 @@
-// content/GameAssets/MapPrefab/NAME.template.json -> the same with pictures of the light that its ground gets
+// content/GameAssets/MapPrefab/NAME.template.json -> the same file, with light maps for its ground
 //
 //   "PrefabLightmapData": {"m_RendererInfo": [{"renderer": "Terraces"}, {"renderer": "Land"}]}
 //
-// The file names the ground, or the one that it is made from does: each look of a map has its own light. Packing looks
-// up from each place there, and reckons how much of the sky is hidden by what stands around: before walls, in corners,
-// below trees and eaves it grows darker. What gives way to buildings hides none.
+// The file lists the parts of the ground, or its base template does; each look of a map has its own light. For each
+// square of the ground, packing computes how much of the sky is hidden by things around it (ambient occlusion): the
+// ground is darker at walls, in corners, and below trees and eaves. Things that disappear for buildings don't count.
 //
-// More is in the pictures that needn't be looked for in each frame then: the spots of meadows, and on ground that says
-// "receivesShadow": false the shadows of the noon sun, since indoors it is always noon.
+// The light maps also contain what would be slow to compute in each frame: the spots of meadows, and, on ground with
+// "receivesShadow": false, the shadows of the noon sun. Indoors it is always noon.
 
 #include <algorithm>
 #include <bit>
@@ -32,25 +32,25 @@ using namespace Ostra;
 
 namespace {
 
-constexpr float kFine = 7.5f;                 // squares of the picture for a unit of the map
-constexpr int kMostSquares = 1024;            // in a row
-constexpr float kMargin = 5;                  // around all that stands there: in it the picture fades
-constexpr int kWays = 24;                     // in which one looks up from each place
-constexpr float kFarthest = 9;                // that anything is seen
-constexpr float kLies = 0.02f;                // what is no higher than that
-constexpr float kStands = 0.2f;               // what begins no higher above the ground stands on it
-constexpr float kEdge = 0.5f;                 // of a terrace: so much lower is the ground beside it
-constexpr vec3 kDarkest{0.3f, 0.34f, 0.42f};  // where one sees no sky: some light comes from all sides
-constexpr int kQuality = 88;                  // of the picture's file
+constexpr float kFine = 7.5f;                 // squares of the light map per unit of the map
+constexpr int kMostSquares = 1024;            // maximum in a row of the light map
+constexpr float kMargin = 5;                  // units around all things, in which the light map fades out
+constexpr int kWays = 24;                     // directions in which the sky is checked
+constexpr float kFarthest = 9;                // units up to which things hide the sky
+constexpr float kLies = 0.02f;                // things up to this height count as flat
+constexpr float kStands = 0.2f;               // things that begin below this height stand on the ground
+constexpr float kEdge = 0.5f;                 // the ground beside a terrace is at least this much lower
+constexpr vec3 kDarkest{0.3f, 0.34f, 0.42f};  // light where no sky is visible
+constexpr int kQuality = 88;                  // of the JPEG file
 constexpr float kNone = std::numeric_limits<float>::max();
 constexpr const char *kMaps = "GameAssets/MapPrefab/", *kField = "PrefabLightmapData", *kSpots = "_Spots";
 
 struct Part {
   const MeshRenderer* shown;
-  mat4 place;  // in the map
+  mat4 place;  // transform from the mesh to the map
 };
 
-// The spots of a meadow, as the shader "Materials/Land" draws them, with its numbers.
+// The spots of a meadow. Computes the same as the shader "Materials/Land", with its properties.
 class Spots {
 public:
   explicit Spots(const MeshRenderer& ground) {
@@ -75,7 +75,7 @@ private:
   std::shared_ptr<Texture> picture_;
 };
 
-// The sun of the city, as it shines at noon.
+// The sun of the city at noon.
 class Noon {
 public:
   Noon() {
@@ -85,9 +85,11 @@ public:
       if (light.hour <= 12) light_ = light;
     shadows_ = file->root().component<Sun>()->shadows;
   }
-  vec3 way(vec2 aside) const { return rotationFromAngles(light_.angles + vec3(aside, 0)) * vec3(0, 0, -1); }  // to it
+  // Returns the direction to the sun, turned by `aside` degrees.
+  vec3 way(vec2 aside) const { return rotationFromAngles(light_.angles + vec3(aside, 0)) * vec3(0, 0, -1); }
 
-  // What is left of all that falls on flat ground.
+  // Returns the light on flat ground, as part of the full light. `open`: visible part of the sky; `shade`: hidden part
+  // of the sun.
   vec3 light(float open, float shade) const {
     const vec3 sky = rgb(light_.sky), sun = rgb(light_.color) * way(vec2(0)).y;
     return (glm::mix(kDarkest, vec3(1), open) * sky + sun * (1 - shadows_ * shade)) / (sky + sun);
@@ -99,7 +101,7 @@ private:
   float shadows_ = 0;
 };
 
-// A map from above, in squares.
+// A map in squares, seen from above.
 class Ground {
 public:
   Ground(const std::vector<Part>& ground, const std::vector<Part>& things) {
@@ -120,7 +122,7 @@ public:
     fillBelowThings();
   }
 
-  // From x and z of the map to the place in the picture.
+  // Returns the scale (x, y) and offset (z, w) from x and z of the map to the light map.
   vec4 place() const { return vec4(1, 1, -corner_) / (size_ * static_cast<float>(side_)); }
 
   std::shared_ptr<Texture> picture(bool onWalls) const {
@@ -137,9 +139,9 @@ public:
 private:
   struct Square {
     float ground = -kNone;
-    float from = kNone, to = -kNone;  // of what stands there, or hangs above
-    size_t part = 0;                  // of the ground, which one sees there
-    float open = kNone;               // how much of the sky is seen from there; none where something stands
+    float from = kNone, to = -kNone;  // lowest and highest point of things on or above the ground
+    size_t part = 0;                  // index of the visible part of the ground
+    float open = kNone;  // visible part of the sky, 0 to 1; kNone: not computed, because a thing stands there
 
     bool isFree() const { return ground > -kNone && (from > ground + kStands || to < ground + kLies); }
   };
@@ -154,7 +156,7 @@ private:
     for (int y = 0; y < side_; ++y)
       for (int x = 0; x < side_; ++x) visit(x, y);
   }
-  // Those around a place, and itself.
+  // Calls `visit` for a square and its neighbours.
   template <class Visit>
   void eachNear(int x, int y, const Visit& visit) const {
     for (int row = std::max(y - 1, 0); row <= std::min(y + 1, side_ - 1); ++row)
@@ -177,8 +179,8 @@ private:
     squares_.resize(static_cast<size_t>(side_) * static_cast<size_t>(side_));
   }
 
-  // Calls visit(square, height) for each one whose middle lies below or above a triangle. What stands upright has no
-  // size from above, but edges.
+  // Calls visit(square, height) for each square whose centre is below or above a triangle. With `withEdges`, also for
+  // squares below edges: vertical triangles have no area from above.
   template <class Visit>
   void eachSquare(const Part& part, bool withEdges, const Visit& visit) {
     std::vector<vec3> corners;
@@ -221,7 +223,7 @@ private:
     }
   }
 
-  struct Step {  // away from where one looks up
+  struct Step {  // distance from the square that is computed
     int x, y;
     float far;
   };
@@ -235,7 +237,7 @@ private:
         ways[static_cast<size_t>(i)].push_back(
             {toInt(std::lround(std::cos(turn) * far / size_)), toInt(std::lround(std::sin(turn) * far / size_)), far});
     }
-    // Every other square tells what is between them, where the ground is even.
+    // First computes every other square. Where the ground is even, squares between them get the average.
     for (const bool isBetween : {false, true})
       eachPlace([&](int x, int y) {
         if ((x % 2 == 1 || y % 2 == 1) != isBetween || !at(x, y).isFree()) return;
@@ -262,7 +264,7 @@ private:
     return 1 - static_cast<float>(hidden) / (64 * kWays);
   }
 
-  // Of 64 parts, from the horizon up, that give the same light.
+  // Returns how many of 64 equally bright parts of the sky are hidden in this direction.
   int hiddenAlong(const Way& way, int x, int y) const {
     const float ground = at(x, y).ground;
     uint64_t hidden = 0;
@@ -270,7 +272,7 @@ private:
       const int column = x + step.x, row = y + step.y;
       if (column < 0 || row < 0 || column >= side_ || row >= side_) break;
       const Square& there = at(column, row);
-      const auto below = [&](float height) {  // how many parts are
+      const auto below = [&](float height) {  // number of parts below this height
         const float up = std::max(height - ground, 0.0f) * (1 - step.far / kFarthest);
         return static_cast<int>(64 * up * up / (up * up + step.far * step.far) + 0.5f);
       };
@@ -283,7 +285,8 @@ private:
     return std::popcount(hidden);
   }
 
-  // Where something stands, the ground is as dark as beside it: else one would see that at its edge.
+  // Squares below things get the light of the squares beside them. Otherwise the light map would be wrong at the edges
+  // of things.
   void fillBelowThings() {
     constexpr int kRounds = 4;
     for (int round = 0; round < kRounds; ++round) {
@@ -300,7 +303,7 @@ private:
     }
   }
 
-  // Pictures are smooth: the light of a terrace would fall on the ground at the foot of its wall.
+  // Textures are filtered: without this, the light of a terrace would reach the ground below its wall.
   float openBelow(int x, int y) const {
     const Square& square = at(x, y);
     float open = square.open;
@@ -310,9 +313,9 @@ private:
     return open;
   }
 
-  // How much of the sun is hidden: it isn't a point.
+  // Returns the hidden part of the sun, 0 to 1. The sun is a disc, so shadows have soft edges.
   float shadeAt(int x, int y) const {
-    constexpr int kPoints = 4;  // each way
+    constexpr int kPoints = 4;  // in each direction
     constexpr float kWide = 3, kHighest = 8;
     int hidden = 0;
     for (int i = 0; i < kPoints * kPoints; ++i) {
@@ -338,7 +341,7 @@ private:
     if (!hasShadows_[square.part]) return noon_.light(std::min(square.open, 1.0f), shadeAt(x, y));
     const Spots& spots = spots_[square.part];
     if (onWalls || !spots) return light;
-    constexpr int kLooks = 3;  // each way: spots are finer than squares
+    constexpr int kLooks = 3;  // samples in each direction: spots are finer than squares
     float sum = 0;
     for (int i = 0; i < kLooks * kLooks; ++i)
       sum +=
@@ -346,16 +349,16 @@ private:
     return light * sum / static_cast<float>(kLooks * kLooks);
   }
 
-  int side_ = 0;    // in squares
-  float size_ = 1;  // of one
-  vec2 corner_{0};  // of the first one
+  int side_ = 0;    // squares in a row
+  float size_ = 1;  // of a square
+  vec2 corner_{0};  // of the first square
   std::vector<Square> squares_;
-  std::vector<Spots> spots_;  // for each part of the ground
+  std::vector<Spots> spots_;  // by part of the ground
   std::vector<bool> hasShadows_;
   Noon noon_;
 };
 
-// What is solid, and stays where it is.
+// Collects solid things that never move or disappear.
 void findThings(const Object& object, const std::vector<Part>& ground, const mat4& toMap, std::vector<Part>& things) {
   constexpr int kFirstSeeThrough = 2500;
   if (!object.active() || object.component<SceneryProps>()) return;
@@ -367,14 +370,14 @@ void findThings(const Object& object, const std::vector<Part>& ground, const mat
   for (const Ref<Object>& child : object.children()) findThings(*child, ground, toMap, things);
 }
 
-// As a file of the map names it: "Ground/Land".
+// Returns the path of a part in the map, such as "Ground/Land".
 std::string nameIn(const Object& map, const Object& part) {
   const Ref<Object> above = part.parent();
   return above.get() == &map ? part.name : nameIn(map, *above) + "/" + part.name;
 }
 
-// Writes down where each part of the ground finds its light, and adds the pictures: one for ground that lies flat, one
-// for that with walls. False: the map has none.
+// Adds the light maps, and writes their places into the map's file. There is one for flat ground and one for ground
+// with walls. Returns false if the map has no light.
 bool addLight(Packing& packing, Json& file, const std::string& name) {
   const std::shared_ptr<Template> map = Template::read(name, file);
   const Ref<PrefabLightmapData> light = map->root().component<PrefabLightmapData>();
@@ -408,7 +411,7 @@ bool addLight(Packing& packing, Json& file, const std::string& name) {
   return true;
 }
 
-// What earlier steps made for the resources is found like what lies there.
+// Makes generated resources available in the same way as those in content/resources/.
 class MadeResources : public FileSource {
 public:
   explicit MadeResources(const Packing& packing) : packing_(packing) {}

@@ -1,7 +1,7 @@
 // content/maps/NAME.txt -> GameAssets/JsonData/NAME.json, the cells that the game reads
 //                       -> resources/Maps/NAME.shapes.json, the same ground as a model
 //
-// A line for each x, from the gate to the back of the city, in it a letter for each y:
+// A line for each x, from the gate to the back of the city, with a letter for each y:
 //
 //   .  the lowest ground    3  6  the terraces    1 2  4 5  stairs up to them, two cells long    #  blocked, outside
 //   H  a high wall    p  where troops are dropped
@@ -20,7 +20,7 @@ using Ostra::Error, Ostra::JsonArray, Ostra::JsonObject;
 
 struct Ground {
   char letter;
-  int type;      // MapGridType of the game's files
+  int type;      // MapGridType in the game's files
   int altitude;  // 0 to 10
   const char* color = "";
 };
@@ -53,7 +53,7 @@ std::vector<std::string> readMap(const std::filesystem::path& file) {
   return rows;
 }
 
-// The grids of stages are named after their map: "pve_Map2".
+// Returns the map of a grid. The grid of a stage has a name such as "pve_Map2".
 std::string mapOf(const std::string& grid) {
   constexpr std::string_view kStage = "pve_";
   return grid.starts_with(kStage) ? grid.substr(kStage.size()) : "Map1";
@@ -85,7 +85,7 @@ JsonObject with(JsonObject shape, const char* pattern) {
   return shape;
 }
 
-// A wall of bricks with a rim of stone, and the ground on it.
+// Adds a brick wall with a stone rim, and the ground on top.
 void addTerrace(JsonArray& shapes, const Area& area, const Ground& ground) {
   constexpr double kRim = 0.12, kEdge = 0.08;
   const double width = static_cast<double>(area.width), height = ground.altitude;
@@ -94,7 +94,7 @@ void addTerrace(JsonArray& shapes, const Area& area, const Ground& ground) {
   shapes.push_back(area.block(0, width, height - kRim, kRim, -2 * kEdge, ground.color));
 }
 
-// Each of its two cells climbs half of the way between the terraces.
+// A stair has two cells, each of which rises by half of the height between two terraces.
 void addStair(JsonArray& shapes, const Area& area, const Ground& ground) {
   using namespace Ostra::rules;
   const int32_t below = ground.altitude / kTerrace * kTerrace;
@@ -103,7 +103,8 @@ void addStair(JsonArray& shapes, const Area& area, const Ground& ground) {
         stairStep(ground.altitude, step) - static_cast<float>(below), 0, step % 2 ? "Stone" : "Paving"));
 }
 
-// The rectangles of cells that `holds` is true for, as large as they get.
+// Returns rectangles of cells with the same letter, as large as possible. `holds` returns the letter for a kind of
+// ground; 0: skips it.
 template <class Holds>
 std::vector<std::pair<Area, Ground>> areas(std::vector<std::string> rows, Holds holds) {
   constexpr char kDone = ' ';
@@ -125,7 +126,7 @@ std::vector<std::pair<Area, Ground>> areas(std::vector<std::string> rows, Holds 
   return found;
 }
 
-// Terraces stand on those below them, with their stairs. The lowest ground lies flush with the land around.
+// Higher terraces stand on lower ones, and have stairs. The lowest ground isn't part of the model.
 std::string shapesText(const std::vector<std::string>& rows) {
   JsonArray shapes;
   for (const char terrace : {'3', '6'})

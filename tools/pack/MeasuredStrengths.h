@@ -12,13 +12,14 @@
 
 namespace Ostra {
 
-// Which heroes win: `fight strengths` has played it, for each map of the campaign and for raids. content/strengths.txt
-// has a line for each: where, how many heroes, their level, and what they bring home.
+// The lineups that win half of their battles on a map or in raids: the content of content/strengths.txt.
+// Each line has the map, the number of heroes, their level, and the percentage of gold from a raid. The command
+// `fight strengths` prints these lines.
 class MeasuredStrengths {
 public:
   struct Need {
-    int level = 0;    // of the heroes, to win every second time
-    int percent = 0;  // of the gold that a raid brings then
+    int level = 0;    // of the heroes, to win half of the battles
+    int percent = 0;  // part of the gold that a raid brings then
   };
 
   explicit MeasuredStrengths(const std::filesystem::path& file) {
@@ -32,7 +33,7 @@ public:
 
   bool knows(const std::string& where) const { return needs_.contains(where); }
 
-  Need against(const std::string& where, int heroes) const {  // throws when nobody has played it
+  Need against(const std::string& where, int heroes) const {  // throws if the file has no such map
     constexpr Need kNever{std::numeric_limits<int>::max(), 0};
     const auto known = needs_.find(where);
     if (known == needs_.end())
@@ -42,7 +43,7 @@ public:
   }
 
 private:
-  std::map<std::string, std::map<int, Need>> needs_;  // by the number of heroes
+  std::map<std::string, std::map<int, Need>> needs_;  // by map and number of heroes
 };
 
 }  // namespace Ostra

@@ -14,12 +14,12 @@ using Ostra::vec2, Ostra::vec3, Ostra::vec4, Ostra::mat4;
 
 namespace {
 
-constexpr int kFine = 3;          // dots a pixel, each way: for smooth edges
-constexpr float kMargin = 0.03f;  // of the picture, on each side
-constexpr int kPatterns = 4;      // what has a higher number sways in the wind
-constexpr float kFace = 1.6f;     // heights of a person that a picture of the face shows at zoom 1
+constexpr int kFine = 3;          // samples per pixel in each direction, for smooth edges
+constexpr float kMargin = 0.03f;  // on each side, as part of the picture
+constexpr int kPatterns = 4;      // higher numbers are for plants that move in the wind
+constexpr float kFace = 1.6f;     // units of the model that a picture of a face shows at zoom 1
 
-// The sun of the city's day, from behind the camera's left.
+// The light of the city by day. The sun is behind the camera, on the left.
 constexpr vec3 kSun{0.78f, 0.68f, 0.52f}, kSky{0.52f, 0.55f, 0.64f}, kGround{0.44f, 0.4f, 0.38f};
 constexpr float kSunPitch = 42, kSunYaw = 30;
 
@@ -29,12 +29,12 @@ vec3 forwardOf(float pitch, float yaw) {
 }
 
 struct Corner {
-  vec3 at;  // right, up and away from the camera
+  vec3 at;  // to the right, up, and away from the camera
   vec3 color;
   vec2 uv;
 };
 
-struct Frame {  // of the square that is drawn
+struct Frame {  // the visible square
   vec2 corner;
   float size;
 };
@@ -71,7 +71,7 @@ public:
     }
   }
 
-  // What is below the chin, or on the shoulders, goes.
+  // Removes triangles below the chin and on the shoulders.
   void keepHead(const mat4& head) {
     constexpr float kChin = -0.16f, kNeck = 0.17f, kShoulders = 0.1f;
     const mat4 toHead = glm::inverse(head);
@@ -92,7 +92,7 @@ public:
     return around((low + high) / 2.f, std::max(high.x - low.x, high.y - low.y) / (1 - 2 * kMargin));
   }
 
-  // A square around the middle of the head.
+  // Returns a square around the centre of the head.
   Frame face(const mat4& head, float zoom) const {
     const vec3 at = head[3];
     return around({glm::dot(at, right_), glm::dot(at, up_)}, kFace * glm::length(vec3(head[1])) / zoom);
@@ -120,7 +120,7 @@ private:
   void fill(const Corner& a, const Corner& b, const Corner& c) {
     const vec2 ab(b.at - a.at), ac(c.at - a.at);
     const float area = ab.x * ac.y - ab.y * ac.x;
-    if (area > -1e-6f) return;  // seen from behind
+    if (area > -1e-6f) return;  // back face
     const auto reach = [&](float low, float high) {
       return std::pair(
           std::max(0, static_cast<int>(std::floor(low))), std::min(size_ - 1, static_cast<int>(std::ceil(high))));
@@ -144,7 +144,7 @@ private:
       }
   }
 
-  // As the material "Materials/Town" reads it: a pattern in each channel.
+  // Like the material "Materials/Town": each channel of the texture is a pattern.
   float patternAt(int pattern, vec2 uv) const {
     const auto in = [](float part, int size) {
       return std::min(size - 1, static_cast<int>((part - std::floor(part)) * static_cast<float>(size)));
@@ -185,7 +185,7 @@ private:
   std::vector<Dot> dots_;
 };
 
-// Soft shadows and lamplight on the ground are no part of the thing itself.
+// False for transparent parts, such as soft shadows and lamplight on the ground: pictures show only the thing.
 bool isBody(const MeshRenderer& renderer) {
   constexpr int kFirstSeeThrough = 2500;
   return renderer.mesh && (renderer.sharedMaterials.empty() || !renderer.sharedMaterials[0] ||

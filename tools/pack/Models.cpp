@@ -2,11 +2,10 @@
 //
 //   BuildModel/build_Tower_*    Town/Tower#*    1.7 1.7
 //
-// A model is a mesh with the soft shadow of its footprint; a * stands for each of the four looks of a building. Further
-// columns say where smoke rises from it, which mesh is the gun that turns on it, and how high its yard lies, on which
-// light falls at night from its lamps and windows. Of a gun follow the mesh of its barrel, the height and depth at
-// which that tilts, and how: see PaoTaAutoRotate. The last one has who keeps watch on it: at what depth, and for each
-// look at what height.
+// A model is a mesh with a soft shadow. The numbers are the width and depth of its footprint. A * stands for each of
+// the four looks of a building. Further columns are: where smoke rises; the mesh of a turning gun; the heights on which
+// light from lamps and windows falls at night; the mesh of the gun's barrel; the height and depth of the barrel's
+// pivot; how the barrel tilts (see PaoTaAutoRotate); and a guard with its depth, and its height for each look.
 
 #include <algorithm>
 #include <sstream>
@@ -19,9 +18,10 @@
 namespace {
 
 constexpr int kLooks = 4;
-constexpr double kShadow = 1.36;                 // of the footprint
-constexpr double kRound = 1.5;                   // below that width it is round
-constexpr double kLight = 1.5, kLeastLight = 2;  // of its width, and in cells
+constexpr double kShadow = 1.36;  // size of the shadow, as a multiple of the footprint
+constexpr double kRound = 1.5;    // models below this width have a round shadow
+// The size of the lamplight as a multiple of the model's width, and its smallest size in cells.
+constexpr double kLight = 1.5, kLeastLight = 2;
 
 using Ostra::Json, Ostra::JsonArray, Ostra::JsonObject;
 
@@ -37,7 +37,7 @@ JsonArray numbers(const std::string& text) {
   return numbers;
 }
 
-// "horizon -15 25"
+// Splits a text such as "horizon -15 25".
 std::pair<std::string, JsonArray> wordAndNumbers(const std::string& text) {
   const size_t end = std::min(text.find(' '), text.size());
   return {text.substr(0, end), numbers(text.substr(end))};
@@ -57,9 +57,9 @@ JsonObject flat(const char* name, const char* material, JsonArray position, doub
 struct Model {
   std::string name, mesh;
   double width = 0, depth = 0;
-  JsonArray smoke;  // where it rises
+  JsonArray smoke;  // position
   std::string gun;
-  JsonArray light;  // the height on which it falls
+  JsonArray light;  // heights on which it falls
   std::string barrel, aiming;
   JsonArray pivot, tilt;
   std::string guard;
@@ -75,8 +75,8 @@ JsonObject barrelOf(const Model& model, int look) {
       {"components", JsonArray{shot}}, {"children", JsonArray{{{"name", "Tube"}, {"components", JsonArray{tube}}}}}};
 }
 
-// The game puts the child "Build" into the middle of the footprint, and turns it as its building faces. Meshes look
-// along -z, the city's camera along x: the mesh is turned towards it.
+// The game puts the child "Build" into the centre of the footprint and turns it in the direction of its building.
+// Meshes face -z, but the city's camera looks along x, so the mesh is turned towards it.
 std::string modelText(const Model& model, int look) {
   const char* shadow = model.width < kRound ? "Materials/Underfoot" : "Materials/Contact";
   JsonArray children{flat("Contact", shadow, {0, 0.04, 0}, model.width * kShadow, model.depth * kShadow)};
@@ -86,7 +86,7 @@ std::string modelText(const Model& model, int look) {
   if (!model.smoke.empty()) children.push_back(JsonObject{{"template", "Effects/Smoke"}, {"position", model.smoke}});
   if (!model.gun.empty()) {
     JsonObject turning = shown(withLook(model.gun, look), "Materials/Town");
-    turning["castsShadow"] = false;  // it would have all shadows drawn anew
+    turning["castsShadow"] = false;  // a turning gun would force an update of all shadows
     children.push_back(JsonObject{
         {"name", "Gun"}, {"components", JsonArray{turning}}, {"children", JsonArray{barrelOf(model, look)}}});
   }
@@ -108,7 +108,7 @@ std::string modelText(const Model& model, int look) {
       {"name", name.substr(name.rfind('/') + 1)}, {"components", JsonArray{together}}, {"children", JsonArray{build}}});
 }
 
-// The cells of a row stand between tabs; those at its end may be left out.
+// Reads a row. Cells are separated by tabs; empty cells at the end can be left out.
 Model readModel(const std::string& row) {
   std::vector<std::string> cells;
   std::istringstream parts(row);
@@ -132,7 +132,7 @@ Model readModel(const std::string& row) {
 void packModels(Packing& packing) {
   std::istringstream rows(Ostra::readFile(packing.content / "models.tsv").value_or(""));
   std::string row;
-  std::getline(rows, row);  // the names of the columns
+  std::getline(rows, row);  // the header
   for (int line = 2; std::getline(rows, row); ++line) {
     Model model;
     try {

@@ -2,7 +2,7 @@
 #include "Packing.h"
 #include "hotscript/HotScriptManager.h"
 
-// The module runs once here, so that a file with a fault is refused.
+// Runs the module once, so that files with errors are refused.
 void packModule(Packing& packing) {
   std::string text = moduleText(packing.content / "module");
   try {

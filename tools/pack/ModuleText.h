@@ -3,5 +3,5 @@
 #include <filesystem>
 #include <string>
 
-// The script module as one text: each file of the folder behind a line with its name.
+// Returns the script module as one text. Each file follows a line with its name.
 std::string moduleText(const std::filesystem::path& folder);

@@ -9,12 +9,12 @@
 #include "core/Md5Util.h"
 #include "values/Error.h"
 
-// Signs scripts that clients download: see isSignedScript. A private key is made with
+// Signs scripts that clients download: see isSignedScript. Create a private key with
 //
 //   openssl genpkey -algorithm ed25519 -out key.pem
 class ScriptSigner {
 public:
-  ScriptSigner() : key_(EVP_PKEY_Q_keygen(nullptr, nullptr, "ED25519")) {}  // with a key of its own
+  ScriptSigner() : key_(EVP_PKEY_Q_keygen(nullptr, nullptr, "ED25519")) {}  // creates a new key
   explicit ScriptSigner(const std::filesystem::path& pem) {
     if (FILE* file = std::fopen(pem.c_str(), "r")) {
       key_ = PEM_read_PrivateKey(file, nullptr, nullptr, nullptr);
@@ -26,7 +26,7 @@ public:
   ScriptSigner(const ScriptSigner&) = delete;
   ~ScriptSigner() { EVP_PKEY_free(key_); }
 
-  std::string publicKey() const {  // what clients know as ScriptKey
+  std::string publicKey() const {  // the ScriptKey of clients
     std::string bytes(32, 0);
     size_t size = bytes.size();
     EVP_PKEY_get_raw_public_key(key_, reinterpret_cast<unsigned char*>(bytes.data()), &size);

@@ -21,7 +21,7 @@ namespace {
 
 constexpr const char* kScripts = "GameAssets/TxtData";
 
-// One who casts, a friend, and an enemy of each kind around them.
+// A caster with a friend and one enemy of each kind around it.
 class Field : public IUnitScene {
 public:
   Field() {
@@ -69,8 +69,8 @@ private:
   std::vector<Ref<Unit>> units_;
 };
 
-// Casts it, and lets happen what it sets off; then whatever its buffs wait for. At last the caster
-// falls while others carry its buffs, which go on without it.
+// Casts the skill and runs all triggers that its buffs wait for. Then casts it again, and kills the caster while others
+// have its buffs: those must go on without it.
 void tryOut(Field& field, const std::shared_ptr<Ability>& ability) {
   constexpr int kSteps = 45;
   field.caster->AddAbility(ability);
@@ -85,7 +85,7 @@ void tryOut(Field& field, const std::shared_ptr<Ability>& ability) {
   GameTriggerManager::Inst().Dispose();
 }
 
-// The same for all that mean the same.
+// Returns a text that is equal for forms with the same content.
 std::string meaningOf(const KvLisp::NodeRef& node) {
   std::string text = node ? node->String() : "";
   const auto add = [&](const std::vector<KvLisp::NodeRef>& nodes) {
@@ -116,7 +116,7 @@ public:
     }
   }
 
-  // Whoever has a skill needs it in his own file: no other one is sure to be read for a battle.
+  // Reports a fault if a skill isn't defined in the script of its owner: battles are only sure to load that script.
   void needs(const char* table, std::string_view row, std::string_view file, std::string_view skill) {
     const SkillBasicTableItem* const found = ExcelData::GetSkillBasicDic().find(skill);
     const auto defined = skills_.find(file);
@@ -130,10 +130,10 @@ private:
     std::string text, file;
   };
   Packing& packing_;
-  std::map<std::string, std::set<std::string>, std::less<>> skills_;  // that each file defines
+  std::map<std::string, std::set<std::string>, std::less<>> skills_;  // skills that each file defines
   std::map<std::string, Meaning> known_;
 
-  // All files of a battle share their names: of two that differ, one would be without effect.
+  // All scripts of a battle share their names. If two files define a name differently, only one definition would count.
   void define(const std::string& file, const std::string& what, const KvLisp::NodeRef& form) {
     const auto [known, isNew] = known_.try_emplace(what, Meaning{meaningOf(form), file});
     if (!isNew && known->second.text != meaningOf(form))
@@ -166,7 +166,7 @@ private:
 
 }  // namespace
 
-// Each skill is cast here once, among friends and enemies: what its script asks for and doesn't exist is a fault.
+// Casts each skill once among friends and enemies. If its script uses something that doesn't exist, that is a fault.
 void packSkills(Packing& packing) {
   TableFiles tables;
   for (const auto& [place, bytes] : packing.files)
@@ -193,7 +193,7 @@ void packSkills(Packing& packing) {
   take(units, ExcelData::GetUserShenqiDic());
 
   UnitHelper::begin();
-  std::vector<KvLisp::NodeRef> called;  // the functions of all forms
+  std::vector<KvLisp::NodeRef> called;  // function names of all forms
   KvLisp::RT::DefineMacro([&](KvLisp::ASTNode& node, KvLisp::ASTNode*) {
     if (node.NodeType != KvLisp::ASTNodeType::ListNode) return;
     const auto& form = static_cast<KvLisp::ListNode&>(node).nodes;
@@ -219,7 +219,7 @@ void packSkills(Packing& packing) {
     scripts.needs("UserShenqi", row.ListID, row.SkillFileName, row.BuildingSkill);
   for (const KvLisp::NodeRef& function : called) {
     const KvLisp::Name& name = KvLisp::as<KvLisp::SymbolNode>(function)->Val;
-    if (!KvLisp::RT::Main().Find(name) && name.text() != "TrackMover")  // which only movers know
+    if (!KvLisp::RT::Main().Find(name) && name.text() != "TrackMover")  // only movers define it
       scriptFault(function, fmt::format("there is no function {}", name.text()));
   }
 

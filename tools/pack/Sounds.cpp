@@ -2,8 +2,8 @@
 //
 //   "Sound/SOUND_HIT": [{"instrument": "drum", "beat": 0.2, "volume": 0.8, "notes": "A2"}]
 //
-// Each part is an instrument with its notes: "A4" lasts a beat, "A4:2" two, "." is a rest, and "A3+E4" sound together.
-// A piece of music is made to go on at its beginning when it ends.
+// Each part is an instrument with its notes. "A4" lasts one beat, "A4:2" two, "." is a rest, and "A3+E4" are played
+// together. Music is played in a loop.
 
 #include <algorithm>
 #include <cmath>
@@ -37,16 +37,16 @@ namespace {
 
 constexpr int kRate = 22050;
 constexpr int kOvertones = 6;
-constexpr double kFalling = 0.99864;  // how much of a drum's fall is left after each sample
+constexpr double kFalling = 0.99864;  // drums fall in pitch: the part of the fall that is left after each sample
 
 struct Instrument {
   const char* name;
-  double attack;      // seconds until it is loudest
-  double decay;       // how fast it fades
-  double brightness;  // of each overtone, next to the one below
-  double stretch;     // how far the overtones are off
-  double fall;        // how much higher it begins
-  bool isHeld;        // blown or bowed for as long as the note lasts
+  double attack;      // seconds to the full volume
+  double decay;       // speed of fading; higher: shorter notes
+  double brightness;  // volume of each overtone, as part of the previous one
+  double stretch;     // how much the overtones are out of tune
+  double fall;        // how much higher the note begins, as part of its frequency
+  bool isHeld;        // wind or string instrument: keeps its volume for the whole note
 };
 constexpr Instrument kInstruments[] = {
     {"zither", 0.004, 2.2, 0.55, 0, 0, false},
@@ -64,7 +64,7 @@ const Instrument& instrumentNamed(const std::string& name) {
   throw Error("there is no instrument '{}'", name);
 }
 
-// "A4" is 440 Hz, "C#5" a semitone above C5.
+// Returns the frequency in Hz. "A4" is 440 Hz, "C#5" a semitone above C5.
 double pitchOf(const std::string& note) {
   constexpr std::string_view kNames = "C D EF G A B";
   const size_t step = note.empty() ? std::string::npos : kNames.find(note[0]);
@@ -113,7 +113,7 @@ public:
   }
 
 private:
-  // What rings on beyond the end of a loop is heard at its beginning.
+  // In a loop, notes that sound beyond the end are continued at the beginning.
   std::vector<double> samples() const {
     if (!isLoop_ || samples_.size() <= length_) return samples_;
     std::vector<double> loop(length_);
@@ -143,7 +143,7 @@ private:
     }
   }
 
-  // Looked up: there are many millions of them.
+  // A table, because a sine is needed many millions of times.
   static double sine(double turns) {
     static const std::vector<double> kWave = [] {
       std::vector<double> wave(4096);

@@ -1,4 +1,4 @@
-// content/cities/ -> GameAssets/PveJsonData/<drawing>_<level>.json, for each that a table of stages names
+// content/cities/ -> GameAssets/PveJsonData/<drawing>_<level>.json, for each file that a table of stages names
 #include <algorithm>
 #include <set>
 
@@ -22,7 +22,8 @@ using namespace Ostra;
 
 namespace {
 
-// Monsters have a row for some levels only: the highest that isn't above the stage's.
+// Returns the row with the highest level that isn't above the stage's: monsters don't have a row for each level. null:
+// there is none.
 const MonsterBuildTableItem* monsterAt(std::string_view name, int32_t level) {
   const MonsterBuildTableItem* best = nullptr;
   for (const MonsterBuildTableItem& row : ExcelData::GetMonsterBuildDic())
@@ -64,7 +65,7 @@ PVEMap stageOf(const CityPlan& drawing, int32_t level) {
 }  // namespace
 
 void packStages(Packing& packing) {
-  std::set<std::string> wanted, stormed;  // stormed: who wins has destroyed buildings
+  std::set<std::string> wanted, stormed;  // stormed: stages that are won by destroying buildings
   const auto take = [&](const auto& table, auto file) {
     for (const auto& row : table) {
       wanted.emplace(row.*file);
@@ -80,7 +81,8 @@ void packStages(Packing& packing) {
   take(ExcelData::GetExamineDic(), &ExamineTableItem::StageFile);
   take(ExcelData::GetPVE_LEVELDic(), &PVE_LEVELTableItem::level_file);
   for (const std::string& name : wanted) {
-    if (exists(packing.content / "GameAssets/PveJsonData" / (name + ".json"))) continue;  // drawn in the client
+    // A file from the stage editor replaces the drawing.
+    if (exists(packing.content / "GameAssets/PveJsonData" / (name + ".json"))) continue;
     const size_t underscore = name.rfind('_');
     const std::filesystem::path drawing = packing.content / "cities" / (name.substr(0, underscore) + ".txt");
     if (underscore == std::string::npos || !exists(drawing)) {

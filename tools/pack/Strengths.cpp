@@ -1,5 +1,5 @@
-// What players read beside a stage: how strong a lineup should be that comes there, reckoned as their own is. So the
-// column BattleValue stands in no text.
+// Computes the combat power that the game recommends for each stage, in the same way as that of the player's lineup.
+// Therefore the column BattleValue isn't in any text file.
 #include "MeasuredStrengths.h"
 #include "Packing.h"
 #include "TextTable.h"
@@ -17,7 +17,8 @@ namespace {
 
 constexpr const char* kStrength = "BattleValue";
 
-// As many as players lead by then. They may win at a lower level than the map's: then that was played.
+// Returns a usual lineup of players at this stage. If battles have shown that a lower level wins on the map, it has
+// that level.
 Stages::Lineup lineupFor(const std::string& map, const MeasuredStrengths& measured) {
   Stages::Lineup lineup = Stages::lineupAgainst(Stages::levelOf(map));
   if (measured.knows(map)) lineup.level = std::min(lineup.level, measured.against(map, lineup.heroes).level);
@@ -36,7 +37,7 @@ int32_t strengthOf(const Stages::Lineup& lineup) {
 }  // namespace
 
 void packStrengths(Packing& packing) {
-  GameData::PlayerHeroData::Instance().Load({}, {});  // nobody has anything that would make them stronger
+  GameData::PlayerHeroData::Instance().Load({}, {});  // an empty player, so that nothing gives a bonus
   GameData::LineupData::Instance().Load({}, {});
   const MeasuredStrengths measured(packing.content / "strengths.txt");
   for (const auto& [name, table] : packing.tables) {

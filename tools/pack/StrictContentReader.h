@@ -3,7 +3,7 @@
 #include "Packing.h"
 #include "values/Type.h"
 
-// Reads what people edit: where the client would say a word and go on, the content is refused.
+// Reads JSON from content/. What the client would only log is a fault here.
 class StrictContentReader : public Ostra::Reading {
 public:
   StrictContentReader(Packing& packing, const std::string& file) : Reading(file), packing_(packing) {}

@@ -12,7 +12,7 @@ namespace {
 
 using TextTables = std::map<std::string, std::shared_ptr<TextTable>>;
 
-// hero.tsv, then hero.stats.tsv and the like.
+// Returns the files in this order: hero.tsv, then hero.stats.tsv and so on.
 std::vector<std::filesystem::path> textFiles(const std::filesystem::path& folder) {
   std::vector<std::filesystem::path> files;
   for (const auto& entry : std::filesystem::directory_iterator(folder))
@@ -23,7 +23,7 @@ std::vector<std::filesystem::path> textFiles(const std::filesystem::path& folder
 
 bool isNone(const std::string& value) { return value.empty() || value == "-1" || value == "0"; }
 
-// Says what is wrong with one row, and where.
+// Reports a fault of a row, with its place.
 struct Faults {
   Packing& packing;
   const TextTable& table;
@@ -58,7 +58,7 @@ void checkNeeded(Packing& packing, const TextTable& table) {
   }
 }
 
-// The entries of a cost or reward: the table depends on the catalogue.
+// Checks the entries of costs and rewards. The catalogue of an entry determines its table.
 void checkEntries(Packing& packing, const TextTables& tables) {
   static const std::map<std::string, std::string> kCatalogues = {{"Ite", "Item"}, {"Fra", "Fragment"}, {"Her", "hero"},
       {"Equ", "Equipment"}, {"Uni", "unit"}, {"Spo", "Spoil"}, {"Tit", "title_icon"}, {"Pst", "UserPreciousStone"},
@@ -84,7 +84,7 @@ void checkEntries(Packing& packing, const TextTables& tables) {
   }
 }
 
-// The table names an asset: there has to be one.
+// Remembers an asset that the table names. Packing checks later that it exists.
 void noteAsset(
     Packing& packing, const TextTable& table, const TextTable::Row& row, const std::string& column, const char* kind) {
   const std::string& name = table.cell(row, column);
@@ -117,7 +117,7 @@ void checkFragments(Packing& packing, const TextTables& tables) {
   }
 }
 
-// Tables that are walked level by level end at the first gap.
+// Tables that the game reads level by level must have no gaps.
 void checkLevels(Packing& packing, const TextTables& tables) {
   static const std::map<std::string, int> kFirstLevels = {
       {"exp_levels", 1}, {"hero_levels", 1}, {"townhall_levels", 1}, {"Feat_level", 1}, {"vip_levels", 0}};
@@ -131,12 +131,13 @@ void checkLevels(Packing& packing, const TextTables& tables) {
   }
 }
 
-// Ids that code forms from columns. {Name} is a column, {1..Name} and {1..5} stand for every number up to it.
+// Ids that code builds from columns. {Name} is the value of a column. {1..Name} and {1..5} stand for each number up to
+// it.
 struct FormedId {
   const char* table;
   const char* pattern;
   const char* target;
-  const char* column = "ListID";  // of the target
+  const char* column = "ListID";  // in the target table
 };
 
 constexpr FormedId kFormedIds[] = {
@@ -203,8 +204,8 @@ void checkBuildings(Packing& packing, const TextTables& tables) {
   }
 }
 
-// Columns that name pictures, models and sounds. A * stands for any part of a column's name; a set of icons is meant
-// where no kind of asset has the name.
+// Columns with names of pictures, models and sounds. A * stands for any part of a column's name. If `kind` is no asset
+// type, it is a set of icons.
 struct AssetColumn {
   const char* table;
   const char* column;
@@ -272,8 +273,7 @@ bool fits(std::string_view name, std::string_view pattern) {
          name.ends_with(pattern.substr(star + 1));
 }
 
-// What is for sale stands in its table once, and each edition has a row of its own. Those of the first have the bare
-// names.
+// Copies the offers of the table pay for each edition of the game. Ids of the first edition have no suffix.
 void sellInEachEdition(const TextTables& tables) {
   TextTable& pay = *tables.at("pay");
   const std::vector<TextTable::Row> sold = pay.rows(), editions = tables.at("channel_config")->rows();

@@ -19,7 +19,7 @@ std::vector<std::string_view> split(std::string_view text, char at) {
   }
 }
 
-// \t, \n and \\ stand for what would otherwise end the cell.
+// Replaces \t, \n and \\ by the characters that they stand for.
 std::string unescaped(std::string_view cell) {
   std::string text;
   for (size_t i = 0; i < cell.size(); ++i) {
@@ -44,7 +44,8 @@ bool writeNumber(std::string_view cell, Ostra::ByteWriter& to) {
   return true;
 }
 
-// As the client reads it. Empty cells are 0, false and the empty text. False when the cell doesn't fit its type.
+// Writes a cell in the client's format. Empty cells are 0, false or an empty text. Returns false if the cell doesn't
+// fit the type.
 bool write(std::string_view cell, const std::string& type, Ostra::ByteWriter& to) {
   if (type == "int32") return writeNumber<int32_t>(cell, to);
   if (type == "uint8") return writeNumber<uint8_t>(cell, to);

@@ -9,12 +9,12 @@
 #include "../tables/Schema.h"
 #include "Packing.h"
 
-// One configuration table as people write it: see content/tables/README.md.
+// A configuration table from its text files: see content/tables/README.md.
 class TextTable {
 public:
   explicit TextTable(::Table schema) : schema_(std::move(schema)), files_(schema_.columns.size()) {}
 
-  // Adds what stands in a file: rows, or further columns of rows that are there.
+  // Adds the content of a file: new rows, or more columns of known rows.
   void read(Packing& packing, const std::string& file, std::string_view content);
 
   struct Row {
@@ -26,18 +26,18 @@ public:
   const std::vector<Row>& rows() const { return rows_; }
   const Row* row(const std::string& listId) const;
   const std::string& cell(const Row& row, std::string_view column) const;
-  // The first file with a column; empty: none has it.
+  // Returns the first file with this column; empty: there is none.
   const std::string& fileOf(size_t column) const { return files_[column]; }
-  bool holds(const std::string& column, const std::string& value) const;  // in any row
+  bool holds(const std::string& column, const std::string& value) const;  // true: a row has this value
   void set(const Row& row, std::string_view column, std::string value);
-  void copy(Row row, std::string listId);  // the same once more, under another name
+  void copy(Row row, std::string listId);  // adds a copy of the row with this id
 
   std::string packed() const;
 
 private:
   size_t place(std::string_view column) const;
 
-  const ::Table schema_;  // the client has another Table
+  const ::Table schema_;            // `::`, because the client also has a class Table
   std::vector<std::string> files_;  // by column
   std::vector<Row> rows_;
   std::map<std::string, size_t> byListId_;

@@ -22,7 +22,7 @@ int main(int argc, char** argv) {
       fmt::print("Clients need this ScriptKey: {}\n", signer->publicKey());
     }
     Ostra::service<Ostra::Resources>().add(
-        std::make_unique<Ostra::FolderSource>(packing.content / "resources"));  // of which icons show models
+        std::make_unique<Ostra::FolderSource>(packing.content / "resources"));  // icons show models from there
     packTables(packing);
     packModels(packing);
     packIcons(packing);
