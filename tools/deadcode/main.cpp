@@ -1,6 +1,6 @@
 // Prints the functions of src/ that no program, test or description reaches:
 //
-//   build/debug/unreached build/debug
+//   build/debug/deadcode build/debug
 //
 // It reads the object files of a build that compiles each source by itself, and follows all references from `main` and
 // from code that runs at start-up. Functions that are private to a source count as reached, because calls to them leave
@@ -139,7 +139,7 @@ std::string readable(const std::string& name) {
 
 int main(int argc, char** argv) {
   if (argc != 2) {
-    std::cerr << "Usage: unreached BUILD_FOLDER\n";
+    std::cerr << "Usage: deadcode BUILD_FOLDER\n";
     return 1;
   }
   Program program;

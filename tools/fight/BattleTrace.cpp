@@ -37,12 +37,14 @@ void BattleTrace::onCast(Unit& unit, const ValueList& args) {
 }
 
 std::string BattleTrace::difference(const Sight& then, const Sight& now) {
-  if (then.casts != now.casts) return fmt::format("cast {} times, and {}", then.casts, now.casts);
+  if (then.casts != now.casts) return fmt::format("cast {} times, in the other battle {}", then.casts, now.casts);
   if (then.health <= 0 && now.health <= 0) return "";
-  if (then.buffs != now.buffs) return fmt::format("has the buffs '{}', and '{}'", then.buffs, now.buffs);
-  if (then.health != now.health) return fmt::format("has {} points of health, and {}", then.health, now.health);
+  if (then.buffs != now.buffs)
+    return fmt::format("has the buffs '{}', in the other battle '{}'", then.buffs, now.buffs);
+  if (then.health != now.health) return fmt::format("has {} health, in the other battle {}", then.health, now.health);
   if (then.place != now.place)
-    return fmt::format("is at {} {}, and at {} {}", then.place.x, then.place.y, now.place.x, now.place.y);
+    return fmt::format(
+        "is at {} {}, in the other battle at {} {}", then.place.x, then.place.y, now.place.x, now.place.y);
   return "";
 }
 
@@ -53,11 +55,11 @@ std::string BattleTrace::differenceTo(const BattleTrace& replay) const {
     const Step& now = same->second;
     for (const auto& [id, sight] : then) {
       const auto found = now.find(id);
-      const std::string how = found == now.end() ? "isn't there" : difference(sight, found->second);
+      const std::string how = found == now.end() ? "is missing in the other battle" : difference(sight, found->second);
       if (!how.empty()) return fmt::format("step {}: {} {} {}", step, sight.name, id, how);
     }
     for (const auto& [id, sight] : now)
-      if (!then.contains(id)) return fmt::format("step {}: {} {} is there", step, sight.name, id);
+      if (!then.contains(id)) return fmt::format("step {}: {} {} is only in the other battle", step, sight.name, id);
   }
   return "";
 }

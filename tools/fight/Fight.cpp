@@ -57,7 +57,7 @@ void Fight::wait(const std::function<bool()>& isSo, const char* what) {
   using Clock = std::chrono::steady_clock;
   const Clock::time_point end = Clock::now() + std::chrono::minutes(1);
   while (!isSo()) {
-    if (Clock::now() > end) throw Error("A fight waited in vain for {}", what);
+    if (Clock::now() > end) throw Error("Waited more than a minute for {}", what);
     step();
     std::this_thread::sleep_for(std::chrono::milliseconds(1));  // other threads load resources meanwhile
   }
@@ -69,9 +69,9 @@ void Fight::begin(std::shared_ptr<BattleScene> scene, std::shared_ptr<BattleScen
       isByHand ? BATTLE_HERO_SKILL_TYPE_AUTO_NO : BATTLE_HERO_SKILL_TYPE_AUTO_ALL);
   auto& scenes = KvLib::GameSceneManager::Instance();
   scenes.LoadScene2(scene, {}, {}, std::move(param));
-  wait([&] { return scenes.CurScene() == scene && scene->IsInitOutHot; }, "the field");
+  wait([&] { return scenes.CurScene() == scene && scene->IsInitOutHot; }, "the battle's scene");
   BattleManager::Instance().StartBattle();
-  wait([&] { return scene->IsInBattle; }, "its beginning");
+  wait([&] { return scene->IsInBattle; }, "the start of the battle");
 }
 
 void Fight::replay(const Json& match) {

@@ -120,7 +120,7 @@ void printStrengths(Player& player, const std::set<std::string>& wanted, int32_t
     };
     print(where, battle, hall.CityLevel, tries, percent);
   }
-  if (!unknown.empty()) throw Error("There is neither a stage nor a raid '{}'", *unknown.begin());
+  if (!unknown.empty()) throw Error("Unknown map or raid '{}'. Use names such as town_23 or raid_6.", *unknown.begin());
 }
 
 }  // namespace Ostra

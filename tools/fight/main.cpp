@@ -48,7 +48,8 @@ template <class T>
 T number(const std::string& text) {
   T value{};
   const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), value);
-  if (fault != std::errc() || end != text.data() + text.size() || value <= 0) throw Error("'{}' is no number", text);
+  if (fault != std::errc() || end != text.data() + text.size() || value <= 0)
+    throw Error("'{}' isn't a positive number", text);
   return value;
 }
 
@@ -76,7 +77,8 @@ Wish read(const std::vector<std::string>& arguments) {
       wish.isProfiled = true;
     } else if (argument.starts_with("--")) {
       const auto* const option = std::ranges::find(kOptions, argument, &Option::name);
-      if (option == std::end(kOptions) || i + 1 == arguments.size()) throw Error("'{}' is no option", argument);
+      if (option == std::end(kOptions) || i + 1 == arguments.size())
+        throw Error("Unknown option '{}', or its value is missing. tools/fight/README.md shows examples.", argument);
       option->take(wish, arguments[++i]);
     } else if (argument == "raid") {
       wish.isRaid = true;
@@ -129,7 +131,7 @@ void tryStages(Player& player, const Wish& wish) {
     won += wins;
     tried += wish.tries;
   }
-  if (tried == 0) throw Error("There is no such stage");
+  if (tried == 0) throw Error("No stage was played. Check the id; --strength excludes stages with lent units.");
   fmt::print("Won {} of {}\n", won, tried);
 }
 
@@ -145,7 +147,7 @@ void raid(Player& player, const Wish& wish) {
   constexpr int32_t kLevel = 10;
   const std::vector<int32_t> levels(wish.heroes > 0 ? wish.heroes : kLineup, wish.level > 0 ? wish.level : kLevel);
   const std::optional<std::string> kept = wish.match.empty() ? std::nullopt : readFile(wish.match);
-  if (!wish.match.empty() && !kept) throw Error("There is no {}", wish.match);
+  if (!wish.match.empty() && !kept) throw Error("The file {} doesn't exist", wish.match);
   const Json match = kept ? parseJson(*kept, wish.match) : player.match(levels, wish.seed);
   fightForCity([&] { player.step(); }, match, wish.seed);
   const CityResult& result = Recorder::Instance().cityResult;

@@ -50,7 +50,7 @@ void check(Packing& packing, const std::string& name, const std::shared_ptr<Arch
   });
   for (const std::string& file : archive->files())
     if (file != kSignature && AssetKind::reading(file).empty())
-      packing.fault(fmt::format("{}: nothing reads {}", name, file));
+      packing.fault(fmt::format("{}: no asset type can read {}", name, file));
   archive->loadAll();
 }
 
@@ -73,7 +73,7 @@ void packAssets(Packing& packing) {
   for (const char* const name : Ostra::ScenePrefabNames) isNamed("ScenePrefab", name);
   for (const auto& [name, place] : packing.named)
     if (const std::string file = fileOf(name); !sources.contains(file))
-      packing.fault(fmt::format("{}, but there is no {}", place, file));
+      packing.fault(fmt::format("{}, but the file {} doesn't exist", place, file));
 
   std::map<std::string, std::pair<std::string, Archive::Files>> archives;  // by their names in lower case
   for (auto& [file, content] : sources) {
@@ -82,7 +82,7 @@ void packAssets(Packing& packing) {
                               : placeOf(file);
     auto& [written, files] = archives[lowerCase(name)];
     if (!written.empty() && written != name)
-      packing.fault(fmt::format("{} and {} differ only in large and small letters", written, name));
+      packing.fault(fmt::format("{} and {} differ only in upper and lower case", written, name));
     written = name;
     files.emplace_back(inside, std::move(content));
   }

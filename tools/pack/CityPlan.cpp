@@ -25,7 +25,7 @@ Span spanOf(std::string_view text, Span open) {
     int32_t value = otherwise;
     const auto [end, fault] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
     if (!digits.empty() && (fault != std::errc() || end != digits.data() + digits.size()))
-      throw Error("'{}' is no number", text);
+      throw Error("'{}' isn't a number or a range", text);
     return value;
   };
   const size_t dash = text.find('-');
@@ -60,7 +60,7 @@ CityPlan::CityPlan(const std::filesystem::path& file) {
       continue;
     }
     try {
-      if (!(words >> x >> y)) throw Error("'{}' has no place", what);
+      if (!(words >> x >> y)) throw Error("'{}' needs two coordinates", what);
       words >> levels;
       constexpr Span kAlways{1, 99};
       const Span rows = spanOf(x, {}), columns = spanOf(y, {}), at = levels.empty() ? kAlways : spanOf(levels, kAlways);

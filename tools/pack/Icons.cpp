@@ -47,7 +47,7 @@ std::string replaced(std::string text, const std::string& from, const std::strin
 std::array<unsigned, 3> partsOf(const std::string& colour) {  // such as "#ff8000"
   std::array<unsigned, 3> parts{};
   if (std::sscanf(colour.c_str(), "#%2x%2x%2x", parts.data(), &parts[1], &parts[2]) != 3)
-    throw Error("'{}' is no colour", colour);
+    throw Error("'{}' isn't a colour such as #ff8000", colour);
   return parts;
 }
 
@@ -99,7 +99,7 @@ std::shared_ptr<Texture> written(const std::string& word, int size, float scale)
   constexpr float kLetter = 0.16f;  // height, as part of the picture
   constexpr int kLongest = 64;
   const std::u32string letters = Ostra::toCodePoints(word);
-  if (letters.empty() || letters.size() > kLongest) throw Error("'{}' is no word to write", word);
+  if (letters.empty() || letters.size() > kLongest) throw Error("'{}' must have 1 to 64 letters", word);
   Ostra::Font& font = *Ostra::Font::standard();
   const Ostra::Font::Look look{static_cast<int>(std::lround(static_cast<float>(size) * kLetter * scale)), true, false};
   const auto pixels = static_cast<float>(look.pixels), middle = static_cast<float>(size) / 2;
@@ -132,7 +132,7 @@ struct Layer {
     name = text.substr(0, std::min(colon, at));
     if (colon < at) of = text.substr(colon + 1, at - colon - 1);
     if (at < text.size()) scale = static_cast<float>(std::atof(text.c_str() + at + 1));
-    if (!(scale > 0.05f && scale < 10)) throw Error("'{}' has no size", text);
+    if (!(scale > 0.05f && scale < 10)) throw Error("the scale of '{}' must be between 0.05 and 10", text);
   }
 };
 
@@ -187,9 +187,10 @@ private:
 
   std::string drawn(const Layer& layer) const {
     const auto file = Ostra::readFile(folder_ / (layer.name + ".svg"));
-    if (!file) throw Error("there is no drawing '{}'", layer.name);
+    if (!file) throw Error("the drawing '{}' doesn't exist", layer.name);
     const auto colour = colours_.find(layer.of);
-    if (colour == colours_.end()) throw Error("{} has no known colour '{}'", layer.name, layer.of);
+    if (colour == colours_.end())
+      throw Error("{} has the unknown colour '{}'. colours.tsv lists the colours.", layer.name, layer.of);
 
     const size_t begin = file->find('>', file->find("<svg")) + 1;
     const std::string inside =
@@ -207,7 +208,7 @@ private:
     const auto made = packing_.files.find(file);
     auto text = made != packing_.files.end() ? made->second : Ostra::readFile(packing_.content / file);
     if (!text) text = Ostra::readFile(packing_.content / "resources" / (name + ".template.json"));
-    if (!text) throw Error("there is no model '{}'", name);
+    if (!text) throw Error("the model '{}' doesn't exist", name);
     const auto model = Ostra::Template::read(name, Ostra::parseJson(*text, file));
     if (name != layer.of) dye(*model, layer.of.substr(name.size() + 1));
     const bool isPerson = !name.starts_with("BuildModel/");  // people face the other way
@@ -218,7 +219,8 @@ private:
   void dye(const Ostra::Template& model, const std::string& colour) const {
     const Ostra::Ref<Ostra::Object> cloth = model.root().child("Cloth");
     const auto found = colours_.find(colour);
-    if (!cloth || found == colours_.end()) throw Error("nothing there can be '{}'", colour);
+    if (!cloth || found == colours_.end())
+      throw Error("the model has no child Cloth, or the colour '{}' is unknown", colour);
     const auto [red, green, blue] = partsOf(found->second);
     const auto part = [](unsigned byte) { return static_cast<float>(byte) / 255; };
     cloth->component<Ostra::MeshRenderer>()->color = {part(red), part(green), part(blue), 1};
@@ -296,10 +298,11 @@ void packIcons(Packing& packing) {
     for (int grade = 0; grade < (hasGrades ? kGrades : 1); ++grade) {
       try {
         const Row cells = split(replaced(line, "*", std::to_string(grade)), '\t');
-        if (cells.size() != 5) throw Error("it has {} cells in place of 5", cells.size());
+        if (cells.size() != 5) throw Error("found {} cells instead of 5", cells.size());
         int size = 0, height = 0;  // "108x26": the middle of a picture that is 108 pixels wide
         if (std::sscanf(cells[2].c_str(), "%dx%d", &size, &height) < 2) height = size;
-        if (size < 1 || size > 512 || height < 1 || height > size) throw Error("'{}' is no size", cells[2]);
+        if (size < 1 || size > 512 || height < 1 || height > size)
+          throw Error("'{}' isn't a size from 1 to 512 pixels", cells[2]);
         std::shared_ptr<Texture> picture = drawings.draw(cells[4], size);
         if (height < size) picture = cut(*picture, height);
         if (cells[0] == "resources")

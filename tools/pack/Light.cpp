@@ -80,7 +80,7 @@ class Noon {
 public:
   Noon() {
     const auto file = loadResource<Template>("City/Sun");
-    if (!file) throw Error("there is no sun");
+    if (!file) throw Error("the resource City/Sun is missing");
     for (const Daylight::Light& light : file->root().component<Daylight>()->lights)
       if (light.hour <= 12) light_ = light;
     shadows_ = file->root().component<Sun>()->shadows;
@@ -171,7 +171,7 @@ private:
         least = glm::min(least, vec2(at.x, at.z));
         most = glm::max(most, vec2(at.x, at.z));
       }
-    if (least.x > most.x) throw Error("nothing stands on its ground");
+    if (least.x > most.x) throw Error("the map has nothing on its ground");
     const float width = std::max(most.x - least.x, most.y - least.y) + 2 * kMargin;
     side_ = std::min(toInt(width * kFine), kMostSquares);
     size_ = width / static_cast<float>(side_);
@@ -385,7 +385,7 @@ bool addLight(Packing& packing, Json& file, const std::string& name) {
   const mat4 toMap = glm::inverse(map->root().transform.matrix());
   std::vector<Part> ground, things;
   for (const auto& info : light->m_RendererInfo) {
-    if (!info.renderer || !info.renderer->mesh) throw Error("a part of its ground is missing");
+    if (!info.renderer || !info.renderer->mesh) throw Error("a renderer of the ground doesn't exist or has no mesh");
     ground.push_back({info.renderer.get(), toMap * info.renderer->transform().matrix()});
   }
   findThings(map->root(), ground, toMap, things);
@@ -395,7 +395,7 @@ bool addLight(Packing& packing, Json& file, const std::string& name) {
   const vec4 whole = seen.place();
   for (size_t i = 0; i < ground.size(); ++i) {
     const auto& [shown, place] = ground[i];
-    if (place[0][2] != 0 || place[2][0] != 0) throw Error("its ground can't be turned");
+    if (place[0][2] != 0 || place[2][0] != 0) throw Error("the ground can't be rotated");
     const Json picture(shown->castsShadow ? name + ".walls" : name);
     const auto index = std::ranges::find(pictures, picture) - pictures.begin();
     if (index == std::ssize(pictures)) {

@@ -40,7 +40,7 @@ constexpr Ground kGrounds[] = {
 const Ground& groundOf(char letter) {
   for (const Ground& ground : kGrounds)
     if (ground.letter == letter) return ground;
-  throw Error("'{}' stands for no ground", letter);
+  throw Error("unknown letter '{}'. tools/pack/Maps.cpp lists the letters.", letter);
 }
 
 std::vector<std::string> readMap(const std::filesystem::path& file) {
@@ -48,8 +48,8 @@ std::vector<std::string> readMap(const std::filesystem::path& file) {
   std::vector<std::string> rows;
   for (std::string row; std::getline(text, row);) rows.push_back(row);
   for (const std::string& row : rows)
-    if (row.size() != rows.front().size()) throw Error("line {} is not as long as the first", &row - rows.data() + 1);
-  if (rows.empty()) throw Error("it is empty");
+    if (row.size() != rows.front().size()) throw Error("line {} isn't as long as the first", &row - rows.data() + 1);
+  if (rows.empty()) throw Error("the file is empty");
   return rows;
 }
 

@@ -24,7 +24,7 @@ public:
 
   explicit MeasuredStrengths(const std::filesystem::path& file) {
     const std::optional<std::string> text = readFile(file);
-    if (!text) throw Error("There is no {}", file.string());
+    if (!text) throw Error("The file {} doesn't exist", file.string());
     std::istringstream lines(*text);
     std::string where;
     int heroes = 0;
@@ -37,7 +37,7 @@ public:
     constexpr Need kNever{std::numeric_limits<int>::max(), 0};
     const auto known = needs_.find(where);
     if (known == needs_.end())
-      throw Error("Nobody knows how strong {} is: `fight strengths {}` plays it", where, where);
+      throw Error("content/strengths.txt has no line for {}. Add the output of `fight strengths {}`.", where, where);
     const auto more = known->second.upper_bound(heroes);
     return more == known->second.begin() ? kNever : std::prev(more)->second;
   }

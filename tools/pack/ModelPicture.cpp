@@ -49,7 +49,7 @@ public:
         sun_(forwardOf(kSunPitch, view.yaw + kSunYaw)),
         patterns_(Ostra::loadResource<Texture>("Materials/Patterns")),
         dots_(static_cast<size_t>(size_) * static_cast<size_t>(size_)) {
-    if (!patterns_) throw Ostra::Error("Materials/Patterns is missing");
+    if (!patterns_) throw Ostra::Error("the resource Materials/Patterns is missing");
   }
 
   void add(const Mesh& mesh, const mat4& place, const Color& tint) {
@@ -99,7 +99,7 @@ public:
   }
 
   std::shared_ptr<Texture> draw(const Frame& frame) {
-    if (triangles_.empty()) throw Ostra::Error("it shows nothing");
+    if (triangles_.empty()) throw Ostra::Error("the model has no visible mesh");
     const float scale = static_cast<float>(size_) / frame.size;
     for (Corner& corner : corners_) {
       corner.at.x = (corner.at.x - frame.corner.x) * scale;
@@ -203,7 +203,7 @@ void addTo(Canvas& canvas, const Object& object) {
 
 std::shared_ptr<Texture> drawHead(const Ostra::Template& person, ModelView view, int size, float zoom) {
   const Ostra::Ref<Object> head = person.root().child("Figure/Head"), body = person.root().child("Figure/Body");
-  if (!head || !body) throw Ostra::Error("it has no head");
+  if (!head || !body) throw Ostra::Error("the model has no Figure/Head or no Figure/Body");
   Canvas canvas(view, size);
   addTo(canvas, *body);
   canvas.keepHead(head->transform.matrix());

@@ -116,13 +116,13 @@ Model readModel(const std::string& row) {
   cells.resize(11);
   const JsonArray width = numbers(cells[2]), depth = numbers(cells[3]);
   if (cells[1].empty() || width.size() != 1 || depth.size() != 1)
-    throw Ostra::Error("'{}' is no model, mesh, width and depth", row);
+    throw Ostra::Error("'{}' must begin with a model, its mesh, width and depth", row);
   const auto [aiming, tilt] = wordAndNumbers(cells[9]);
   const auto [guard, posts] = wordAndNumbers(cells[10]);
   const bool hasBarrel = !cells[7].empty() && numbers(cells[8]).size() == 2 && tilt.size() == 2;
-  if (hasBarrel == cells[5].empty()) throw Ostra::Error("A gun needs a barrel, its pivot and how it tilts");
+  if (hasBarrel == cells[5].empty()) throw Ostra::Error("A gun needs the columns Barrel, Pivot and Tilt");
   if (!guard.empty() && posts.size() != 1 + kLooks)
-    throw Ostra::Error("'{}' needs a depth, and a height for each look", guard);
+    throw Ostra::Error("the guard '{}' needs a depth, and a height for each look", guard);
   return {cells[0], cells[1], width[0].as_double(), depth[0].as_double(), numbers(cells[4]), cells[5],
       numbers(cells[6]), cells[7], aiming, numbers(cells[8]), tilt, guard, posts};
 }

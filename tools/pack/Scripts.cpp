@@ -6,7 +6,8 @@
 void packScripts(Packing& packing) {
   const std::filesystem::path trees = "GameAssets/TxtData/BehaviorTrees.txt";
   const auto text = Ostra::readFile(packing.content / trees);
-  if (!text) return packing.fault(fmt::format("{} is missing: fighters would do nothing", trees.generic_string()));
+  if (!text)
+    return packing.fault(fmt::format("{} is missing. Without it fighters do nothing.", trees.generic_string()));
   try {
     Ostra::GameBattle::AIManager::Instance().Read(trees.stem().string(), *text);
   } catch (const Ostra::Error& failure) {

@@ -106,7 +106,7 @@ public:
   void read(const std::string& name, void (*add)(const KvLisp::ASTTree&)) {
     const auto path = packing_.content / kScripts / (name + ".txt");
     const auto text = readFile(path);
-    if (!text) return packing_.fault(fmt::format("{} is missing, and a table names it", path.generic_string()));
+    if (!text) return packing_.fault(fmt::format("{} is missing, but a table refers to it", path.generic_string()));
     try {
       const KvLisp::ASTTree tree = KvLisp::RT::LoadASTTreeFromTxt(name, *text);
       for (const KvLisp::NodeRef& form : tree.Roots) compare(name, form);

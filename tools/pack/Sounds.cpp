@@ -61,7 +61,7 @@ constexpr Instrument kInstruments[] = {
 const Instrument& instrumentNamed(const std::string& name) {
   for (const Instrument& instrument : kInstruments)
     if (name == instrument.name) return instrument;
-  throw Error("there is no instrument '{}'", name);
+  throw Error("unknown instrument '{}'", name);
 }
 
 // Returns the frequency in Hz. "A4" is 440 Hz, "C#5" a semitone above C5.
@@ -70,7 +70,7 @@ double pitchOf(const std::string& note) {
   const size_t step = note.empty() ? std::string::npos : kNames.find(note[0]);
   const bool isSharp = note.size() == 3 && note[1] == '#';
   if (step == std::string::npos || note[0] == ' ' || note.size() != (isSharp ? 3 : 2) || !std::isdigit(note.back()))
-    throw Error("'{}' is no note", note);
+    throw Error("'{}' isn't a note such as A4 or C#5", note);
   const int semitones = static_cast<int>(step) + isSharp + 12 * (note.back() - '4') - 9;
   return 440 * std::exp2(semitones / 12.0);
 }
@@ -81,14 +81,14 @@ public:
 
   void play(const SoundPart& part) {
     const Instrument& instrument = instrumentNamed(part.instrument);
-    if (!(part.beat > 0.01f && part.beat < 10)) throw Error("a beat can't last {} seconds", part.beat);
+    if (!(part.beat > 0.01f && part.beat < 10)) throw Error("a beat must last 0.01 to 10 seconds, not {}", part.beat);
     std::vector<std::pair<double, std::pair<double, double>>> notes;
     double time = 0;
     std::istringstream words(part.notes);
     for (std::string word; words >> word;) {
       const size_t colon = word.find(':');
       const double beats = colon == std::string::npos ? 1 : std::atof(word.c_str() + colon + 1);
-      if (!(beats > 0 && beats < 100)) throw Error("'{}' has no length", word);
+      if (!(beats > 0 && beats < 100)) throw Error("the length of '{}' must be between 0 and 100 beats", word);
       std::istringstream chord(word.substr(0, colon));
       for (std::string note; std::getline(chord, note, '+');)
         if (note != ".") notes.push_back({time, {pitchOf(note), beats * part.beat}});

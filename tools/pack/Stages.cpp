@@ -51,13 +51,13 @@ PVEMap stageOf(const CityPlan& drawing, int32_t level) {
     else if (const auto* const monster = monsterAt(thing.codename, level))
       place(stage.Build.emplace_back(), monster->Group, monster->ListID, thing);
     else
-      throw Error("MonsterBuild has no {}", thing.codename);
+      throw Error("the tables obstacles, decorates and MonsterBuild have no {} for this level", thing.codename);
   }
   for (const CityPlan::Thing& thing : city.heroes) {
     MapUnit_Hero& hero = stage.Heros.emplace_back();
     place(hero, "SHENJIANG", fmt::format("Enemy_{}_{}", level, stage.Heros.size()), thing);
     hero.DefendsType = static_cast<int32_t>(DefenseLineUpType::InCity);
-    if (!ExcelData::GetEnemyHeroDic().find(hero.ListID)) throw Error("EnemyHero has no {}", hero.ListID);
+    if (!ExcelData::GetEnemyHeroDic().find(hero.ListID)) throw Error("the table EnemyHero has no row {}", hero.ListID);
   }
   return stage;
 }
@@ -86,13 +86,13 @@ void packStages(Packing& packing) {
     const size_t underscore = name.rfind('_');
     const std::filesystem::path drawing = packing.content / "cities" / (name.substr(0, underscore) + ".txt");
     if (underscore == std::string::npos || !exists(drawing)) {
-      packing.fault(fmt::format("A stage wants {}: there is no {}", name, drawing.string()));
+      packing.fault(fmt::format("A stage uses {}, but {} doesn't exist", name, drawing.string()));
       continue;
     }
     try {
       const PVEMap stage = stageOf(CityPlan(drawing), std::stoi(name.substr(underscore + 1)));
       if (stormed.contains(name) && stage.Build.empty())
-        throw Error("{} has no building, so nobody can win a stage there whose LevelType isn't 0", name);
+        throw Error("{} has no building, but stages whose LevelType isn't 0 are won by destroying buildings", name);
       packing.files["GameAssets/PveJsonData/" + name + ".json"] = writeJson(Ops<PVEMap>::write(stage));
     } catch (const std::exception& error) {
       packing.fault(fmt::format("{}: {}", drawing.string(), error.what()));

@@ -17,12 +17,12 @@ std::string write(const T& record) {
 void packVersion(Packing& packing) {
   const std::string source = "version.json";
   const auto text = readFile(packing.content / source);
-  if (!text) return packing.fault(source + " is missing: it says which version this is");
+  if (!text) return packing.fault(source + " is missing. It contains the version of the game.");
   GameVersion::VersionData version;
   StrictContentReader reading(packing, source);
   Ops<GameVersion::VersionData>::read(parseJson(*text, source), version, reading);
   if (version.GameVersion.empty() || version.HotterVersion < 1)
-    packing.fault(source + ": GameVersion is a text, HotterVersion a number from 1 on");
+    packing.fault(source + ": GameVersion must be a text, and HotterVersion at least 1");
 
   std::vector<GameVersion::AssetVersionData> assets;
   for (const auto& [place, content] : packing.files)

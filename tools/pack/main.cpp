@@ -9,8 +9,8 @@
 int main(int argc, char** argv) {
   if (argc != 3 && argc != 4) {
     fmt::print(stderr,
-        "Usage: pack CONTENT PACKED [KEY]\n\nWith a private key (a PEM file), scripts are signed: "
-        "clients run those that they download only then.\n");
+        "Usage: pack CONTENT PACKED [KEY]\n\nKEY is a file with a private key (PEM), which signs the scripts. "
+        "Clients run downloaded scripts only if they are signed.\n");
     return 2;
   }
   const Ostra::World world;
@@ -44,7 +44,7 @@ int main(int argc, char** argv) {
     for (const auto& [place, content] : packing.files)
       Ostra::replaceFile(std::filesystem::path(argv[2]) / place, content);
   } catch (const std::exception& error) {
-    fmt::print(stderr, "Packing {}: {}\n", argv[1], error.what());
+    fmt::print(stderr, "Packing {} failed: {}\n", argv[1], error.what());
     return 1;
   }
 }

@@ -85,7 +85,7 @@ struct Change {
 };
 constexpr Change kChanges[] = {
     {"text:", [](const Json& value) { return Json(jsonText(value)); }},
-    {"number:", [](const Json& value) { return Json(readNumber<int64_t>(jsonText(value), "A number")); }},
+    {"number:", [](const Json& value) { return Json(readNumber<int64_t>(jsonText(value), "The value")); }},
     {"count:", [](const Json& named) { return Json(named.is_object() ? named.get_object().size() : 0); }},
     {"list:",  // the values of an object, without their names
         [](const Json& named) {
@@ -95,9 +95,13 @@ constexpr Change kChanges[] = {
           return Json(values);
         }},
     {"player:",
-        [](const Json& value) { return Json(PlayerId::of(readNumber<int64_t>(jsonText(value), "A player")).user); }},
+        [](const Json& value) {
+          return Json(PlayerId::of(readNumber<int64_t>(jsonText(value), "The player's id")).user);
+        }},
     {"server:",
-        [](const Json& value) { return Json(PlayerId::of(readNumber<int64_t>(jsonText(value), "A player")).server); }},
+        [](const Json& value) {
+          return Json(PlayerId::of(readNumber<int64_t>(jsonText(value), "The player's id")).server);
+        }},
     {"isName:", [](const Json& value) { return Json(rules::isAccountName(jsonText(value))); }},
     {"isPlayerName:", [](const Json& value) { return Json(rules::isPlayerName(jsonText(value))); }},
     {"before:", [](const Json& value) { return besideColon(value, true); }},

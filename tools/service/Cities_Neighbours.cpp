@@ -61,7 +61,7 @@ std::vector<int64_t> Cities::playersNear(City& city, const Section& section) con
 
 KeptCity Cities::neighbour(int64_t id) const {
   if (BotPlayers::isOne(id)) return botPlayers_.city(id);
-  if (!has(Player::of(id))) throw Refusal("There is no player {}", id);
+  if (!has(Player::of(id))) throw Refusal("Player {} doesn't exist", id);
   return get(Player::of(id));
 }
 

@@ -62,7 +62,7 @@ std::string City::text(std::string_view textId) const {
 JsonObject& City::building(std::string_view codename) {
   for (Json& each : things())
     if (nameOf(each.as_object()) == codename) return each.as_object();
-  throw Refusal("There is no {} in the city", codename);
+  throw Refusal("The city has no {}", codename);
 }
 
 JsonObject& City::hero(int64_t id) {
@@ -73,7 +73,7 @@ JsonObject& City::hero(int64_t id) {
 
 const buildingsTableItem& City::row(std::string_view codename, int32_t level) const {
   if (const buildingsTableItem* const found = findRow(codename, level)) return *found;
-  throw Refusal("There is no building {} of level {}", codename, level);
+  throw Refusal("There is no building '{}' of level {}", codename, level);
 }
 
 // If a building has only one level, its row may have no number in its name.
@@ -154,7 +154,7 @@ rules::Modifier City::modifierOf(std::string_view action) {
 }
 
 void City::takeStep(const rules::NextUpgrade& step, int32_t ownLevel, int32_t stars) {
-  if (!step || !step->isOpen(level(), ownLevel, stars)) throw Refusal("It can't rise yet");
+  if (!step || !step->isOpen(level(), ownLevel, stars)) throw Refusal("The requirements of the upgrade aren't met");
   pay(step->price);
 }
 

@@ -105,7 +105,8 @@ public:
   rules::PlayerProgress playerProgress();
   template <class Row>
   void require(const Row& row) {  // throws a Refusal if the player doesn't meet the requirements yet
-    if (rules::missingRequirements(row, playerProgress())) throw Refusal("{} isn't open yet", row.ListID.view());
+    if (rules::missingRequirements(row, playerProgress()))
+      throw Refusal("The requirements of {} aren't met", row.ListID.view());
   }
   void requireFunction(std::string_view listId);        // the same for a row of the table Function_unlock
   rules::Modifier modifierOf(std::string_view action);  // from talents, active laws and artefacts

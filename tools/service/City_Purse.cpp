@@ -134,11 +134,11 @@ Json& City::counterOf(const rules::Price& thing) {
   if (thing.catalog == "Honor") return groupIn(kept, field::kCounts)["Honor"];
   const bool isFragment = thing.catalog == "Fra";
   if (!isFragment && thing.catalog != "Ite" && thing.catalog != "Tok")
-    throw Error("The service keeps no {}", thing.catalog);
+    throw Error("Unknown catalogue '{}'", thing.catalog);
   const auto fragments = [&] {
     for (const auto& [start, name] : kFragments)
       if (thing.type.starts_with(start)) return name;
-    throw Error("Nothing is made of {}", thing.type);
+    throw Error("Unknown fragment '{}'", thing.type);
   };
   JsonArray& list = isFragment               ? listIn(kept, fragments())
                     : thing.catalog == "Ite" ? listIn(kept[field::kGoods].as_object(), "goods")
@@ -151,7 +151,7 @@ Json& City::counterOf(const rules::Price& thing) {
 }
 
 static void needs(const rules::Price& price, int32_t held) {
-  if (held < price.num) throw Refusal("{} {} are needed, and there are {}", price.num, price.type, held);
+  if (held < price.num) throw Refusal("{} {} are needed, but the player has {}", price.num, price.type, held);
 }
 
 void City::change(const rules::Price& thing, int32_t sign) {

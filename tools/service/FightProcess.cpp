@@ -35,7 +35,7 @@ JsonArray FightProcess::play(const JsonObject& match) {
     const std::scoped_lock lock(mutex_);
     pid_t started = 0;
     if (isOver_ || posix_spawn(&started, arguments[0], nullptr, nullptr, arguments.data(), environ) != 0)
-      throw Error("{} can't be started", program_.string());
+      throw Error("Starting {} failed", program_.string());
     process_ = started;
   }
   siginfo_t info{};

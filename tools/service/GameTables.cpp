@@ -21,7 +21,7 @@ GameTables::GameTables(const std::filesystem::path& content) : content(content),
   Packing packing{content};
   packTables(packing);
   packMaps(packing);
-  if (!packing.faults.empty()) throw Error("The tables of {} have a fault: {}", content.string(), packing.faults[0]);
+  if (!packing.faults.empty()) throw Error("The tables in {} have an error: {}", content.string(), packing.faults[0]);
   for (auto& [place, bytes] : packing.files)
     if (place.filename() == std::string(kGround) + ".json") kept_->ground = parseJson(bytes, kGround);
   for (auto& [place, bytes] : packing.files)

@@ -15,7 +15,7 @@ const Handlers::Row* Handlers::find(std::string_view message) {
   static const auto byMessage = [] {
     std::unordered_map<std::string_view, const Row*> found;
     for (const Row& row : allRows())
-      if (!found.emplace(row.message(), &row).second) throw Error("Two functions answer {}", row.message());
+      if (!found.emplace(row.message(), &row).second) throw Error("Two functions handle the message {}", row.message());
     return found;
   }();
   const auto found = byMessage.find(message);

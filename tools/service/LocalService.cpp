@@ -201,7 +201,7 @@ struct LocalService::Running {
         remember(said);
         found = processor.answer(said);
       } catch (const std::exception& error) {
-        say("A request is refused: {}", error.what());
+        say("Refused a web request: {}", error.what());
       }
       while (!found.toProve.empty()) found = co_await prove(said, found.toProve);
       if (found.fault.wait) co_await pause(std::chrono::milliseconds(found.fault.wait));
@@ -247,9 +247,9 @@ struct LocalService::Running {
       const JsonArray log = co_await asio::co_spawn(
           fighting, [&]() -> asio::awaitable<JsonArray> { co_return fights.play(raid.match); }, use_awaitable);
       processor.endRaid(std::move(raid), log);
-      say("The raid of a bot on an absent player is over");
+      say("A bot's raid on an absent player has ended");
     } catch (const std::exception& error) {
-      say("The raid of a bot on an absent player failed: {}", error.what());
+      say("A bot's raid on an absent player failed: {}", error.what());
     }
     isFighting = false;
   }
@@ -260,9 +260,9 @@ struct LocalService::Running {
     if (!found.file.empty()) {
       auto content = readFile(found.file);
       if (!content) status = 404;
-      body = content ? std::move(*content) : "There is no such file";
+      body = content ? std::move(*content) : "The file doesn't exist";
     } else if (!found.found) {
-      body = "No row answers this";
+      body = "No row answers this request";
     }
     std::string head =
         fmt::format("HTTP/1.1 {} {}\r\nContent-Length: {}\r\n", found.fault.redirect.empty() ? status : 302,
@@ -284,7 +284,7 @@ struct LocalService::Running {
       co_await asio::async_read(connection->socket, asio::buffer(header), use_awaitable);
       const auto [length, command, size] = header;
       if (size < 0 || size > game->longestMessage() || length != size + 8) {
-        say("A frame with wrong lengths: {}, {}", length, size);
+        say("Closed a connection: a frame has the wrong lengths {} and {}", length, size);
         connection->close(true);
         co_return;
       }
@@ -293,7 +293,7 @@ struct LocalService::Running {
       connection->hear();
       if (command == kVerification) game->verified = verify(payload);
       if (!game->verified && !options.verification.empty()) {
-        say("A connection without the right verification is closed");
+        say("Closed a connection: the verification text is wrong");
         connection->close();
         co_return;
       }
@@ -322,7 +322,7 @@ struct LocalService::Running {
         leaveOthers(*game);
       }
     } catch (const std::exception& error) {
-      say("A message is refused: {}", error.what());
+      say("Refused a message: {}", error.what());
       remember({{"message", "refused"}, {"why", error.what()}});
       game->send({{frame(kGameCommand, R"({"messageType":"","error":-1,"data":""})")}});
       co_return;

@@ -50,7 +50,7 @@ std::string Orders::sealOf(int64_t player, std::string_view order) {
   unsigned int size = 0;
   if (!HMAC(EVP_sha256(), key.data(), static_cast<int>(key.size()),
           reinterpret_cast<const unsigned char*>(sealed.data()), sealed.size(), seal.data(), &size))
-    throw Error("An order can't be sealed");
+    throw Error("Signing an order failed");
   return fmt::format("{:02x}", fmt::join(std::span(seal).first(16), ""));
 }
 

@@ -28,13 +28,13 @@ std::string keptPassword(std::string_view password, std::string_view kept) {
   std::string salt(kept.substr(isKeptPassword(kept) ? kMark.size() : kept.size(), 2 * kSalt));
   if (salt.empty()) {
     std::array<unsigned char, kSalt> bytes;
-    if (RAND_bytes(bytes.data(), bytes.size()) != 1) throw Error("There are no random numbers for a password");
+    if (RAND_bytes(bytes.data(), bytes.size()) != 1) throw Error("Creating the salt of a password failed");
     salt = hex(bytes);
   }
   std::array<unsigned char, kKey> key;
   if (EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()), salt.size(),
           kCost, kBlock, kLanes, kMemory, key.data(), key.size()) != 1)
-    throw Error("A password can't be kept");
+    throw Error("Hashing a password failed");
   return fmt::format("{}{}${}", kMark, salt, hex(key));
 }
 

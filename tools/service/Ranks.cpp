@@ -55,7 +55,7 @@ void Ranks::keep(City& city) {
 JsonObject Ranks::cardOf(int64_t id) {
   if (!BotPlayers::isOne(id)) {
     Store::Query kept(store_, "SELECT card FROM cards WHERE id = ?", id);
-    if (!kept.next()) throw Refusal("There is no player {}", id);
+    if (!kept.next()) throw Refusal("Player {} doesn't exist", id);
     return parseJson(kept.text(0), "a player's card").as_object();
   }
   if (const auto known = botPlayers_.find(id); known != botPlayers_.end()) return known->second;

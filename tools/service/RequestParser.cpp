@@ -44,7 +44,7 @@ void checkTexts(const JsonObject& request) {
   for (const auto& entry : request) {
     const Json& value = entry.value();
     if (!isValidUtf8(entry.key()) || (value.is_string() && !isValidUtf8(value.get_string())))
-      throw Error("That is no text");
+      throw Error("The request isn't valid UTF-8");
     if (value.is_object()) checkTexts(value.get_object());
   }
 }
@@ -61,7 +61,7 @@ static bool isForAPage(const http::request<http::string_body>& request) {
 }
 
 JsonObject readWebRequest(const http::request<http::string_body>& request) {
-  if (isForAPage(request)) throw Error("Pages aren't served");
+  if (isForAPage(request)) throw Error("Requests from web pages aren't allowed");
   const std::string_view target(request.target().data(), request.target().size());
   const size_t question = std::min(target.find('?'), target.size());
   JsonObject headers;
@@ -85,19 +85,20 @@ JsonObject readWebRequest(const http::request<http::string_body>& request) {
 JsonObject readGameMessage(std::string_view text) {
   constexpr std::string_view kLong = "C2S_Battle_Log";
   constexpr size_t kLongestOfOthers = 64 << 10;
-  if (!isValidUtf8(text)) throw Error("That is no text");
+  if (!isValidUtf8(text)) throw Error("The request isn't valid UTF-8");
   std::vector<std::string_view> fields;
   for (size_t start = 0; start <= text.size();) {
     const size_t end = std::min(text.find(kSeparator, start), text.size());
     fields.push_back(text.substr(start, end - start));
     start = end + kSeparator.size();
   }
-  if (fields.size() < kHeaderFields) throw Error("{} header fields instead of {}", fields.size(), kHeaderFields);
-  if (text.size() > kLongestOfOthers && fields[2] != kLong) throw Error("{} has {} bytes", fields[2], text.size());
+  if (fields.size() < kHeaderFields) throw Error("Found {} header fields instead of {}", fields.size(), kHeaderFields);
+  if (text.size() > kLongestOfOthers && fields[2] != kLong)
+    throw Error("{} is too long: {} bytes", fields[2], text.size());
   const auto count = readNumber<size_t>(fields[6], "The parameter count");
   size_t given = fields.size() - kHeaderFields;
   if (count == 0 && given == 1 && fields.back().empty()) given = 0;  // a body without parameters
-  if (given != count) throw Error("{} has {} parameters and says {}", fields[2], given, count);
+  if (given != count) throw Error("{} has {} parameters, but its header says {}", fields[2], given, count);
   const PlayerId player = PlayerId::of(readNumber<int64_t>(fields[0], "The user id"));
   if (readNumber<int64_t>(fields[1], "The server id") != player.server)
     throw Error("Player {} isn't on server {}", fields[0], fields[1]);

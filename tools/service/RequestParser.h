@@ -21,7 +21,7 @@ template <class T>
 T readNumber(std::string_view text, const char* what) {
   T number{};
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) throw Error("{} is no number", what);
+  if (error != std::errc() || end != text.data() + text.size()) throw Error("{} isn't a number", what);
   return number;
 }
 

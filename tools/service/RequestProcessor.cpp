@@ -31,7 +31,7 @@ void RequestProcessor::readMemory() {
   std::ofstream(lock, std::ios::app).close();
   lock_ = boost::interprocess::file_lock(lock.c_str());
   if (!lock_.try_lock())  // two services would overwrite each other's changes
-    throw Error("{} is in use: the game already runs in another window", memory.string());
+    throw Error("{} is in use. Close the game in the other window first.", memory.string());
   store_.emplace(memory.string() + ".cities");
   Store::Query rows(*store_, "SELECT kind, name, value FROM remembered");
   while (rows.next()) {
@@ -43,7 +43,7 @@ void RequestProcessor::readMemory() {
       else
         groupIn(answers.state, kind)[name] = std::move(value);
     } catch (const std::exception& error) {  // a damaged value doesn't affect the others
-      say("{} of {} can't be read: {}", kind, name, error.what());
+      say("The stored value {} of {} can't be read: {}", kind, name, error.what());
     }
   }
   if (answers.state.empty() && fs::exists(memory)) readOldMemory(memory);
@@ -91,7 +91,7 @@ Answers::Answer RequestProcessor::answer(const JsonObject& request, Visitor* vis
     if (visitor && found.found) tellNews(*visitor, name, found.content);
     keepChanges();
     change.keep();
-    if (found.toProve.empty()) say("{}{}", name, found.found ? "" : ": no row answers this");
+    if (found.toProve.empty()) say("{}{}", name, found.found ? "" : ": neither a row nor the city answers this");
     return found;
   } catch (const Refusal& refusal) {
     say("{} is refused: {}", name, refusal.what());
@@ -135,7 +135,7 @@ std::optional<Json> RequestProcessor::askCity(Visitor& visitor, const JsonObject
   if (message == kLogin)
     enter(visitor, player);
   else if (visitor.player != player)
-    throw Refusal("Nobody logged in here as {}", player.user);
+    throw Refusal("This connection isn't logged in as player {}", player.user);
 
   const WallTime now = answers.now();
   const auto claimed = said.at("time").to_number<int64_t>();
@@ -168,13 +168,13 @@ void RequestProcessor::enter(Visitor& visitor, const Cities::Player& player) {
   if (const JsonObject* const all = expected.if_object())
     for (const auto& each : *all)
       if (answers.now() - fromMs(each.value()) <= kSoon) left[each.key()] = each.value();
-  if (left.empty()) throw Refusal("Nobody expects {}", id);
+  if (left.empty()) throw Refusal("Player {} didn't ask for the game server's address just before", id);
   left.erase(left.begin());
   answers.remember({"expected", id}, left.empty() ? Json() : Json(left));
   if (answers.get("founded." + id).is_null())
     answers.remember({"founded", id}, true);
   else if (!cities().has(player))
-    throw Error("The city of player {} is gone", id);
+    throw Error("The city of player {} is missing in the database", id);
   visitor.player = player;
 }
 

@@ -48,7 +48,7 @@ struct Damage : Error {
 
 void check(int result, sqlite3* database) {
   if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) throw Damage("{}", sqlite3_errmsg(database));
-  if (result != SQLITE_OK) throw Error("The service can't keep anything: {}", sqlite3_errmsg(database));
+  if (result != SQLITE_OK) throw Error("The database failed: {}", sqlite3_errmsg(database));
 }
 
 fs::path besides(const fs::path& file, const char* more) { return file.string() + more; }
@@ -80,14 +80,14 @@ void Store::open(const fs::path& file) {
   database_.reset(opened);
   check(result, opened);
   check(sqlite3_exec(opened, kTables, nullptr, nullptr, nullptr), opened);
-  if (!isSound()) throw Damage("It isn't sound");
+  if (!isSound()) throw Damage("The database is damaged");
 }
 
 Store::Store(const fs::path& file) {
   const fs::path copy = besides(file, ".last");
   try {
     const bool isEmpty = !file.empty() && (!fs::exists(file) || fs::is_empty(file));
-    if (isEmpty && fs::exists(copy)) throw Damage("There was more");
+    if (isEmpty && fs::exists(copy)) throw Damage("The database is missing or empty, but it has a copy");
     open(file);
   } catch (const Damage&) {
     const fs::path tried = besides(file, ".tried");
@@ -99,14 +99,15 @@ Store::Store(const fs::path& file) {
     } catch (const Damage&) {  // keeps both files, so that one can be repaired
       close();
       discard(tried);
-      throw Error("{0} is damaged, and so is its copy {0}.last. To begin anew, put both elsewhere", file.string());
+      throw Error("{0} and its copy {0}.last are damaged. Repair one of them, or move both away to start without data.",
+          file.string());
     }
     close();
     if (fs::exists(file)) move(file, besides(file, ".damaged"));
     move(tried, file);
     open(file);
-    fmt::print(stderr, "{0} was damaged, and lies in {0}.damaged now. {1}\n", file.string(),
-        isKept ? "What it held at the last start takes its place" : "All begin anew");
+    fmt::print(stderr, "{0} was damaged and is now {0}.damaged. {1}\n", file.string(),
+        isKept ? "The copy from the last start replaces it." : "The service starts without data.");
   }
   if (file.empty()) return;
   // Writes the log into the main file, where the next start finds damage.
@@ -145,7 +146,7 @@ void Store::Query::prepare(const Store& store, std::string_view text) {
 }
 
 void Store::Query::bind(int place, std::string_view text) {
-  if (!isValidUtf8(text)) throw Error("What is no text can't be kept");
+  if (!isValidUtf8(text)) throw Error("Only valid UTF-8 can be stored");
   sqlite3_bind_text(statement_.get(), place, text.data(), static_cast<int>(text.size()), SQLITE_TRANSIENT);
 }
 

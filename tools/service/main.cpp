@@ -15,17 +15,17 @@
 namespace {
 
 constexpr const char* kHelp =
-    R"(The service that the client plays against on this machine: account centre, files, game server.
+    R"(The local service. It replaces the account centre, the file server and the game server on this computer.
 
   service [OPTIONS]
-    --answers DIR       the rows that say what it answers (content/service)
-    --files DIR         a folder to hand out, for updates
-    --memory FILE       keeps accounts and roles over restarts
-    --fight PROGRAM     plays raids on cities whose players are away
-    --settings FILE     writes where it is to be found, as the client's resource "ServerPaths" says it
-    --verification TEXT what a game connection must begin with; a random text, told in FILE, when not given
-    --web-port N, --game-port N   0, the default, takes a free one; they are printed first
-    --quiet             no line for each request
+    --answers DIR       folder with the rows of answers; default: content/service
+    --files DIR         folder with updates for download
+    --memory FILE       stores accounts and cities; without it they are lost at the end
+    --fight PROGRAM     the program `fight`, for raids on absent players
+    --settings FILE     writes the client's resource "ServerPaths" for this service
+    --verification TEXT text with which game connections must begin; default: a random text, which FILE contains
+    --web-port N, --game-port N   default: 0, any free port; the service prints both
+    --quiet             doesn't print a line for each request
 )";
 
 }  // namespace
@@ -56,8 +56,8 @@ int main(int argc, char** argv) {
         continue;
       }
       const auto option = kOptions.find(name);
-      if (option == kOptions.end()) throw Error("There is no option {}; see --help", name);
-      if (++i == argc) throw Error("{} needs a value; see --help", name);
+      if (option == kOptions.end()) throw Error("Unknown option '{}'. See --help.", name);
+      if (++i == argc) throw Error("{} needs a value. See --help.", name);
       option->second(argv[i]);
     }
 

@@ -36,7 +36,7 @@ std::string rowHeader(const Table& table) {
     const char* start = column.type == "string" ? "" : column.type == "bool" ? " = false" : " = 0";
     out << "  " << cppType(column.type) << " " << column.name << start << ";\n";
   }
-  out << "\n  Value GetValue(std::string_view column) const;  // none for an unknown one\n";
+  out << "\n  Value GetValue(std::string_view column) const;  // none: there is no such column\n";
   for (const Family& family : table.families) {
     out << "  static int32_t " << family.name << "Count() { return " << family.columns.size() << "; }\n";
     out << "  " << returned(family.type) << " Get" << family.name << "ByIndex(int32_t index) const;\n";
@@ -88,7 +88,7 @@ std::string lookupsHeader(const std::vector<Table>& tables) {
   out << "class LoadedTable;\n";
   for (const Table& table : tables) out << "struct " << table.name << "TableItem;\n";
   out << "\nusing TableGetter = LoadedTable& (*)();\n\n";
-  out << "// Five operations for each table: ExcelData offers them.\nclass ExcelTables {\npublic:\n";
+  out << "// The functions that ExcelData has for each table.\nclass ExcelTables {\npublic:\n";
   out << "  static std::span<const TableGetter> all();  // in the order in which they are loaded\n";
   for (const Table& table : tables) {
     const std::string row = table.name + "TableItem", name = table.name;

@@ -290,7 +290,7 @@ void append(std::string& text, const Json& json, size_t indent) {
 
 Json firstTemplate(const Type& widget) {
   if (!widget.component() || !widget.component()->make)
-    throw Error("{} is no component that can be made", widget.name());
+    throw Error("{} isn't a component that can be created", widget.name());
   const std::string name = widget.name().substr(widget.name().rfind(':') + 1);
   const bool isScreen = isA(widget, typeOf<KvLib::BaseWidget>());
   JsonObject object;

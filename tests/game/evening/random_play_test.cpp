@@ -309,7 +309,7 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   }
 
   // A device may sleep in the middle of a login, which comes too late then.
-  EXPECT_THAT(heard->refused(), testing::Each(testing::HasSubstr("Nobody expects")));
+  EXPECT_THAT(heard->refused(), testing::Each(testing::HasSubstr("didn't ask for the game server's address")));
   EXPECT_THAT(unfilled, testing::Each(testing::HasSubstr("reminders")));  // which a desktop doesn't show
   const std::pair<const char*, int> kDone[] = {{"built", heard->count({"C2S_Building_Create", "C2S_Building_Decos"})},
       {"moved", heard->count({"C2S_Building_Move", "C2S_Building_Decos_Move"})},

@@ -129,7 +129,7 @@ Json tellActivities(City& city, const C2S_Activity_Update&) { return activitiesO
 JsonArray takeReward(City& city, const C2S_Activity_Reward& asked) {
   JsonObject* const activity = find(city, asked.codename);
   const City::Prices due = activity ? takeDue(city, *activity) : City::Prices();
-  if (due.empty()) throw Refusal("'{}' has no reward now", asked.codename);
+  if (due.empty()) throw Refusal("The activity '{}' has no reward now", asked.codename);
   JsonArray gained = city.gain(due);
   city.tell("C2S_Activity_Update", activitiesOf(city));
   return gained;

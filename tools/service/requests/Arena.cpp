@@ -50,9 +50,9 @@ Ladder arenaLadder(City& city) { return city.cities.ladder(city.id, 0); }
 Json enterArena(City& city, const std::string& against) {
   const Ladder ladder = arenaLadder(city);
   const int64_t opponent = PlayerId::read(against), own = ladder.find(city.id), his = ladder.find(opponent);
-  if (!rules::mayChallenge(own, his)) throw Refusal("{} can't be challenged from place {}", against, own);
+  if (!rules::mayChallenge(own, his)) throw Refusal("Player {} can't be challenged from place {}", against, own);
   if (groupIn(city.kept, field::kArenaLineup)["lineupHeros"].as_array().empty())
-    throw Refusal("Nobody stands in the arena");
+    throw Refusal("The lineup for the arena is empty");
   beginBattle(city, {.mode = "arena",
                         .target = std::to_string(opponent),
                         .tries = "arena",
@@ -66,7 +66,7 @@ namespace {
 
 int32_t leaveArena(City& city, const C2S_Arena_Battle_Result& asked) {
   if (endBattle(city, "arena", asked.star) != std::to_string(asked.opponent))
-    throw Refusal("{} wasn't fought", asked.opponent);
+    throw Refusal("The battle wasn't against player {}", asked.opponent);
   countBountyAction(city, BountyAction::FightInArena);
   Ladder ladder = arenaLadder(city);
   if (asked.star > 0) {
@@ -114,12 +114,13 @@ std::string misfitIn(City& city, const JsonArray& lineup, int64_t season) {
         hero == city.heroes().end() ? nullptr : city.tables.get<heroTableItem>().find(jsonText(hero->at("codeName")));
     if (!kind || place < 1 || place > kPlaces || std::ranges::count(kinds, kind->ListID.view()) ||
         std::ranges::count(places, place) || std::ranges::count(barred, std::to_string(kind->PVPLimitCareer)))
-      return fmt::format("Hero {} can't stand on {}", jsonText(each.at("heroId")), place);
+      return fmt::format("Hero {} can't take place {} in the drill", jsonText(each.at("heroId")), place);
     kinds.push_back(kind->ListID);
     places.push_back(place);
   }
-  return lineup.size() == static_cast<size_t>(terms.HeroNum) ? ""
-                                                             : fmt::format("{} heroes make no lineup", lineup.size());
+  return lineup.size() == static_cast<size_t>(terms.HeroNum)
+             ? ""
+             : fmt::format("{} heroes are the wrong number for the drill", lineup.size());
 }
 
 // False if the player has no lineup yet, or if the one of last week doesn't fit this week's terms.
@@ -248,7 +249,7 @@ static int32_t triesADay(City& city) { return city.global("PVP_LIMIT_BATTLE_DAIL
 Json enterDrill(City& city, const std::string&) {
   const JsonObject& drill = drillOf(city);
   const int64_t season = drill.at("season").to_number<int64_t>();
-  if (!isReady(city, season)) throw Refusal("Nobody is lined up for the drill of this week");
+  if (!isReady(city, season)) throw Refusal("There is no valid lineup for this week's drill");
   const int64_t opponent = drill.at("opponent").to_number<int64_t>();
   beginBattle(
       city, {.mode = "drill", .target = std::to_string(opponent), .tries = "drill", .triesADay = triesADay(city)});
@@ -284,7 +285,7 @@ void buyTry(City& city, const C2S_ArenaRank_Buy&) {
   const int32_t bought = boughtTries(city),
                 left = rules::triesLeft(triesADay(city), jsonInteger<int32_t>(triesOf(city, "drill")));
   if (!rules::mayBuyTry(left, bought, city.global("PVP_LIMIT_BATTLE_DAILY_BUY_TIMES")))
-    throw Refusal("No try can be bought now");
+    throw Refusal("Tries can't be bought now");
   city.pay("req_limit_try");
   groupIn(city.kept, field::kDrillTries)["buyCount"] = bought + 1;
 }

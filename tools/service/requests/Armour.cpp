@@ -17,7 +17,7 @@ namespace {
 // --- Fragments.
 
 void payFragments(City& city, const FragmentTableItem* whole) {
-  if (!whole || whole->TargetID.empty()) throw Refusal("Nothing is made of these fragments");
+  if (!whole || whole->TargetID.empty()) throw Refusal("These fragments can't be combined");
   const auto held = [&](std::string_view type) {
     for (const CityField list : {field::kHeroFragments, field::kSoldierFragments, field::kItemFragments,
              field::kEquipmentFragments, field::kArmourFragments})
@@ -26,7 +26,7 @@ void payFragments(City& city, const FragmentTableItem* whole) {
     return 0;
   };
   const auto price = rules::fragmentsFor(*whole, held(whole->ListID), held(whole->AlmightyName));
-  if (price.empty()) throw Refusal("There aren't enough of {}", std::string(whole->ListID));
+  if (price.empty()) throw Refusal("There are too few fragments {}", std::string(whole->ListID));
   city.pay(price);
 }
 
@@ -34,7 +34,7 @@ JsonArray compose(City& city, const C2S_Item_Fragment& asked) {
   constexpr const char* kCatalogues[] = {"", "Her", "Uni", "Equ", "Ite"};  // by FragmentType
   const auto* const whole = city.tables.get<FragmentTableItem>().find(asked.listID);
   if (!whole || whole->FragmentType < 1 || whole->FragmentType >= static_cast<int32_t>(std::size(kCatalogues)))
-    throw Refusal("Nobody makes anything of '{}'", asked.listID);
+    throw Refusal("The fragments '{}' can't be combined", asked.listID);
   const std::string_view catalogue = kCatalogues[whole->FragmentType];
   city.needRoomFor({{std::string(catalogue), whole->TargetID, 1}});
   payFragments(city, whole);
@@ -47,7 +47,7 @@ JsonArray compose(City& city, const C2S_Item_Fragment& asked) {
 
 JsonObject& armourPlace(City& city, const std::string& key) {
   Json* const place = armourIn(city.kept)["places"].as_object().if_contains(key);
-  if (!place) throw Refusal("Nobody wears armour at '{}'", key);
+  if (!place) throw Refusal("There is no place '{}' for armour", key);
   return place->as_object();
 }
 
@@ -56,7 +56,7 @@ Json makeArmour(City& city, const C2S_UserEquipment_Armor_Fragment& asked) {
   const auto whole =
       std::ranges::find_if(fragments, [&](const FragmentTableItem& row) { return row.TargetID == asked.armorListID; });
   if (!city.tables.get<UserArmorTableItem>().find(asked.armorListID) || whole == fragments.end())
-    throw Refusal("There is no armour '{}'", asked.armorListID);
+    throw Refusal("Unknown armour '{}'", asked.armorListID);
   city.needRoomFor({{"Arm", asked.armorListID, 1}});
   payFragments(city, whole);
   city.gain({{"Arm", asked.armorListID, 1}});
@@ -70,11 +70,11 @@ JsonArray breakUpArmour(City& city, const C2S_UserEquipment_Armor_Decompose& ask
     const auto piece = std::ranges::find_if(pieces, [id](const Json& each) { return hasId(each, id); });
     const bool isWorn = std::ranges::any_of(
         armourIn(city.kept)["places"].as_object(), [id](const auto& place) { return place.value().at("piece") == id; });
-    if (piece == pieces.end() || isWorn) throw Refusal("The armour {} can't be broken up", id);
+    if (piece == pieces.end() || isWorn) throw Refusal("The armour {} is worn or doesn't exist", id);
     const std::string name = jsonText(piece->at("codeName"));
     const auto* const row = city.tables.get<UserArmorTableItem>().find(name);
     const auto* const fragment = row ? city.tables.get<FragmentTableItem>().find(row->DecomposeReturn) : nullptr;
-    if (!fragment || !row->IsDecompose) throw Refusal("{} can't be broken up", name);
+    if (!fragment || !row->IsDecompose) throw Refusal("Armour of type {} can't be broken up", name);
     back.push_back({"Fra", fragment->ListID, rules::armourFragments(fragment->Num)});
     pieces.erase(piece);
     city.tellLoss("Arm", name, id);
@@ -108,7 +108,7 @@ void exchangeArmour(City& city, const C2S_UserEquipment_Armor_Update& asked) {
 void raiseArmour(City& city, const C2S_UserEquipment_Part_Level_Up& asked) {
   JsonObject& place = armourPlace(city, asked.key);
   const int32_t level = levelOf(place);
-  if (asked.level != level + 1) throw Refusal("Armour rises level by level");
+  if (asked.level != level + 1) throw Refusal("Armour can only rise by one level at a time");
   city.takeStep(rules::GearGrowth(city.tables).armourLevel(level), level, number(place, "stars"));
   place["level"] = asked.level;
 }
@@ -116,7 +116,7 @@ void raiseArmour(City& city, const C2S_UserEquipment_Part_Level_Up& asked) {
 void addStarToArmour(City& city, const C2S_UserEquipment_Part_Advance_Up& asked) {
   JsonObject& place = armourPlace(city, asked.key);
   const int32_t stars = number(place, "stars");
-  if (asked.advanceCount != stars + 1) throw Refusal("Armour gets stars one by one");
+  if (asked.advanceCount != stars + 1) throw Refusal("Armour can only get one star at a time");
   city.takeStep(rules::GearGrowth(city.tables).armourStar(stars), levelOf(place), stars);
   place["stars"] = asked.advanceCount;
 }

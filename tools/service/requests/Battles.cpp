@@ -77,7 +77,7 @@ void beginBattle(City& city, const Battle& battle) {
   leaveBattle(city);
   if (battle.triesADay > 0 &&
       rules::triesLeft(battle.triesADay, jsonInteger<int32_t>(triesOf(city, battle.tries))) == 0)
-    throw Refusal("{} was fought for {} times today", battle.tries, battle.triesADay);
+    throw Refusal("'{}' has no tries left: the limit is {} a day", battle.tries, battle.triesADay);
   const int32_t level = city.level();
   city.pay(battle.price);
   countTry(city, battle.tries, 1);
@@ -98,7 +98,7 @@ void beginBattle(City& city, const Battle& battle) {
 
 std::string endBattle(City& city, std::string_view mode, int32_t stars, const Loot& taken) {
   const OpenBattle battle = std::exchange(openBattle(city), {});
-  if (battle.mode != mode) throw Refusal("A battle ends that never began: {}", mode);
+  if (battle.mode != mode) throw Refusal("There is no battle of the mode '{}' to end", mode);
   const Loot there{battle.gold, battle.food};
   const bool isPossible = stars >= 0 && stars <= kMostStars && taken.gold >= 0 && taken.food >= 0 &&
                           taken.gold <= there.gold && taken.food <= there.food;
@@ -106,8 +106,8 @@ std::string endBattle(City& city, std::string_view mode, int32_t stars, const Lo
   const bool hasWon = stars > 0 || taken.gold > there.gold / 10 || taken.food > there.food / 10;
   const std::chrono::duration<double> lasted = city.now - battle.begun;
   if (!isPossible || (hasWon && lasted < seconds(2)))
-    throw Refusal("Nobody comes back with {} stars, {} of {} gold and {} of {} food after {:.1f} s", stars, taken.gold,
-        there.gold, taken.food, there.food, lasted.count());
+    throw Refusal("Impossible result of a battle: {} stars, {} of {} gold and {} of {} food after {:.1f} s", stars,
+        taken.gold, there.gold, taken.food, there.food, lasted.count());
   endShieldAfter(city, battle);
   if (stars == 0) lose(city, battle);
   countForEvent(city, WeekEvent::kStars, stars);
@@ -155,7 +155,8 @@ constexpr struct {
 
 Json enterScene(City& city, const C2S_Battle_Begin& asked) {
   const auto scene = std::ranges::find(kScenes, asked.scene, [](const auto& each) { return each.scene; });
-  if (scene == std::end(kScenes)) throw Refusal("Nothing begins so in scene {}", static_cast<int32_t>(asked.scene));
+  if (scene == std::end(kScenes))
+    throw Refusal("Battles in scene {} don't begin with this message", static_cast<int32_t>(asked.scene));
   city.requireFunction(scene->function);
   return scene->enter(city, asked.against);
 }
@@ -163,7 +164,7 @@ Json enterScene(City& city, const C2S_Battle_Begin& asked) {
 void useDrug(City& city, const C2S_Battle_Use_Drug& asked) {
   const auto* const drug = city.tables.get<globalsTableItem>().find(asked.item);
   if (!drug || !asked.item.starts_with("PVE_ITEM_") || openBattle(city).mode.empty())
-    throw Refusal("'{}' isn't used now", asked.item);
+    throw Refusal("'{}' can't be used now", asked.item);
   const std::string_view said = drug->TextValue;  // price; amount of healing
   city.pay(said.substr(0, said.find(';')));
 }

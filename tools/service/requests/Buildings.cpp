@@ -25,8 +25,8 @@ void add(City& city, std::string_view codename, int64_t id, int32_t x, int32_t y
   Json& newest = groupIn(city.kept, field::kInstants)["Max_Instance_ID"];
   constexpr int64_t kMostLost = 1000;  // ids that the client used for things that never reached the service
   const int64_t last = newest.to_number<int64_t>();
-  if (id <= last) throw Refusal("The number {} was given before", id);
-  if (id > last + kMostLost) throw Refusal("The number {} isn't next after {}", id, last);
+  if (id <= last) throw Refusal("The id {} is already used", id);
+  if (id > last + kMostLost) throw Refusal("The id {} is too far above the last one, {}", id, last);
   newest = id;
   city.things().push_back({{"codename", codename}, {"instanceId", id}});
   JsonObject& added = city.things().back().as_object();
@@ -65,7 +65,7 @@ Size sizeOf(const City& city, const JsonObject& thing) {
 void needFree(City& city, const Area& area, const JsonObject* thing = nullptr) {
   const auto needNoneAt = [&](const Json& pos, const Size& size, std::string_view name) {
     if (area.overlaps({number(pos.as_object(), "x"), number(pos.as_object(), "y"), size}))
-      throw Refusal("{} stands at {}, {} already", name, area.x, area.y);
+      throw Refusal("{} is already at {}, {}", name, area.x, area.y);
   };
   for (const Json& each : city.things()) {
     const JsonObject& other = each.as_object();
@@ -78,7 +78,7 @@ void needFree(City& city, const Area& area, const JsonObject* thing = nullptr) {
 }  // namespace
 
 void needFreeCell(City& city, int32_t x, int32_t y) {
-  if (!city.tables.isOpenGround(x, y, 1, 1)) throw Refusal("Nobody can stand at {}, {}", x, y);
+  if (!city.tables.isOpenGround(x, y, 1, 1)) throw Refusal("A defender can't stand at {}, {}", x, y);
   needFree(city, {x, y, {1, 1}});
 }
 
@@ -121,7 +121,7 @@ void startWork(City& city, JsonObject& building, int32_t level) {
 
 WallTime endOfWork(City& city, JsonObject& building) {
   const JsonObject* const work = taskOf(building, kWork);
-  if (!work) throw Refusal("Nobody works at {}", nameOf(building));
+  if (!work) throw Refusal("{} isn't being built or upgraded", nameOf(building));
   const int32_t seconds = city.row(nameOf(building), number(*work, "targetLevel")).BuildingTimeSec;
   return fromMs(work->at("startTime")) + std::chrono::seconds(seconds);
 }
@@ -201,7 +201,7 @@ void upgrade(City& city, const C2S_Building_Upgrade&) {
   const auto jobs = std::ranges::count_if(building["taskList"].as_array(),
       [](const Json& task) { return task.at("codename") != kWork && task.at("codename") != kProduction; });
   if (!rules::canUpgrade({level, isAtWork(building), static_cast<int32_t>(jobs)}))
-    throw Refusal("{} is at work already", nameOf(building));
+    throw Refusal("{} is already being upgraded, or has jobs", nameOf(building));
   city.require(wanted);
   city.pay(wanted.BuildCostReq);
   startWork(city, building, level);
@@ -213,7 +213,7 @@ void finish(City& city, const C2S_Building_Complete& asked) {
   JsonObject& building = city.thing(asked.instanceId);
   if (!isAtWork(building)) return;  // the player has just returned home, which finished it
   const WallTime end = endOfWork(city, building);
-  if (end > city.now + kAhead) throw Refusal("{} isn't done yet", nameOf(building));
+  if (end > city.now + kAhead) throw Refusal("The work on {} isn't finished yet", nameOf(building));
   finishWork(city, building, end);
 }
 
@@ -241,9 +241,10 @@ void reform(City& city, const C2S_Building_Reform& asked) {
   JsonObject& building = city.own();
   const buildingsTableItem& before = city.rowOf(building);
   if (asked.choice < 1 || asked.choice > before.ChangeToCount() || before.GetChangeToByIndex(asked.choice - 1).empty())
-    throw Refusal("{} becomes nothing else", nameOf(building));
+    throw Refusal("{} can't become this building", nameOf(building));
   if (isAtWork(building)) throw Refusal("{} is being built", nameOf(building));
-  if (city.findRow(nameOf(building), before.Level + 1)) throw Refusal("{} isn't grown up yet", nameOf(building));
+  if (city.findRow(nameOf(building), before.Level + 1))
+    throw Refusal("{} hasn't reached its highest level yet", nameOf(building));
   const std::string wanted(before.GetChangeToByIndex(asked.choice - 1));
   city.require(city.row(wanted, 1));
   city.pay(before.GetChangeCostReqByIndex(asked.choice - 1));
@@ -283,7 +284,7 @@ void collect(City& city, const C2S_Collect_Resource& asked) {
 void repairGate(City& city, const C2S_Recover_Gate& asked) {
   JsonObject& gate = city.building("Gate");
   const auto left = std::chrono::duration_cast<std::chrono::seconds>(fromMs(gate["endTime"]) - city.now).count();
-  if (left <= 0) throw Refusal("The gate needs no repair of kind {}", asked.type);
+  if (left <= 0) throw Refusal("The gate needs no repair of type {}", asked.type);
   city.payGems(rules::gemsForTime(static_cast<double>(left), city.tables.get<globalsTableItem>()));
   gate["endTime"] = toMs(city.now);
 }
@@ -292,7 +293,7 @@ Json raiseArtefact(City& city, const C2S_Shenqi_Upgrade&) {
   JsonObject& altar = city.own();
   const Json* const held = altar.if_contains("shenqiId");
   const auto* const artefact = held ? city.tables.get<UserShenqiTableItem>().find(jsonText(*held)) : nullptr;
-  if (!artefact || artefact->UpGradeTo == 0) throw Refusal("Nothing at {} can rise", nameOf(altar));
+  if (!artefact || artefact->UpGradeTo == 0) throw Refusal("{} has no artefact that can be upgraded", nameOf(altar));
   city.pay({{"Tok", std::string(artefact->CostCodename), artefact->CostNum}});
   const bool worked = city.chance().belowOne() < static_cast<double>(artefact->UpGradeRate);
   if (worked) altar["shenqiId"] = artefact->UpGradeTo;

@@ -13,7 +13,7 @@ namespace Ostra {
 
 Json enterCamp(City& city, const std::string& id) {
   const auto* const camp = city.tables.get<PlunderStageTableItem>().find(id);
-  if (!camp) throw Refusal("There is no camp '{}'", id);
+  if (!camp) throw Refusal("Unknown camp '{}'", id);
   city.require(*camp);
   beginBattle(city, {.mode = "camp",
                         .target = id,
@@ -43,7 +43,7 @@ std::optional<Json> hearOfCamp(City& city, const C2S_Explore_Stage_Log& asked) {
 JsonObject& findOf(City& city, const std::string& uuid, const std::string& event) {
   for (Json& each : listIn(city.kept, field::kFinds))
     if (each.at("uuid").as_string() == uuid && each.at("event").as_string() == event) return each.as_object();
-  throw Refusal("Nobody found '{}' today", event);
+  throw Refusal("'{}' isn't one of today's finds", event);
 }
 
 void enterFind(City& city, const C2S_Explore_Event_Start& asked) {
@@ -53,7 +53,7 @@ void enterFind(City& city, const C2S_Explore_Event_Start& asked) {
 
 // The battle may have begun yesterday, so today's finds aren't checked.
 void leaveFind(City& city, const C2S_Explore_Event_End& asked) {
-  if (endBattle(city, "find", asked.star) != asked.id) throw Refusal("'{}' wasn't fought for", asked.id);
+  if (endBattle(city, "find", asked.star) != asked.id) throw Refusal("The battle wasn't for the find '{}'", asked.id);
   City::Prices prizes;
   const auto* const level = city.tables.get<PVE_LEVELTableItem>().find(asked.id);
   for (int32_t star = 0; star < asked.star; ++star)

@@ -9,7 +9,7 @@ namespace Ostra {
 namespace {
 
 void found(City& city, const C2S_Clan_Found& asked) {
-  if (city.kept.find(field::kClan)) throw Refusal("The player has a clan");
+  if (city.kept.find(field::kClan)) throw Refusal("The player already has a clan");
   if (!rules::isPlayerName(asked.name) || rules::hasBannedWord(asked.name, city.tables.get<SetNameBanTableItem>()))
     throw Refusal("A clan can't be called '{}'", asked.name);
   city.pay("req_clan_found");

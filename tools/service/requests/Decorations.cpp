@@ -16,13 +16,13 @@ void clear(City& city, const C2S_Obstacle_Complete&) {
   const JsonObject& obstacle = city.own();
   const std::string listID = nameOf(obstacle) + std::to_string(levelOf(obstacle));
   const auto* const kind = city.tables.get<obstaclesTableItem>().find(listID);
-  if (!kind) throw Refusal("{} is no obstacle", nameOf(obstacle));
+  if (!kind) throw Refusal("{} isn't an obstacle", nameOf(obstacle));
   city.require(*kind);
   city.requireFunction(rules::functionOf(*kind));
   const std::string first = fmt::format(";{};", kind->ClearCondition.view());
   for (const Json& each : city.things())
     if (first.find(fmt::format(";{};", nameOf(each.as_object()))) != first.npos)
-      throw Refusal("{} stands before {}", nameOf(each.as_object()), nameOf(obstacle));
+      throw Refusal("{} must be cleared before {}", nameOf(each.as_object()), nameOf(obstacle));
   city.pay(kind->ClearCostReq);
   city.gain(kind->LootReq);
   countBountyAction(city, BountyAction::ClearObstacle);
@@ -31,10 +31,11 @@ void clear(City& city, const C2S_Obstacle_Complete&) {
 
 void decorate(City& city, const C2S_Building_Decos& asked) {
   const auto* const wanted = city.tables.get<decoratesTableItem>().find(asked.codename + "1");
-  if (!wanted) throw Refusal("There is no decoration {}", asked.codename);
+  if (!wanted) throw Refusal("Unknown decoration '{}'", asked.codename);
   city.require(*wanted);
   const auto isSuch = [&](const Json& each) { return nameOf(each.as_object()) == asked.codename; };
-  if (std::ranges::count_if(city.things(), isSuch) >= wanted->MaxCount) throw Refusal("No more {}", asked.codename);
+  if (std::ranges::count_if(city.things(), isSuch) >= wanted->MaxCount)
+    throw Refusal("The city has the maximum number of {}", asked.codename);
   city.pay(wanted->BuildCostReq);
   add(city, asked.codename, asked.instanceId, asked.x, asked.y);
 }
@@ -44,7 +45,7 @@ void moveDecoration(City& city, const C2S_Building_Decos_Move& asked) { moveTo(c
 JsonArray sell(City& city, const C2S_Building_Decos_Sell&) {
   const JsonObject& sold = city.own();
   const auto* const kind = city.tables.get<decoratesTableItem>().find(nameOf(sold) + "1");
-  if (!kind) throw Refusal("{} is no decoration", nameOf(sold));
+  if (!kind) throw Refusal("{} isn't a decoration", nameOf(sold));
   remove(city, sold.at("instanceId").to_number<int64_t>());
   const City::Prices price = city.prices(kind->ClearRewardReq);
   city.gain(price);

@@ -32,7 +32,7 @@ Json enterDuel(City& city, const std::string& against) {
   const int64_t opponent = PlayerId::read(against);
   KeptCity theirs = city.cities.neighbour(opponent);
   if (!rules::mayDuel({city.id, city.hallLevel()}, {opponent, city.beside(theirs, opponent).hallLevel()}))
-    throw Refusal("{} can't be challenged", against);
+    throw Refusal("Player {} can't be challenged", against);
   beginBattle(city, {.mode = "duel",
                         .target = std::to_string(opponent),
                         .tries = "duel",
@@ -48,7 +48,7 @@ Json enterDuel(City& city, const std::string& against) {
 
 Json enterExpedition(City& city, const std::string&) {
   const int32_t passed = number(city.kept, field::kExpedition);
-  if (passed >= city.global("EXPEDITION_CITIES")) throw Refusal("All cities of today are passed");
+  if (passed >= city.global("EXPEDITION_CITIES")) throw Refusal("Today's expedition is finished");
   // The cities' level rises from one below the player's to one above.
   const int32_t harder = passed * 3 / city.global("EXPEDITION_CITIES") - 1;
   const int64_t opponent = BotPlayers::ofHall(city.hallLevel() + harder, city.id + rules::dayOf(city.now) + passed);

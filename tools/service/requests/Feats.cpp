@@ -37,7 +37,7 @@ rules::RankProgress progressOf(City& city) {
 JsonArray rise(City& city, const C2S_USEREXINFO_UPGRADE&) {
   const auto* const next = city.tables.get<Feat_levelTableItem>().find(std::to_string(city.featLevel() + 1));
   if (!next || !progressOf(city).reaches(rules::neededFor(*next)))
-    throw Refusal("The player can't rise above rank {}", city.featLevel());
+    throw Refusal("The requirements for the official rank after {} aren't met", city.featLevel());
   city.refillPoints();
   city.kept[field::kWho].as_object()["featLevel"] = city.featLevel() + 1;
   return city.gain(next->Reward_Fixed);
@@ -48,10 +48,11 @@ JsonArray chooseReward(City& city, const C2S_USEREXINFO_REWARD& asked) {
   const int32_t choice = asked.select_index.size() == 1 ? asked.select_index[0] - '0' : 0;
   if (!rank || std::stoi(asked.index) > city.featLevel() || choice < 1 ||
       choice > Feat_levelTableItem::Reward_Select_Count())
-    throw Refusal("Rank {} offers no choice {}", asked.index, asked.select_index);
+    throw Refusal("Official rank {} has no reward {}", asked.index, asked.select_index);
   Json& chosen = city.kept[field::kWho].as_object()["feat"];
   if (!chosen.is_object()) chosen = JsonObject();
-  if (chosen.get_object().contains(asked.index)) throw Refusal("Rank {} was rewarded before", asked.index);
+  if (chosen.get_object().contains(asked.index))
+    throw Refusal("The reward of official rank {} is already taken", asked.index);
   chosen.get_object()[asked.index] = asked.select_index;
   return city.gain(rank->GetReward_Select_ByIndex(choice - 1));
 }
@@ -61,7 +62,7 @@ JsonArray chooseReward(City& city, const C2S_USEREXINFO_REWARD& asked) {
 Json answerQuestion(City& city, const C2S_USEREXINFO_REWARD_GET& asked) {
   JsonObject& more = city.kept[field::kWho].as_object();
   if ((asked.select_index != "1" && asked.select_index != "2") || listIn(more, "answer1Req").empty())
-    throw Refusal("Nobody asked for an answer {}", asked.select_index);
+    throw Refusal("There is no open question with an answer {}", asked.select_index);
   city.pay("req_feat_event");
   const JsonArray bonus = listIn(more, asked.select_index == "1" ? "answer1Req" : "answer2Req");
   City::Prices won;
@@ -87,11 +88,11 @@ void learn(City& city, const C2S_USEREXINFO_TALENT_LIGNTEN& asked) {
   const auto next = std::ranges::find_if(
       talents, [&](const Feat_talentTableItem& each) { return each.Action == asked.name && each.Level == level; });
   if (next == talents.end() || std::to_string(level) != asked.level)
-    throw Refusal("{} can't reach level {}", asked.name, asked.level);
+    throw Refusal("The talent {} can't rise to level {}", asked.name, asked.level);
   const int32_t left =
       rules::talentPointsLeft(city.tables, city.featLevel(), rules::spentTalentPoints(city.tables, levelOfTalent));
   if (rules::obstaclesTo(*next, city.featLevel(), left, levelOfTalent))
-    throw Refusal("The player can't learn level {} of {} yet", level, asked.name);
+    throw Refusal("The requirements for level {} of the talent {} aren't met", level, asked.name);
   city.pay(next->Talent_cost_req);
   learnt.get_object()[asked.name] = asked.level;
 }
@@ -103,9 +104,9 @@ void useLaw(City& city, const C2S_USEREXINFO_LAW_USE& asked) {
   const JsonObject* const learnt = more["featTalent"].if_object();
   const Json* const level = law && learnt ? learnt->if_contains(law->Action.view()) : nullptr;
   if (!level || law->Type != kLaw || jsonText(*level) != std::to_string(law->Level))
-    throw Refusal("The law {} isn't known here", asked.law_name);
+    throw Refusal("The player hasn't learnt the law {}", asked.law_name);
   const int32_t used = number(more, "lawDailyTimes");
-  if (rules::lawsLeft(city.tables, city.featLevel(), used) == 0) throw Refusal("No more laws today");
+  if (rules::lawsLeft(city.tables, city.featLevel(), used) == 0) throw Refusal("All laws of today are used");
   more["lawDailyTimes"] = used + 1;
   giveBuff(city, law->Buff_ID, law->Time == -1 ? 0 : toMs(city.now) + int64_t{law->Time} * 1000);
 }

@@ -20,14 +20,14 @@ constexpr const char *kSoldiers = "supportUnitIds", *kGear = "equipmentIds";
 
 Json& placeIn(JsonObject& hero, const char* slots, int32_t slot) {
   JsonArray& all = hero[slots].as_array();
-  if (slot < 0 || slot >= static_cast<int32_t>(all.size())) throw Refusal("A hero has no place {}", slot);
+  if (slot < 0 || slot >= static_cast<int32_t>(all.size())) throw Refusal("Heroes have no slot {}", slot);
   return all[static_cast<size_t>(slot)];
 }
 
 void leavePlace(JsonObject& hero, const char* slots, int64_t id) {
   JsonArray& all = hero[slots].as_array();
   const auto place = std::ranges::find(all, Json(id));
-  if (id == 0 || place == all.end()) throw Refusal("{} isn't with that hero", id);
+  if (id == 0 || place == all.end()) throw Refusal("The hero doesn't have {}", id);
   *place = 0;
 }
 
@@ -67,7 +67,7 @@ void lead(City& city, const C2S_Hanger_Update_Unit& asked) {
   const unitTableItem* const kind =
       rules::GearGrowth(city.tables).soldierAt(jsonText(led.at("codeName")), levelOf(led));
   if (!kind || !rules::follows(*kind, levelOf(leader)))
-    throw Refusal("The soldier {} doesn't follow the hero {}", asked.soldierId, asked.heroId);
+    throw Refusal("The soldier {} can't be led by the hero {}", asked.soldierId, asked.heroId);
   freeFromHeroes(city, kSoldiers, asked.soldierId);
   placeIn(leader, kSoldiers, asked.slot) = asked.soldierId;
 }
@@ -87,7 +87,7 @@ void drill(City& city, const C2S_Unit_Upgrade& asked) {
   for (int32_t i = 0; i < asked.levels; ++i) {
     const int32_t level = levelOf(drilled);
     const unitTableItem* const kind = rules::GearGrowth(city.tables).soldierAt(jsonText(drilled.at("codeName")), level);
-    if (!kind) throw Refusal("There is no such soldier");
+    if (!kind) throw Refusal("The table unit has no row for this soldier");
     city.takeStep(rules::GearGrowth(city.tables).soldierLevel(*kind), level, 0);
     drilled["level"] = level + 1;
   }
@@ -117,14 +117,14 @@ JsonArray evolve(City& city, const C2S_Unit_Evolution& asked) {
     };
     if (!kind || (quality != 0 && kind->Quality != quality) || number(given, "isLock") == 1 ||
         std::ranges::any_of(city.heroes(), leads))
-      throw Refusal("The soldier {} can't be given for another", id);
+      throw Refusal("The soldier {} can't be used for an evolution", id);
     quality = kind->Quality;
     eraseIf(listIn(city.kept, field::kSoldiers), [id](const Json& each) { return hasId(each, id); });
     city.tellLoss("Uni", name, id);
   }
   const auto better = rules::GearGrowth(city.tables).evolved(quality);
   if (asked.soldierIds.size() != rules::kSoldiersToEvolve || better.empty())
-    throw Refusal("{} soldiers of quality {} don't become another", asked.soldierIds.size(), quality);
+    throw Refusal("{} soldiers of quality {} can't evolve", asked.soldierIds.size(), quality);
   Random chance = city.chance();
   const auto* const come = better[static_cast<size_t>(chance.whole(0, static_cast<int32_t>(better.size())))];
   return city.gain({{"Uni", come->ListID, 1}});
@@ -139,10 +139,10 @@ void wear(City& city, int64_t heroId, int32_t slot, int64_t equipmentId) {
       city.tables.get<EquipmentTableItem>().find(jsonText(equipment(city, equipmentId).at("codeName")));
   const auto places = rules::gearSlots(*state.kind);
   if (!kind || slot < 0 || slot >= static_cast<int32_t>(places.size()))
-    throw Refusal("The hero {} has no place {}", heroId, slot);
+    throw Refusal("The hero {} has no slot {}", heroId, slot);
   const rules::GearSlot& place = places[static_cast<size_t>(slot)];
   if (place.type != kind->EquipmentType || !place.isOpen(state.level, state.awakenings))
-    throw Refusal("{} doesn't fit into place {} of the hero {}", std::string(kind->ListID), slot, heroId);
+    throw Refusal("{} doesn't fit into slot {} of the hero {}", std::string(kind->ListID), slot, heroId);
   freeFromHeroes(city, kGear, equipmentId);
   placeIn(wearer, kGear, slot) = equipmentId;
 }
@@ -160,7 +160,8 @@ void takeOff(City& city, const C2S_Hanger_Remove_Equipment& asked) {
 void forge(City& city, const C2S_Forge_Equipment_Upgrade& asked) {
   JsonObject& forged = equipment(city, asked.equipmentId);
   const auto* const kind = city.tables.get<EquipmentTableItem>().find(jsonText(forged.at("codeName")));
-  if (!kind || asked.levels < 1) throw Refusal("Nobody forges {} by {} levels", asked.equipmentId, asked.levels);
+  if (!kind || asked.levels < 1)
+    throw Refusal("The equipment {} can't rise by {} levels", asked.equipmentId, asked.levels);
   for (int32_t i = 0; i < asked.levels; ++i) {
     const int32_t level = levelOf(forged);
     city.takeStep(rules::GearGrowth(city.tables).equipmentLevel(*kind, level), level, number(forged, "advanceCount"));
@@ -184,7 +185,7 @@ Json refreshSpecialities(City& city, const C2S_Forge_Equipment_Speciality_Refres
   JsonObject& forged = equipment(city, asked.equipmentId);
   const auto* const kind = city.tables.get<EquipmentTableItem>().find(jsonText(forged.at("codeName")));
   const auto* const all = city.tables.get<Equipment_specialityTableItem>().find("speciality_1");
-  if (!kind || !all) throw Refusal("{} has no specialities", asked.equipmentId);
+  if (!kind || !all) throw Refusal("The equipment {} has no specialities", asked.equipmentId);
   const int32_t stars = number(forged, "advanceCount"),
                 places = rules::GearGrowth(city.tables).specialityPlaces(*kind, stars);
   JsonArray& held = listIn(forged, "speciality");
@@ -201,7 +202,7 @@ Json refreshSpecialities(City& city, const C2S_Forge_Equipment_Speciality_Refres
 
 void lockSpeciality(City& city, const C2S_Forge_Equipment_Speciality_Lock& asked) {
   JsonObject* const locked = specialityIn(equipment(city, asked.equipmentId), asked.specialityId);
-  if (!locked) throw Refusal("{} has no speciality {}", asked.equipmentId, asked.specialityId);
+  if (!locked) throw Refusal("The equipment {} has no speciality {}", asked.equipmentId, asked.specialityId);
   (*locked)["status"] = asked.isLocked ? 1 : 0;
 }
 

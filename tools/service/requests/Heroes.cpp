@@ -14,7 +14,7 @@ namespace Ostra {
 
 rules::HeroState stateOf(const City& city, const JsonObject& hero) {
   const auto* const kind = city.tables.get<heroTableItem>().find(jsonText(hero.at("codeName")));
-  if (!kind) throw Refusal("There is no hero {}", jsonText(hero.at("codeName")));
+  if (!kind) throw Refusal("Unknown hero '{}'", jsonText(hero.at("codeName")));
   rules::HeroState state{.kind = kind,
       .level = levelOf(hero),
       .stars = number(hero, "advanceCount"),
@@ -50,7 +50,7 @@ void keepState(JsonObject& hero, const rules::HeroState& state) {
 bool raise(City& city, int64_t heroId, const rules::HeroUpgrade& rise, int32_t times = 1) {
   JsonObject& raised = city.hero(heroId);
   rules::HeroState state = stateOf(city, raised);
-  if (times < 1) throw Refusal("The hero {} can't rise {} times", heroId, times);
+  if (times < 1) throw Refusal("The hero {} can't be upgraded {} times", heroId, times);
   int32_t risen = 0;
   for (; risen < times; ++risen) {
     const rules::NextUpgrade step = rules::HeroGrowth(city.tables).next(state, rise);
@@ -135,7 +135,7 @@ void usePotential(City& city, const C2S_Hero_Potential_UseOrNot& asked) {
   for (const auto& points : drawn.as_object())
     held[points.key()] = number(held, points.key()) + points.value().to_number<int32_t>();
   if (drawn.as_object().empty() || rules::HeroGrowth(city.tables).potentialLeft(stateOf(city, drawer)) < 0)
-    throw Refusal("The hero {} has no such potential", asked.heroId);
+    throw Refusal("The hero {} has no drawn potential that it can use", asked.heroId);
 }
 
 // --- Refunds.
@@ -144,7 +144,7 @@ JsonArray beginAnew(City& city, const C2S_Trainhero_Train_Hero_Rebirth& asked) {
   JsonObject& reborn = city.hero(asked.heroId);
   const auto given =
       rules::HeroGrowth(city.tables).rebirth(stateOf(city, reborn), static_cast<rules::Rebirth>(asked.kind));
-  if (!given) throw Refusal("Nothing of the hero {} can begin anew in the way {}", asked.heroId, asked.kind);
+  if (!given) throw Refusal("The hero {} can't have a rebirth of type {}", asked.heroId, asked.kind);
   city.payGems(given->gems);
   const auto forget = [&reborn](std::initializer_list<const char*> parts) {
     for (const char* const part : parts) reborn.erase(part);
@@ -176,7 +176,7 @@ JsonArray dismiss(City& city, const C2S_Trainhero_Train_Hero_Resolve& asked) {
                                       .hasSoldiers = isFilled("supportUnitIds"),
                                       .hasEquipment = isFilled("equipmentIds"),
                                       .isLinedUp = isLinedUp}))
-    throw Refusal("The hero {} is needed", asked.heroId);
+    throw Refusal("The hero {} can't be dismissed", asked.heroId);
   const std::string codeName = jsonText(dismissed.at("codeName"));
   eraseIf(city.heroes(), [&](const Json& hero) { return hero.at("instanceId") == asked.heroId; });
   quitDrill(city, asked.heroId);

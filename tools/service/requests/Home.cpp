@@ -131,7 +131,7 @@ Json tellPoints(City& city, const C2S_Get_Point_Count& asked) {
   for (const Json& points : listIn(city.kept, field::kPoints))
     if (jsonText(points.at("codename")) == asked.codename)
       return {{"codename", asked.codename}, {"curPoint", jsonText(points.at("curPoint"))}};
-  throw Refusal("There are no points '{}'", asked.codename);
+  throw Refusal("Unknown points '{}'", asked.codename);
 }
 
 // The first guide isn't stored here: it ends before the player has a city.
@@ -139,7 +139,7 @@ void keepGuide(City& city, const C2S_Guide_Receive& asked) {
   constexpr size_t kMost = 100, kLongest = 32;
   JsonArray& finished = listIn(city.kept, field::kGuides);
   if (asked.guide.empty() || asked.guide.size() > kLongest || asked.step.size() > kLongest || finished.size() >= kMost)
-    throw Refusal("There is no guide '{}'", asked.guide);
+    throw Refusal("The guide '{}' can't be stored", asked.guide);
   groupIn(city.kept, field::kTexts)["NowGuide"] = asked.step;
   if (asked.step.empty() && std::ranges::count(finished, Json(asked.guide)) == 0) finished.push_back(Json(asked.guide));
 }

@@ -53,12 +53,12 @@ void speedUp(City& city, const C2S_Building_Add_Buff& asked) {
   const auto buffs = city.tables.get<item_buffTableItem>();
   const item_buffTableItem* const wanted = buffs.find(asked.listID);
   if (!wanted || wanted->Group != city.rowOf(building).Group)
-    throw Refusal("{} isn't for {}", asked.listID, nameOf(building));
+    throw Refusal("The speed-up {} isn't for {}", asked.listID, nameOf(building));
   JsonArray& running = listIn(building, "buffs");
   eraseIf(running, [&](const Json& buff) { return fromMs(buff.at("endTime")) <= city.now; });
   for (const Json& buff : running)
     if (const auto* const row = buffs.find(jsonText(buff.at("instanceId"))); row && row->ListType == wanted->ListType)
-      throw Refusal("{} has a {} already", nameOf(building), wanted->ListType.view());
+      throw Refusal("{} already has a {}", nameOf(building), wanted->ListType.view());
 
   city.pay(wanted->CostReq);
   running.push_back({{"instanceId", asked.listID}, {"startTime", toMs(city.now)},
@@ -96,7 +96,7 @@ void takeProduct(City& city, const C2S_WORK_GET_REWARD&) {
   JsonArray& tasks = listIn(city.building("Work"), "taskList");
   const auto done = std::ranges::find_if(
       tasks, [&](const Json& task) { return isJob(task) && fromMs(task.at("finishTime")) <= city.now; });
-  if (done == tasks.end()) throw Refusal("The workshop has nothing to give");
+  if (done == tasks.end()) throw Refusal("The workshop has no finished product");
   if (const auto* const product = city.tables.get<workTableItem>().find(jsonText(done->at("codename"))))
     city.gain(product->OutPutReq);  // an update of the tables may have removed it
   tasks.erase(done);
@@ -111,7 +111,7 @@ void draft(City& city, const C2S_Unit_Draft& asked) {
     throw Refusal("The draft {} can't begin now", asked.listID);
   JsonObject& counters = city.kept[field::kCounts].as_object();
   const std::string today = "UnitDraft" + asked.listID;
-  if (!rules::mayDraft(*kind, number(counters, today))) throw Refusal("No more drafts {} today", asked.listID);
+  if (!rules::mayDraft(*kind, number(counters, today))) throw Refusal("All drafts {} of today are used", asked.listID);
   city.needRoomFor({{"Uni", "", kind->Num}});
   city.pay(kind->CostReq);
   counters[today] = number(counters, today) + 1;
@@ -125,7 +125,7 @@ void draft(City& city, const C2S_Unit_Draft& asked) {
 JsonArray takeDrafted(City& city, const C2S_Unit_Draft_Reward&) {
   JsonObject& office = city.building("Draft");
   const Unit_draftTableItem* const kind = city.tables.get<Unit_draftTableItem>().find(jsonText(office["type"]));
-  if (!kind || fromMs(office["endDraftTime"]) > city.now) throw Refusal("Nobody was drafted yet");
+  if (!kind || fromMs(office["endDraftTime"]) > city.now) throw Refusal("The draft isn't finished yet");
   int32_t sum = 0;
   for (int32_t i = 0; i < kind->UintWeightCount(); ++i) sum += kind->GetUintWeightByIndex(i);
   Random chance = city.chance();

@@ -21,7 +21,8 @@ JsonArray placesIn(std::string_view rest) {
     rest.remove_prefix(std::min(end + 1, rest.size()));
     int64_t id = 0;
     int32_t x = 0, y = 0;
-    if (std::sscanf(entry.c_str(), "%ld,%d,%d", &id, &x, &y) != 3) throw Refusal("'{}' is no place", entry);
+    if (std::sscanf(entry.c_str(), "%ld,%d,%d", &id, &x, &y) != 3)
+      throw Refusal("'{}' isn't a place such as id,x,y", entry);
     // Negative ids are altars, which have the places of their heroes.
     if (id >= 0) places.push_back({{"instanceId", id}, {"x", x}, {"y", y}});
   }
@@ -30,13 +31,14 @@ JsonArray placesIn(std::string_view rest) {
 
 void saveLayout(City& city, const C2S_Save_Building_LineUp& asked) {
   constexpr std::string_view kSlots[] = {"0", "1", "2"};
-  if (std::ranges::find(kSlots, asked.slot) == std::end(kSlots)) throw Refusal("There is no place {}", asked.slot);
+  if (std::ranges::find(kSlots, asked.slot) == std::end(kSlots))
+    throw Refusal("There is no slot {} for a layout", asked.slot);
   JsonArray places = placesIn(asked.buildings);
   std::set<int64_t> placed;
   for (const Json& place : places) {
     const auto id = place.at("instanceId").to_number<int64_t>();
-    if (!canBeMoved(city, city.thing(id))) throw Refusal("{} can't be moved", id);
-    if (!placed.insert(id).second) throw Refusal("{} can't stand twice", id);
+    if (!canBeMoved(city, city.thing(id))) throw Refusal("The building {} can't be moved", id);
+    if (!placed.insert(id).second) throw Refusal("The building {} is in the layout twice", id);
   }
   groupIn(city.kept, field::kLayouts)[asked.slot] = std::move(places);
 }

@@ -50,7 +50,7 @@ void needRoomInCity(City& city, rules::Defenders defenders, const rules::Defende
 
 void changeLineup(City& city, int32_t number, const std::function<void(rules::Lineup&)>& change) {
   const auto kind = std::ranges::find(kKinds, number, &Kind::number);
-  if (kind == std::end(kKinds)) throw Refusal("There is no lineup {}", number);
+  if (kind == std::end(kKinds)) throw Refusal("Unknown lineup {}", number);
   Json& kept = city.kept[kind->lineup].as_object()["lineupHeros"];
   rules::Lineup lineup;
   Reading reading(std::string(kind->lineup.name));
@@ -72,7 +72,7 @@ void changeLineup(City& city, int32_t number, const std::function<void(rules::Li
 void needPlace(City& city, int32_t lineup, GameData::Pos place, int32_t index) {
   for (const int32_t each : {place.x, place.y, index})
     if (std::abs(int64_t{each}) > rules::kFarthest)
-      throw Refusal("Nobody can stand at {}, {}, {}", place.x, place.y, index);
+      throw Refusal("A hero can't have the place {}, {}, {} in a lineup", place.x, place.y, index);
   if (lineup == kDefenders && !rules::isBeforeGate(place)) needFreeCell(city, place.x, place.y);
 }
 

@@ -30,7 +30,7 @@ JsonObject& spoilOf(City& city, int64_t id) { return findIn(listIn(city.kept, fi
 
 void buyResources(City& city, const C2S_Gem_Buy_Res& asked) {
   if (asked.amount <= 0 || (asked.resource != "Gold" && asked.resource != "Elixir"))
-    throw Refusal("Gems don't buy {} {}", asked.amount, asked.resource);
+    throw Refusal("Gems can't buy {} {}", asked.amount, asked.resource);
   city.payGems(rules::gemsForResources(asked.amount, city.tables.get<globalsTableItem>()));
   city.gain({{"Res", asked.resource, asked.amount}});
 }
@@ -47,7 +47,7 @@ JsonArray trade(City& city, const std::string& good, int32_t num) {
 }
 
 JsonArray buy(City& city, const C2S_ShopSpecial_Mall& asked) {
-  if (asked.listID.starts_with(kRarity)) throw Refusal("{} isn't always for sale", asked.listID);
+  if (asked.listID.starts_with(kRarity)) throw Refusal("Only the merchant for rare goods sells {}", asked.listID);
   return trade(city, asked.listID, asked.num);
 }
 
@@ -117,9 +117,9 @@ void openSpoil(City& city, const C2S_Spoil_Open& asked) {
   JsonObject& altar = city.building("Altar");
   JsonObject& spoil = spoilOf(city, asked.instanceId);
   for (const Json& each : listIn(city.kept, field::kSpoils))
-    if (each.at("endTime") != 0) throw Refusal("Another one lies on the altar");
+    if (each.at("endTime") != 0) throw Refusal("The altar is already opening another spoil");
   const auto* const kind = city.tables.get<SpoilTableItem>().find(jsonText(spoil["codeName"]));
-  if (!kind || isAtWork(altar)) throw Refusal("The altar can't open it");
+  if (!kind || isAtWork(altar)) throw Refusal("The altar can't open the spoil now");
   const int32_t seconds =
       rules::shortened(rules::shortened(kind->Open_time, city.rowOf(altar).SpoilTimeRate), speedOf(city, altar));
   spoil["endTime"] = toMs(city.now + std::chrono::seconds(seconds));
@@ -127,7 +127,7 @@ void openSpoil(City& city, const C2S_Spoil_Open& asked) {
 
 JsonArray takeSpoil(City& city, const C2S_Spoil_Reward& asked) {
   const JsonObject spoil = spoilOf(city, asked.instanceId);
-  if (spoil.at("endTime") == 0 || fromMs(spoil.at("endTime")) > city.now) throw Refusal("It isn't open yet");
+  if (spoil.at("endTime") == 0 || fromMs(spoil.at("endTime")) > city.now) throw Refusal("The spoil isn't open yet");
   eraseIf(listIn(city.kept, field::kSpoils), [&](const Json& each) { return hasId(each, asked.instanceId); });
   countBountyAction(city, BountyAction::OpenSpoil);
   return city.gain("req_" + jsonText(spoil.at("codeName")));

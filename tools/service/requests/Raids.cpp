@@ -117,7 +117,9 @@ Json search(City& city, const C2S_Search_opponents& asked) {
 }
 
 struct NoRevenge : Refusal {  // the client shows a message and doesn't return to the login
-  explicit NoRevenge(std::string_view report) : Refusal("Nobody can take revenge for {}", report) { status = -5; }
+  explicit NoRevenge(std::string_view report) : Refusal("Revenge for the report {} isn't possible", report) {
+    status = -5;
+  }
 };
 
 JsonObject* reportOf(City& city, std::string_view id) {
@@ -140,7 +142,7 @@ Json surprise(City& city, const C2S_Sneak_Raid& asked) {
   // Other attacks on cities have already begun when the player looks at the city.
   std::optional<int32_t>& tried = met.id != 0 ? met.surprise : openBattle(city).surprise;
   if (!item || item->SneakAttackSuccessRate <= 0 || tried != kUntried)
-    throw Refusal("Nobody is surprised with '{}'", asked.listID);
+    throw Refusal("A surprise attack with '{}' isn't possible now", asked.listID);
   city.pay({{"Ite", asked.listID, 1}});
   const bool isSurprised = city.chance().belowOne() < static_cast<double>(item->SneakAttackSuccessRate);
   tried = isSurprised ? kSurprised : kSeen;
@@ -162,10 +164,11 @@ struct Outcome {
       line.remove_prefix(std::min(line.size(), each.size() + 1));
       said.push_back(std::atoi(std::string(each.substr(std::min(each.find(':'), each.size() - 1) + 1)).c_str()));
     }
-    if (said.size() <= kSoldiers) throw Refusal("A raid ends without a result");
+    if (said.size() <= kSoldiers) throw Refusal("The result of the raid is incomplete");
     constexpr int32_t kMost = 10'000;  // many times more than a city has
     for (const Place counted : {kDestroyed, kBuildings, kHeroes, kSoldiers})
-      if (said[counted] < 0 || said[counted] > kMost) throw Refusal("Nobody brings down {} in a raid", said[counted]);
+      if (said[counted] < 0 || said[counted] > kMost)
+        throw Refusal("A raid can't destroy {} things or units", said[counted]);
   }
 
   // Limits the values for records and reports to what is possible. The service computes the honour itself.
@@ -184,7 +187,7 @@ void begin(City& city) {
   const FoundOpponent met = std::exchange(serverOnly.met, {});
   // The client ends a look at a city long before, unless the device slept.
   constexpr auto kAtMost = std::chrono::minutes(10);
-  if (met.id == 0) throw Refusal("There is nobody to raid");
+  if (met.id == 0) throw Refusal("The player has no opponent for a raid");
   const Loot loot{met.gold, met.food};
   const std::string price =
       rules::priceOfRaid(jsonInteger<int32_t>(triesOf(city, "raid")), city.tables.get<globalsTableItem>());
@@ -359,7 +362,8 @@ JsonArray listOf(const Json& told, const char* name) {
   constexpr size_t kMost = 300;  // entries in one message
   const Json* const list = told.as_object().if_contains(name);
   if (!list) return {};
-  if (list->as_array().size() > kMost) throw Refusal("A raid tells of {} {} at once", list->as_array().size(), name);
+  if (list->as_array().size() > kMost)
+    throw Refusal("A message of a raid has too many entries: {} {}", list->as_array().size(), name);
   return list->get_array();
 }
 

@@ -11,7 +11,8 @@ namespace Ostra {
 namespace {
 
 void needMoreToday(City& city, const rules::Recruiting& way, int32_t today) {
-  if (!rules::mayRecruit(city.tables, way, city.vipLevel(), today)) throw Refusal("No more of these today");
+  if (!rules::mayRecruit(city.tables, way, city.vipLevel(), today))
+    throw Refusal("All recruits of this kind are taken today");
 }
 
 JsonObject& timesOf(City& city, std::string_view name) {
@@ -26,7 +27,7 @@ std::string anyHero(City& city, const rules::Recruiting& way, Random& chance) {
   for (const heroTableItem& hero : city.tables.get<heroTableItem>())
     if (hero.IsShow == 1 && hero.Quality >= way.lowest && hero.Quality <= way.highest)
       hat.insert(hat.end(), size_t{1} << (way.highest - hero.Quality) * 2, hero.ListID);
-  if (hat.empty()) throw Error("Nobody of the table hero comes to be recruited");
+  if (hat.empty()) throw Error("The table hero has no hero for this kind of recruiting");
   return hat[static_cast<size_t>(chance.whole(0, static_cast<int32_t>(hat.size())))];
 }
 
@@ -44,7 +45,7 @@ JsonArray welcome(City& city, const City::Prices& heroes) {
 const rules::Recruiting& recruitingOf(City& city, HeroRecruitKind kind, int32_t heroes) {
   const rules::Recruiting* const way = rules::recruiting(kind);
   if (!way || (heroes > 1 && !way->isInTens))
-    throw Refusal("Nobody recruits in the way {}", static_cast<int32_t>(kind));
+    throw Refusal("Recruiting of type {} isn't possible here", static_cast<int32_t>(kind));
   city.needRoomFor({{"Her", "", heroes}});
   return *way;
 }
@@ -53,9 +54,10 @@ JsonArray recruit(City& city, const C2S_Trainhero_Train_Hero& asked) {
   const rules::Recruiting& way = recruitingOf(city, asked.kind, 1);
   JsonObject& tavern = city.building("TrainHero");
   if (asked.isFree) {
-    if (!*way.pause) throw Refusal("That way is never free");
+    if (!*way.pause) throw Refusal("This kind of recruiting is never free");
     const WallTime last = fromMs(attribute(tavern, way.lastFree));
-    if (rules::secondsToFree(last, city.now, city.global(way.pause)) >= 1) throw Refusal("Nobody comes for free");
+    if (rules::secondsToFree(last, city.now, city.global(way.pause)) >= 1)
+      throw Refusal("The next free recruit isn't available yet");
     setAttribute(tavern, way.lastFree, toMs(city.now));
   } else if (way.voucher.num == 0) {
     const auto taken = static_cast<int32_t>(attribute(tavern, "smallDayCount"));

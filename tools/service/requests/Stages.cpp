@@ -72,7 +72,7 @@ int32_t starsIn(City& city, std::string_view mission) {
 
 void enterWorldMap(City& city, const C2S_PVE_Init& asked) {
   if (!rules::isInCampaign(stageOf<StageTableItem>(city, asked.listID)))
-    throw Refusal("'{}' isn't on the map", asked.listID);
+    throw Refusal("The stage '{}' isn't on the world map", asked.listID);
   enterStage<StageTableItem>(city, "stage", asked.listID);
 }
 
@@ -126,7 +126,7 @@ int32_t floorOf(City& city, std::string_view id) {
 void enterTower(City& city, const C2S_ClimbingTower_Init& asked) {
   const auto& stage = stageOf<PVE_Challenge_MissionTableItem>(city, asked.stageId);
   city.require(stage);
-  if (hasPassed(city, stage.ListID)) throw Refusal("{} was passed this week", asked.stageId);
+  if (hasPassed(city, stage.ListID)) throw Refusal("The stage {} was already won this week", asked.stageId);
   beginBattle(city, {"tower", asked.stageId});
 }
 
@@ -145,14 +145,14 @@ JsonArray leaveTower(City& city, const C2S_ClimbingTower_Result& asked) {
 JsonObject& affairOf(City& city, std::string_view codeName) {
   for (Json& each : listIn(city.kept, field::kAffairs))
     if (each.at("codeName").as_string() == codeName) return each.as_object();
-  throw Refusal("'{}' isn't on now", codeName);
+  throw Refusal("The affair '{}' isn't running", codeName);
 }
 
 void enterAffair(City& city, const C2S_Affair_Init& asked) {
   const auto& stage = stageOf<QuestStageTableItem>(city, asked.stageId);
   affairOf(city, stage.QuestMission);
   city.require(stage);
-  if (hasPassed(city, stage.ListID)) throw Refusal("{} was passed this week", asked.stageId);
+  if (hasPassed(city, stage.ListID)) throw Refusal("The stage {} was already won this week", asked.stageId);
   beginBattle(city, {"affair", asked.stageId, city.prices(stage.CostReq)});
 }
 
@@ -169,7 +169,7 @@ JsonArray takeAffairPrize(City& city, const C2S_Affair_Reward& asked) {
   JsonArray& taken = listIn(affairOf(city, asked.event), "rewarded");
   if (stage.QuestMission != asked.event || !hasPassed(city, asked.stage) ||
       std::ranges::count(taken, Json(asked.stage)))
-    throw Refusal("'{}' has no prize for '{}'", asked.stage, asked.event);
+    throw Refusal("The stage '{}' has no prize in the affair '{}'", asked.stage, asked.event);
   taken.push_back(Json(asked.stage));
   return city.gain(stage.Reward);
 }
@@ -198,9 +198,10 @@ void leaveLevel(City& city, const C2S_PVE_Level_Result& asked) {
 // --- Stages of the edition for reviewers. Only the first victory gives a prize.
 
 void passExamined(City& city, const C2S_Majia_PVE_Result& asked) {
-  if (!city.isUnderReview()) throw Refusal("Only reviewers play {}", asked.listID);
+  if (!city.isUnderReview()) throw Refusal("The stage {} is only for reviewers", asked.listID);
   const auto& stage = stageOf<ExamineTableItem>(city, asked.listID);
-  if (!stage.PreStage.empty() && !hasPassed(city, stage.PreStage)) throw Refusal("{} isn't open yet", asked.listID);
+  if (!stage.PreStage.empty() && !hasPassed(city, stage.PreStage))
+    throw Refusal("The stage {} isn't open yet", asked.listID);
   if (groupIn(city.kept, field::kExamined).emplace(asked.listID, true).second) city.gain(stage.Reward);
 }
 

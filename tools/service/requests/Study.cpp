@@ -20,7 +20,8 @@ std::string studiedIn(JsonObject& lab) { return jsonText(lab["levelUpCodeName"])
 // False: the study has just ended, and the client didn't know yet.
 bool isStudied(JsonObject& lab, std::string_view tactic) {
   const std::string studied = studiedIn(lab);
-  if (tactic.empty() || (!studied.empty() && studied != tactic)) throw Refusal("Nobody studies '{}'", tactic);
+  if (tactic.empty() || (!studied.empty() && studied != tactic))
+    throw Refusal("The tactic '{}' isn't being studied", tactic);
   return !studied.empty();
 }
 
@@ -30,7 +31,7 @@ const SpellTableItem& nextLevelOf(City& city, JsonObject& lab, std::string_view 
     if (jsonText(known.at("codeName")) == tactic) level = known.at("level").to_number<int32_t>() + 1;
   for (const SpellTableItem& row : city.tables.get<SpellTableItem>())
     if (row.ClientCodename == tactic && row.Level == level) return row;
-  throw Refusal("There is no level {} of '{}'", level, tactic);
+  throw Refusal("There is no level {} of the tactic '{}'", level, tactic);
 }
 
 using Tactics = std::vector<std::string>;
@@ -66,7 +67,7 @@ void study(City& city, const C2S_Upgrade_Spell_Start& asked) {
   JsonObject& lab = city.building("TechLab");
   const SpellTableItem& next = nextLevelOf(city, lab, asked.codeName);
   if (rules::obstaclesTo(next, {levelOf(lab), isAtWork(lab), studiedIn(lab).empty() ? 0 : 1}))
-    throw Refusal("{} can't be studied now", asked.codeName);
+    throw Refusal("The tactic {} can't be studied now", asked.codeName);
   city.pay(next.CostReq);
   lab["levelUpCodeName"] = asked.codeName;
   lab["lasttime"] = toMs(city.now + std::chrono::seconds(next.CostTime));
@@ -76,7 +77,7 @@ void finishStudy(City& city, const C2S_Upgrade_Spell_Complete& asked) {
   constexpr auto kAhead = std::chrono::seconds(2);  // the client's clock is only set at each heartbeat
   JsonObject& lab = city.building("TechLab");
   if (!isStudied(lab, asked.codeName)) return;
-  if (fromMs(lab["lasttime"]) > city.now + kAhead) throw Refusal("{} isn't understood yet", asked.codeName);
+  if (fromMs(lab["lasttime"]) > city.now + kAhead) throw Refusal("The study of {} isn't finished yet", asked.codeName);
   addLevel(city, lab);
 }
 
@@ -98,9 +99,9 @@ void giveStudyUp(City& city, const C2S_Upgrade_Spell_Give_Up& asked) {
 void useTactic(City& city, const C2S_Hanger_Use_Spell& asked) {
   const auto isIt = [&](const Json& known) { return jsonText(known.at("codeName")) == asked.codeName; };
   if (!asked.codeName.empty() && std::ranges::none_of(listIn(city.building("TechLab"), "techLabLevels"), isIt))
-    throw Refusal("Nobody knows '{}'", asked.codeName);
+    throw Refusal("The player hasn't studied the tactic '{}'", asked.codeName);
   if (asked.place < 0 || std::cmp_greater_equal(asked.place, placesIn(city)))
-    throw Refusal("There is no place {} for a tactic", asked.place);
+    throw Refusal("There is no slot {} for tactics", asked.place);
   Tactics used = usedBy(city);
   rules::useTactic(used, static_cast<size_t>(asked.place), asked.codeName);
   use(city, used);

@@ -32,7 +32,7 @@ JsonObject& taskOf(City& city, const std::string& id, std::initializer_list<Boun
     JsonObject& task = each.as_object();
     if (jsonText(task["tempId"]) == id && std::ranges::count(states, number(task, "state"))) return task;
   }
-  throw Refusal("There is no such task {} on the board", id);
+  throw Refusal("The board has no task {} in this state", id);
 }
 
 void failOverdue(City& city, WallTime now) {
@@ -88,7 +88,8 @@ void fillBoard(City& city, std::string_view last = {}) {
 Json renew(City& city, const C2S_Random_Task_RefResh&) {
   failOverdue(city);
   const auto isReplaced = [](const Json& task) { return rules::isReplaced(number(task.as_object(), "state")); };
-  if (!tasksOf(city).empty() && std::ranges::none_of(tasksOf(city), isReplaced)) throw Refusal("All tasks are taken");
+  if (!tasksOf(city).empty() && std::ranges::none_of(tasksOf(city), isReplaced))
+    throw Refusal("The board has no task that can be replaced");
   const int32_t times = number(boardOf(city), "renewals");
   if (const int32_t price = rules::boardPrice(times))
     city.payGems(city.global(fmt::format("RANDOMTASK_REFRESH_COST_NUM_{}", price)));
@@ -116,7 +117,7 @@ void handIn(City& city, const C2S_Random_Task_Add& asked) {
   failOverdue(city);
   JsonObject& task = taskOf(city, asked.tempId, {BountyInHand});
   const Random_taskTableItem& kind = kindOf(city, task);
-  if (kind.Require_req.empty()) throw Refusal("Task {} takes nothing", asked.tempId);
+  if (kind.Require_req.empty()) throw Refusal("The task {} needs no goods", asked.tempId);
   const City::Prices wanted = city.prices(kind.Require_req);
   city.pay(wanted);
   task["state"] = BountyDone;
@@ -142,7 +143,7 @@ Json turnIn(City& city, const C2S_Random_Task_Finish& asked) {
   const int32_t vip = city.vipLevel();
   const auto* const most = city.tables.get<vipPrivilegeTableItem>().find(fmt::format("RandomTaskDoneDayCount{}", vip));
   const int32_t done = number(board, "randomFinishNum");
-  if (!most || done >= toInt(most->ModifyValue)) throw Refusal("{} tasks are enough for a day", done);
+  if (!most || done >= toInt(most->ModifyValue)) throw Refusal("The limit of {} tasks a day is reached", done);
   city.gain(std::string_view(kind.Reward));
   board["randomFinishNum"] = done + 1;
   const int32_t points = number(board, "randomTaskActiveNum") + kind.Get_randomtask_point;
@@ -167,7 +168,7 @@ void takePointPrize(City& city, const C2S_Random_Task_Reward_Receive& asked) {
     city.gain(std::string_view(prize->Reward));
     return;
   }
-  throw Refusal("There is no prize '{}' for points", asked.listID);
+  throw Refusal("The prize '{}' isn't available", asked.listID);
 }
 
 const Handlers kTasks = {renew, take, giveUpTask, handIn, turnIn, takePointPrize};

@@ -9,7 +9,7 @@ namespace {
 std::string place(const WebCall& call, const std::string& longId, const std::string& item) {
   const int64_t player = PlayerId::read(longId);
   if (!call.cities.has(PlayerId::of(player)) || !call.cities.tables().get<payTableItem>().find(item))
-    throw Refusal("Nobody can order '{}'", item);
+    throw Refusal("The order of '{}' failed: the player or the row of the table pay doesn't exist", item);
   return call.cities.orders.add(player, item);
 }
 
