@@ -42,7 +42,7 @@ public:
   void add(std::string_view rows);
   void add(const JsonObject& row);
 
-  // Creates an account with a player on the first server. `city` overwrites members of a new player's city:
+  // Creates an account with a player on the first server if there is none yet. `city` overwrites members of its city:
   //   player("ann", R"({"gold": 9000, "instances": [{"codename": "Work", "pos": {"x": 9, "y": 9}}]})");
   // The first password that is sent for the account becomes its password.
   void player(std::string_view account, std::string_view city = "{}");

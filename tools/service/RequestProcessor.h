@@ -23,7 +23,7 @@ public:
   };
   Answers::Answer answer(const JsonObject& request, Visitor* visitor = nullptr);
 
-  // Creates an account with a player on the first server. `city` overwrites members of a new player's city.
+  // Creates an account with a player on the first server if there is none yet. `city` overwrites members of its city.
   void setUp(std::string_view account, const JsonObject& city);
   Cities::Player playerOf(std::string_view account) const;
   Cities& cities();

@@ -79,7 +79,7 @@ int32_t leaveArena(City& city, const C2S_Arena_Battle_Result& asked) {
   return rank;
 }
 
-// --- The drill. Each season sets the number of heroes, which must differ, and bars some careers.
+// --- The drill. Each season sets the number of heroes and bars some careers. All heroes must be different.
 
 const PVP_Limit_BattleTableItem& termsOf(City& city, int64_t season) {
   const auto rows = city.tables.get<PVP_Limit_BattleTableItem>();
