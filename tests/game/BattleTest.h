@@ -4,12 +4,14 @@
 
 namespace Ostra {
 
-// A player with a tactic and nine strong heroes, five of whom are lined up for attack.
+// Logs in a player with a tactic and nine strong heroes. Five of the heroes are in the attack lineup.
 class BattleTest : public PlayerTest {
 protected:
-  explicit BattleTest(const JsonObject& more = {}, std::function<void(const std::string&)> tell = {});  // that he has
+  // `more` is merged into the player's city. `tell` gets the service's log line for each request.
+  explicit BattleTest(const JsonObject& more = {}, std::function<void(const std::string&)> tell = {});
 
-  // By what two battles are compared: who fell in which step, and what was left in the end.
+  // The course of a battle, for comparing two battles: each death with its step, then the surviving units and the
+  // result.
   using Course = std::vector<std::string>;
   static Course courseOf(const std::function<void()>& fight);
 };

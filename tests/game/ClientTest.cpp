@@ -35,14 +35,14 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr double kFrame = 1. / 30;
-constexpr double kLongestWait = 60;                         // of the game clock: longer than any time-out
-constexpr auto kLongestRealWait = std::chrono::minutes(5);  // where many others use the machine
+constexpr double kLongestWait = 60;                         // seconds of game time; longer than any time-out
+constexpr auto kLongestRealWait = std::chrono::minutes(5);  // for busy machines
 constexpr int kFramesOfAPromptAnswer = 20;
 constexpr int kFramesToAim = 3;
-constexpr int kFramesBetweenTaps = 10;  // a button doesn't click right after another
+constexpr int kFramesBetweenTaps = 10;  // a button ignores a second click shortly after the first
 
-// They are opened beside the frames, one after another: when this one has failed, those before it are there. So a busy
-// machine takes no longer by the game's clock.
+// Waits until the files that are being opened are open. Archives are opened in a queue beside the frames, so when this
+// one has failed, all earlier ones are done. A slow disk therefore takes no game time.
 void letFilesOpen() {
   try {
     ArchiveOpening("nowhere").result();
@@ -50,7 +50,7 @@ void letFilesOpen() {
   }
 }
 
-// All clients show the same ones.
+// Models are loaded once and shared by all clients of the test program.
 const SharedShapeMemory& models() {
   static const auto models = std::make_shared<ShapeMemory>();
   return models;
@@ -66,7 +66,8 @@ std::vector<Ref<Object>> inSight() {
   return found;
 }
 
-// "Panel_Login/Button_OK": the last is its name, the others are somewhere above it, in this order.
+// Returns true if the object has the last name of the path, and objects above it have the other names, in this order.
+// Example: "Panel_Login/Button_OK".
 bool isNamed(const Object& object, std::string_view path) {
   const size_t slash = path.rfind('/');
   if (object.name != path.substr(slash + 1)) return false;
@@ -82,10 +83,10 @@ std::string writtenOn(const Object& object) {
   return text ? text->text : "";
 }
 
-// Who hears a finger on it.
+// Returns the object that handles a touch on this object.
 Ref<Object> listenerAt(Ref<Object> object) { return handlerOf(object, PointerEventKind::Down); }
 
-// What a player could read now, for a test that waits in vain.
+// Returns all visible texts, for the message of a test that waited in vain.
 std::string everythingToRead() {
   std::string texts;
   for (const Ref<Object>& object : inSight())
@@ -95,7 +96,7 @@ std::string everythingToRead() {
 
 }  // namespace
 
-// Beside the program that runs the tests; packed anew when something in content/ has changed since.
+// The packed content lies beside the test program. It is packed again if a file in content/ is newer.
 const fs::path& ClientTest::packedContent() {
   static const fs::path packed = [] {
     const fs::path programs = fs::canonical("/proc/self/exe").parent_path();
@@ -148,22 +149,24 @@ void ClientTest::start(const fs::path& data) {
   startClient({.data = data, .package = packedContent(), .settings = dataFolder() / "settings", .platform = platform});
 }
 
-// Time-outs run on the game clock.
+// Returns true while the client waits for an answer or reads tables. Time-outs run on the game clock.
 bool ClientTest::isWaiting() const {
   const Ref<UIRootScript> root = KvLib::UIManager::Instance().GetUIRootScript();
   const bool readsTables = ExcelData::IsInit() && !ExcelData::IsLoadData();  // beside the frames
   return readsTables || OstraHttp::HttpRequestManager::Instance().Running() > 0 || (root && root->WaitMask->IsShow());
 }
 
-// The service closes a connection with an invalid request, after it has answered everything that came in before.
+// Waits until the service has answered all earlier requests. It answers an invalid request last, by closing the
+// connection.
 void ClientTest::letTheServiceAnswer() const {
   UntrustedClient invalid(local_->webPort());
   invalid.send("?\r\n\r\n");
   invalid.isSentAway();
 }
 
-// Each frame of waiting takes longer: most answers are there at once, and a time-out is never the machine's. On a busy
-// one the service may need longer still, so the clock goes on only as fast as it answers.
+// While the client waits for an answer, each frame takes more real time, up to `longestFrameOfWaiting`. Most answers
+// arrive at once. On a busy machine the service may need longer, so game time advances only as fast as the service
+// answers: a slow machine never causes a time-out.
 void ClientTest::step(int frames) {
   for (; frames > 0; --frames) {
     WorldTest::frames(1, kFrame);
@@ -237,7 +240,7 @@ void ClientTest::waitFor(const std::string& thing) {
 vec2 ClientTest::aim(const std::function<Ref<Object>()>& find, const std::string& what) {
   vec2 place{0};
   int framesThere = 0;
-  const auto standsStill = [&] {  // dialogs grow, and lists are laid out
+  const auto standsStill = [&] {  // dialogs may still grow, and lists may still change their layout
     const Ref<Object> found = find();
     if (!found || !isReached(*found)) return false;
     const vec2 before = std::exchange(place, Finger::middleOf(*found));
@@ -293,7 +296,7 @@ std::string ClientTest::message() {
 void ClientTest::savePicture(const fs::path& file, int width) {
   const bool isOther = service<Screen>().width != width;
   const Window window("Ostra", width, 640, Window::Kind::Offscreen);
-  if (isOther) step(3);  // all is laid out anew
+  if (isOther) step(3);  // updates the layout
   if (const auto picture = window.picture()) replaceFile(file, writePng(*picture));
 }
 

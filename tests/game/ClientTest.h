@@ -9,8 +9,8 @@
 
 namespace Ostra {
 
-// The whole client with the packed content, as a program starts it, beside a service of its own. A test does what a
-// player does, and reads what a player reads:
+// Runs the whole client with the packed content, like the real program, beside its own service. The test taps and types
+// like a player, and reads the texts on the screen:
 //
 //   start();
 //   enter("Panel_Login/Input_Name", "ann");
@@ -18,9 +18,9 @@ namespace Ostra {
 //   EXPECT_EQ(message(), "提示: 账号或密码不对，请重新输入。 [确定]");
 //   tap("确定");
 //
-// A thing on the screen is named by what is written on it, or by its object: "Panel_Login/Button_OK" is a Button_OK
-// somewhere below a Panel_Login. Each call waits until the thing is in sight. When that never happens the test fails
-// with what is there instead, and leaves a picture of it.
+// Objects on the screen are named by their text or by their path: "Panel_Login/Button_OK" is an object Button_OK
+// somewhere below an object Panel_Login. Each call waits until the object is visible. If it doesn't appear, the test
+// fails, lists the visible texts and saves a picture.
 class ClientTest : public WorldTest {
 protected:
   // `tell` gets the service's log line for each request, on the service's thread. `fight` is the program that fights
@@ -30,37 +30,38 @@ protected:
 
   static const std::filesystem::path& packedContent();
 
-  void followGuide(bool isTaught = true);  // of clients that start from now on; without it, nobody is taught anything
+  void followGuide(bool isTaught = true);  // for clients that start later; false: no tutorial
 
-  // A client that runs already ends first, as one that is closed and opened again.
+  // Starts the client. If a client is already running, it is closed first.
   void start() { start(dataFolder() / "player"); }
-  void start(const std::filesystem::path& data);  // where the player's things lie
+  void start(const std::filesystem::path& data);  // `data`: folder of the player's files
   LocalService& local() { return *local_; }
-  // It ends, and begins again without the rows that were added. From the first time on it keeps its players.
+  // Restarts the service without the rows that were added. From the first restart on, the service saves its players.
   void restartService();
-  PlatformKind platform = PlatformKind::Desktop;  // as which the client starts
-  bool listens = false;                           // to what is said before and after battles; else he skips it
-  int longestFrameOfWaiting = 50;                 // ms; few where the service stays silent until the time-out
+  PlatformKind platform = PlatformKind::Desktop;  // the platform on which the client starts
+  bool listens = false;            // true: the test reads the dialogues before and after battles; false: skips them
+  int longestFrameOfWaiting = 50;  // milliseconds; lower it if the service doesn't answer until the time-out
 
   void waitFor(const std::string& thing);
   void waitUntil(const std::function<bool()>& isSo, const std::string& what);
-  bool sees(const std::string& thing) const { return bool(find(thing)); }  // now
-  bool isInReach(const std::string& thing) const;                          // nothing lies over it
+  bool sees(const std::string& thing) const { return bool(find(thing)); }  // doesn't wait
+  bool isInReach(const std::string& thing) const;  // visible, and nothing covers it; doesn't wait
   static bool isReached(const Object& thing);
   void tap(const std::string& thing);
-  void tapFirst(const std::string& list, const std::string& button);  // in the first cell: "Panel_Shop/Box/List_Offers"
-  void enter(const std::string& field, const std::string& text);      // in place of what stands there
-  std::string read(const std::string& thing);                         // the text there
+  // In the first cell of a list, such as "Panel_Shop/Box/List_Offers".
+  void tapFirst(const std::string& list, const std::string& button);
+  void enter(const std::string& field, const std::string& text);  // replaces the old text
+  std::string read(const std::string& thing);                     // returns the object's text
 
-  std::string message();  // of the box that came up: "提示: 要离开游戏吗？ [取消] [确定]"
+  std::string message();  // title, text and buttons of the open message box: "提示: 要离开游戏吗？ [取消] [确定]"
 
-  // For the client and for the service, who live by one clock. What was asked is answered before.
+  // Moves the clock of the client and the service forward, after the service has answered all earlier requests.
   void pass(std::chrono::minutes time);
 
-  void savePicture(const std::filesystem::path& file, int width = 1136);  // of a screen that is 640 high
-  void step(int frames = 1);  // the client doesn't get ahead of those who still have to answer
+  void savePicture(const std::filesystem::path& file, int width = 1136);  // the height is 640 pixels
+  void step(int frames = 1);  // waits in real time while requests are unanswered
 
-  // The pixel where a finger reaches it, once it stands still.
+  // Waits until the object stands still and can be touched. Returns the pixel at which to touch it.
   vec2 aim(const std::function<Ref<Object>()>& find, const std::string& what);
 
 private:
@@ -72,7 +73,7 @@ private:
   void skipTalk() const;
   void letTheServiceAnswer() const;
 
-  const std::shared_ptr<std::atomic<WallTime>> now_;  // for the service: what the client read last
+  const std::shared_ptr<std::atomic<WallTime>> now_;  // for the service: the time that the client read last
   LocalService::Options service_;
   std::unique_ptr<LocalService> local_;
   bool isRunning_ = false;

@@ -58,7 +58,8 @@ JsonObject PlayerTest::warrior(const JsonObject& more) {
                        "Her_hanshuang", "Her_xiaoman", "Her_moyan"}),
       {{"instanceId", kLab}, {"codename", "TechLab"}, {"level", 1}, {"pos", {{"x", 12}, {"y", 26}}},
           {"techLabLevels", tactics}, {"levelUpCodeName", ""}, {"lasttime", 0}}};
-  things.push_back({{"codename", "FeiTing"}, {"pos", {{"x", 33}, {"y", 10}}}});  // or he couldn't look for opponents
+  // Required for the search for opponents.
+  things.push_back({{"codename", "FeiTing"}, {"pos", {{"x", 33}, {"y", 10}}}});
   const JsonObject attack{{"lineupHeros", lineup}, {"spells", {"Spe_huojian"}}};
   JsonObject player{{"level", 2}, {"exp", 40}, {"instances", things}, {"attackLineup", attack}};
   for (const auto& [key, value] : more) {
@@ -122,7 +123,7 @@ void PlayerTest::leave() {
 std::shared_ptr<BattleScene> PlayerTest::battle() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
 
 vec2 PlayerTest::freeGround() {
-  constexpr vec2 kFrom(300, 200), kTo(920, 480);  // between what else is on the screen
+  constexpr vec2 kFrom(300, 200), kTo(920, 480);  // the part of the screen without buttons
   constexpr float kStep = 20;
   const auto isFree = [](vec2 pixel) {
     const auto place = CameraMove::Instance()->GetMapPosition(pixel, true);
@@ -138,7 +139,7 @@ void PlayerTest::attack() {
   constexpr const char* kThroughTheGate = "Button_StartPlunder";
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
   const auto areHeroesThere = [this] {
-    const bool hasNone = battle()->sceneParam->MaxHeroNumber == 0;  // some are fought with tactics alone
+    const bool hasNone = battle()->sceneParam->MaxHeroNumber == 0;  // in some battles the player uses only tactics
     if (!hasNone && GameBattle::battleUnits().Players.empty()) Finger().click(freeGround());
     step(10);
     return hasNone || !GameBattle::battleUnits().Players.empty();
@@ -151,8 +152,8 @@ void PlayerTest::attack() {
 }
 
 void PlayerTest::beatEverybody() {
-  step(60);                 // the service believes nobody who wins at once
-  const auto isOver = [] {  // some rise again, and others come only then
+  step(60);                 // the service rejects a battle that is won at once
+  const auto isOver = [] {  // some enemies revive, and others arrive only then
     if (!battleState().isBattleOver) GameBattle::BattleManager::Instance().KillAllEnemy();
     return battleState().isBattleOver;
   };
@@ -182,7 +183,7 @@ void PlayerTest::comeHome() {
   tap(isReplay ? "Panel_RecordResultUI/Button_OK" : "Panel_BattleResultUI/Button_OK");
   if (scene == KvLib::GameSceneType::Arena) tap("Panel_Arena/Button_Home");
   if (scene == KvLib::GameSceneType::PerformingScene) tap("Panel_Performing/Button_Home");
-  const auto isHome = [this] {  // first it may show who has joined him, and a chest
+  const auto isHome = [this] {  // the game may show a new hero and a chest first
     for (const char* const prize : {"Panel_HeroComes", "Dialog_BoxAward/Button_CanGet"})
       if (isInReach(prize)) tap(prize);
     return isInTheGame();
@@ -200,7 +201,7 @@ std::optional<vec2> PlayerTest::hand() {
 }
 
 void PlayerTest::follow(const std::function<bool()>& isThere, const std::string& what) {
-  constexpr int kUntilHeTaps = 20;  // frames in which the hand stands still
+  constexpr int kUntilHeTaps = 20;  // frames for which the hand must stand still before the test taps
   vec2 place{0};
   int stillFor = 0;
   waitUntil(
@@ -224,13 +225,14 @@ bool PlayerTest::isRested() {
              [](const auto& building) { return building->is_Creating == 0; });
 }
 
-// Without when a mine was emptied last: that says nothing of a full one.
+// Returns the player's data, without values that change by themselves, such as the time at which a mine was last
+// emptied.
 Json PlayerTest::whatHeHas() {
   Json all = PlayerStores::ToJson();
   for (auto& building : all.at("city").as_object()) building.value().as_object().erase("collected");
   JsonObject& numbers = all.at("properties").at("numbers").as_object();
-  numbers.erase("ResetTownHallLevel");  // as it was at the login
-  numbers.erase("UnitDraft1");          // a new day begins with none
+  numbers.erase("ResetTownHallLevel");  // the value at the login
+  numbers.erase("UnitDraft1");          // a new day resets it
   return all;
 }
 
@@ -266,15 +268,16 @@ void PlayerTest::tapBuilding(const std::string& codeName) {
   const auto isSelected = [&] {
     return BuildingBuilder::Instance() && BuildingBuilder::Instance()->GetSelectBuilding() == building;
   };
-  const auto tapIt = [&] {                             // or pull the ground until it is in sight
-    constexpr vec2 kMiddle(568, 320), kFar(360, 100);  // below it the buttons of the main view would cover its menu
+  const auto tapIt = [&] {  // drags the ground until the building is in sight
+    // Further down, the buttons of the main view would cover the building's menu.
+    constexpr vec2 kMiddle(568, 320), kFar(360, 100);
     const vec2 place(CameraMove::Instance()->GetCamera()->worldToScreen(middle));
     const vec2 way = kMiddle - place;
     if (std::abs(way.x) < kFar.x && std::abs(way.y) < kFar.y) return Finger().click(place);
     Finger().drag(kMiddle, kMiddle + glm::clamp(way, -kFar, kFar));
   };
   waitUntil(
-      [&] {  // the camera may still fly
+      [&] {  // the camera may still be moving
         if (!isSelected()) tapIt();
         return isSelected();
       },
@@ -296,7 +299,7 @@ void PlayerTest::take(const std::string& offer) {
   const auto pullUntilItIsThere = [&] {
     if (const Ref<Object> found = findButton()) return found;
     if (isInReach(kList)) Finger().drag(kList, kPull);
-    frames(10, 0.1);  // the list stands still
+    frames(10, 0.1);  // waits until the list stands still
     return findButton();
   };
   waitFor(kList);

@@ -9,7 +9,7 @@ namespace Ostra {
 
 class BattleScene;
 
-// A player who gets into the game, and what he does there with a finger:
+// A player who logs in and plays by touch:
 //
 //   enterCity();
 //   tapBuilding("GoldMine");
@@ -19,48 +19,50 @@ class PlayerTest : public ClientTest {
 protected:
   using ClientTest::ClientTest;
 
-  // From now on every account has a role there. No notices keep the player.
+  // Gives every account a role on this server from now on, and removes the notices after the login.
   void haveRole(int server = 1);
 
-  void enterCity(std::string_view city = {});  // with a role; a new city, with this laid over it
+  // Enters the city of a player with a role. `city` is merged into a new city.
+  void enterCity(std::string_view city = {});
 
-  // Follows the login into the game. Returns the message that comes up, or kInTheGame.
+  // Continues the login up to the city. Returns the text of the message that appears, or kInTheGame.
   std::string goOn();
-  bool isInTheGame() const { return sees(kLord) || sees(kHall); }  // in the city, or in its hall
-  void signUp();                                                   // as somebody new, up to the prelude's end
-  void comeBack();                                                 // who signed up
-  void leave();                                                    // the city, for the login
+  bool isInTheGame() const { return sees(kLord) || sees(kHall); }  // in the city or in its hall
+  void signUp();                                                   // registers a new account and skips the prelude
+  void comeBack();                                                 // logs in with the account of signUp()
+  void leave();                                                    // logs out of the city
 
-  // A tavern with these heroes, numbered from 1: one of the "instances" of a city.
+  // Returns a tavern with these heroes, for the "instances" of a city. Their ids count from 1.
   static JsonObject tavern(std::initializer_list<const char*> heroes);
-  // The city of one with a tactic and nine strong heroes, five of whom are lined up for attack; with more things in it.
+  // Returns the city of a player with a tactic and nine strong heroes, five of them in the attack lineup. `more` is
+  // added.
   static JsonObject warrior(const JsonObject& more = {});
 
   // --- Battles, from the field to the result.
-  static std::shared_ptr<BattleScene> battle();  // none while he isn't in one
-  static vec2 freeGround();                      // a pixel of the ground on which heroes may come
-  void attack();                                 // until the fight is on
-  void beatEverybody();                          // however strong they are
+  static std::shared_ptr<BattleScene> battle();  // null: no battle is running
+  static vec2 freeGround();                      // a pixel of the ground where heroes can be dropped
+  void attack();                                 // until the fight has begun
+  void beatEverybody();                          // kills all enemies, however strong they are
   void win();
   void lose();
-  void comeHome();  // from the result
+  void comeHome();  // from the result screen
 
-  void follow(const std::function<bool()>& isThere, const std::string& what);  // he does what the hand shows him
-  static std::optional<vec2> hand();                                           // what it points at
+  void follow(const std::function<bool()>& isThere, const std::string& what);  // taps where the tutorial's hand points
+  static std::optional<vec2> hand();  // the pixel to which the tutorial's hand points; none: there is no hand
 
-  static bool isRested();  // nothing is being built, and all his points are there
+  static bool isRested();  // nothing is being built, and all action points are full
   static Json whatHeHas();
-  // Between two of these: "/city/10005/x is 15 and was 18", a line for each.
+  // Returns the differences of two results of whatHeHas(), one per line: "/city/10005/x is 15 and was 18".
   static std::string differences(const Json& now, const Json& before, const std::string& path = "");
 
   static int32_t levelOf(const std::string& codeName);
   static Ref<BuildingInfo> buildingOf(const std::string& codeName);
-  static vec2 pixelOf(vec2 place);                // of the ground, in cells
-  void tapBuilding(const std::string& codeName);  // on the middle of its ground, until it is selected
-  void take(const std::string& offer);            // of the list that is open, which he pulls until he sees it
-  void close(const std::string& screen);          // with its button
-  void recruit();                                 // the first hero, who is free
-  void editACopy();                               // of the city's layout, in the second place, which the city takes
+  static vec2 pixelOf(vec2 place);                // the pixel of a place on the ground; `place` is in cells
+  void tapBuilding(const std::string& codeName);  // taps the building until it is selected
+  void take(const std::string& offer);            // takes an offer of the open list; scrolls until the offer is visible
+  void close(const std::string& screen);          // taps its close button
+  void recruit();                                 // recruits the first hero, which is free
+  void editACopy();                               // copies the city's layout to the second slot and edits the copy
 
   static constexpr const char *kLord = "Panel_PlayerMainView/Text_Name", *kLayouts = "Panel_EditModel",
                               *kHall = "Panel_InternalView";

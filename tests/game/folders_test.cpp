@@ -9,7 +9,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// The folders from which a source includes: "town" for #include "town/Gate.h".
+// Returns the folders from which a source includes headers, such as "town" for #include "town/Gate.h".
 std::vector<std::string> includedFolders(const fs::path& source) {
   constexpr std::string_view kInclude = "#include \"";
   std::vector<std::string> folders;
@@ -31,7 +31,7 @@ TEST(Folders, IncludeOnlyWhatStandsBeforeThem) {
     for (const auto& each : fs::recursive_directory_iterator("src/" + library)) {
       const std::string folder = each.path().lexically_relative("src/" + library).begin()->string();
       if (!each.is_regular_file() || !each.path().extension().string().starts_with('.')) continue;
-      if (each.path().parent_path().filename() == library) continue;  // what all its folders share
+      if (each.path().parent_path().filename() == library) continue;  // files that all folders of the library share
       const auto own = std::ranges::find(order, folder);
       ASSERT_NE(own, order.end()) << "src/folders.txt doesn't know " << each.path();
       for (const std::string& included : includedFolders(each.path()))

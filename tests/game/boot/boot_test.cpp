@@ -36,7 +36,7 @@ protected:
     };
   }
 
-  // The text of the dialog that came up since; empty when none did.
+  // Returns the text of the dialog that opened since the last call. Empty: none did.
   std::string dialog() {
     frames(3);
     const Ref<TestScreen> screen = manager().Get<TestScreen>("Dialog_MessageUI");
@@ -102,9 +102,9 @@ TEST_F(LoopTest, ALostConnectionIsToldUntilThePlayerHeedsItAndLeadsToTheLogin) {
   EXPECT_EQ(dialog(), "和服务器断开了。您的城没有丢，检查网络后重新登录。");
   reply(3);
   EXPECT_EQ(dialog(), "");
-  reply(-5);  // says nothing of the connection
+  reply(-5);  // an error that doesn't concern the connection
   EXPECT_EQ(dialog(), "这一仗的仇已经报过了。");
-  SocketManager::Instance().OnError(10057);  // he tries to go on
+  SocketManager::Instance().OnError(10057);  // the player tries again
   EXPECT_TRUE(log.take("SocketError:NotConnected"));
   EXPECT_EQ(dialog(), "和服务器断开了。您的城没有丢，检查网络后重新登录。");
 
@@ -131,7 +131,7 @@ TEST_F(LoopTest, AConnectionLostDuringASwitchIsToldAfterIt) {
 
 TEST_F(LoopTest, ALogoutKeepsWhatWasNotWrittenYet) {
   const LocalData::LocalDataParam key{.UserID = 7, .DataType = LocalData::LocalDataType::ReadNotice};
-  dataFolder();  // there is one from now on
+  dataFolder();  // creates the folder
   auto& records = LocalData::LocalDataManager::Instance();
   const auto notices = std::make_shared<ReadNoticeItem>();
   notices->Param = key;
@@ -172,7 +172,7 @@ TEST(ToSocketError, NamesTheErrorOrItsNumber) {
   EXPECT_TRUE(GameHelper::ToSocketError(12345).ends_with("\r\n12345"));
 }
 
-// In a build under review nothing but patches and tables is loaded ahead.
+// In a build under review, only patches and tables are loaded in advance.
 TEST_F(ScreenTest, PatchesAndTablesAreLoadedOnceBeforeTheGame) {
   service<Platform>().packageFolder = dataFolder() / "package";
   LoadAssetManager::Instance().LoadMode(LoadAssetMode::PackageAssetBundle);
@@ -194,7 +194,7 @@ TEST_F(ScreenTest, PatchesAndTablesAreLoadedOnceBeforeTheGame) {
   };
   load();
   bool hadTables = false;
-  BeforInGameLoadManager::Instance().Load({}, [&] { hadTables = ExcelData::IsLoadData(); });  // while it goes on
+  BeforInGameLoadManager::Instance().Load({}, [&] { hadTables = ExcelData::IsLoadData(); });  // during the first load
   EXPECT_FALSE(ExcelData::IsLoadData());
   framesUntil([&] { return finished > 0; });
   EXPECT_TRUE(hadTables);
@@ -212,7 +212,7 @@ TEST_F(ScreenTest, PatchesAndTablesAreLoadedOnceBeforeTheGame) {
   EXPECT_FALSE(ExcelData::IsLoadData());
 
   load();
-  BeforInGameLoadManager::Instance().Unload();  // at once: nobody waits for it any more
+  BeforInGameLoadManager::Instance().Unload();  // cancelled at once: the callback must not be called
   framesUntil([end = std::chrono::steady_clock::now() + std::chrono::milliseconds(300)] {
     return std::chrono::steady_clock::now() > end;
   });

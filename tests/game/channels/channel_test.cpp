@@ -70,7 +70,7 @@ protected:
 TEST_F(Editions, TheResourceNamesOneOrItIsSaidWhatIsWrong) {
   const struct {
     const char* text;
-    const char* type;  // none: there is no channel
+    const char* type;  // null: there is no channel
     const char* error;
   } kCases[] = {
       {nullptr, nullptr, "SDK配置未初始化"},
@@ -144,7 +144,7 @@ TEST_F(ChannelTest, KeysAnswerWhatIsAskedAndTheBackKeyAsksWhetherToLeave) {
   pack("gameassets/sound/sound_operate_button_common", {{"SOUND_OPERATE_BUTTON_COMMON.wav", wav(0.1)}});
   start(PlatformKind::Desktop);
   const auto press = [this](Key key) {
-    for (int frame = 0; frame < 3; ++frame) {  // a held key is pressed repeatedly
+    for (int frame = 0; frame < 3; ++frame) {  // a held key repeats
       service<Input>().pressed = service<Input>().held = {key};
       frames(1);
     }
@@ -160,7 +160,7 @@ TEST_F(ChannelTest, KeysAnswerWhatIsAskedAndTheBackKeyAsksWhetherToLeave) {
   manager().Alert("", "连接已断开。", [&] { ++heard; });
   frames(10);
   press(Key::Escape);
-  EXPECT_EQ(heard, 1);  // it can only be taken note of
+  EXPECT_EQ(heard, 1);  // the dialog has only one button, so the key confirms it
   EXPECT_EQ(asked(), "");
   press(Key::Escape);
   EXPECT_EQ(asked(), "要离开游戏吗？");

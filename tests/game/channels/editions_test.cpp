@@ -18,7 +18,7 @@ namespace {
 using testing::ElementsAre;
 using enum PlatformKind;
 
-// Each edition goes through the same evening: its publisher's SDK, or who stands in for it, notes what it hears.
+// Runs the same evening in each edition. The publisher's SDK, or its replacement, records the calls that it gets.
 class EditionTest : public BesideService<ScreenTest> {
 protected:
   EditionTest() {
@@ -58,7 +58,7 @@ protected:
     session().setLogin(true);
   }
 
-  // Texts in quotes, and the kinds of numbers that a device tells apart.
+  // Returns the text for a value: texts in quotes, and numbers with their type, because devices distinguish them.
   std::string written(const Value& value) {
     if (value == Value(std::string(kExtension))) return "'EXT'";
     if (value == Value(std::to_string(session().serverNowMilliseconds()))) return "'NOW'";
@@ -118,14 +118,13 @@ private:
   std::string sdk_;
 };
 
-// What the publisher's SDK hears on its own platform: at the login; of the role, at four moments; of an order; when the
-// player opens its pages and presses the back key; when he wants another account; and when he logs out. EXT is the
-// order's extension.
+// The calls that the publisher's SDK gets on its own platform. `reports` are those about the role, at four moments.
+// `keys` are those when the player opens the publisher's pages and presses the back key. EXT is the order's extension.
 struct Evening {
   ChannelType type;
   PlatformKind platform;
   std::vector<std::string> login, reports, pay, keys, change, logout;
-  bool asks = true;  // the game, whether he wants to leave it
+  bool asks = true;  // the game itself asks whether the player wants to quit
 };
 
 const std::vector<std::string> kOwnLogin = {"Login()", "-> login with sign|7"};
@@ -205,7 +204,7 @@ TEST_F(EditionTest, EachTellsItsPublisherWhatThatWantsToHear) {
   }
 }
 
-// So each runs on a desk.
+// On a desktop, every edition uses the game's own accounts and sells nothing.
 TEST_F(EditionTest, ElsewhereTheGamesOwnAccountsServeAndNobodyPays) {
   for (const Evening& evening : kEvenings) {
     SCOPED_TRACE(Edition::find(evening.type)->channelId);
@@ -246,7 +245,7 @@ TEST_F(EditionTest, AnAddressHoldsOnlyWhatWasMeant) {
   EXPECT_FALSE(log.take("money="));
 }
 
-// The SDK's login ends first: the game follows when it says so.
+// The SDK ends its own login first. The game logs out when the SDK reports that.
 TEST_F(EditionTest, ThePublisherLogsOutBeforeTheGame) {
   begin(ChannelType::aoslnt, Android);
   answer("LoginSuccess", "sign");
@@ -260,7 +259,7 @@ TEST_F(EditionTest, ThePublisherLogsOutBeforeTheGame) {
   EXPECT_EQ(logins, 1);
 }
 
-// Who has left, or plays as somebody else, isn't asked for money.
+// An order is dropped if the player has logged out or changed the account in the meantime.
 TEST_F(EditionTest, AnOrderThatIsTakenTooLateIsDropped) {
   begin(ChannelType::aostev, Android);
   channel->Pay(order());

@@ -13,7 +13,7 @@
 namespace Ostra {
 namespace {
 
-// Gems for money that nobody takes. The cheapest give 60, and twice as many the first time.
+// Buys gems with simulated payments. The cheapest offer gives 60 gems, and twice as many the first time.
 class Payment : public PlayerTest {
 protected:
   void enterShop(const char* edition = "none_android", PlatformKind phone = PlatformKind::Android) {
@@ -51,7 +51,7 @@ TEST_F(Payment, WhatWasAgreedToComesOnceWhateverHappensOnTheWay) {
   const struct {
     const char* what;
     const char* row;
-    bool ends = false;  // the client, in the middle of it
+    bool ends = false;  // the client ends during the purchase
   } kAccidents[] = {
       {"the answer is cut", R"({"when": {"message": "C2S_Charge"}, "but": {"refuse": true}, "times": 1})"},
       {"the order never arrives",
@@ -61,7 +61,7 @@ TEST_F(Payment, WhatWasAgreedToComesOnceWhateverHappensOnTheWay) {
           true},
   };
   enterShop();
-  int32_t gems = 50, gain = 120;  // the first time
+  int32_t gems = 50, gain = 120;  // the first purchase gives twice as many
   for (const auto& [what, row, ends] : kAccidents) {
     SCOPED_TRACE(what);
     order();
@@ -72,7 +72,7 @@ TEST_F(Payment, WhatWasAgreedToComesOnceWhateverHappensOnTheWay) {
     if (ends) {
       start();
     } else {
-      tap("Dialog_MessageUI/Button_OK");  // the connection is lost
+      tap("Dialog_MessageUI/Button_OK");  // the message about the lost connection
       waitUntil([this] { return !sees(kLord); }, "the way to the login");
       EXPECT_TRUE(log.take("SocketError:ConnectionReset"));
     }
@@ -86,7 +86,7 @@ TEST_F(Payment, WhatWasAgreedToComesOnceWhateverHappensOnTheWay) {
   }
 }
 
-// It sells without an order of the account centre, and in one way only.
+// This edition needs no order from the account centre and has only one way to pay.
 TEST_F(Payment, AnotherEditionSellsToo) {
   enterShop("none_ios", PlatformKind::Ios);
   tapFirst("Panel_ReCharge/Box/List_Things", "Button_Take");
@@ -107,7 +107,7 @@ TEST_F(Payment, OnlyWhatIsOnSaleIsOffered) {
   EXPECT_FALSE(sees("60颗钻石"));
 }
 
-// It gives something each day, which comes once whatever happens on the way.
+// The card gives gems each day, exactly once, even if the connection is lost.
 TEST_F(Payment, AMonthCardIsBoughtOnceAndGivesItsPartEachDay) {
   constexpr const char* kTake = "Panel_PlayerActivity/Button_OK";
   enterShop();
@@ -123,7 +123,7 @@ TEST_F(Payment, AMonthCardIsBoughtOnceAndGivesItsPartEachDay) {
   tap("月卡");
   local().add(R"({"when": {"message": "C2S_Activity_Reward"}, "but": {"refuse": true}, "times": 1})");
   tap(kTake);
-  tap("Dialog_MessageUI/Button_OK");  // the connection is lost
+  tap("Dialog_MessageUI/Button_OK");  // the message about the lost connection
   waitUntil([this] { return !sees(kLord); }, "the way to the login");
   EXPECT_TRUE(log.take("SocketError:ConnectionReset"));
   ASSERT_EQ(goOn(), kInTheGame);
@@ -157,10 +157,10 @@ TEST_F(Payment, AnOrderThatNobodyTakesIsToldAndCostsNothing) {
   tap("支付宝");
   waitFor("没能下单，也没有扣款。请稍后再试。");
   EXPECT_TRUE(log.take("servlet/AliPayCreate: "));
-  order();  // the next one goes through
+  order();  // the next order succeeds
 }
 
-// What it would say while he is away.
+// When the player leaves, the phone gets the reminders that it shows later.
 TEST_F(Payment, ThePhoneHearsWhatToRemindOf) {
   platform = PlatformKind::Android;
   enterCity();
@@ -174,7 +174,7 @@ TEST_F(Payment, OnADeskNothingIsForSale) {
   EXPECT_FALSE(sees("Panel_PlayerMainView/Button_AddGemBtn"));
 }
 
-// --- What an order says.
+// --- The contents of an order.
 
 TEST_F(Payment, PricesAreExact) {
   platform = PlatformKind::Android;
@@ -192,7 +192,7 @@ TEST_F(Payment, PricesAreExact) {
 
   row.Currency = "USD";
   const PayParams first = PayHelper::orderOf(row, "spring", "2"), second = PayHelper::orderOf(row, "", "");
-  EXPECT_NE(first.orderID, second.orderID);  // within one second
+  EXPECT_NE(first.orderID, second.orderID);  // even within the same second
   const Json extension = parseJson(first.extension, "an extension");
   EXPECT_EQ(extension.at("b"), "pay_1");
   EXPECT_EQ(extension.at("c"), "spring");

@@ -34,7 +34,7 @@ TEST_F(Reminders, OfTwoHoursTheFirstIsChosen) {
     return left;
   };
   EXPECT_THAT(chosen({7199, 7000, 20000}), ElementsAre(7000, 20000));
-  EXPECT_THAT(chosen({0, 7200, 36000, 36001}), ElementsAre());  // at the edges, and after ten hours
+  EXPECT_THAT(chosen({0, 7200, 36000, 36001}), ElementsAre());  // the limits themselves, and more than ten hours
 }
 
 TEST_F(Reminders, ATimeOfTheDayIsTodayOrTomorrow) {
@@ -69,7 +69,7 @@ TEST_F(Reminders, TheDeviceHearsOfThemWhenTheGameEnds) {
   EXPECT_THAT(end(PlatformKind::Editor), ElementsAre());
 }
 
-// "9.0-22.0" holds at ten in the morning, not at three in the night.
+// "9.0-22.0" allows a reminder at 10:00 but not at 03:00.
 TEST_F(Reminders, NobodyIsWokenAtNight) {
   loadTable("PushInfo",
       "ListID PushType PushTitle PushAllDay PushTime PushParameter\n1 10 day 0 9.0-22.0 3600\n2 11 always 1 9.0-22.0 "

@@ -19,7 +19,7 @@ using testing::ElementsAre;
 
 namespace {
 
-// What goes to the operator.
+// Tests the reports that the client sends to the operator.
 class Reports : public ServiceTest {
 protected:
   Reports() {
@@ -40,7 +40,7 @@ protected:
     };
   }
 
-  // The texts that reached the operator's log, without those that others wrote meanwhile.
+  // Returns the texts that reached the operator's log, without those that other code wrote in the meantime.
   std::vector<std::string> uploaded() {
     std::vector<std::string> texts;
     for (const JsonObject& request : local().requests())

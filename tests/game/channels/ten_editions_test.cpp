@@ -8,13 +8,13 @@ namespace {
 struct Case {
   const char* edition;
   PlatformKind phone;
-  bool isPublishers = true;  // its own login can be turned down; else a wrong password is refused
-  bool asksHow = false;      // to pay
+  bool isPublishers = true;  // true: the publisher's own login can be cancelled; false: a wrong password is refused
+  bool asksHow = false;      // asks for the way to pay
 };
 
 class TenEditions : public PlayerTest, public testing::WithParamInterface<Case> {};
 
-// From the first start to a login that fails, one that works, and a purchase.
+// From the first start: a login that fails, a login that succeeds, and a purchase.
 TEST_P(TenEditions, LetOneInAndSell) {
   const auto& [edition, phone, isPublishers, asksHow] = GetParam();
   replaceFile(dataFolder() / "settings/SDKConfig.txt", edition);

@@ -15,12 +15,12 @@
 namespace Ostra {
 namespace {
 
-// Whatever the player touches in his city does something, or says why it doesn't.
+// Every button in the city does something, or says why it doesn't.
 class Answers : public PlayerTest {
 protected:
   static constexpr const char *kMainView = "Panel_PlayerMainView", *kMenu = "Panel_BuildMessage";
 
-  // A screen, another scene, or something that the service hears: any of them is an answer.
+  // Taps the button and expects an answer: a screen opens, the scene changes, or the service gets a request.
   void expectAnswer(const std::string& screen, const std::string& button) {
     SCOPED_TRACE(screen + "/" + button);
     constexpr int kPatience = 300;  // frames
@@ -42,14 +42,14 @@ protected:
   void comeBack() {
     const auto arrive = [this] {
       using enum KvLib::LoadGameSceneStatus;
-      pass(std::chrono::minutes(0));  // what was asked for may lead somewhere
+      pass(std::chrono::minutes(0));  // the answer to a request may open a scene
       step(20);
       waitUntil([] { return KvLib::GameSceneManager::Instance().Status() != Loading; }, "where it leads");
     };
     arrive();
     for (int i = 0; i < 5 && frontWindow(); ++i) {
       press(Key::Escape);
-      arrive();  // the next press would ask whether he wants to leave the game
+      arrive();  // otherwise the next key press would ask whether to leave the game
     }
     if (sees(kHall)) tap("Panel_InternalView/Button_Back");
     if (sees(kLayouts)) tap("EditIndexChoose/Button_Close");
@@ -101,7 +101,7 @@ TEST_F(Answers, AreThereInAGrownCity) {
 
 TEST_F(Answers, AMenuKeepsClearOfWhatLiesOverTheCity) {
   enterCity();
-  step(120);  // the flight into it
+  step(120);  // waits until the camera has flown into the city
   for (const auto& building : PlayerInfo::Instance().MapRawData()->GetBuildingDatas()) {
     SCOPED_TRACE(building->CodeName);
     BuildingBuilder::Instance()->SelectBuilding(building->buildingInfo);
@@ -137,7 +137,7 @@ TEST_F(Answers, AMenuLeavesRoomToDragWhatIsSmall) {
   EXPECT_GT(onScreen, 0);
 }
 
-// So that a first evening isn't full of buttons that nobody needs yet.
+// New players see only the buttons that they need.
 TEST_F(Answers, ButtonsComeAsThePlayerGrows) {
   const struct {
     const char *city, *buttons;

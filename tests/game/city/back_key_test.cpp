@@ -76,7 +76,7 @@ TEST_F(BackKey, StepsBackFromWhereverThePlayerIs) {
   waitFor("Panel_EditModel/Button_Cancel");
   press(Key::Escape);
   waitUntil([this] { return isInReach("EditIndexChoose/Button_Close"); }, "the list of layouts");
-  step(30);  // buttons take no second tap at once
+  step(30);  // buttons ignore a second tap shortly after the first
   press(Key::Escape);
   waitFor(kLord);
 
@@ -89,7 +89,7 @@ TEST_F(BackKey, StepsBackFromWhereverThePlayerIs) {
   waitUntil([this] { return isBelowClouds(); }, "the clouds");
   press(Key::Escape);
   step(10);
-  EXPECT_FALSE(sees("Dialog_MessageUI"));  // it would stand over the fight
+  EXPECT_FALSE(sees("Dialog_MessageUI"));  // it would cover the fight
   attack();
   expectAPause();
   beatEverybody();
@@ -111,7 +111,7 @@ TEST_F(BackKey, LeavesTheListBeforeTheMapAndTheArenaForTheCity) {
   step(30);
   press(Key::Escape);
   waitUntil([this] { return !sees("Panel_WorldMap/List_Offers"); }, "the end of the list");
-  step(30);  // buttons take no second tap at once
+  step(30);  // buttons ignore a second tap shortly after the first
   tap("Panel_WorldMap/Button_Arena");
   waitFor("Panel_Arena/Button_LineUp");
   step(30);

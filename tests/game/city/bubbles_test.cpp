@@ -24,14 +24,14 @@ TEST_F(Bubbles, SayWhatEachBuildingWants) {
     waitFor(words);
     EXPECT_EQ(bubbleOf(codeName).Text_StatusInfo->text, words);
   }
-  frames(100, 0.1);  // the camera has come to rest
+  frames(100, 0.1);  // waits until the camera stands still
   Finger().click(Finger::middleOf(bubbleOf("TrainHero").Button_Unit->object()));
   waitFor("Panel_RecruitUI");
 }
 
 TEST_F(Bubbles, AButtonBelowABuildingLeadsToItsUpgradeUntilTheWorkBegins) {
   enterCity(R"({"gold": 1000000, "food": 1000000})");
-  frames(100, 0.1);  // the camera has come to rest
+  frames(100, 0.1);  // waits until the camera stands still
   const Ref<BuildingInfo> hall = buildingOf("TownHall");
   const Ref<BuildingBottomUnit> below = hall->BuildBottomPanel;
   EXPECT_FALSE(below->Button_LevelUp->object().activeInTree());
@@ -50,7 +50,7 @@ TEST_F(Bubbles, GoWithTheWorkOfWhichTheyTell) {
   waitUntil([] { return buildingOf("Market")->BuildTopPanel && bubbleOf("Market").PanelState != 0; }, "the time left");
   tapBuilding("Market");
   tap("免费完成");
-  EXPECT_GT(buildingOf("Market")->data->is_Creating, 0);  // its scaffolding still falls
+  EXPECT_GT(buildingOf("Market")->data->is_Creating, 0);  // the scaffolding is still being removed
   EXPECT_EQ(bubbleOf("Market").PanelState, 0);
   waitUntil([] { return buildingOf("Market")->data->is_Creating == 0; }, "the market");
   frames(30, 0.1);

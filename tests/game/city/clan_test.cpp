@@ -38,9 +38,9 @@ TEST_F(Clan, WhoFoundsOneHasItsLand) {
   waitUntil([] { return buildingOf("ClanBld")->data->BuildSecond == 0; }, "the fortress");
   tapBuilding("ClanBld");
   tap("军团");
-  tap("Dialog_Kingdom/Button_OK");  // it has no name yet
+  tap("Dialog_Kingdom/Button_OK");  // refused: the name is empty
   enter("Dialog_Kingdom/Input_Name", "<b>青云");
-  tap("Dialog_Kingdom/Button_OK");  // nor may others read it in bold
+  tap("Dialog_Kingdom/Button_OK");  // refused: names can't contain style tags
   enter("Dialog_Kingdom/Input_Name", kLongest);
   tap("Dialog_Kingdom/Button_OK");
   EXPECT_EQ(read("Panel_Clan/Text_Title"), kLongest);
@@ -49,7 +49,7 @@ TEST_F(Clan, WhoFoundsOneHasItsLand) {
   EXPECT_FALSE(sees("Panel_BuildMessage/Text_Name")) << "nothing is selected yet";
   const Ref<BuildingInfo> hall = clanBuilding("ClanHall");
   const vec3 place = hall->transform().position();
-  step(60);  // until the camera stands still
+  step(60);  // waits until the camera stands still
   Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(place + vec3(2, 0, 2))));
   step(30);
   EXPECT_FALSE(BuildingBuilder::Instance()->GetSelectBuilding()) << "it is scenery";

@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// Heroes who defend the city stand on altars, which the player moves like buildings.
+// Heroes that defend the city stand on altars. The player moves the altars like buildings.
 class Defenders : public PlayerTest {
 protected:
   static std::vector<std::shared_ptr<HeroData>> defenders() {
@@ -24,7 +24,7 @@ protected:
   }
   static vec2 middleOf(ivec2 cell) { return pixelOf(vec2(cell) + 0.5f); }
 
-  void takeFromShop() { tapFirst("Panel_Shop/Box/List_Offers", "Button_Take"); }  // the first who is free
+  void takeFromShop() { tapFirst("Panel_Shop/Box/List_Offers", "Button_Take"); }  // the first hero that is free
   void post() {
     const size_t before = defenders().size();
     tap("Panel_PlayerMainView/Button_Build");

@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// Heroes also defend the city from one of the places before its gate.
+// Heroes can also defend the city from a place before its gate.
 class GateDefenders : public PlayerTest {
 protected:
   static std::shared_ptr<HeroData> defender() {
@@ -81,12 +81,12 @@ TEST_F(GateDefenders, AreThereAgainAfterTheNextLogin) {
   pullGateIntoSight();
   drag(placeBeforeGate(), cornerOf(inside));
   EXPECT_EQ(ivec2(defender()->PosX, defender()->PosY), inside);
-  drag(cornerOf(inside), placeBeforeGate());  // who stands inside is sent back there
+  drag(cornerOf(inside), placeBeforeGate());  // refused: a hero that stands inside the city goes back to its place
   EXPECT_EQ(ivec2(defender()->PosX, defender()->PosY), inside);
   EXPECT_EQ(ivec2(altar()->A, altar()->B), inside);
 }
 
-// A hall of the first level: three heroes defend, two of them inside.
+// A town hall of level 1 allows three defenders, two of them inside the city.
 TEST_F(GateDefenders, AreExchangedWithThoseInsideAndTakeNoFurtherPlaceThere) {
   enterCity(writeJson(JsonObject{{"instances", JsonArray{tavern({"Her_yunque", "Her_tiechui", "Her_liehuo"})}}}));
   pullGateIntoSight();

@@ -13,16 +13,17 @@ protected:
     return {building.PosX, building.PosY};
   }
 
-  static vec2 middleOf(ivec2 cell) { return pixelOf(vec2(cell) + 1.5f); }  // where a building of 3 x 3 cells begins
+  // `cell`: the first cell of a building of 3 x 3 cells.
+  static vec2 middleOf(ivec2 cell) { return pixelOf(vec2(cell) + 1.5f); }
 
-  void pullOutTo(ivec2 cell) {  // the first in the tray
+  void pullOutTo(ivec2 cell) {  // drags the first building of the tray to the cell
     frames(3);
     Finger().drag(Finger::middleOf("Content/BuildingItem"), middleOf(cell));
     frames(3);
   }
 };
 
-// He copies the city's layout, moves a building in the copy, and lets the city stand so. What he doesn't save is lost.
+// The player copies the city's layout, moves a building in the copy and applies it. Changes that aren't saved are lost.
 TEST_F(LayoutEditor, AFingerMakesALayoutAndTheCityStandsSo) {
   enterCity();
   const ivec2 before = placeOf("GoldMine"), after = before - ivec2(0, 9);
@@ -33,7 +34,7 @@ TEST_F(LayoutEditor, AFingerMakesALayoutAndTheCityStandsSo) {
   EXPECT_EQ(read("Content/Text_Num"), "x1");
   EXPECT_FALSE(sees("Panel_EditModel/Button_Save"));
   const Ref<Object> earth = findObject("MapCenter");
-  earth->setActive(false);  // a finger may be where there is no ground
+  earth->setActive(false);  // the finger may be where there is no ground
   pullOutTo(after);
   EXPECT_EQ(read("Content/Text_Num"), "x1");
   earth->setActive(true);
@@ -46,7 +47,8 @@ TEST_F(LayoutEditor, AFingerMakesALayoutAndTheCityStandsSo) {
   tap("EditIndexChoose/Button_Edit");
   tap("全部收回");
   EXPECT_TRUE(sees("Content/Text_Num"));
-  for (int taps = 0; sees("Content/Text_Num") && taps < 30; ++taps) tap("Content/Text_Num");  // each finds room
+  // Each building finds a free place.
+  for (int taps = 0; sees("Content/Text_Num") && taps < 30; ++taps) tap("Content/Text_Num");
   EXPECT_TRUE(sees("Panel_EditModel/Button_Save"));
   tap("Panel_EditModel/Button_Cancel");
   tap("确定");
@@ -70,7 +72,8 @@ TEST_F(LayoutEditor, WhatIsCopiedStaysTheSameWhateverIsTappedMeanwhile) {
   waitUntil([] { return Layouts::Saved(2).has_value(); }, "the copy");
 }
 
-// The picture of a layout shows changes that aren't saved: the player decides whether they count.
+// The preview of a layout shows unsaved changes. Before such a layout is applied, the player decides whether to save
+// them.
 TEST_F(LayoutEditor, ChangesThatArentSavedAreAskedForBeforeUse) {
   enterCity();
   const ivec2 before = placeOf("GoldMine"), after = before - ivec2(0, 9);
@@ -86,11 +89,11 @@ TEST_F(LayoutEditor, ChangesThatArentSavedAreAskedForBeforeUse) {
   tap("保存并使用");
   waitUntil([] { return Layouts::InUse() == 1; }, "the layout to be in use");
   EXPECT_EQ(savedPlace(), after);
-  tap("EditIndexChoose/Button_Set");  // nothing is left to ask
+  tap("EditIndexChoose/Button_Set");  // nothing is unsaved now
   waitFor("布局已经生效，回到城里就能看到。");
 }
 
-// The vault would stand in the hall, the hero came later, and something was sold.
+// In this layout the vault overlaps the town hall, a hero has no place, and one building no longer exists.
 TEST_F(LayoutEditor, ALayoutThatNoLongerFitsSaysSo) {
   enterCity(R"({
     "defenseLineup1": {"lineupHeros": [{"heroId": 1000000, "pos": {"x": 12, "y": 22}}], "spells": []},

@@ -30,7 +30,7 @@ TEST_F(Moments, ANewHallIsCelebratedForAWhile) {
 
 TEST_F(Moments, HarvestedGoldFliesToItsCounterWhichCountsUp) {
   enterCity("{}");
-  frames(60, 1. / 30);  // from then on it counts
+  frames(60, 1. / 30);  // counting starts after this
   const std::string kGold = "Panel_PlayerMainView/Cost_Gold/Text_Count";
   const std::string before = read(kGold);
   pass(std::chrono::minutes(60));

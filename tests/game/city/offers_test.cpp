@@ -28,7 +28,7 @@ constexpr int64_t kVault = 10003, kTree = 10007, kWork = 1;
 MapRawData::Building building(int64_t id) { return city().GetByBuildID(id); }
 std::shared_ptr<HeroData> hero(int64_t id) { return GameData::PlayerHeroData::Instance().GetDataByKey(id); }
 
-// What the client asks before a finger can drag a building.
+// Returns true if the client lets the player drag the building.
 bool canMove(int64_t id) {
   const Ref<BuildingInfo> shown = makeObject("Building")->add<BuildingInfo>();
   shown->SetData(building(id));
@@ -48,7 +48,7 @@ std::string swords(int count) {
   return fmt::format(R"({{"equipments": {}}})",
       listOf(count, R"("codeName": "Equ_tiejian", "level": 1, "advanceCount": 0, "speciality": [])"));
 }
-// A building that is being raised.
+// Returns a city in which this building is being upgraded.
 std::string atWork(int64_t id) {
   return fmt::format(
       R"({{"instances": [{{"instanceId": {}, "taskList": [
@@ -61,7 +61,7 @@ std::string jobs(int count) {
           "buffUsed": false)"));
 }
 
-// Heroes from 101 on defend these places of a city whose hall has the first level; 104 is free.
+// Returns a city whose town hall has level 1. Heroes from id 101 on defend these places; hero 104 is free.
 std::string defenders(std::initializer_list<ivec2> places) {
   JsonArray heroes{{{"instanceId", 104}, {"codeName", "Her_yunque"}, {"level", 1}}}, lineup;
   for (const ivec2 place : places) {
@@ -307,7 +307,7 @@ TEST_F(OfferTest, ClientOffersTheFeatsThatTheServiceAccepts) {
   for (const OfferCase& each : kFeats) check(each);
 }
 
-// Ranks depend on it.
+// The order in ranking lists depends on the might.
 TEST_F(OfferTest, ClientAndServiceComputeTheSameMight) {
   for (const char* const more :
       {"{}", R"({"instances": [{"instanceId": 8, "codename": "Shenqi", "pos": {"x": 1, "y": 1}, "shenqiId": 5}]})",

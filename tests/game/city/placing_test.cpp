@@ -25,7 +25,7 @@ TEST_F(Placing, ACardThatIsDraggedOutOfTheShopFollowsTheFinger) {
   const vec2 card = aim(&firstThatCanBeDragged, "a card to drag");
   Finger finger;
   finger.press(card);
-  for (int i = 0; i < 4; ++i) finger.moveBy({0, 12});  // scrolls the list
+  for (int i = 0; i < 4; ++i) finger.moveBy({0, 12});  // scrolls the list instead of dragging the card
   EXPECT_FALSE(selected());
   for (int i = 0; i < 8; ++i) finger.moveBy({-30, 0});
   step(2);
@@ -37,13 +37,14 @@ TEST_F(Placing, ACardThatIsDraggedOutOfTheShopFollowsTheFinger) {
   EXPECT_FALSE(sees("Panel_Shop"));
   finger.release();
   step(2);
-  ASSERT_TRUE(selected());  // it waits for his yes
+  ASSERT_TRUE(selected());  // the building waits for the player's confirmation
   EXPECT_TRUE(selected()->data->IsCreate);
   tap("Panel_BuildMessage/Button_Cancel");
   EXPECT_FALSE(selected());
 }
 
-// Wherever he lets go of it, also below what lies over the city's edges.
+// The buttons are in reach wherever the player drops the building, even behind the interface at the edges of the
+// screen.
 TEST_F(Placing, WhatWaitsForHisYesCanBeTurnedDown) {
   enterCity();
   for (const vec2 place : {vec2(200, 600), {900, 600}, {1100, 560}}) {
@@ -55,7 +56,7 @@ TEST_F(Placing, WhatWaitsForHisYesCanBeTurnedDown) {
     step(2);
     for (int i = 8; i > 0; --i) finger.moveBy((place - card + vec2(240, 0)) * 0.125f);
     finger.release();
-    step(10);  // the main view is back
+    step(10);  // the main view returns
     EXPECT_TRUE(isInReach("Panel_BuildMessage/Button_OK")) << place.x;
     tap("Panel_BuildMessage/Button_Cancel");
     EXPECT_FALSE(selected());
@@ -89,7 +90,7 @@ TEST_F(Placing, AnotherOneIsTakenInPlaceOfWhatStillWaits) {
 TEST_F(Placing, WhatWasJustBuiltOpensAtOnce) {
   enterCity();
   const Ref<BuildingInfo> mine = buildingOf("GoldMine");
-  tapBuilding("GoldMine");  // the camera looks at it
+  tapBuilding("GoldMine");  // moves the camera there
   BuildingBuilder::Instance()->ResetBuilding();
   mine->data->is_Creating = 1;
   mine->BuildCtrl->PlayerBuildAnimation();

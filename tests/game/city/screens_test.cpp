@@ -31,7 +31,7 @@ namespace Ostra {
 
 using std::chrono::minutes;
 
-// What a player does in his city, and finds again after a while.
+// What a player does in the city, and what is still there later.
 class CityScreens : public PlayerTest {
 protected:
   void waitForGold(const std::string& amount) {
@@ -41,7 +41,7 @@ protected:
     return bool(PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName));
   }
 
-  // Rich, and with all that the first levels allow.
+  // A rich player with all buildings that the first levels allow.
   static constexpr const char* kGrown = R"({"gold": 9000, "food": 9000, "gem": 200, "level": 9, "exp": 5000,
       "instances": [{"codename": "GoldVault", "level": 5, "pos": {"x": 9, "y": 14}},
           {"codename": "OilTank", "level": 5, "pos": {"x": 9, "y": 18}},
@@ -98,7 +98,7 @@ TEST_F(CityScreens, WhoKeepsARockForLackOfRoomCanThinkAgain) {
 
 TEST_F(CityScreens, ARuinSaysWhatIsToGoBeforeIt) {
   enterCity(R"({"instances": [{"codename": "Ruin", "pos": {"x": 20, "y": 26}}]})");
-  frames(100, 0.1);  // the camera has come to rest
+  frames(100, 0.1);  // waits until the camera stands still
   Finger().click(pixelOf({21.5f, 27.5f}));
   waitFor("被挡住了，先清理：石头,树桩");
   EXPECT_FALSE(BuildingBuilder::Instance()->GetSelectBuilding());
@@ -108,7 +108,7 @@ TEST_F(CityScreens, TheMenuOfABuildingAtTheLowerEdgeIsInReach) {
   enterCity(R"({"instances": [{"codename": "Market", "pos": {"x": 11, "y": 12}}]})");
   const Ref<BuildingInfo> market = buildingOf("Market");
   waitUntil(
-      [&] {  // the camera still flies
+      [&] {  // the camera may still be moving
         const vec3 middle = market->transform().position() + vec3(market->gridW, 0, market->gridH) * 0.5f;
         Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(middle)));
         return BuildingBuilder::Instance()->GetSelectBuilding() == market;
@@ -208,7 +208,7 @@ TEST_F(CityScreens, WhatWasFinishedWhileThePlayerWasAskedStays) {
   EXPECT_TRUE(has("Barrack"));
 }
 
-// The market has no level after the first, whose price would say what comes back.
+// The market has only one level, so the refund can't follow from the price of the next level.
 TEST_F(CityScreens, WhoThinksBetterOfAMarketGetsHalfOfItsPriceBack) {
   enterCity(R"({"gold": 9000, "food": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
   tap("Panel_PlayerMainView/Button_Build");
@@ -224,7 +224,7 @@ TEST_F(CityScreens, WhoThinksBetterOfAMarketGetsHalfOfItsPriceBack) {
   EXPECT_FALSE(has("Market"));
 }
 
-// The player may look away for longer than his people work.
+// The player is away until an hour after the end of the upgrade. The mine produces during that hour.
 TEST_F(CityScreens, AnUpgradedMineGoesOnAsSoonAsTheWorkIsDone) {
   enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
   const auto collect = [this] {
@@ -243,7 +243,7 @@ TEST_F(CityScreens, AnUpgradedMineGoesOnAsSoonAsTheWorkIsDone) {
   waitUntil([&] { return PlayerInfo::Pd().gold() >= before + 1500; }, "what it made in an hour");
 }
 
-// What is begun too early would vanish with the dust.
+// An upgrade that begins during the conversion of a tower would be lost at its end.
 TEST_F(CityScreens, AReformedTowerIsUpgradedOnceItStands) {
   enterCity(R"({"gold": 800000, "level": 30, "exp": 50000, "instances": [{"instanceId": 10000, "level": 10},
       {"codename": "GoldVault", "level": 10, "pos": {"x": 9, "y": 14}},
@@ -289,7 +289,7 @@ TEST_F(CityScreens, WhoseStoresAreFullIsAskedBeforeHeGainsMore) {
   EXPECT_EQ(chests(), 0);
 }
 
-// His gold is gone only when the server has said so.
+// The client subtracts the price only after the service's answer. Until then the buttons are blocked.
 TEST_F(CityScreens, NobodySpendsTheSameGoldTwice) {
   constexpr const char* kBuild = "Panel_PlayerMainView/Button_Build";
   enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
@@ -301,7 +301,7 @@ TEST_F(CityScreens, NobodySpendsTheSameGoldTwice) {
   EXPECT_LT(PlayerInfo::Pd().gold(), 9000);
 }
 
-// The finger holds what is no longer there.
+// The building changes while the finger holds it.
 TEST_F(CityScreens, AnUpgradeMayEndWhileThePlayerDragsTheBuilding) {
   enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
   tapBuilding("GoldMine");
@@ -410,7 +410,7 @@ TEST_F(CityScreens, ATacticIsStudied) {
   EXPECT_EQ(tactics()->GetDataByKey(studied)->Skill_Level(), 1);
 }
 
-// A tap on a place, and one on a tactic: there it stands, after the next login, too.
+// A tap on a slot and a tap on a tactic put the tactic into the slot. It is still there after the next login.
 TEST_F(CityScreens, TacticsAreChosenForTheAttack) {
   enterCity(R"({"level": 9, "exp": 5000, "instances": [{"instanceId": 10000, "level": 3}, {"codename": "TechLab",
       "level": 3, "pos": {"x": 20, "y": 14}, "levelUpCodeName": "", "lasttime": 0, "techLabLevels": [
@@ -424,7 +424,7 @@ TEST_F(CityScreens, TacticsAreChosenForTheAttack) {
   tap("Tactic_2");
   EXPECT_TRUE(sees("Tactic_2/Chosen") && !sees("Tactic_1/Chosen"));
   tap("Tactic_1");
-  tap("携带");  // of the other one: the first offers to leave
+  tap("携带");  // for the second tactic: the button of the first one would remove it
   EXPECT_THAT(used(), testing::ElementsAre("Spe_zhiliao"));
   close("Dialog_BattleSkillUI");
   leave();
@@ -482,7 +482,7 @@ TEST_F(CityScreens, TheMarketSells) {
   waitUntil([&] { return PlayerInfo::Pd().Gem() == 180; }, "the price of other goods");
 }
 
-// The service reckons with it, too.
+// The service applies the artefact's bonus, too.
 TEST_F(CityScreens, AnArtefactOnItsAltarBlessesTheCity) {
   enterCity(R"({"gold": 9000, "food": 9000, "level": 9, "exp": 5000, "tokens": [{"type": "Tok_10", "num": 10}],
       "instances": [{"instanceId": 10000, "level": 5}]})");
@@ -562,7 +562,7 @@ TEST_F(CityScreens, TheMapIsMarkedWhenALevelOpensAWayIntoBattle) {
 TEST_F(CityScreens, TalentsAreMarkedAfterARiseInRankUntilThePlayerSeesThem) {
   enterCity(R"({"level": 6, "exp": 2000})");
   PlayerInfo::Pd().AddFeatLevel(1);
-  HintSystemManager::Instance().Clear();  // of what else a rank brings
+  HintSystemManager::Instance().Clear();  // removes the other marks that a new rank brings
   KvEventManager::Inst().CallEvent("Panel_Feat.ShowButtonHint");
   EXPECT_TRUE(isMarked("Button_Feat"));
   tap("Panel_PlayerMainView/Button_Feat");

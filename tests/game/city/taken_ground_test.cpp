@@ -17,7 +17,7 @@ TEST_F(TakenGround, ShowsWhileABuildingIsMoved) {
   };
   EXPECT_FALSE(isShown());
   tapBuilding("TownHall");
-  step(5);  // the camera may still move
+  step(5);  // the camera may still be moving
   const BuildingInfo& hall = *buildingOf("TownHall");
   const vec3 middle = hall.transform().position() + vec3(hall.gridW, 0, hall.gridH) * 0.5f;
   Finger finger;
@@ -35,10 +35,10 @@ TEST_F(TakenGround, ShowsWhileABuildingIsMoved) {
   finger.release();
 }
 
-// The ground under such a finger is that behind the house.
+// The ground at this pixel lies behind the building, but the tap must select the building.
 TEST_F(TakenGround, ATapOnARoofMeansTheHouse) {
   enterCity();
-  tapBuilding("TownHall");  // so that it is in sight
+  tapBuilding("TownHall");  // moves the building into view
   Finger().click(vec2(300, 100));
   const BuildingInfo& hall = *buildingOf("TownHall");
   constexpr float kRidge = 1.9f;

@@ -85,7 +85,7 @@ protected:
     tap("回城");
   }
 
-  // In a copy of the layout, which the city takes.
+  // Moves a building in a copy of the layout and applies the copy.
   void moveInAnotherLayout(const char* codeName, ivec2 by) {
     editACopy();
     tapBuilding(codeName);

@@ -9,7 +9,7 @@ namespace {
 
 using std::chrono::minutes;
 
-// Who has a screen open while a day or a week ends finds there what counts from then on.
+// If a day or a week ends while a screen is open, the screen must use the values of the new one.
 class Midnight : public PlayerTest {
 protected:
   void enter(const JsonObject& more) {

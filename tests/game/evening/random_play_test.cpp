@@ -27,7 +27,7 @@ int numberFrom(const char* variable, int otherwise) {
   return text ? std::atoi(text) : otherwise;
 }
 
-// Rich enough for whatever he touches.
+// The city of a player who can afford every action.
 constexpr const char* kCity = R"({"level": 30, "exp": 400000, "gold": 900000, "food": 900000, "gem": 90000,
     "item": {"goods": [{"type": "Ite_sneak_1", "num": 500}]},
     "recoverAtts": [{"codename": "Pnt_AP", "curPoint": 500, "maxPoint": 92, "lastRecoverMs": 0},
@@ -36,7 +36,7 @@ constexpr const char* kCity = R"({"level": 30, "exp": 400000, "gold": 900000, "f
     "instances": [{"instanceId": 10000, "level": 6}, {"instanceId": 10003, "level": 9}, {"instanceId": 10004, "level": 9},
         {"codename": "Work", "pos": {"x": 9, "y": 26}}]})";
 
-// What the service says of the requests, on its own thread, which goes on until the whole test is gone.
+// Collects the service's log lines. The service calls hear() on its own thread until the test object is destroyed.
 class Heard {
 public:
   void hear(const std::string& said) {
@@ -59,7 +59,7 @@ private:
   std::vector<std::string> refused_;
 };
 
-// Somebody who touches whatever there is, and knows little of the game.
+// Plays at random, like somebody who touches everything and knows little of the game.
 class RandomPlay : public BattleTest {
 protected:
   struct Move {
@@ -87,7 +87,7 @@ protected:
   int below(size_t end) { return std::uniform_int_distribution(0, static_cast<int>(end) - 1)(random); }
   vec2 anywhere() { return vec2(below(kScreen.x), below(kScreen.y)); }
 
-  // --- What is touched without thinking.
+  // --- Random touches.
 
   void tapAnywhere() { Finger().click(anywhere()); }
   void tapAButton() {
@@ -96,12 +96,12 @@ protected:
   void dragAnywhere() { Finger().drag(anywhere(), anywhere()); }
   void goBack() { press(Key::Escape); }
   void loseTheConnection() { local().closeGameConnections(); }
-  void lookAway() {  // which another day may end
+  void lookAway() {  // moves the clock forward by up to a day
     pass(std::chrono::minutes(below(24 * 60)));
     rest();
   }
 
-  // --- What chance alone brings about too rarely.
+  // --- Actions that random touches would reach too rarely.
 
   void build() {
     goHome() && touch("Button_Build") && touch("Tabs_Kind") && touch("Button_Take") && touch("CreateGroup");
@@ -119,7 +119,7 @@ protected:
     touch("Button_Save") && touch("Button_OK") && touch("Button_Close");
   }
   void raid() { goHome() && touch("Button_Attack"); }
-  void goOnAJourney() {  // to a stage, a camp, the arena or the drill
+  void goOnAJourney() {  // starts a stage, a camp, the arena or the drill
     static constexpr std::string_view kArena = "Button_Arena", kDrill = "Button_Drill",
                                       kWays[] = {"Group_Stage", "Button_Tower", "Button_Events", "Button_Affairs",
                                           "Button_Camps", "Button_Expedition", "Button_Expedition", kArena, kArena,
@@ -139,7 +139,7 @@ protected:
   void watch() {
     for (int frame = 0; frame < 1800 && isInABattle() && reachable("Button_OK").empty(); ++frame) step();
   }
-  void leaveABattle() {  // or its replay, which may stand still
+  void leaveABattle() {  // or its replay, which may be paused
     if (isInABattle())
       (touch("Button_Exit", 1) && touch("Button_OK")) || touch("Button_Return", 1) || touch("Button_Home", 1) ||
           touch("Button_Close", 1);
@@ -154,7 +154,8 @@ protected:
     return isInTheGame();
   }
 
-  // Where the buttons are that are named so, or belong to something that is.
+  // Returns the middles of all buttons in reach that have this name or lie below an object of this name. An empty name
+  // finds all buttons.
   static std::vector<vec2> reachable(std::string_view name) {
     const auto isNamed = [name](const Ref<GameButton>& button) {
       for (Ref<Object> each = &button->object(); each; each = each->parent())
@@ -166,7 +167,7 @@ protected:
       if (isNamed(button) && isReached(button->object())) places.push_back(Finger::middleOf(button->object()));
     return places;
   }
-  // Any of them, which may take a while to come. False: none did.
+  // Taps one of these buttons as soon as one is in reach. Returns false if none is after `patience` attempts.
   bool touch(std::string_view name, int patience = 4) {
     for (int i = 0; i < patience && PlayerInfo::Pd().IsLogin(); ++i) {
       rest();
@@ -191,11 +192,12 @@ protected:
   }
   void rest() { step(10); }
 
-  // --- What came of it.
+  // --- Limits and state.
 
   static constexpr vec2 kScreen{1136, 640};
-  static constexpr int kPatience = 20;        // for a scene
-  static constexpr int kMostMovesAway = 600;  // chance finds every way back sooner
+  static constexpr int kPatience = 20;  // attempts to touch a button of a scene that is still loading
+  // Moves outside the city after which the test expects a way back; random moves find it sooner.
+  static constexpr int kMostMovesAway = 600;
   std::mt19937 random;
   std::string lastMoves;
   vec2 touched{0};
@@ -232,7 +234,7 @@ const std::vector<RandomPlay::Move> RandomPlay::kMovesInABattle = {
     {"a lost connection", 1, &RandomPlay::loseTheConnection},
 };
 
-// OSTRA_SEED and OSTRA_MINUTES play another game, or a longer one.
+// OSTRA_SEED sets the seed and OSTRA_MINUTES the length in minutes of game time.
 TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   const int seed = numberFrom("OSTRA_SEED", 1), minutes = numberFrom("OSTRA_MINUTES", 5);
   random.seed(seed);
@@ -242,17 +244,18 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   const auto enter = [&] {
     while (!isInTheGame() && !isInABattle() && goOn() != kInTheGame && !isInTheGame()) tap("Button_OK");
   };
-  std::set<std::string> unfilled;                    // hooks
-  int movesAway = 0;                                 // since he was last in the game
-  for (double played = 0; played < minutes * 60;) {  // without the way into the game
+  std::set<std::string> unfilled;                    // log lines about hooks without an implementation
+  int movesAway = 0;                                 // moves since the player was last in the city
+  for (double played = 0; played < minutes * 60;) {  // the time of the login doesn't count
     SCOPED_TRACE(fmt::format("Game {}, after{}", seed, lastMoves));
     enter();
     const double begin = clock.exactUnscaledTime();
     makeAMove();
     for (int frame = below(30); frame > 0; --frame) step();
     played += clock.exactUnscaledTime() - begin;
-    service<Application>().quitting = false;                          // he was asked, and said yes
-    while (log.take("SocketError:") || log.take("当前正在跳转中")) {  // connections were lost, and ways left
+    service<Application>().quitting = false;  // a random tap may have confirmed that the player wants to quit
+    // Expected after lost connections and interrupted navigation.
+    while (log.take("SocketError:") || log.take("当前正在跳转中")) {
     }
     ASSERT_THAT(log.faults(), testing::IsEmpty());
     for (const LogLine& line : log.lines())
@@ -265,19 +268,19 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   const auto hearTheLastAnswers = [this] {
     for (int frame = 0; frame < 90; ++frame) {
       step();
-      std::this_thread::sleep_for(std::chrono::milliseconds(5));  // they take real time
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));  // the service answers in real time
     }
   };
   const auto comeBack = [&] {
     const auto hasSettled = [] {
       return KvLib::GameSceneManager::Instance().Status() != KvLib::LoadGameSceneStatus::Loading;
     };
-    do {  // the last answer may have led him into a battle
+    do {  // the last answer may have started another battle
       waitUntil(hasSettled, "the scene");
       waitUntil(
           [&] {
             leaveABattle();
-            if (isInABattle()) touch("Button_OK", 1);  // its result
+            if (isInABattle()) touch("Button_OK", 1);  // closes the result
             if (isVisiting()) touch("Button_Home", 1);
             return !isInABattle() && !isVisiting();
           },
@@ -294,7 +297,7 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
     comeBack();
   };
   comeBack();
-  // What he moved in a layout was never meant to last, and a message may say that the connection is gone.
+  // Unsaved changes of a layout are lost at the next login anyway. A message may say that the connection is lost.
   if (sees(kLayouts) || sees("Dialog_MessageUI")) leaveAndComeBack();
   goHome();
   if (sees("Panel_InternalView")) tap("Panel_InternalView/Button_Back");
@@ -308,9 +311,9 @@ TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
   while (log.take("SocketError:")) {
   }
 
-  // A device may sleep in the middle of a login, which comes too late then.
+  // If the device sleeps during a login, the login arrives too late and the service refuses it.
   EXPECT_THAT(heard->refused(), testing::Each(testing::HasSubstr("didn't ask for the game server's address")));
-  EXPECT_THAT(unfilled, testing::Each(testing::HasSubstr("reminders")));  // which a desktop doesn't show
+  EXPECT_THAT(unfilled, testing::Each(testing::HasSubstr("reminders")));  // a desktop shows no reminders
   const std::pair<const char*, int> kDone[] = {{"built", heard->count({"C2S_Building_Create", "C2S_Building_Decos"})},
       {"moved", heard->count({"C2S_Building_Move", "C2S_Building_Decos_Move"})},
       {"upgraded", heard->count({"C2S_Building_Upgrade"})}, {"collected", heard->count({"C2S_Collect_Resource"})},

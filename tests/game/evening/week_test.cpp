@@ -19,14 +19,14 @@ using std::chrono::days, std::chrono::hours, std::chrono::minutes;
 
 class Week;
 
-// A kind of battle: how the player gets there from his city, and the screen that he finds again afterwards.
+// A kind of battle: how the player starts it from the city, and the screen that is open again afterwards.
 struct Kind {
   const char* name;
   void (*go)(Week& player);
   const char* back = nullptr;
 };
 
-// What a new player does in his first week, by finger. The clock moves on while he sleeps.
+// The first week of a new player, played by touch. The clock is moved forward while the player is away.
 class Week : public PlayerTest {
 public:
   void openMap(const char* way) {
@@ -42,7 +42,7 @@ public:
     player.takeFirst("Panel_WorldMap");
   }
 
-  static void campaign(Week& player) { player.openMap("Panel_WorldMap/Group_Stage/Button_Take"); }  // what comes next
+  static void campaign(Week& player) { player.openMap("Panel_WorldMap/Group_Stage/Button_Take"); }  // the next stage
   static void raid(Week& player) { player.tap("Panel_PlayerMainView/Button_Attack"); }
   static void camp(Week& player) {
     player.openMap("山寨");
@@ -93,7 +93,7 @@ protected:
   void raidAndWatchIt();
   int32_t placeAtTheDrill();
 
-  // How often he may still fight today, and what he has done of the rest that a new day sets back.
+  // Returns the counters that a new day resets: the attempts that are left, and what the player has done today.
   using Limits = std::map<std::string, int32_t>;
   static Limits limits() {
     using enum BattleModeType;
@@ -135,13 +135,14 @@ void Week::fightAll(const std::function<void()>& end) {
   }
 }
 
-// Until all that he waits for is there. What the client made of the new day is what the next login tells.
+// Moves the clock forward and waits until all work is done and all points have recovered. After the next login, the
+// player's data must be the same.
 void Week::sleepUntil(days day, hours time) {
   pass(std::chrono::duration_cast<minutes>(kMonday + day + time - wallTime));
-  frames(30, 0.1);  // the new day is told
+  frames(30, 0.1);  // the service announces the new day
   step(10);
   waitUntil(&isRested, "his points to be there");
-  pass(minutes(0));  // and what an event left him
+  pass(minutes(0));  // also waits for the rewards of an event that has ended
   const Json kept = whatHeHas();
   const Limits today = limits();
   leave();
@@ -160,19 +161,20 @@ int32_t Week::placeAtTheDrill() {
   return place;
 }
 
-// He registers, is shown the first battle, and goes his own way from there.
+// Registers, watches the first battle of the tutorial, skips the lessons and wins the first five stages.
 void Week::playTheFirstStages() {
   start();
   signUp();
   follow([] { return battleState().isBattleOver; }, "the end of the first battle");
-  tap("跳过");  // what the prelude tells next
+  tap("跳过");  // the next part of the prelude
   tap("确定");
   tap("Panel_SetName/Button_OK");
   waitUntil([] { return hand().has_value(); }, "the first lesson");
   tap("Panel_PlayerGuide/Button_Skip");
   tap("Dialog_MessageUI/Button_OK");
   for (int number = 1; number <= 5; ++number) {
-    number > 1 ? campaign(*this) : tap("Panel_WorldMap/Group_Stage/Button_Take");  // at first the map is open
+    // The first time, the map is already open.
+    number > 1 ? campaign(*this) : tap("Panel_WorldMap/Group_Stage/Button_Take");
     win();
     comeHome();
     EXPECT_TRUE(StageViewModel::hasPassed(fmt::format("Exp_Mission_1_Small_{}", number)));
@@ -200,7 +202,7 @@ TEST_F(Week, IsLostAndWonInEveryWay) {
   leave();
   const JsonArray hall{{{"instanceId", 10000}, {"level", 2}}};
   local().player("player1001", writeJson(warrior({{"level", 9}, {"exp", 5000}, {"instances", hall}})));
-  pass(days(1));  // in which he grew
+  pass(days(1));  // in the meantime the player reached level 9
   comeBack();
 
   takeABounty();
@@ -218,7 +220,7 @@ TEST_F(Week, IsLostAndWonInEveryWay) {
   const auto isTowerClimbed = [] { return StageViewModel::hasPassed("Tower_1"); };
   sleepUntil(kSunday, hours(21));
   const int32_t place = placeAtTheDrill();
-  pass(hours(1));  // another season
+  pass(hours(1));  // the next season has begun
   EXPECT_GT(placeAtTheDrill(), place);
   EXPECT_TRUE(isTowerClimbed());
   sleepUntil(kSunday + days(1), hours(8));

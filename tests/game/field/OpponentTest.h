@@ -10,7 +10,7 @@ namespace Ostra {
 
 using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::battleUnits;
 
-// A player who looks for opponents.
+// A player who searches for opponents.
 class OpponentTest : public BattleTest {
 protected:
   void search() {
@@ -19,7 +19,7 @@ protected:
   }
 
   static auto& lineup() { return BattleData::Instance().Attacker->BattleHeroDatas; }
-  static void openCards() {  // they come in by and by
+  static void openCards() {  // makes the hero cards usable at once; normally they appear one after another
     battle()->IsInitOutHot = BattleManager::Instance().IsShowHelpHeroEffectFinish = true;
     battle()->CurSelectDropUnitGUID = std::to_string(lineup()[0].HeroData->GUID);
   }

@@ -7,7 +7,7 @@
 namespace Ostra {
 namespace {
 
-// Three hundred fight, and the player doesn't feel it: what he presses is done when he lifts the finger.
+// With 300 fighters on the field, a button must still react in the frame in which the finger is lifted.
 TEST_F(OpponentTest, PressesAreAnsweredAtOnceInACrowd) {
   constexpr int kCrowd = 300;
   enterCity();
@@ -27,7 +27,7 @@ TEST_F(OpponentTest, PressesAreAnsweredAtOnceInACrowd) {
   EXPECT_GT(battleUnits().AllEnemys.size(), 300u);
 
   const auto press = [this](const char* thing) {
-    wait(0.5f);  // a button doesn't click right after another
+    wait(0.5f);  // a button ignores a second click shortly after the first
     Finger().click(Finger::middleOf(*findObject(thing)));
   };
   const float speed = World::current().clock.timeScale();

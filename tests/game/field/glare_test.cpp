@@ -10,7 +10,7 @@
 namespace Ostra {
 namespace {
 
-// How much of a picture is so bright that nothing can be told apart there.
+// Returns the share of the picture that is too bright to recognise anything there, from 0 to 1.
 float glareOf(const Texture& picture) {
   constexpr float kBright = 0.92f;
   int bright = 0;
@@ -22,7 +22,7 @@ float glareOf(const Texture& picture) {
   return static_cast<float>(bright) / static_cast<float>(picture.width() * picture.height());
 }
 
-// All cast as soon as they can. To look at it yourself: OSTRA_PICTURES=FOLDER keeps the pictures.
+// All heroes use their skills as soon as they can. OSTRA_PICTURES=FOLDER saves the pictures.
 TEST_F(OpponentTest, AFightIsSeenThroughItsEffects) {
   constexpr float kMost = 0.1f;
   const char* const folder = std::getenv("OSTRA_PICTURES");

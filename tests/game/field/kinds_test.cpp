@@ -12,17 +12,18 @@ namespace {
 
 using testing::ElementsAre;
 
-// As the folder's README shows it.
+// The example of the folder's README.
 class Duel : public BattleScene {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::DuelBattleScene; }
   KvLib::GameSceneAfterAnimEndCameraAnimType CameraAnimType() const override { return {}; }
-  void BattleStart() override { GameBattle::BattleManager::Instance().SwitchToCastleStage(); }  // no gate, no shots
+  // Skips the gate and the catapults.
+  void BattleStart() override { GameBattle::BattleManager::Instance().SwitchToCastleStage(); }
 
 protected:
   void init(const Value& param) override {
     BattleScene::init(param);
-    loadCity();  // the map, the opponent's city, and all that will be seen
+    loadCity();  // the map, the opponent's city, and everything that the battle shows
   }
   void load() override {
     BattleScene::load();
@@ -34,7 +35,7 @@ public:
   std::vector<std::pair<bool, BattleEndStyle>> ends;
 };
 
-// Heroes alone, on the field before a city.
+// A battle of heroes without buildings, on the field before a city.
 class Tournament : public Duel {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::Arena; }
@@ -44,7 +45,7 @@ public:
   }
 };
 
-// The player meets an opponent in a battle of another kind than a raid.
+// Battles against an opponent that aren't raids.
 class KindsOfBattle : public OpponentTest {
 protected:
   void SetUp() override {
@@ -57,7 +58,7 @@ protected:
   std::shared_ptr<Kind> meet() {
     const auto scene = KvLib::GameSceneManager::Instance().LoadScene<Kind>(rules_);
     waitUntil([&] { return scene->IsLoad(); }, "the battle");
-    wait(0.5f);  // for its panels
+    wait(0.5f);  // waits for the battle's panels
     openCards();
     return scene;
   }
@@ -75,15 +76,15 @@ TEST_F(KindsOfBattle, ADuelBeginsWithItsFirstHero) {
   const Subscription begins = manager.OnBattleStart.add([&] { told.push_back("begins"); }),
                      ends = manager.OnBattleEnd.add([&](bool isWin) { told.push_back(isWin ? "won" : "lost"); });
   const auto duel = meet<Duel>();
-  // From now on each file that is opened is reported: all that a fight needs came before it.
+  // From now on each file that is opened is reported. The battle must have loaded everything before.
   LoadAssetManager::Instance().LoadMode(LoadAssetMode::Editor);
   const vec3 place = battleUnits().AllEnemys.front()->transform().position() - vec3(6, 0, 0);
   duel->DropUnit(place);
-  duel->DropUnit(place + vec3(20, 0, 0));  // too late, and too early
+  duel->DropUnit(place + vec3(20, 0, 0));  // ignored: the first hero has been dropped, and the fight hasn't begun
   waitUntil([&] { return duel->IsInBattle; }, "the fight");
   ASSERT_EQ(battleUnits().Players.size(), 1u);
   EXPECT_LT(glm::distance(battleUnits().Players[0]->transform().position(), place), 10);
-  for (const auto& hero : lineup()) {  // the first is there already
+  for (const auto& hero : lineup()) {  // the first hero is already on the field
     duel->CurSelectDropUnitGUID = std::to_string(hero.HeroData->GUID);
     duel->DropUnit(place);
   }
@@ -127,7 +128,7 @@ TEST_F(KindsOfBattle, WhoLooksTooLongFights) {
   KvEventManager::Inst().AddEventHandler("BattleScene.UpdateBattleTime", hear);
   duel->SetBattleShowTime(3);
   wait(2);
-  EXPECT_THAT(told, ElementsAre(3));  // it stands until all is laid out
+  EXPECT_THAT(told, ElementsAre(3));  // the countdown doesn't run until the screen is complete
   KvEventManager::Inst().CallEvent("BattleScene.StartBattleTime");
   wait(1.5f);
   duel->TimePause = true;
@@ -144,8 +145,8 @@ TEST_F(KindsOfBattle, HeroesMeetBeforeTheCity) {
   rules_->BattleSort = BattleSort::HeroBattle;
   const auto city = MapRawData::EmptyData();
   auto& places = city->GridRawDatas.at(1).Items;
-  places.resize(8);              // two of them have somebody
-  constexpr int64_t kGuest = 9;  // who isn't in the player's lineup
+  places.resize(8);              // two of them are occupied
+  constexpr int64_t kGuest = 9;  // a hero that isn't in the player's lineup
   places[0] = MapRawData::ItemRawData(rules_->Defender->GetCastleHeroList().at(0));
   places[3] = MapRawData::ItemRawData(GameData::PlayerHeroData::Instance().GetDataByKey(kGuest));
   rules_->Defender = std::make_shared<GameBattle::BattleDefenderItem>(*rules_->Defender);
@@ -157,7 +158,7 @@ TEST_F(KindsOfBattle, HeroesMeetBeforeTheCity) {
   EXPECT_EQ(told, 2u);
   EXPECT_TRUE(battleUnits().AllEnemys.empty());
 
-  // Scripts let them be touched, and bring guests who only look on.
+  // Scripts can make these heroes touchable and add heroes that don't fight.
   const auto areTouched = [] {
     return std::ranges::all_of(battleUnits().OutBattleEnemeys,
         [](const auto& who) { return bool(who->object().template component<CapsuleCollider>()); });

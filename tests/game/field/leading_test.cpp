@@ -29,7 +29,7 @@ namespace {
 
 using GameBattle::Fighter;
 
-// What a player sees and gets while he leads a fight with his finger.
+// What a player sees and does while leading a fight by touch.
 class Leading : public OpponentTest {
 protected:
   void begin(bool isOneByOne = true, std::string_view city = {}) {
@@ -71,19 +71,20 @@ TEST_F(Leading, NewsComeBetweenAndTheReminderReturns) {
   Finger().click(freeGround());
   const auto isRead = [this](const char* text) { return sees("Text_Tip") && read("Text_Tip") == text; };
   const auto reads = [&](const char* text) { waitUntil([&] { return isRead(text); }, text); };
-  for (int i = 0; i < 10; ++i, wait(1)) EXPECT_FALSE(isRead(kReminder));  // he knows it himself
+  for (int i = 0; i < 10; ++i, wait(1)) EXPECT_FALSE(isRead(kReminder));  // the reminder waits at first
   reads(kReminder);
   BattleManager::Instance().KillTownHall();
   reads(kNews);
-  waitFor("Rect_QizhiObj/Flag_1");  // its star, though nothing else falls
+  waitFor("Rect_QizhiObj/Flag_1");  // the star for the town hall, though no other building has fallen
   reads(kReminder);
   waitUntil([&] { return !isRead(kReminder); }, "its end");
   tap("Card_1");
   Finger().click(freeGround());
-  for (int i = 0; i < 15; ++i, wait(1)) EXPECT_FALSE(isRead(kReminder));  // once is enough
+  for (int i = 0; i < 15; ++i, wait(1)) EXPECT_FALSE(isRead(kReminder));  // the reminder comes only once
 }
 
-// Where the chosen one may come is seen until he is there, whatever else is tapped meanwhile.
+// The area where the chosen hero can be dropped stays visible until the hero is on the field, whatever else the player
+// taps.
 TEST_F(Leading, WhereAHeroMayComeIsSeenUntilOneDoes) {
   using State = SceneHoldAreaDrawer::State;
   begin();
@@ -99,7 +100,7 @@ TEST_F(Leading, WhereAHeroMayComeIsSeenUntilOneDoes) {
   EXPECT_EQ(state(), State::Hide);
 }
 
-// His skill needs no aim, but somebody within his reach.
+// The hero's skill needs no aim, but an enemy in range.
 TEST_F(Leading, WhoReachesNobodyFightsOn) {
   begin();
   for (const Ref<Fighter>& each : GameBattle::BattleUnits::List(battleUnits().AllEnemys)) each->StartAI(false);
@@ -113,7 +114,7 @@ TEST_F(Leading, WhoReachesNobodyFightsOn) {
   EXPECT_TRUE(sees("Card_0"));
   waitUntil([&] { return smith->combat->IsAttacking() || battleState().isBattleOver; }, "his next blow");
   EXPECT_FALSE(battleState().isBattleOver);
-  tap("Card_1");  // now somebody is there
+  tap("Card_1");  // now an enemy is in range
   EXPECT_FALSE(sees("这里没有目标，换个地方试试。"));
   waitUntil([] { return !card(1)->IsSkillCardState(); }, "the skill");
 }
@@ -135,7 +136,7 @@ TEST_F(Leading, CardsTellWhomASkillHitsAndWhere) {
   EXPECT_TRUE(shape(3) && shape(3) != shape(1));
 }
 
-// So much has fallen that there are new points for tactics: what bursts beside them goes there.
+// When enough has been destroyed, the player gets points for tactics, and an effect flies to their counter.
 TEST_F(Leading, NewPointsForTacticsAreCelebrated) {
   begin();
   int told = 0;
@@ -175,7 +176,7 @@ TEST_F(Leading, TheSwitchIsOnWhileAllCastByThemselves) {
     tap(card);
     Finger().click(place);
   }
-  // Each does what was said of him before; who was never asked about casts by himself.
+  // Each hero keeps the setting that was chosen for it. Without one, it uses its skill by itself.
   const auto isKept = [] {
     return std::ranges::all_of(SoldierSelectBar::Instance()->UnitItems(), [](const Ref<BattleUIUnitItem>& card) {
       return !card->isOnField() || card->IsAutoBattle() == GameBattleHelper::GetHeroBattleAutoSkill(card->GUID());
@@ -211,7 +212,7 @@ TEST_F(Leading, WhatATacticCoversIsGreenWhereItHelpsAndRedWhereItHarms) {
   const auto colour = [&](const char* tactic) {
     tap(tactic);
     wait(0.5f);
-    tap(tactic);  // he thinks better of it
+    tap(tactic);  // cancels the tactic
     const Ref<GraphDrawer> covered = findComponent<SceneSelector>()->ShowSelectRect;
     return covered->component<MeshRenderer>()->material()->get<Color>("_Color");
   };
@@ -220,8 +221,8 @@ TEST_F(Leading, WhatATacticCoversIsGreenWhereItHelpsAndRedWhereItHarms) {
   EXPECT_GT(cure.g, cure.r);
 }
 
-// Whom a skill would hit stands out, as long as it is aimed. Who falls into its reach by his body needs no ground below
-// the finger, and the cards don't hide him.
+// The units that a skill would hit are highlighted while the player aims. A unit can also be chosen by touching its
+// model, without ground below the finger, and the cards are hidden so that they don't cover units.
 TEST_F(Leading, WhoIsAimedAtStandsOut) {
   using namespace GameLib;
   begin();
@@ -231,7 +232,7 @@ TEST_F(Leading, WhoIsAimedAtStandsOut) {
   battle()->DropUnit(place);
   const Ref<Fighter> archer = card(0)->Unit();
   archer->movement->isCanMove = false;
-  for (const Ref<Fighter>& each : GameBattle::BattleUnits::List(battleUnits().AllEnemys)) {  // they don't fight
+  for (const Ref<Fighter>& each : GameBattle::BattleUnits::List(battleUnits().AllEnemys)) {  // enemies don't fight
     each->states->isGodLike = true;
     each->StartAI(false);
   }
@@ -240,7 +241,7 @@ TEST_F(Leading, WhoIsAimedAtStandsOut) {
     waitUntil([] { return card(0)->IsSkillCardState(); }, "the skill");
     Finger().click(Finger::middleOf(card(0)->object()));
     waitUntil([&] { return archer->ActiveATKAbility->IsSelectingArea(); }, "aiming");
-    wait(1.5f);  // the camera goes there
+    wait(1.5f);  // waits until the camera has moved there
   };
   aim();
   Finger finger;
@@ -284,7 +285,7 @@ TEST_F(Leading, AScriptPutsALineAroundSomebody) {
   }
 }
 
-// What heals comes back after a while: its hand goes along the edge of the shade that covers it until then.
+// An item that heals has a cooldown. The hand of its clock moves along the edge of the shade over the item.
 TEST_F(Leading, AThingThatHealsTakesItsTime) {
   enterCity(R"({"item": {"goods": [{"type": "Ite_xiaohuan", "num": 2}]}})");
   StageViewModel::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
@@ -302,7 +303,7 @@ TEST_F(Leading, AThingThatHealsTakesItsTime) {
   EXPECT_FALSE(slot->Tween_cdMaskAnim->object().active());
 }
 
-// Whoever has fallen in a stage may come back, once, with half his health.
+// In a stage, one fallen hero can be revived, once, with half of its health.
 TEST_F(Leading, OneWhoFellIsCalledBackOnce) {
   enterCity(R"({"item": {"goods": [{"type": "Ite_fuhuo", "num": 2}]}})");
   StageViewModel::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
@@ -326,7 +327,7 @@ TEST_F(Leading, OneWhoFellIsCalledBackOnce) {
   EXPECT_FALSE(sees("Dialog_MessageUI"));
 }
 
-// The list of what surprises an opponent is still open when the time to look is over.
+// The list of surprise items is still open when the time for viewing the city ends.
 TEST_F(Leading, ASurpriseThatComesTooLateCostsNothing) {
   constexpr const char* kThing = "Ite_sneak_1";
   enterCity(R"({"item": {"goods": [{"type": "Ite_sneak_1", "num": 1}]}})");

@@ -7,7 +7,7 @@
 namespace Ostra {
 namespace {
 
-// Who leaves a battle, at whatever moment, finds his city as it was: nothing of the battle goes on there.
+// The player can leave a battle at any moment. The city is then as before, and nothing of the battle continues there.
 class Leaving : public OpponentTest {
 protected:
   void fight() {
@@ -19,7 +19,7 @@ protected:
   void flee() {
     CommonMessageHandle::Instance().SendOnC2S_Return_Home();
     waitUntil([this] { return !battle() && isInTheGame(); }, "the way home");
-    wait(6);  // longer than anything in a battle waits
+    wait(6);  // longer than any delay in a battle
   }
 
   static int countBelow(const Object& object) {
@@ -27,7 +27,7 @@ protected:
     for (const Ref<Object>& child : object.children()) all += countBelow(*child);
     return all;
   }
-  // But for models and boxes that are kept for other scenes.
+  // Counts all objects except for models and boxes that are kept for other scenes.
   static int objects() {
     int all = 0;
     for (const Object* const root : World::current().objects().roots())
@@ -42,7 +42,7 @@ TEST_F(Leaving, AtAnyMomentLeavesNothing) {
       {"looking", [] {}},
       {"setting out", [] { BattleManager::Instance().StartBattle(); }},
       {"the fight", [this] { fight(), wait(3); }},
-      // The service believes nobody who wins at once, and hears of the beginning late on a busy machine.
+      // The service refuses a win without a fight before it. On a busy machine it hears of the beginning late.
       {"the last wall", [this] { fight(), wait(5), BattleManager::Instance().KillAllEnemy(), wait(1); }},
       {"the end", [this] { fight(), wait(1), battle()->BattleOver(false, GameBattle::BattleEndStyle::ButtonTrigger); }},
   };
@@ -64,8 +64,8 @@ TEST_F(Leaving, AtAnyMomentLeavesNothing) {
     }
 }
 
-// The service lets him go at once, and would throw out who begins a fight after that. Its answer takes longer than the
-// way to the walls, 7 s of the game's clock, but no longer than the client waits, 20 s.
+// If the player began a fight after the service let them go, the service would close the connection. The answer takes
+// longer than the way to the walls (7 s of game time) but less than the client's time-out (20 s).
 TEST_F(Leaving, BeforeTheFightBeginsNone) {
   enterCity();
   search();
@@ -76,7 +76,7 @@ TEST_F(Leaving, BeforeTheFightBeginsNone) {
   EXPECT_EQ(local().count("C2S_Battle_Log"), 0);
 }
 
-// He was asked whether he is sure while he still looked, and answers when catapults already throw.
+// The player taps the exit button while viewing the city and confirms when the catapults already fire.
 TEST_F(Leaving, OnTheWayIntoTheFightIsItsEnd) {
   enterCity();
   search();
@@ -91,7 +91,7 @@ TEST_F(Leaving, OnTheWayIntoTheFightIsItsEnd) {
   comeHome();
 }
 
-// The question lies below the clouds, where he can't answer it.
+// The question opens below the clouds, where the player can't answer it.
 TEST_F(Leaving, IsAskedForOnTheWayInAndStopsNothing) {
   enterCity();
   tap("Panel_PlayerMainView/Button_Attack");
@@ -100,7 +100,7 @@ TEST_F(Leaving, IsAskedForOnTheWayInAndStopsNothing) {
   waitUntil([] { return battle()->IsLoad(); }, "the other city");
 }
 
-// Who turns back from a stage before he attacks has nothing to report, and nothing begins behind his back.
+// If the player leaves a stage before the attack, the client reports nothing, and no fight begins later.
 class TurningBack : public BattleTest {
 protected:
   static constexpr const char* kBack = "Panel_BattleMainView/Button_Exit";
@@ -130,7 +130,8 @@ TEST_F(TurningBack, AtFirstSightReportsNothing) {
 TEST_F(TurningBack, InTheLastMomentBeginsNothing) {
   go();
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
-  battle()->CurBattleTime = static_cast<float>(battle()->MaxBattleTime) - 0.5f;  // then the attack begins by itself
+  // Half a second before the attack begins by itself.
+  battle()->CurBattleTime = static_cast<float>(battle()->MaxBattleTime) - 0.5f;
   tap(kBack);
   expectNoFight();
 }

@@ -17,7 +17,7 @@
 namespace Ostra {
 namespace {
 
-// A new player who can't read, and does what the hand shows him.
+// A new player who follows the tutorial's hand and reads nothing.
 class Guide : public PlayerTest {
 protected:
   static constexpr int kLessons = 10;
@@ -43,7 +43,7 @@ TEST_F(Guide, LeadsThroughTheFirstEvening) {
   EXPECT_LT(now(), 120);
   follow([] { return battleState().isBattleOver; }, "the end of the first battle");
   EXPECT_TRUE(battle()->IsBattleWin);
-  tap("跳过");  // what the prelude tells next
+  tap("跳过");  // the next part of the prelude
   tap("确定");
   tap("Panel_SetName/Button_OK");
   waitFor(kLord);
@@ -83,7 +83,7 @@ TEST_F(Guide, WhoLosesTheFirstBattleMayTryAgain) {
   waitFor("Panel_SetName/Button_OK");
 }
 
-// A build may leave out what 6_1 to 6_5 teach.
+// A build can leave out the lessons 6_1 to 6_5.
 TEST_F(Guide, LessonsAboutSingleFunctionsCanBeLeftOut) {
   const std::filesystem::path settings = dataFolder() / "settings/GameConfig.json";
   Json config = parseJson(*readFile(settings), "the configuration");
@@ -97,8 +97,8 @@ TEST_F(Guide, LessonsAboutSingleFunctionsCanBeLeftOut) {
   EXPECT_FALSE(lessons->IsFinishedPlayerGuide("6"));
 }
 
-// At each new thing that the hand shows: by a closed window, a lost connection, or the end of the client. He goes on
-// where he was, and no lesson comes twice.
+// Interrupts the tutorial at each new lesson by closing the windows, by a lost connection or by a restart of the
+// client. The tutorial continues at that lesson and never repeats one.
 TEST_F(Guide, GoesOnAfterEachInterruption) {
   enterCity();
   const std::function<void()> kInterruptions[] = {
@@ -146,7 +146,7 @@ TEST_F(Guide, LeadsToABuildingUnlessThePlayerGoesElsewhere) {
   const double entered = now();
   waitUntil([] { return hand().has_value(); }, "the hand");
   EXPECT_TRUE(isInReach("Panel_BuildMessage/shouqujinbi"));
-  EXPECT_LT(now() - entered, 5);  // though the city is still opening
+  EXPECT_LT(now() - entered, 5);  // while the city is still opening
 
   tap("Panel_PlayerMainView/Button_Map");
   tap("Panel_WorldMap/Group_Stage/Button_Take");
@@ -194,7 +194,7 @@ TEST_F(Guide, LeavesWhoeverAsksItTo) {
   waitUntil([this] { return heard() >= kLessons; }, "what the service hears");
   start();
   ASSERT_EQ(goOn(), kInTheGame);
-  press(Key::End);  // who does nothing is shown the map, however much he knows
+  press(Key::End);  // an idle player would be shown the map even after the tutorial
   step(100);
   EXPECT_TRUE(isTaught());
   EXPECT_FALSE(isThere());

@@ -30,7 +30,7 @@ TEST_F(GuideParts, TheSpotlightPassesATapOnAndGoes) {
   button->component<GameButton>()->onEnableClick += [&] { ++clicks; };
   const struct {
     const char* name;
-    vec2 beside;  // the middle of the button
+    vec2 beside;  // offset from the middle of the button
     int clicks;
   } kTaps[] = {{"beside it", {-300, 200}, 0}, {"on it", {0, 0}, 1}};
   for (const auto& tap : kTaps) {
@@ -91,7 +91,8 @@ TEST_F(GuideParts, WhoDoesNothingIsRemindedUntilHeDoes) {
   EXPECT_EQ(reminders, 3);
   frames(wait(2), 0.1);
   EXPECT_EQ(reminders, 4);
-  KvLib::UIManager::Instance().OnPlaySwitchSceneAnimEnd();  // he had to wait
+  // After a scene change, reminders wait for the next key press.
+  KvLib::UIManager::Instance().OnPlaySwitchSceneAnimEnd();
   frames(wait(20), 0.1);
   EXPECT_EQ(reminders, 4);
 }

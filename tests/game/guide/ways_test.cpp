@@ -11,7 +11,7 @@
 namespace Ostra {
 namespace {
 
-// What he sees at the end of a way: a screen, a selected building, or why he can't go there.
+// Where a row of the table Goto leads: to a screen, to a selected building, or to a message why it can't be followed.
 struct End {
   const char *row, *screen = nullptr, *building = nullptr, *refusal = nullptr;
 };
@@ -20,7 +20,7 @@ constexpr End kEnds[] = {
     {"Goto_GoldMine", nullptr, "GoldMine"},
     {"Goto_TownHall", nullptr, "TownHall"},
     {"Goto_TrainHero", nullptr, "TrainHero"},
-    {"Goto_FeiTing", "Panel_Shop"},  // he has none yet
+    {"Goto_FeiTing", "Panel_Shop"},  // the player has no airship yet
     {"Goto_Shop", "Panel_NormalShop"},
     {"Goto_BuildFeiTing", "Panel_Shop"},
     {"Goto_ReCharge", "Panel_ReCharge"},
@@ -39,7 +39,7 @@ constexpr End kEnds[] = {
     {"Goto_Stronger_Star", "Dialog_HeroAdvance"},
 };
 
-// A player who is led somewhere: see the table Goto.
+// Tests how the game leads the player to a screen or a building by a row of the table Goto.
 class Ways : public PlayerTest {
 protected:
   static GotoManager& ways() { return GotoManager::Instance(); }
@@ -107,14 +107,14 @@ TEST_F(Ways, BeginWithTheNextStageAboveTheCity) {
   waitFor("Panel_WorldMap");
 }
 
-// Whatever interrupts a way, the next one is free.
+// After any interruption, the next row can be followed.
 TEST_F(Ways, EndWithWhatTheyLedThrough) {
   enterCity();
   std::vector<bool> told;
   ways().OnGotoStatusChange += [&](bool isUnderWay) { told.push_back(isUnderWay); };
 
   ways().Goto("Goto_Shop");
-  ways().Goto("Goto_TownHall");  // refused
+  ways().Goto("Goto_TownHall");  // refused, because the first row is still being followed
   EXPECT_TRUE(log.take("当前正在跳转中"));
   PlayerScene::Enter();  // closes the shop before it is open
   waitUntil([] { return !ways().IsGotoing(); }, "the end of the way");

@@ -13,7 +13,7 @@
 namespace Ostra {
 namespace {
 
-// A player with four heroes, numbered 1 to 4, and places for three of them.
+// A player with four heroes (ids 1 to 4) and places for three of them.
 class Hall : public PlayerTest {
 protected:
   Hall() {
@@ -52,7 +52,7 @@ protected:
   }
   void drag(size_t from, size_t to) { drag(pixelOf(from), pixelOf(to)); }
 
-  // In the list of those who are free.
+  // Chooses a hero in the list of free heroes.
   void choose(const std::string& hero) {
     waitUntil([&] { return isInReach("Dialog_HeroListUI/Button_Card"); }, "the heroes to choose from");
     rest();
@@ -63,7 +63,8 @@ protected:
     rest();
   }
 
-  // Who stands on the first three places, as the player sees it, and as the service keeps it: "2 4 -".
+  // Returns the ids of the heroes on the first three places, such as "2 4 -": standing() as the player sees them,
+  // kept() as the service has saved them.
   static std::string standing() {
     std::string all;
     for (size_t i = 1; i <= 3; ++i) {
@@ -101,9 +102,9 @@ TEST_F(Hall, HeroesAreMovedAndStandThereAgain) {
   expectStanding("- 2 1");
   drag(3, 2);
   expectStanding("- 1 2");
-  drag(2, 4);  // nobody may stand there yet
+  drag(2, 4);  // this place is still locked
   waitFor("官阶达到“里正”后开启。");
-  close("Panel_Feat");  // which shows the way there
+  close("Panel_Feat");  // the panel that tells how to unlock the place
   expectStanding("- 1 2");
   drag(pixelOf(2), {10, 300});
   expectStanding("- 1 2");
@@ -121,7 +122,7 @@ TEST_F(Hall, HeroesAreMovedAndStandThereAgain) {
   tap("Panel_InternalView/Button_Back");
   leave();
   ASSERT_EQ(goOn(), kInTheGame);
-  PlayerScene::Enter({.InInternal = true});  // as new players do
+  PlayerScene::Enter({.InInternal = true});  // new players begin in the hall
   waitFor("Panel_InternalView");
   rest();
   EXPECT_EQ(standing(), "3 2 1");
@@ -140,7 +141,7 @@ TEST_F(Hall, FollowsHeroesWhoGrow) {
   EXPECT_NE(read("Panel_InternalView/Text_Might"), before);
 }
 
-// Who is relieved there is relieved on the city's wall, too, and in its layouts.
+// A hero that is replaced in the hall no longer defends the city either, in any layout.
 TEST_F(Hall, WhoIsRelievedNoLongerDefendsTheCity) {
   const auto line = [](int64_t hero, int64_t index, int64_t x, int64_t y) {
     const JsonObject place{{"heroId", hero}, {"attackIndex", index}, {"pos", {{"x", x}, {"y", y}}}};

@@ -23,10 +23,10 @@ TEST_F(HallMarks, AHeroIsMarkedWhileASwordWaitsForHim) {
   tap("Panel_PlayerMainView/Button_Hall");
   waitUntil([] { return isMarked("1"); }, "the mark");
   EquipmentViewModel::wear(1, 0, GameData::PlayerEquipmentData::Instance().GetDataByKey(11));
-  waitUntil([] { return !isMarked("1"); }, "the mark to go");  // he can't pay for anything
+  waitUntil([] { return !isMarked("1"); }, "the mark to go");  // the player can't pay for any other improvement
 }
 
-// They do for each step of a mastery, and everybody has some.
+// Gems can buy the next step of a mastery for nearly every hero, so this alone doesn't mark a hero.
 TEST_F(HallMarks, NobodyIsMarkedForWhatOnlyGemsBuy) {
   enterCity(writeJson(warrior({{"gem", 5000}})));
   tap("Panel_PlayerMainView/Button_Hall");

@@ -5,7 +5,7 @@ namespace {
 
 using Armour = PlayerTest;
 
-// He wears one of three iron helmets, and has a golden one, too.
+// The player wears one of three iron helmets and also owns a golden one.
 TEST_F(Armour, OnlyWhatIsNoBetterIsBrokenUpAndHeIsAsked) {
   enterCity(R"({"level": 9, "userArmour": {"places": {
           "1": {"level": 1, "stars": 0, "piece": 5}, "2": {"level": 1, "stars": 0, "piece": 0},

@@ -17,7 +17,7 @@ namespace {
 
 using GameData::PlayerHeroData, GameData::PlayerSoldierData;
 
-// A player who has been there for a while, with one hero.
+// An experienced player with one hero.
 class HeroLife : public PlayerTest {
 protected:
   void SetUp() override {
@@ -51,7 +51,7 @@ protected:
       waitUntil([&] { return isDone; }, way);
     }
   }
-  // The service tells the same city that the client shows.
+  // Expects the service to have the same city as the client.
   void expectTheSameAtHome() {
     const Json here = PlayerStores::ToJson();
     const int before = waysHome_;
@@ -70,7 +70,7 @@ TEST_F(HeroLife, WhatGrewIsTheSameAfterTheNextLogin) {
   raise("Level", 12);
   raise("Star");
   raise("Breakthrough");
-  raise("Foster", 6);  // five things, then the next stair
+  raise("Foster", 6);  // five items and the next stage
   raise("Level", 8);
   raise("Mastery_MaxHP");
   const auto sword = GameData::PlayerEquipmentData::Instance().GetDataByKey(11);
@@ -124,7 +124,7 @@ TEST_F(HeroLife, GrowthNamesTheMaterialsAndShowsWhatAHeroGivesBack) {
   EXPECT_TRUE(sees(kWays));
 }
 
-// The window for potential lies above the list, and takes the same material.
+// The window for potential opens over the list and takes the same material.
 TEST_F(HeroLife, PricesShowWhatIsLeftAfterAnotherWindowTookSome) {
   tap("Panel_PlayerMainView/Button_Heroes");
   tap("Dialog_HeroListUI/Button_Card");
@@ -133,10 +133,10 @@ TEST_F(HeroLife, PricesShowWhatIsLeftAfterAnotherWindowTookSome) {
   tap("Dialog_HeroPotential/Button_OK");
   tap("保留");
   close("Dialog_HeroPotential");
-  waitFor("有 49");  // of 50
+  waitFor("有 49");  // one of 50 was used
 }
 
-// What a finger does, from the city to whatever makes a hero stronger.
+// Reaches everything that makes a hero stronger by touch.
 TEST_F(HeroLife, EverythingIsAFewTapsAway) {
   tap("Panel_PlayerMainView/Button_Heroes");
   tap("Dialog_HeroListUI/Button_Card");

@@ -17,7 +17,7 @@ inline constexpr const char *kGateway = "/UserServer/dwr/jsonp/UserBean/regUserN
                             *kNaming = "/UserServer/dwr/jsonp/UserBean/updateNickNameById",
                             *kAddress = "/server/1/jsonp/XqUserCenterDwr/login";
 
-// The client's services beside a whole server, with screens that only remember what they were opened with.
+// Tests the client's login code with a whole service. The screens are doubles that only record their arguments.
 class LoginTest : public BesideService<ModuleTest> {
 protected:
   LoginTest() : BesideService({.answers = "content/service", .verification = "0badcafe"}) {
@@ -41,7 +41,7 @@ protected:
 
   static LoginHelper& login() { return LoginHelper::Instance(); }
 
-  // Until everything that was asked is answered.
+  // Waits until all requests are answered.
   void settle() {
     ASSERT_TRUE(stepUntil([&] { return waiting_ == 0; }));
   }
@@ -50,13 +50,13 @@ protected:
     settle();
     ASSERT_EQ(accounts, 1);
   }
-  // As if the account had a role there.
+  // Adds a role on this server to the account.
   void giveRole(int32_t serverId) { login().rServerListData->userServerInfoArray.push_back({serverId, "小明"}); }
   void answerOnce(const char* path, const std::string& answer) {
     local().add(fmt::format(R"([{{"when": {{"path": "{}"}}, {}, "times": 1}}])", path, answer));
   }
 
-  // "title: text" of the message that is open, which is confirmed; empty when there is none.
+  // Confirms the open message and returns "title: text". Returns an empty text if no message is open.
   std::string message() {
     frames(3);
     if (const Ref<TestScreen> screen = manager().Get<TestScreen>("Dialog_MessageUI_01"))

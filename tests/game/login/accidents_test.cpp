@@ -24,11 +24,11 @@ namespace {
 namespace fs = std::filesystem;
 using namespace GameVersion;
 
-// Does the work in as many processes as there are processors for them, and tells each its number and how many there are.
-// This thread begins them all, so they have what it has made and read already.
+// Runs `work` in parallel processes, one for each processor and at most eight. Each process gets its number from 0 and
+// the number of processes. They are forked from this process, so they have everything that it has loaded.
 void sideBySide(const std::function<void(size_t lane, size_t lanes)>& work) {
   const size_t lanes = std::clamp<size_t>(std::thread::hardware_concurrency(), 1, 8);
-  std::fflush(stdout);  // or each of them prints what is still held back
+  std::fflush(stdout);  // otherwise each process would print the buffered text again
   std::vector<pid_t> processes;
   for (size_t lane = 0; lane < lanes; ++lane) {
     processes.push_back(fork());
@@ -44,7 +44,7 @@ void sideBySide(const std::function<void(size_t lane, size_t lanes)>& work) {
   }
 }
 
-// A client that was installed at some time, and a server that offers something newer.
+// An installed client, and a server that offers a newer version.
 class Updating : public PlayerTest {
 protected:
   Updating() {
@@ -56,8 +56,8 @@ protected:
         offered_.string()));
   }
 
-  // What each of the many processes would make or read for itself is there before they begin: the models of login and
-  // city, and, after a first fault, where in the program each function stands.
+  // Loads what each of the many processes would otherwise load for itself: the models of the login and the city, and
+  // the function names for stack traces, which the first fault reads.
   bool prepare() {
     replaceFile(dataFolder() / "first/VersionData.txt", "damaged");
     haveRole();
@@ -68,7 +68,7 @@ protected:
     return true;
   }
 
-  // A version with another login window, in which there is an object of this name.
+  // Offers a version whose login window contains an object of this name.
   void offer(int version, const std::string& object) {
     const std::string panel = "gameassets/gameui/panel_loginwindow";
     const auto archive = Archive::open(packedContent() / panel);
@@ -90,7 +90,7 @@ protected:
     replaceFile(offered_ / "VersionData.txt", writeJson(Ops<VersionData>::write({"1.2.0", version})));
   }
 
-  // Starts the client and confirms whatever it says, until it wants the account. Returns what it said.
+  // Starts the client and confirms its messages until the login form is in reach. Returns the messages.
   std::string play(const fs::path& computer, size_t mostMessages = 3) {
     restart();
     start(computer);
@@ -138,7 +138,7 @@ TEST_F(Updating, AModuleOfOursThatFailsGivesWayToTheInstalledOneAndToTheNext) {
   log.clear();
 }
 
-// A player who has updated, and has been in his city, finds one file of his gone, damaged or closed to him.
+// After an update and a visit to the city, one file of the client is deleted, cut, overwritten or made unreadable.
 TEST_F(Updating, WhateverBefallsAFileTheNextStartLeadsToTheLogin) {
   offer(99, "Newest");
   const fs::path before = dataFolder() / "before";
@@ -180,8 +180,8 @@ TEST_F(Updating, WhateverBefallsAFileTheNextStartLeadsToTheLogin) {
   });
 }
 
-// While the client updates itself, each change that it makes to the disk is once its last one, or the first that finds
-// the disk full.
+// An update makes many changes to the disk. Each of them is once the last one before a crash, or the first one for
+// which the disk is full.
 struct Accident {
   const char* name;
   bool isDiskFull;
@@ -196,7 +196,7 @@ protected:
     if (said.find("出错") != std::string::npos || !sees(object)) throw Error("No {} after '{}'", object, said);
   }
 
-  // False when the client came through before it had made so many changes.
+  // Returns false if the client finished before it had made so many changes.
   bool happens(int change) {
     const fs::path computer = dataFolder() / std::to_string(change);
     if (GetParam().hasUpdatedBefore) fs::copy(dataFolder() / "before", computer, fs::copy_options::recursive);
@@ -204,7 +204,7 @@ protected:
       return crashesAt(
           change, [&] { play(computer); }, computer);
     };
-    const auto fillDisk = [&] {  // where the player gives up after two messages
+    const auto fillDisk = [&] {  // the player gives up after two messages
       return crashesAt(INT_MAX, [&] {
         if (withFullDisk(
                 change, [&] { play(computer, 2); }, computer))
@@ -237,17 +237,17 @@ INSTANTIATE_TEST_SUITE_P(AtEveryChange, Accidents,
         Accident{"FullDisk", true, false}),
     [](const auto& info) { return info.param.name; });
 
-// Whoever closes the client doesn't wait for what it is doing, and finds all in order when he comes back.
+// Closing the client doesn't wait for running work, and the next start finds everything in order.
 class Leaving;
 struct Departure {
   const char* name;
-  void (Leaving::*begin)();  // what he then leaves at some moment
+  void (Leaving::*begin)();  // the work that is running when the client is closed
 };
 void PrintTo(const Departure& departure, std::ostream* out) { *out << departure.name; }
 
 class Leaving : public Updating, public testing::WithParamInterface<Departure> {
 public:
-  void open() {}  // it has just begun to
+  void open() {}  // the start itself
   void update() { press("Dialog_MessageUI/Box/Buttons/Button_OK"); }
   void load() {
     logIn();
@@ -261,12 +261,13 @@ public:
 
 protected:
   void logIn() {
-    enter("Panel_Login/Input_Name", std::to_string(getpid()));  // who comes a second time would end the first visit
+    // A second login with the same name would end the first one.
+    enter("Panel_Login/Input_Name", std::to_string(getpid()));
     enter("Panel_Login/Input_Password", "pw");
     tap("进入游戏");
     tap("我已阅读并同意");
   }
-  // Once it takes effect; tap() would let some time pass.
+  // Taps the button until it disappears. Unlike tap(), it lets no more frames pass.
   void press(const std::string& button) {
     waitUntil([&] { return isInReach(button); }, button);
     for (; isInReach(button); step()) Finger().click(button);
@@ -277,7 +278,7 @@ TEST_P(Leaving, HoldsNobodyUp) {
   haveRole();
   if (GetParam().begin == &Leaving::update) offer(99, "Newest");
   constexpr size_t kTimes = 100, kMostFrames = 100;
-  constexpr unsigned kLongest = 600;  // seconds, with all that comes before, where many others use the machine
+  constexpr unsigned kLongest = 600;  // seconds for one visit; enough for busy machines
   const auto visit = [&](size_t lane, size_t lanes) {
     std::mt19937 random(std::random_device{}());
     for (size_t i = lane; i < kTimes; i += lanes) {
@@ -291,7 +292,7 @@ TEST_P(Leaving, HoldsNobodyUp) {
     alarm(0);
     log.clear();
   };
-#if __has_feature(thread_sanitizer)  // which can't follow the threads of a forked process
+#if __has_feature(thread_sanitizer)  // it can't follow the threads of a forked process
   return visit(0, 4);
 #endif
   sideBySide(visit);

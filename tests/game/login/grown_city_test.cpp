@@ -6,7 +6,7 @@ namespace Ostra {
 
 using GrownCity = ClientTest;
 
-// What the service tells of each kind of building is what the client reads.
+// The client must be able to read every kind of building that the service sends.
 TEST_F(GrownCity, EveryKindOfBuildingIsThereAfterALogin) {
   const char* const kinds[] = {"Draft", "Work", "TechLab", "ClanBld", "Altar", "Arena", "Market", "FeiTing", "Legion",
       "GoldMine", "OilWell", "Tower", "Barrack", "TowerCrossbow", "Shenqi"};
@@ -20,7 +20,7 @@ TEST_F(GrownCity, EveryKindOfBuildingIsThereAfterALogin) {
   enter("Panel_Login/Input_Name", "ann");
   enter("Panel_Login/Input_Password", "pw");
   tap("进入游戏");
-  EXPECT_FALSE(message().empty());  // what is new
+  EXPECT_FALSE(message().empty());  // the news
   tap("确定");
   tap("我已阅读并同意");
   tap("开始游戏");

@@ -16,7 +16,7 @@ TEST_F(LoginTest, EachAnswerOfTheAccountCentreHasItsOutcome) {
       "createRoleFlag": 1, "servers": [], "isnewuser": false, "checkId": "", "serverId": "1", "userServers": []})";
   const struct {
     const char* name;
-    std::string answer;  // a row's; empty: as the service does by itself
+    std::string answer;  // part of a row for the service; empty: the service answers as usual
     const char* message;
     bool leadsBack;
     const char* steps;
@@ -36,7 +36,8 @@ TEST_F(LoginTest, EachAnswerOfTheAccountCentreHasItsOutcome) {
     SCOPED_TRACE(name);
     if (!answer.empty()) answerOnce(kGateway, answer);
     steps.clear();
-    GameConfigManager::Instance().TrackPrefix = name;  // each step is told once a device
+    // A step is reported only once per device, so each case needs its own prefix.
+    GameConfigManager::Instance().TrackPrefix = name;
     accounts = logouts = 0;
     bool isFinished = false;
     login().RegisterLogin(false, "ann:pw", [&] { isFinished = true; });
@@ -112,13 +113,13 @@ TEST_F(LoginTest, TheAnswerSaysWhoThePlayerIs) {
   enter("ann:pw");
   EXPECT_EQ(player.userId(), login().rServerListData->UserId);
   EXPECT_EQ(HotScriptClassMapping::PlayerUserData->UserID(), player.userId());
-  EXPECT_EQ(player.ChannelId(), "kept");  // the answer names none
+  EXPECT_EQ(player.ChannelId(), "kept");  // the answer contains no channel
   EXPECT_EQ(login().ServerID, 1);
   EXPECT_TRUE(login().IsCreateRoleFlag);
 }
 
 TEST_F(LoginTest, EachAnswerOfTheServerHasItsOutcome) {
-  login().BeginGame();  // nobody is there yet
+  login().BeginGame();  // ignored: nobody is logged in yet
   enter("ann:pw");
   giveRole(1);
   const struct {
@@ -226,14 +227,14 @@ TEST_F(LoginTest, ALogoutEndsWhateverIsOnItsWay) {
   stepAWhile();
   EXPECT_EQ(accounts, 0);
 
-  // An answer that was read before the connection was closed.
+  // This answer was read before the connection was closed.
   SendJsonDataToServerHelper::Instance().responseMessage(
       ServerJsonPackage(R"({"messageType": "1", "error": 1, "data": {"city": {"name": "小明", "level": 1}}})"));
   frames(3);
   EXPECT_FALSE(PlayerInfo::Pd().IsLogin());
 }
 
-// The first answer never comes. Nobody may be thrown out for that later.
+// The first login is never answered. Its time-out must not end the second login.
 TEST_F(LoginTest, WhoBeginsAgainIsWaitedForOnce) {
   enter("ann:pw");
   giveRole(1);
@@ -283,7 +284,7 @@ TEST_F(LoginTest, TheCountdownIsReadInMinutesAndSeconds) {
   hooks().loginCoolDown(61'500);
   EXPECT_EQ(login().BeAgainstCountDown, 61.5f);
   frames(700);
-  ASSERT_EQ(texts.size(), 63u);  // 1:1, 1:0, 59 to 0, none
+  ASSERT_EQ(texts.size(), 63u);  // 1:1, 1:0, 59 to 0, and an empty text
   EXPECT_EQ(texts[0], "请稍等1:1，再登录");
   EXPECT_EQ(texts[1], "请稍等1:0，再登录");
   EXPECT_EQ(texts[2], "请稍等59s，再登录");

@@ -48,7 +48,7 @@ TEST_F(Road, ANewPlayerRegistersChoosesAServerTakesANameAndComesBack) {
   tap("进入游戏");
   tap("确定");
   EXPECT_EQ(read("Panel_LoginWindow/Text_PlayerName"), "阿青");
-  tap("开始游戏");  // what was agreed to is known
+  tap("开始游戏");  // the agreement was accepted before
   EXPECT_EQ(read(kLord), "阿青");
 }
 
@@ -128,7 +128,8 @@ TEST_F(Road, AServerThatDoesNotTrustTheClientLeadsBack) {
   GameConfigManager::Instance().Verification = right;
   tap("确定");
   EXPECT_EQ(goOn(), kInTheGame);
-  EXPECT_TRUE(log.take("SocketError") || log.take("返回超时"));  // whether it had sent the login when it was cut off
+  // Depends on whether the login was sent before the service closed the connection.
+  EXPECT_TRUE(log.take("SocketError") || log.take("返回超时"));
 }
 
 TEST_F(Road, NobodyIsCalledBackToALoginThatWasLeft) {
@@ -148,7 +149,7 @@ TEST_F(Road, NobodyIsCalledBackToALoginThatWasLeft) {
   EXPECT_EQ(goOn(), kInTheGame);
 }
 
-// The city can still be touched while the clouds come.
+// The city still takes touches while the clouds close.
 TEST_F(Road, WhatIsAskedAfterALogoutFailsWithoutAWord) {
   enterCity();
   GameHelper::LogoutAndReloadLoginScene();
@@ -159,7 +160,7 @@ TEST_F(Road, WhatIsAskedAfterALogoutFailsWithoutAWord) {
   EXPECT_TRUE(log.take("SocketError:NotConnected"));
 }
 
-// Somebody else closed it, and it takes a moment to disappear.
+// The game closed the dialog, but it is still visible for a moment.
 TEST_F(Road, AQuestionThatIsGoingAwayTakesNoAnswer) {
   start();
   waitFor("Panel_Login");
@@ -179,8 +180,8 @@ TEST_F(Road, WhenTheChosenServerIsGoneTheLastOneIsChosen) {
   EXPECT_EQ(PlayerInfo::Pd().CurServerInfo()->Name, "望月台");
 }
 
-// The first minutes of a player: he collects what his mine holds, upgrades his town hall with it, builds something new,
-// and finds it all there again.
+// The first minutes of a new player: collects the gold of the mine, upgrades the town hall, builds a second mine, and
+// finds everything again after the next login.
 TEST_F(Road, TheCityGrowsAndIsThereAgain) {
   const auto gold = [this] { return read("Panel_PlayerMainView/Cost_Gold/Text_Count"); };
   enterCity();
@@ -200,7 +201,7 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
   tap("免费完成");
   waitUntil([&] { return levelOf("TownHall") == 2; }, "a town hall of level 2");
 
-  tap("Panel_PlayerMainView/Button_Build");  // of a second mine, which a hall of that level allows
+  tap("Panel_PlayerMainView/Button_Build");  // a town hall of level 2 allows a second mine
   tapFirst("Panel_Shop/Box/List_Offers", "Button_Take");
   tap("Panel_BuildMessage/Button_OK");
   waitUntil([&] { return gold() == "3700"; }, "the price of a mine");
@@ -214,11 +215,11 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
 
 TEST_F(Road, ADotSaysThatSomethingWaitsUntilItIsDone) {
   const auto hasDot = [] { return findObject("Button_Feat")->child("RedHintView/PointHintObj")->activeInTree(); };
-  // Nobody fights for the player, who isn't ready for the next rank.
+  // Without heroes in the lineup, the player isn't ready for the next rank.
   enterCity(R"({"level": 5, "exp": 1200, "attackLineup": {"lineupHeros": [], "spells": []}})");
   waitUntil(hasDot, "what the player's rank offers to be announced");
   tap("Panel_PlayerMainView/Button_Feat");
-  tap("Panel_Feat/Button_Gain");  // one of the gifts of his rank
+  tap("Panel_Feat/Button_Gain");  // one of the gifts of the current rank
   close("Panel_GetItem");
   tap("政务");
   tap("Panel_Feat/Button_Answer");
@@ -242,7 +243,7 @@ TEST_F(Road, GemsStandInForMissingGold) {
   waitUntil([&] { return read("Panel_PlayerMainView/Cost_Gold/Text_Count") == "0"; }, "the price of a town hall");
 }
 
-// A new hero comes, is looked at and found again. Nobody rises above what his city allows.
+// Recruits a hero, looks at it and finds it again after the next login. The player's level limits the levels of heroes.
 TEST_F(Road, HeroesComeToTheTavern) {
   enterCity();
   recruit();
@@ -261,7 +262,7 @@ TEST_F(Road, HeroesComeToTheTavern) {
   EXPECT_EQ(GameData::PlayerHeroData::Instance().Length(), 2);
 }
 
-// Work may begin, end or be given up at any moment; nothing of it may stay behind.
+// Construction can begin, end or be cancelled at any moment. No part of the scaffolding may remain.
 TEST_F(Road, AScaffoldingGoesUpAndComesDown) {
   enterCity();
   const Ref<BuildingInfo> mine = buildingOf("GoldMine");
@@ -272,7 +273,7 @@ TEST_F(Road, AScaffoldingGoesUpAndComesDown) {
   work.PlayerLoopBuildAnimation();
   work.PlayerLoopBuildAnimation();
   EXPECT_EQ(parts(), before + 1);
-  frames(25, 0.1);  // by now people work on it
+  frames(25, 0.1);  // by now the workers have come
   EXPECT_TRUE(work.IsLoopAnimationPlay());
   EXPECT_EQ(parts(), before + 1);
   work.EndLoopBuild();
@@ -299,12 +300,12 @@ TEST_F(Road, AScaffoldingGoesUpAndComesDown) {
   EXPECT_EQ(mine->Build->transform.localScale(), vec3(0));
 }
 
-// Whatever goes wrong once is told, and the player gets into the game after all.
+// A fault that happens once. The client reports it, and then the player gets into the game.
 struct Mishap {
   const char* name;
-  std::string rows;  // of the service, each served once
+  std::string rows;  // rows for the service; each is used once
   std::vector<const char*> messages;
-  std::vector<const char*> logged = {};  // and nothing else
+  std::vector<const char*> logged = {};  // expected log lines; any other fault fails the test
 };
 
 void PrintTo(const Mishap& mishap, std::ostream* out) { *out << mishap.name; }
@@ -326,7 +327,7 @@ TEST_P(Mishaps, AreToldAndLeadBack) {
   for (const char* line : GetParam().logged) EXPECT_TRUE(log.take(line)) << line;
 }
 
-// An update of one file, and what becomes of that on its way.
+// Returns the service's rows for an update of one file. `file` is the part of the row that answers the download.
 std::string update(const std::string& path, const std::string& file) {
   return fmt::format(R"([
       {{"when": {{"path": "*/checkAllVersion"}}, "with": {{"versCode.HotterVersion": 99}}}},
@@ -408,7 +409,7 @@ TEST_F(Road, WhoRepairsTheClientAfterAGameCanGoOn) {
   EXPECT_EQ(goOn(), kInTheGame);
 }
 
-// Most texts aren't loaded yet.
+// Most texts aren't loaded at this time.
 TEST_F(Road, TheClientCanBeRepairedWhileItDownloads) {
   local().add(update(kFile, R"("answer": "hello", "but": {"silent": true})"));
   start();

@@ -18,7 +18,7 @@ namespace {
 constexpr const char *kChangeServer = "/UserServer/dwr/jsonp/UserBean/changeServer",
                      *kNotice = "/UserServer/dwr/jsonp/UserBean/getSysNoticeByServer";
 
-// The real window, beside screens that only remember.
+// The real login window. The other screens are doubles that only record their arguments.
 class LoginWindowTest : public LoginTest {
 protected:
   LoginWindowTest() {
@@ -31,10 +31,10 @@ protected:
     GameConfigManager::Instance().NoHotter = GameConfigManager::Instance().CloseHotfix = true;
     local().add(fmt::format(R"([{{"when": {{"path": "{}"}}, "answer": []}},
         {{"when": {{"path": "{}"}}, "answer": {{"reply": true}}}}])",
-        kNotice, kChangeServer));  // the account that these tests show is none of its own
+        kNotice, kChangeServer));  // the service doesn't know the account of these tests
   }
 
-  // Loads, and asks for the account.
+  // Opens the window and closes the login form that appears.
   void open() {
     manager().Show("Panel_LoginWindow");
     ASSERT_TRUE(stepUntil([&] { return manager().IsShow("Panel_Login"); }, 0.1));
@@ -56,7 +56,8 @@ protected:
     settle();
   }
 
-  // "2区 落星原 火爆 小明", without the role when it shows none; empty while the panel isn't there.
+  // Returns the texts of the chosen server, and the role if there is one, such as "2区 落星原 火爆 小明". Returns an
+  // empty text if the panel isn't visible.
   std::string chosen() {
     const Panel_LoginWindowScript& shown = window();
     if (!shown.BeginGameObj->activeInTree()) return "";
@@ -65,7 +66,7 @@ protected:
     if (shown.PlayerNameObj->active()) text += " " + shown.Text_PlayerName->text;
     return text;
   }
-  // Each row of the list as what is written on it.
+  // Returns the texts of each row of the server list.
   std::vector<std::string> rows() {
     std::vector<std::string> found;
     for (const Ref<Object>& row : window().LastServerContent->children()) {
@@ -78,7 +79,7 @@ protected:
     return found;
   }
   void click(const std::string& path) {
-    frames(10);  // buttons rest for a moment
+    frames(10);  // buttons ignore a second click shortly after the first
     Finger().click(path);
     settle();
   }
@@ -96,7 +97,7 @@ TEST_F(LoginWindowTest, EachStepOfAnUpdateIsShown) {
   const struct {
     const char* name;
     std::function<void()> raise;
-    const char* tip;  // none: neither tip nor bar
+    const char* tip;  // null: the tip and the progress bar are hidden
     float bar;
     const char* message;
     int logouts;
@@ -144,7 +145,7 @@ TEST_F(LoginWindowTest, AfterAnUpdateTheClientBeginsAnew) {
   GameVersionManager::Instance().OnFinish(UpdateFinishState::AnewStart);
   frames(3);
   EXPECT_EQ(KvLib::GameSceneManager::Instance().Status(), KvLib::LoadGameSceneStatus::Loading);
-  EXPECT_EQ(logouts, 0);  // the account stays signed in at its publisher
+  EXPECT_EQ(logouts, 0);  // the account stays signed in at the publisher
 }
 
 TEST_F(LoginWindowTest, TheAccountsServerIsShownOrAnotherIsChosen) {
@@ -153,7 +154,7 @@ TEST_F(LoginWindowTest, TheAccountsServerIsShownOrAnotherIsChosen) {
     std::vector<ServerInfo> servers;
     int32_t preselected;
     const char* chosen;
-    int asked;  // the account centre, for the change
+    int asked;  // requests to the account centre to change the server
     const char* message;
   } kCases[] = {
       {{}, 1, "", 0, "提示: 服务器都在维护，请稍后再来。"},
@@ -185,7 +186,7 @@ TEST_F(LoginWindowTest, TheListShowsWhatTheNumberOfAServerSays) {
   EXPECT_THAT(rows(), ElementsAre("城 小明 火爆"));
   click("Tabs/All");
   EXPECT_EQ(rows().size(), servers.size());
-  EXPECT_EQ(window().LastServerContent->childCount(), servers.size());  // used again
+  EXPECT_EQ(window().LastServerContent->childCount(), servers.size());  // the rows are reused
   click("ServerListObj/Button_Close");
   EXPECT_EQ(chosen(), "1区 城 流畅");
 }
@@ -236,7 +237,7 @@ TEST_F(LoginWindowTest, TheGameBeginsOnlyWithConsentByFingerOrKey) {
   manager().Close("Panel_DriftMessage");
   click("Toggle_PrivacyAgreement");
 
-  manager().Show("Panel_Login");  // the key belongs to what lies in front
+  manager().Show("Panel_Login");  // only the front window gets the key
   frames(10);
   press(Key::Return);
   EXPECT_EQ(begun, 0);
@@ -268,7 +269,7 @@ TEST_F(LoginWindowTest, NoticesComeByThemselvesOrWhenAskedFor) {
   EXPECT_TRUE(isShown("Dialog_Notice"));
 }
 
-// There is no panel then: nobody is asked anything.
+// A build under review has no such panel and doesn't ask the player anything.
 TEST_F(LoginWindowTest, ABuildUnderReviewBeginsByItself) {
   *GameConfigManager::IsReviewStatus = true;
   open();
@@ -276,7 +277,7 @@ TEST_F(LoginWindowTest, ABuildUnderReviewBeginsByItself) {
   PlayerInfo::Instance().OnLoginServerInfo += [&] { ++begun; };
   showAccount(kServers, 1);
   EXPECT_EQ(begun, 1);
-  showAccount(kServers, 9);  // one that isn't there any more
+  showAccount(kServers, 9);  // a server that no longer exists
   EXPECT_EQ(begun, 2);
   EXPECT_EQ(login().ServerID, 3);
   EXPECT_EQ(message(), "");

@@ -19,7 +19,7 @@ namespace {
 
 class ArenaTest : public BattleTest {
 protected:
-  ArenaTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // with whom all is open
+  ArenaTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // level 9 unlocks all features
 
   static std::shared_ptr<ArenaScene> arena() { return KvLib::GameSceneManager::Instance().Cur<ArenaScene>(); }
 
@@ -63,7 +63,7 @@ TEST(ArenaOpponents, SomeStandAboveAndSomeBehind) {
   }
 }
 
-// They stand ready by themselves.
+// In a drill, the heroes are on the field from the beginning.
 TEST_F(ArenaTest, TheDrillWantsHeroesOfDifferentKinds) {
   constexpr auto kMode = BattleModeType::Preforming;
   enterCity(R"({"attackLineup": {"lineupHeros": [], "spells": []}})");
@@ -74,14 +74,14 @@ TEST_F(ArenaTest, TheDrillWantsHeroesOfDifferentKinds) {
   tap("Panel_Performing/Button_LineUp");
   EXPECT_EQ(offers.missing(kMode), "");
   std::vector<std::string>& barred = GameData::PerformingData::Instance().LimitCareers;
-  const std::vector<std::string> now = std::exchange(barred, {"1", "2", "3", "4", "5"});  // as another week might
+  const std::vector<std::string> now = std::exchange(barred, {"1", "2", "3", "4", "5"});  // as in another week
   EXPECT_EQ(offers.missing(kMode), "有英雄本周不能参加，换人或一键上阵");
   barred = now;
   const int32_t place = offers.place(kMode);
   const int32_t tries = offers.triesLeft(kMode);
   tap("Panel_Performing/Button_Take");
-  waitFor("00:02");  // in a moment it begins
-  EXPECT_FALSE(sees("Panel_BattleMainView/Text_AutoBattle"));  // nobody has to be sent
+  waitFor("00:02");                                            // the battle begins in two seconds
+  EXPECT_FALSE(sees("Panel_BattleMainView/Text_AutoBattle"));  // there are no heroes to drop
   waitUntil([] { return arena()->IsInBattle; }, "the fight");
   EXPECT_EQ(GameBattle::battleUnits().Players.size(), 5u);
   for (const auto* const side : {&GameBattle::battleUnits().Players, &GameBattle::battleUnits().OutBattleEnemeys})
@@ -92,7 +92,7 @@ TEST_F(ArenaTest, TheDrillWantsHeroesOfDifferentKinds) {
   waitUntil(hasRisen, "a better place");
   EXPECT_EQ(read("Panel_BattleResultUI/Text_Hint"), fmt::format("名次：{} → {}", place, offers.place(kMode)));
   tap("Panel_BattleResultUI/Button_OK");
-  waitFor("连胜1场");  // he is back at the drill
+  waitFor("连胜1场");  // the player is back at the drill
   EXPECT_EQ(offers.triesLeft(kMode), tries - 1);
 }
 
@@ -100,7 +100,7 @@ TEST_F(ArenaTest, AnotherTryAtTheDrillCostsGems) {
   enterCity();
   enter("Button_Drill");
   waitFor("Panel_Performing/Button_Take");
-  local().player("ann", R"({"arenaRank": {"attackTimes": 5, "buyCount": 0}})");  // all of today are used up
+  local().player("ann", R"({"arenaRank": {"attackTimes": 5, "buyCount": 0}})");  // all attempts of today are used
   GameData::PerformingData::Instance().AttackCount = 5;
   ArenaViewModel::Instance().OnChange();
   const int32_t gems = PlayerInfo::Pd().Gem();
@@ -111,7 +111,7 @@ TEST_F(ArenaTest, AnotherTryAtTheDrillCostsGems) {
   EXPECT_EQ(ArenaViewModel::Instance().triesLeft(BattleModeType::Preforming), 1);
 }
 
-// Whichever way he leaves the field, as the service has it.
+// An attempt is used as soon as the battle begins, however the player leaves it.
 TEST_F(ArenaTest, ATryCountsFromItsBeginning) {
   enterCity();
   for (const auto& [mode, button, list] : {std::tuple(BattleModeType::Arena, "Button_Arena", "Panel_Arena"),

@@ -23,7 +23,7 @@ protected:
     GameConfigManager::IsGameEditor(true);
     *StagePalette::Folder = dataFolder() / "stages";
     waitFor("Panel_PVESelectUnit/Button_Take");
-    log.take("PVE地图编辑模式");  // that nobody plays now
+    log.take("PVE地图编辑模式");  // the client logs that it runs as an editor
   }
   void open(const std::string& stage) {
     const auto before = editor();
@@ -31,7 +31,7 @@ protected:
     waitUntil([&] { return editor() && editor() != before && editor()->IsLoad(); }, stage);
     waitFor("Panel_PVESelectUnit/Button_Take");
   }
-  static std::vector<std::string> standing(const PVEMap& map) {  // without the ids of what only adorns it
+  static std::vector<std::string> standing(const PVEMap& map) {  // ignores the ids of obstacles and decorations
     std::vector<std::string> all;
     const auto add = [&](const auto& units, bool hasId) {
       for (const auto& unit : units) {
@@ -60,7 +60,7 @@ TEST_F(StageEditorTest, AStageIsDrawnAndSaved) {
   }
 
   const size_t before = editor()->Map().Build.size();
-  tapFirst("Panel_PVESelectUnit/Box/List_Things", "Button_Take");  // one more town hall
+  tapFirst("Panel_PVESelectUnit/Box/List_Things", "Button_Take");  // places another town hall
   tap("Panel_BuildMessage/Button_OK");
   enter("Panel_PVESelectUnit/Input_Name", "mine");
   tap("Panel_PVESelectUnit/Button_Save");
@@ -70,7 +70,7 @@ TEST_F(StageEditorTest, AStageIsDrawnAndSaved) {
 
   const size_t heroes = mine.Heros.size();
   tap("英雄");
-  for (int i = 0; i < 2; ++i) {  // the same one
+  for (int i = 0; i < 2; ++i) {  // places the same hero twice
     tapFirst("Panel_PVESelectUnit/Box/List_Things", "Button_Take");
     tap("Panel_BuildMessage/Button_OK");
   }

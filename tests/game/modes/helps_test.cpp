@@ -20,7 +20,7 @@ namespace {
 
 using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::battleUnits;
 
-// What helps the player in a stage, beside his own heroes.
+// Help in a stage beyond the player's own heroes.
 class Helps : public BattleTest {
 protected:
   Helps()
@@ -32,7 +32,8 @@ protected:
                                     {{"type", "Ite_dahuan"}, {"num", 1}}}}}}}) {}
 
   void enter(BattleModeType mode, const char* stage, const char* city = "") {
-    local().add({{"when", {{"message", "C2S_Affair_Init"}}}, {"answer", JsonObject()}});  // whichever is on this week
+    // Accepts every affair, not only this week's.
+    local().add({{"when", {{"message", "C2S_Affair_Init"}}}, {"answer", JsonObject()}});
     enterCity(city);
     GameData::EventData& affairs = GameData::EventData::Instance();
     for (const char* const each : {"QuestEvent_1", "QuestEvent_2", "QuestEvent_3"})
@@ -46,7 +47,7 @@ protected:
     Finger().click(freeGround());
     waitUntil([] { return battle()->IsInBattle; }, "the fight");
   }
-  // None of them falls but whom the test wants.
+  // Gives all enemies so much health that only the test can kill them.
   static void keepEnemies() {
     for (const Ref<GameBattle::Fighter>& each : battleUnits().AllEnemys)
       for (const char* const health : {"MaxHP", "HP"}) each->SetProperty(health, 1e6f);
@@ -68,7 +69,7 @@ TEST_F(Helps, FallenHeroesAreCalledBackAndWoundedOnesHealed) {
   for (const Ref<GameBattle::Fighter>& each : GameBattle::BattleUnits::List(battleUnits().Players)) each->Kill();
   waitUntil([] { return BattleManager::Instance().is_die_over; }, "the end of all heroes");
   step(60);
-  EXPECT_FALSE(battleState().isBattleOver);  // he may think about it
+  EXPECT_FALSE(battleState().isBattleOver);  // the player has time to decide
   tap("Card_0");
   EXPECT_EQ(message(), "云雀: 用一颗还魂丹，让这位英雄重回战场？ [取消] [确定]");
   tap("确定");
@@ -107,7 +108,7 @@ TEST_F(Helps, WhereHeroesMayComeIsReadByWhoTapsElsewhere) {
     Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(house)));
   };
   tapAHouse();
-  waitFor(kText);  // while he looks
+  waitFor(kText);  // before the attack
   BattleManager::Instance().StartBattle();
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
   step(120);
@@ -116,7 +117,7 @@ TEST_F(Helps, WhereHeroesMayComeIsReadByWhoTapsElsewhere) {
   waitFor(kText);
 }
 
-// So have its defenders: one group comes at its time, the other when all are beaten.
+// Defenders get reinforcements, too: one group after 20 seconds, another when all enemies are beaten.
 TEST_F(Helps, DefendersGetHelpToo) {
   enter(BattleModeType::PVE, "PVE_4");
   const auto soldiers = [](const char* kind) {
@@ -137,7 +138,7 @@ TEST_F(Helps, DefendersGetHelpToo) {
   EXPECT_TRUE(battle()->IsBattleWin);
 }
 
-// Heroes alone on open ground. What a fallen one takes with him flies for a while.
+// A battle of heroes on open ground. When a hero dies, an effect flies to the morale bar before it changes.
 TEST_F(Helps, ABarTellsWhoseSpiritsAreHigher) {
   constexpr vec2 kMarkedPlace{450, 250}, kElsewhere{450, 450};
   enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
@@ -146,7 +147,7 @@ TEST_F(Helps, ABarTellsWhoseSpiritsAreHigher) {
   waitFor("英雄要放在亮起的区域里。");
   Finger().click(kMarkedPlace);
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
-  EXPECT_TRUE(std::ranges::none_of(ground().GridArray, &GridInfo::isBuild));  // trees are a backdrop
+  EXPECT_TRUE(std::ranges::none_of(ground().GridArray, &GridInfo::isBuild));  // trees are only scenery
   const Ref<MoraleBar> bar = findObject("MoraleBar")->component<MoraleBar>();
   const auto& heroes = BattleData::Instance().Attacker->BattleHeroDatas;
   waitUntil([&] { return battleUnits().Players.size() >= heroes.size(); }, "all heroes");
@@ -154,7 +155,8 @@ TEST_F(Helps, ABarTellsWhoseSpiritsAreHigher) {
     const auto tag = Panel_BloodControllerScript::Instance()->GetBloodUIByObj(hero->object());
     return !tag || tag->transform().localScale().x <= 1;
   };
-  EXPECT_TRUE(std::ranges::all_of(battleUnits().Players, isSmall));  // they stand close together
+  // The name tags are small while heroes stand close together.
+  EXPECT_TRUE(std::ranges::all_of(battleUnits().Players, isSmall));
   for (const auto& [falls, camp] : {std::pair(&battleUnits().Players, -1), {&battleUnits().AllEnemys, 1}}) {
     const float before = bar->GetCurMoraleStep();
     const std::string name = textOf(falls->front()->HeroData->NameTextID);

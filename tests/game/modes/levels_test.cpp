@@ -29,7 +29,7 @@ TEST_F(LevelsTest, OnlyNewStarsBringSomething) {
   EXPECT_EQ(levels.PveDataStores().MapDataDic.find("PVE_1")->battleTime, 1'700'000'000'000);
   EXPECT_TRUE(levels.IsLevelOver("PVE_1"));
   EXPECT_FALSE(levels.IsLevelOver("PVE_2"));
-  levels.SetLevelStar("PVE_2", 3);  // which he was never at
+  levels.SetLevelStar("PVE_2", 3);  // ignored: the player has never played this level
   EXPECT_EQ(levels.starsOf("PVE_2"), 0);
 }
 

@@ -14,11 +14,11 @@
 namespace Ostra {
 namespace {
 
-// The player's heroes on their places in the arena and in the drill.
+// The player's lineup in the arena or in the drill.
 struct Field {
   const char *name, *button, *screen, *formation, *chosen;
   BattleLineupType lineup;
-  const char* kept;  // by the service
+  const char* kept;  // name of the lineup in the service's data
 };
 constexpr Field kFields[] = {
     {"Arena", "Button_Arena", "Panel_Arena", "ArenaLineup", "ArenaHeroCtrl.OnSelectBattleCard", BattleLineupType::Arena,
@@ -51,11 +51,11 @@ protected:
   static vec2 pixelOf(size_t place) {
     return vec2(CameraMove::Instance()->GetCamera()->worldToScreen(formation().HeroPos.at(place)->Middle()));
   }
-  void rest() {  // until the next touch counts
+  void rest() {  // waits until the next touch is accepted
     step(20);
   }
 
-  static int32_t shownMight() {  // all numbers over them together
+  static int32_t shownMight() {  // the sum of the numbers over the heroes
     int32_t sum = 0;
     for (const Ref<InternalHeroPos>& place : formation().HeroPos)
       if (place->heroModel)
@@ -64,8 +64,8 @@ protected:
     return sum;
   }
 
-  // Who stands where: as it is seen, as the client has it, and as the service keeps it.
-  using Standing = std::map<int32_t, int64_t>;  // by attack index
+  // The heroes on their places: seen() on the screen, held() in the client's data, kept() in the service's data.
+  using Standing = std::map<int32_t, int64_t>;  // hero ids by attack index
   static Standing seen() {
     Standing heroes;
     for (const Ref<InternalHeroPos>& place : formation().HeroPos)
@@ -93,15 +93,16 @@ TEST_P(LineupTest, NobodyIsEverLostOrDoubled) {
   tap(std::string(field.screen) + "/Button_LineUp");
   const size_t places = formation().HeroPos.size(), standing = held().size();
   ASSERT_GT(standing, 2u);
-  if (field.lineup == BattleLineupType::Performing) {  // bonds count where the friends stand
+  if (field.lineup == BattleLineupType::Performing) {  // the drill counts bonds between heroes
     EXPECT_EQ(shownMight(), LineupHelper::GetLineupBattleValue(field.lineup));
   }
 
   Random chance(1);
   for (int move = 0; move < 200; ++move) {
     const auto from = static_cast<size_t>(chance.whole(0, static_cast<int32_t>(places) - 1)),
-               to = static_cast<size_t>(chance.whole(0, static_cast<int32_t>(places)));  // one more: beside them all
-    if (move % 10 == 9) {  // somebody else for the place that was dropped on last
+               // The last number is a place beside the formation.
+        to = static_cast<size_t>(chance.whole(0, static_cast<int32_t>(places)));
+    if (move % 10 == 9) {  // chooses a hero for the place that was used last
       KvEventManager::Inst().CallEvent(field.chosen, {static_cast<int64_t>(chance.whole(1, kHeroes))});
     } else if (formation().HeroPos[from]->hero && from != to) {
       Finger().drag(pixelOf(from), to < places ? pixelOf(to) : vec2(20, 600));
@@ -119,14 +120,14 @@ TEST_P(LineupTest, NobodyIsEverLostOrDoubled) {
 INSTANTIATE_TEST_SUITE_P(
     , LineupTest, testing::ValuesIn(kFields), [](const auto& field) { return std::string(field.param.name); });
 
-// A tap offers heroes for a free place, and says all about who stands on the others.
+// A tap on a free place offers heroes. A tap on a hero opens its details.
 TEST_P(LineupTest, ATapShowsWhoStandsThereOrMay) {
   const Field& field = GetParam();
   enter();
   const bool isArena = field.lineup == BattleLineupType::Arena;
   const std::string offers = isArena ? "Panel_Shop/Box/List_Offers" : "Dialog_HeroListUI/Box/List_Things";
   waitUntil(
-      [&] {  // the view may still be on its way
+      [&] {  // the view may still be moving
         if (sees(offers)) return true;
         Finger().click(pixelOf(2));
         rest();
@@ -140,7 +141,7 @@ TEST_P(LineupTest, ATapShowsWhoStandsThereOrMay) {
   Finger().click(pixelOf(2));
   waitFor("Dialog_HeroDetailInfoUI/Button_Change");
   rest();
-  EXPECT_EQ(sees("Dialog_HeroDetailInfoUI/Button_Down"), isArena);  // a drill wants all its heroes
+  EXPECT_EQ(sees("Dialog_HeroDetailInfoUI/Button_Down"), isArena);  // a drill needs all its heroes
   if (!isArena) return;
   tap("Dialog_HeroDetailInfoUI/Button_Down");
   rest();

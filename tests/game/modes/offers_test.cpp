@@ -23,9 +23,10 @@ using KvLib::GameSceneType;
 
 constexpr const char *kStrongBot = "1000000001", *kBotBesideInTheArena = "1000000900";
 
-// The day and the week of the test have begun, so that what the player did today still counts. One affair is on.
+// Returns a city with one running affair. Its counters belong to the day and the week of the test, so they aren't
+// reset.
 std::string today(std::string_view more = "") {
-  const WallTime now(std::chrono::sys_days{std::chrono::year{2026} / 3 / 14});  // as for all tests
+  const WallTime now(std::chrono::sys_days{std::chrono::year{2026} / 3 / 14});  // the date at which all tests begin
   return fmt::format(R"({{"secrets": {{"day": {}, "week": {}}}, "affairVO": [{{"codeName": "QuestEvent_1",
       "passStage": [], "rewarded": [], "startTime": 0, "endTime": 1900000000000}}]{}{}}})",
       rules::dayOf(now), rules::weekOf(now), more.empty() ? "" : ", ", more);
@@ -52,7 +53,7 @@ bool mayGoOnAnExpedition() {
   return std::ranges::any_of(cities, [](const Offer& city) { return isOpen(city); });
 }
 
-// The rows of the table Function_unlock, each with one of its requests.
+// The rows of the table Function_unlock, each with a request that it unlocks.
 const OfferCase kFunctions[] = {
     {.name = "Clans",
         .request = C2S_Clan_Found{"云中"},

@@ -8,7 +8,7 @@
 namespace Ostra {
 namespace {
 
-// What reviewers see, where GameConfig and the version check say so: a game of five battles.
+// The edition for reviewers, a game of five battles. GameConfig and the version check turn it on.
 class Reviewers : public PlayerTest {
 protected:
   Reviewers() {
@@ -36,7 +36,7 @@ TEST_F(Reviewers, PlayFromTheFirstStartOn) {
   std::vector<Offer> stages = StageViewModel::of(BattleModeType::MajiaPve);
   ASSERT_GE(stages.size(), 5u);
   EXPECT_NE(stages[1].missing, "");
-  stages.resize(2);  // the others are like these
+  stages.resize(2);  // the others work the same way
   for (const Offer& stage : stages) {
     SCOPED_TRACE(stage.tid);
     step(20);
@@ -53,12 +53,12 @@ TEST_F(Reviewers, PlayFromTheFirstStartOn) {
     EXPECT_TRUE(StageViewModel::hasPassed(stage.tid));
     if (stage.tid != stages.front().tid) continue;
     tapFirst("Panel_MajiaMain/Box/List_Heroes", "Button_Card");
-    EXPECT_EQ(inLine(), 1u);  // he stays at home
+    EXPECT_EQ(inLine(), 1u);  // the tap has removed a hero from the lineup
   }
   const auto& heroes = GameData::PlayerHeroData::Instance();
-  EXPECT_EQ(heroes.Length(), 3);  // those who joined on the way
+  EXPECT_EQ(heroes.Length(), 3);  // including the heroes that joined after the battles
 
-  EXPECT_EQ(inLine(), 2u);  // the first one still rests
+  EXPECT_EQ(inLine(), 2u);  // the first hero is still out of the lineup
   tapFirst("Panel_MajiaMain/Box/List_Heroes", "Button_Card");
   EXPECT_EQ(inLine(), 3u);
   step(20);

@@ -31,7 +31,7 @@ protected:
     attack();
     for (int i = 0; i < 6000 && !battleState().isBattleOver; ++i) step();
     EXPECT_TRUE(stage()->IsBattleWin);
-    waitFor("Panel_BattleResultUI/Gain_1");  // the service's word
+    waitFor("Panel_BattleResultUI/Gain_1");  // from the service's answer
     const bool isOnTheMap = stage()->SceneType() == KvLib::GameSceneType::WorldMapStagePveScene;
     EXPECT_EQ(!stage()->gainsOf("Stage").empty(), isOnTheMap);
     tap("Panel_BattleResultUI/Button_Facts");
@@ -40,14 +40,14 @@ protected:
   }
 };
 
-// Heroes alone on open ground, a camp with its robbers, and a floor of the tower.
+// Plays a battle on open ground, a camp with robbers, and a floor of the tower.
 TEST_F(StageTest, AreFoughtAndBringTheirGains) {
-  enterCity(R"({"level": 6, "exp": 2000})");  // which opens the tower
+  enterCity(R"({"level": 6, "exp": 2000})");  // this level opens the tower
   for (const auto& [id, catapults] :
       {std::pair("Exp_Mission_1_Small_1", "ShootPointBig"), {"Exp_Mission_1_Small_2", "ShootPointSmall"}}) {
     SCOPED_TRACE(id);
     tap("Panel_PlayerMainView/Button_Map");
-    tap("Panel_WorldMap/Group_Stage/Button_Take");  // what comes next is chosen
+    tap("Panel_WorldMap/Group_Stage/Button_Take");  // the next stage is already selected
     waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
     EXPECT_EQ(battleView().GetShootPos(), findObject(catapults)->transform.position());
     win();
@@ -58,7 +58,7 @@ TEST_F(StageTest, AreFoughtAndBringTheirGains) {
   EXPECT_TRUE(StageViewModel::hasPassed("Tower_1"));
 }
 
-// To look at all lands: OSTRA_PICTURES=FOLDER keeps their pictures.
+// OSTRA_PICTURES=FOLDER saves a picture of each land.
 TEST_F(StageTest, EachMissionLiesInItsOwnLand) {
   struct Land {
     BattleModeType mode;
@@ -108,7 +108,7 @@ TEST_F(StageTest, WhatCantBeLoadedLeadsNowhere) {
   }
 }
 
-// The ways into all the other battles, from the city and back to where one left it.
+// Starts all other kinds of battles from the city. The player returns to the screen from which the battle was started.
 class BattleRequestsTest : public BattleTest {
 protected:
   BattleRequestsTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // this level unlocks all features
@@ -138,13 +138,13 @@ TEST_F(BattleRequestsTest, ACampIsPlunderedAndAFindExploredOnce) {
   take("山贼营地");
   PlayerTest::win();
   tap("Panel_BattleResultUI/Button_Facts");
-  waitFor("0/100");  // what his heroes had learnt before, and now
+  waitFor("0/100");  // the heroes' experience before the battle, and the gain
   waitFor("+30");
   comeHome();
   waitFor("Dialog_ExplorerUI");
 }
 
-// They are no lines among the other gains.
+// A new hero and a chest have their own screens and aren't listed among the gains.
 TEST_F(BattleRequestsTest, AHeroAndAChestAreShownByThemselvesAfterTheResult) {
   JsonObject stages;  // nine stars
   for (const int stage : {1, 2, 4}) stages[fmt::format("Exp_Mission_1_Small_{}", stage)] = {{"star", 3}, {"times", 1}};
@@ -205,7 +205,7 @@ TEST_F(BattleRequestsTest, WhoOnlyLooksFindsTheMapAgain) {
   tap("Panel_PlayerMainView/Button_Map");
   EXPECT_EQ(read("Panel_WorldMap/Text_Chest"), "第一章·桃花山　6★，满10★得宝箱");
   tap("Panel_WorldMap/Group_Stage/Button_Take");
-  waitFor("云雀");  // who goes there
+  waitFor("云雀");  // a hero of the lineup
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
   tap("撤退");
   waitFor("Panel_WorldMap/Button_Take");
@@ -231,7 +231,7 @@ TEST_F(BattleRequestsTest, WhoLostIsLedToWhatWouldHaveHelped) {
   tap("Panel_PlayerMainView/Button_Map");
   tap("Panel_WorldMap/Group_Stage/Button_Take");
   lose();
-  EXPECT_NE(read("Panel_BattleResultUI/Text_Lost").find("亲兵"), std::string::npos);  // his heroes lead none
+  EXPECT_NE(read("Panel_BattleResultUI/Text_Lost").find("亲兵"), std::string::npos);  // the heroes lead no soldiers
   tap("Panel_BattleResultUI/Button_Level");
   waitFor("Dialog_HeroLevelupInfo");
 }
@@ -261,7 +261,7 @@ TEST_F(BattleRequestsTest, WhoBuysNoPointsMayThinkAgain) {
   }
 }
 
-// What is found today can be won tomorrow.
+// A find that is attacked before midnight can be won after midnight.
 TEST_F(BattleRequestsTest, AFindMayBeFoughtForOverMidnight) {
   using namespace std::chrono;
   enterCity();
@@ -273,7 +273,7 @@ TEST_F(BattleRequestsTest, AFindMayBeFoughtForOverMidnight) {
   beatEverybody();
   comeHome();
   waitFor("Dialog_ExplorerUI");
-  EXPECT_EQ(StageViewModel::of(BattleModeType::PlunderMonster).front().missing, "");  // another one
+  EXPECT_EQ(StageViewModel::of(BattleModeType::PlunderMonster).front().missing, "");  // a new find
 }
 
 TEST_F(BattleRequestsTest, WhoComesTooLateFindsNobodyAndGoesHome) {
@@ -365,7 +365,8 @@ TEST_F(BattleRequestsTest, TheAirshipLooksForOpponents) {
   waitUntil([] { return battle() && battle()->SceneType() == KvLib::GameSceneType::PlunderScene; }, "an opponent");
 }
 
-// Each tenth search finds one. It is plundered like a player's city, and the player may look for another opponent.
+// Every tenth search finds a camp. It is plundered like a player's city, and the player can search for another
+// opponent.
 TEST_F(BattleRequestsTest, SearchMayFindACamp) {
   enterCity(R"({"secrets": {"searches": 9}})");
   tap("Panel_PlayerMainView/Button_Attack");
@@ -380,10 +381,10 @@ TEST_F(BattleRequestsTest, SearchMayFindACamp) {
   waitUntil([] { return battle() && battle()->SceneType() == KvLib::GameSceneType::PlunderScene; }, "a player's city");
 }
 
-// No way leads there but that of the edition for reviewers. A hand shows them where to tap.
+// Only the edition for reviewers leads to this stage. A hand shows where to tap.
 TEST_F(BattleRequestsTest, AStageForReviewersIsTold) {
   enterCity();
-  local().add(R"({"always": {"audit": 2}})");  // after the login, which would show him the reviewers' game
+  local().add(R"({"always": {"audit": 2}})");  // only now, because the login would open the reviewers' game
   PlayerScene::ChangeToBattleScene(BattleModeType::MajiaPve, "Examine_1");
   tap("Panel_MajiaPlayerGuide/Hand");
   win();
@@ -396,13 +397,14 @@ TEST_F(BattleRequestsTest, BothSidesBlowTheirHorns) {
   openMap("远征");
   takeFirst("Dialog_Expedition");
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
-  GameBattle::BattleData::Instance().Defender->PlayerData.bugleLevel = 1;  // who has none hears none
+  // A player without a horn doesn't see the horns.
+  GameBattle::BattleData::Instance().Defender->PlayerData.bugleLevel = 1;
   tap("Button_StartPlunder");
   waitFor("Panel_UserHaojiaoBattle/Text_Own");
   waitUntil([&] { return !sees("Panel_UserHaojiaoBattle"); }, "the end of it");
 }
 
-// The battle waits until all is said.
+// The battle is paused during the dialogue.
 TEST_F(BattleRequestsTest, PeopleTalkBeforeAGreatBattle) {
   listens = true;
   enterCity(R"({"level": 9, "exp": 5000, "stages": {"Exp_Mission_2_Small_4": {"star": 3, "times": 1}}})");

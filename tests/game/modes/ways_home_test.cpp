@@ -19,18 +19,18 @@ using enum BattleModeType;
 
 class WaysHome;
 
-// A kind of battle: how the player comes there, and what the service hears of its beginning and of its end.
+// A kind of battle: how to start it, and the requests that tell the service of its beginning and its end.
 struct Way {
   const char* name;
   void (*open)(WaysHome& player);
   JsonObject begins, ends;
 };
 
-// From every battle there is a way home, however it ends, and the player has what he should have.
+// After every battle the player gets home, however it ends, and has the right data.
 class WaysHome : public PlayerTest {
 public:
   template <BattleModeType mode>
-  static void stage(WaysHome&) {  // the first that is open
+  static void stage(WaysHome&) {  // starts the first open stage
     for (const Offer& offer : StageViewModel::of(mode))
       if (offer.missing.empty() && StageViewModel::fight(mode, offer.tid)) return;
     FAIL() << "no stage is open";
@@ -57,7 +57,7 @@ protected:
     JsonArray lineup, points;
     for (int id = 1; id <= kInLine; ++id)
       lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
-    // More points than come by themselves.
+    // More action points than a player normally has, so that all battles can be started.
     for (const char* const kind : {"Pnt_AP", "Pnt_EP", "Pnt_FP"})
       points.push_back({{"codename", kind}, {"curPoint", 500}, {"maxPoint", 62}, {"lastRecoverMs", 0}});
     restartService();
@@ -82,7 +82,7 @@ protected:
     EXPECT_TRUE(battle()->IsBattleWin);
     waitUntil([this] { return sees("Panel_BattleResultUI") || sees("Dialog_MessageUI"); }, "the result");
   }
-  std::ptrdiff_t told(const JsonObject& request) {  // how often the service has heard it
+  std::ptrdiff_t told(const JsonObject& request) {  // counts the requests with these values
     const std::vector<JsonObject> all = local().requests();
     return std::ranges::count_if(all, [&](const JsonObject& heard) {
       return std::ranges::all_of(request, [&](const auto& part) {
@@ -103,7 +103,7 @@ protected:
     ASSERT_EQ(goOn(), kInTheGame);
     pass(std::chrono::minutes(0));
     step(30);
-    if (sees("Dialog_MessageUI")) tap("Dialog_MessageUI/Button_OK");  // a raid was lost
+    if (sees("Dialog_MessageUI")) tap("Dialog_MessageUI/Button_OK");  // the message that a raid was lost
   }
 };
 
@@ -139,7 +139,7 @@ TEST_F(WaysHome, BringWhatTheClientReckoned) {
     const auto begun = told(way.begins), ended = told(way.ends);
     begin(way);
     win();
-    battle()->BattleOver(false, GameBattle::BattleEndStyle::ButtonTrigger);  // the first end counts
+    battle()->BattleOver(false, GameBattle::BattleEndStyle::ButtonTrigger);  // ignored: the battle has already ended
     pass(std::chrono::minutes(0));
     EXPECT_EQ(told(way.begins), begun + 1);
     EXPECT_EQ(told(way.ends), ended + 1);
@@ -149,19 +149,19 @@ TEST_F(WaysHome, BringWhatTheClientReckoned) {
   }
 }
 
-// The connection is lost when the service has heard of the beginning, and when it has heard of the end; the service
-// ends in the fight; or it doesn't believe the end. Who comes back at once only looked; what was won is won; and
-// nothing keeps him from the next battle.
+// Each battle breaks off at four moments: the connection is lost after the service has received the beginning, or the
+// end; the service restarts during the fight; or it refuses the end. Only a victory that the service has accepted
+// changes the player's data, and a raid that breaks off counts as lost. The next battle can always begin.
 TEST_F(WaysHome, AreFoundWhateverBreaksOff) {
-  // Who has no honour can't lose any.
+  // A player without honour couldn't lose any in a raid.
   enterCity(R"({"propertyIntValue":
       {"ResetTownHallLevel": 1, "UnitDraft1": 0, "UnitDraft2": 0, "UnitDraft3": 0, "Honor": 500}})");
-  const JsonObject kLostAnswer = {{"but", {{"refuse", true}}}};  // the service has done what it was asked
+  const JsonObject kLostAnswer = {{"but", {{"refuse", true}}}};  // the service has processed the request
   const JsonObject kRefused = {{"but", {{"status", -1}}}, {"answer", JsonObject()}};
   enum Moment { kBeginning, kFight, kEnd, kRefusal, kMoments };
   const auto purse = [] {
     Json all = whatHeHas();
-    all.as_object().erase("lineups");  // he lined up for it
+    all.as_object().erase("lineups");  // the battle may have changed the lineup
     return all;
   };
   for (const Way& way : kWays)
@@ -178,7 +178,8 @@ TEST_F(WaysHome, AreFoundWhateverBreaksOff) {
         begin(way);
       }
       if (moment == kFight) {
-        waitUntil([&] { return told(way.begins) > begun; }, "the service to hear of it");  // a raid doesn't wait for it
+        // A raid begins before the service has answered.
+        waitUntil([&] { return told(way.begins) > begun; }, "the service to hear of it");
         restartService();
         haveRole();
       }
@@ -188,14 +189,15 @@ TEST_F(WaysHome, AreFoundWhateverBreaksOff) {
       }
       comeBack();
       const std::string change = differences(purse(), before);
-      const bool isRaid = way.open == &WaysHome::raid;  // which begins with its first fight
+      const bool isRaid = way.open == &WaysHome::raid;  // a raid that breaks off counts as lost
       EXPECT_EQ(change != "", isRaid || moment == kEnd) << change;
     }
   while (log.take("SocketError")) {
   }
 }
 
-// He sees an end, or that the connection is lost, but never a field that stands still.
+// If the service doesn't answer, the player sees the result or a message about the lost connection, but never a frozen
+// field.
 TEST_F(WaysHome, AreFoundWhenTheServiceSaysNothingMore) {
   constexpr int kPatience = 250;  // tenths of a second
   enterCity();

@@ -13,10 +13,10 @@
 
 namespace Ostra {
 
-// A client for which there is an update: the module of a later release, with screens that it never heard of.
+// A client that gets an update: the script module of a later release, with screens that the client doesn't know.
 class ModuleUpdate : public PlayerTest {
 protected:
-  // What comes after the present module, signed, and the templates of its screens by their ids.
+  // Offers the present module with `scripts` behind it, signed, and the templates of its screens by their ids.
   void offer(const std::string& scripts, const std::map<std::string, std::string>& templates) {
     std::string module = moduleText("content/module") + scripts;
     const std::string screens = "local Screens = {\n";
@@ -46,10 +46,10 @@ protected:
         offered_.string()));
   }
 
-  // Starts the client, takes the update, and goes on into the game.
+  // Starts the client, installs the update and enters the game.
   void update() {
     start();
-    // The client was made for this key: it is read with the configuration, at each start.
+    // The client reads its public key with the configuration at each start, so the test sets it again while it waits.
     const auto withKey = [this](const std::function<bool()>& isSo) {
       return [this, isSo] {
         GameConfigManager::Instance().ScriptKey = signer_.publicKey();

@@ -22,13 +22,13 @@
 namespace Ostra {
 namespace {
 
-// Whoever adds a screen to content/GameAssets/GameUI/ has it opened here, with what src/game/boot/ScreenViewer.cpp says
-// that the game hands it.
+// Opens every screen in content/GameAssets/GameUI/, with the parameters that src/game/boot/ScreenViewer.cpp lists. New
+// screens are included automatically.
 class AllScreens : public PlayerTest {
 protected:
   void enterRichCity(int32_t hall = 9) { enterCity(writeJson(warrior(riches(hall)))); }
 
-  // Of someone who has a few of everything, and whose gate is being repaired.
+  // Returns the city of a player who has a few of everything, and whose gate is being repaired.
   static JsonObject riches(int32_t hall) {
     const int64_t end =
         (WallTime(std::chrono::sys_days{std::chrono::year{2026} / 3 / 14}) + std::chrono::hours(1)).time_since_epoch() /
@@ -87,7 +87,7 @@ protected:
         EXPECT_FALSE(breaksNumber(*text)) << text->object().name << ": " << text->text;
     keepPicture(id);
   }
-  // Half of it stands below, over something else.
+  // Returns true if a number is split into two lines.
   static bool breaksNumber(Text& text) {
     const std::vector<StyledText::Letter> letters = StyledText(text.text, {}, text.richText).letters;
     const auto isDigit = [&](size_t place) { return letters.at(place).code >= '0' && letters.at(place).code <= '9'; };
@@ -95,14 +95,14 @@ protected:
       return line.begin > 0 && line.begin < line.end && isDigit(line.begin - 1) && isDigit(line.begin);
     });
   }
-  // For who wants to look at them all, on a tablet, a long phone and a desktop.
+  // If OSTRA_PICTURES names a folder, saves pictures of the screen on a tablet, a long phone and a desktop.
   void keepPicture(const std::string& id) {
     const char* const folder = std::getenv("OSTRA_PICTURES");
     if (!folder || std::filesystem::exists(std::filesystem::path(folder) / (id + ".png"))) return;
     for (const auto& [shape, width] : {std::pair{"-4x3", 853}, {"-20x9", 1422}, {"", 1136}})
       savePicture(std::filesystem::path(folder) / (id + shape + ".png"), width);
   }
-  // The button by which one takes what a screen offers; none: it has none, or he can't.
+  // Returns the place of the button that takes a screen's offer. none: there is no such button, or it is disabled.
   static std::optional<vec2> mainButton(const std::string& id) {
     const Ref<KvLib::BaseWidget> screen = screens().Get(id);
     if (!screen) return {};
@@ -112,7 +112,7 @@ protected:
     }
     return {};
   }
-  // Another one than those that were tapped.
+  // Returns the place of a button that isn't in `tapped` yet, and adds its name.
   static std::optional<vec2> newButton(const std::string& id, std::set<std::string>& tapped) {
     const Ref<KvLib::BaseWidget> screen = screens().Get(id);
     if (!screen) return {};
@@ -123,13 +123,13 @@ protected:
   }
   void arrive() {
     rest(30);
-    pass(std::chrono::minutes(0));  // what was asked is answered
+    pass(std::chrono::minutes(0));  // waits for the answers to all requests
     rest();
     using enum KvLib::LoadGameSceneStatus;
     waitUntil([] { return KvLib::GameSceneManager::Instance().Status() != Loading; }, "the next place");
     rest(30);
   }
-  // From wherever a button led.
+  // Returns to this screen from wherever a button has led.
   void comeBackTo(const std::string& id) {
     arrive();
     const bool isAtHome = PlayerInfo::Instance().IsMyCity() && KvLib::GameSceneManager::Instance().Cur<PlayerScene>();
@@ -144,14 +144,15 @@ protected:
       if (kWantAnAnswer.contains(front)) screens().Close(front);
     }
   }
-  // What the service is asked for, a second time before it has answered.
+  // Taps twice, the second time before the service has answered the first request.
   void tapTwice(vec2 place) {
     for (int i = 0; i < 2; ++i) {
       Finger().click(place);
       frames(10, 1. / 30);
     }
   }
-  // By the back key, as far as that goes; others wait for an answer, belong to the scene, or go by themselves.
+  // Closes the screen, with the back key if possible. Some screens wait for an answer, belong to the scene or close by
+  // themselves.
   void close(const std::string& id) {
     for (int i = 0; i < 5 && frontWindow() && !kWantAnAnswer.contains(frontWindow()->TargetUIID()); ++i) {
       press(Key::Escape);
@@ -168,7 +169,7 @@ protected:
     EXPECT_FALSE(service<Application>().quitting);
   }
 
-  // Screens of the module that have closed, and that something still holds: a list of listeners, say.
+  // Finds closed screens of the module that something still refers to, such as a list of listeners.
   static constexpr const char* kWatch = R"(
       local alive, begin = setmetatable({}, {__mode = "k"}), Screen.InitBehaviour
       function Screen:InitBehaviour(adaptor)
@@ -192,24 +193,24 @@ protected:
     return count;
   }
 
-  // Parts of screens, and what comes before the city or with a scene of its own.
+  // Parts of screens, and screens that appear only before the city or in their own scene.
   static constexpr const char* kNotAlone[] = {"ItemBox", "ListItemBox", "PlayerHeadItem", "Panel_PlayerMainView",
       "Panel_Spotlight", "Panel_Prelude", "Panel_LoginWindow", "Panel_Login", "Panel_SetName",
       "Dialog_MajiaHeroLevelupInfo", "Panel_MajiaPlayerGuide", "Panel_MajiaMain", "Panel_MajiaBattleOver"};
   inline static const std::set<std::string> kWantAnAnswer = {"Panel_Prelude", "Panel_Arena", "Panel_Performing",
       "Panel_Conversation", "Panel_RecorderView", "Panel_PVESelectUnit", "Panel_BattleResultUI", "Panel_RecordResultUI",
       "Panel_SneakView"};
-  // Into a battle, or to another city.
+  // Screens that lead to a battle or to another city.
   inline static const std::set<std::string> kLeadAway = {"Dialog_BuildingBattle", "Dialog_Expedition",
       "Dialog_ExplorerUI", "Dialog_SearchEnemy", "Panel_Duel", "Panel_Rank", "Panel_WorldMap"};
   inline static const std::set<std::string> kOfAnEditor = {
       "Dialog_PveEditor", "Panel_EditModel", "Panel_MapGridEdit", "Panel_PVEEditorMainView", "Panel_PVESelectUnit"};
-  // Of a scene that isn't there.
+  // Screens of a scene that isn't loaded.
   inline static const std::set<std::string> kOfAScene = {
       "Panel_Arena", "Panel_BattleResultUI", "Panel_Performing", "Panel_RecordResultUI", "Panel_SneakView"};
 };
 
-// Whatever he doesn't have yet. Some belong to buildings.
+// A new player doesn't have yet what many screens show. The exceptions belong to buildings.
 TEST_F(AllScreens, OpenForANewPlayer) {
   const std::set<std::string> later = {"Dialog_GateRepair", "Dialog_ShenqiInfo", "Panel_SpecialShop"};
   enterCity();
@@ -238,7 +239,7 @@ TEST_F(AllScreens, OpenAndCloseAndLeaveNothingBehind) {
   EXPECT_THAT(keptScreens(), testing::HasSubstr("Dialog_Bag"));
   close("Dialog_Bag");
   size_t before = 0, now = 0;
-  for (int round = 0; round < 3; ++round) {  // the first makes what is kept for the next time
+  for (int round = 0; round < 3; ++round) {  // the first round creates objects that are kept for later
     visitAll([this](const std::string& id) { open(id); });
     before = std::exchange(now, countObjects());
   }
@@ -253,8 +254,8 @@ TEST_F(AllScreens, OpenAndCloseAndLeaveNothingBehind) {
   });
 }
 
-// Without what it shows, with a row that the tables don't have, or a hero who has gone: that is said, and no empty
-// window stays.
+// Opens each screen without parameters, with an unknown row, and with the id of a missing hero. The screen must report
+// this or show something; an empty window must not stay.
 TEST_F(AllScreens, SayWhenTheyHaveNothingToShow) {
   enterRichCity();
   const ValueList kNothing[] = {{}, {"no such row"}, {int64_t{-1}}};
@@ -272,7 +273,7 @@ TEST_F(AllScreens, SayWhenTheyHaveNothingToShow) {
   }
 }
 
-// Some find out when they are laid out already.
+// Some screens fail only after their layout was created.
 TEST_F(AllScreens, DontStayWhenTheyCantBeOpened) {
   enterRichCity();
   HotScriptManager::Instance().appdomain()->run(R"(
@@ -296,7 +297,7 @@ TEST_F(AllScreens, DontStayWhenTheyCantBeOpened) {
   }
 }
 
-// Each kind of button, in rows too, and the main one of what it opens: all by an impatient finger.
+// Taps each kind of button twice, also in rows, and then the main button of the screen that it opens.
 TEST_F(AllScreens, AnswerEveryButton) {
   enterRichCity();
   const Subscription refusals = SendJsonDataToServerHelper::Instance().OnResponseCommandID2Error.add(
@@ -318,7 +319,7 @@ TEST_F(AllScreens, AnswerEveryButton) {
           if (const auto next = mainButton(opened->TargetUIID())) tapTwice(*next);
         comeBackTo(id);
       }
-      log.take("There is no screen 'Dialog_GateRepair'");  // a tap has repaired it
+      log.take("There is no screen 'Dialog_GateRepair'");  // an earlier tap has finished the repair
       expectNoFaults();
     } while (button);
     screens().Close(id);
@@ -328,7 +329,8 @@ TEST_F(AllScreens, AnswerEveryButton) {
   EXPECT_TRUE(kept.empty() || kept == "HotScript.GameModule.Main.UI.Panel_PlayerMainView ") << kept;
 }
 
-// What the service doesn't believe ends at the login. Nothing that was open is there afterwards, or listens.
+// If the service refuses a request, the client returns to the login. The old screens must then be closed and must not
+// listen to events any more.
 TEST_F(AllScreens, EndWithARefusal) {
   constexpr const char* kAsk[] = {"Dialog_BuildingUpgrade", "Dialog_HeroAdvance", "Panel_Draft", "Panel_NormalShop",
       "Panel_RandomTask", "Panel_RecruitUI", "Panel_WorldMap"};
@@ -371,7 +373,7 @@ TEST_F(AllScreens, LeadAwayOnceThoughTheyAreTappedTwice) {
     EXPECT_EQ(arrivals, 1);
     CommonMessageHandle::Instance().SendOnC2S_Return_Home();
     waitUntil([&] { return arrivals > 1 && isInTheGame(); }, "the way home");
-    screens().CloseByUILayerType(UILayerType::WindowLayer);  // from where he went
+    screens().CloseByUILayerType(UILayerType::WindowLayer);  // the screen from which the player started
     rest();
     expectNoFaults();
   }

@@ -12,7 +12,7 @@
 namespace Ostra {
 namespace {
 
-// A call that a script can make, with what it may hand over by mistake.
+// A call that a script can make, with arguments that may be wrong.
 struct Call {
   std::string name;
   const Member* method;
@@ -20,14 +20,15 @@ struct Call {
   std::vector<Value> arguments;
 };
 
-// Nothing; something that was only just made; numbers out of any range.
+// Wrong arguments: null, a new object without data, or numbers out of range.
 enum class Mistake { None, Empty, Extreme };
 
 bool isOneOf(const std::string& type, std::initializer_list<std::string_view> starts) {
   return std::ranges::any_of(starts, [&](std::string_view start) { return type.starts_with(start); });
 }
 
-// What fits the type, so that the call is really made: "std::shared_ptr<HeroData>" takes a hero or nothing.
+// Returns an argument that fits the type, so that the call is really made. For "std::shared_ptr<HeroData>" this is a
+// hero or null.
 Value argumentFor(const std::type_info& wanted, Mistake mistake) {
   const bool isExtreme = mistake == Mistake::Extreme;
   const std::string type = readableTypeName(wanted);
@@ -53,7 +54,8 @@ Value argumentFor(const std::type_info& wanted, Mistake mistake) {
 
 class Calls : public PlayerTest {
 protected:
-  // Of a class: the service that there is, a component of the scene, or a new record.
+  // Returns an object of this class: the existing service, a component of the scene, or a new record. null: there is
+  // none.
   static std::shared_ptr<void> objectOf(const Type& type) {
     const auto borrowed = [](void* object) { return std::shared_ptr<void>(std::shared_ptr<void>(), object); };
     for (const Ref<Component>& each : type.component() ? findComponents<Component>() : std::vector<Ref<Component>>())
@@ -82,8 +84,9 @@ protected:
     return calls;
   }
 
-  // In processes of their own, which they may spoil: after some hundreds, or one that ended it, with a fresh one.
-  // Starting one takes longer than a hundred calls. It tells the number of the call that it is at.
+  // Makes the calls in child processes, because a call may damage its process. Starting a process takes longer than a
+  // hundred calls, so each makes up to 500. The number of the current call is in shared memory: if a call ends its
+  // process, the next process continues behind it.
   void makeAll(const std::vector<Call>& calls) {
     constexpr size_t kTogether = 500;
     constexpr unsigned kLongest = 30;  // seconds
@@ -94,13 +97,13 @@ protected:
       const size_t end = std::min(at + kTogether, calls.size());
       const pid_t child = fork();
       if (child == 0) {
-        std::filesystem::current_path(dataFolder());  // what they save lies there
+        std::filesystem::current_path(dataFolder());  // the calls may save files there
         for (; at < end; ++at) {
           alarm(kLongest);
           try {
             const Call& call = calls[at];
             call.method->invoke(call.object, call.method->method, call.arguments);
-          } catch (const std::exception&) {  // which the script reads
+          } catch (const std::exception&) {  // the script would get this error
           }
         }
         _exit(0);
@@ -115,11 +118,11 @@ protected:
   }
 };
 
-// Whatever a faulty script hands over, it gets an error, and the client goes on.
+// Whatever arguments a faulty script passes, it gets an error, and the client continues.
 TEST_F(Calls, OfScriptsNeverEndTheClient) {
   enterCity();
   step(30);
-  CallStack::here().text();  // reads where the functions are: else each process does so at its first fault
+  CallStack::here().text();  // loads the function names; otherwise each process would do so at its first error
   std::vector<std::shared_ptr<void>> objects;
   std::vector<Call> calls;
   for (const Type* type : Type::all())

@@ -100,7 +100,8 @@ protected:
   void showNaming() {
     manager().Show("Panel_SetName");
     frames(10);
-    for (const char* picture : {"HeadIcon", "SetNameBody01", "setname_1"}) log.take(picture);  // none was packed
+    // This test doesn't pack the pictures.
+    for (const char* picture : {"HeadIcon", "SetNameBody01", "setname_1"}) log.take(picture);
   }
 };
 
@@ -119,7 +120,7 @@ TEST_F(NamingTest, TheRoleIsNamedAndARefusedNameIsSaid) {
   EXPECT_TRUE(manager().IsShow("Panel_DriftMessage"));
 
   name.clear();
-  findObject("Input_Name")->component<InputField>()->setText("我是管理员");  // a word of the table SetNameBan
+  findObject("Input_Name")->component<InputField>()->setText("我是管理员");  // contains a word of the table SetNameBan
   Finger().click("Panel_SetName/Box/Buttons/Button_OK");
   EXPECT_EQ(name, "");
 }
@@ -212,7 +213,7 @@ protected:
     findObject("Film")->setActive(begins);
     frames(10);
   }
-  std::vector<bool> isOpenAtItsEnd;  // one entry each time that the end is told
+  std::vector<bool> isOpenAtItsEnd;  // for each end of the film: whether the panel was still open
 };
 
 TEST_F(PreludeTest, EndsWithTheFilmOrWithoutOne) {

@@ -10,7 +10,7 @@
 namespace Ostra {
 namespace {
 
-// What an updated module may write, line by line, of things that the module of this release leaves alone.
+// Lines that a later module may contain. They use functions of the client that the present module doesn't use.
 class ScriptLines : public PlayerTest {
 protected:
   static std::string run(const std::string& line) {
@@ -21,11 +21,11 @@ protected:
 };
 
 struct Line {
-  const char* script;  // it may use what those before it have left
+  const char* script;  // may use variables of the lines above
   const char* gives;
 };
 
-// Each returns a text.
+// Each line returns a text.
 constexpr Line kLines[] = {
     // The ground
     {"G = native.GameSceneHelper return tostring(G.Instance() ~= nil and G.Grid_X == G.GridArray:width())", "true"},
@@ -39,7 +39,8 @@ constexpr Line kLines[] = {
         "TID_BUILDING_TOWNHALLtrue"},
     {"local tree = native.PlayerInfo.Instance():MapRawData():GetBuildingDataByBuildCodeName('Tree')"
      " local gone = G.RemoveBuilding(G.GetBuilding(tree.Guid))"
-     " return gone:GetTID() .. tostring(G.GetBuilding(tree.Guid)) .. tostring(G.BuildArray(tree.PosX .. '@' .. tree.PosY))",
+     " return gone:GetTID() .. tostring(G.GetBuilding(tree.Guid)) .. tostring(G.BuildArray(tree.PosX .. '@' .. "
+     "tree.PosY))",
         "TID_OBSTACLE_TREEnilnil"},
     {"Below = native.BuildingInfo.Of(native.PlayerInfo.Instance():MapRawData():GetTownHall()).BuildBottomPanel"
      " Below:RefreshButton_LevelState(true, 7) return Below.Guid .. tostring(Below:GetCurState())",
@@ -101,11 +102,12 @@ constexpr Line kLines[] = {
      " skills:StartStudySkill('Spe_huojian', 2, native.PlayerInfo.Instance():ServerTime(), 300)"
      " local length = skills.StudyTime:GetAllSecond() skills:StopStudy() return string.format('%d', length)",
         "300"},
-    {"local gain = {type = native.TokenType.Gold, num = 5, catalog = 'Gold', extend = '', extend2 = '', extendinfo = {}}"
+    {"local gain = {type = native.TokenType.Gold, num = 5, catalog = 'Gold', extend = '', extend2 = '', extendinfo = "
+     "{}}"
      " gain = native['QDNWDef::DefInstance'].createDefReqs({gain})[1] return gain.codename .. ' ' .. gain.num",
         "Gold 5"},
     {"return string.format('%d', native.ReckonByTimeModel.Of(function() end):GetAllSecond())", "0"},
-    // Screens, and what is on them
+    // Screens and their objects
     {"native.Screens.OnShowUIFinished():add(function(id) Shown = id end) native.Screens.Show('Dialog_Bag') return ''",
         ""},
     {"native.Screens.Close(native.Screens.Get('Dialog_Bag')) return Shown", "Dialog_Bag"},
@@ -171,10 +173,10 @@ TEST_F(ScriptLines, ReachWhatTheModuleOfThisReleaseLeavesAlone) {
     } catch (const std::exception& fault) {
       ADD_FAILURE() << fault.what();
     }
-    pass(std::chrono::minutes(0));  // what was asked is answered
+    pass(std::chrono::minutes(0));  // waits for the answers to all requests
     step(20);
   }
-  using Mapping = HotScriptClassMapping;  // and what the client may ask of the module
+  using Mapping = HotScriptClassMapping;  // a function of the module that the client can call
   EXPECT_EQ(Mapping::HotScript_GameModule_Expedition_UI_Dialog_Expedition_Dialog_ExpeditionCtrl_GetNowPass(), 0);
 }
 
@@ -215,7 +217,7 @@ TEST_F(ScriptLines, LeadIntoBattles) {
   const auto quoted = [](const Json& json) { return "[==[" + writeJson(json) + "]==]"; };
   change("PVE, 'PVE_1'", Scene::PveScene);
   change("Record, '" + kept + "'", Scene::PlunderRecordScene);
-  found.as_object().insert({{"name", "Ann"}, {"level", 7}, {"honor", 0}});  // a report says who it was
+  found.as_object().insert({{"name", "Ann"}, {"level", 7}, {"honor", 0}});  // a report contains the opponent's name
   change("Record, '', {exInfo = " + quoted(found) + ", cityInfo = " + quoted(found.at("oppCity")) + "}",
       Scene::PlunderRecordScene);
   local().add(writeJson(JsonObject{{"when", {{"message", "C2S_Revenge"}}}, {"answer", {{"data", found}}}}));

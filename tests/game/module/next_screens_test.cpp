@@ -9,8 +9,7 @@
 namespace Ostra {
 namespace {
 
-// What later releases may bring: screens and a scene that this client never heard of, as their authors would write
-// them.
+// Scripts of a later release, with screens and a scene that this client doesn't know.
 constexpr const char* kScripts = R"lua(
 --@ Later
 local Offer = require "Offer"

@@ -8,15 +8,16 @@
 #include "objects/Component.h"
 #include "world/Files.h"
 
-// What the client offers to scripts, as content/module/REFERENCE.md tells it. When that is out of date, it is written
-// anew here.
+// Checks that content/module/REFERENCE.md lists what the client offers to scripts. If the page is out of date, the test
+// writes it again.
 namespace Ostra {
 namespace {
 
 constexpr const char* kPage = "content/module/REFERENCE.md";
 constexpr size_t kWidth = 140;
 
-// C++ types in the words of a script: "std::vector<Ref<Door>, std::allocator<Ref<Door>>> const&" is {Door}.
+// Translates C++ types into the words of a script: "std::vector<Ref<Door>, std::allocator<Ref<Door>>> const&" becomes
+// {Door}.
 class TypeWords {
 public:
   explicit TypeWords(std::string_view type) : type_(type) {}
@@ -89,7 +90,7 @@ std::string wordsOf(const std::type_info& type) {
   return TypeWords(readableTypeName(type)).read();
 }
 
-// "GetTok(text): number", "Level: number"
+// Returns a member as a script author reads it, such as "GetTok(text): number" or "Level: number".
 std::string lineOf(const Member& member) {
   if (!member.isMethod()) return fmt::format("{}: {}", member.name, wordsOf(member.type().info()));
   std::vector<std::string> takes;
@@ -98,7 +99,8 @@ std::string lineOf(const Member& member) {
   return fmt::format("{}({}){}", member.name, fmt::join(takes, ", "), gives.empty() ? "" : ": " + gives);
 }
 
-// The classes that the sources declare, each with the first of the words above it, or above its description.
+// Returns the classes in the sources, each with the first sentence of the comment above the class or above its
+// description.
 std::map<std::string, std::string> classesOfSources() {
   std::map<std::string, std::string> classes;
   const std::regex kClass(R"(^\s*(?:class|struct|enum class) (\w+)|^const Described(?:Enum)?<(?:\w+::)*(\w+))");
@@ -144,7 +146,7 @@ std::string pageFromDescriptions() {
     const std::string& name = type->name();
     const std::string plain = name.substr(0, name.find('<'));
     const auto words = classes.find(plain.substr(plain.rfind(':') + 1));
-    if (words == classes.end() || name.ends_with("TableItem")) continue;  // tests describe classes, too
+    if (words == classes.end() || name.ends_with("TableItem")) continue;  // skips the classes of tests
     std::vector<std::string> lines;
     for (const EnumMember& member : type->enumMembers()) lines.emplace_back(member.name);
     bool isService = false;
@@ -181,7 +183,7 @@ stands beside `Instance` belongs to that one object: `native.VipData.Instance():
   return page;
 }
 
-// What scripts get only to hand it on, and where they have it from.
+// Classes that scripts can only pass on, and where scripts get their objects.
 const std::map<std::string, const char*> kHandedOn = {
     {"Object", "the scene's: adaptor:object()"},
     {"Component", "of an object"},
@@ -197,7 +199,7 @@ const std::map<std::string, const char*> kHandedOn = {
     {"ServicePath", "native.ServerPath"},
 };
 
-// What is no word of the language.
+// Returns the names of the classes in a type, without the words for simple types.
 std::set<std::string> classesIn(const std::type_info& type) {
   static const std::set<std::string> kWords = {"number", "text", "bool", "any", "time", "event", "function", "or",
       "nil", "x", "y", "z", "w", "r", "g", "b", "a", "width", "height"};
@@ -211,16 +213,16 @@ std::set<std::string> classesIn(const std::type_info& type) {
 
 }  // namespace
 
-// A released client can't be given more: whatever its members take and give, scripts can make and read.
+// A released client can't get new functions. So every class that a member takes or returns must be usable in scripts.
 TEST(Reference, LeavesNothingShutThatAMemberTakesOrGives) {
-  std::map<std::string, std::string> taken, given;  // classes, and a member for each
+  std::map<std::string, std::string> taken, given;  // names of classes, each with a member that uses it
   const auto note = [](std::map<std::string, std::string>& to, const std::type_info& type, const std::string& where) {
     for (const std::string& name : classesIn(type)) to.emplace(name, where);
   };
   const std::map<std::string, std::string> sources = classesOfSources();
   for (const Type* type : Type::all()) {
     const std::string& name = type->name();
-    if (!sources.contains(name.substr(name.rfind(':') + 1))) continue;  // a test's own
+    if (!sources.contains(name.substr(name.rfind(':') + 1))) continue;  // a class of a test
     for (const Member& member : type->ownMembers()) {
       const std::string where = fmt::format("{}.{}", name, member.name);
       if (!member.isMethod()) note(given, member.type().info(), where);
@@ -228,7 +230,7 @@ TEST(Reference, LeavesNothingShutThatAMemberTakesOrGives) {
         note(i == 0 ? given : taken, *member.signature[i], where);
     }
   }
-  for (const auto& [name, where] : std::map(given))  // what derives from a class stands for it
+  for (const auto& [name, where] : std::map(given))  // a derived class can be used as its base class
     for (const Type* type = Type::named(name); type && Type::named(type->name()); type = type->base())
       given.emplace(type->name(), where);
   std::map<std::string, std::string> all = taken;

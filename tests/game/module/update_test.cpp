@@ -5,8 +5,8 @@
 namespace Ostra {
 namespace {
 
-// A screen of the release after next, which the client never heard of. It uses each group of what the client offers,
-// and writes down what came of it.
+// A screen of a later release, which this client doesn't know. It uses each group of functions that the client offers,
+// and writes down the results.
 constexpr const char* kTemplate = R"({
   "template": "Widgets/Window", "name": "Panel_Newest",
   "Scripts::HotScript::UI::Adaptor::HotScriptBaseWidgetAdaptor": {"targetClassFullName": "Newest.Panel_Newest"},

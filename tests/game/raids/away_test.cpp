@@ -21,7 +21,7 @@ TEST_F(Away, WhoPlaysAloneIsRaided) {
   const auto end = std::chrono::steady_clock::now() + kPatience;
   while (!sees("Dialog_MessageUI") && std::chrono::steady_clock::now() < end) pass(std::chrono::minutes(0));
   EXPECT_THAT(message(), testing::HasSubstr("攻打了您的城"));
-  tap("复仇");  // begins with who it was
+  tap("复仇");  // opens the list of reports
   const auto reports = RaidViewModel::reports();
   ASSERT_EQ(reports.size(), 1u);
   tapFirst("Panel_BattleReport/Box/List_Reports", "Button_Take");

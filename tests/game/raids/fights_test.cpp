@@ -17,11 +17,12 @@ namespace {
 
 using GameBattle::BattleData;
 
-// Random raids between bots: the same number is always the same raid. The suite plays a few of them. In the
-// environment, OSTRA_FIGHTS=1000 plays the first thousand, and OSTRA_FIGHTS=17-17 only the seventeenth.
+// Random raids between bots. The same number is always the same raid. The suite plays a few of them. OSTRA_FIGHTS=1000
+// plays the first thousand, and OSTRA_FIGHTS=17-17 plays only the seventeenth.
 class Fights : public BattleTest {
 protected:
-  // One that is seen is looked at now and then. Once nobody is to be led any more, time goes faster, too.
+  // Plays the raid to its end. If `isSeen` is true, draws a picture now and then, and lets time run faster after the
+  // last order.
   void watch(const std::vector<Fight::Drop>& drops, bool isLed, bool isSeen = false) {
     constexpr int kPictures = 1500;
     std::optional<Window> window;
@@ -39,7 +40,7 @@ protected:
   struct Fought {
     std::unique_ptr<BattleTrace> witness;
     std::vector<std::string> records;
-    std::string record;  // its whole text
+    std::string record;  // the whole record as text
   };
   Fought fight(const RandomRaid& raid, bool isSeen = false) {
     raid.begin([this] { step(); });
@@ -58,23 +59,24 @@ protected:
     watch({}, false);
     return witness;
   }
-  // From what the device keeps.
+  // Opens the replay that the device has saved.
   static void openOwn() { Raids::Replay(std::to_string(LocalRecordModel::all().front().ReportTime)); }
-  // From what the service keeps, for whom it hit.
+  // Opens the replay that the service has saved for the defender.
   static void openSuffered(JsonObject match) {
     RandomRaid::reread();
     match["level"] = match["honor"] = 1;
     Raids::ReplayReport({{"exInfo", writeJson(match)}, {"cityInfo", writeJson(match["oppCity"])}});
   }
 
-  // What happened, in its order: who (his number and kind), what, when, and how.
+  // Returns the records of the battle in their order. Each names the unit (id and kind), the action, the time and
+  // details.
   static std::vector<std::string> records() {
     std::vector<std::string> all;
     for (const auto& [step, records] : Recorder::Instance().castle.records)
       for (const std::shared_ptr<Record>& record : records) record->ToJson(all.emplace_back());
     return all;
   }
-  // The first thing in which two battles differ, and what came before it. Empty: nothing does.
+  // Returns the first difference between two battles and the record before it, or an empty text if there is none.
   static std::string difference(const std::vector<std::string>& a, const std::vector<std::string>& b) {
     const auto [mine, its] = std::ranges::mismatch(a, b);
     if (mine == a.end() && its == b.end()) return "";
@@ -82,7 +84,7 @@ protected:
         its == b.end() ? "the end" : *its, mine == a.begin() ? "the beginning" : *(mine - 1));
   }
 
-  // "17-17", or how many from the first one on.
+  // Returns the numbers of the first and the last raid. OSTRA_FIGHTS is a range such as "17-17", or a count.
   static std::pair<int32_t, int32_t> wanted() {
     const char* const said = std::getenv("OSTRA_FIGHTS");
     const std::string text = said ? said : "3";

@@ -9,7 +9,7 @@
 namespace Ostra {
 namespace {
 
-// A hero with everything that makes one stronger.
+// A hero with everything that makes a hero stronger.
 constexpr const char* kStrong = R"({"level": 60, "exp": 9000000, "gold": 90000,
     "units": [{"instanceId": 1, "codeName": "Uni_daodun", "level": 2, "isLock": 0,
         "speciality": [{"codeName": "Eff_unit_speciality_1", "id": 1, "status": 0}]}],

@@ -49,9 +49,9 @@ protected:
     });
   }
 
-  // Once the gate is open, a tap sends all heroes there.
+  // Breaks the gate. Then one tap sends all heroes there.
   void attack() {
-    if (!Gates::IsHasGate()) {  // a tap on the ground begins it
+    if (!Gates::IsHasGate()) {  // a tap on the ground begins the fight
       Finger().click(freeGround());
       return waitUntil([] { return raid()->IsInBattle; }, "the fight");
     }
@@ -59,12 +59,12 @@ protected:
     const Ref<Object> gate = GroundBuildings::GetBuildingByTid(BuildTID::GATE)->buildingInfo->object();
     waitUntil([] { return Gates::ChengmenGroup()->IsGateBreak(); }, "the gate to break");
     EXPECT_FALSE(gate->child("Build")->active());
-    EXPECT_TRUE(gate->child("NoStaticBatching")->child(size_t{0})->activeInTree());  // what is left of it
+    EXPECT_TRUE(gate->child("NoStaticBatching")->child(size_t{0})->activeInTree());  // the ruin of the gate
     waitUntil([] { return raid()->IsInBattle; }, "the fight");
     EXPECT_FALSE(gate->active());
     const Ref<Object> wall = Gates::ChengmenGroup()->object();
     EXPECT_TRUE(wall->child("wall_group_2/PutHeroRect")->active());
-    EXPECT_TRUE(wall->active());  // what is left of it
+    EXPECT_TRUE(wall->active());  // the ruin of the wall
     EXPECT_FALSE(wall->child("wall_group_2/Wall")->active());
     Finger().click(freeGround());
   }
@@ -73,8 +73,8 @@ protected:
     return watch([this] { castSkills(); });
   }
 
-  // Each hero casts once, and the tactic is used as soon as it can be paid: a tap on the card, and on the field where
-  // it has to be aimed.
+  // Uses each hero's skill once, and the tactic as soon as there are enough points. Taps the card, and then the field
+  // if the skill must be aimed.
   void castSkills() {
     using GameBattle::Fighter;
     const auto& cards = SoldierSelectBar::Instance()->UnitItems();
@@ -86,7 +86,7 @@ protected:
     if (!GameBattle::battleUnits().Spells.empty() && aims(GameBattle::battleUnits().Spells.front())) {
       return Finger().click(pixelOf(*GameBattle::battleUnits().Players.front()));
     }
-    if (GameBattle::BattleManager::Instance().Battle_Touch_Type != 0) return;  // he makes ready
+    if (GameBattle::BattleManager::Instance().Battle_Touch_Type != 0) return;  // another order is being prepared
     if (battleState().StrategyPoint >= 3 && !std::exchange(hasUsedTactic_, true)) return tap("Tactic_0");
     for (const Ref<BattleUIUnitItem>& card : cards)
       if (card->IsSkillCardState() && casts_.insert(card->GUID()).second)
@@ -111,7 +111,7 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   tap("Panel_BattleResultUI/Button_Facts");
   const std::string deeds = read("Panel_BattleResultUI/Text_Done");
   tap("Panel_BattleResultUI/Button_Facts");
-  scene->OnResult();  // the service's word may come while they are hidden
+  scene->OnResult();  // the service's answer may arrive while the heroes' deeds are hidden
 
   tap("Panel_BattleResultUI/Button_Replay");
   const int32_t loot = scene->result.PlunderGoldNum;
@@ -127,7 +127,7 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold + loot);
 }
 
-// Whoever comes by surprise climbs over a wall that stands, in the replay, too.
+// In a surprise attack, the heroes climb over the intact wall. The replay shows the same.
 TEST_F(Raid, BySurpriseIsWatchedAgainAsItWas) {
   enterCity(R"({"level": 9, "exp": 5000, "item": {"goods": [{"type": "Ite_sneak_1", "num": 1}]}})");
   local().add(R"({"when": {"message": "C2S_Sneak_Raid"}, "answer": {"data": "1"}})");
@@ -140,7 +140,7 @@ TEST_F(Raid, BySurpriseIsWatchedAgainAsItWas) {
   waitUntil([] { return raid()->IsInBattle; }, "the fight");
   EXPECT_TRUE(isWhole());
   const auto hall = GroundBuildings::GetBuildingByTid(BuildTID::TownHall);
-  // Inside the city, which is in view: a tap sends heroes there.
+  // A visible place inside the city: a tap can send heroes there.
   const vec2 inside = PlayerTest::pixelOf(vec2(hall->PosX - 4, hall->PosY + 2));
   EXPECT_TRUE(inside.x > 200 && inside.x < 1000 && inside.y > 150 && inside.y < 500) << inside.x << ", " << inside.y;
   Finger().click(freeGround());
@@ -160,7 +160,7 @@ TEST_F(Raid, SurprisesOnlyOnce) {
   search();
   tap("Button_Sneak");
   tapFirst("Dialog_SneakItemChoose/Box/List_Offers", "Button_Take");
-  RaidViewModel::surprise("Ite_sneak_1");  // before the answer comes
+  RaidViewModel::surprise("Ite_sneak_1");  // before the service has answered
   waitFor("Panel_SneakView");
   EXPECT_FALSE(sees("Button_Sneak"));
   RaidViewModel::surprise("Ite_sneak_1");
@@ -168,7 +168,7 @@ TEST_F(Raid, SurprisesOnlyOnce) {
   EXPECT_EQ(local().count("C2S_Sneak_Raid"), 1);
 }
 
-// It has flown to where its limits hold it: a finger doesn't tilt it.
+// The camera has stopped at its limits. The first touch must not tilt it.
 TEST_F(Raid, IsSeenAsSteadilyAfterTheFirstTouch) {
   enterCity();
   search();
@@ -181,7 +181,7 @@ TEST_F(Raid, IsSeenAsSteadilyAfterTheFirstTouch) {
   EXPECT_LT(glm::distance(camera.GetPosition(), place), 1);
 }
 
-// From there the ground can't be pulled: one tap brings him back.
+// From other camera positions the ground can't be dragged. One tap returns to the usual position.
 TEST_F(Raid, IsSeenFromOtherPlaces) {
   enterCity();
   search();
@@ -223,7 +223,7 @@ TEST_F(Raid, IsWonByLeavingWithAStar) {
   EXPECT_EQ(battleState().BattleStar, 1);
 }
 
-// Gold found no room. The food did, though its store is full now.
+// There was no room for the gold. The food did fit, although its store is full now.
 TEST_F(Raid, SaysWhichStoreWasFull) {
   enterCity(R"({"gold": 20000, "food": 19990})");
   search();
@@ -246,12 +246,12 @@ TEST_F(Raid, LeavesItsReplayByTheBackKeyThoughItStandsStill) {
   tap("Panel_RecorderView/Button_Pause");
   press(Key::Escape);
   waitFor("Panel_RecordResultUI");
-  EXPECT_FALSE(sees("Panel_RecordResultUI/Button_Level"));  // it is no time for advice
-  EXPECT_FALSE(sees("Panel_RecordResultUI/Button_Facts"));  // he saw only a part of what the heroes did
+  EXPECT_FALSE(sees("Panel_RecordResultUI/Button_Level"));  // no advice after a replay that was left early
+  EXPECT_FALSE(sees("Panel_RecordResultUI/Button_Facts"));  // the player has seen only a part of the battle
   comeHome();
 }
 
-// Each third win brings a spoil. It waits at the altar.
+// Every third win brings a chest, which the player opens at the altar.
 TEST_F(Raid, BringsSpoilsThatAreOpenedAtHome) {
   enterCity(R"({"secrets": {"raidsWon": 2},
       "instances": [{"codename": "Altar", "pos": {"x": 25, "y": 14}}]})");
@@ -265,8 +265,8 @@ TEST_F(Raid, BringsSpoilsThatAreOpenedAtHome) {
   tapFirst("Panel_Spoil/Box/List_Offers", "Button_Take");
 }
 
-// The connection is lost while he looks, after each kind of message, and after the last one. The player comes back to
-// his city, and has the loot if the service heard that he won.
+// The connection is lost while the player views the city, after each kind of message, and after the last one. The
+// player returns to the city and has the loot if the service received the victory.
 TEST_F(Raid, ThatBreaksOffLeavesNoDoubt) {
   constexpr const char *kLog = "C2S_Battle_Log", *kLast = "4";
   enterCity();
@@ -284,7 +284,7 @@ TEST_F(Raid, ThatBreaksOffLeavesNoDoubt) {
     EXPECT_NE(message(), "") << messages;
     tap("确定");
     ASSERT_EQ(goOn(), kInTheGame) << messages;
-    if (messages > 0 && !isOver) tap("Dialog_MessageUI/Button_OK");  // the fight was lost
+    if (messages > 0 && !isOver) tap("Dialog_MessageUI/Button_OK");  // the message that the fight was lost
     EXPECT_EQ(PlayerInfo::Pd().gold(), gold + (isOver ? scene->result.PlunderGoldNum : 0)) << messages;
   }
   while (log.take("SocketError")) {
@@ -297,13 +297,13 @@ TEST_F(Raid, ThatWasCutOffIsToldAtTheNextLogin) {
   attack();
   const std::string opponent = GameBattle::BattleData::Instance().Defender->PlayerData.name;
   pass(std::chrono::minutes(2));
-  start();  // the client was killed
+  start();  // as after a crash
   ASSERT_EQ(goOn(), kInTheGame);
   pass(std::chrono::minutes(0));
   EXPECT_EQ(message(), fmt::format("战报: 攻打{}时断线了，这一战按失败计算。 [确定]", opponent));
 }
 
-// Behind the gate he sees where to go, though the town lies on the terraces.
+// After the gate has fallen, the camera shows the town, even if the town lies on the terraces.
 TEST_F(Raid, ShowsTheTownWhereverItLies) {
   constexpr float kBelowTheClock = 560;
   local().player("bob", R"({"instances": [{"instanceId": 10000, "pos": {"x": 36, "y": 22}},
@@ -320,7 +320,7 @@ TEST_F(Raid, WhereNobodyFitsOthersAreLookedFor) {
   enterCity();
   local().add(R"({"when": {"message": "C2S_Search_opponents"}, "answer": {"data": null}, "times": 2})");
   tap("Panel_PlayerMainView/Button_Attack");
-  EXPECT_FALSE(sees("更弱的对手"));  // nobody is below him
+  EXPECT_FALSE(sees("更弱的对手"));  // there is no weaker opponent
   tap("更强的对手");
   waitUntil([&] { return local().count("C2S_Search_opponents") == 2; }, "another search");
   EXPECT_EQ(local().request("C2S_Search_opponents").at("param1"), "1");
@@ -328,7 +328,7 @@ TEST_F(Raid, WhereNobodyFitsOthersAreLookedFor) {
   search();
 }
 
-// Battles that end with one report of their own.
+// Battles that send a single report, at their end.
 TEST_F(Raid, OfOtherKindsTellTheirResultOnce) {
   enterCity();
   search();
@@ -340,7 +340,7 @@ TEST_F(Raid, OfOtherKindsTellTheirResultOnce) {
   const struct {
     const char* report;
     std::function<void()> open;
-    const char *place, *stars;  // in the report
+    const char *place, *stars;  // the report's parameter for the stars, and its value
   } kKinds[] = {
       {"C2S_BattleCityPvp_Result", [&] { open.operator()<DuelBattleScene, DuelBattleSceneParam>(); }, "param0", "3"},
       {"C2S_UserBattle_Attack_Result", [&] { open.operator()<CityBattleScene, CityBattleSceneParam>(); }, "param0",
@@ -362,7 +362,7 @@ TEST_F(Raid, OfOtherKindsTellTheirResultOnce) {
   }
 }
 
-// He reads of it, sees it on his own device as it was fought, and takes revenge.
+// The defender reads the report, watches the replay, which is the same on the defender's device, and takes revenge.
 TEST_F(Raid, IsReportedToWhomItHit) {
   constexpr const char* kAccount = "Panel_Login/Input_Name";
   local().player("bob", R"({"name": "乙", "gold": 3000, "food": 2000})");
@@ -377,7 +377,7 @@ TEST_F(Raid, IsReportedToWhomItHit) {
   tap("进入游戏");
   waitUntil([&] { return isInReach("Button_BeginGame"); }, "the answer to the login");
   ASSERT_EQ(goOn(), kInTheGame);
-  EXPECT_NE(message(), "");  // somebody was there
+  EXPECT_NE(message(), "");  // the message about the attack
   tap("确定");
   tap("Button_Reports");
   waitFor("守城失败  ★★★");
@@ -385,7 +385,7 @@ TEST_F(Raid, IsReportedToWhomItHit) {
   tapFirst("Panel_BattleReport/Box/List_Reports", "Button_Take");
   const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
-  EXPECT_GT(replay()->MaxBattleTime, 0);  // for its clock
+  EXPECT_GT(replay()->MaxBattleTime, 0);  // the replay's clock needs it
   EXPECT_EQ(watch(), fought);
   EXPECT_EQ(read("Panel_RecordResultUI/Text_Title"), "守城失败");
   EXPECT_EQ(read("Panel_RecordResultUI/Gain_1/Text_Count").front(), '-');
@@ -395,7 +395,7 @@ TEST_F(Raid, IsReportedToWhomItHit) {
   comeHome();
 
   for (auto& [time, report] : BattleReportModel::DefenceBattleReports())
-    report.replayVersion = 0;  // of an older client
+    report.replayVersion = 0;  // as from an older client
   tap("Button_Reports");
   EXPECT_NE(read("Panel_BattleReport/Text_Context").find("无法回放"), std::string::npos);
   EXPECT_FALSE(sees("Panel_BattleReport/Button_Take"));
@@ -406,7 +406,7 @@ TEST_F(Raid, IsReportedToWhomItHit) {
 
 TEST_F(Raid, HeroesMayComeOneByOne) {
   enterCity();
-  VipData::Instance().RefreshVipLevel(10);  // the highest rank: he may fight as fast as can be
+  VipData::Instance().RefreshVipLevel(10);  // the highest VIP level allows all speeds
   search();
   const auto place = [](const char* name) { return Finger::middleOf(*findObject(name)); };
   const auto onField = [] {
@@ -429,8 +429,8 @@ TEST_F(Raid, HeroesMayComeOneByOne) {
   EXPECT_EQ(onField(), ".x...");
   Finger().drag(place("Card_4"), freeGround());
   EXPECT_EQ(onField(), ".x..x");
-  Finger().drag(place("Card_2"), place("Card_0"));  // he thought better of it
-  Finger().drag(place("Card_1"), freeGround());     // who is there already can't come again
+  Finger().drag(place("Card_2"), place("Card_0"));  // cancelled, because the hero was dropped on a card
+  Finger().drag(place("Card_1"), freeGround());     // refused, because this hero is already on the field
   EXPECT_EQ(onField(), ".x..x");
   EXPECT_EQ(read("Text_SelectHeroNumber"), "2/5");
 }

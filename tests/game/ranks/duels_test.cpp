@@ -7,7 +7,7 @@
 namespace Ostra {
 namespace {
 
-// Fights for other players' cities, from the lists of the best.
+// Battles for other players' cities, which the player finds in the ranking lists.
 class DuelsTest : public BattleTest {
 protected:
   void SetUp() override {
@@ -31,7 +31,7 @@ TEST_F(DuelsTest, ARivalIsChallengedForHonour) {
   tap("Panel_Rank/Button_Duel");
   tapFirst("Panel_Duel/Box/List_Players", "Row/Button_Take");
   win();
-  waitFor("Panel_Duel/Button_Take");  // the next one
+  waitFor("Panel_Duel/Button_Take");  // the next rival
   EXPECT_EQ(Duels::triesLeft(), tries - 1);
 }
 
@@ -39,7 +39,7 @@ TEST_F(DuelsTest, ARivalMayBeSurprised) {
   tap("Panel_Rank/Button_Duel");
   tapFirst("Panel_Duel/Box/List_Players", "Row/Button_Take");
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the rival's city");
-  EXPECT_NE(read("Text_PlunderPlayerLevel").find("☆☆☆"), std::string::npos);  // he hasn't been beaten yet
+  EXPECT_NE(read("Text_PlunderPlayerLevel").find("☆☆☆"), std::string::npos);  // the player has no stars here yet
   tap("Button_Sneak");
   tapFirst("Dialog_SneakItemChoose/Box/List_Offers", "Button_Take");
   tap("Panel_SneakView/Button_OK");
@@ -57,7 +57,7 @@ TEST_F(DuelsTest, ACityIsLookedAtAndThenAttacked) {
   };
   visit();
   tap("Panel_PlayerMainView/Button_Home");
-  waitFor("Panel_Rank/Button_Take");  // from where he went
+  waitFor("Panel_Rank/Button_Take");  // the screen from which the player started
   visit();
   tap("Panel_PlayerMainView/Button_Duel");
   win();
@@ -65,7 +65,8 @@ TEST_F(DuelsTest, ACityIsLookedAtAndThenAttacked) {
   EXPECT_EQ(read(kLord), kInTheGame);
 }
 
-// Scripts may send him to a city for a mission: he reads of it there, and comes back to its place on the map.
+// A script can send the player to a city for a mission. The battle names the mission, and the player returns to its
+// place on the map.
 TEST_F(DuelsTest, ACityMayBelongToAMission) {
   const auto& best = RankLists::Instance().of(RankKind::Plunder).players.front();
   Duels::visitFor("Exp_Mission_1", best.UserID);

@@ -53,7 +53,7 @@ TEST_F(RankListsTest, ThePlayerFindsHimselfWhereverHeStands) {
     EXPECT_EQ(own.UserName, "ann") << each.what;
     EXPECT_EQ(ids(kHonour), each.players) << each.what;
   }
-  EXPECT_EQ(lists().of(RankKind::Fight).ownRank, RankList::kNoRank);  // each list knows its own
+  EXPECT_EQ(lists().of(RankKind::Fight).ownRank, RankList::kNoRank);  // each list has its own rank
 }
 
 TEST_F(RankListsTest, EachGoesByItsOwnNumbers) {
@@ -63,15 +63,15 @@ TEST_F(RankListsTest, EachGoesByItsOwnNumbers) {
   EXPECT_EQ(lists().of(RankKind::Level).own.Score, 12);
   std::vector<int32_t> places;
   for (const RankListHero& hero : first.RankHeroList) places.push_back(hero.AttackIndex);
-  EXPECT_EQ(places, (std::vector{9, 8, 7, 6, 5, 2, 1, 0}));  // of the first eight
+  EXPECT_EQ(places, (std::vector{9, 8, 7, 6, 5, 2, 1, 0}));  // only the first eight heroes
 
   lists().read(RankKind::Pvp, JsonArray{row(5, ann(), 0, 2)});
   EXPECT_EQ(lists().of(RankKind::Pvp).own.Rank, 5);
-  EXPECT_EQ(lists().of(RankKind::Pvp).own.RankHeroList.size(), 2u);  // as he stands in the arena
+  EXPECT_EQ(lists().of(RankKind::Pvp).own.RankHeroList.size(), 2u);  // the heroes of the arena lineup
 
   for (const JsonArray& page : {JsonArray{row(2, ann(), 120)}, JsonArray{row(1, 10, 300)}}) {
     lists().read(RankKind::Add, page);
-    EXPECT_EQ(lists().of(RankKind::Add).own.Score, 120);  // what only the service counts
+    EXPECT_EQ(lists().of(RankKind::Add).own.Score, 120);  // only the service knows this score
   }
 
   JsonObject damaged = row(2, 11);
@@ -80,7 +80,7 @@ TEST_F(RankListsTest, EachGoesByItsOwnNumbers) {
   EXPECT_EQ(ids(RankKind::Cost), std::vector<int64_t>{10});
 }
 
-// As the module asks for it: by a class of that list's own, which leaves out the player himself.
+// The module asks for a list by a class of its own. The result leaves out the player.
 TEST_F(RankListsTest, AScreenForOneListFindsItByItsName) {
   const auto ask = [](const char* model, const char* name, const ValueList& arguments = {}) {
     return Type::named(model)->call(nullptr, name, arguments);
@@ -108,10 +108,10 @@ TEST_F(RankListsTest, AnItemShowsAHeroOrAPlayer) {
   lord->InitRankHeroItem("bob", "", "Tit_1", "1", 0);
   lord->InitRankHeroItem("bob", "", "Tit_1", "1", 0);
   EXPECT_EQ(lord->Text_Name->text, "bob");
-  EXPECT_EQ(lord->object().childCount(), 2u);  // the name, and one head
+  EXPECT_EQ(lord->object().childCount(), 2u);  // the name and one portrait
 }
 
-// Whoever is chosen is marked in each item that shows him, and nobody else is.
+// The chosen player is marked in each item that shows this player. No other player is.
 TEST_F(RankListsTest, AChosenPlayerIsMarked) {
   constexpr const char* kItem = R"({"ReportHeroItem": {}, "children": [{"name": "Text_Name", "Text": {}},
       {"name": "Image_Select"}, {"name": "Button_Click", "Image": {}, "GameButton": {}}]})";

@@ -16,7 +16,7 @@ protected:
   struct NotNull {
     int32_t id, state = RandomTaskVO::STATE_DOINT;
   };
-  // A city with these tasks on its board. What is in hand was taken just now.
+  // Enters a city with these tasks on its board. Tasks in progress have just been taken.
   void enterCity(std::string_view city, const std::vector<NotNull>& tasks, int32_t points = 0) {
     const int64_t now = wallTime.time_since_epoch() / std::chrono::milliseconds(1);
     JsonArray board;
@@ -26,7 +26,7 @@ protected:
     JsonObject all = parseJson(city, "a city").as_object();
     all["randomTaskVO"] = {{"randomTaskActiveNum", points}, {"lastRefreshActiveTimes", now}, {"randomFinishNum", 0},
         {"randomTasks", board}, {"randomActives", JsonArray()}};
-    all["secrets"] = {{"seed", 1}, {"isForeseen", true}};  // the same luck in each run
+    all["secrets"] = {{"seed", 1}, {"isForeseen", true}};  // the same random numbers in each run
     PlayerTest::enterCity(writeJson(all));
   }
 
@@ -80,19 +80,20 @@ TEST_F(Bounties, OneIsTakenDoneAndPaidAndOpensAChest) {
   tap("Dialog_BoxAward/Button_CanGet");
   waitUntil([&] { return PlayerInfo::Pd().Gem() == gems + 10; }, "what was in the chest");
   close("Panel_GetItem");
-  tap("Chest_1/Button_Open");  // there is nothing left in it
+  tap("Chest_1/Button_Open");  // the chest is already empty
   step(10);
   EXPECT_FALSE(sees("Dialog_BoxAward"));
   EXPECT_FALSE(hasDot());
 
   tap("换一批");
   waitUntil([] { return data().renewals == 1; }, "another board");
-  waitFor("Panel_RandomTask/Cost_Renew");  // the next one costs something
+  waitFor("Panel_RandomTask/Cost_Renew");  // the next renewal isn't free
   close("Panel_RandomTask");
   expectTheSameAfterTheNextLogin();
 }
 
-// The first board comes with the function, and another one isn't paid for by accident.
+// The first board comes when the function is unlocked. If it is unlocked again, the player doesn't pay for another
+// board.
 TEST_F(Bounties, TheBoardComesWithTheSecondLevelOfTheTownHall) {
   enterCity(R"({"gold": 9000, "food": 9000, "gem": 500, "level": 5})", {});
   EXPECT_FALSE(sees("Panel_PlayerMainView/Button_Tasks"));
@@ -107,7 +108,8 @@ TEST_F(Bounties, TheBoardComesWithTheSecondLevelOfTheTownHall) {
   EXPECT_EQ(data().renewals, 1);
 }
 
-// By finger, whoever counts it. The next login tells what the server knows.
+// Does each kind of task by touch. The client counts some kinds and the service others; after the next login all
+// numbers are the same.
 TEST_F(Bounties, EachKindIsCountedAlikeHereAndThere) {
   enterCity(R"({"level": 30, "exp": 400000, "gold": 90000, "food": 90000, "gem": 900,
       "tokens": [{"type": "Tok_1", "num": 90000}, {"type": "Tok_4", "num": 900}, {"type": "Tok_5", "num": 900}],
@@ -134,7 +136,7 @@ TEST_F(Bounties, EachKindIsCountedAlikeHereAndThere) {
   tapBuilding("GoldMine");
   tap("升级");
   tap("Dialog_BuildingUpgrade/Button_OK");
-  EXPECT_FALSE(has("1")());  // he may give it up
+  EXPECT_FALSE(has("1")());  // the player can still cancel the upgrade
   pass(std::chrono::minutes(3));
   waitUntil(has("1"), "a building to count");
   tapBuilding("Tree");
@@ -200,11 +202,11 @@ TEST_F(Bounties, WhoIsAtOneIsLedToWhereItIsDone) {
   enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})", {{9}, {3}, {6}, {7}, {10}});
   open();
   tapFirst(kList, "Button_Take");
-  waitFor("收取");  // below the mine
+  waitFor("收取");  // the menu of the mine
   EXPECT_FALSE(sees("Panel_RandomTask"));
 }
 
-// Whether the screen is open or not.
+// A task that is done too late fails, whether the task list is open or not.
 TEST_F(Bounties, WhatIsDoneTooLateCountsForNothing) {
   constexpr int32_t kRecruit = 6;
   enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})", {{kRecruit}});
@@ -247,7 +249,7 @@ TEST_F(Bounties, TheWeekAndTheDayBeginAlikeHereAndThere) {
   constexpr int32_t kGold = 11;
   enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})", {{kGold}}, 60);
   open();
-  tapFirst(kList, "Button_Take");  // hands in
+  tapFirst(kList, "Button_Take");  // hands in the gold
   tapFirst(kList, "Button_Take");
   close("Panel_GetItem");
   EXPECT_EQ(data().RandomTaskActiveNum(), 70);
@@ -260,7 +262,7 @@ TEST_F(Bounties, TheWeekAndTheDayBeginAlikeHereAndThere) {
   EXPECT_EQ(data().CheckTaskActiveReceived("TaskReward_1"), 0);
 }
 
-// --- What the server says, and what the client makes of it.
+// --- Messages from the service.
 
 class BountyBoard : public Bounties {
 protected:
@@ -276,8 +278,8 @@ TEST_F(BountyBoard, HearsOfWhatItCantCount) {
     SendJsonDataToServerHelper::Instance().responseMessage(ServerJsonPackage(writeJson(told)));
   };
   push("3", 2, 2);
-  push("6", 1, 2);   // the client counts these itself
-  push("11", 5, 3);  // nobody is at it
+  push("6", 1, 2);   // ignored: the client counts this task itself
+  push("11", 5, 3);  // ignored: the player hasn't taken this task
   EXPECT_EQ(board(), "0 points, 0 turned in; 6: 0 in 2; 3: 2 in 2; 11: 0 in 1; 7: 0 in 1");
   push("3", 3, 3);
   EXPECT_TRUE(task("3")->CheckTaskStatus(RandomTaskVO::STATE_FINISH));
@@ -291,7 +293,7 @@ TEST_F(BountyBoard, EachRequestHearsItsOwnReplyOnce) {
     };
   };
   HandleMessageRandomTask& server = HandleMessageRandomTask::Instance();
-  server.HandleMessage(hearAs("none"), "C2S_Access_Random_Taske", {11});  // has no answer
+  server.HandleMessage(hearAs("none"), "C2S_Access_Random_Taske", {11});  // gets no answer
   server.HandleMessage(hearAs("first"), "C2S_Random_Task_RefResh", {});
   server.HandleMessage(hearAs("second"), "C2S_Random_Task_RefResh", {});
   waitUntil([&] { return heard.size() == 2; }, "two boards");
