@@ -39,8 +39,7 @@ constexpr Line kLines[] = {
         "TID_BUILDING_TOWNHALLtrue"},
     {"local tree = native.PlayerInfo.Instance():MapRawData():GetBuildingDataByBuildCodeName('Tree')"
      " local gone = G.RemoveBuilding(G.GetBuilding(tree.Guid))"
-     " return gone:GetTID() .. tostring(G.GetBuilding(tree.Guid)) .. tostring(G.BuildArray(tree.PosX .. '@' .. "
-     "tree.PosY))",
+     " return gone:GetTID() .. tostring(G.GetBuilding(tree.Guid)) .. tostring(G.BuildArray(tree.PosX .. '@' .. tree.PosY))",
         "TID_OBSTACLE_TREEnilnil"},
     {"Below = native.BuildingInfo.Of(native.PlayerInfo.Instance():MapRawData():GetTownHall()).BuildBottomPanel"
      " Below:RefreshButton_LevelState(true, 7) return Below.Guid .. tostring(Below:GetCurState())",
@@ -102,8 +101,7 @@ constexpr Line kLines[] = {
      " skills:StartStudySkill('Spe_huojian', 2, native.PlayerInfo.Instance():ServerTime(), 300)"
      " local length = skills.StudyTime:GetAllSecond() skills:StopStudy() return string.format('%d', length)",
         "300"},
-    {"local gain = {type = native.TokenType.Gold, num = 5, catalog = 'Gold', extend = '', extend2 = '', extendinfo = "
-     "{}}"
+    {"local gain = {type = native.TokenType.Gold, num = 5, catalog = 'Gold', extend = '', extend2 = '', extendinfo = {}}"
      " gain = native['QDNWDef::DefInstance'].createDefReqs({gain})[1] return gain.codename .. ' ' .. gain.num",
         "Gold 5"},
     {"return string.format('%d', native.ReckonByTimeModel.Of(function() end):GetAllSecond())", "0"},
