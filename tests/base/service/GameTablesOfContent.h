@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// The tables as they are played with. Reading them takes a while, so all tests share them.
+// The game's tables. Reading them takes a while, so all tests share them.
 inline const GameTables& tablesOfContent() {
   static const GameTables tables("content");
   return tables;

@@ -8,11 +8,11 @@ namespace Ostra {
 
 inline constexpr Cities::Player kAnn{7, 1};
 
-// A new player's city, as the service keeps it.
+// Tests the service with the city of a new player.
 class ServiceCity : public testing::Test {
 protected:
   void SetUp() override {
-    city();  // he has come home for the first time
+    city();  // creates the city
     JsonObject rich = cities.get(kAnn);
     rich["gold"] = 9000;
     rich["item"] = {{"goods", JsonArray()}};
@@ -37,7 +37,7 @@ protected:
   }
   void have(std::string_view more) { cities.change(kAnn, parseJson(more, "more").as_object()); }
   int64_t kept(const char* what) { return cities.get(kAnn).at(what).to_number<int64_t>(); }
-  // "-Gold 200, Exp_City 10": what the pushes before a reply say.
+  // Returns the gains and costs that the pushes before a reply contain, such as "-Gold 200, Exp_City 10".
   static std::string pushes(const JsonArray& replies) {
     std::string all;
     for (const Json& push : replies)
@@ -49,7 +49,7 @@ protected:
   }
 
   static constexpr int64_t kHall = 10000, kVault = 10003, kMine = 10005, kTree = 10007;
-  // What raids and camps need. A new player has neither.
+  // The level and the building that raids and camps require. A new player has neither.
   static constexpr const char* kRaider =
       R"({"level": 2, "instances": [{"codename": "FeiTing", "pos": {"x": 9, "y": 5}}]})";
 

@@ -31,10 +31,10 @@ TEST_F(Activities, AMonthCardGivesSomethingEachDayAndNeverTwice) {
   EXPECT_EQ(take("MonthCard"), "Gem 100");
   EXPECT_THROW(take("MonthCard"), Refusal);
   passDays(3);
-  EXPECT_EQ(take("MonthCard"), "Gem 300");  // nothing is lost
+  EXPECT_EQ(take("MonthCard"), "Gem 300");  // the gems of all three days
   EXPECT_EQ(buy("pay_MonthCard"), "Gem 300, Exp_Vip 300");
   const int64_t before = kept("gem");
-  passDays(100);  // what he left comes by itself when it ends
+  passDays(100);  // when the card ends, the player gets the gems that weren't taken
   EXPECT_EQ(find("MonthCard"), Json());
   EXPECT_GE(kept("gem"), before + 56 * 100);
 }
@@ -49,7 +49,7 @@ TEST_F(Activities, APrivilegeIsThereForAMonth) {
   EXPECT_EQ(privilege(), 0);
 }
 
-// Who has paid twice for what he can have once gets its price in gems.
+// If a player buys something again that can be owned only once, they get its price in gems.
 TEST_F(Activities, AGiftAndAFundAreHadOnce) {
   EXPECT_EQ(buy("pay_Gift_1"), "Gem 60, Ite_trainhero_1 2, Ite_AP_2 3, Exp_Vip 60");
   EXPECT_EQ(buy("pay_Gift_1"), "Gem 60, Exp_Vip 60");
@@ -61,7 +61,7 @@ TEST_F(Activities, AGiftAndAFundAreHadOnce) {
   EXPECT_THROW(take("Growth"), Refusal);
 }
 
-// Each week another one. What players do for it is counted, ranked and rewarded.
+// Another event runs each week. The service counts, ranks and rewards what players do for it.
 TEST_F(Activities, OneEventIsOnEachWeek) {
   have(R"({"gem": 5000})");
   std::set<std::string_view> seen;
@@ -104,7 +104,7 @@ TEST_F(Activities, ALevelThatIsReachedIsRememberedOnce) {
   passDays(1);
   EXPECT_EQ(mark("CityLevel1"), first);
   EXPECT_EQ(mark("CityLevel10"), Json());
-  EXPECT_EQ(take("newbie"), "Gold 1000, Gem 10, Elixir 1000, Ite_AP_1 2");  // of two days
+  EXPECT_EQ(take("newbie"), "Gold 1000, Gem 10, Elixir 1000, Ite_AP_1 2");  // the gifts of two days
 }
 
 }  // namespace

@@ -4,7 +4,7 @@
 namespace Ostra {
 namespace {
 
-// What is asked by a plain web address.
+// Requests by a plain web address, without a connection to the game.
 class WebCalls : public ServiceCity {
 protected:
   Json call(std::string_view name, JsonObject parameters = {}) {
@@ -27,18 +27,19 @@ TEST_F(WebCalls, ListsShowTheBestHundredAndWhoAsks) {
     EXPECT_GT(rows[0].at("heros").as_array().size(), 0u);
     EXPECT_EQ(rows[0].at("rank"), 1);
   }
-  // Players with the same honour share a place: a bot has 2000, too.
+  // Players with the same honour share a rank. A bot has 2000, too.
   EXPECT_EQ(call("getRankList", {{"param0", ann}}).at(100).at("rank"), 500);
   have(R"({"propertyIntValue": {"Honor": 9000}, "userExInfoVO": {"featLevel": 2, "head": "1"}})");
   city();
   const JsonArray rows = call("getRankList", {{"param0", ann}}).as_array();
   EXPECT_EQ(rows.size(), 100u);
-  EXPECT_EQ(rows[0].at("title"), "Tit_2");  // that of his rank, as he chose none
+  // The title of the player's official rank, because the player has chosen none.
+  EXPECT_EQ(rows[0].at("title"), "Tit_2");
   EXPECT_NE(rows[1].at("title"), "Tit_1");  // the best bot doesn't have the lowest title
   EXPECT_EQ(rows[0].at("userId"), kAnn.longId());
 }
 
-// The other players' rows are as old as their last homecoming.
+// The rows of other players are as old as their last return to the city.
 TEST_F(WebCalls, RankingsShowTheAskingPlayerAsTheyAreNow) {
   city();
   const auto own = [&](const char* list) { return call(list, {{"param0", ann}}).as_array().back(); };
@@ -76,11 +77,11 @@ TEST_F(WebCalls, TheLadderAlsoShowsWhomOneMayChallenge) {
   ASSERT_EQ(rows.size(), 106u);
   EXPECT_EQ(rows.back().at("ranking"), 1001);
   const auto standing = [&] { return call("getRankLadder", {{"param0", ann}}).as_array().back().at("heros"); };
-  EXPECT_EQ(standing(), JsonArray());  // though she leads one on raids
+  EXPECT_EQ(standing(), JsonArray());  // although the player has a lineup for raids
   send("C2S_Hanger_Add_Lineup", {"4", "1000000", "0", "0", "1"});
   for (size_t i = 100; i < 105; ++i) {
     EXPECT_NO_THROW(send("C2S_Battle_Begin", {"101", jsonText(rows[i].at("userId"))}));
-    city();  // he only looked
+    city();  // ends the battle before it is fought
   }
   EXPECT_EQ(standing().as_array().size(), 1u);
 }
@@ -101,7 +102,7 @@ TEST_F(WebCalls, AnOrderIsPaidOnceByItsPlayerWhateverTheAddressSaid) {
   const std::string order = jsonText(call("AliPayCreate", {{"passback", wanted}, {"amount", "0.01"}}));
   EXPECT_EQ(kept("gem"), 50);
   EXPECT_EQ(pushes(cities.answer({8, 1}, {"C2S_Charge", 0, now, "", {order}})), "");
-  EXPECT_EQ(pushes(send("C2S_Charge", {order})), "Gem 600, Exp_Vip 300");  // the first time twice as many
+  EXPECT_EQ(pushes(send("C2S_Charge", {order})), "Gem 600, Exp_Vip 300");  // the first purchase gives twice as many
   EXPECT_EQ(pushes(send("C2S_Charge", {order})), "");
   EXPECT_EQ(pushes(send("C2S_Charge", {jsonText(call("WechatPayCreate", {{"passback", wanted}}).at("prepayid"))})),
       "Gem 300, Exp_Vip 300");

@@ -28,7 +28,8 @@ TEST_F(ServiceCity, WhatWasDoneMeanwhileIsDoneAtTheNextLogin) {
   now += hours(1);
   EXPECT_EQ(thing(kHall).at("level"), 2);
   EXPECT_EQ(thing(kHall).at("taskList"), JsonArray());
-  EXPECT_NO_THROW(send("C2S_Building_Complete", {"10000", "0"}));  // he saw it end while he came home
+  // Allowed, because the client may have seen the end during the login.
+  EXPECT_NO_THROW(send("C2S_Building_Complete", {"10000", "0"}));
   EXPECT_EQ(thing(kHall).at("level"), 2);
   EXPECT_EQ(kept("exp"), 20);
 }
@@ -43,7 +44,7 @@ TEST_F(ServiceCity, WorkThatIsGivenUpPaysHalfBack) {
   EXPECT_EQ(thing(kHall).at("taskList"), JsonArray());
 }
 
-// A computer that also runs another system may take local time for UTC until the clock is corrected.
+// On a computer that also runs another system, the clock may show local time as UTC until it is corrected.
 TEST_F(ServiceCity, ClockThatWasAheadStopsNothing) {
   const auto endOf = [&](const char* list) { return fromMs(city().at(list).at(0).at("endTime")); };
   const WallTime event = endOf("activitys");
@@ -80,7 +81,7 @@ TEST_F(ServiceCity, MineGivesWhateverItsRowSays) {
   fs::copy("content/tables", content / "tables");
   const fs::path rows = content / "tables/buildings.tsv";
   std::string text = readFile(rows).value();
-  const std::string gold = "\tGold\t600\t4800\t";  // of GoldMine1
+  const std::string gold = "\tGold\t600\t4800\t";  // of the row GoldMine1
   replaceFile(rows, text.replace(text.find(gold), gold.size(), "\tGem\t600\t4800\t"));
 
   const GameTables tables(content);
@@ -94,7 +95,7 @@ TEST_F(ServiceCity, MineGivesWhateverItsRowSays) {
   fs::remove_all(content);
 }
 
-// Else an hour could be harvested again and again.
+// Otherwise the gold of the same hour could be collected again and again.
 TEST_F(ServiceCity, TimeNeverGoesBackForAPlayer) {
   send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
   now += hours(1);
@@ -105,7 +106,7 @@ TEST_F(ServiceCity, TimeNeverGoesBackForAPlayer) {
   EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "");
 }
 
-// Who comes home with an update finds all that he had.
+// After an update of the service, players must find everything that they had.
 TEST(KeptCity, MembersKeepTheNamesThatSavedCitiesKnow) {
   const Json saved = parseJson(R"({"gold": 7, "secrets": {
       "time": 1700000000000, "day": 19675, "week": 2810, "seed": 5, "isForeseen": true,
@@ -155,10 +156,10 @@ TEST_F(ServiceCity, BuildingsKeepOffDefenders) {
 
 TEST_F(ServiceCity, HeroesStandWhereTheyWerePut) {
   const auto lineup = [this](const char* name) { return writeJson(city().at(name).at("lineupHeros")); };
-  send("C2S_Hanger_Remove_Lineup", {"1", "1000000"});  // the first hero attacks from the beginning
+  send("C2S_Hanger_Remove_Lineup", {"1", "1000000"});  // at first, this hero is in the attack lineup
   send("C2S_Hanger_Add_Lineup", {"1", "1000000", "0", "0", "2"});
   EXPECT_THAT(lineup("attackLineup"), testing::HasSubstr(R"("attackIndex":2,"heroId":1000000)"));
-  EXPECT_THROW(send("C2S_Hanger_Add_Lineup", {"1", "77", "0", "0", "1"}), Refusal);  // not his
+  EXPECT_THROW(send("C2S_Hanger_Add_Lineup", {"1", "77", "0", "0", "1"}), Refusal);  // not the player's hero
   send("C2S_Hanger_Replace_Lineup", {"1", "1000000", "1", "-1", "3", "4", "0"});
   EXPECT_THAT(lineup("attackLineup"), testing::HasSubstr(R"("attackIndex":0,"heroId":1000000)"));
   send("C2S_Hanger_Remove_Lineup", {"1", "1000000"});
@@ -169,10 +170,10 @@ TEST_F(ServiceCity, ASpedUpMineMakesTwiceAsMuchForAWhile) {
   have(R"({"gem": 100})");
   send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
   EXPECT_EQ(pushes(send("C2S_Building_Add_Buff", {"1"}, kMine)), "-Gem 20");
-  EXPECT_THROW(send("C2S_Building_Add_Buff", {"2"}, kMine), Refusal);  // one at a time
+  EXPECT_THROW(send("C2S_Building_Add_Buff", {"2"}, kMine), Refusal);  // only one at a time
   now += hours(1);
   EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "Gold 1200");
-  now += hours(4);  // it ends after three of them
+  now += hours(4);  // the bonus ends after three of them
   EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "Gold 4200");
   EXPECT_EQ(thing(kMine).at("buffs"), JsonArray());
 }
@@ -211,7 +212,7 @@ TEST_F(ServiceCity, HeroesComeForFreeNowAndThenAndGrow) {
   const JsonArray replies = send("C2S_Trainhero_Train_Hero", {"0", "1"});
   const std::string id = jsonText(replies.back().at("data").at(0).at("extend2"));
   EXPECT_THROW(send("C2S_Trainhero_Train_Hero", {"0", "1"}), Refusal);
-  EXPECT_THROW(send("C2S_Trainhero_Train_Hero", {"0", "0"}), Refusal);  // and has nothing to pay with
+  EXPECT_THROW(send("C2S_Trainhero_Train_Hero", {"0", "0"}), Refusal);  // the player can't pay for a recruit
   send("C2S_Hanger_Add_Lineup", {"1", id, "0", "0", "1"});
   now += hours(8);
   send("C2S_Trainhero_Train_Hero", {"0", "1"});
@@ -229,13 +230,13 @@ constexpr const char* kLabAltarAndMarket = R"({"gem": 100, "tokens": [{"type": "
 TEST_F(ServiceCity, ATacticIsStudiedWhileItsTimeLasts) {
   have(kLabAltarAndMarket);
   EXPECT_EQ(pushes(send("C2S_Upgrade_Spell_Start", {"Spe_huojian"})), "-Elixir 1000, -Tok_9 5");
-  EXPECT_THROW(send("C2S_Upgrade_Spell_Start", {"Spe_zhiliao"}), Refusal);  // one at a time
+  EXPECT_THROW(send("C2S_Upgrade_Spell_Start", {"Spe_zhiliao"}), Refusal);  // only one tactic at a time
   EXPECT_THROW(send("C2S_Upgrade_Spell_Complete", {"Spe_huojian"}), Refusal);
   now += seconds(300);
   send("C2S_Upgrade_Spell_Complete", {"Spe_huojian"});
   EXPECT_EQ(thing(10050).at("techLabLevels"), (JsonArray{{{"codeName", "Spe_huojian"}, {"level", 1}}}));
   EXPECT_EQ(city().at("attackLineup").at("spells"), (JsonArray{"Spe_huojian"}));
-  EXPECT_THROW(send("C2S_Upgrade_Spell_Start", {"Spe_huojian"}), Refusal);  // that needs a greater lab
+  EXPECT_THROW(send("C2S_Upgrade_Spell_Start", {"Spe_huojian"}), Refusal);  // the next level needs a larger lab
 
   have(R"({"food": 1000})");
   send("C2S_Upgrade_Spell_Start", {"Spe_zhiliao"});
@@ -245,7 +246,7 @@ TEST_F(ServiceCity, ATacticIsStudiedWhileItsTimeLasts) {
   EXPECT_THAT(pushes(send("C2S_Upgrade_Spell_Complete_Gem", {"1"})), testing::StartsWith("-Gem"));
 }
 
-// Its time may be up just when he pays for its end, or gives it up.
+// A study may end just when the player pays for its end or cancels it.
 TEST_F(ServiceCity, AStudyThatHasJustEndedCanBeEndedAgain) {
   have(kLabAltarAndMarket);
   send("C2S_Upgrade_Spell_Start", {"Spe_huojian"});
@@ -271,16 +272,16 @@ TEST_F(ServiceCity, KnownTacticsAreTakenAlongInTheirPlaces) {
   use("1", "Spe_hanliu");
   use("0", "");
   EXPECT_EQ(used(), (JsonArray{"Spe_hanliu"}));
-  EXPECT_THROW(use("2", "Spe_huojian"), Refusal);  // the town hall opens two
+  EXPECT_THROW(use("2", "Spe_huojian"), Refusal);  // this town hall allows two tactics
   EXPECT_THROW(use("-1", "Spe_huojian"), Refusal);
-  EXPECT_THROW(use("0", "Spe_zhangu"), Refusal);  // nobody has studied it
+  EXPECT_THROW(use("0", "Spe_zhangu"), Refusal);  // the player hasn't studied it
 }
 
 TEST_F(ServiceCity, SpoilsAreBoughtAndOpenedAtTheAltar) {
   have(kLabAltarAndMarket);
   have(R"({"level": 8, "rarities": [{"codeName": "goods_Mystety_Spo_1", "num": 1}]})");
   EXPECT_EQ(pushes(send("C2S_MysteryShop_Buy", {"goods_Mystety_Spo_1"})), "-Gold 2000, Spo_1 1");
-  EXPECT_THROW(send("C2S_MysteryShop_Buy", {"goods_Mystety_Spo_1"}), Refusal);  // there was one
+  EXPECT_THROW(send("C2S_MysteryShop_Buy", {"goods_Mystety_Spo_1"}), Refusal);  // sold out
   const std::string id = jsonText(city().at("spoils").at(0).at("instanceId"));
   EXPECT_THROW(send("C2S_Spoil_Reward", {id}), Refusal);
   send("C2S_Spoil_Open", {id});
@@ -293,7 +294,7 @@ TEST_F(ServiceCity, RanksAreReachedAndRewardedOnce) {
   have(R"({"level": 6})");
   EXPECT_THAT(pushes(send("C2S_USEREXINFO_UPGRADE")), testing::StartsWith("Gold 4000"));
   EXPECT_EQ(city().at("userExInfoVO").at("featLevel"), 2);
-  EXPECT_THROW(send("C2S_USEREXINFO_UPGRADE"), Refusal);  // the city is too small
+  EXPECT_THROW(send("C2S_USEREXINFO_UPGRADE"), Refusal);  // the player's level is too low
   EXPECT_EQ(pushes(send("C2S_USEREXINFO_REWARD", {"2", "1"})), "Gem 20");
   EXPECT_THROW(send("C2S_USEREXINFO_REWARD", {"2", "2"}), Refusal);
   EXPECT_THROW(send("C2S_USEREXINFO_REWARD", {"3", "1"}), Refusal);
@@ -314,23 +315,23 @@ TEST_F(ServiceCity, TalentsRaiseWhatTheySay) {
 }
 
 TEST_F(ServiceCity, ALayoutIsTakenWholeOrNotAtAll) {
-  const std::string vault = "10003,26,20", tank = "10004,15,20";  // they change places
+  const std::string vault = "10003,26,20", tank = "10004,15,20";  // swaps the two buildings
   send("C2S_Save_Building_LineUp", {"1", vault + "-" + tank});
   EXPECT_EQ(send("C2S_Change_Building_LineUp", {"1", "1000000,9,9"}).back().at("data").at("code"), 200);
   EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 26}, {"y", 20}}));
-  send("C2S_Save_Building_LineUp", {"2", "10003,5,5-10004,20,20"});  // the hall stands there
+  send("C2S_Save_Building_LineUp", {"2", "10003,5,5-10004,20,20"});  // the town hall stands there
   EXPECT_NE(send("C2S_Change_Building_LineUp", {"2", "-1"}).back().at("data").at("code"), 200);
   EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 26}, {"y", 20}}));
 
   const Json defenders = city().at("defenseLineup1");
-  for (const char* const place : {"1000000,2147483647,9", "1000000,20,20"}) {  // off the map, and in the hall
+  for (const char* const place : {"1000000,2147483647,9", "1000000,20,20"}) {  // outside the map, and on the town hall
     EXPECT_NE(send("C2S_Change_Building_LineUp", {"0", place}).back().at("data").at("code"), 200) << place;
     EXPECT_EQ(city().at("defenseLineup1"), defenders) << place;
   }
 }
 
 TEST_F(ServiceCity, TheLayoutInUseIsHowTheCityStands) {
-  send("C2S_Building_Move", {"5", "5"}, kVault);  // after that, nobody saves anything
+  send("C2S_Building_Move", {"5", "5"}, kVault);  // this place is in no saved layout
   EXPECT_EQ(send("C2S_Change_Building_LineUp", {"0", "-1"}).back().at("data").at("code"), 200);
   EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 5}, {"y", 5}}));
   send("C2S_Save_Building_LineUp", {"1", "10003,9,9"});
@@ -361,11 +362,12 @@ TEST_F(ServiceCity, WhoStandsBeforeTheGateIsInNoLayout) {
 TEST_F(ServiceCity, ALawRaisesWhatMinesGiveAndTwoAreNoMore) {
   have(R"({"level": 10, "userExInfoVO": {"featLevel": 3, "featTalent": {"Law_harvest": "1"}, "lawDailyTimes": 0}})");
   send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
-  now = now + hours(24) - now.time_since_epoch() % hours(24);  // a day lies ahead
+  now = now + hours(24) - now.time_since_epoch() % hours(24);  // to midnight, so that no day ends during the test
   for (const char* const paid : {"Gold 672", "Gold 672"}) {
     send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
     send("C2S_USEREXINFO_LAW_USE", {"Feat_Law_harvest_1"});
-    EXPECT_EQ(cities.get(kAnn).at("buffs").at(0).at("codename"), "ResProduce");  // what it acts on: clients find it so
+    // The buff is named after the value that it changes, because clients look for this name.
+    EXPECT_EQ(cities.get(kAnn).at("buffs").at(0).at("codename"), "ResProduce");
     now += hours(1);
     EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), paid);
   }
@@ -398,7 +400,7 @@ TEST_F(ServiceCity, WhatNeverGrowsIsBuiltToo) {
   have(R"({"instances": [{"instanceId": 10000, "level": 5}]})");
   send("C2S_Building_Create", {"Shenqi", "10200", "5", "5", "-1"});
   EXPECT_EQ(thing(10200).at("codename"), "Shenqi");
-  EXPECT_THROW(send("C2S_Building_Create", {"Shenqi", "10201", "5", "9", "-1"}), Refusal);  // one is all
+  EXPECT_THROW(send("C2S_Building_Create", {"Shenqi", "10201", "5", "9", "-1"}), Refusal);  // only one is allowed
 }
 
 TEST_F(ServiceCity, WhatIsUsedGivesWhatItHolds) {
@@ -420,40 +422,39 @@ TEST_F(ServiceCity, WhatNoHonestClientAsksChangesNothing) {
   city();
   const JsonObject before = cities.get(kAnn);
   for (const Case& each : std::initializer_list<Case>{
-           {"C2S_Building_Upgrade", {"0", "2"}, 99},                           // not his
-           {"C2S_Building_Create", {"TownHall", "10200", "5", "5", "-1"}},     // one is all
-           {"C2S_Building_Create", {"GoldMine", "10003", "5", "5", "-1"}},     // a number that is taken
-           {"C2S_Building_Create", {"NoSuchThing", "10200", "5", "5", "-1"}},  // in no table
-           {"C2S_Building_Create",
-               {"GoldMine", "9223372036854775807", "5", "5", "-1"}},  // the last number that there is
+           {"C2S_Building_Upgrade", {"0", "2"}, 99},                                      // not the player's building
+           {"C2S_Building_Create", {"TownHall", "10200", "5", "5", "-1"}},                // only one is allowed
+           {"C2S_Building_Create", {"GoldMine", "10003", "5", "5", "-1"}},                // this id is taken
+           {"C2S_Building_Create", {"NoSuchThing", "10200", "5", "5", "-1"}},             // in no table
+           {"C2S_Building_Create", {"GoldMine", "9223372036854775807", "5", "5", "-1"}},  // the largest possible id
            {"C2S_Hanger_Add_Lineup", {"2", "1000000", "2147483647", "9", "1"}},
-           {"C2S_Hanger_Add_Lineup", {"2", "1000000", "20", "20", "0"}},  // into the hall
+           {"C2S_Hanger_Add_Lineup", {"2", "1000000", "20", "20", "0"}},  // on the town hall
            {"C2S_Hanger_Replace_Lineup", {"2", "1000000", "2", "-1", "9", "9", "2147483647"}},
-           {"C2S_Building_Move", {"20", "20"}, kVault},           // into the hall
-           {"C2S_Building_Move", {"-1", "9"}, kVault},            // off the map
-           {"C2S_Building_Move", {"9", "39"}, kVault},            // partly
-           {"C2S_Building_Move", {"3", "30"}, kVault},            // into the wall
-           {"C2S_Building_Move", {"26", "6"}, kVault},            // onto a stair
-           {"C2S_Building_Move", {"27", "10"}, kVault},           // half up a terrace
-           {"C2S_Gem_Buy_Res", {"Gold", "100000000", "1", "0"}},  // more than the gems buy
+           {"C2S_Building_Move", {"20", "20"}, kVault},           // on the town hall
+           {"C2S_Building_Move", {"-1", "9"}, kVault},            // outside the map
+           {"C2S_Building_Move", {"9", "39"}, kVault},            // partly outside the map
+           {"C2S_Building_Move", {"3", "30"}, kVault},            // on the wall
+           {"C2S_Building_Move", {"26", "6"}, kVault},            // on a stair
+           {"C2S_Building_Move", {"27", "10"}, kVault},           // partly on a terrace
+           {"C2S_Gem_Buy_Res", {"Gold", "100000000", "1", "0"}},  // more than the player's gems buy
            {"C2S_Gem_Buy_Res", {"Gold", "-5", "0", "0"}},
            {"C2S_Obstacle_Complete", {}, kHall},
-           {"C2S_Building_Add_Buff", {"3"}, kMine},  // for a farm
-           {"C2S_Recover_Gate", {"0", "0"}},         // it is whole
-           {"C2S_Building_Reform", {"1"}, kVault},   // becomes nothing else
-           {"C2S_Work_Start", {"Work_1", "1"}},      // without a workshop
-           {"C2S_Unit_Draft", {"1"}},                // without an office
+           {"C2S_Building_Add_Buff", {"3"}, kMine},  // this bonus is for farms
+           {"C2S_Recover_Gate", {"0", "0"}},         // the gate isn't broken
+           {"C2S_Building_Reform", {"1"}, kVault},   // this building can't be converted
+           {"C2S_Work_Start", {"Work_1", "1"}},      // there is no workshop
+           {"C2S_Unit_Draft", {"1"}},                // there is no draft office
            {"C2S_Upgrade_Spell_Start", {"Spe_huojian"}},
            {"C2S_Upgrade_Spell_Complete", {""}},
            {"C2S_ShopSpecial_Mall", {"goods_Item_Ite_AP_1", "1"}},
            {"C2S_Spoil_Open", {"7"}},
            {"C2S_USEREXINFO_UPGRADE", {}},
            {"C2S_USEREXINFO_REWARD_GET", {"3"}},
-           {"C2S_Trainhero_Train_Hero_10", {"0"}},  // nothing to pay with
+           {"C2S_Trainhero_Train_Hero_10", {"0"}},  // the player can't pay
            {"C2S_Trainhero_Train_Hero_Upgrade", {"1000000", "-3"}},
            {"C2S_Trainhero_Train_Hero_Advanced", {"1000000"}},
-           {"C2S_USEREXINFO_LAW_USE", {"Feat_ResProduce_1"}},  // a talent, no law
-           {"C2S_Save_Building_LineUp", {"1", "99,5,5"}},      // not his
+           {"C2S_USEREXINFO_LAW_USE", {"Feat_ResProduce_1"}},  // a talent, not a law
+           {"C2S_Save_Building_LineUp", {"1", "99,5,5"}},      // not the player's building
            {"C2S_Save_Building_LineUp", {"3", "10003,5,5"}},
            {"C2S_Save_Building_LineUp", {"book", "10003,5,5"}},
            {"C2S_Save_Building_LineUp", {"1", "10003,5,5-10003,5,5"}},
@@ -463,7 +464,7 @@ TEST_F(ServiceCity, WhatNoHonestClientAsksChangesNothing) {
   }
 }
 
-// Whatever was answered is there after a restart, also when the service was killed in the middle of its work.
+// Everything that the service has answered must be there after a restart, even if the service was killed while working.
 TEST_F(ServiceCity, AKilledServiceHasKeptWhatItAnswered) {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("cities{}", getpid());
   std::filesystem::create_directories(folder);
@@ -497,7 +498,7 @@ TEST_F(ServiceCity, AKilledServiceHasKeptWhatItAnswered) {
 
     Store store(folder / "cities");
     const Json kept = open(store).get(kAnn).at("instances").at(2).at("pos").at("y");
-    const auto next = static_cast<uint8_t>(answered + 1);  // may have been kept, and not yet answered
+    const auto next = static_cast<uint8_t>(answered + 1);  // may be saved although it wasn't answered yet
     EXPECT_TRUE(jsonText(kept) == place(answered)[1] || jsonText(kept) == place(next)[1]) << kept << " " << +answered;
   }
   std::filesystem::remove_all(folder);
@@ -508,7 +509,7 @@ TEST_F(ServiceCity, ADamagedFileGivesWayToItsCopyAndIsNeverLost) {
   std::filesystem::create_directories(folder);
   const std::filesystem::path file = folder / "cities", copy = folder / "cities.last",
                               aside = folder / "cities.damaged";
-  for (int start = 0; start < 2; ++start) {  // the second one copies what the first one kept
+  for (int start = 0; start < 2; ++start) {  // the second start copies the file of the first one
     Store store(file);
     open(store).answer(kAnn, {"C2S_Building_Move", kVault, now, "", {"5", "7"}});
   }

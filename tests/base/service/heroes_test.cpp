@@ -6,7 +6,7 @@ namespace {
 
 using std::chrono::hours;
 
-// A city of level 60 with a hero who may do everything, gear, soldiers, and what all of it costs.
+// A player of level 60 with a hero, gear and soldiers, who can pay for everything.
 class ServiceHeroes : public ServiceCity {
 protected:
   void SetUp() override {
@@ -45,7 +45,7 @@ TEST_F(ServiceHeroes, RiseInManyWaysWhenTheyAreReadyForIt) {
   struct Case {
     const char* message;
     std::vector<std::string> parameters;
-    const char* tooEarly;  // how the hero isn't ready
+    const char* tooEarly;  // the hero's data when a condition isn't met
     const char* ready;
     const char* paid;
     const char* after;
@@ -78,7 +78,7 @@ TEST_F(ServiceHeroes, RiseInManyWaysWhenTheyAreReadyForIt) {
   }
 }
 
-// What a book taught stays learnt, though the next one is in vain.
+// Each book that succeeds raises the level, even if the next one fails.
 TEST_F(ServiceHeroes, EachBookThatWorkedCounts) {
   constexpr int32_t kBefore = 40, kBooks = 5;
   for (int32_t i = 0; i < 10; ++i) {
@@ -108,12 +108,12 @@ TEST_F(ServiceHeroes, PotentialIsDrawnUntilThePlayerLikesIt) {
   setHero(R"({"level": 30})");
   draw();
   send("C2S_Hero_Potential_UseOrNot", {kHero, "0"});
-  EXPECT_THROW(send("C2S_Hero_Potential_UseOrNot", {kHero, "1"}), Refusal);  // that one is gone
+  EXPECT_THROW(send("C2S_Hero_Potential_UseOrNot", {kHero, "1"}), Refusal);  // refused: the draw was discarded
   const Json drawn = draw();
   send("C2S_Hero_Potential_UseOrNot", {kHero, "1"});
   for (const auto& points : drawn.as_object())
     EXPECT_EQ(hero().at("potentialMap").at(points.key()), points.value()) << points.key();
-  EXPECT_THROW(draw(), Refusal);  // all is spent
+  EXPECT_THROW(draw(), Refusal);  // no points are left
   EXPECT_THAT(pushes(send("C2S_Trainhero_Train_Hero_Rebirth", {kHero, "3"})), testing::EndsWith("Ite_peiyang 2"));
   draw();
 }
@@ -134,10 +134,10 @@ TEST_F(ServiceHeroes, OnlyWhoIsNotNeededIsDismissed) {
 
 TEST_F(ServiceHeroes, TenComeAtOnceAndOneForSoulsADay) {
   EXPECT_EQ(send("C2S_Trainhero_Train_Hero_10", {"0"}).back().at("data").as_array().size(), 10u);
-  EXPECT_THROW(send("C2S_Trainhero_Train_Hero_10", {"2"}), Refusal);  // not in that way
+  EXPECT_THROW(send("C2S_Trainhero_Train_Hero_10", {"2"}), Refusal);  // ten heroes can't be recruited in this way
   EXPECT_THAT(pushes(send("C2S_Trainhero_Train_Hero", {"3", "0"})), testing::StartsWith("-Tok_1 2000"));
   EXPECT_THROW(send("C2S_Trainhero_Train_Hero", {"3", "0"}), Refusal);
-  now += hours(24);  // he stayed over midnight
+  now += hours(24);  // a day ends while the player is online
   send("C2S_Trainhero_Train_Hero", {"3", "0"});
 }
 
@@ -157,9 +157,10 @@ TEST_F(ServiceHeroes, AllPlayersHearOfARareRecruit) {
 }
 
 TEST_F(ServiceHeroes, APieceIsWornInItsPlaceByOneHero) {
-  EXPECT_THROW(send("C2S_Hanger_Add_Equipment", {kHero, "1", "11"}), Refusal);  // a sword is no horse
-  EXPECT_THROW(send("C2S_Hanger_Add_Equipment", {kHero, "1", "12"}), Refusal);  // from level 10 on
-  EXPECT_THROW(send("C2S_Hanger_Add_Equipment", {kHero, "0", "99"}), Refusal);  // not his
+  // A sword doesn't fit in the place for a horse.
+  EXPECT_THROW(send("C2S_Hanger_Add_Equipment", {kHero, "1", "11"}), Refusal);
+  EXPECT_THROW(send("C2S_Hanger_Add_Equipment", {kHero, "1", "12"}), Refusal);  // needs level 10
+  EXPECT_THROW(send("C2S_Hanger_Add_Equipment", {kHero, "0", "99"}), Refusal);  // not the player's
   send("C2S_Hanger_Add_Equipment", {kHero, "0", "11"});
   EXPECT_EQ(listOf("equipmentIds"), "[11,0,0,0,0]");
   send("C2S_Trainhero_Train_Hero", {"0", "1"});
@@ -181,7 +182,7 @@ TEST_F(ServiceHeroes, LockedSpecialitiesStayAndMakeOthersDearer) {
   const auto refresh = [&] { return send("C2S_Forge_Equipment_Speciality_Refresh", {"11"}); };
   JsonArray replies = refresh();
   EXPECT_EQ(pushes(replies), "-Tok_5 10, -Fra_Equ_longyin 5");
-  ASSERT_EQ(replies.back().at("data").as_array().size(), 2u);  // more places open with stars
+  ASSERT_EQ(replies.back().at("data").as_array().size(), 2u);  // stars open more places
   EXPECT_THROW(send("C2S_Forge_Equipment_Speciality_Lock", {"11", "3", "1"}), Refusal);
   send("C2S_Forge_Equipment_Speciality_Lock", {"11", "2", "1"});
   const Json locked = city().at("equipments").at(0).at("speciality").at(1);
@@ -190,13 +191,13 @@ TEST_F(ServiceHeroes, LockedSpecialitiesStayAndMakeOthersDearer) {
   EXPECT_EQ(pushes(replies), "-Tok_5 10, -Fra_Equ_longyin 10");
   EXPECT_EQ(replies.back().at("data").at(0), locked);
   send("C2S_Forge_Equipment_Speciality_Lock", {"11", "1", "1"});
-  EXPECT_THROW(refresh(), Refusal);  // there is nothing to change
+  EXPECT_THROW(refresh(), Refusal);  // everything is locked
 }
 
 TEST_F(ServiceHeroes, SoldiersFollowOneHeroRiseAndBecomeBetterOnes) {
   send("C2S_Hanger_Add_Unit", {kHero, "2", "0", "1", "1", "2"});
   EXPECT_EQ(listOf("supportUnitIds"), "[1,2,0,0,0]");
-  EXPECT_THROW(send("C2S_Unit_Evolution", {"3", "1", "2", "3"}), Refusal);  // two are needed
+  EXPECT_THROW(send("C2S_Unit_Evolution", {"3", "1", "2", "3"}), Refusal);  // two of the soldiers follow a hero
   send("C2S_Hanger_Remove_Unit", {kHero, "1"});
   send("C2S_Hanger_Update_Unit", {kHero, "4", "2"});
   EXPECT_EQ(listOf("supportUnitIds"), "[0,0,0,0,2]");
@@ -206,7 +207,7 @@ TEST_F(ServiceHeroes, SoldiersFollowOneHeroRiseAndBecomeBetterOnes) {
   const Json speciality = send("C2S_Unit_Speciality_Refresh", {"1"}).back().at("data");
   EXPECT_EQ(city().at("units").at(0).at("speciality"), speciality);
   EXPECT_EQ(city().at("units").at(0).at("level"), 2);
-  EXPECT_THROW(send("C2S_Unit_Evolution", {"3", "1", "2", "2"}), Refusal);  // one of them twice
+  EXPECT_THROW(send("C2S_Unit_Evolution", {"3", "1", "2", "2"}), Refusal);  // the same soldier twice
   send("C2S_Unit_Evolution", {"3", "1", "2", "3"});
   EXPECT_EQ(city().at("units").as_array().size(), 1u);
 }
@@ -215,9 +216,9 @@ TEST_F(ServiceHeroes, FragmentsMakeTheWhole) {
   have(
       R"({"heroFragments": [{"codeName": "Fra_Her_shizhu", "num": 40}, {"codeName": "Fra_Her_tongyong_4", "num": 12}]})");
   EXPECT_EQ(pushes(send("C2S_Item_Fragment", {"Fra_Her_shizhu"})),
-      "-Fra_Her_shizhu 40, -Fra_Her_tongyong_4 10, Her_shizhu 1");  // universal ones stand in for some
+      "-Fra_Her_shizhu 40, -Fra_Her_tongyong_4 10, Her_shizhu 1");  // universal fragments replace the missing ones
   EXPECT_THROW(send("C2S_Item_Fragment", {"Fra_Her_shizhu"}), Refusal);
-  EXPECT_THROW(send("C2S_Item_Fragment", {"Fra_Her_tongyong_4"}), Refusal);  // of nobody in particular
+  EXPECT_THROW(send("C2S_Item_Fragment", {"Fra_Her_tongyong_4"}), Refusal);  // universal fragments alone make no hero
 }
 
 TEST_F(ServiceHeroes, ArmourIsMadeWornForgedAndBrokenUp) {
@@ -227,10 +228,10 @@ TEST_F(ServiceHeroes, ArmourIsMadeWornForgedAndBrokenUp) {
   };
   const std::string helmet = make(), other = make();
   EXPECT_THROW(send("C2S_UserEquipment_Armor_Fragment", {"Arm_tou_2"}), Refusal);
-  EXPECT_THROW(send("C2S_UserEquipment_Armor_Add", {"2", helmet}), Refusal);  // it's for the head
+  EXPECT_THROW(send("C2S_UserEquipment_Armor_Add", {"2", helmet}), Refusal);  // the piece is a helmet
   send("C2S_UserEquipment_Armor_Add", {"1", helmet});
   send("C2S_UserEquipment_Armor_Update", {"1", helmet, other});
-  EXPECT_THROW(send("C2S_UserEquipment_Armor_Decompose", {"1", other}), Refusal);  // he wears it
+  EXPECT_THROW(send("C2S_UserEquipment_Armor_Decompose", {"1", other}), Refusal);  // the player wears it
   EXPECT_EQ(pushes(send("C2S_UserEquipment_Armor_Decompose", {"1", helmet})), "-Arm_tou_2 1, Fra_Arm_tou_2 10");
 
   EXPECT_THROW(send("C2S_UserEquipment_Part_Level_Up", {"1", "5"}), Refusal);

@@ -17,7 +17,7 @@ struct Trade {
   City::Prices got;
 };
 
-// All that the market sells, what gems buy, and what is in the chests.
+// Returns all trades: the goods of the market, the resources that gems buy, and the contents of items and chests.
 std::vector<Trade> allTrades() {
   const GameTables& tables = tablesOfContent();
   const std::string price = "_price";
@@ -26,7 +26,7 @@ std::vector<Trade> allTrades() {
     const std::string good = row.ListID.str();
     if (!good.starts_with("goods_") || good.ends_with(price)) continue;
     const City::Prices given = rules::pricesOf(tables, good + price);
-    EXPECT_EQ(given.size(), 1u) << good;  // one kind of money each
+    EXPECT_EQ(given.size(), 1u) << good;  // one currency for each
     trades.push_back({good, given.at(0), rules::pricesOf(tables, good)});
   }
   for (int amount = 100; amount <= 10'000'000; amount *= 10)
@@ -43,8 +43,9 @@ std::vector<Trade> allTrades() {
   return trades;
 }
 
-// Everything is worth at least something, and what it buys. When nothing can be walked in circles, there is an end to
-// that; else each round makes it dearer. Gives the trades that still do so after many rounds.
+// Finds trades that could be repeated in a circle for a profit. Each thing is worth at least 1, and at least as much as
+// what it buys. Without a circle, the values stop rising. With a circle, they rise in each round. Returns the trades
+// that still raise a value after many rounds.
 std::vector<std::string> circlesIn(const std::vector<Trade>& trades) {
   constexpr int kRounds = 1000;
   std::map<std::string, double> worths;
@@ -73,7 +74,7 @@ TEST(Market, CantBeWalkedInCircles) {
   EXPECT_GT(trades.size(), 30u);
   EXPECT_THAT(circlesIn(trades), testing::IsEmpty());
 
-  // A chest of gems for gold, say: gems buy more gold than it costs.
+  // For example, if a chest of gems cost gold, its gems would buy more gold than the chest costs.
   trades.push_back({"a chest of gems", {"Res", "Gold", 9000}, {{"Gem", "Gem", 50}}});
   EXPECT_THAT(circlesIn(trades), testing::Contains("a chest of gems"));
 }

@@ -22,7 +22,7 @@ protected:
   }
   JsonArray say(const Message& message) { return send(message.first, message.second); }
   Json data(const Message& message) { return say(message).back().at("data"); }
-  // The service is started anew meanwhile.
+  // Begins and ends a battle, and returns the costs and the gains. The service restarts in between.
   std::string fight(const Message& begins, const Message& ends) {
     const std::string price = pushes(say(begins));
     now += seconds(90);
@@ -39,12 +39,12 @@ protected:
 };
 
 const std::string kFirst = "Exp_Mission_1_Small_1", kSecond = "Exp_Mission_1_Small_2";
-const std::string kLord = std::to_string(BotPlayers::kAbove + BotPlayers::kCount);  // the weakest one
+const std::string kLord = std::to_string(BotPlayers::kAbove + BotPlayers::kCount);  // the weakest bot
 
 struct Way {
   Message begins, ends;
   std::string pushes;
-  size_t stars = 0;  // which parameter of the end says them
+  size_t stars = 0;  // index of the parameter of `ends` that contains the stars
 };
 const Way kWays[] = {
     {{"C2S_PVE_Init", {kFirst}}, {"C2S_PVE_Result", {"3"}},
@@ -85,26 +85,26 @@ TEST_F(Modes, WhatNobodyCanHaveWonIsRefusedAndChangesNothing) {
   }
   say(kWays[3].begins);
   now += seconds(90);
-  EXPECT_THROW(say({"C2S_PVE_Level_Result", {"3", "0", "501", "0", "0"}}), Refusal);  // more than there was
-  EXPECT_THROW(say({"C2S_PVE_Result", {"3"}}), Refusal);                              // another mode
-  EXPECT_THROW(say({"C2S_PVE_Init", {"Exp_Mission_1_Small_3"}}), Refusal);            // behind a closed one
+  EXPECT_THROW(say({"C2S_PVE_Level_Result", {"3", "0", "501", "0", "0"}}), Refusal);  // more loot than there was
+  EXPECT_THROW(say({"C2S_PVE_Result", {"3"}}), Refusal);                              // the result of another mode
+  EXPECT_THROW(say({"C2S_PVE_Init", {"Exp_Mission_1_Small_3"}}), Refusal);  // the stage before it isn't passed
   EXPECT_THROW(say({"C2S_Battle_Begin", {"101", "0"}}), Refusal);
 }
 
 TEST_F(Modes, WhoIsntHonestGetsNothing) {
   have(R"({"item": {"goods": [{"type": "Ite_sneak_3", "num": 2}]}})");
   const Message kNeverSent[] = {
-      {"C2S_Battle_Begin", {"999", kLord}},              // no such scene
-      {"C2S_Battle_Begin", {"101", "someone"}},          // nobody
-      {"C2S_Battle_Begin", {"107", "7"}},                // who isn't there
-      {"C2S_Battle_Begin", {"200", "Plunder_99"}},       // no such camp
-      {"C2S_Battle_Use_Drug", {"PVE_ITEM_HALFREVIVE"}},  // in no battle
+      {"C2S_Battle_Begin", {"999", kLord}},              // unknown scene
+      {"C2S_Battle_Begin", {"101", "someone"}},          // not a user id
+      {"C2S_Battle_Begin", {"107", "7"}},                // unknown player
+      {"C2S_Battle_Begin", {"200", "Plunder_99"}},       // unknown camp
+      {"C2S_Battle_Use_Drug", {"PVE_ITEM_HALFREVIVE"}},  // no battle is running
       {"C2S_Revenge", {"77", "0", "0"}},
       {"C2S_Sneak_Raid", {"Ite_sneak_3"}},
       {"C2S_Explore_Event_Start", {"77", "PVE_1"}},
       {"C2S_Explore_Event_End", {"PVE_1", "77", "3", "1"}},
       {"C2S_PVE_Event_Init", {"Event_99"}},
-      {"C2S_ClimbingTower_Init", {"Tower_2"}},  // before the first floor
+      {"C2S_ClimbingTower_Init", {"Tower_2"}},  // the first floor isn't passed
       {"C2S_PVE_Level_InitUnit", {""}},
       {"C2S_Affair_Init", {"0", "Quest_99"}},
       {"C2S_Affair_Reward", {"", ""}},
@@ -125,7 +125,7 @@ TEST_F(Modes, WhoIsntHonestGetsNothing) {
   }
 }
 
-// Their cities are seen before they are fought for, as in a raid.
+// As in a raid, the player sees the city before the fight.
 TEST_F(Modes, DuelsAndExpeditionsMayBeginWithASurpriseAndEndAShield) {
   have(R"({"item": {"goods": [{"type": "Ite_sneak_3", "num": 9}]}})");
   const Message surprises = {"C2S_Sneak_Raid", {"Ite_sneak_3"}};
@@ -134,18 +134,18 @@ TEST_F(Modes, DuelsAndExpeditionsMayBeginWithASurpriseAndEndAShield) {
     have(R"({"buffs": [{"codename": "Shield", "buffId": "Buff_Shield", "endTime": 0}]})");
     say(kWays[way].begins);
     EXPECT_EQ(pushes(say(surprises)), "-Ite_sneak_3 1");
-    EXPECT_THROW(say(surprises), Refusal);  // once
+    EXPECT_THROW(say(surprises), Refusal);  // only one surprise is allowed
     now += seconds(30);
     EXPECT_TRUE(isShielded()) << "he only looked";
     fight(kWays[way].begins, kWays[way].ends);
     EXPECT_FALSE(isShielded());
   }
-  EXPECT_EQ(data(kWays[5].begins).at("stars"), 3);  // that he won against him today
+  EXPECT_EQ(data(kWays[5].begins).at("stars"), 3);  // the stars that the player has won against this rival today
   const std::string before = writeJson(cities.get(kAnn));
   EXPECT_EQ(data({"C2S_Battle_Begin", {"107", "000" + kLord + std::string(60'000, 'x')}}).at("stars"), 3);
   EXPECT_LT(writeJson(cities.get(kAnn)).size(), before.size() + 1000) << "a text behind the number is kept";
   say(kWays[8].begins);
-  EXPECT_THROW(say(surprises), Refusal);  // nobody hides in the arena
+  EXPECT_THROW(say(surprises), Refusal);  // the arena has no surprises
 }
 
 TEST_F(Modes, ADrugIsPaidInABattle) {
@@ -153,11 +153,11 @@ TEST_F(Modes, ADrugIsPaidInABattle) {
   say({"C2S_PVE_Init", {kFirst}});
   const Message revives = {"C2S_Battle_Use_Drug", {"PVE_ITEM_HALFREVIVE"}};
   EXPECT_EQ(pushes(say(revives)), "-Ite_fuhuo 1");
-  EXPECT_THROW(say(revives), Refusal);  // there is none left
+  EXPECT_THROW(say(revives), Refusal);  // none is left
   EXPECT_THROW(say({"C2S_Battle_Use_Drug", {"RAID_HONOR_WIN"}}), Refusal);
 }
 
-// A client that ends, a connection that breaks: whoever comes back soon has only looked.
+// If the client ends or the connection breaks, and the player returns within a minute, the battle doesn't count.
 TEST_F(Modes, ABattleWithoutAResultIsLostButForTheFirstMinute) {
   const int32_t points = held("recoverAtts", "Pnt_AP");
   const Json exp = city().at("exp");
@@ -174,7 +174,7 @@ TEST_F(Modes, ABattleWithoutAResultIsLostButForTheFirstMinute) {
   EXPECT_EQ(held("recoverAtts", "Pnt_AP"), points - 4);
   say({"C2S_Battle_Begin", {"107", kLord}});
   now += seconds(61);
-  say({"C2S_PVE_Init", {kFirst}});  // who begins another one has left the first, too
+  say({"C2S_PVE_Init", {kFirst}});  // a new battle also ends the first one
   EXPECT_EQ(city().at("propertyIntValue").at("Honor"), 485);
 }
 
@@ -193,7 +193,7 @@ TEST_F(Modes, WhoComesBackAtOnceHasWhatHeHad) {
     EXPECT_NE(cities.get(kAnn).at("secrets").at("battle").at("mode"), "");
     now += seconds(30);
     EXPECT_EQ(all(), before) << way.begins.first;
-    fight(way.begins, way.ends);  // nothing keeps him from it
+    fight(way.begins, way.ends);  // the next battle can begin
   }
 }
 
@@ -206,7 +206,7 @@ TEST_F(Modes, StagesOpenOneAfterTheOtherAndChestsWithTheirStars) {
   };
   const auto count = [](const Json& list) { return list.as_array().size(); };
   EXPECT_EQ(count(win(kFirst, "1").at("MissionReward")), 1u);
-  EXPECT_EQ(count(win(kFirst, "3").at("MissionReward")), 2u);  // the other two
+  EXPECT_EQ(count(win(kFirst, "3").at("MissionReward")), 2u);  // for the other two stars
   EXPECT_EQ(count(win(kFirst, "3").at("MissionReward")), 0u);
   const Json fifth = win(kSecond, "2");
   EXPECT_EQ(fifth.at("MissionStairReward").at(0).at("type"), "Ite_trainhero_1");
@@ -222,7 +222,7 @@ TEST_F(Modes, DaysAndWeeksBeginAnew) {
   now = rules::beginningOfWeek(rules::weekOf(now) + 1) - seconds(1);
   city();
   now += seconds(1);
-  EXPECT_EQ(duel(), " / -Honor 15");  // without having come home since
+  EXPECT_EQ(duel(), " / -Honor 15");  // without a return to the city in between
   EXPECT_EQ(fight({"C2S_ClimbingTower_Init", {"Tower_1"}}, {"C2S_ClimbingTower_Result", {"3"}}), " / Tok_4 1");
   EXPECT_EQ(rules::dayOf(now), rules::dayOf(now + hours(23)));
   EXPECT_NE(rules::dayOf(now), rules::dayOf(now - hours(1)));
@@ -238,7 +238,7 @@ TEST_F(Modes, AnAffairIsOnForAWeekAndItsPrizesAreTakenOnce) {
   EXPECT_EQ(pushes(say(takes)), "Gem 10, Ite_miji 1");
   EXPECT_THROW(say(takes), Refusal);
   now += hours(24 * 7);
-  EXPECT_EQ(say({"C2S_Get_Point_Count", {"Pnt_AP"}}).at(1).at("messageType"), "C2S_Affair_Push");  // another one
+  EXPECT_EQ(say({"C2S_Get_Point_Count", {"Pnt_AP"}}).at(1).at("messageType"), "C2S_Affair_Push");  // a new affair
   EXPECT_THROW(say({"C2S_Affair_Init", {"0", stage}}), Refusal);
 }
 
@@ -251,7 +251,7 @@ TEST_F(Modes, EachFindOfTheDayIsFoughtForOnce) {
   EXPECT_NE(fight(begins, ends), " / ");
   EXPECT_THROW(say(begins), Refusal);
   now += hours(24);
-  const Json told = say({"C2S_Get_Point_Count", {"Pnt_AP"}}).front();  // whoever is there hears of the next ones
+  const Json told = say({"C2S_Get_Point_Count", {"Pnt_AP"}}).front();  // players who are online get the next finds
   EXPECT_EQ(told.at("messageType"), "C2S_Explore_Push");
   EXPECT_EQ(told.at("data"), city().at("explore"));
   EXPECT_NE(told.at("data").at(0).at("uuid"), find.at("uuid"));
@@ -261,19 +261,21 @@ TEST_F(Modes, WhoWinsInTheArenaTakesTheOthersPlace) {
   const auto rank = [&] { return city().at("arena").at("rank"); };
   EXPECT_EQ(rank(), 1001);
   const std::string strong = std::to_string(BotPlayers::kAbove + 501);
-  EXPECT_THROW(say({"C2S_Battle_Begin", {"101", std::to_string(BotPlayers::kAbove + 1)}}), Refusal);  // too far above
+  // This opponent's place is too high.
+  EXPECT_THROW(say({"C2S_Battle_Begin", {"101", std::to_string(BotPlayers::kAbove + 1)}}), Refusal);
   const Json sides = data({"C2S_Battle_Begin", {"101", strong}});
   EXPECT_EQ(sides.at("oppArena").at("index"), 501);
   now += seconds(90);
   EXPECT_EQ(data({"C2S_Arena_Battle_Result", {strong, "2"}}), 501);
-  EXPECT_THROW(say({"C2S_Battle_Begin", {"101", strong}}), Refusal);  // who has no place any more
-  EXPECT_THROW(say({"C2S_Battle_Begin", {"101", kLord}}), Refusal);   // too far behind
+  EXPECT_THROW(say({"C2S_Battle_Begin", {"101", strong}}), Refusal);  // this opponent is no longer on the ladder
+  EXPECT_THROW(say({"C2S_Battle_Begin", {"101", kLord}}), Refusal);   // this opponent's place is too low
   const std::string weak = std::to_string(BotPlayers::kAbove + 751);
   fight({"C2S_Battle_Begin", {"101", weak}}, {"C2S_Arena_Battle_Result", {weak, "3"}});
-  EXPECT_EQ(rank(), 501);  // nobody steps down
+  EXPECT_EQ(rank(), 501);  // a victory over a lower place doesn't change the own place
 }
 
-// Who has chosen nobody for it sends those of the arena, wherever they stand there, but nobody who may not fight.
+// A player without a lineup for the drill fights with the arena lineup. Its heroes move to places that exist in the
+// drill, and heroes that are barred this week are left out.
 TEST_F(Modes, WhoeverFightsInTheDrillStandsOnTheField) {
   constexpr Cities::Player kBob{8, 1};
   cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
@@ -288,7 +290,7 @@ TEST_F(Modes, WhoeverFightsInTheDrillStandsOnTheField) {
   for (const char* const hero : {"1000000", "1000001"})
     cities.answer(kBob, {"C2S_Hanger_Add_Lineup", 0, now, "Bob", {"4", hero, "0", "0", hero[6] == '0' ? "7" : "8"}});
 
-  // Heroes of a career that is barred next week.
+  // One hero has a career that is barred next week.
   JsonArray heroes;
   std::vector<std::string> lineup = {"5"};
   for (const bool isBarredNext : {true, false})
@@ -317,13 +319,13 @@ TEST_F(Modes, WhoeverFightsInTheDrillStandsOnTheField) {
 
   now += hours(24 * 7);
   data({"C2S_ArenaRank_Get_Info", {}});
-  EXPECT_THROW(say({"C2S_Battle_Begin", {"102", ""}}), Refusal);  // one of them may not fight any more
+  EXPECT_THROW(say({"C2S_Battle_Begin", {"102", ""}}), Refusal);  // one of the heroes is barred now
 }
 
 TEST_F(Modes, TheDrillIsForItsWeekAndPaysAtTheEnd) {
   const Json drill = data({"C2S_ArenaRank_Get_Info", {}});
   EXPECT_EQ(drill.at("battleRankVO").at("value"), 1001);
-  EXPECT_THROW(say({"C2S_Battle_Begin", {"102", ""}}), Refusal);  // nobody is lined up
+  EXPECT_THROW(say({"C2S_Battle_Begin", {"102", ""}}), Refusal);  // there is no lineup yet
 
   JsonArray heroes;
   std::vector<std::string> lineup = {"5"}, barred;
@@ -361,7 +363,7 @@ TEST_F(Modes, TheDrillIsForItsWeekAndPaysAtTheEnd) {
   EXPECT_THROW(tryIt(), Refusal);
 
   EXPECT_FALSE(data({"C2S_ArenaRank_Get_Info", {}}).at("selfLineupVO").is_null());
-  say({"C2S_Trainhero_Train_Hero_Resolve", {lineup[3]}});  // who has gone can't fight
+  say({"C2S_Trainhero_Train_Hero_Resolve", {lineup[3]}});  // a dismissed hero can't fight
   EXPECT_TRUE(data({"C2S_ArenaRank_Get_Info", {}}).at("selfLineupVO").is_null());
 
   cities.ladder(kAnn.longId(), rules::weekOf(now + hours(2))).climb(kAnn.longId(), 3);

@@ -72,22 +72,22 @@ TEST_F(Raids, TheWinnerComesHomeWithLootAndHonour) {
   const int32_t gold = loot(match, "Gold"), food = loot(match, "Elixir");
   ASSERT_GT(gold, 0);
   have(R"({"buffs": [{"codename": "Shield", "buffId": "Buff_Shield", "endTime": 0}]})");
-  EXPECT_TRUE(log(0).empty());  // any answer would be taken for the result
+  EXPECT_TRUE(log(0).empty());  // the client would take any answer for the result
   EXPECT_TRUE(log(3).empty());
   now += seconds(60);
   const JsonArray told = log(4, result(2, gold, food));
   EXPECT_EQ(pushes(told), fmt::format("Gold {}, Elixir {}, Honor 20", gold, food));
   EXPECT_EQ(told.back().at("data").at("honor"), 20);
   EXPECT_EQ(honour(), 20);
-  EXPECT_EQ(city().at("buffs"), JsonArray());  // who attacks gives up his own protection
+  EXPECT_EQ(city().at("buffs"), JsonArray());  // an attack ends the attacker's own protection
   EXPECT_THROW(log(4, result(2, gold, food)), Refusal);
 
-  search();  // who runs away while he looks has lost, too
+  search();  // a player who retreats at once has lost, too
   log(0);
   EXPECT_EQ(pushes(log(4, result(0, 0, 0))), "-Honor 15");
 }
 
-// What the client tells while it fights.
+// Sends the messages that the client sends during a fight.
 TEST_F(Raids, APlayerWhoIsRaidedWatchesItAndTakesRevenge) {
   constexpr Cities::Player kBob{8, 1};
   const auto bob = [&](std::string_view message, std::vector<std::string> parameters = {}) {
@@ -96,14 +96,15 @@ TEST_F(Raids, APlayerWhoIsRaidedWatchesItAndTakesRevenge) {
   bob("C2S_Return_Home");
   cities.change(kBob,
       {{"gold", 40}, {"food", 5000}, {"instances", JsonArray{{{"codename", "Gate"}, {"pos", {{"x", 2}, {"y", 22}}}}}}});
-  const JsonObject match = search();  // players come before bots
+  const JsonObject match = search();  // players are found before bots
   ASSERT_EQ(match.at("oppCity").at("userId"), kBob.longId());
   EXPECT_EQ(loot(match, "Gold"), 40) << "nobody loses what he doesn't have";
   const int32_t food = loot(match, "Elixir");
   ASSERT_GT(food, 0);
   send("C2S_Battle_Log", {"0", R"({"cmds": [{"testData": "battleState:0"}]})"});
   send("C2S_Battle_Log", {"3", R"({"cmds": [{"testData": "incityStatFlag"}], "cmdHeros": [{"uid": 1000000}]})"});
-  EXPECT_THROW(send("C2S_Battle_Log", {"3", R"({"cmds": [], "cmdHeros": [{"uid": 77}]})"}), Refusal);  // not his
+  // Not the player's hero.
+  EXPECT_THROW(send("C2S_Battle_Log", {"3", R"({"cmds": [], "cmdHeros": [{"uid": 77}]})"}), Refusal);
   send("C2S_Battle_Log", {"3", R"({"cmds": [{"testData": "5,1,2,"}]})"});
   now += seconds(60);
   log(4, result(3, 40, food));
@@ -161,7 +162,7 @@ TEST_F(Raids, TakeWhatIsLeftAndOneAfterAnotherNothing) {
   cities.change(kCid, {{"gold", 9000}});
   meetBob(kCid);
   now += seconds(60);
-  cities.change(kBob, {{"gold", 7}});  // he has spent it
+  cities.change(kBob, {{"gold", 7}});  // Bob has spent the rest
   EXPECT_EQ(win(kAnn, most), "Gold 7, Honor 30");
   EXPECT_EQ(cities.get(kBob).at("gold"), 0);
   cities.change(kBob, {{"gold", 600}});
@@ -170,7 +171,8 @@ TEST_F(Raids, TakeWhatIsLeftAndOneAfterAnotherNothing) {
   EXPECT_EQ(as(kBob, "C2S_Return_Home").back().at("data").at("city").at("reports").as_array().size(), 1u);
 }
 
-// A device may sleep while its player looks: he fights on, and nobody loses anything.
+// The device may sleep while the player views a city. The player can still fight, but neither side gains or loses
+// resources.
 TEST_F(Raids, FollowSoonOnAMeetingOrTakeNothing) {
   const JsonObject match = search();
   now += std::chrono::minutes(20);
@@ -216,7 +218,7 @@ TEST_F(Raids, OnWhoIsAwayForLongAreToldAtOnce) {
   cities.change(kBob, {{"gold", 5000}});
   for (int raid = 0; raid < 3; ++raid, now += std::chrono::hours(9)) {
     city();
-    while (search().at("oppCity").at("userId") != kBob.longId()) {  // never the same twice in a row
+    while (search().at("oppCity").at("userId") != kBob.longId()) {  // the same player is never found twice in a row
     }
     log(0);
     now += seconds(60);
@@ -254,7 +256,7 @@ TEST_F(Raids, WhoPlaysAloneIsRaidedWhileHeIsAway) {
   EXPECT_LE(gold, kept("gold") / 10);
 
   const int64_t before = kept("gold");
-  now += std::chrono::minutes(20);  // on a slow machine
+  now += std::chrono::minutes(20);  // as on a slow machine
   endRaid(
       cities, raids[0], {"battleState:0", "incityStatFlagbattleState:0", "5,1,2,", Json(result(2, gold, food))}, now);
   EXPECT_EQ(kept("gold"), before - gold);
@@ -265,10 +267,11 @@ TEST_F(Raids, WhoPlaysAloneIsRaidedWhileHeIsAway) {
   EXPECT_EQ(cities.replays.find(PlayerId::read(jsonText(report.at("id")))).at("city").as_array().size(), 3u);
   const Json match = send("C2S_Revenge", {jsonText(report.at("id")), "0", "0"}).back().at("data");
   EXPECT_EQ(match.at("oppCity").at("userId"), raids[0].bot);
-  EXPECT_THROW(endRaid(cities, raids[0], {"", "", Json(result(3, 90000, 0))}, now), Refusal);  // more than there was
+  // More loot than there was.
+  EXPECT_THROW(endRaid(cities, raids[0], {"", "", Json(result(3, 90000, 0))}, now), Refusal);
 }
 
-// The level in its place has buildings to plunder: PVE_1 and each other one after it hasn't.
+// The search finds only levels with buildings to plunder. PVE_1 and every second level after it have none.
 TEST_F(Raids, EachTenthSearchFindsACamp) {
   for (int i = 1; i < 10; ++i) EXPECT_TRUE(search().contains("oppCity")) << i;
   city();
@@ -299,7 +302,7 @@ TEST_F(Raids, RecordStopsAtTheLargestNumbers) {
   EXPECT_EQ(after.at("attacks").at(0).at("count"), kMost);
 }
 
-// The city that they come back to holds it already.
+// The city that a returning player gets already contains the gains.
 TEST_F(Raids, GainsOfAnAbsentPlayerCountOnce) {
   constexpr Cities::Player kBob{8, 1};
   const auto bobComesHome = [&] { cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}}); };
@@ -319,7 +322,7 @@ TEST_F(Raids, GainsOfAnAbsentPlayerCountOnce) {
 
 TEST_F(Raids, ASurpriseIsTriedOnceAndTakesItsItem) {
   have(R"({"item": {"goods": [{"type": "Ite_sneak_3", "num": 2}]}})");
-  EXPECT_THROW(send("C2S_Sneak_Raid", {"Ite_sneak_3"}), Refusal);  // there is nobody yet
+  EXPECT_THROW(send("C2S_Sneak_Raid", {"Ite_sneak_3"}), Refusal);  // there is no opponent yet
   search();
   const JsonArray told = send("C2S_Sneak_Raid", {"Ite_sneak_3"});
   EXPECT_EQ(pushes(told), "-Ite_sneak_3 1");
@@ -353,23 +356,24 @@ TEST_F(Raids, WhoIsLinedUpLearnsByThem) {
 }
 
 TEST_F(Raids, WhatNobodyCanHaveDoneIsRefused) {
-  EXPECT_THROW(log(4, result(3, 0, 0)), Refusal);  // no raid at all
+  EXPECT_THROW(log(4, result(3, 0, 0)), Refusal);  // there is no opponent yet
   const JsonObject match = search();
   const int32_t gold = loot(match, "Gold");
-  EXPECT_THROW(log(4, result(3, 0, 0)), Refusal);  // it didn't begin
+  EXPECT_THROW(log(4, result(3, 0, 0)), Refusal);  // the fight hasn't begun
   log(0);
   const JsonObject before = cities.get(kAnn);
-  EXPECT_THROW(log(4, result(3, 0, 0)), Refusal);  // won at once
+  EXPECT_THROW(log(4, result(3, 0, 0)), Refusal);  // won too quickly
   now += seconds(60);
   std::string slaughter = result(3, 0, 0);
-  slaughter.replace(slaughter.find("soldiers:30"), 11, "soldiers:2000000000");  // his record would never recover
+  // Would make the player's record useless.
+  slaughter.replace(slaughter.find("soldiers:30"), 11, "soldiers:2000000000");
   for (const std::string& said :
       {result(4, 0, 0), result(3, gold + 1, 0), result(3, -1, 0), slaughter, std::string("nothing")})
     EXPECT_THROW(log(4, said), Refusal) << said;
   EXPECT_TRUE(cities.get(kAnn) == before);
 }
 
-// He tells of heroes and honour that there never were: the other one reads it, and his own record keeps it.
+// The client reports impossible numbers. The defender's report and the attacker's record contain only possible ones.
 TEST_F(Raids, WhoBoastsIsToldOnlyWhatCanBe) {
   constexpr Cities::Player kBob{8, 1};
   cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
@@ -413,13 +417,13 @@ TEST_F(Raids, WhoeverIsMetIsOfOnesKindAndNeverTheSameTwiceInARow) {
       met.push_back(cities.neighbourOf(ann, met, 0));
       EXPECT_LE(std::abs(hallOf(met.back()) - hall), 1);
     }
-    EXPECT_FALSE(BotPlayers::isOne(met.front()));  // players first
+    EXPECT_FALSE(BotPlayers::isOne(met.front()));  // players are found before bots
     EXPECT_EQ(std::set(met.begin(), met.end()).size(), met.size());
     for (const int32_t direction : {1, -1})
       EXPECT_LE(std::abs(hallOf(cities.neighbourOf(ann, {}, direction)) - hall), 1);
   }
   int64_t last = 0;
-  for (int i = 0; i < 9; ++i) {  // nor in two series of searches
+  for (int i = 0; i < 9; ++i) {  // nor in two separate series of searches
     city();
     const int64_t id = search().at("oppCity").at("userId").to_number<int64_t>();
     EXPECT_NE(std::exchange(last, id), id);
@@ -441,7 +445,7 @@ TEST_F(Raids, WhoHasNoHonourYetMeetsBeginners) {
   }
 }
 
-// By the rules that players build by.
+// The service's own cities follow the rules by which players build.
 TEST_F(Raids, CitiesThatAreMadeUpCouldBeAPlayers) {
   for (int64_t id = BotPlayers::kAbove + 1; id <= BotPlayers::kAbove + BotPlayers::kCount; id += 37) {
     KeptCity city = cities.neighbour(id);

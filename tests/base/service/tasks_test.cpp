@@ -10,9 +10,9 @@ class BountyTasks : public ServiceCity {
 protected:
   void SetUp() override {
     ServiceCity::SetUp();
-    have(R"({"instances": [{"instanceId": 10000, "level": 2}]})");  // the town hall that opens the board
+    have(R"({"instances": [{"instanceId": 10000, "level": 2}]})");  // unlocks the board
   }
-  // The board with these tasks in hand.
+  // Puts these tasks on the board and takes them.
   void haveTasks(std::vector<int> ids) {
     JsonArray board;
     for (const int id : ids)
@@ -25,7 +25,7 @@ protected:
   }
   Json board() { return city().at("randomTaskVO"); }
   Json task(size_t i) { return board().at("randomTasks").at(i); }
-  // The task whose row asks for that.
+  // Returns the id of a task with this action.
   static int asking(int action) {
     for (const auto& row : tablesOfContent().get<Random_taskTableItem>())
       if (row.Action.number() == action) return *row.ListID.number();
@@ -41,7 +41,7 @@ TEST_F(BountyTasks, FiveStandOnTheBoardAndTheFirstRenewalOfADayIsFree) {
   send("C2S_Access_Random_Taske", {taken});
   const JsonArray second = send("C2S_Random_Task_RefResh");
   EXPECT_EQ(pushes(second), "-Gem 10");
-  EXPECT_EQ(second.back().at("data").at(0).at("tempId"), Json(taken));  // it stays
+  EXPECT_EQ(second.back().at("data").at(0).at("tempId"), Json(taken));  // a task that was taken stays on the board
   EXPECT_EQ(second.back().at("data").as_array().size(), 5u);
   now += hours(24);
   EXPECT_EQ(pushes(send("C2S_Random_Task_RefResh")), "");
@@ -56,7 +56,7 @@ TEST_F(BountyTasks, AnUpdateOfTheTablesMayTakeSomeAway) {
   EXPECT_NE(task(0).at("tempId"), Json("99999"));
 }
 
-// There is no draft office yet.
+// The player has no draft office yet.
 TEST_F(BountyTasks, NobodyIsAskedForWhatHeCantDo) {
   have(R"({"level": 60, "gem": 9000})");
   const auto isAskedFor = [this](int action) {
@@ -81,7 +81,7 @@ TEST_F(BountyTasks, WhatIsAskedForIsCountedAndPaid) {
   const JsonArray told = send("C2S_Building_Complete", {std::to_string(kMine), "0"});
   const auto push =
       std::ranges::find(told, Json("C2S_Random_Push"), [](const Json& each) { return each.at("messageType"); });
-  ASSERT_NE(push, told.end());  // the client doesn't see these by itself
+  ASSERT_NE(push, told.end());  // the client can't count these tasks itself
   EXPECT_EQ(push->at("data").at("state"), 3);
 
   const std::string upgraded = std::to_string(asking(kUpgrade)), given = std::to_string(asking(kGiveGold));
@@ -102,9 +102,9 @@ TEST_F(BountyTasks, WhatIsAskedForIsCountedAndPaid) {
 
 TEST_F(BountyTasks, TimeAndDaysHaveTheirLimits) {
   haveTasks({asking(7)});
-  now += hours(5);  // it had four
+  now += hours(5);  // the time limit was four hours
   EXPECT_THROW(send("C2S_Random_Task_Add", {std::to_string(asking(7))}), Refusal);
-  send("C2S_Access_Random_Taske", {std::to_string(asking(7))});  // once more
+  send("C2S_Access_Random_Taske", {std::to_string(asking(7))});  // takes the task again
   now += hours(5);
   send("C2S_Access_Random_Taske", {std::to_string(asking(7))});
   have(R"({"gold": 9000, "food": 9000})");

@@ -44,7 +44,7 @@ protected:
     return meet(user);
   }
   static int64_t idOf(const Json& account) { return account.at("userId").to_number<int64_t>(); }
-  Json address(const Json& account, int64_t server) {  // of the game
+  Json address(const Json& account, int64_t server) {  // returns the address of the game server
     const std::string asked = fmt::format("/server/1/jsonp/XqUserCenterDwr/login?param0={}&param2={}",
         idOf(account) * 10'000'000 + server, jsonText(account.at("checkId")));
     return parseJson(UntrustedClient(local().webPort()).get(asked).body, "an address");
@@ -156,7 +156,7 @@ TEST_F(UntrustedClients, NobodyChoosesTheGeneratedAccount) {
   EXPECT_FALSE(local().remembered("passwords").as_object().contains("mine"));
 }
 
-// What a frame announces is reserved at once, and there may be many connections.
+// Memory for a message is reserved as soon as its length arrives, and there may be many connections.
 TEST_F(UntrustedClients, LongMessagesBeforeTheLoginCloseTheConnection) {
   const auto say = [&](size_t verification, size_t message) {
     UntrustedClient client(local().gamePort());
@@ -181,7 +181,7 @@ TEST_F(UntrustedClients, WrongPasswordsAreLimitedPerAccount) {
   EXPECT_EQ(jsonText(login("ann:right").at("errorMsg")), "密码错了太多次，请一分钟后再试。");
   EXPECT_TRUE(login("bob:x").as_object().contains("userId"));
 
-  std::atomic<int> guessed = 0;  // in parallel
+  std::atomic<int> guessed = 0;  // guesses that the service allows to 12 parallel requests
   std::vector<std::thread> guessing;
   for (int i = 0; i < 12; ++i)
     guessing.emplace_back([&] { guessed += jsonText(login("bob:wrong").at("errorMsg")).starts_with("账号"); });

@@ -6,14 +6,14 @@
 namespace Ostra {
 namespace {
 
-// How far a player is to come, which the prices and prizes of the tables were made for: `month` prints it.
+// The prices and prizes in the tables are made for this progress. The program `month` prints it.
 TEST(Week, BringsPlayersAsFarAsItShould) {
   const Json newCity = parseJson(*readFile("content/service/cities/new.json"), "new.json");
   using Standing = SimulatedPlayer::Standing;
   const MeasuredStrengths strengths("content/strengths.txt");
   struct Case {
     int visits;
-    std::map<int, Standing> reached;  // by the day
+    std::map<int, Standing> reached;  // by day
   };
   const Case kCases[] = {
       {4, {{1, {4, 5, 3, 7}}, {3, {6, 8, 7, 10}}, {7, {8, 11, 12, 17}}}},
@@ -41,7 +41,7 @@ TEST(Week, EachLaterStageNeedsAtMostTwoMoreLevels) {
   const MeasuredStrengths strengths("content/strengths.txt");
   int number = 0, reached = 0;
   for (const StageTableItem& stage : tablesOfContent().get<StageTableItem>()) {
-    if (stage.Mission.empty()) continue;  // the first battle
+    if (stage.Mission.empty()) continue;  // skips the first battle
     const int needed = strengths.against(stage.StageFile.str(), kHeroes).level;
     if (++number > kFirstStages) EXPECT_LE(needed, reached + kMostLevels) << stage.ListID.view();
     reached = std::max(reached, needed);

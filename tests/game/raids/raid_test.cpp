@@ -446,7 +446,7 @@ TEST_F(Raid, MayBeTurnedDownAndLeft) {
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold - cost);
 
   for (const auto& [label, timeScale] :
-      {std::pair("x2", 1.5f), {"x2", 1.5f}, {"x1", 1.0f}}) {  // first he reads of more
+      {std::pair("x2", 1.5f), {"x2", 1.5f}, {"x1", 1.0f}}) {  // the second tap only tells how to get a higher speed
     tap("Button_Accelerate");
     EXPECT_EQ(read("Button_Accelerate/Text"), label);
     EXPECT_EQ(World::current().clock.timeScale(), timeScale);
