@@ -6,7 +6,7 @@
 
 namespace Ostra::GameLib::KvUnit {
 
-// The field with the skills of the game.
+// A field with all skills of the game.
 class SkillTest : public EffectTest {
 protected:
   SkillTest() {
@@ -26,7 +26,7 @@ protected:
     for (const std::string& name : units) UnitHelper::addUnitFile(file(name));
   }
 
-  // By the id of its row.
+  // Adds the skill with this id in the tables to the fighter.
   static std::shared_ptr<Ability> learn(Ref<Fighter> fighter, const std::string& row) {
     for (const SpellTableItem& spell : ExcelData::GetSpellDic())
       if (spell.SkillName == row) return add(fighter, AbilityManagerHelper::CreateBySpellBase(spell, *fighter));

@@ -111,7 +111,7 @@ TEST_F(AbilityTest, ThePlayerAimsWhenItIsPrepared) {
   steps(3);
   EXPECT_EQ(enemy->HP(), 90);
 
-  hero->RunAbility(*rain, 1, &selector);  // this time he is stunned while he aims
+  hero->RunAbility(*rain, 1, &selector);  // this time the hero is stopped while the player aims
   steps(17);
   hero->StopAllAbility();
   EXPECT_FALSE(selector.shown);
@@ -157,7 +157,8 @@ TEST_F(AbilityTest, OneThatCastsItselfAimsAtWhomItsUnitFights) {
   }
 }
 
-// Those whom it doesn't touch are no reason to cast it: he who storms a tower keeps his roar for the guards.
+// An automatic skill is cast only if a unit that it affects is in range. So a hero that attacks a tower keeps a skill
+// against units for the guards.
 TEST_F(AbilityTest, OneThatCastsItselfWaitsForThoseWhomItTouches) {
   enemy->ObjType = ObjType::Building;
   enemy->transform().setPosition({3, 0, 0});
@@ -183,7 +184,8 @@ TEST_F(AbilityTest, OneThatCastsItselfWaitsForThoseWhomItTouches) {
   EXPECT_EQ(fan->Dir, vec3(0, 0, 1));
 }
 
-// Nor is a hammer for walls thrown across the whole city while he fights a soldier.
+// An automatic skill isn't cast at a target outside its range, such as a distant building while the hero fights a
+// soldier.
 TEST_F(AbilityTest, OneThatCastsItselfReachesNobodyBeyondItsRange) {
   hero->Target = enemy;
   const Ref<Fighter> hall = stand(Camp::Enemy, 30);
@@ -213,7 +215,7 @@ TEST_F(AbilityTest, WithNobodyLeftToStunItIsCastAtBuildings) {
   EXPECT_EQ(roar->SelectArea->Position, enemy->transform().position());
 }
 
-// Its unit may say that a cast is over while its effect still goes on.
+// A unit can report the end of a cast although its effect still runs.
 TEST_F(AbilityTest, WhatTheLastCastStillDoesDoesNotEndTheNextOne) {
   const auto cast = skill(hero, "(EffectSeq [(EffectWait {:Time 0.5}) (EffectDamage {:AttackValue 10.0})])");
   cast->SelectArea = std::make_shared<CircleArea>(2.0f);
@@ -228,7 +230,7 @@ TEST_F(AbilityTest, WhatTheLastCastStillDoesDoesNotEndTheNextOne) {
   EXPECT_EQ(enemy->HP(), 80);
 }
 
-// In a replay the record aims, and the area is as large as in the battle.
+// In a replay the record contains the aim, and the area is as large as in the battle.
 TEST_F(AbilityTest, ARecordedCastGoesWhereItWent) {
   const char* const kRain =
       R"((EffectSeq [(EffectSearchUnit {:Camp "Enemy" :Area SelectArea :Effect (EffectModificationUnit {:Type "DstUnit" :Modification {:Crit 5}})})]))";
@@ -247,7 +249,7 @@ TEST_F(AbilityTest, ARecordedCastGoesWhereItWent) {
   EXPECT_EQ(enemy->GetProperty_float("Crit"), 5);
 }
 
-// --- From their rows, and from scripts.
+// --- Definitions in tables and scripts.
 
 TEST_F(AbilityTest, RowsSayHowItIsAimed) {
   loadTable("SkillBasic",

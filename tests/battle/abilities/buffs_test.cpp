@@ -16,7 +16,7 @@ TEST_F(BuffTest, ItLastsSoLongActsNowAndThenAndEndsOnce) {
   EXPECT_EQ(hero->GetProperty_float("Crit"), 1);
   steps(10);
   EXPECT_EQ(hero->HP(), 90);
-  steps(21);  // its third blow falls into the step in which its time is up
+  steps(21);  // the third damage comes in the step in which the buff ends
   EXPECT_EQ(hero->HP(), 70);
   EXPECT_EQ(hero->GetProperty_float("Tenacity"), 1);
   EXPECT_TRUE(hero->Behaviors().empty());
@@ -35,12 +35,12 @@ TEST_F(BuffTest, OfSeveralThatChangeAPropertyTheLastOneCounts) {
   EXPECT_EQ(hero->GetProperty_float("Defence"), 60 + 31) << "without itself he has 30";
 }
 
-// Each says itself what a new one does to it. The new one comes in any case.
+// The replace type of a buff decides what a new buff does to it. The new buff is always added.
 TEST_F(BuffTest, ANewOneReplacesRenewsOrProlongs) {
   struct Case {
     int type;
     const char *held, *coming;
-    std::vector<std::pair<std::string, float>> left;  // with the seconds that each still has
+    std::vector<std::pair<std::string, float>> left;  // the remaining buffs with their remaining seconds
   };
   const Case cases[] = {
       {0, "A", "A", {{"A", 3}, {"A", 5}}},
@@ -71,7 +71,7 @@ TEST_F(BuffTest, WhoIsImmuneStaysAsHeIs) {
     fighter->AddBehavior(buff(R"({:BuffFlagType "Stun" :Flags [["Stun"]]})", *fighter), fighter);
   EXPECT_TRUE(hero->GetFlag(UnitFlag::Stun));
   EXPECT_FALSE(enemy->GetFlag(UnitFlag::Stun));
-  enemy->AddBehavior(nullptr, hero);  // an unknown one
+  enemy->AddBehavior(nullptr, hero);  // null: an unknown buff
   steps(1);
 }
 
@@ -121,7 +121,7 @@ TEST_F(BuffTest, ATriggerRunsWhenItsEventComesAndItsConditionsHold) {
   EXPECT_EQ(enemy->HP(), 90);
 }
 
-// So that it runs in a replay when it did in the battle.
+// The battle and its replay must run the trigger in the same step.
 TEST_F(BuffTest, ATriggerRunsInTheSameStepWheneverInTheLastOneItsEventCame) {
   hero->AddBehavior(buff(R"({:Trigger (def-trigger {:trigger-cd 2.0 :event [(SelfUnitEvent "BeDamage" 3 0)]
       :effect (EffectSeq [(EffectDamage {:AttackValue 5.0})])})})",
@@ -180,7 +180,7 @@ TEST_F(BuffTest, TriggersHearOfSkillsDeathsAndTime) {
   EXPECT_TRUE(log.take("SelfUnitEvent: unknown event OnDieOver"));
 }
 
-// Records count on its draws.
+// The trigger must still draw its random numbers, because the record counts them.
 TEST_F(BuffTest, ATriggerWhoseBuffHasEndedStillAsksAndDoesNothing) {
   Recorder::Instance().isOnField = [](int64_t) { return true; };
   battleState().isRecorded = true;

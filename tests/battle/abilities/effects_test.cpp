@@ -10,18 +10,18 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// --- What changes one unit.
+// --- Effects on one unit.
 
 TEST_F(EffectTest, DamageHurtsEnemiesAndHealsFriends) {
   run("(EffectDamage {:AttackValue 30.0})");
   EXPECT_EQ(enemy->HP(), 70);
-  run("(EffectDamage {:DistanceType 2 :AttackValue 30.0})");  // no friend
+  run("(EffectDamage {:DistanceType 2 :AttackValue 30.0})");  // type 2 heals, and only friends
   EXPECT_EQ(enemy->HP(), 70);
   run("(EffectDamage {:DistanceType 2 :AttackValue 30.0 :Camp \"All\"})");
   EXPECT_EQ(enemy->HP(), 100);
   run("(EffectDamage {:Type \"SrcUnit\" :AttackValue 10.0})");
   EXPECT_EQ(hero->HP(), 90);
-  run("(EffectDamage {:AttackValue 50.0 :UnitType \"Building;Soldier\"})");  // he is neither
+  run("(EffectDamage {:AttackValue 50.0 :UnitType \"Building;Soldier\"})");  // the enemy is neither
   EXPECT_EQ(enemy->HP(), 100);
 }
 
@@ -46,7 +46,7 @@ TEST_F(EffectTest, DamageTellsBothSides) {
   enemy->AddUnitEvent("BeDamage", hear("BeDamage"));
   run("(EffectDamage {:BaseCrit -9.0})");
   EXPECT_EQ(told.size(), 2u);
-  battleState().IsRecording = true;  // now the record does
+  battleState().IsRecording = true;  // in a replay the record reports the damage
   run("(EffectDamage {})");
   EXPECT_EQ(told.size(), 2u);
 }
@@ -69,7 +69,7 @@ TEST_F(EffectTest, ModificationsSetPropertiesOfEitherUnit) {
 }
 
 TEST_F(EffectTest, ASkillThatMovesItsUnitGoesOn) {
-  hero->Target = nullptr;  // nobody to fight, too
+  hero->Target = nullptr;  // also works without a target
   skill(hero,
       R"((EffectSeq [(EffectModificationUnit {:Modification {:Position (vec3 4.0 0.0 2.0)}}) (EffectWait {:Time 0.1})
                              (EffectModificationUnit {:Modification {:Crit 5}})]))")
@@ -149,7 +149,7 @@ TEST_F(EffectTest, FormulasReadFiguresWithAndWithoutBuffsAndThoseOfTheGame) {
   EXPECT_EQ(given("(Global-Get-F \"CRIT_RATE\")"), Globals::fraction("CRIT_RATE"));
 }
 
-// --- When and how often.
+// --- Timing and repetition.
 
 TEST_F(EffectTest, ASequenceWaitsInTheTimeOfTheBattle) {
   run("(EffectSeq [(EffectWait {:Time 0.5}) (EffectDamage {:AttackValue 10.0}) (EffectDamage {:AttackValue 5.0})])");
@@ -174,7 +174,8 @@ TEST_F(EffectTest, PeriodicEffectsRunSoOftenAndCountTheirRuns) {
     :PeriodicEffect (EffectSet [(EffectDamage {:AttackValue '(+ PeriodCount 1.0)})])}) (EffectDamage {:AttackValue 10.0})]))";
   const auto cast = skill(hero, kRuns);
   hero->Target = enemy;
-  for (const float left : {84.0f, 68.0f}) {  // 1 + 2 + 3, and the step after them; the second time it begins anew
+  // 1 + 2 + 3, and 10 in the step after them; the second cast counts from 1 again.
+  for (const float left : {84.0f, 68.0f}) {
     cast->Run(0, nullptr);
     steps(15);
     EXPECT_GT(enemy->HP(), left);
@@ -215,7 +216,7 @@ TEST_F(EffectTest, AChoiceIsDrawnFromTheUnitsOwnNumbers) {
   EXPECT_EQ(choices(), first);
 }
 
-// --- Whom it finds.
+// --- Searches for units.
 
 TEST_F(EffectTest, SearchesFindWhoIsMeantAndWhereItIsMeant) {
   const Ref<Fighter> far = stand(Camp::Enemy, 6), friendly = stand(Camp::Self, 1);
@@ -273,7 +274,7 @@ TEST_F(EffectTest, AnEffectActsAtPlacesWithinAnArea) {
   }
 }
 
-// --- What it makes, and what moves.
+// --- Objects that effects create, and movement.
 
 TEST_F(EffectTest, SomethingIsShownForAWhile) {
   run(R"((EffectCreateGameObject {:PrefabPath "Ice" :Type "Point" :Position (vec3 1.0 0.0 1.0) :DestoryTime 0.5}))");
@@ -327,7 +328,7 @@ TEST_F(EffectTest, AChargeTouchesEachInItsWayOnce) {
   const Ref<Fighter> second = stand(Camp::Enemy, 3), friendly = stand(Camp::Self, 4), missed = stand(Camp::Enemy, 9);
   enemy->transform().setPosition({1.8f, 0, 0});
   second->transform().setPosition({3.5f, 0, 0});
-  frames();  // who touches whom already
+  frames();  // finds the units that already touch each other
   run(R"((EffectSeq [(EffectMoveUnit {:Mover '(LineMover (vec3 1.0 0.0 0.0) 6.0 12.0) :IsWait true
                                       :CollisionUnitEffect (EffectDamage {:AttackValue 10.0})
                                       :MoveEndEffect (EffectModificationUnit {:Modification {:Crit 5}})})
@@ -356,7 +357,7 @@ TEST_F(EffectTest, EmptyFormsAreFaultsOfTheirFile) {
   EXPECT_TRUE(log.take("the kind of a mover"));
 }
 
-// The same hero may fight on both sides, and charge at the same time.
+// The same hero can fight on both sides, and both can charge at the same time.
 TEST_F(EffectTest, AChargeHitsWhomAnotherOfThatNameHasPassed) {
   const Ref<Fighter> rival = stand(Camp::Enemy, 8, "Hero"), friendly = stand(Camp::Self, 2);
   enemy->transform().setPosition({20, 0, 0});

@@ -8,7 +8,7 @@ namespace {
 
 class PackSkillsTest : public WorldTest {
 protected:
-  // What is wrong with the skills of the game once this stands for that in one of their files.
+  // Replaces `right` by `wrong` in one file of the game's skills, and returns the faults that packing finds.
   std::vector<std::string> faults(const std::string& file, const std::string& right, const std::string& wrong) {
     const std::filesystem::path scripts = dataFolder() / "GameAssets/TxtData";
     std::filesystem::remove_all(scripts);
@@ -21,7 +21,7 @@ protected:
     for (const auto& [table, bytes] : contentTables())
       packing.files[fmt::format("GameAssets/ExcelData/{}.bytes", table)] = *bytes;
     packSkills(packing);
-    log.clear();  // it is said there, too
+    log.clear();  // the log contains the same faults
     return packing.faults;
   }
 };

@@ -3,7 +3,7 @@
 namespace Ostra::GameLib::KvUnit {
 namespace {
 
-// The pieces of code that the README shows, in their order.
+// Returns the code examples of the README in their order.
 std::vector<std::string> examples() {
   const std::string text = readFile("src/battle/abilities/README.md").value();
   std::vector<std::string> found;
@@ -15,7 +15,7 @@ std::vector<std::string> examples() {
   return found;
 }
 
-// Defines what an example of the README does, and casts its skill.
+// Defines an example of the README and casts its skill.
 void cast(size_t example, const char* skill, Fighter& hero) {
   UnitHelper::addUnitFile(KvLisp::RT::LoadASTTreeFromTxt("hero_feihu", examples().at(example)));
   const auto ability = std::make_shared<AbilEffectInstant>();

@@ -3,21 +3,21 @@
 namespace Ostra::GameLib::KvUnit {
 namespace {
 
-// What a skill does is measured on one side, over the seconds after its cast: how far a figure of theirs goes up or
-// down. "Stun" and the like count the time for which they carry that flag.
+// The test measures the effect of a skill for some seconds after its cast: a value of one side must rise or fall. For
+// flags such as "Stun", it measures how long the units have the flag.
 struct Skill {
   std::string group;
   int levels;
   enum Side { Caster, Friends, Enemies, Tower, Player } whom;
   const char* what;
   int sign;
-  // What she does meanwhile, or what is done to her: some wait for that.
+  // What the caster does in this time, or what happens to it. Some skills wait for that.
   enum Meanwhile { Nothing, IsStruck, Falls, Strikes, Casts } meanwhile = Nothing;
 
   friend void PrintTo(const Skill& skill, std::ostream* out) { *out << skill.group << ": " << skill.what; }
 };
 
-// All that the tables name. Blows are tried on whoever stands before the caster.
+// All skills in the tables. Normal attacks are aimed at the unit in front of the caster.
 const Skill kSkills[] = {
     {"Skill_yunque_active", 6, Skill::Enemies, "HP", -1},
     {"Skill_shizhu_active", 6, Skill::Enemies, "Ridicule", 1},
@@ -101,7 +101,8 @@ class SkillsTest : public SkillTest, public testing::WithParamInterface<Skill> {
 protected:
   static constexpr int kSeconds = 40;
 
-  // A hero with a wounded friend beside him; before him two enemies and a tower.
+  // Casts the skill and returns the change of the value, summed over the seconds. The caster has a wounded friend
+  // beside it, and two enemies and a tower in front.
   double cast(const Skill& skill, int level) {
     Recorder::Instance().InitRandomSeed(11);
     battleState().StrategyPoint = 0;
@@ -118,7 +119,7 @@ protected:
     }
     const bool heals = skill.whom == Skill::Friends;
     caster->Target = heals ? friendly : skill.whom == Skill::Tower ? tower : near;
-    caster->ActiveATKAbility = learn(caster, "Skill_yunque_active1");  // what others may make ready sooner
+    caster->ActiveATKAbility = learn(caster, "Skill_yunque_active1");  // some skills shorten the cooldown of this one
     caster->ActiveATKAbility->addCoolDownTime = 0;
     near->Target = caster;
     const auto blow = this->skill(near, "(EffectDamage {:AttackValue 20.0})");
@@ -164,7 +165,7 @@ protected:
 };
 
 TEST_P(SkillsTest, DoesWhatItSaysAndEachLevelMore) {
-  constexpr double kFallen = -4800 * (kSeconds - 2);  // what it would be without the skill
+  constexpr double kFallen = -4800 * (kSeconds - 2);  // the result without the skill
   double before = GetParam().meanwhile == Skill::Falls ? kFallen : 0.01;
   for (int level = 1; level <= GetParam().levels; ++level) {
     const double now = cast(GetParam(), level);
@@ -177,7 +178,7 @@ INSTANTIATE_TEST_SUITE_P(All, SkillsTest, testing::ValuesIn(kSkills),
     [](const auto& test) { return fmt::format("{}_{}_{}", test.param.group, test.param.what, test.index); });
 
 TEST_F(SkillTest, NoneIsForgotten) {
-  std::set<std::string> tried{"Skill_build_Guard"}, all;  // he only draws his bow
+  std::set<std::string> tried{"Skill_build_Guard"}, all;  // the guard only plays the animation of a shot
   for (const Skill& skill : kSkills) tried.insert(skill.group);
   for (const SkillBasicTableItem& row : ExcelData::GetSkillBasicDic())
     all.insert(row.ListID.str().substr(0, row.ListID.view().find_last_not_of("0123456789") + 1));

@@ -26,7 +26,7 @@ TEST_F(EffectTest, StepsKeepTimeWithTheMovementsOfTheUnit) {
   EXPECT_EQ(enemy->HP(), 70) << "it is half over";
 }
 
-// Sounds that aren't there are named in the log.
+// The sounds don't exist in this test, so the log names each one that is played.
 TEST_F(EffectTest, EachSkillIsHeard) {
   loadTable("Sound", "ListID CommonSkillSound ActiveSkillSound ActiveSkillVoice\nHero STRIKE CAST -1\n");
   const auto active = skill(hero, "(EffectDamage {})");
@@ -47,7 +47,7 @@ TEST_F(EffectTest, EachSkillIsHeard) {
   log.clear();
 }
 
-// A player who hasn't chosen yet.
+// The player hasn't chosen a place yet.
 struct Aiming : IAreaSelector {
   void ShowSelectArea(Ability&) override {}
   bool CheckSelectAreaOver(bool) override { return true; }

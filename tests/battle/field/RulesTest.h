@@ -6,7 +6,7 @@
 
 namespace Ostra::GameBattle {
 
-// A battle that is scene: its manager hears of all that happens.
+// A battle whose manager gets all events, so that the rules for loot, stars and the end apply.
 class RulesTest : public SiegeTest {
 protected:
   RulesTest() {
@@ -19,7 +19,7 @@ protected:
   ~RulesTest() override {
     manager.Dispose();
     while (log.take("SOUND_")) {
-    }  // nobody has recorded them here
+    }  // this test has no sounds
   }
 
   void begin() {
@@ -33,7 +33,7 @@ protected:
     scene.CurBattleTime = 0;
   }
 
-  // As the city hands it over.
+  // Adds a building with stored resources, like the city does.
   Ref<Fighter> house(const std::string& tid, ivec2 cell, int32_t gold = 0, int32_t food = 0) {
     const Building info = stand(tid, 1, cell);
     info->data->ScoreBuilding = true;

@@ -10,7 +10,7 @@
 namespace Ostra::GameBattle {
 namespace {
 
-// The cities that players raid, without a battle.
+// Path finding in the cities that players raid.
 class CitiesTest : public SiegeTest {
 protected:
   CitiesTest() {
@@ -37,7 +37,7 @@ protected:
     return buildings;
   }
 
-  // By a walkable path, or with leaps, or through what stands in the way.
+  // Returns true if the fighter can reach the building by walking, by jumping, or by destroying what is in the way.
   static bool canReach(const Fighter& fighter, const Fighter& building) {
     if (UnitPositions::Instance().toStrike(fighter, building).place) return true;
     const auto place = UnitPositions::Instance().toStrike(fighter, building, UnitPositions::By::AnyWay).place;
@@ -52,7 +52,7 @@ private:
       tablesOfContent(), parseJson(readFile("content/service/cities/new.json").value(), "new.json")};
 };
 
-// Wherever he is put down: below the terraces, on them, or between houses.
+// The fighter starts below the terraces, on a terrace, and between buildings.
 TEST_F(CitiesTest, EverybodyFindsHisWayToEverything) {
   constexpr int64_t kCities = 100;  // of all sizes
   for (int64_t i = 0; i < kCities; ++i) {

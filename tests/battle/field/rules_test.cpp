@@ -14,7 +14,7 @@ using testing::ElementsAre, testing::IsEmpty;
 
 void hurt(const Ref<Fighter>& who, float damage) { who->BeAttack({}, damage, false, true, false); }
 
-// --- Who joins.
+// --- Units that join the battle.
 
 TEST_F(RulesTest, TheGuardOfATowerAimsWithIt) {
   const Building tower = stand("TID_BUILDING_JIANTA", 1, {10, 10});
@@ -83,9 +83,9 @@ TEST_F(RulesTest, AStoreGivesAsItIsHurtAndAllWhenItFalls) {
   hurt(store, 250);
   EXPECT_EQ(battleState().PlunderGold, 900);
   EXPECT_EQ(store->BuildData->cur_stored_glod, 300);
-  hurt(store, 1.9f);  // counts as 1: 0.4 gold, rounded up
+  hurt(store, 1.9f);  // counts as 1, which is 0.4 gold, rounded up
   EXPECT_EQ(battleState().PlunderGold, 899);
-  hurt(store, -500);  // who is healed gets nothing back
+  hurt(store, -500);  // healing doesn't return the loot
   EXPECT_EQ(battleState().PlunderGold, 899);
   for (int i = 0; i < 40; ++i) hurt(store, 24.9f);
   hurt(store, 100);
@@ -106,9 +106,9 @@ TEST_F(RulesTest, WhoRazesTheCityTakesAllAndWinsOnce) {
   tower->Kill();
   wait(1);
   EXPECT_EQ(battleState().PlunderGold, 0);
-  EXPECT_THAT(scene.ends, IsEmpty());  // a moment to enjoy it
+  EXPECT_THAT(scene.ends, IsEmpty());  // the result comes after a short pause
 
-  scene.CurBattleTime = 1000;  // meanwhile the time is over, the last hero falls, and the player leaves
+  scene.CurBattleTime = 1000;  // in the meantime, the time runs out, the last hero dies, and the player leaves
   for (const Ref<Fighter>& own : BattleUnits::List(battleUnits().Players)) own->Kill();
   wait(0.2f);
   scene.BattleOver(false, BattleEndStyle::ButtonTrigger);
@@ -117,7 +117,7 @@ TEST_F(RulesTest, WhoRazesTheCityTakesAllAndWinsOnce) {
   EXPECT_EQ(battleState().BattleStar, 3);
 }
 
-// --- News for scripts.
+// --- Events for scripts.
 
 TEST_F(RulesTest, TheFallOfAHeroIsNewsWhoeverLedHim) {
   std::vector<std::string> heard;
@@ -177,7 +177,7 @@ TEST_F(RulesTest, ScriptsFindAPlaceToAttackFrom) {
   EXPECT_EQ(ask("GetRandAttackPoint", Ref<Component>(tower)), place);
 }
 
-// --- Ends.
+// --- The end of a battle.
 
 TEST_F(RulesTest, TimeEndsABattleByItsStars) {
   house(BuildTID::TownHall, {10, 10})->Kill();
@@ -197,7 +197,7 @@ TEST_F(RulesTest, WhoHasNobodyLeftHasLostUnlessMoreMayCome) {
   const Ref<Fighter> first = hero("Her_yunque", Camp::Self, {3, 3});
   first->Kill();
   wait(5);
-  EXPECT_THAT(scene.ends, IsEmpty());  // another waits on his card
+  EXPECT_THAT(scene.ends, IsEmpty());  // another hero can still be dropped
   scene.sceneParam->Attacker->DisableAllHero();
   const Ref<Fighter> second = hero("Her_yunque", Camp::Self, {3, 3});
   manager.HasRelive = true;
@@ -320,7 +320,7 @@ TEST_F(RulesTest, SoManyHeroesMayBeOnTheField) {
   GameBattle::BattleAttackerItem& attacker = *scene.sceneParam->Attacker;
   for (int32_t i = 0; i < 10; ++i) attacker.AddBattleHero(i + 1, recruit("Her_yunque"));
   scene.sceneParam->MaxHeroNumber = 5;
-  EXPECT_FALSE(scene.CanDropUnit());  // the cards are still coming
+  EXPECT_FALSE(scene.CanDropUnit());  // the hero cards aren't ready yet
   scene.IsInitOutHot = true;
   for (const auto& [surprise, most] : {std::pair(0, 5), {1, 8}, {2, 10}}) {
     scene.SneakAttackType = surprise;
@@ -355,9 +355,9 @@ TEST_F(RulesTest, ABossIsTriedOutAgainstAnEmptyCity) {
   EXPECT_THAT(nobody.GetOutCastleHeroList(), IsEmpty());
 }
 
-// --- A step.
+// --- Steps.
 
-// A replay hears of a death when its step is over: till then nobody is pushed to where the building stood.
+// A replay reports a death at the end of the step. Until then, no unit may be pushed to the place of the building.
 TEST_F(RulesTest, WhatFallsMakesRoomWithTheNextStep) {
   const Ref<Fighter> tower = house("TID_BUILDING_JIANTA", {10, 10});
   const auto isFree = [place = tower->movement->place()] { return PathGrid::current().canStand(place); };
@@ -372,7 +372,7 @@ TEST_F(RulesTest, WhatFallsMakesRoomWithTheNextStep) {
   EXPECT_TRUE(isFree());
 }
 
-// --- Nothing is left.
+// --- After the battle.
 
 TEST_F(RulesTest, WhatABattleWaitsForEndsWithIt) {
   house("TID_BUILDING_JIANTA", {20, 10})->Kill();
@@ -385,7 +385,7 @@ TEST_F(RulesTest, WhatABattleWaitsForEndsWithIt) {
   manager.Dispose();
   frames(100, 0.1);
   EXPECT_FALSE(isCalled);
-  EXPECT_THAT(scene.ends, IsEmpty());  // it would have been won by now
+  EXPECT_THAT(scene.ends, IsEmpty());  // without Dispose() the battle would have been won by now
   EXPECT_TRUE(battleUnits().AllEnemys.empty());
 }
 

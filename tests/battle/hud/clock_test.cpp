@@ -16,7 +16,7 @@ protected:
     clock->SecText = makeObject("Seconds", whole)->add<Text>();
     whole->setActive(true);
   }
-  // What it does within two seconds.
+  // What the clock shows within two seconds.
   struct Seen {
     bool white = false, red = false, large = false;
     friend bool operator==(const Seen&, const Seen&) = default;
@@ -50,10 +50,10 @@ TEST_F(ClockTest, ItsWordsBecomeUrgent) {
   for (const auto& [type, time, minutes, seconds, seen] : kCases) {
     SCOPED_TRACE(fmt::format("{} s, type {}", time, type));
     clock->SetType(type);
-    clock->SetTime(60);  // calm
+    clock->SetTime(60);  // stops the animation
     clock->SetTime(45);
     clock->SetTime(time);
-    frames(5, 0.1);  // until it looks again
+    frames(5, 0.1);  // waits until the clock updates
     EXPECT_EQ(clock->MinText->text, minutes);
     EXPECT_EQ(clock->SecText->text, seconds);
     EXPECT_EQ(watch(), seen);

@@ -52,12 +52,12 @@ TEST_F(StagesTest, ARaidOnMonstersSharesItsGoldAmongTheStores) {
       BattleModeType::PlunderMonster, "Plunder_1");
   EXPECT_EQ(param->BattleMode, BattleModeType::PlunderMonster);
   EXPECT_EQ(param->MaxHeroNumber, 5);
-  EXPECT_EQ(param->Defender->MaxPlunderCoin, 99);  // 33 in each
-  EXPECT_EQ(param->Defender->MaxPlunderFood, 0);   // no well
+  EXPECT_EQ(param->Defender->MaxPlunderCoin, 99);  // 33 in each store
+  EXPECT_EQ(param->Defender->MaxPlunderFood, 0);   // there is no well
   EXPECT_EQ(param->Defender->CityWinHonor(), 15);
 }
 
-// What a quest lends, by its style.
+// The quest's BattleType decides whether it lends heroes, tactics or soldiers.
 TEST_F(StagesTest, AQuestLendsHeroesTacticsOrSoldiers) {
   loadTable("QuestStage",
       "ListID StageFile Time CostReq BattleType HelpHero_2 Spell_1 UnitID_1 UnitNum_1 StrategyPoint LevelType\n"

@@ -11,10 +11,10 @@ namespace {
 
 class RecordFiles : public WorldTest {
 protected:
-  static constexpr int64_t kHero = 214748364800 * 100 + 11;  // players have more things than 32 bits count
+  static constexpr int64_t kHero = 214748364800 * 100 + 11;  // ids can exceed 32 bits
 
   RecordFiles() {
-    dataFolder();  // battles are kept there
+    dataFolder();  // creates the folder for the records
     loadTable("globals", readFile("content/tables/globals.tsv").value());
     battleState().isRecorded = true;
     recorder().isOnField = [](int64_t) { return true; };
@@ -23,7 +23,7 @@ protected:
   static Recorder& recorder() { return Recorder::Instance(); }
   std::filesystem::path folder() { return dataFolder() / "Record/0"; }
 
-  // Who strikes whom, and what came of it.
+  // Records a short battle with its attacks and its result.
   static void fight() {
     recorder().InitRandomSeed(7);
     recorder().SetCurRandomList(false);
@@ -116,7 +116,7 @@ TEST_F(RecordFiles, BattlesOfAnOlderVersionAreNotListed) {
   }
 }
 
-// Numbers may come as texts, and a clan needn't be there.
+// Numbers can be sent as texts, and the clan can be missing.
 TEST(BattleReport, IsReadAsTheServiceTellsIt) {
   const BattleReportModel report(parseJson(R"({"time": "1766500000000", "id": "7", "attackerId": 6012954214403100711,
       "attackerName": "甲", "attackerLevel": "12", "attackerHonor": "30", "title": "", "activityTitle": "", "head": "",

@@ -69,7 +69,7 @@ TEST_F(RecordTest, OnlyARaidIsKept) {
   }
 }
 
-// Whoever draws from the shared numbers in one of battle and replay only would change all that come later.
+// If only the battle or only the replay drew a shared random number, all later numbers would differ.
 TEST_F(RecordTest, AReplayDrawsTheSameNumbers) {
   recorder().InitRandomSeed(7);
   const auto first = draw(5);
@@ -78,7 +78,7 @@ TEST_F(RecordTest, AReplayDrawsTheSameNumbers) {
 
   recorder().OnRecorderStart();
   EXPECT_EQ(draw(5), first);
-  const auto next = draw(1);  // beyond what was kept: the shared numbers go on as they did
+  const auto next = draw(1);  // behind the recorded numbers, the shared numbers continue
 
   recorder().Clear();
   RecordReader reader(text);
@@ -107,12 +107,12 @@ TEST_F(RecordTest, EachRecordIsToldOnce) {
   battleState().Frame = 7;
   EXPECT_EQ(recorder().RecordString(), "4,1,9,4,4,2,9,4,6,3,9,6,");
   EXPECT_EQ(recorder().RecordString(), "");
-  add(6, 5);  // late, but of the last step
+  add(6, 5);  // late, for a step that has already been reported
   add(7, 6);
   battleState().Frame = 9;
   EXPECT_EQ(recorder().RecordString(), "6,5,9,6,7,6,9,7,");
   add(9, 8);
-  EXPECT_EQ(recorder().RecordString(), "");  // there may be more
+  EXPECT_EQ(recorder().RecordString(), "");  // more records of this step can follow
   battleState().isBattleOver = true;
   EXPECT_EQ(recorder().RecordString(), "9,8,9,9,");
 }

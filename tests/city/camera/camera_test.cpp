@@ -24,10 +24,10 @@ protected:
   }
 
   vec3 under(vec2 pixel) const { return *camera->GetMapPosition(pixel, false); }
-  // That nothing beyond the allowed area is to be seen.
+  // Checks that nothing outside the allowed area is visible.
   void expectInside() const {
     const Hexagon seen = limit->screenRect(), &area = limit->sceneRect();
-    constexpr float kNearly = 2;  // it turns a little as it goes aside
+    constexpr float kNearly = 2;  // the camera turns a little when it moves aside
     EXPECT_GE(seen.TL.x, area.TL.x - kNearly);
     EXPECT_LE(seen.TR.x, area.TR.x + kNearly);
     EXPECT_GE(std::min(seen.TL.z, seen.TR.z), area.TL.z - kNearly);
@@ -48,7 +48,7 @@ TEST_F(CameraTest, TheGroundStaysUnderTheFinger) {
     EXPECT_LT(glm::distance(under({510 + 12 * i, 300 - 6 * i}), held), 0.1f);
   }
   const vec3 position = camera->GetPosition();
-  finger.moveBy({1, 0});  // less than a pixel's worth
+  finger.moveBy({1, 0});  // less than the smallest step
   EXPECT_EQ(camera->GetPosition(), position);
   finger.release();
   EXPECT_FALSE(camera->IsDragging());
@@ -67,7 +67,7 @@ TEST_F(CameraTest, ThrownGroundGlidesAndComesToRest) {
 
   finger.press(vec2(500, 300));
   finger.moveBy({60, 0});
-  frames(20, 0.02);  // held still before it lets go
+  frames(20, 0.02);  // the finger stands still before it lets go
   const vec3 held = camera->GetPosition();
   finger.release();
   frames(10, 0.02);
@@ -87,7 +87,7 @@ TEST_F(CameraTest, WhatLiesOutsideIsNeverSeen) {
   }
 }
 
-// A long phone shows more from afar than the camera may see from side to side.
+// From far away, a long screen shows more from side to side than the limits allow.
 TEST_F(CameraTest, OnALongScreenItRestsInTheMiddle) {
   service<Screen>().width = 1400;
   frames(1, 0.02);
@@ -157,7 +157,7 @@ TEST_F(CameraTest, ItGoesBeyondTheFarDistanceAndSpringsBack) {
   expectInside();
 }
 
-// Who looks around in a replay that stands still could not move it any more.
+// Otherwise a player who zooms out in a paused replay couldn't move the camera any more.
 TEST_F(CameraTest, ItSpringsBackThoughTimeStandsStill) {
   World::current().clock.setTimeScale(0);
   limit->OnZoomStart();
@@ -225,7 +225,7 @@ TEST_F(CameraTest, AnOpeningShotEndsAtAnyTapWhereTheSceneBegins) {
   EXPECT_LT(glm::distance(camera->GetPosition(), glm::mix(b, c, 0.125f)), 0.01f)
       << "the overshoot counts for the next leg";
   camera->SetCameraSpeed(2);
-  finger.click(vec2(500, 300));  // to the second part
+  finger.click(vec2(500, 300));  // skips to the second part
   frames(1, 0.1);
   EXPECT_LT(glm::distance(camera->GetPosition(), c), 10);
   EXPECT_EQ(over, 0);
@@ -237,7 +237,7 @@ TEST_F(CameraTest, AnOpeningShotEndsAtAnyTapWhereTheSceneBegins) {
   EXPECT_EQ(over, 1);
 }
 
-// Neither when one begins, nor where the limits take over.
+// Neither at the start of a shot, nor where the normal limits take over.
 TEST_F(CameraTest, TheViewNeverJumpsInAPreparedShot) {
   const Ref<Object> prepared = instantiate(*loadResource<Template>(camera->ParamPrefabPath));
   camera->m_param = prepared->component<CameraMoveParam>();

@@ -14,14 +14,14 @@
 
 namespace Ostra {
 
-// A building as far as the ground knows it.
+// A building with only what the ground needs.
 class TestBuilding : public IAttackable {
 public:
   bool isDead = false;
   bool IsDie() const override { return isDead; }
 };
 
-// The ground of a map that a test draws: a line for each x, in it a letter for each y.
+// A ground whose map the test draws, with a line for each x and a letter in it for each y:
 //   .  walkable   #  blocked   H  a high wall   /  a stair   p  troops are dropped here   3 and 6  raised ground
 //   1 2  and  4 5  the stairs up to it, along x
 class GroundTest : public ScreenTest {
@@ -46,7 +46,8 @@ protected:
   }
 
   void load(const std::string& text, std::shared_ptr<MapRawData> city = {}) {
-    const std::string name = "grid" + std::to_string(++grids_);  // loaded assets stay as they are
+    // A loaded asset can't be replaced, so each map has its own name.
+    const std::string name = "grid" + std::to_string(++grids_);
     replaceFile(dataFolder() / "package/gameassets/jsondata" / name, Archive::write({{name + ".json", text}}));
     bool isReady = false;
     helper->start(helper->Init(name, city, [&] { isReady = true; }));
@@ -54,7 +55,7 @@ protected:
   }
   void draw(const std::vector<std::string>& rows) { load(gridText(rows)); }
 
-  // The middle of a cell.
+  // Returns the middle of a cell in the world.
   static vec3 at(float x, float y) { return vec3(x + 0.5f, 0, y + 0.5f) + ground().MapCenter->transform.position(); }
 
   Ref<TestBuilding> build(int32_t x, int32_t y, int32_t w, int32_t h) {

@@ -38,7 +38,7 @@ protected:
 
   static EditBuildData at(int64_t id, int32_t x, int32_t y) { return {.instanceId = id, .x = x, .y = y}; }
 
-  // "illegal 11, missing 12, old 99"
+  // Returns the faults of a layout with the ids of the buildings, such as "illegal 11, missing 12, old 99".
   static std::string faultsOf(const Layouts::Layout& layout) {
     const Layouts::Misfits misfits = Layouts::CheckBuildListCouldUse(layout);
     std::vector<std::string> faults;
@@ -85,7 +85,7 @@ TEST_F(LayoutsTest, OneNamedTwiceStaysOnce) {
   EXPECT_EQ(left[0].instanceId, kMine);
 }
 
-// Unsaved changes are kept for the next time, but for the layout in which the city stands.
+// Unsaved changes are still there when a layout is edited again, except in the layout that is in use.
 TEST_F(LayoutsTest, EditingGoesOnOrBeginsAnew) {
   const auto mine = PlayerInfo::Instance().MapRawData()->GetByBuildID(kMine);
   GameData::EditModelData::Instance().Load(1);
@@ -94,7 +94,7 @@ TEST_F(LayoutsTest, EditingGoesOnOrBeginsAnew) {
         at(kMine, 3, 3), at(kTower, 6, 6), at(99, 0, 0)};
     Layouts::BeginEditing(index);
     EXPECT_EQ(Layouts::PlaceIn(Layouts::Edited(index), *mine), ivec2(3, 3));
-    EXPECT_EQ(Layouts::Edited(index).EditBuildList.size(), 1u);  // the tower would stand on the tree
+    EXPECT_EQ(Layouts::Edited(index).EditBuildList.size(), 1u);  // the tower's place is on the tree
     EXPECT_FALSE(Layouts::Edited(index).IsEdit);
     Layouts::Put(index, *mine);
     Layouts::BeginEditing(index);
@@ -102,7 +102,7 @@ TEST_F(LayoutsTest, EditingGoesOnOrBeginsAnew) {
   }
 }
 
-// --- What a finger on the tray wants.
+// --- Touches on the tray.
 
 class TrayTouchTest : public CanvasTest {
 protected:
@@ -129,9 +129,9 @@ protected:
 TEST_F(TrayTouchTest, PullsAndScrollsAreToldApart) {
   EXPECT_EQ(heardOf({{0, 20}, {0, 40}, {0, 60}, {200, 10}}), "lift lift out out ");
   EXPECT_EQ(heardOf({{30, 10}, {-60, 10}, {-20, 0}, {0, 200}}), "lift scroll scroll scroll ");
-  EXPECT_EQ(heardOf({{60, 60}, {0, 200}, {60, 0}}), "out out out ");      // at once across: it follows all the same
-  EXPECT_EQ(heardOf({{60, 0}, {60, 60}, {0, 60}}), "scroll out out ");    // scrolls, then finds what it looks for
-  EXPECT_EQ(heardOf({{0, -60}, {-60, -60}, {0, 60}}), "lift lift out ");  // nothing is below
+  EXPECT_EQ(heardOf({{60, 60}, {0, 200}, {60, 0}}), "out out out ");      // diagonal: the building follows the finger
+  EXPECT_EQ(heardOf({{60, 0}, {60, 60}, {0, 60}}), "scroll out out ");    // scrolls first, then pulls a building out
+  EXPECT_EQ(heardOf({{0, -60}, {-60, -60}, {0, 60}}), "lift lift out ");  // a building can't be pulled out downwards
 }
 
 }  // namespace

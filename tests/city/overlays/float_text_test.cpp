@@ -20,7 +20,7 @@ protected:
     panel = Panel_FloatTextScript::Instance();
   }
 
-  std::string shown() const {  // those that were shown last come last
+  std::string shown() const {  // in the order in which they appeared
     std::string texts;
     for (const auto& item : panel->object().componentsBelow<Panel_FloatTextItem>(Search::Active))
       texts += item->Text_Item->text + " ";
@@ -65,7 +65,7 @@ TEST_F(FloatTextTest, ThereAreFiftyOneForGood) {
   frames(60, 0.02);
   EXPECT_EQ(shown(), "");
   for (const Ref<Object>& unit : units) hit(unit, -1);
-  for (const Ref<Object>& unit : units) destroyNow(unit);  // while their texts wait
+  for (const Ref<Object>& unit : units) destroyNow(unit);  // while their texts are still waiting
   frames(1, 0.02);
   hit(makeObject("Unit"), -7);
   panel->SetActive(false);

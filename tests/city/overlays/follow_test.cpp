@@ -33,7 +33,7 @@ using Kind = GameLib::KvUnit::ObjType;
 using Camp = GameLib::KvUnit::UnitCamp;
 using State = Panel_BloodControllerFollowObject::HeroBloodState;
 
-// Things of the interface over those who stand on a ground of 40 x 40 cells.
+// Bars, names and bubbles over units and buildings, on a ground of 40 x 40 cells.
 class FollowTest : public GroundTest {
 protected:
   FollowTest() {
@@ -121,7 +121,7 @@ TEST_F(FollowTest, AllStaysOverItsObjectAtEveryZoomAndOnEveryScreen) {
       camera->CenterTarget(at(20, 20), {});
       rest();
       rest();
-      all.back()->component<TestHealth>()->set(50);  // his bar was hidden meanwhile
+      all.back()->component<TestHealth>()->set(50);  // shows the bar, which has been hidden in the meantime
       frames(1, 0.02);
       for (const Ref<Object>& target : all) {
         const Panel_FollowObjectBase& item = itemOf(target);
@@ -142,7 +142,7 @@ TEST_F(FollowTest, ItVanishesAndReturnsWithWhatItFollows) {
   frames(1, 0.02);
   EXPECT_TRUE(isSeen(building) && isSeen(soldier));
 
-  camera->SetPosition(camera->GetPosition() + vec3(2, 0, 0));  // a finger moves it
+  camera->SetPosition(camera->GetPosition() + vec3(2, 0, 0));  // as if a finger moved the camera
   frames(2, 0.02);
   EXPECT_FALSE(isSeen(building) || isSeen(soldier));
   rest();
@@ -183,7 +183,7 @@ TEST_F(FollowTest, ABarGoesWithItsUnitAndServesTheNextSoldier) {
                     second = fighter(Kind::Zabing, Camp::Enemy, 21, 20);
   EXPECT_EQ(count(), before + 2);
   const Ref<Object> bar = &itemOf(first).object();
-  itemOf(second).object().setActive(false);  // out of view, and still in use
+  itemOf(second).object().setActive(false);  // out of view, but still in use
   destroyNow(first);
   EXPECT_FALSE(bar->active());
   const Ref<Object> third = fighter(Kind::Zabing, Camp::Self, 22, 20);

@@ -8,7 +8,7 @@
 namespace Ostra {
 namespace {
 
-// Its price stands in the hero's own token.
+// The price is paid with the token Tok_1.
 TEST_F(WidgetTest, AHeroRisesToTheCapAndNoFurther) {
   const UIIDAttribute dialog(UILayerType::WindowLayer, UIStyleType::Dialog, false, true);
   const std::string id = "Dialog_MajiaHeroLevelupInfo";
@@ -38,7 +38,7 @@ TEST_F(WidgetTest, AHeroRisesToTheCapAndNoFurther) {
   EXPECT_TRUE(shown->OkButton->IsButtonEnable);
   EXPECT_NE(shown->Text_MaxHpAdd->text, "0");
 
-  hero->Level = 99;  // beyond every table
+  hero->Level = 99;  // above the highest level in the tables
   shown = open();
   EXPECT_TRUE(shown->Text_MaxLevelTips->active());
   EXPECT_FALSE(shown->LevelUpGroup->active());

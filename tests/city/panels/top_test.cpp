@@ -10,7 +10,7 @@
 namespace Ostra {
 namespace {
 
-// What lies at the top of the main view.
+// The parts at the top of the main view.
 class TopTest : public ScreenTest {
 protected:
   Ref<Object> putPart(const char* name) {
@@ -44,7 +44,7 @@ TEST_F(TopTest, NewsScrollThroughTheBannerOneAfterAnother) {
     EXPECT_FALSE(isInSight());
     EXPECT_FALSE(banner->isPlaying());
 
-    // Who changes the place meanwhile misses nothing.
+    // News aren't lost if the scene changes in the meantime.
     hear("四");
     frames(8, 0.1);
     destroyNow(canvas);
@@ -52,7 +52,7 @@ TEST_F(TopTest, NewsScrollThroughTheBannerOneAfterAnother) {
     makeCanvas(width, 640);
     const Ref<TopUnit> next = putPart("News")->component<TopUnit>();
     const vec3 place = next->transform().localPosition();
-    next->transform().setLocalPosition(place + vec3(0, 10000, 0));  // as a screen that opens
+    next->transform().setLocalPosition(place + vec3(0, 10000, 0));  // outside the screen, like a screen that is opening
     frames(1);
     next->transform().setLocalPosition(place);
     for (const char* text : {"四", "五"}) {
@@ -77,7 +77,7 @@ TEST_F(TopTest, ThePurseFollowsWhatThePlayerHas) {
   frames(1);
   EXPECT_EQ(purse->Text_CurGold->text, "250");
   EXPECT_FLOAT_EQ(purse->Slider_Gold->value(), 0.25f);
-  EXPECT_EQ(purse->Slider_Food->value(), 0);  // there is no place for any
+  EXPECT_EQ(purse->Slider_Food->value(), 0);  // the player can't store any food
   EXPECT_FALSE(purse->Image_GoldMAX->active());
   player.AddGold(750);
   EXPECT_EQ(purse->Text_CurGold->text, "1000");

@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// Buildings as the town makes them, on the ground that a test draws.
+// Buildings as the town creates them, on a ground that the test draws.
 class TownTest : public GroundTest {
 protected:
   using Building = Ref<BuildingInfo>;

@@ -41,7 +41,7 @@ TEST_F(BodiesTest, TheFloorShowsTheFootprintAndFollows) {
   EXPECT_FALSE(made->active());
 }
 
-// Whatever the building's size does to the controller that carries it.
+// The sign keeps its size although the building scales the object that contains it.
 TEST_F(BodiesTest, TheSignForUpgradesKeepsItsSize) {
   const Ref<Object> made = make(R"({
     "name": "Accessories", "scale": [0.25, 0.25, 0.25], "BuildingAccessoryCtrl": {"LevelUpSign": "Sign"},
@@ -62,7 +62,7 @@ TEST_F(BodiesTest, APartFadesOutAndComesBackWithItsColours) {
   const auto color = [&] { return made->component<Renderer>()->sharedMaterials[0]->get<Color>("_Color"); };
   const Color own = color();
   part->SetDisappear(1, 0);
-  frames(6, 0.1);  // it begins after the first
+  frames(6, 0.1);  // the fade begins after the first frame
   EXPECT_LT(color().a, own.a * 0.7f);
   EXPECT_TRUE(made->active());
   frames(6, 0.1);
@@ -74,7 +74,7 @@ TEST_F(BodiesTest, APartFadesOutAndComesBackWithItsColours) {
 
 struct Reach {
   const char* name;
-  int32_t x;  // the ground rises by 3 from 4 on
+  int32_t x;  // from x = 4 on, the ground is 3 higher
   float radius;
 };
 

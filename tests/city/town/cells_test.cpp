@@ -8,7 +8,7 @@
 namespace Ostra {
 namespace {
 
-// Every cell and every quarter belongs to exactly who stands there.
+// Every cell and every quarter of a cell must belong to the building that stands there, and to no other.
 class CellsTest : public TownTest {
 protected:
   static constexpr int32_t kSide = 40;
@@ -48,7 +48,7 @@ protected:
     return buildings[static_cast<size_t>(random.whole(0, static_cast<int32_t>(buildings.size())))];
   }
 
-  // As the player does it: only where the ground says that there is room.
+  // Moves the building like a player, only to a place that the ground reports as free.
   bool tryToPut(BuildingInfo& building) {
     const auto before = building.gridInfo;
     for (int i = 0; i < 20; ++i) {
@@ -80,7 +80,7 @@ protected:
     if (!building.checkCanBuild()) building.ChangeDirection(before);
     building.setBuilding();
   }
-  // A saved layout: all change places in a row, each onto ground that another may still hold.
+  // Applies a saved layout: all buildings move one after another, also to cells that another building still occupies.
   void shift() {
     std::vector<Building> moved;
     const int32_t step = random.whole(1, 4);
@@ -111,7 +111,7 @@ TEST_F(CellsTest, BelongToWhoStandsThereWhateverThePlayerDoes) {
   }
 }
 
-// Two altars may stand on one another for the moment in which they change places.
+// While two altars swap their places, both stand on the same cell for a moment.
 TEST_F(CellsTest, AltarsChangePlaces) {
   draw(std::vector<std::string>(kSide, std::string(kSide, '.')));
   buildings = {make(1, 1, BuildTID::ShenJiang), make(1, 1, BuildTID::ShenJiang)};
@@ -135,7 +135,7 @@ TEST_F(CellsTest, ScriptsFindNewBuildingsAmongTheTargets) {
   BuildingObjects::RemoveBuilding(mine);
   EXPECT_TRUE(targets.empty());
   for (const char* const model : {"build_GoldMine_1", "decorate_Flag"})
-    for (int i = 0; i < 3; ++i) log.take(model);  // there are no models here
+    for (int i = 0; i < 3; ++i) log.take(model);  // this test has no models
 }
 
 }  // namespace

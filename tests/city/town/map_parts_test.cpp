@@ -13,7 +13,7 @@
 namespace Ostra {
 namespace {
 
-// What a map shows besides its buildings, and how it draws these.
+// Parts of a map other than buildings, and models that are drawn together.
 class MapPartsTest : public GroundTest {
 protected:
   Ref<Object> house() {
@@ -43,7 +43,7 @@ TEST_F(MapPartsTest, BuildingsOfAModelAreDrawnTogetherUntilTheyChange) {
   combine("House", {first, second, other});
   EXPECT_FALSE(drawsItself(*first));
   EXPECT_FALSE(drawsItself(*second));
-  EXPECT_TRUE(drawsItself(*other));  // its model says nothing
+  EXPECT_TRUE(drawsItself(*other));  // its model doesn't name its parts
   EXPECT_TRUE(buildings.IsBaked(3));
 
   buildings.RemoveBuilding(1, "House");
@@ -73,7 +73,7 @@ TEST_F(MapPartsTest, SoldiersOfAKindAreDrawnTogether) {
   EXPECT_EQ(called, 1);
   frames(2);
   EXPECT_FALSE(drawsPart(first, "Figure/Body"));
-  EXPECT_TRUE(drawsPart(first, "yinying"));  // a whole batch keeps its shadows
+  EXPECT_TRUE(drawsPart(first, "yinying"));  // units that are combined at once keep their shadows
   EXPECT_FALSE(drawsPart(second, "yinying"));
   second->setActive(false);
   units.Remove(2, "Guard");
@@ -144,7 +144,7 @@ TEST_F(MapPartsTest, TheWallStandsAsLongAsItsGateAndHasTheStonesOfARank) {
   EXPECT_EQ(stones(), 2);
 }
 
-// A breach is marked, and takes troops. When all has fallen, they may come anywhere.
+// Troops can be dropped in a breach, which is marked. When the whole wall has fallen, they can be dropped anywhere.
 TEST_F(MapPartsTest, TroopsComeWhereTheWallHasFallen) {
   constexpr int32_t kFirstAndGate = 0;
   draw({std::string(34, '.'), std::string(34, '.')});

@@ -26,7 +26,7 @@ protected:
     return walk;
   }
 
-  // Through whose body he walks; none is right.
+  // Returns the cell if this place is inside a building, else null. Nobody may walk there.
   static const GridInfo* wallAt(vec2 place) {
     const GridInfo* const cell = GroundCells::GameCoordinateToGridInfo(place);
     if (!cell || !cell->buildInfo) return nullptr;
@@ -50,7 +50,7 @@ TEST_F(PeopleTest, WalkAroundWhatIsPutInTheirWay) {
   for (int32_t i = 0; i < 30; ++i) people.push_back(settle({random.whole(0, 24), random.whole(0, 24)}));
 
   for (int round = 0; round < 40; ++round) {
-    // Onto somebody, or just ahead of him.
+    // On a walking person, or just ahead.
     const Ref<UnitWalk>& somebody = people[static_cast<size_t>(random.whole(0, 30))];
     BuildingInfo& building = *buildings[static_cast<size_t>(random.whole(0, 16))];
     const ivec2 ahead = somebody->place() + vec2(random.whole(-3, 2), random.whole(-3, 2));
@@ -95,7 +95,7 @@ TEST_F(PeopleTest, TakeTheStairs) {
   EXPECT_FALSE(PathGrid::current().areConnected({1, 1}, {100, 1}));
 }
 
-// Heroes and soldiers stay near the building that is theirs, and follow it.
+// Heroes and soldiers stay near their building, and follow it when it is moved.
 TEST_F(PeopleTest, StayWithTheirBuilding) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   const Building barrack = make(2, 2);
@@ -112,7 +112,7 @@ TEST_F(PeopleTest, StayWithTheirBuilding) {
   };
   EXPECT_LT(strayed({5, 5}), 5);
   put(*barrack, 22, 20);
-  strayed({0, 0});  // he comes after it
+  strayed({0, 0});  // the soldier follows the building
   EXPECT_LT(strayed({23, 21}), 5);
 }
 
@@ -125,11 +125,11 @@ TEST_F(PeopleTest, HaveNoTimeToStandAbout) {
     villagerStands += !villager->IsWalking();
     soldierStands += !soldier->IsWalking();
   }
-  EXPECT_LT(villagerStands, 60);  // for a moment after each walk
+  EXPECT_LT(villagerStands, 60);  // a villager stops only for a moment after each walk
   EXPECT_GT(soldierStands, 100);
 }
 
-// They act ten times a second, and are drawn far more often.
+// Units move ten times per second but are drawn far more often.
 TEST_F(PeopleTest, AreSeenToWalkSmoothly) {
   draw(std::vector<std::string>(20, std::string(20, '.')));
   const Ref<UnitWalk> walk = settle({2, 2});
@@ -146,7 +146,7 @@ TEST_F(PeopleTest, AreSeenToWalkSmoothly) {
   }
 }
 
-// A hero whose altar was walled in stays on it; one who was away goes about outside.
+// If an altar is walled in, a hero that stands on it stays there. A hero outside walks around outside the walls.
 TEST_F(PeopleTest, RespectWallsAroundTheirBuilding) {
   draw(std::vector<std::string>(20, std::string(20, '.')));
   const Building altar = make(1, 1, BuildTID::ShenJiang);
