@@ -21,7 +21,7 @@ std::vector<std::string> includedFolders(const fs::path& source) {
 
 }  // namespace
 
-TEST(Folders, IncludeOnlyWhatStandsBeforeThem) {
+TEST(Folders, FoldersIncludeOnlyEarlierFolders) {
   std::ifstream list("src/folders.txt");
   for (std::string line; std::getline(list, line);) {
     if (line.starts_with('#')) continue;

@@ -72,7 +72,7 @@ TEST_F(GameSounds, SoundThatIsPlayingIsntStartedAgain) {
   EXPECT_TRUE(log.take("未知的音乐资源:flute"));
 }
 
-TEST_F(SoundsOfTheGame, LastAsLongAtAnySpeedOfTheGame) {
+TEST_F(GameSounds, SoundsIgnoreTheTimeScale) {
   frames(1);
   for (const float speed : {0.0f, 1.0f, 2.0f}) {
     SCOPED_TRACE(speed);
@@ -88,7 +88,7 @@ TEST_F(SoundsOfTheGame, LastAsLongAtAnySpeedOfTheGame) {
   }
 }
 
-TEST_F(SoundsOfTheGame, TheEndOfAStoppedOneLeavesTheNextAlone) {
+TEST_F(GameSounds, StoppedSoundDoesntEndTheNextPlayback) {
   sounds.PlaySound(AssetType::Sound, "drum");
   frames(5);
   sounds.StopSound("drum");

@@ -201,7 +201,7 @@ TEST_F(Updates, CorruptDownloadReplacesNothingAndIsFetchedAloneNextTime) {
   EXPECT_EQ(read("rules") + read("names"), "newnew");
 }
 
-TEST_F(Updates, AFileThatIsLongerThanTheListSaysIsCutOff) {
+TEST_F(Updates, FileLongerThanItsListedSizeIsRefused) {
   check();
   const std::string path = "gameassets/txtdata/rules";
   local().add(writeJson(JsonObject{{"when", {{"path", "/files/" + path}}}, {"answer", std::string(3 << 20, 'x')}}));
@@ -212,7 +212,7 @@ TEST_F(Updates, AFileThatIsLongerThanTheListSaysIsCutOff) {
   EXPECT_LE(readFile(data / "tempFiles" / path).value_or("").size(), static_cast<size_t>(offered[0].FileSize));
 }
 
-TEST_F(Updates, SizesOfAListNeverOverflow) {
+TEST_F(Updates, SizesOfAFileListDontOverflow) {
   constexpr int64_t kMost = std::numeric_limits<int64_t>::max();
   JsonArray files;
   for (const char* const name : {"a", "b"})
@@ -229,7 +229,7 @@ TEST_F(Updates, SizesOfAListNeverOverflow) {
 }
 
 // A path of the list is where the file would go.
-TEST_F(Updates, NoPathOfAListLeadsOutOfTheAssets) {
+TEST_F(Updates, FileListCantNameFilesOutsideTheAssets) {
   check();
   const std::string bytes = "anything", md5 = GenUtil::Util::Md5Util::Md5Sum(bytes);
   local().add(R"({"when": {"path": "/*"}, "answer": "anything"})");

@@ -10,7 +10,7 @@ JsonObject login(const std::string& account) {
   return {{"path", "/UserServer/dwr/jsonp/UserBean/regUserNewJSON"}, {"param2", account}};
 }
 
-TEST(Accounts, KnowTheirPasswordsAndDontKeepThem) {
+TEST(Accounts, PasswordsAreCheckedButNotStored) {
   Answers answers;
   answers.read("content/service");
   const auto ask = [&](const std::string& account) {
@@ -31,7 +31,7 @@ TEST(Accounts, KnowTheirPasswordsAndDontKeepThem) {
   EXPECT_NE(kept.at("ann"), kept.at("bob"));
 }
 
-TEST(Accounts, AnswersTellTheTimeOfTheClockThatTheyWereGiven) {
+TEST(Accounts, AnswersUseTheGivenClock) {
   WallTime now{std::chrono::sys_days{std::chrono::year{2026} / 3 / 14}};
   Answers answers;
   answers.clock = [&] { return now; };

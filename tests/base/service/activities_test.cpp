@@ -26,7 +26,7 @@ protected:
   int64_t privilege() { return city().at("userExInfoVO").at("privilege").to_number<int64_t>(); }
 };
 
-TEST_F(Activities, AMonthCardGivesSomethingEachDayAndNeverTwice) {
+TEST_F(Activities, MonthCardGivesGemsOncePerDay) {
   EXPECT_EQ(buy("pay_MonthCard"), "Gem 300, Exp_Vip 300");
   EXPECT_EQ(take("MonthCard"), "Gem 100");
   EXPECT_THROW(take("MonthCard"), Refusal);
@@ -39,7 +39,7 @@ TEST_F(Activities, AMonthCardGivesSomethingEachDayAndNeverTwice) {
   EXPECT_GE(kept("gem"), before + 56 * 100);
 }
 
-TEST_F(Activities, APrivilegeIsThereForAMonth) {
+TEST_F(Activities, PrivilegeLastsAMonth) {
   EXPECT_EQ(privilege(), 0);
   buy("pay_Tequan");
   EXPECT_EQ(privilege(), 1);
@@ -50,7 +50,7 @@ TEST_F(Activities, APrivilegeIsThereForAMonth) {
 }
 
 // If a player buys something again that can be owned only once, they get its price in gems.
-TEST_F(Activities, AGiftAndAFundAreHadOnce) {
+TEST_F(Activities, GiftsAndFundsCanBeOwnedOnce) {
   EXPECT_EQ(buy("pay_Gift_1"), "Gem 60, Ite_trainhero_1 2, Ite_AP_2 3, Exp_Vip 60");
   EXPECT_EQ(buy("pay_Gift_1"), "Gem 60, Exp_Vip 60");
   buy("pay_Growth");
@@ -62,7 +62,7 @@ TEST_F(Activities, AGiftAndAFundAreHadOnce) {
 }
 
 // Another event runs each week. The service counts, ranks and rewards what players do for it.
-TEST_F(Activities, OneEventIsOnEachWeek) {
+TEST_F(Activities, AnotherEventRunsEachWeek) {
   have(R"({"gem": 5000})");
   std::set<std::string_view> seen;
   for (size_t week = 0; week < WeekEvent::kAll.size(); ++week, passDays(7)) {
@@ -97,7 +97,7 @@ TEST_F(Activities, CountersStopAtTheirLargestValue) {
   EXPECT_EQ(city().at("cityVipInfo").at("vipExp"), kMost);
 }
 
-TEST_F(Activities, ALevelThatIsReachedIsRememberedOnce) {
+TEST_F(Activities, ReachedLevelIsRecordedOnce) {
   const auto mark = [this](const char* level) { return city().at("propertyLongValue").as_object()[level]; };
   const Json first = mark("CityLevel1");
   EXPECT_EQ(first, Json(toMs(now)));

@@ -14,7 +14,7 @@ protected:
   const std::string ann = std::to_string(kAnn.longId());
 };
 
-TEST_F(WebCalls, ListsShowTheBestHundredAndWhoAsks) {
+TEST_F(WebCalls, RankingsShowTheBestHundredAndTheAskingPlayer) {
   have(R"({"propertyIntValue": {"Honor": 2000}})");
   city();
   for (const char* const list : {"getRankList", "getRankBattleList", "getRankLevelList"}) {
@@ -51,7 +51,7 @@ TEST_F(WebCalls, RankingsShowTheAskingPlayerAsTheyAreNow) {
   EXPECT_EQ(call("getRankList").as_array().size(), 100u) << "for a page that belongs to no player";
 }
 
-TEST_F(WebCalls, WhoPlaysOnAnotherServerIsNowhereToBeSeen) {
+TEST_F(WebCalls, PlayersOfOtherServersAreHidden) {
   constexpr Cities::Player kBob{8, 2};
   cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
   cities.change(kBob, {{"propertyIntValue", {{"Honor", 9000}}}});
@@ -70,7 +70,7 @@ TEST_F(WebCalls, WhoPlaysOnAnotherServerIsNowhereToBeSeen) {
   EXPECT_NE(met.at("oppCity").at("userId"), kBob.longId());
 }
 
-TEST_F(WebCalls, TheLadderAlsoShowsWhomOneMayChallenge) {
+TEST_F(WebCalls, LadderShowsPossibleOpponents) {
   have(R"({"level": 4})");
   city();
   const JsonArray rows = call("getRankLadder", {{"param0", ann}}).as_array();
@@ -86,7 +86,7 @@ TEST_F(WebCalls, TheLadderAlsoShowsWhomOneMayChallenge) {
   EXPECT_EQ(standing().as_array().size(), 1u);
 }
 
-TEST_F(WebCalls, OthersSeeACityAndNothingOfItsPurse) {
+TEST_F(WebCalls, VisitorsDontSeeTheResourcesOfACity) {
   have(R"({"cityVipInfo": {"vipLevel": 3, "vipExp": 6480, "charge": 648}})");
   const Json seen = call("visitPlayer", {{"param0", ann}});
   EXPECT_EQ(seen.at("gem"), 0);
@@ -97,7 +97,7 @@ TEST_F(WebCalls, OthersSeeACityAndNothingOfItsPurse) {
   EXPECT_THROW(call("visitPlayer", {{"param0", "12"}}), Refusal);
 }
 
-TEST_F(WebCalls, AnOrderIsPaidOnceByItsPlayerWhateverTheAddressSaid) {
+TEST_F(WebCalls, OrderIsPaidOnceToItsPlayer) {
   const std::string wanted = fmt::format(R"({{"a": {}, "b": "pay_2", "c": "", "d": "", "e": null}})", ann);
   const std::string order = jsonText(call("AliPayCreate", {{"passback", wanted}, {"amount", "0.01"}}));
   EXPECT_EQ(kept("gem"), 50);

@@ -12,7 +12,7 @@ namespace {
 
 using std::chrono::hours, std::chrono::seconds;
 
-TEST_F(ServiceCity, AnUpgradeIsPaidTakesItsTimeAndStays) {
+TEST_F(ServiceCity, UpgradeCostsGoldAndTime) {
   const std::string before = pushes(send("C2S_Building_Upgrade", {"0", "2"}, kHall));
   EXPECT_THAT(before, testing::StartsWith("-Gold"));
   EXPECT_EQ(thing(kHall).at("level"), 1);
@@ -23,7 +23,7 @@ TEST_F(ServiceCity, AnUpgradeIsPaidTakesItsTimeAndStays) {
   EXPECT_EQ(thing(kHall).at("level"), 2);
 }
 
-TEST_F(ServiceCity, WhatWasDoneMeanwhileIsDoneAtTheNextLogin) {
+TEST_F(ServiceCity, FinishedWorkIsCompletedAtTheNextLogin) {
   send("C2S_Building_Upgrade", {"0", "2"}, kHall);
   now += hours(1);
   EXPECT_EQ(thing(kHall).at("level"), 2);
@@ -34,7 +34,7 @@ TEST_F(ServiceCity, WhatWasDoneMeanwhileIsDoneAtTheNextLogin) {
   EXPECT_EQ(kept("exp"), 20);
 }
 
-TEST_F(ServiceCity, WorkThatIsGivenUpPaysHalfBack) {
+TEST_F(ServiceCity, CancelledWorkRefundsHalf) {
   const int64_t gold = kept("gold");
   send("C2S_Building_Upgrade", {"0", "2"}, kHall);
   const int64_t price = gold - kept("gold");
@@ -45,7 +45,7 @@ TEST_F(ServiceCity, WorkThatIsGivenUpPaysHalfBack) {
 }
 
 // On a computer that also runs another system, the clock may show local time as UTC until it is corrected.
-TEST_F(ServiceCity, ClockThatWasAheadStopsNothing) {
+TEST_F(ServiceCity, CorrectedClockDoesntBlockThePlayer) {
   const auto endOf = [&](const char* list) { return fromMs(city().at(list).at(0).at("endTime")); };
   const WallTime event = endOf("activitys");
   now += hours(8);
@@ -61,7 +61,7 @@ TEST_F(ServiceCity, ClockThatWasAheadStopsNothing) {
   EXPECT_EQ(endOf("activitys"), event) << "it still ends at midnight";
 }
 
-TEST_F(ServiceCity, AMineGivesWhatItHeldAndStartsAnew) {
+TEST_F(ServiceCity, CollectingEmptiesAMine) {
   city();
   now += hours(2);
   EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "Gold 4800");
@@ -72,7 +72,7 @@ TEST_F(ServiceCity, AMineGivesWhatItHeldAndStartsAnew) {
   EXPECT_EQ(stored, kept("gold"));
 }
 
-TEST_F(ServiceCity, MineGivesWhateverItsRowSays) {
+TEST_F(ServiceCity, MineProducesTheResourceOfItsRow) {
   namespace fs = std::filesystem;
   const fs::path content = fs::path(testing::TempDir()) / fmt::format("gem-mine-{}", getpid());
   fs::create_directories(content);
@@ -123,7 +123,7 @@ TEST(KeptCity, MembersKeepTheNamesThatSavedCitiesKnow) {
   EXPECT_FALSE(city.told().contains("secrets"));
 }
 
-TEST_F(ServiceCity, NobodyChoosesTheMomentOfHisLuck) {
+TEST_F(ServiceCity, RepeatedRecruitGivesTheSameHero) {
   have(R"({"item": {"goods": [{"type": "Ite_trainhero_1", "num": 1}]}, "level": 9})");
   JsonObject before = cities.get(kAnn);
   before["secrets"].as_object().erase("isForeseen");
@@ -138,7 +138,7 @@ TEST_F(ServiceCity, NobodyChoosesTheMomentOfHisLuck) {
   EXPECT_GT(comeNext.size(), 1u) << "who knows what came foresees what comes";
 }
 
-TEST_F(ServiceCity, ATreeMakesRoom) {
+TEST_F(ServiceCity, RemovedTreeFreesItsPlace) {
   const Json place = thing(kTree).at("pos");
   const std::vector<std::string> there{"10000", jsonText(place.at("x")), jsonText(place.at("y"))};
   EXPECT_THROW(send("C2S_Building_Move", {there[1], there[2]}, kVault), Refusal);
@@ -147,14 +147,14 @@ TEST_F(ServiceCity, ATreeMakesRoom) {
   EXPECT_EQ(thing(kVault).at("pos"), place);
 }
 
-TEST_F(ServiceCity, BuildingsKeepOffDefenders) {
+TEST_F(ServiceCity, BuildingCantBeMovedOntoADefender) {
   send("C2S_Hanger_Add_Lineup", {"2", "1000000", "6", "6", "0"});
   EXPECT_THROW(send("C2S_Building_Move", {"5", "5"}, kVault), Refusal);
   send("C2S_Hanger_Remove_Lineup", {"2", "1000000"});
   EXPECT_NO_THROW(send("C2S_Building_Move", {"5", "5"}, kVault));
 }
 
-TEST_F(ServiceCity, HeroesStandWhereTheyWerePut) {
+TEST_F(ServiceCity, HeroesKeepTheirPlacesInALineup) {
   const auto lineup = [this](const char* name) { return writeJson(city().at(name).at("lineupHeros")); };
   send("C2S_Hanger_Remove_Lineup", {"1", "1000000"});  // at first, this hero is in the attack lineup
   send("C2S_Hanger_Add_Lineup", {"1", "1000000", "0", "0", "2"});
@@ -166,7 +166,7 @@ TEST_F(ServiceCity, HeroesStandWhereTheyWerePut) {
   EXPECT_EQ(lineup("attackLineup"), "[]");
 }
 
-TEST_F(ServiceCity, ASpedUpMineMakesTwiceAsMuchForAWhile) {
+TEST_F(ServiceCity, SpeedUpDoublesTheProductionOfAMine) {
   have(R"({"gem": 100})");
   send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
   EXPECT_EQ(pushes(send("C2S_Building_Add_Buff", {"1"}, kMine)), "-Gem 20");
@@ -182,7 +182,7 @@ constexpr const char* kWorkshopAndOffice = R"({"gem": 100, "item": {"goods": [{"
     "instances": [{"codename": "Work", "instanceId": 10050, "pos": {"x": 5, "y": 5}},
         {"codename": "Draft", "instanceId": 10051, "pos": {"x": 5, "y": 9}}]})";
 
-TEST_F(ServiceCity, TheWorkshopMakesOneAfterAnother) {
+TEST_F(ServiceCity, WorkshopProducesOneItemAfterAnother) {
   have(kWorkshopAndOffice);
   EXPECT_EQ(pushes(send("C2S_Work_Start", {"Work_1", "2"})), "-Gold 500, -Gold 500");
   EXPECT_THROW(send("C2S_Building_Upgrade", {"0", "2"}, 10050), Refusal);
@@ -195,7 +195,7 @@ TEST_F(ServiceCity, TheWorkshopMakesOneAfterAnother) {
   EXPECT_EQ(pushes(send("C2S_WORK_GET_REWARD")), "Tok_2 20");
 }
 
-TEST_F(ServiceCity, DraftedSoldiersComeWhenTheirTimeIsUp) {
+TEST_F(ServiceCity, DraftedSoldiersArriveAfterTheirTime) {
   have(kWorkshopAndOffice);
   EXPECT_EQ(pushes(send("C2S_Unit_Draft", {"1"})), "-Ite_unitdraft_1 1");
   EXPECT_EQ(thing(10051).at("type"), "1");
@@ -207,7 +207,7 @@ TEST_F(ServiceCity, DraftedSoldiersComeWhenTheirTimeIsUp) {
   EXPECT_THROW(send("C2S_Unit_Draft_Reward"), Refusal);
 }
 
-TEST_F(ServiceCity, HeroesComeForFreeNowAndThenAndGrow) {
+TEST_F(ServiceCity, FreeRecruitReturnsAfterItsInterval) {
   have(R"({"level": 2, "exp": 40, "tokens": [{"type": "Tok_1", "num": 1000}]})");
   const JsonArray replies = send("C2S_Trainhero_Train_Hero", {"0", "1"});
   const std::string id = jsonText(replies.back().at("data").at(0).at("extend2"));
@@ -227,7 +227,7 @@ constexpr const char* kLabAltarAndMarket = R"({"gem": 100, "tokens": [{"type": "
     {"codename": "Altar", "instanceId": 10051, "pos": {"x": 5, "y": 9}},
     {"codename": "Market", "instanceId": 10052, "pos": {"x": 5, "y": 13}}]})";
 
-TEST_F(ServiceCity, ATacticIsStudiedWhileItsTimeLasts) {
+TEST_F(ServiceCity, StudyTakesItsTimeAndRaisesTheTactic) {
   have(kLabAltarAndMarket);
   EXPECT_EQ(pushes(send("C2S_Upgrade_Spell_Start", {"Spe_huojian"})), "-Elixir 1000, -Tok_9 5");
   EXPECT_THROW(send("C2S_Upgrade_Spell_Start", {"Spe_zhiliao"}), Refusal);  // only one tactic at a time
@@ -247,7 +247,7 @@ TEST_F(ServiceCity, ATacticIsStudiedWhileItsTimeLasts) {
 }
 
 // A study may end just when the player pays for its end or cancels it.
-TEST_F(ServiceCity, AStudyThatHasJustEndedCanBeEndedAgain) {
+TEST_F(ServiceCity, FinishingAFinishedStudyChangesNothing) {
   have(kLabAltarAndMarket);
   send("C2S_Upgrade_Spell_Start", {"Spe_huojian"});
   now += seconds(300);
@@ -259,7 +259,7 @@ TEST_F(ServiceCity, AStudyThatHasJustEndedCanBeEndedAgain) {
   EXPECT_EQ(thing(10050), before);
 }
 
-TEST_F(ServiceCity, KnownTacticsAreTakenAlongInTheirPlaces) {
+TEST_F(ServiceCity, StudiedTacticsKeepTheirSlots) {
   const auto use = [this](const char* place, const char* tactic) { send("C2S_Hanger_Use_Spell", {place, tactic}); };
   const auto used = [this] { return city().at("attackLineup").at("spells"); };
   have(R"({"instances": [{"instanceId": 10000, "level": 3}, {"codename": "TechLab", "instanceId": 10050, "level": 9,
@@ -277,7 +277,7 @@ TEST_F(ServiceCity, KnownTacticsAreTakenAlongInTheirPlaces) {
   EXPECT_THROW(use("0", "Spe_zhangu"), Refusal);  // the player hasn't studied it
 }
 
-TEST_F(ServiceCity, SpoilsAreBoughtAndOpenedAtTheAltar) {
+TEST_F(ServiceCity, ChestsAreBoughtAndOpened) {
   have(kLabAltarAndMarket);
   have(R"({"level": 8, "rarities": [{"codeName": "goods_Mystety_Spo_1", "num": 1}]})");
   EXPECT_EQ(pushes(send("C2S_MysteryShop_Buy", {"goods_Mystety_Spo_1"})), "-Gold 2000, Spo_1 1");
@@ -290,7 +290,7 @@ TEST_F(ServiceCity, SpoilsAreBoughtAndOpenedAtTheAltar) {
   EXPECT_THROW(send("C2S_Spoil_Reward", {id}), Refusal);
 }
 
-TEST_F(ServiceCity, RanksAreReachedAndRewardedOnce) {
+TEST_F(ServiceCity, RankIsRewardedOnce) {
   have(R"({"level": 6})");
   EXPECT_THAT(pushes(send("C2S_USEREXINFO_UPGRADE")), testing::StartsWith("Gold 4000"));
   EXPECT_EQ(city().at("userExInfoVO").at("featLevel"), 2);
@@ -305,7 +305,7 @@ TEST_F(ServiceCity, RanksAreReachedAndRewardedOnce) {
   EXPECT_EQ(replies.back().at("data").at("answer1Req").as_array().size(), 1u);  // the next question
 }
 
-TEST_F(ServiceCity, TalentsRaiseWhatTheySay) {
+TEST_F(ServiceCity, TalentRaisesTheProduction) {
   have(R"({"level": 5, "tokens": [{"type": "Tok_6", "num": 1000}]})");
   send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
   send("C2S_USEREXINFO_TALENT_LIGNTEN", {"ResProduce", "1"});
@@ -314,7 +314,7 @@ TEST_F(ServiceCity, TalentsRaiseWhatTheySay) {
   EXPECT_NE(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "Gold 600");
 }
 
-TEST_F(ServiceCity, ALayoutIsTakenWholeOrNotAtAll) {
+TEST_F(ServiceCity, LayoutIsAppliedCompletelyOrNotAtAll) {
   const std::string vault = "10003,26,20", tank = "10004,15,20";  // swaps the two buildings
   send("C2S_Save_Building_LineUp", {"1", vault + "-" + tank});
   EXPECT_EQ(send("C2S_Change_Building_LineUp", {"1", "1000000,9,9"}).back().at("data").at("code"), 200);
@@ -330,7 +330,7 @@ TEST_F(ServiceCity, ALayoutIsTakenWholeOrNotAtAll) {
   }
 }
 
-TEST_F(ServiceCity, TheLayoutInUseIsHowTheCityStands) {
+TEST_F(ServiceCity, LayoutInUseFollowsMovedBuildings) {
   send("C2S_Building_Move", {"5", "5"}, kVault);  // this place is in no saved layout
   EXPECT_EQ(send("C2S_Change_Building_LineUp", {"0", "-1"}).back().at("data").at("code"), 200);
   EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 5}, {"y", 5}}));
@@ -341,7 +341,7 @@ TEST_F(ServiceCity, TheLayoutInUseIsHowTheCityStands) {
   EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 5}, {"y", 5}}));
 }
 
-TEST_F(ServiceCity, WhoStandsBeforeTheGateIsInNoLayout) {
+TEST_F(ServiceCity, LayoutsDontChangeGateDefenders) {
   const auto places = [this] {
     const JsonObject now = city();
     JsonArray all;
@@ -359,7 +359,7 @@ TEST_F(ServiceCity, WhoStandsBeforeTheGateIsInNoLayout) {
   EXPECT_THAT(places(), testing::ElementsAre(Json{{"x", -3}, {"y", 20}}));
 }
 
-TEST_F(ServiceCity, ALawRaisesWhatMinesGiveAndTwoAreNoMore) {
+TEST_F(ServiceCity, RepeatedLawDoesntAddUp) {
   have(R"({"level": 10, "userExInfoVO": {"featLevel": 3, "featTalent": {"Law_harvest": "1"}, "lawDailyTimes": 0}})");
   send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
   now = now + hours(24) - now.time_since_epoch() % hours(24);  // to midnight, so that no day ends during the test
@@ -373,7 +373,7 @@ TEST_F(ServiceCity, ALawRaisesWhatMinesGiveAndTwoAreNoMore) {
   }
 }
 
-TEST_F(ServiceCity, PointsComeBackWhileThePlayerIsAway) {
+TEST_F(ServiceCity, PointsRecoverWhileThePlayerIsAway) {
   have(fmt::format(
       R"({{"recoverAtts": [{{"codename": "Pnt_AP", "curPoint": 50, "maxPoint": 62, "lastRecoverMs": {}}}]}})",
       toMs(now)));
@@ -382,7 +382,7 @@ TEST_F(ServiceCity, PointsComeBackWhileThePlayerIsAway) {
   EXPECT_EQ(told.at("recoverAtts").at(0).at("curPoint"), 55);
 }
 
-TEST_F(ServiceCity, PointsThatARankMakesRoomForAreYetToCome) {
+TEST_F(ServiceCity, HigherPointLimitDoesntAddPoints) {
   const auto points = [this] { return city().at("recoverAtts").at(0).at("curPoint"); };
   have(fmt::format(
       R"({{"level": 6, "recoverAtts": [{{"codename": "Pnt_AP", "curPoint": 62, "maxPoint": 62, "lastRecoverMs": {}}}]}})",
@@ -396,14 +396,14 @@ TEST_F(ServiceCity, PointsThatARankMakesRoomForAreYetToCome) {
   EXPECT_EQ(points(), 69);
 }
 
-TEST_F(ServiceCity, WhatNeverGrowsIsBuiltToo) {
+TEST_F(ServiceCity, BuildingWithoutLevelsCanBeBuilt) {
   have(R"({"instances": [{"instanceId": 10000, "level": 5}]})");
   send("C2S_Building_Create", {"Shenqi", "10200", "5", "5", "-1"});
   EXPECT_EQ(thing(10200).at("codename"), "Shenqi");
   EXPECT_THROW(send("C2S_Building_Create", {"Shenqi", "10201", "5", "9", "-1"}), Refusal);  // only one is allowed
 }
 
-TEST_F(ServiceCity, WhatIsUsedGivesWhatItHolds) {
+TEST_F(ServiceCity, UsedItemGivesItsContents) {
   JsonObject owner = cities.get(kAnn);
   owner["item"].as_object()["goods"] =
       JsonArray{{{"type", "Ite_baoxiang_1"}, {"num", 1}}, {{"type", "Ite_trainhero_1"}, {"num", 1}}};
@@ -413,7 +413,7 @@ TEST_F(ServiceCity, WhatIsUsedGivesWhatItHolds) {
   EXPECT_THROW(send("C2S_Item_Use", {"Ite_trainhero_1", "1"}), Refusal);
 }
 
-TEST_F(ServiceCity, WhatNoHonestClientAsksChangesNothing) {
+TEST_F(ServiceCity, InvalidRequestsChangeNothing) {
   struct Case {
     const char* message;
     std::vector<std::string> parameters;
@@ -465,7 +465,7 @@ TEST_F(ServiceCity, WhatNoHonestClientAsksChangesNothing) {
 }
 
 // Everything that the service has answered must be there after a restart, even if the service was killed while working.
-TEST_F(ServiceCity, AKilledServiceHasKeptWhatItAnswered) {
+TEST_F(ServiceCity, KilledServiceKeepsEveryAnsweredChange) {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("cities{}", getpid());
   std::filesystem::create_directories(folder);
   const auto place = [](uint8_t number) { return std::vector<std::string>{"5", std::to_string(5 + number % 4)}; };
@@ -504,7 +504,7 @@ TEST_F(ServiceCity, AKilledServiceHasKeptWhatItAnswered) {
   std::filesystem::remove_all(folder);
 }
 
-TEST_F(ServiceCity, ADamagedFileGivesWayToItsCopyAndIsNeverLost) {
+TEST_F(ServiceCity, DamagedFileIsReplacedByItsCopyAndKept) {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("damaged{}", getpid());
   std::filesystem::create_directories(folder);
   const std::filesystem::path file = folder / "cities", copy = folder / "cities.last",

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-TEST(ServiceBook, ShowsRowsThatAreReadAndCodeThatRuns) {
+TEST(ServiceReadme, ReadmeExamplesAreValid) {
   int32_t code = 0, rows = 0;
   for (const Example& example : examplesOf("tools/service/README.md")) {
     if (example.language == "cpp" && ++code)

@@ -41,7 +41,7 @@ protected:
   static constexpr const char* kHero = "1000000";
 };
 
-TEST_F(ServiceHeroes, RiseInManyWaysWhenTheyAreReadyForIt) {
+TEST_F(ServiceHeroes, EachUpgradeNeedsItsConditions) {
   struct Case {
     const char* message;
     std::vector<std::string> parameters;
@@ -79,7 +79,7 @@ TEST_F(ServiceHeroes, RiseInManyWaysWhenTheyAreReadyForIt) {
 }
 
 // Each book that succeeds raises the level, even if the next one fails.
-TEST_F(ServiceHeroes, EachBookThatWorkedCounts) {
+TEST_F(ServiceHeroes, EachSuccessfulBookRaisesTheMastery) {
   constexpr int32_t kBefore = 40, kBooks = 5;
   for (int32_t i = 0; i < 10; ++i) {
     setHero(R"({"level": 60, "masteryMap": {"Mastery_MaxHP": {"level": 40}}})");
@@ -92,7 +92,7 @@ TEST_F(ServiceHeroes, EachBookThatWorkedCounts) {
   }
 }
 
-TEST_F(ServiceHeroes, WhoBeginsAnewGetsBackWhatItTook) {
+TEST_F(ServiceHeroes, ResetRefundsTheMaterials) {
   const std::string paid = pushes(send("C2S_Trainhero_Train_Hero_Upgrade", {kHero, "3"}));
   const std::string back = pushes(send("C2S_Trainhero_Train_Hero_Rebirth", {kHero, "0"}));
   EXPECT_EQ(hero().at("level"), 1);
@@ -103,7 +103,7 @@ TEST_F(ServiceHeroes, WhoBeginsAnewGetsBackWhatItTook) {
   EXPECT_THROW(send("C2S_Trainhero_Train_Hero_Rebirth", {kHero, "0"}), Refusal);
 }
 
-TEST_F(ServiceHeroes, PotentialIsDrawnUntilThePlayerLikesIt) {
+TEST_F(ServiceHeroes, PotentialCanBeDrawnAgainUntilItIsAccepted) {
   const auto draw = [&] { return send("C2S_Hero_Potential_Refresh", {kHero}).back().at("data"); };
   setHero(R"({"level": 30})");
   draw();
@@ -118,7 +118,7 @@ TEST_F(ServiceHeroes, PotentialIsDrawnUntilThePlayerLikesIt) {
   draw();
 }
 
-TEST_F(ServiceHeroes, OnlyWhoIsNotNeededIsDismissed) {
+TEST_F(ServiceHeroes, HeroInUseCantBeDismissed) {
   send("C2S_Trainhero_Train_Hero", {"0", "1"});
   const std::string id = jsonText(hero(1).at("instanceId"));
   send("C2S_Hanger_Add_Lineup", {"1", id, "0", "0", "2"});
@@ -132,7 +132,7 @@ TEST_F(ServiceHeroes, OnlyWhoIsNotNeededIsDismissed) {
   EXPECT_EQ(thing(10002).at("heros").as_array().size(), 1u);
 }
 
-TEST_F(ServiceHeroes, TenComeAtOnceAndOneForSoulsADay) {
+TEST_F(ServiceHeroes, RecruitForSoulsIsLimitedToOnePerDay) {
   EXPECT_EQ(send("C2S_Trainhero_Train_Hero_10", {"0"}).back().at("data").as_array().size(), 10u);
   EXPECT_THROW(send("C2S_Trainhero_Train_Hero_10", {"2"}), Refusal);  // ten heroes can't be recruited in this way
   EXPECT_THAT(pushes(send("C2S_Trainhero_Train_Hero", {"3", "0"})), testing::StartsWith("-Tok_1 2000"));
@@ -141,7 +141,7 @@ TEST_F(ServiceHeroes, TenComeAtOnceAndOneForSoulsADay) {
   send("C2S_Trainhero_Train_Hero", {"3", "0"});
 }
 
-TEST_F(ServiceHeroes, AllPlayersHearOfARareRecruit) {
+TEST_F(ServiceHeroes, RareRecruitIsAnnouncedToAllPlayers) {
   have(R"({"name": "小明", "item": {"goods": [{"type": "Ite_trainhero_2", "num": 90}]}})");
   for (int i = 0; i < 9; ++i) {
     const JsonArray told = send("C2S_Trainhero_Train_Hero", {"1", "0"});
@@ -156,7 +156,7 @@ TEST_F(ServiceHeroes, AllPlayersHearOfARareRecruit) {
   ADD_FAILURE() << "nobody rare came";
 }
 
-TEST_F(ServiceHeroes, APieceIsWornInItsPlaceByOneHero) {
+TEST_F(ServiceHeroes, EquipmentIsWornByOneHeroInItsSlot) {
   // A sword doesn't fit in the place for a horse.
   EXPECT_THROW(send("C2S_Hanger_Add_Equipment", {kHero, "1", "11"}), Refusal);
   EXPECT_THROW(send("C2S_Hanger_Add_Equipment", {kHero, "1", "12"}), Refusal);  // needs level 10
@@ -169,7 +169,7 @@ TEST_F(ServiceHeroes, APieceIsWornInItsPlaceByOneHero) {
   EXPECT_THROW(send("C2S_Hanger_Remove_Equipment", {kHero, "11"}), Refusal);
 }
 
-TEST_F(ServiceHeroes, EquipmentIsForgedAsFarAsItsStarsAllow) {
+TEST_F(ServiceHeroes, StarsLimitTheLevelOfEquipment) {
   EXPECT_THAT(pushes(send("C2S_Forge_Equipment_Upgrade", {"11", "1"})), testing::StartsWith("-Gold "));
   EXPECT_THROW(send("C2S_Forge_Equipment_Upgrade", {"11", "1"}), Refusal);
   EXPECT_EQ(send("C2S_Forge_Equipment_Advanced", {"11"}).back().at("data").at("state"), 1);
@@ -177,7 +177,7 @@ TEST_F(ServiceHeroes, EquipmentIsForgedAsFarAsItsStarsAllow) {
   EXPECT_THAT(writeJson(city().at("equipments").at(0)), testing::HasSubstr(R"("level":21,"advanceCount":1)"));
 }
 
-TEST_F(ServiceHeroes, LockedSpecialitiesStayAndMakeOthersDearer) {
+TEST_F(ServiceHeroes, LockedSpecialitiesStayAndRaiseThePrice) {
   have(R"({"equipmentFragments": [{"codeName": "Fra_Equ_longyin", "num": 90}]})");
   const auto refresh = [&] { return send("C2S_Forge_Equipment_Speciality_Refresh", {"11"}); };
   JsonArray replies = refresh();
@@ -194,7 +194,7 @@ TEST_F(ServiceHeroes, LockedSpecialitiesStayAndMakeOthersDearer) {
   EXPECT_THROW(refresh(), Refusal);  // everything is locked
 }
 
-TEST_F(ServiceHeroes, SoldiersFollowOneHeroRiseAndBecomeBetterOnes) {
+TEST_F(ServiceHeroes, SoldiersCanBeAssignedUpgradedAndEvolved) {
   send("C2S_Hanger_Add_Unit", {kHero, "2", "0", "1", "1", "2"});
   EXPECT_EQ(listOf("supportUnitIds"), "[1,2,0,0,0]");
   EXPECT_THROW(send("C2S_Unit_Evolution", {"3", "1", "2", "3"}), Refusal);  // two of the soldiers follow a hero
@@ -212,7 +212,7 @@ TEST_F(ServiceHeroes, SoldiersFollowOneHeroRiseAndBecomeBetterOnes) {
   EXPECT_EQ(city().at("units").as_array().size(), 1u);
 }
 
-TEST_F(ServiceHeroes, FragmentsMakeTheWhole) {
+TEST_F(ServiceHeroes, FragmentsMakeAHero) {
   have(
       R"({"heroFragments": [{"codeName": "Fra_Her_shizhu", "num": 40}, {"codeName": "Fra_Her_tongyong_4", "num": 12}]})");
   EXPECT_EQ(pushes(send("C2S_Item_Fragment", {"Fra_Her_shizhu"})),
@@ -221,7 +221,7 @@ TEST_F(ServiceHeroes, FragmentsMakeTheWhole) {
   EXPECT_THROW(send("C2S_Item_Fragment", {"Fra_Her_tongyong_4"}), Refusal);  // universal fragments alone make no hero
 }
 
-TEST_F(ServiceHeroes, ArmourIsMadeWornForgedAndBrokenUp) {
+TEST_F(ServiceHeroes, ArmourCanBeMadeWornUpgradedAndBrokenUp) {
   have(R"({"armorFragments": [{"codeName": "Fra_Arm_tou_2", "num": 40}]})");
   const auto make = [&] {
     return jsonText(send("C2S_UserEquipment_Armor_Fragment", {"Arm_tou_2"}).back().at("data").at("instanceId"));

@@ -69,7 +69,7 @@ std::vector<std::string> circlesIn(const std::vector<Trade>& trades) {
   return dearer;
 }
 
-TEST(Market, CantBeWalkedInCircles) {
+TEST(Market, NoCircleOfTradesGivesAProfit) {
   std::vector<Trade> trades = allTrades();
   EXPECT_GT(trades.size(), 30u);
   EXPECT_THAT(circlesIn(trades), testing::IsEmpty());

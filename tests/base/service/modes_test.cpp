@@ -39,7 +39,7 @@ protected:
 };
 
 const std::string kFirst = "Exp_Mission_1_Small_1", kSecond = "Exp_Mission_1_Small_2";
-const std::string kLord = std::to_string(BotPlayers::kAbove + BotPlayers::kCount);  // the weakest bot
+const std::string kWeakestBot = std::to_string(BotPlayers::kAbove + BotPlayers::kCount);  // the weakest bot
 
 struct Way {
   Message begins, ends;
@@ -56,17 +56,17 @@ const Way kWays[] = {
     {{"C2S_Battle_Begin", {"200", "Plunder_1"}},
         {"C2S_Explore_Stage_Log", {"2", "3", "100", "50", "0", "0", "0", "0", "99"}},
         "-Pnt_AP 10 / Gold 100, Elixir 50, Honor 15", 1},
-    {{"C2S_Battle_Begin", {"107", kLord}}, {"C2S_BattleCityPvp_Result", {"3"}}, " / Honor 30"},
-    {{"C2S_Battle_Begin", {"105", kLord}}, {"C2S_UserBattle_Attack_Result", {"2"}}, " / Honor 20"},
+    {{"C2S_Battle_Begin", {"107", kWeakestBot}}, {"C2S_BattleCityPvp_Result", {"3"}}, " / Honor 30"},
+    {{"C2S_Battle_Begin", {"105", kWeakestBot}}, {"C2S_UserBattle_Attack_Result", {"2"}}, " / Honor 20"},
     {{"C2S_Battle_Begin", {"106", ""}}, {"C2S_Expedition_Attack_Result", {"3"}}, " / Tok_6 2"},
-    {{"C2S_Battle_Begin", {"101", kLord}}, {"C2S_Arena_Battle_Result", {kLord, "3"}}, " / Tok_6 10", 1},
+    {{"C2S_Battle_Begin", {"101", kWeakestBot}}, {"C2S_Arena_Battle_Result", {kWeakestBot, "3"}}, " / Tok_6 10", 1},
 };
 
-TEST_F(Modes, EachIsPaidForAndPays) {
+TEST_F(Modes, EachBattleHasItsCostsAndRewards) {
   for (const Way& way : kWays) EXPECT_EQ(fight(way.begins, way.ends), way.pushes) << way.begins.first;
 }
 
-TEST_F(Modes, WhatNobodyCanHaveWonIsRefusedAndChangesNothing) {
+TEST_F(Modes, ImpossibleResultsAreRefused) {
   for (const Way& way : kWays) {
     const auto refused = [&](const Message& message, const char* why) {
       const JsonObject before = cities.get(kAnn);
@@ -91,10 +91,10 @@ TEST_F(Modes, WhatNobodyCanHaveWonIsRefusedAndChangesNothing) {
   EXPECT_THROW(say({"C2S_Battle_Begin", {"101", "0"}}), Refusal);
 }
 
-TEST_F(Modes, WhoIsntHonestGetsNothing) {
+TEST_F(Modes, InvalidBattleRequestsChangeNothing) {
   have(R"({"item": {"goods": [{"type": "Ite_sneak_3", "num": 2}]}})");
   const Message kNeverSent[] = {
-      {"C2S_Battle_Begin", {"999", kLord}},              // unknown scene
+      {"C2S_Battle_Begin", {"999", kWeakestBot}},        // unknown scene
       {"C2S_Battle_Begin", {"101", "someone"}},          // not a user id
       {"C2S_Battle_Begin", {"107", "7"}},                // unknown player
       {"C2S_Battle_Begin", {"200", "Plunder_99"}},       // unknown camp
@@ -126,7 +126,7 @@ TEST_F(Modes, WhoIsntHonestGetsNothing) {
 }
 
 // As in a raid, the player sees the city before the fight.
-TEST_F(Modes, DuelsAndExpeditionsMayBeginWithASurpriseAndEndAShield) {
+TEST_F(Modes, DuelsAllowASurpriseAndEndAShield) {
   have(R"({"item": {"goods": [{"type": "Ite_sneak_3", "num": 9}]}})");
   const Message surprises = {"C2S_Sneak_Raid", {"Ite_sneak_3"}};
   const auto isShielded = [this] { return !city().at("buffs").as_array().empty(); };
@@ -142,13 +142,13 @@ TEST_F(Modes, DuelsAndExpeditionsMayBeginWithASurpriseAndEndAShield) {
   }
   EXPECT_EQ(data(kWays[5].begins).at("stars"), 3);  // the stars that the player has won against this rival today
   const std::string before = writeJson(cities.get(kAnn));
-  EXPECT_EQ(data({"C2S_Battle_Begin", {"107", "000" + kLord + std::string(60'000, 'x')}}).at("stars"), 3);
+  EXPECT_EQ(data({"C2S_Battle_Begin", {"107", "000" + kWeakestBot + std::string(60'000, 'x')}}).at("stars"), 3);
   EXPECT_LT(writeJson(cities.get(kAnn)).size(), before.size() + 1000) << "a text behind the number is kept";
   say(kWays[8].begins);
   EXPECT_THROW(say(surprises), Refusal);  // the arena has no surprises
 }
 
-TEST_F(Modes, ADrugIsPaidInABattle) {
+TEST_F(Modes, ReviveItemIsSpentInABattle) {
   have(R"({"item": {"goods": [{"type": "Ite_fuhuo", "num": 1}]}})");
   say({"C2S_PVE_Init", {kFirst}});
   const Message revives = {"C2S_Battle_Use_Drug", {"PVE_ITEM_HALFREVIVE"}};
@@ -158,7 +158,7 @@ TEST_F(Modes, ADrugIsPaidInABattle) {
 }
 
 // If the client ends or the connection breaks, and the player returns within a minute, the battle doesn't count.
-TEST_F(Modes, ABattleWithoutAResultIsLostButForTheFirstMinute) {
+TEST_F(Modes, BattleWithoutAResultIsLostAfterAMinute) {
   const int32_t points = held("recoverAtts", "Pnt_AP");
   const Json exp = city().at("exp");
   say({"C2S_PVE_Init", {kFirst}});
@@ -172,13 +172,13 @@ TEST_F(Modes, ABattleWithoutAResultIsLostButForTheFirstMinute) {
   now += seconds(61);
   EXPECT_EQ(city().at("stages").at(kFirst).at("times"), 1);
   EXPECT_EQ(held("recoverAtts", "Pnt_AP"), points - 4);
-  say({"C2S_Battle_Begin", {"107", kLord}});
+  say({"C2S_Battle_Begin", {"107", kWeakestBot}});
   now += seconds(61);
   say({"C2S_PVE_Init", {kFirst}});  // a new battle also ends the first one
   EXPECT_EQ(city().at("propertyIntValue").at("Honor"), 485);
 }
 
-TEST_F(Modes, WhoComesBackAtOnceHasWhatHeHad) {
+TEST_F(Modes, ReturnWithinAMinuteRestoresTheCosts) {
   const auto all = [this] {
     const JsonObject told = city();
     JsonObject purse = {{"points", held("recoverAtts", "Pnt_AP")}, {"honour", told.at("propertyIntValue").at("Honor")}};
@@ -197,7 +197,7 @@ TEST_F(Modes, WhoComesBackAtOnceHasWhatHeHad) {
   }
 }
 
-TEST_F(Modes, StagesOpenOneAfterTheOtherAndChestsWithTheirStars) {
+TEST_F(Modes, StagesUnlockInOrderAndStarsOpenChests) {
   EXPECT_THROW(say({"C2S_PVE_Init", {kSecond}}), Refusal);
   const auto win = [&](const std::string& stage, const char* stars) {
     say({"C2S_PVE_Init", {stage}});
@@ -213,8 +213,10 @@ TEST_F(Modes, StagesOpenOneAfterTheOtherAndChestsWithTheirStars) {
   EXPECT_EQ(city().at("stages").at(kSecond), (Json{{"times", 1}, {"star", 2}}));
 }
 
-TEST_F(Modes, DaysAndWeeksBeginAnew) {
-  const auto duel = [&] { return fight({"C2S_Battle_Begin", {"107", kLord}}, {"C2S_BattleCityPvp_Result", {"0"}}); };
+TEST_F(Modes, LimitsResetDailyAndWeekly) {
+  const auto duel = [&] {
+    return fight({"C2S_Battle_Begin", {"107", kWeakestBot}}, {"C2S_BattleCityPvp_Result", {"0"}});
+  };
   for (int i = 0; i < 5; ++i) duel();
   EXPECT_THROW(duel(), Refusal);
   fight({"C2S_ClimbingTower_Init", {"Tower_1"}}, {"C2S_ClimbingTower_Result", {"1"}});
@@ -228,7 +230,7 @@ TEST_F(Modes, DaysAndWeeksBeginAnew) {
   EXPECT_NE(rules::dayOf(now), rules::dayOf(now - hours(1)));
 }
 
-TEST_F(Modes, AnAffairIsOnForAWeekAndItsPrizesAreTakenOnce) {
+TEST_F(Modes, AffairLastsAWeekAndItsRewardIsTakenOnce) {
   const Json affair = city().at("affairVO").at(0);
   const std::string event = jsonText(affair.at("codeName")), stage = "Quest_" + event.substr(event.size() - 1) + "_1";
   const Message takes = {"C2S_Affair_Reward", {event, stage}};
@@ -242,7 +244,7 @@ TEST_F(Modes, AnAffairIsOnForAWeekAndItsPrizesAreTakenOnce) {
   EXPECT_THROW(say({"C2S_Affair_Init", {"0", stage}}), Refusal);
 }
 
-TEST_F(Modes, EachFindOfTheDayIsFoughtForOnce) {
+TEST_F(Modes, EachDailyFindCanBeFoughtOnce) {
   const Json find = city().at("explore").at(0);
   const std::string uuid = jsonText(find.at("uuid")), event = jsonText(find.at("event"));
   const Message begins = {"C2S_Explore_Event_Start", {uuid, event}},
@@ -257,7 +259,7 @@ TEST_F(Modes, EachFindOfTheDayIsFoughtForOnce) {
   EXPECT_NE(told.at("data").at(0).at("uuid"), find.at("uuid"));
 }
 
-TEST_F(Modes, WhoWinsInTheArenaTakesTheOthersPlace) {
+TEST_F(Modes, ArenaWinnerTakesThePlaceOfTheOpponent) {
   const auto rank = [&] { return city().at("arena").at("rank"); };
   EXPECT_EQ(rank(), 1001);
   const std::string strong = std::to_string(BotPlayers::kAbove + 501);
@@ -268,7 +270,7 @@ TEST_F(Modes, WhoWinsInTheArenaTakesTheOthersPlace) {
   now += seconds(90);
   EXPECT_EQ(data({"C2S_Arena_Battle_Result", {strong, "2"}}), 501);
   EXPECT_THROW(say({"C2S_Battle_Begin", {"101", strong}}), Refusal);  // this opponent is no longer on the ladder
-  EXPECT_THROW(say({"C2S_Battle_Begin", {"101", kLord}}), Refusal);   // this opponent's place is too low
+  EXPECT_THROW(say({"C2S_Battle_Begin", {"101", kWeakestBot}}), Refusal);  // this opponent's place is too low
   const std::string weak = std::to_string(BotPlayers::kAbove + 751);
   fight({"C2S_Battle_Begin", {"101", weak}}, {"C2S_Arena_Battle_Result", {weak, "3"}});
   EXPECT_EQ(rank(), 501);  // a victory over a lower place doesn't change the own place
@@ -276,7 +278,7 @@ TEST_F(Modes, WhoWinsInTheArenaTakesTheOthersPlace) {
 
 // A player without a lineup for the drill fights with the arena lineup. Its heroes move to places that exist in the
 // drill, and heroes that are barred this week are left out.
-TEST_F(Modes, WhoeverFightsInTheDrillStandsOnTheField) {
+TEST_F(Modes, DrillUsesOnlyAllowedHeroesOnValidPlaces) {
   constexpr Cities::Player kBob{8, 1};
   cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
   const Json season = data({"C2S_ArenaRank_Get_Info", {}});
@@ -322,7 +324,7 @@ TEST_F(Modes, WhoeverFightsInTheDrillStandsOnTheField) {
   EXPECT_THROW(say({"C2S_Battle_Begin", {"102", ""}}), Refusal);  // one of the heroes is barred now
 }
 
-TEST_F(Modes, TheDrillIsForItsWeekAndPaysAtTheEnd) {
+TEST_F(Modes, DrillResetsWeeklyAndPaysAtItsEnd) {
   const Json drill = data({"C2S_ArenaRank_Get_Info", {}});
   EXPECT_EQ(drill.at("battleRankVO").at("value"), 1001);
   EXPECT_THROW(say({"C2S_Battle_Begin", {"102", ""}}), Refusal);  // there is no lineup yet

@@ -41,7 +41,7 @@ protected:
   int32_t honour() { return city().at("propertyIntValue").at("Honor").to_number<int32_t>(); }
 };
 
-TEST_F(Raids, TheFirstOpponentIsFreeTheNextCostsAndIsAnother) {
+TEST_F(Raids, FirstOpponentIsFreeAndTheNextCostsGold) {
   const int64_t gold = kept("gold");
   const JsonObject first = search();
   EXPECT_EQ(kept("gold"), gold);
@@ -60,14 +60,14 @@ TEST_F(Raids, TheFirstOpponentIsFreeTheNextCostsAndIsAnother) {
   EXPECT_THROW(search(met), Refusal);
 }
 
-TEST_F(Raids, AHeroWhoIsGoneKeepsNobodyOut) {
+TEST_F(Raids, MissingHeroDoesntBlockTheSearch) {
   have(R"({"attackLineup": {"spells": [], "lineupHeros": [{"heroId": 77, "attackIndex": 1, "pos": {"x": 0, "y": 0}},
       {"heroId": 1000000, "attackIndex": 2, "pos": {"x": 0, "y": 0}}]}})");
   EXPECT_NO_THROW(city());
   EXPECT_EQ(search().at("heros").as_array().size(), 1u);
 }
 
-TEST_F(Raids, TheWinnerComesHomeWithLootAndHonour) {
+TEST_F(Raids, WinnerGetsLootAndHonour) {
   const JsonObject match = search();
   const int32_t gold = loot(match, "Gold"), food = loot(match, "Elixir");
   ASSERT_GT(gold, 0);
@@ -88,7 +88,7 @@ TEST_F(Raids, TheWinnerComesHomeWithLootAndHonour) {
 }
 
 // Sends the messages that the client sends during a fight.
-TEST_F(Raids, APlayerWhoIsRaidedWatchesItAndTakesRevenge) {
+TEST_F(Raids, RaidedPlayerGetsAReplayAndRevenge) {
   constexpr Cities::Player kBob{8, 1};
   const auto bob = [&](std::string_view message, std::vector<std::string> parameters = {}) {
     return cities.answer(kBob, {message, 0, now, "Bob", std::move(parameters)});
@@ -138,7 +138,7 @@ TEST_F(Raids, APlayerWhoIsRaidedWatchesItAndTakesRevenge) {
   EXPECT_EQ(search().at("oppCity").at("userId"), kBob.longId());
 }
 
-TEST_F(Raids, TakeWhatIsLeftAndOneAfterAnotherNothing) {
+TEST_F(Raids, SecondRaidTakesNoLoot) {
   constexpr Cities::Player kBob{8, 1}, kCid{9, 1};
   const auto as = [&](const Cities::Player& who, std::string_view message, std::vector<std::string> parameters = {}) {
     return cities.answer(who, {message, 0, now, "", std::move(parameters)});
@@ -173,7 +173,7 @@ TEST_F(Raids, TakeWhatIsLeftAndOneAfterAnotherNothing) {
 
 // The device may sleep while the player views a city. The player can still fight, but neither side gains or loses
 // resources.
-TEST_F(Raids, FollowSoonOnAMeetingOrTakeNothing) {
+TEST_F(Raids, LateRaidTakesNoLoot) {
   const JsonObject match = search();
   now += std::chrono::minutes(20);
   log(0);
@@ -185,7 +185,7 @@ TEST_F(Raids, FollowSoonOnAMeetingOrTakeNothing) {
   EXPECT_THROW(log(0), Refusal) << "he went home in between";
 }
 
-TEST_F(Raids, AreToldInFewWords) {
+TEST_F(Raids, OversizedBattleLogIsRefused) {
   search();
   log(0);
   JsonArray texts;
@@ -193,7 +193,7 @@ TEST_F(Raids, AreToldInFewWords) {
   EXPECT_THROW(send("C2S_Battle_Log", {"3", writeJson(JsonObject{{"cmds", texts}})}), Refusal);
 }
 
-TEST_F(Raids, ThatBreaksOffIsReported) {
+TEST_F(Raids, InterruptedRaidIsReportedToBothPlayers) {
   constexpr Cities::Player kBob{8, 1};
   cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
   have(R"({"propertyIntValue": {"Honor": 100}})");
@@ -212,7 +212,7 @@ TEST_F(Raids, ThatBreaksOffIsReported) {
       (JsonArray{"battleState:0", "5,1,2,"}));
 }
 
-TEST_F(Raids, OnWhoIsAwayForLongAreToldAtOnce) {
+TEST_F(Raids, AbsentPlayerGetsOneSummaryOfAllRaids) {
   constexpr Cities::Player kBob{8, 1};
   cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
   cities.change(kBob, {{"gold", 5000}});
@@ -237,7 +237,7 @@ TEST_F(Raids, OnWhoIsAwayForLongAreToldAtOnce) {
   EXPECT_EQ(news[0].at("data").at("gold"), 60);
 }
 
-TEST_F(Raids, WhoPlaysAloneIsRaidedWhileHeIsAway) {
+TEST_F(Raids, AbsentPlayerIsRaidedByBots) {
   std::vector<BotRaid> raids;
   cities.fightMeanwhile = [&](const BotRaid& raid) { raids.push_back(raid); };
   const auto comeBackAfter = [&](int hours) {
@@ -272,7 +272,7 @@ TEST_F(Raids, WhoPlaysAloneIsRaidedWhileHeIsAway) {
 }
 
 // The search finds only levels with buildings to plunder. PVE_1 and every second level after it have none.
-TEST_F(Raids, EachTenthSearchFindsACamp) {
+TEST_F(Raids, EveryTenthSearchFindsACamp) {
   for (int i = 1; i < 10; ++i) EXPECT_TRUE(search().contains("oppCity")) << i;
   city();
   EXPECT_EQ(search().at("stageCodename"), "PVE_2");
@@ -320,7 +320,7 @@ TEST_F(Raids, GainsOfAnAbsentPlayerCountOnce) {
   EXPECT_EQ(pushes(cities.takeNews(kBob)), "");
 }
 
-TEST_F(Raids, ASurpriseIsTriedOnceAndTakesItsItem) {
+TEST_F(Raids, SurpriseCostsItsItemAndWorksOnce) {
   have(R"({"item": {"goods": [{"type": "Ite_sneak_3", "num": 2}]}})");
   EXPECT_THROW(send("C2S_Sneak_Raid", {"Ite_sneak_3"}), Refusal);  // there is no opponent yet
   search();
@@ -330,7 +330,7 @@ TEST_F(Raids, ASurpriseIsTriedOnceAndTakesItsItem) {
   EXPECT_THROW(send("C2S_Sneak_Raid", {"Ite_sneak_3"}), Refusal);
 }
 
-TEST_F(Raids, WhoIsLinedUpLearnsByThem) {
+TEST_F(Raids, HeroesOfTheLineupGainMastery) {
   const JsonArray heroes{{{"instanceId", 1000000}, {"codeName", "Her_yunque"}, {"level", 21}},
       {{"instanceId", 1000001}, {"codeName", "Her_yunque"}, {"level", 21}},
       {{"instanceId", 1000002}, {"codeName", "Her_yunque"}, {"level", 19}}};
@@ -355,7 +355,7 @@ TEST_F(Raids, WhoIsLinedUpLearnsByThem) {
   EXPECT_EQ(learnt(2), std::pair(0, 0)) << "he is too young";
 }
 
-TEST_F(Raids, WhatNobodyCanHaveDoneIsRefused) {
+TEST_F(Raids, ImpossibleRaidResultsAreRefused) {
   EXPECT_THROW(log(4, result(3, 0, 0)), Refusal);  // there is no opponent yet
   const JsonObject match = search();
   const int32_t gold = loot(match, "Gold");
@@ -374,7 +374,7 @@ TEST_F(Raids, WhatNobodyCanHaveDoneIsRefused) {
 }
 
 // The client reports impossible numbers. The defender's report and the attacker's record contain only possible ones.
-TEST_F(Raids, WhoBoastsIsToldOnlyWhatCanBe) {
+TEST_F(Raids, ExaggeratedResultsAreLimited) {
   constexpr Cities::Player kBob{8, 1};
   cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
   ASSERT_EQ(search().at("oppCity").at("userId"), kBob.longId());
@@ -393,7 +393,7 @@ TEST_F(Raids, WhoBoastsIsToldOnlyWhatCanBe) {
   EXPECT_LE(number(record, "killEnemy"), 200);
 }
 
-TEST_F(Raids, WhoeverIsMetIsOfOnesKindAndNeverTheSameTwiceInARow) {
+TEST_F(Raids, OpponentsAreSimilarAndNeverRepeatAtOnce) {
   constexpr int64_t kPlayers = 100;
   for (int64_t i = 0; i < kPlayers; ++i) {
     const KeptCity other = cities.neighbour(BotPlayers::ofHall(static_cast<int32_t>(i / 10) + 1, i));
@@ -430,14 +430,14 @@ TEST_F(Raids, WhoeverIsMetIsOfOnesKindAndNeverTheSameTwiceInARow) {
   }
 }
 
-TEST_F(Raids, NobodyMeetsAPlayerWithoutACity) {
+TEST_F(Raids, SearchSkipsPlayersWithoutACity) {
   constexpr Cities::Player kGhost{8, 1};
   cities.answer(kGhost, {"C2S_Return_Home", 0, now, "", {}});
   store.run("DELETE FROM cities WHERE user = ?", kGhost.user);
   EXPECT_TRUE(BotPlayers::isOne(search().at("oppCity").at("userId").to_number<int64_t>()));
 }
 
-TEST_F(Raids, WhoHasNoHonourYetMeetsBeginners) {
+TEST_F(Raids, PlayerWithoutHonourMeetsBeginners) {
   have(R"({"instances": [{"instanceId": 10000, "level": 2}]})");
   for (int i = 0; i < 20; ++i) {
     const JsonObject match = search();
@@ -446,7 +446,7 @@ TEST_F(Raids, WhoHasNoHonourYetMeetsBeginners) {
 }
 
 // The service's own cities follow the rules by which players build.
-TEST_F(Raids, CitiesThatAreMadeUpCouldBeAPlayers) {
+TEST_F(Raids, BotCitiesFollowTheBuildingRules) {
   for (int64_t id = BotPlayers::kAbove + 1; id <= BotPlayers::kAbove + BotPlayers::kCount; id += 37) {
     KeptCity city = cities.neighbour(id);
     EXPECT_TRUE(city.text() == cities.neighbour(id).text());

@@ -33,7 +33,7 @@ protected:
   }
 };
 
-TEST_F(BountyTasks, FiveStandOnTheBoardAndTheFirstRenewalOfADayIsFree) {
+TEST_F(BountyTasks, BoardHasFiveTasksAndOneFreeRenewalPerDay) {
   const JsonArray first = send("C2S_Random_Task_RefResh");
   EXPECT_EQ(pushes(first), "");
   EXPECT_EQ(first.back().at("data").as_array().size(), 5u);
@@ -47,7 +47,7 @@ TEST_F(BountyTasks, FiveStandOnTheBoardAndTheFirstRenewalOfADayIsFree) {
   EXPECT_EQ(pushes(send("C2S_Random_Task_RefResh")), "");
 }
 
-TEST_F(BountyTasks, AnUpdateOfTheTablesMayTakeSomeAway) {
+TEST_F(BountyTasks, UnknownTaskIsReplaced) {
   JsonObject kept = cities.get(kAnn);
   kept["randomTaskVO"].as_object()["randomTasks"] = parseJson(
       R"([{"tempId": "99999", "num": 0, "state": 2, "startTime": 0, "action": "1"}])", "a task without a kind");
@@ -57,7 +57,7 @@ TEST_F(BountyTasks, AnUpdateOfTheTablesMayTakeSomeAway) {
 }
 
 // The player has no draft office yet.
-TEST_F(BountyTasks, NobodyIsAskedForWhatHeCantDo) {
+TEST_F(BountyTasks, BoardOffersOnlyPossibleTasks) {
   have(R"({"level": 60, "gem": 9000})");
   const auto isAskedFor = [this](int action) {
     for (int i = 0; i < 40; ++i) {
@@ -72,7 +72,7 @@ TEST_F(BountyTasks, NobodyIsAskedForWhatHeCantDo) {
   EXPECT_TRUE(isAskedFor(13));
 }
 
-TEST_F(BountyTasks, WhatIsAskedForIsCountedAndPaid) {
+TEST_F(BountyTasks, TaskProgressIsCountedAndRewarded) {
   constexpr int kUpgrade = 1, kGiveGold = 7, kCollectGold = 9;
   have(R"({"level": 5, "instances": [{"instanceId": 10000, "level": 3}]})");
   haveTasks({asking(kUpgrade), asking(kCollectGold), asking(kGiveGold)});
@@ -100,7 +100,7 @@ TEST_F(BountyTasks, WhatIsAskedForIsCountedAndPaid) {
   EXPECT_EQ(task(0).at("num"), 70);
 }
 
-TEST_F(BountyTasks, TimeAndDaysHaveTheirLimits) {
+TEST_F(BountyTasks, TasksExpireAndAreLimitedPerDay) {
   haveTasks({asking(7)});
   now += hours(5);  // the time limit was four hours
   EXPECT_THROW(send("C2S_Random_Task_Add", {std::to_string(asking(7))}), Refusal);
@@ -120,7 +120,7 @@ TEST_F(BountyTasks, TimeAndDaysHaveTheirLimits) {
   handIn(8);
 }
 
-TEST_F(BountyTasks, PointsOpenPrizesForAWeek) {
+TEST_F(BountyTasks, TaskPointsUnlockWeeklyRewards) {
   JsonObject kept = cities.get(kAnn);
   kept["randomTaskVO"].as_object()["randomTaskActiveNum"] = 45;
   cities.set(kAnn, kept);

@@ -77,7 +77,7 @@ TEST_F(UntrustedClients, InvalidAccountNamesAreRefused) {
   EXPECT_EQ(login("ann:x").at("userId"), ann.at("userId"));
 }
 
-TEST_F(UntrustedClients, OnlyTheCheckIdOfAnAccountAllowsToActForIt) {
+TEST_F(UntrustedClients, RequestsNeedTheCheckIdOfTheAccount) {
   const Json ann = login("ann:x"), bob = login("bob:x");
   EXPECT_EQ(meet(idOf(ann)).at("error"), -1);  // without asking for the address of the game first
   EXPECT_EQ(enter(bob, idOf(ann)).at("error"), -1);
@@ -147,7 +147,7 @@ TEST_F(UntrustedClients, GeneratedAccountNameIsReserved) {
 }
 
 // A parameter must not take the place of the offered name.
-TEST_F(UntrustedClients, NobodyChoosesTheGeneratedAccount) {
+TEST_F(UntrustedClients, GeneratedAccountCantBeChosen) {
   login("ann:x");
   for (const char* const chosen : {"mine:x", "ann:x"}) {
     const UntrustedClient::Page given = account(fmt::format("UserFastReg?offer={}", chosen));

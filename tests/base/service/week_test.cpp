@@ -7,7 +7,7 @@ namespace Ostra {
 namespace {
 
 // The prices and prizes in the tables are made for this progress. The program `month` prints it.
-TEST(Week, BringsPlayersAsFarAsItShould) {
+TEST(Week, PlayersReachTheIntendedProgress) {
   const Json newCity = parseJson(*readFile("content/service/cities/new.json"), "new.json");
   using Standing = SimulatedPlayer::Standing;
   const MeasuredStrengths strengths("content/strengths.txt");

@@ -52,7 +52,7 @@ TEST_F(PackTest, ReferencedIdsMustExist) {
 }
 
 // A value may be missing in a file that has its column, or be given nowhere.
-TEST_F(PackTest, RefusesARowWithoutANeededValue) {
+TEST_F(PackTest, RowWithoutARequiredValueIsRefused) {
   EXPECT_THAT(
       faults({{"unit.tsv", "ListID\tSkillFileName\na\tx\nb\tx\n"}, {"unit.stats.tsv", "ListID\tBattleMaxHP\na\t15\n"}}),
       ElementsAre("unit.tsv:2: unit 'a': Model is missing", "unit.tsv:3: unit 'b': Model is missing",
@@ -63,7 +63,7 @@ TEST_F(PackTest, RefusesARowWithoutANeededValue) {
 }
 
 // packAssets refuses those that nothing was made for.
-TEST_F(PackTest, NotesThePicturesModelsAndSoundsThatAreNamed) {
+TEST_F(PackTest, PicturesModelsAndSoundsOfTheTablesAreListed) {
   EXPECT_THAT(faults({{"obstacles.tsv", "ListID\tModel\na\tTree\nb\t-1\nc\tTree\n"},
                   {"token.tsv", "ListID\tTokenIcon\nGold\tcoin\n"}, {"Sound.tsv", "ListID\tDeathSound\n1\tSIGH\n"}}),
       ElementsAre());

@@ -18,7 +18,7 @@ protected:
   std::vector<std::string> told;
 };
 
-TEST_F(AbilityTest, ItIsReadyWhenItsTimesHavePassed) {
+TEST_F(AbilityTest, AbilityIsReadyAfterItsCooldown) {
   const auto cast = skill(hero, "(EffectDamage {:AttackValue 10.0})");
   cast->CoolDownTime(10);
   hero->SetProperty("CDTimeBonus", 2.0f);
@@ -38,7 +38,7 @@ TEST_F(AbilityTest, ItIsReadyWhenItsTimesHavePassed) {
   EXPECT_FALSE(cast->IsCD());
 }
 
-TEST_F(AbilityTest, WhatMattersMoreInterruptsWhatMattersLess) {
+TEST_F(AbilityTest, HigherPriorityInterruptsAnAbility) {
   const char* const kSlow = "(EffectSeq [(EffectWait {:Time 1.0}) (EffectDamage {:AttackValue 10.0})])";
   const auto blow = skill(hero, kSlow), roar = skill(hero, kSlow);
   roar->Widget = 2;
@@ -54,7 +54,7 @@ TEST_F(AbilityTest, WhatMattersMoreInterruptsWhatMattersLess) {
   EXPECT_THAT(told, ElementsAre("SkillEnter", "SkillEnter", "SkillOver"));
 }
 
-TEST_F(AbilityTest, WithoutAnEffectACastIsOverAtOnce) {
+TEST_F(AbilityTest, CastWithoutAnEffectEndsAtOnce) {
   const auto empty = std::make_shared<AbilEffectInstant>();
   empty->Init(hero->UnitContext(), *hero);
   hero->AddAbility(empty);
@@ -89,7 +89,7 @@ public:
   Ability* shown = nullptr;
 };
 
-TEST_F(AbilityTest, ThePlayerAimsWhenItIsPrepared) {
+TEST_F(AbilityTest, PlayerAimsAfterThePreparation) {
   const auto rain = skill(hero,
       R"((EffectSeq [(EffectSearchUnit {:Camp "Enemy" :Area '(CircleArea 2.0 SelectArea.Position) :Effect (EffectDamage {:AttackValue 10.0})})]))");
   rain->SelectArea = std::make_shared<CircleArea>(2.0f);
@@ -119,7 +119,7 @@ TEST_F(AbilityTest, ThePlayerAimsWhenItIsPrepared) {
   EXPECT_EQ(enemy->HP(), 90);
 }
 
-TEST_F(AbilityTest, WhoIsLeftToHimselfWhileHeMakesReadyAimsHimself) {
+TEST_F(AbilityTest, HeroAimsIfAutoCastIsTurnedOnMeanwhile) {
   const auto rain = skill(hero,
       R"((EffectSeq [(EffectSearchUnit {:Camp "Enemy" :Area '(CircleArea 2.0 SelectArea.Position) :Effect (EffectDamage {:AttackValue 10.0})})]))");
   rain->SelectArea = std::make_shared<CircleArea>(2.0f);
@@ -135,7 +135,7 @@ TEST_F(AbilityTest, WhoIsLeftToHimselfWhileHeMakesReadyAimsHimself) {
   EXPECT_EQ(enemy->HP(), 90);
 }
 
-TEST_F(AbilityTest, OneThatCastsItselfAimsAtWhomItsUnitFights) {
+TEST_F(AbilityTest, AutoCastAimsAtTheUnitsTarget) {
   struct Case {
     std::shared_ptr<Area> area;
     float distance;
@@ -159,7 +159,7 @@ TEST_F(AbilityTest, OneThatCastsItselfAimsAtWhomItsUnitFights) {
 
 // An automatic skill is cast only if a unit that it affects is in range. So a hero that attacks a tower keeps a skill
 // against units for the guards.
-TEST_F(AbilityTest, OneThatCastsItselfWaitsForThoseWhomItTouches) {
+TEST_F(AbilityTest, AutoCastWaitsForUnitsThatItAffects) {
   enemy->ObjType = ObjType::Building;
   enemy->transform().setPosition({3, 0, 0});
   hero->Target = enemy;
@@ -186,7 +186,7 @@ TEST_F(AbilityTest, OneThatCastsItselfWaitsForThoseWhomItTouches) {
 
 // An automatic skill isn't cast at a target outside its range, such as a distant building while the hero fights a
 // soldier.
-TEST_F(AbilityTest, OneThatCastsItselfReachesNobodyBeyondItsRange) {
+TEST_F(AbilityTest, AutoCastIgnoresTargetsOutOfRange) {
   hero->Target = enemy;
   const Ref<Fighter> hall = stand(Camp::Enemy, 30);
   hall->ObjType = ObjType::Building;
@@ -200,7 +200,7 @@ TEST_F(AbilityTest, OneThatCastsItselfReachesNobodyBeyondItsRange) {
   EXPECT_TRUE(hammer->IsCanAutoRun());
 }
 
-TEST_F(AbilityTest, WithNobodyLeftToStunItIsCastAtBuildings) {
+TEST_F(AbilityTest, AutoCastHitsBuildingsIfNoUnitIsLeft) {
   enemy->ObjType = ObjType::Building;
   hero->Target = enemy;
   const Ref<Fighter> guard = stand(Camp::Enemy, 30);
@@ -216,7 +216,7 @@ TEST_F(AbilityTest, WithNobodyLeftToStunItIsCastAtBuildings) {
 }
 
 // A unit can report the end of a cast although its effect still runs.
-TEST_F(AbilityTest, WhatTheLastCastStillDoesDoesNotEndTheNextOne) {
+TEST_F(AbilityTest, LateEffectDoesntEndTheNextCast) {
   const auto cast = skill(hero, "(EffectSeq [(EffectWait {:Time 0.5}) (EffectDamage {:AttackValue 10.0})])");
   cast->SelectArea = std::make_shared<CircleArea>(2.0f);
   cast->PreSkillTime = 0.5f;
@@ -231,7 +231,7 @@ TEST_F(AbilityTest, WhatTheLastCastStillDoesDoesNotEndTheNextOne) {
 }
 
 // In a replay the record contains the aim, and the area is as large as in the battle.
-TEST_F(AbilityTest, ARecordedCastGoesWhereItWent) {
+TEST_F(AbilityTest, ReplayedCastUsesTheRecordedAim) {
   const char* const kRain =
       R"((EffectSeq [(EffectSearchUnit {:Camp "Enemy" :Area SelectArea :Effect (EffectModificationUnit {:Type "DstUnit" :Modification {:Crit 5}})})]))";
   const auto rain = skill(hero, kRain);
@@ -251,7 +251,7 @@ TEST_F(AbilityTest, ARecordedCastGoesWhereItWent) {
 
 // --- Definitions in tables and scripts.
 
-TEST_F(AbilityTest, RowsSayHowItIsAimed) {
+TEST_F(AbilityTest, TableRowsDefineHowASkillIsAimed) {
   loadTable("SkillBasic",
       "ListID SelectRange EffectRangeType EffectRange1 EffectRange2\n"
       "Anywhere 0 1 2.5 0\nWithin 6 1 2.5 0\nLine 8 2 6 1\nFan 5 3 4 90\nOne 0 4 0 0\nOneWithin 3 4 0 0\n"

@@ -7,7 +7,7 @@ namespace {
 
 using AreaTest = EffectTest;
 
-TEST_F(AreaTest, TellWhoIsInside) {
+TEST_F(AreaTest, AreaContainsTheUnitsInside) {
   struct Case {
     const char* area;
     vec3 place;
@@ -37,7 +37,7 @@ TEST_F(AreaTest, TellWhoIsInside) {
 }
 
 // Replays must find the same places again, so these formulas must not change.
-TEST_F(AreaTest, DrawPlacesFromTheUnitsNumbers) {
+TEST_F(AreaTest, RandomPlacesUseTheUnitsRandomNumbers) {
   Recorder::Instance().isOnField = [](int64_t) { return true; };
   battleState().isRecorded = true;
   const auto drawn = std::make_shared<RandomRecord>();
@@ -58,7 +58,7 @@ TEST_F(AreaTest, DrawPlacesFromTheUnitsNumbers) {
   EXPECT_TRUE(near(place("(LineArea 10.0 2.0 (vec3 1.0 2.0 3.0) (vec3 1.0 0.0 0.0))", 0.5, 0), middle + vec3(5, 0, 1)));
 }
 
-TEST_F(AreaTest, ChooseByKindSideCountryAndOrder) {
+TEST_F(AreaTest, UnitsAreFilteredAndSorted) {
   const Ref<Fighter> soldier = stand(Camp::Enemy, 3), wall = stand(Camp::Enemy, 6);
   soldier->ObjType = ObjType::Zabing;
   wall->ObjType = ObjType::Building;
@@ -85,7 +85,7 @@ TEST_F(AreaTest, ChooseByKindSideCountryAndOrder) {
   EXPECT_TRUE(log.take("不支持的排序类型:Alphabet"));
 }
 
-TEST_F(AreaTest, PickWhoStandsBeforeSomebody) {
+TEST_F(AreaTest, ObjectsInFrontOfAUnitAreFound) {
   const auto at = [&](float x, float y, float z) {
     const Ref<Object> object = makeObject();
     object->transform.setPosition({x, y, z});

@@ -26,7 +26,7 @@ protected:
   }
 };
 
-TEST_F(BalanceTest, SpearsBeatRidersRidersArchersAndArchersSpears) {
+TEST_F(BalanceTest, EachSoldierTypeBeatsAnother) {
   constexpr int kFights = 6, kMost = 4;
   const std::string spears = "Uni_changqiang1", riders = "Uni_qibing1", archers = "Uni_gongshou1";
   for (const auto& [strong, weak] : {std::pair{spears, riders}, {riders, archers}, {archers, spears}}) {

@@ -6,7 +6,7 @@ namespace {
 
 using BuffTest = EffectTest;
 
-TEST_F(BuffTest, ItLastsSoLongActsNowAndThenAndEndsOnce) {
+TEST_F(BuffTest, BuffActsPeriodicallyAndEndsOnce) {
   hero->AddBehavior(buff(R"({:Duration 1.0 :PeriodicCD 0.3 :PeriodCount 3
       :InitEffect (EffectModificationUnit {:Modification {:Crit 1}})
       :PeriodicEffect (EffectDamage {:Type "SrcUnit" :AttackValue 10.0})
@@ -22,7 +22,7 @@ TEST_F(BuffTest, ItLastsSoLongActsNowAndThenAndEndsOnce) {
   EXPECT_TRUE(hero->Behaviors().empty());
 }
 
-TEST_F(BuffTest, OfSeveralThatChangeAPropertyTheLastOneCounts) {
+TEST_F(BuffTest, LastBuffOfAPropertyCounts) {
   hero->SetProperty("Defence", 100.0f);
   hero->AddBehavior(buff("{:Modification {:Defence 10.0}}", *hero, "First"), hero);
   EXPECT_EQ(hero->GetProperty_float("Defence"), 110);
@@ -36,7 +36,7 @@ TEST_F(BuffTest, OfSeveralThatChangeAPropertyTheLastOneCounts) {
 }
 
 // The replace type of a buff decides what a new buff does to it. The new buff is always added.
-TEST_F(BuffTest, ANewOneReplacesRenewsOrProlongs) {
+TEST_F(BuffTest, NewBuffReplacesRenewsOrProlongsAnother) {
   struct Case {
     int type;
     const char *held, *coming;
@@ -65,7 +65,7 @@ TEST_F(BuffTest, ANewOneReplacesRenewsOrProlongs) {
   }
 }
 
-TEST_F(BuffTest, WhoIsImmuneStaysAsHeIs) {
+TEST_F(BuffTest, ImmuneUnitIgnoresABuff) {
   enemy->SetProperty("ImmuneStun", 1.0f);
   for (const Ref<Fighter>& fighter : {hero, enemy})
     fighter->AddBehavior(buff(R"({:BuffFlagType "Stun" :Flags [["Stun"]]})", *fighter), fighter);
@@ -75,7 +75,7 @@ TEST_F(BuffTest, WhoIsImmuneStaysAsHeIs) {
   steps(1);
 }
 
-TEST_F(BuffTest, WhatIsSeenOfItGoesWithIt) {
+TEST_F(BuffTest, EffectOfABuffEndsWithIt) {
   hero->AddBehavior(buff(R"({:Duration 0.5 :BuffEffctName "Shield"})", *hero), hero);
   const Ref<Object> shield = hero->object().child("Shield");
   ASSERT_TRUE(shield);
@@ -83,7 +83,7 @@ TEST_F(BuffTest, WhatIsSeenOfItGoesWithIt) {
   EXPECT_FALSE(shield);
 }
 
-TEST_F(BuffTest, MistakesNameTheirPlace) {
+TEST_F(BuffTest, MistakesInABuffNameTheirPosition) {
   buff("{:Duration 5 :Flags [[\"Stunn\"]]\n :Colour \"red\" :PeriodicEffect (EffectWait {:Time 1.0})}", *hero);
   EXPECT_TRUE(
       log.take("File:Test Line:1 :Col44 :Offset43: BehaviorBuff :Duration needs a number with a point, such as 1.0, "
@@ -95,7 +95,7 @@ TEST_F(BuffTest, MistakesNameTheirPlace) {
 
 // --- Triggers.
 
-TEST_F(BuffTest, ATriggerRunsWhenItsEventComesAndItsConditionsHold) {
+TEST_F(BuffTest, TriggerRunsOnItsEventIfItsConditionsHold) {
   hero->AddBehavior(buff(R"({:Trigger (def-trigger {:trigger-cd 2.0
       :event [(SelfUnitEvent "BeDamage" 3 0)] :condition [(Validator-HPRate < 0.75)]
       :effect (EffectSeq [(EffectDamage {:AttackValue 5.0})])})})",
@@ -122,7 +122,7 @@ TEST_F(BuffTest, ATriggerRunsWhenItsEventComesAndItsConditionsHold) {
 }
 
 // The battle and its replay must run the trigger in the same step.
-TEST_F(BuffTest, ATriggerRunsInTheSameStepWheneverInTheLastOneItsEventCame) {
+TEST_F(BuffTest, TriggerRunsOneStepAfterItsEvent) {
   hero->AddBehavior(buff(R"({:Trigger (def-trigger {:trigger-cd 2.0 :event [(SelfUnitEvent "BeDamage" 3 0)]
       :effect (EffectSeq [(EffectDamage {:AttackValue 5.0})])})})",
                         *hero),
@@ -145,7 +145,7 @@ TEST_F(BuffTest, ATriggerRunsInTheSameStepWheneverInTheLastOneItsEventCame) {
   EXPECT_EQ(enemy->HP(), 90);
 }
 
-TEST_F(BuffTest, TriggersHearOfSkillsDeathsAndTime) {
+TEST_F(BuffTest, TriggersReactToSkillsDeathsAndTime) {
   int triggers = 0;
   const auto trigger = [&](const std::string& event) {
     const Ref<Fighter> fighter = stand(Camp::Self, 0);
@@ -181,7 +181,7 @@ TEST_F(BuffTest, TriggersHearOfSkillsDeathsAndTime) {
 }
 
 // The trigger must still draw its random numbers, because the record counts them.
-TEST_F(BuffTest, ATriggerWhoseBuffHasEndedStillAsksAndDoesNothing) {
+TEST_F(BuffTest, TriggerOfAnEndedBuffOnlyDrawsItsNumbers) {
   Recorder::Instance().isOnField = [](int64_t) { return true; };
   battleState().isRecorded = true;
   hero->AddBehavior(buff(R"({:Duration 0.1 :Trigger (def-trigger {:event [(SelfUnitEvent "OnDie" 0 0)]

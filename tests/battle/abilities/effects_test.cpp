@@ -25,7 +25,7 @@ TEST_F(EffectTest, DamageHurtsEnemiesAndHealsFriends) {
   EXPECT_EQ(enemy->HP(), 100);
 }
 
-TEST_F(EffectTest, WhoDrinksStrengthIsHealedByAShareOfTheBlow) {
+TEST_F(EffectTest, LifeStealHealsTheAttacker) {
   hero->SetProperty("HP", 50.0f);
   run("(EffectDamage {:AttackValue '(* DstUnit.MaxHP 0.4) :HPSteal 200.0})");
   EXPECT_EQ(enemy->HP(), 100) << "DstUnit is known within a sequence or a set";
@@ -37,7 +37,7 @@ TEST_F(EffectTest, WhoDrinksStrengthIsHealedByAShareOfTheBlow) {
   EXPECT_EQ(hero->HP(), 58);
 }
 
-TEST_F(EffectTest, DamageTellsBothSides) {
+TEST_F(EffectTest, DamageIsReportedToBothUnits) {
   std::vector<std::string> told;
   const auto hear = [&](const char* event) {
     return [&told, event](Unit& unit, const ValueList& args) { told.push_back(event + args.back().text()); };
@@ -68,7 +68,7 @@ TEST_F(EffectTest, ModificationsSetPropertiesOfEitherUnit) {
   EXPECT_EQ(hero->transform().position(), vec3(4, 0, 2));
 }
 
-TEST_F(EffectTest, ASkillThatMovesItsUnitGoesOn) {
+TEST_F(EffectTest, SkillContinuesAfterMovingItsUnit) {
   hero->Target = nullptr;  // also works without a target
   skill(hero,
       R"((EffectSeq [(EffectModificationUnit {:Modification {:Position (vec3 4.0 0.0 2.0)}}) (EffectWait {:Time 0.1})
@@ -79,7 +79,7 @@ TEST_F(EffectTest, ASkillThatMovesItsUnitGoesOn) {
   EXPECT_EQ(hero->GetProperty_float("Crit"), 5);
 }
 
-TEST_F(EffectTest, BuffsArePutOnAndTakenOff) {
+TEST_F(EffectTest, BuffsAreAppliedAndCleared) {
   define(R"("Weak" (BehaviorBuff {:BuffImpactType "DeBuff"}) "Strong" (BehaviorBuff {:IsCanClear false}))");
   const auto names = [](const Ref<Fighter>& fighter) {
     std::vector<std::string> names;
@@ -99,7 +99,7 @@ TEST_F(EffectTest, BuffsArePutOnAndTakenOff) {
   EXPECT_TRUE(log.take("不存在的BehaviorName:Nobody"));
 }
 
-TEST_F(EffectTest, WhoIsKilledFallsAsEverybody) {
+TEST_F(EffectTest, KillEffectKillsACreatedUnit) {
   run("(EffectSet [(EffectKillUnit {:Unit DstUnit})])");
   EXPECT_FALSE(enemy->IsDie()) << "there is no DstUnit while the set is made";
   define("", R"("Whirl" (GenericUnit {:Prefab "Whirl"}))");
@@ -111,7 +111,7 @@ TEST_F(EffectTest, WhoIsKilledFallsAsEverybody) {
   EXPECT_TRUE(enemy->IsDie());
 }
 
-TEST_F(EffectTest, TacticsPointsAreAddedByFriendsAndTakenByEnemies) {
+TEST_F(EffectTest, TacticPointsAreAddedByFriendsAndTakenByEnemies) {
   run("(EffectModifyStrategy 3)");
   run("(EffectModifyStrategy -2)");
   EXPECT_EQ(battleState().StrategyPoint, 3);
@@ -127,7 +127,7 @@ TEST_F(EffectTest, TacticsPointsAreAddedByFriendsAndTakenByEnemies) {
   EXPECT_EQ(locked, 5);
 }
 
-TEST_F(EffectTest, AHeroLearnsToCallSoldiers) {
+TEST_F(EffectTest, EffectAddsASummonSkillToAHero) {
   std::string called;
   UnitHelper::initHeroSummonSkill() = [&](Ref<Unit> who, const std::string& soldier) {
     called = who->object().name + soldier;
@@ -136,7 +136,7 @@ TEST_F(EffectTest, AHeroLearnsToCallSoldiers) {
   EXPECT_EQ(called, "HeroUni_gongshou1");
 }
 
-TEST_F(EffectTest, FormulasReadFiguresWithAndWithoutBuffsAndThoseOfTheGame) {
+TEST_F(EffectTest, FormulasReadStatsAndGlobals) {
   hero->AddBehavior(buff("{:Modification {:Crit 7}}", *hero), hero);
   hero->SetProperty("Crit", 2.0f);
   const auto given = [&](const std::string& formula) {
@@ -151,7 +151,7 @@ TEST_F(EffectTest, FormulasReadFiguresWithAndWithoutBuffsAndThoseOfTheGame) {
 
 // --- Timing and repetition.
 
-TEST_F(EffectTest, ASequenceWaitsInTheTimeOfTheBattle) {
+TEST_F(EffectTest, SequenceWaitsInBattleTime) {
   run("(EffectSeq [(EffectWait {:Time 0.5}) (EffectDamage {:AttackValue 10.0}) (EffectDamage {:AttackValue 5.0})])");
   steps(15);
   EXPECT_EQ(enemy->HP(), 100);
@@ -160,7 +160,7 @@ TEST_F(EffectTest, ASequenceWaitsInTheTimeOfTheBattle) {
   EXPECT_EQ(EffectManager::Inst().running(), 0u);
 }
 
-TEST_F(EffectTest, ASequenceWithinAnotherDoesNotHoldIt) {
+TEST_F(EffectTest, InnerSequenceDoesntBlockTheOuterOne) {
   run("(EffectSeq [(EffectSeq [(EffectWait {:Time 1.0}) (EffectDamage {:AttackValue 10.0})]) (EffectDamage "
       "{:AttackValue 1.0})])");
   steps(4);
@@ -169,7 +169,7 @@ TEST_F(EffectTest, ASequenceWithinAnotherDoesNotHoldIt) {
   EXPECT_EQ(enemy->HP(), 89);
 }
 
-TEST_F(EffectTest, PeriodicEffectsRunSoOftenAndCountTheirRuns) {
+TEST_F(EffectTest, PeriodicEffectCountsItsRuns) {
   const char* const kRuns = R"((EffectSeq [(EffectPeriodic {:PeriodicCD 0.3 :PeriodCount 3
     :PeriodicEffect (EffectSet [(EffectDamage {:AttackValue '(+ PeriodCount 1.0)})])}) (EffectDamage {:AttackValue 10.0})]))";
   const auto cast = skill(hero, kRuns);
@@ -184,7 +184,7 @@ TEST_F(EffectTest, PeriodicEffectsRunSoOftenAndCountTheirRuns) {
   }
 }
 
-TEST_F(EffectTest, ALaunchedRepetitionGoesOnWhileTheSequenceEnds) {
+TEST_F(EffectTest, CreatedPeriodicEffectOutlivesItsSequence) {
   run(R"((EffectSeq [(EffectCreatePeriodic {:PeriodicCD 0.3 :PeriodCount 3 :PeriodicEffect (EffectDamage {:AttackValue 10.0})})
                      (EffectDamage {:AttackValue 1.0})]))");
   steps(4);
@@ -193,7 +193,7 @@ TEST_F(EffectTest, ALaunchedRepetitionGoesOnWhileTheSequenceEnds) {
   EXPECT_EQ(enemy->HP(), 69);
 }
 
-TEST_F(EffectTest, AChoiceIsDrawnFromTheUnitsOwnNumbers) {
+TEST_F(EffectTest, RandomChoiceUsesTheUnitsRandomNumbers) {
   Recorder::Instance().isOnField = [](int64_t) { return true; };
   battleState().isRecorded = true;
   const auto choices = [&] {
@@ -218,7 +218,7 @@ TEST_F(EffectTest, AChoiceIsDrawnFromTheUnitsOwnNumbers) {
 
 // --- Searches for units.
 
-TEST_F(EffectTest, SearchesFindWhoIsMeantAndWhereItIsMeant) {
+TEST_F(EffectTest, SearchFindsUnitsByCampTypeAndArea) {
   const Ref<Fighter> far = stand(Camp::Enemy, 6), friendly = stand(Camp::Self, 1);
   run("(EffectSearchUnit {:Camp \"Enemy\" :Area '(CircleArea 3.0 Unit.Position) :Effect (EffectDamage {:AttackValue "
       "10.0})})");
@@ -235,7 +235,7 @@ TEST_F(EffectTest, SearchesFindWhoIsMeantAndWhereItIsMeant) {
   EXPECT_EQ(enemy->HP(), 80);
 }
 
-TEST_F(EffectTest, ASearchGrowsWithEachPeriod) {
+TEST_F(EffectTest, SearchRadiusGrowsWithEachPeriod) {
   hero->transform().setPosition({0.1f, 0, 0});
   const Ref<Fighter> far = stand(Camp::Enemy, 4);
   run(R"((EffectPeriodic {:PeriodicCD 0.1 :PeriodCount 3 :PeriodicEffect
@@ -245,7 +245,7 @@ TEST_F(EffectTest, ASearchGrowsWithEachPeriod) {
   EXPECT_EQ(far->HP(), 90) << "the third one has a radius of 4";
 }
 
-TEST_F(EffectTest, SoManyAreTakenFromTheFirstListThatHasThem) {
+TEST_F(EffectTest, SearchTakesTheGivenNumberOfUnits) {
   const Ref<Fighter> near = stand(Camp::Enemy, 1), far = stand(Camp::Enemy, 6);
   const auto hurt = [&](int number, const std::string& tuples) {
     run(
@@ -263,7 +263,7 @@ TEST_F(EffectTest, SoManyAreTakenFromTheFirstListThatHasThem) {
   EXPECT_THAT(hurt(2, heroes + enemies), ElementsAre(90, 90, 100, 100));
 }
 
-TEST_F(EffectTest, AnEffectActsAtPlacesWithinAnArea) {
+TEST_F(EffectTest, EffectRunsAtRandomPlacesInAnArea) {
   define("", "", R"("Spark" (EffectCreateGameObject {:PrefabPath "Spark" :Type "DstUnit"}))");
   run("(EffectRandomPostion {:Number 4 :Area '(CircleArea 2.0 (vec3 9.0 0.0 0.0)) :Effect \"Spark\"})");
   const auto places = findObject("UnitRootG")->children();
@@ -276,7 +276,7 @@ TEST_F(EffectTest, AnEffectActsAtPlacesWithinAnArea) {
 
 // --- Objects that effects create, and movement.
 
-TEST_F(EffectTest, SomethingIsShownForAWhile) {
+TEST_F(EffectTest, CreatedObjectDisappearsAfterItsTime) {
   run(R"((EffectCreateGameObject {:PrefabPath "Ice" :Type "Point" :Position (vec3 1.0 0.0 1.0) :DestoryTime 0.5}))");
   const Ref<Object> ice = findObject("Ice");
   ASSERT_TRUE(ice);
@@ -291,7 +291,7 @@ TEST_F(EffectTest, SomethingIsShownForAWhile) {
   EXPECT_FALSE(findObject("Moon")) << "there is nobody to show it on";
 }
 
-TEST_F(EffectTest, AShotFliesToWhomHeFightsAndLeavesNothing) {
+TEST_F(EffectTest, BulletHitsTheTargetAndDisappears) {
   define("", R"("Arrow" (GenericUnit {:Prefab "Arrow"}))");
   enemy->transform().setPosition({5, 0, 0});
   run(R"((EffectLaunchBullet {:AmmoUnit "Arrow" :Speed 10.0 :ImpactEffect (EffectDamage {:AttackValue 30.0})}))");
@@ -304,7 +304,7 @@ TEST_F(EffectTest, AShotFliesToWhomHeFightsAndLeavesNothing) {
   EXPECT_EQ(scene.SceneUnits().size(), 2u);
 }
 
-TEST_F(EffectTest, AShotInAnArcLandsWhereItsTargetStood) {
+TEST_F(EffectTest, BulletCanFlyInAnArc) {
   define("", R"("Ball" (GenericUnit {:Prefab "Ball"}))");
   enemy->transform().setPosition({8, 0, 0});
   run(R"((EffectLaunchBullet {:AmmoUnit "Ball" :Mover (ParabolaMover vec3-zero 4.0 8.0) :ImpactEffect (EffectDamage {:AttackValue 30.0})}))");
@@ -315,7 +315,7 @@ TEST_F(EffectTest, AShotInAnArcLandsWhereItsTargetStood) {
   EXPECT_EQ(scene.SceneUnits().size(), 2u);
 }
 
-TEST_F(EffectTest, WhatASetMakesIsKnownToThoseBesideIt) {
+TEST_F(EffectTest, EffectsOfASetShareTheCreatedUnit) {
   define("", "\"Whirl\" (GenericUnit {:Prefab \"Skill/Whirl\"})");
   run(R"((EffectSet [(EffectCreateUnit {:UnitName "Whirl"})
                      (EffectMoveUnit {:Target LastCreateUnit :Mover '(LineMover (vec3 1.0 0.0 0.0) 3.0 12.0)})]))");
@@ -324,7 +324,7 @@ TEST_F(EffectTest, WhatASetMakesIsKnownToThoseBesideIt) {
   EXPECT_GT(scene.SceneUnits().back()->transform().position().x, 1);
 }
 
-TEST_F(EffectTest, AChargeTouchesEachInItsWayOnce) {
+TEST_F(EffectTest, ChargeHitsEachEnemyOnItsPathOnce) {
   const Ref<Fighter> second = stand(Camp::Enemy, 3), friendly = stand(Camp::Self, 4), missed = stand(Camp::Enemy, 9);
   enemy->transform().setPosition({1.8f, 0, 0});
   second->transform().setPosition({3.5f, 0, 0});
@@ -346,7 +346,7 @@ TEST_F(EffectTest, AChargeTouchesEachInItsWayOnce) {
   EXPECT_TRUE(EffectManager::Inst().dic_TriggerName.empty());
 }
 
-TEST_F(EffectTest, EmptyFormsAreFaultsOfTheirFile) {
+TEST_F(EffectTest, EmptyFormsAreReported) {
   define("", "\"Bare\" ()");
   neededAssets().isOpen = true;
   run("(EffectCreateUnit {:UnitName \"Bare\"})");
@@ -358,7 +358,7 @@ TEST_F(EffectTest, EmptyFormsAreFaultsOfTheirFile) {
 }
 
 // The same hero can fight on both sides, and both can charge at the same time.
-TEST_F(EffectTest, AChargeHitsWhomAnotherOfThatNameHasPassed) {
+TEST_F(EffectTest, ChargesOfHeroesWithTheSameNameAreIndependent) {
   const Ref<Fighter> rival = stand(Camp::Enemy, 8, "Hero"), friendly = stand(Camp::Self, 2);
   enemy->transform().setPosition({20, 0, 0});
   frames();

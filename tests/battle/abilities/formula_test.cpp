@@ -21,7 +21,7 @@ protected:
   }
 };
 
-TEST_F(FormulaTest, AttackTimesWhatSpeaksForAndAgainstIt) {
+TEST_F(FormulaTest, DamageIsTheAttackTimesItsModifiers) {
   struct Case {
     const char* property;
     bool isAttackers;
@@ -54,7 +54,7 @@ TEST_F(FormulaTest, AttackTimesWhatSpeaksForAndAgainstIt) {
   EXPECT_EQ(damage(), 1);
 }
 
-TEST_F(FormulaTest, WhoFightsWhomMatters) {
+TEST_F(FormulaTest, DamageDependsOnTheTypesOfBothUnits) {
   using Kind = BattleUnitType;
   for (const char* plus : {"SingleAbility", "RestraintEnemy", "Plunder", "DestroyCity"})
     hero->SetProperty(plus, 500.0f);
@@ -76,7 +76,7 @@ TEST_F(FormulaTest, WhoFightsWhomMatters) {
   }
 }
 
-TEST_F(FormulaTest, CriticalBlowsComeAsOftenAsTheyShould) {
+TEST_F(FormulaTest, CriticalHitsFollowTheirRate) {
   hero->SetProperty("CritRatePlus", 0.3f);
   hero->SetProperty("CritDamagePlus", 2.0f);
   int critical = 0;
@@ -88,7 +88,7 @@ TEST_F(FormulaTest, CriticalBlowsComeAsOftenAsTheyShould) {
   EXPECT_NEAR(critical, 3000, 200);
 }
 
-TEST_F(FormulaTest, HealersDrawNoNumber) {
+TEST_F(FormulaTest, HealingDrawsNoRandomNumber) {
   hero->SetProperty("TreatmentAbility", 200.0f);
   enemy->SetProperty("CurePlus", 300.0f);
   Random before = Recorder::Instance().unrecorded();

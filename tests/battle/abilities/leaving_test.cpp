@@ -30,7 +30,7 @@ size_t objects() {
 }  // namespace
 
 // Units die, are removed from the field or are destroyed at any moment of an effect.
-TEST_F(EffectTest, WhoLeavesLeavesNothingBehind) {
+TEST_F(EffectTest, RemovedUnitsLeaveNothingBehind) {
   define(
       R"("Burning" (BehaviorBuff {:Duration 0.4 :PeriodicCD 0.1 :BuffEffctName "Fire" :PeriodicEffect (EffectDamage {:Type "SrcUnit" :AttackValue 1.0})
                                      :FinalEffect (EffectApplyBehavior {:Behavior ["Burnt"]})})
@@ -94,7 +94,7 @@ protected:
 
 }  // namespace
 
-TEST_F(EffectTest, TheBattleCanEndWhileEffectsGoOn) {
+TEST_F(EffectTest, BattleCanEndWhileEffectsRun) {
   const std::shared_ptr<Effect> effects[] = {
       std::make_shared<EndsTheBattle>(true), std::make_shared<EndsTheBattle>(false)};
   for (const std::shared_ptr<Effect>& effect : effects) {

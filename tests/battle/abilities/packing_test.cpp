@@ -26,7 +26,7 @@ protected:
   }
 };
 
-TEST_F(PackSkillsTest, TellWhereAMistakeIsAndWhatWasExpected) {
+TEST_F(PackSkillsTest, PackingReportsMistakesWithTheirPosition) {
   const auto tells = [](const char* text) { return testing::Contains(testing::HasSubstr(text)); };
   EXPECT_THAT(faults("hero_feihu.txt", "", ""), testing::IsEmpty());
   EXPECT_THAT(faults("hero_feihu.txt", "Stunned", "Stuned"),
@@ -40,7 +40,7 @@ TEST_F(PackSkillsTest, TellWhereAMistakeIsAndWhatWasExpected) {
       tells("tables/hero.tsv: Her_feihu has the skill Skill_feihu_active3, but GameAssets/TxtData/hero_feihu.txt"));
 }
 
-TEST_F(PackSkillsTest, TellWhatABuffOnAnEnemyCannotUse) {
+TEST_F(PackSkillsTest, PackingReportsUnusableNamesInABuff) {
   const auto faultsOf = [&](const std::string& effect) {
     const std::string buff = ":BuffFlagType \"Stun\" ";
     return faults("CommonBehaviors.txt", buff, fmt::format("{}:PeriodicCD 0.2 :PeriodicEffect {} ", buff, effect));

@@ -25,7 +25,7 @@ void cast(size_t example, const char* skill, Fighter& hero) {
   ability->Run(0, nullptr);
 }
 
-TEST_F(SkillTest, DoesWhatTheReadmeShows) {
+TEST_F(SkillTest, SkillOfTheReadmeWorks) {
   hero->transform().setPosition({1, 0, 0});
   cast(0, "Skill_feihu_stamp1", *hero);
   steps(15);
@@ -41,7 +41,7 @@ TEST_F(SkillTest, BuffOfTheReadmeDamagesItsCarrierEachSecond) {
   EXPECT_EQ(hero->HP(), 100);
 }
 
-TEST_F(SkillTest, TellsMistakesAsTheReadmeSays) {
+TEST_F(SkillTest, MistakeInASkillIsReportedAsInTheReadme) {
   std::string skill = examples().at(0);
   const std::string right = "EffectWait {:Time";
   skill.replace(skill.find(right), right.size(), "EffectWait {:Tme");

@@ -164,7 +164,7 @@ protected:
   }
 };
 
-TEST_P(SkillsTest, DoesWhatItSaysAndEachLevelMore) {
+TEST_P(SkillsTest, EachSkillWorksAndGrowsWithItsLevel) {
   constexpr double kFallen = -4800 * (kSeconds - 2);  // the result without the skill
   double before = GetParam().meanwhile == Skill::Falls ? kFallen : 0.01;
   for (int level = 1; level <= GetParam().levels; ++level) {
@@ -177,7 +177,7 @@ TEST_P(SkillsTest, DoesWhatItSaysAndEachLevelMore) {
 INSTANTIATE_TEST_SUITE_P(All, SkillsTest, testing::ValuesIn(kSkills),
     [](const auto& test) { return fmt::format("{}_{}_{}", test.param.group, test.param.what, test.index); });
 
-TEST_F(SkillTest, NoneIsForgotten) {
+TEST_F(SkillTest, EverySkillOfTheTablesIsTested) {
   std::set<std::string> tried{"Skill_build_Guard"}, all;  // the guard only plays the animation of a shot
   for (const Skill& skill : kSkills) tried.insert(skill.group);
   for (const SkillBasicTableItem& row : ExcelData::GetSkillBasicDic())

@@ -11,7 +11,7 @@ namespace {
 using testing::Contains;
 using testing::Key;
 
-TEST_F(EffectTest, StepsKeepTimeWithTheMovementsOfTheUnit) {
+TEST_F(EffectTest, EffectsFollowTheAnimation) {
   service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
   const Ref<Animator> animator = makeObject("Model", hero->object())->add<Animator>();
   animator->controller = loadResource<AnimatorController>("Units/Person");
@@ -27,7 +27,7 @@ TEST_F(EffectTest, StepsKeepTimeWithTheMovementsOfTheUnit) {
 }
 
 // The sounds don't exist in this test, so the log names each one that is played.
-TEST_F(EffectTest, EachSkillIsHeard) {
+TEST_F(EffectTest, SkillPlaysItsSound) {
   loadTable("Sound", "ListID CommonSkillSound ActiveSkillSound ActiveSkillVoice\nHero STRIKE CAST -1\n");
   const auto active = skill(hero, "(EffectDamage {})");
   const Ref<UnitSound> sounds = hero->component<UnitSound>();
@@ -54,7 +54,7 @@ struct Aiming : IAreaSelector {
   void StopSelect() override {}
 };
 
-TEST_F(EffectTest, ASequenceWaitsWhileThePlayerAims) {
+TEST_F(EffectTest, SequenceWaitsWhileThePlayerAims) {
   Aiming selector;
   selector.RangeArea = std::make_shared<CircleArea>(1.0f);
   selector.SelectArea = std::make_shared<CircleArea>(1.0f);
@@ -72,7 +72,7 @@ TEST_F(EffectTest, ASequenceWaitsWhileThePlayerAims) {
 }
 
 // The animator still has the triggers of the cancelled cast.
-TEST_F(EffectTest, PreparationIsSeenAgainAfterACancelledSkill) {
+TEST_F(EffectTest, PreparationIsAnimatedAfterACancelledSkill) {
   service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
   const Ref<Animator> animator = makeObject("Model", hero->object())->add<Animator>();
   animator->controller = loadResource<AnimatorController>("Units/Person");
@@ -91,7 +91,7 @@ TEST_F(EffectTest, PreparationIsSeenAgainAfterACancelledSkill) {
   }
 }
 
-TEST_F(EffectTest, WhoChargesStopsAtTheEdgeOfTheField) {
+TEST_F(EffectTest, ChargeStopsAtTheEdgeOfTheField) {
   struct : Scene {
     bool IsOutSide(vec3 place) const override { return place.x > 3; }
   } small;
@@ -102,7 +102,7 @@ TEST_F(EffectTest, WhoChargesStopsAtTheEdgeOfTheField) {
   hero->Scene = &scene;
 }
 
-TEST_F(SkillTest, WhatABattleWillShowIsKnownBefore) {
+TEST_F(SkillTest, AssetsOfSkillsAreKnownBeforeTheBattle) {
   UnitHelper::NoteSkills(
       std::array<std::string, 3>{"Skill_yunque_normal1", "Skill_hanshuang_active1", "Skill_feihu_extra1"});
   UnitHelper::NoteSpells(std::array<std::string, 1>{ExcelData::GetSpellDic().begin()->ListID.str()});

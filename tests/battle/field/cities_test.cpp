@@ -53,7 +53,7 @@ private:
 };
 
 // The fighter starts below the terraces, on a terrace, and between buildings.
-TEST_F(CitiesTest, EverybodyFindsHisWayToEverything) {
+TEST_F(CitiesTest, FightersCanReachEveryBuilding) {
   constexpr int64_t kCities = 100;  // of all sizes
   for (int64_t i = 0; i < kCities; ++i) {
     const int64_t bot = BotPlayers::kAbove + 1 + i * BotPlayers::kCount / kCities;

@@ -16,7 +16,7 @@ void hurt(const Ref<Fighter>& who, float damage) { who->BeAttack({}, damage, fal
 
 // --- Units that join the battle.
 
-TEST_F(RulesTest, TheGuardOfATowerAimsWithIt) {
+TEST_F(RulesTest, GuardAimsWithItsTower) {
   const Building tower = stand("TID_BUILDING_JIANTA", 1, {10, 10});
   const Ref<Object> body = makeObject("Body", tower->object().child("Build")), post = makeObject("Guard", body);
   body->transform.setLocalAngles({0, 90, 0});
@@ -39,7 +39,7 @@ TEST_F(RulesTest, TheGuardOfATowerAimsWithIt) {
   EXPECT_GT(glm::dot(glm::normalize(vec2(ahead.x, ahead.z)), glm::normalize(vec2(way.x, way.z))), 0.95f);
 }
 
-TEST_F(RulesTest, WhoHasFallenGivesHisBodyToTheNext) {
+TEST_F(RulesTest, ModelOfADeadSoldierIsReused) {
   const std::string model = "unit_daodun";
   replaceFile(
       dataFolder() / "package/gameassets/unitmodel" / model, Archive::write({{model + ".template.json", "{}"}}));
@@ -59,7 +59,7 @@ TEST_F(RulesTest, WhoHasFallenGivesHisBodyToTheNext) {
   EXPECT_TRUE(body->activeInTree());
 }
 
-TEST_F(RulesTest, HeroesArriveBesideWhatStandsThere) {
+TEST_F(RulesTest, HeroArrivesBesideABuilding) {
   constexpr vec2 kMiddle{11.5f, 11.5f};
   stand(BuildTID::OilWell, 1, {10, 10});
   ASSERT_FALSE(PathGrid::current().canStand(kMiddle));
@@ -75,7 +75,7 @@ TEST_F(RulesTest, HeroesArriveBesideWhatStandsThere) {
 
 // --- Plunder.
 
-TEST_F(RulesTest, AStoreGivesAsItIsHurtAndAllWhenItFalls) {
+TEST_F(RulesTest, DamagedStorageGivesItsShareOfLoot) {
   const Ref<Fighter> store = house(BuildTID::GoldMine, {10, 10}, 400),
                      other = house(BuildTID::OilTank, {20, 10}, 0, 100);
   store->SetProperty("MaxHP", 1000.0f);
@@ -95,7 +95,7 @@ TEST_F(RulesTest, AStoreGivesAsItIsHurtAndAllWhenItFalls) {
   EXPECT_FALSE(other->IsDie());
 }
 
-TEST_F(RulesTest, WhoRazesTheCityTakesAllAndWinsOnce) {
+TEST_F(RulesTest, DestroyedCityGivesAllLootAndOneVictory) {
   const Ref<Fighter> hall = house(BuildTID::TownHall, {10, 10}), tower = house("TID_BUILDING_JIANTA", {20, 10});
   hero("Her_tiechui", Camp::Self, {3, 3});
   hall->Kill();
@@ -119,7 +119,7 @@ TEST_F(RulesTest, WhoRazesTheCityTakesAllAndWinsOnce) {
 
 // --- Events for scripts.
 
-TEST_F(RulesTest, TheFallOfAHeroIsNewsWhoeverLedHim) {
+TEST_F(RulesTest, DeathOfAHeroIsReportedForBothSides) {
   std::vector<std::string> heard;
   const auto news = KvEventManager::Inst().Listen({
       {"BattleScene.PlayerHeroDead", [&](const ValueList& who) { heard.push_back(who.at(0).as<std::string>()); }},
@@ -135,7 +135,7 @@ TEST_F(RulesTest, TheFallOfAHeroIsNewsWhoeverLedHim) {
   EXPECT_THAT(heard, testing::UnorderedElementsAre("Her_tiechui", ownId, enemyId));
 }
 
-TEST_F(RulesTest, AGuideGoesOnWhenAllThatFollowsAStageIsOver) {
+TEST_F(RulesTest, GuideContinuesAfterAllRewardsOfAStage) {
   StageEpilogue& after = StageEpilogue::Instance();
   scene.sceneParam->Defender->TargetPVEListID = "Stage_1";
   battleState().BattleStar = 2;
@@ -152,7 +152,7 @@ TEST_F(RulesTest, AGuideGoesOnWhenAllThatFollowsAStageIsOver) {
   EXPECT_EQ(told.size(), 1u);
 }
 
-TEST_F(RulesTest, ScriptsDrawOneOfTheHeroes) {
+TEST_F(RulesTest, ScriptsCanChooseARandomHero) {
   const auto drawn = [](const char* who) {
     return typeOf<BattleManager>().call(&BattleManager::Instance(), who, {}).as<Ref<Fighter>>();
   };
@@ -163,7 +163,7 @@ TEST_F(RulesTest, ScriptsDrawOneOfTheHeroes) {
   EXPECT_FALSE(drawn("GetPlayerRandomHero"));
 }
 
-TEST_F(RulesTest, ScriptsFindAPlaceToAttackFrom) {
+TEST_F(RulesTest, ScriptsCanFindAnAttackPosition) {
   const Ref<Fighter> tower = house("TID_BUILDING_JIANTA", {20, 10});
   const Ref<Fighter> archer = soldier("Uni_gongshou1", Camp::Self, {5, 11});
   const auto ask = [&](const char* search, const Value& target) {
@@ -179,7 +179,7 @@ TEST_F(RulesTest, ScriptsFindAPlaceToAttackFrom) {
 
 // --- The end of a battle.
 
-TEST_F(RulesTest, TimeEndsABattleByItsStars) {
+TEST_F(RulesTest, TimeLimitDecidesTheBattleByStars) {
   house(BuildTID::TownHall, {10, 10})->Kill();
   for (const ivec2 cell : {ivec2(20, 10), ivec2(20, 20), ivec2(20, 30)}) house("TID_BUILDING_JIANTA", cell);
   hero("Her_tiechui", Camp::Self, {3, 3})->StartAI(false);
@@ -190,7 +190,7 @@ TEST_F(RulesTest, TimeEndsABattleByItsStars) {
   EXPECT_EQ(battleState().BattleStar, 1);
 }
 
-TEST_F(RulesTest, WhoHasNobodyLeftHasLostUnlessMoreMayCome) {
+TEST_F(RulesTest, BattleIsLostWhenNoHeroIsLeft) {
   house("TID_BUILDING_JIANTA", {20, 10});
   scene.sceneParam->Attacker->AddBattleHero(1, recruit("Her_tiechui"));
   scene.IsInitOutHot = true;
@@ -206,7 +206,7 @@ TEST_F(RulesTest, WhoHasNobodyLeftHasLostUnlessMoreMayCome) {
   EXPECT_THAT(scene.ends, ElementsAre("lost 1"));
 }
 
-TEST_F(RulesTest, HelpDelaysTheVictory) {
+TEST_F(RulesTest, ReinforcementsDelayTheVictory) {
   scene.help = 1;
   const Ref<Fighter> first = house("TID_BUILDING_JIANTA", {20, 10});
   first->Kill();
@@ -219,7 +219,7 @@ TEST_F(RulesTest, HelpDelaysTheVictory) {
 
 // --- Stars.
 
-TEST_F(RulesTest, HeroesAloneAreJudgedByTheirTime) {
+TEST_F(RulesTest, StarsOfAHeroBattleDependOnItsTime) {
   scene.sceneParam->BattleSort = BattleSort::HeroBattle;
   const auto data = recruit("Her_tiechui");
   scene.sceneParam->Attacker->AddBattleHero(1, data);
@@ -293,7 +293,7 @@ TEST_F(RulesTest, VictoryOfHeroesKeepsItsStarsUntilTheEnd) {
   }
 }
 
-TEST_F(RulesTest, ACampWithoutATownHallCanBeWonWhole) {
+TEST_F(RulesTest, CampWithoutATownHallGivesThreeStars) {
   scene.sceneParam->BattleSort = BattleSort::AttackCity;
   const Ref<Fighter> first = house("TID_BUILDING_JIANTA", {20, 10}), second = house("TID_BUILDING_JIANTA", {20, 20});
   house(BuildTID::Wall, {10, 10});
@@ -306,7 +306,7 @@ TEST_F(RulesTest, ACampWithoutATownHallCanBeWonWhole) {
   EXPECT_THAT(scene.ends, ElementsAre("won 1"));
 }
 
-TEST_F(RulesTest, AnyPartOfAPercentIsOne) {
+TEST_F(RulesTest, PercentageIsRoundedUpToOne) {
   for (const auto& [fallen, all, percent] : {std::tuple(3, 5, 60), {1, 300, 1}, {0, 7, 0}, {7, 7, 100}, {0, 0, 0}}) {
     manager.HitLifeNew = fallen;
     manager.MaxLifeNew = all;
@@ -316,7 +316,7 @@ TEST_F(RulesTest, AnyPartOfAPercentIsOne) {
 
 // --- Deploying.
 
-TEST_F(RulesTest, SoManyHeroesMayBeOnTheField) {
+TEST_F(RulesTest, NumberOfHeroesOnTheFieldIsLimited) {
   GameBattle::BattleAttackerItem& attacker = *scene.sceneParam->Attacker;
   for (int32_t i = 0; i < 10; ++i) attacker.AddBattleHero(i + 1, recruit("Her_yunque"));
   scene.sceneParam->MaxHeroNumber = 5;
@@ -337,7 +337,7 @@ TEST_F(RulesTest, SoManyHeroesMayBeOnTheField) {
   EXPECT_FALSE(scene.CanDropUnit());
 }
 
-TEST_F(RulesTest, SoldiersCanBeSentAsLongAsSomeAreLeft) {
+TEST_F(RulesTest, SoldiersCanBeDroppedWhileSomeAreLeft) {
   BattleAttackerItem& attacker = *scene.sceneParam->Attacker;
   const auto swords = std::make_shared<BattleAttackerSoldierItem>("Uni_daodun1", 2);
   attacker.BattleSolderDatas = {swords};
@@ -346,7 +346,7 @@ TEST_F(RulesTest, SoldiersCanBeSentAsLongAsSomeAreLeft) {
   EXPECT_FALSE(attacker.IsHasCanDropSoldier());
 }
 
-TEST_F(RulesTest, ABossIsTriedOutAgainstAnEmptyCity) {
+TEST_F(RulesTest, BossTestUsesAnEmptyCity) {
   BattleDefenderItem nobody;
   nobody.MaxPlunderCoin = nobody.MaxPlunderFood = 100;
   nobody.GenBossFakeData();
@@ -358,7 +358,7 @@ TEST_F(RulesTest, ABossIsTriedOutAgainstAnEmptyCity) {
 // --- Steps.
 
 // A replay reports a death at the end of the step. Until then, no unit may be pushed to the place of the building.
-TEST_F(RulesTest, WhatFallsMakesRoomWithTheNextStep) {
+TEST_F(RulesTest, DestroyedBuildingFreesItsPlaceInTheNextStep) {
   const Ref<Fighter> tower = house("TID_BUILDING_JIANTA", {10, 10});
   const auto isFree = [place = tower->movement->place()] { return PathGrid::current().canStand(place); };
   tower->Kill();
@@ -374,7 +374,7 @@ TEST_F(RulesTest, WhatFallsMakesRoomWithTheNextStep) {
 
 // --- After the battle.
 
-TEST_F(RulesTest, WhatABattleWaitsForEndsWithIt) {
+TEST_F(RulesTest, DelayedCallsEndWithTheBattle) {
   house("TID_BUILDING_JIANTA", {20, 10})->Kill();
   bool isCalled = false;
   manager.later(1, [&] { isCalled = true; });

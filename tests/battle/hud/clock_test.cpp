@@ -33,7 +33,7 @@ protected:
   Ref<BattleTimeUI> clock;
 };
 
-TEST_F(ClockTest, ItsWordsBecomeUrgent) {
+TEST_F(ClockTest, ClockWarnsInTheLastSeconds) {
   constexpr int32_t kBattle = BattleTimeUI::TIME_TYPE_BATTLE, kSearch = BattleTimeUI::TIME_TYPE_SEARCH;
   const struct {
     int32_t type, time;
@@ -60,7 +60,7 @@ TEST_F(ClockTest, ItsWordsBecomeUrgent) {
   }
 }
 
-TEST_F(ClockTest, StandsStillOnceItsTimeIsUp) {
+TEST_F(ClockTest, ClockStopsAtZero) {
   clock->SetTime(-3);
   EXPECT_TRUE(log.take("battle time error"));
   EXPECT_EQ(clock->SecText->text, "00秒");

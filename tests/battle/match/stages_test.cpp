@@ -28,7 +28,7 @@ protected:
   }
 };
 
-TEST_F(StagesTest, AStageIsACityWithMonsters) {
+TEST_F(StagesTest, StageBecomesACityWithMonsters) {
   GameBattle::BattleDefenderItem city;
   EXPECT_EQ(city.FromPVEData("Stage_1", 3, "桃林", "stage", "Pnt_AP", 4), "pve_Map2");
   EXPECT_EQ(city.MapName, "Map2");
@@ -44,7 +44,7 @@ TEST_F(StagesTest, AStageIsACityWithMonsters) {
   log.take("nothing");
 }
 
-TEST_F(StagesTest, ARaidOnMonstersSharesItsGoldAmongTheStores) {
+TEST_F(StagesTest, CampSplitsItsGoldBetweenTheStorages) {
   loadTable("PlunderStage",
       "ListID StageFile max_combat_number time VaultGoldNum VaultElixirNum HonorStar3 CostReq\n"
       "Plunder_1 stage 5 180 100 400 15 req_plunder_1");
@@ -58,7 +58,7 @@ TEST_F(StagesTest, ARaidOnMonstersSharesItsGoldAmongTheStores) {
 }
 
 // The quest's BattleType decides whether it lends heroes, tactics or soldiers.
-TEST_F(StagesTest, AQuestLendsHeroesTacticsOrSoldiers) {
+TEST_F(StagesTest, QuestLendsHeroesTacticsOrSoldiers) {
   loadTable("QuestStage",
       "ListID StageFile Time CostReq BattleType HelpHero_2 Spell_1 UnitID_1 UnitNum_1 StrategyPoint LevelType\n"
       "Help stage 150 req_stage_ap_4 1 Help_1 Spe_huojian3 Uni_qibing1 6 5 0\n"

@@ -7,7 +7,7 @@ namespace {
 
 class SurpriseTest : public SiegeTest {};
 
-TEST_F(SurpriseTest, AnArrowFliesInAnArcAndIsGoneWhereItLands) {
+TEST_F(SurpriseTest, ArrowFliesInAnArcAndDisappears) {
   constexpr float kSeconds = 1, kGravity = 24;
   const Ref<Object> arrow = makeObject("Arrow");
   arrow->add<FlyArrowInSneak>()->StartFly({10, 2, 5}, {0, 2, 5}, kSeconds, kGravity, -40);
@@ -24,7 +24,7 @@ TEST_F(SurpriseTest, AnArrowFliesInAnArcAndIsGoneWhereItLands) {
   EXPECT_LT(last, 0.5f);
 }
 
-TEST_F(SurpriseTest, WhoIsHitBeforeTheCityStaggersBackButNotIntoIt) {
+TEST_F(SurpriseTest, HitGuardIsPushedBackButNotIntoTheCity) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   const struct {
     vec2 place;

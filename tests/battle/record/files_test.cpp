@@ -50,7 +50,7 @@ protected:
   }
 };
 
-TEST_F(RecordFiles, ABattleIsReadAsItWasKept) {
+TEST_F(RecordFiles, SavedBattleIsReadUnchanged) {
   fight();
   const std::string text = recorder().MakeJson();
   ASSERT_EQ(marks().size(), 1u);
@@ -65,7 +65,7 @@ TEST_F(RecordFiles, ABattleIsReadAsItWasKept) {
   EXPECT_EQ(recorder().MakeJson(), text);
 }
 
-TEST_F(RecordFiles, ADamagedOneIsRefusedAndLeavesNothing) {
+TEST_F(RecordFiles, DamagedRecordIsRefusedCompletely) {
   fight();
   const std::string text = recorder().MakeJson(), mark = marks().front();
   const std::filesystem::path file = folder() / (mark + "_ro.json");
@@ -77,7 +77,7 @@ TEST_F(RecordFiles, ADamagedOneIsRefusedAndLeavesNothing) {
   EXPECT_THROW(recorder().LoadLocal("none"), Error);
 }
 
-TEST_F(RecordFiles, TheServiceHasTheSameBattle) {
+TEST_F(RecordFiles, BattleLogOfTheServiceGivesTheSameRecord) {
   fight();
   battleState().Frame = 10;
   std::vector<std::string> log = {"incityStatFlag" + recorder().StartString(), recorder().RecordString(),
@@ -95,7 +95,7 @@ TEST_F(RecordFiles, TheServiceHasTheSameBattle) {
   EXPECT_THROW(recorder().LoadServer(log, false), Error);
 }
 
-TEST_F(RecordFiles, OnlyTheLastOnesAreListed) {
+TEST_F(RecordFiles, OnlyTheLatestBattlesAreListed) {
   for (const auto& [index, rest] : {std::pair<std::string, std::string>{"", ""}, {"99,1,2", "99,1,2,"}, {"-1,1,2", ""},
            {"broken", ""}, {"99,1,2,3,4,5,6,7,8,9,10,11,12,13,14,15,16,17,18,19,20", "99,2,3,"}}) {
     replaceFile(folder() / "record.json", index);
@@ -117,7 +117,7 @@ TEST_F(RecordFiles, BattlesOfAnOlderVersionAreNotListed) {
 }
 
 // Numbers can be sent as texts, and the clan can be missing.
-TEST(BattleReport, IsReadAsTheServiceTellsIt) {
+TEST(BattleReport, ReportOfTheServiceIsRead) {
   const BattleReportModel report(parseJson(R"({"time": "1766500000000", "id": "7", "attackerId": 6012954214403100711,
       "attackerName": "甲", "attackerLevel": "12", "attackerHonor": "30", "title": "", "activityTitle": "", "head": "",
       "res": [{"type": "Elixir", "num": 34}], "sneakSucceed": "true", "gateStar": 0, "gateRewardHonor": 0,

@@ -26,7 +26,7 @@ protected:
   static Recorder& recorder() { return Recorder::Instance(); }
 };
 
-TEST_F(RecordTest, EachKindIsReadAsItWasWritten) {
+TEST_F(RecordTest, EachKindOfRecordIsReadUnchanged) {
   battleState().Frame = 88;
   const vec3 place(3.25f, 0.5f, -7.5f);
   const std::pair<std::shared_ptr<Record>, const char*> records[] = {
@@ -53,7 +53,7 @@ TEST_F(RecordTest, EachKindIsReadAsItWasWritten) {
   EXPECT_TRUE(reader.isAtEnd());
 }
 
-TEST_F(RecordTest, WhatIsNoRecordIsRefused) {
+TEST_F(RecordTest, InvalidRecordIsRefused) {
   for (const std::string_view text :
       {"", "1,", "1,4,2,", "1,0,2,x,1,", "1,1000,0,2000000000,5,", "1,1000,0,-1,", "1,2,3"}) {
     RecordReader reader(text);
@@ -61,7 +61,7 @@ TEST_F(RecordTest, WhatIsNoRecordIsRefused) {
   }
 }
 
-TEST_F(RecordTest, OnlyARaidIsKept) {
+TEST_F(RecordTest, OnlyARaidIsRecorded) {
   for (const auto& [isRaid, isReplay] : {std::pair{false, false}, {false, true}, {true, true}}) {
     battleState().isRecorded = isRaid;
     battleState().IsRecording = isReplay;
@@ -70,7 +70,7 @@ TEST_F(RecordTest, OnlyARaidIsKept) {
 }
 
 // If only the battle or only the replay drew a shared random number, all later numbers would differ.
-TEST_F(RecordTest, AReplayDrawsTheSameNumbers) {
+TEST_F(RecordTest, ReplayDrawsTheSameRandomNumbers) {
   recorder().InitRandomSeed(7);
   const auto first = draw(5);
   const std::string text = recorder().RandomRecordString();
@@ -90,7 +90,7 @@ TEST_F(RecordTest, AReplayDrawsTheSameNumbers) {
   EXPECT_EQ(draw(1), next);
 }
 
-TEST_F(RecordTest, WhatIsKeptIsWhatWasReckonedWith) {
+TEST_F(RecordTest, RecordedValuesAreRoundedAlike) {
   for (const float value : {0.251f, 0.019f, -1.2345f, 1234.567f, 0.0004f, 5.87f}) {
     const float kept = asRecorded(value);
     EXPECT_EQ(static_cast<float>(inThousandths(kept)) / 1000, kept) << value;
@@ -98,7 +98,7 @@ TEST_F(RecordTest, WhatIsKeptIsWhatWasReckonedWith) {
   }
 }
 
-TEST_F(RecordTest, EachRecordIsToldOnce) {
+TEST_F(RecordTest, EachRecordIsSentOnce) {
   const auto add = [](int32_t frame, int64_t who) {
     battleState().Frame = frame;
     recorder().Add(RecordFactory::CreateNormalRecord(who, RecordAction::Die));

@@ -39,7 +39,7 @@ protected:
   Finger finger, second{1};
 };
 
-TEST_F(CameraTest, TheGroundStaysUnderTheFinger) {
+TEST_F(CameraTest, GroundStaysUnderTheFinger) {
   finger.press(vec2(500, 300));
   finger.moveTo(vec2(510, 300));
   const vec3 held = under({510, 300});
@@ -54,7 +54,7 @@ TEST_F(CameraTest, TheGroundStaysUnderTheFinger) {
   EXPECT_FALSE(camera->IsDragging());
 }
 
-TEST_F(CameraTest, ThrownGroundGlidesAndComesToRest) {
+TEST_F(CameraTest, CameraGlidesAfterASwipe) {
   camera->m_param->glideTime = 0.3f;
   finger.drag(vec2(500, 300), vec2(560, 300), 4);
   const vec3 released = camera->GetPosition();
@@ -74,7 +74,7 @@ TEST_F(CameraTest, ThrownGroundGlidesAndComesToRest) {
   EXPECT_EQ(camera->GetPosition(), held);
 }
 
-TEST_F(CameraTest, WhatLiesOutsideIsNeverSeen) {
+TEST_F(CameraTest, ViewStaysInsideTheAllowedArea) {
   const vec2 ways[] = {{600, 0}, {-600, 0}, {0, 500}, {0, -500}, {600, 500}, {-600, -500}};
   for (const float distance : {22.0f, 40.0f, 64.0f}) {
     for (const vec2 way : ways) {
@@ -88,7 +88,7 @@ TEST_F(CameraTest, WhatLiesOutsideIsNeverSeen) {
 }
 
 // From far away, a long screen shows more from side to side than the limits allow.
-TEST_F(CameraTest, OnALongScreenItRestsInTheMiddle) {
+TEST_F(CameraTest, CameraStaysInTheMiddleOnALongScreen) {
   service<Screen>().width = 1400;
   frames(1, 0.02);
   camera->ZoomTo(limit->GetCameraFar());
@@ -102,7 +102,7 @@ TEST_F(CameraTest, OnALongScreenItRestsInTheMiddle) {
   finger.release();
 }
 
-TEST_F(CameraTest, TwoFingersZoomFromWhereTheyBegan) {
+TEST_F(CameraTest, TwoFingersZoomTheCamera) {
   const float before = camera->GetCameraDistance(true);
   finger.press(vec2(500, 320));
   second.press(vec2(600, 320));
@@ -120,7 +120,7 @@ TEST_F(CameraTest, TwoFingersZoomFromWhereTheyBegan) {
   finger.release();
 }
 
-TEST_F(CameraTest, TheWheelZoomsWithinTheLimits) {
+TEST_F(CameraTest, WheelZoomsWithinTheLimits) {
   const auto turn = [&](float notches) {
     service<Input>().mouse = {568, 320};
     service<Input>().scroll = {0, notches};
@@ -138,7 +138,7 @@ TEST_F(CameraTest, TheWheelZoomsWithinTheLimits) {
   EXPECT_NEAR(turn(1), limit->GetCameraFar(), 0.1f);
 }
 
-TEST_F(CameraTest, ItGoesBeyondTheFarDistanceAndSpringsBack) {
+TEST_F(CameraTest, ZoomBeyondTheLimitSpringsBack) {
   int begun = 0, ended = 0;
   const Subscription begins = CameraMove::OnBeginMove->add([&] { ++begun; });
   const Subscription ends = CameraMove::OnEndMove->add([&] { ++ended; });
@@ -158,7 +158,7 @@ TEST_F(CameraTest, ItGoesBeyondTheFarDistanceAndSpringsBack) {
 }
 
 // Otherwise a player who zooms out in a paused replay couldn't move the camera any more.
-TEST_F(CameraTest, ItSpringsBackThoughTimeStandsStill) {
+TEST_F(CameraTest, ZoomSpringsBackDuringAPause) {
   World::current().clock.setTimeScale(0);
   limit->OnZoomStart();
   camera->ZoomTo(500);
@@ -179,7 +179,7 @@ TEST_F(CameraTest, CentringTakesTwentyFrames) {
   EXPECT_LT(glm::distance(camera->GetScreenCenter(), {target.x, camera->GetScreenCenter().y, target.z}), 0.3f);
 }
 
-TEST_F(CameraTest, ItFollowsWhatMoves) {
+TEST_F(CameraTest, CameraFollowsAMovingObject) {
   const Ref<Object> cart = makeObject("Cart");
   cart->transform.setPosition(at(10, 20));
   camera->CenterTarget(cart, 1);
@@ -190,7 +190,7 @@ TEST_F(CameraTest, ItFollowsWhatMoves) {
   EXPECT_LT(glm::distance(camera->GetCameraFocus(), cart->transform.position()), 1.5f);
 }
 
-TEST_F(CameraTest, ListenersHearWhenItMovesAndRests) {
+TEST_F(CameraTest, CameraReportsTheStartAndEndOfItsMovement) {
   std::string heard;
   const Subscription begins = CameraMove::OnBeginChangePos->add([&] { heard += "begin "; });
   const Subscription ends = CameraMove::OnEndChangePos->add([&] { heard += "end "; });
@@ -211,7 +211,7 @@ CameraMoveParam::BezierPath leg(float time, vec3 from, vec3 to) {
   return {time, {from, from + (to - from) / 3.0f, from + (to - from) * 0.6666667f, to}, {{45, 90, 0}}, {}};
 }
 
-TEST_F(CameraTest, AnOpeningShotEndsAtAnyTapWhereTheSceneBegins) {
+TEST_F(CameraTest, TapSkipsTheOpeningShot) {
   const vec3 home = camera->GetPosition(), a(-60, 40, 10), b(-50, 40, 20), c(-40, 45, 24);
   camera->m_param->startAnimPlunder.bezierPath = {{false, {leg(1, a, b), leg(2, b, c)}}, {false, {leg(1, c, a)}}};
   CameraShots::PrepareScene(true);
@@ -238,7 +238,7 @@ TEST_F(CameraTest, AnOpeningShotEndsAtAnyTapWhereTheSceneBegins) {
 }
 
 // Neither at the start of a shot, nor where the normal limits take over.
-TEST_F(CameraTest, TheViewNeverJumpsInAPreparedShot) {
+TEST_F(CameraTest, PreparedShotsAreSmooth) {
   const Ref<Object> prepared = instantiate(*loadResource<Template>(camera->ParamPrefabPath));
   camera->m_param = prepared->component<CameraMoveParam>();
   const auto expectSmooth = [&](const std::string& shot) {
@@ -271,7 +271,7 @@ TEST_F(CameraTest, TheViewNeverJumpsInAPreparedShot) {
   }
 }
 
-TEST_F(CameraTest, AFlightTurnsTheShortWay) {
+TEST_F(CameraTest, FlightTurnsByTheSmallerAngle) {
   EXPECT_EQ(CameraShots::checkRotation({10, 0, 0}, {350, 0, 0}), vec3(370, 0, 0));
   EXPECT_EQ(CameraShots::checkRotation({350, 0, 0}, {10, 0, 0}), vec3(350, 0, 0));
   const vec3 from = camera->GetPosition(), target = from + vec3(6, 0, 0);
@@ -286,7 +286,7 @@ TEST_F(CameraTest, AFlightTurnsTheShortWay) {
   EXPECT_TRUE(camera->ActionEnable());
 }
 
-TEST_F(CameraTest, AViewOfOneThingGivesTheCameraBack) {
+TEST_F(CameraTest, FeatureShotRestoresTheCamera) {
   const Ref<Object> hero = makeObject("Hero");
   hero->transform.setPosition(at(20, 20));
   const vec3 position = camera->GetPosition(), rotation = camera->GetRotation();
@@ -304,7 +304,7 @@ TEST_F(CameraTest, AViewOfOneThingGivesTheCameraBack) {
   EXPECT_LT(glm::distance(camera->GetPosition(), position) + glm::distance(camera->GetRotation(), rotation), 0.01f);
 }
 
-TEST_F(CameraTest, AShakeDiesDownAndLeavesNothingBehind) {
+TEST_F(CameraTest, ShakeEndsAtTheOldPosition) {
   const vec3 position = camera->GetPosition();
   camera->PlayShakeScreen(0, 0.5f, 1);
   float most = 0;
@@ -317,7 +317,7 @@ TEST_F(CameraTest, AShakeDiesDownAndLeavesNothingBehind) {
   EXPECT_EQ(camera->GetPosition(), position);
 }
 
-TEST_F(CameraTest, AScreenThatCoversAllHidesTheScene) {
+TEST_F(CameraTest, FullScreenWindowHidesTheScene) {
   declare("Map", {UILayerType::WindowLayer, UIStyleType::FullMaskPanel, false, false});
   camera->Init(map->child("MapRoot"));
   show("Map");

@@ -13,7 +13,7 @@ namespace {
 
 const std::vector<std::string> kMeadow(12, "............");
 
-TEST_F(GroundTest, EachCellIsWhatTheFileSays) {
+TEST_F(GroundTest, CellsFollowTheMapFile) {
   draw({"./#", "Hp6"});
   struct Case {
     int32_t x, y;
@@ -45,7 +45,7 @@ TEST_F(GroundTest, EachCellIsWhatTheFileSays) {
   EXPECT_EQ(ground().texture->pixel(0, 1), (Color{0, 1, 0, 1}));
 }
 
-TEST_F(GroundTest, AFileThatCannotBeUsedIsReportedAndGivesAnEmptyGround) {
+TEST_F(GroundTest, DamagedMapIsReportedAndLeavesAnEmptyGround) {
   const std::vector<std::string> wide(1, std::string(65, '.'));
   for (const auto& [text, message] : std::initializer_list<std::pair<std::string, std::string>>{
            {"{", "grid"},
@@ -64,13 +64,13 @@ TEST_F(GroundTest, AFileThatCannotBeUsedIsReportedAndGivesAnEmptyGround) {
   }
 }
 
-TEST_F(GroundTest, NumbersNearTheNextWholeOneCountAsThatOne) {
+TEST_F(GroundTest, FloatToIntToleratesRoundingErrors) {
   for (const auto& [value, whole] : {std::pair{2.9995f, 3}, {2.998f, 2}, {3.0f, 3}, {2.5f, 2}, {0.0f, 0}, {-0.5f, 0},
            {-0.9995f, -1}, {-1.2f, -1}, {3e9f, std::numeric_limits<int32_t>::max()}, {NAN, 0}})
     EXPECT_EQ(GroundCells::FloatToInt(value), whole) << value;
 }
 
-TEST_F(GroundTest, PlacesFindTheirCellsUpToTheEdges) {
+TEST_F(GroundTest, PositionsAreConvertedToCells) {
   draw(kMeadow);
   EXPECT_EQ(ground().basePoint, vec2(-15.4f, 3.95f));
   EXPECT_EQ(GroundCells::GetGridInfo(at(4, 7))->key(), "4@7");
@@ -85,7 +85,7 @@ TEST_F(GroundTest, PlacesFindTheirCellsUpToTheEdges) {
   EXPECT_FALSE(GroundCells::IsInBuildArea(*outside));
 }
 
-TEST_F(GroundTest, ADraggedBuildingStaysOnTheGround) {
+TEST_F(GroundTest, DraggedBuildingStaysOnTheGround) {
   draw(kMeadow);
   const Ref<TestBuilding> house = build(0, 0, 3, 2);
   for (const auto& [from, to] :
@@ -96,7 +96,7 @@ TEST_F(GroundTest, ADraggedBuildingStaysOnTheGround) {
   }
 }
 
-TEST_F(GroundTest, WhatStandsAboutGivesWayToABuilding) {
+TEST_F(GroundTest, SceneryDisappearsUnderABuilding) {
   draw({".....", ".....", ".....", ".....", "....."});
   const Ref<Object> scenery =
       make(R"({"SceneryProps": {"reach": 0.6}, "children": [{"name": "Cart"}, {"name": "Tree"}]})");
@@ -111,7 +111,7 @@ TEST_F(GroundTest, WhatStandsAboutGivesWayToABuilding) {
   EXPECT_TRUE(tree->active());
 }
 
-TEST_F(GroundTest, WhatStandsAboutLooksAsItsLandWantsIt) {
+TEST_F(GroundTest, SceneryUsesTheModelsOfItsLand) {
   const Ref<Object> land = make(R"({"children": [
       {"name": "Looks", "active": false, "children": [{"name": "Tree", "children": [{"name": "Snow"}]}]},
       {"name": "SceneryProps", "SceneryProps": {"Looks": "Looks"},
@@ -123,7 +123,7 @@ TEST_F(GroundTest, WhatStandsAboutLooksAsItsLandWantsIt) {
   EXPECT_EQ(tree->transform.localPosition(), vec3(1, 0, 2));
 }
 
-TEST_F(GroundTest, TheMapCentreMovesButItsGameCoordinatesStay) {
+TEST_F(GroundTest, MapCentreCanBeMoved) {
   ground().MapCenter = map->child("MapCenter");
   ground().MapCenter->transform.setPosition({10, 0, 20});
   helper->InitMapCells();
@@ -133,7 +133,7 @@ TEST_F(GroundTest, TheMapCentreMovesButItsGameCoordinatesStay) {
   EXPECT_EQ(GameSceneHelper::layerTwo()->transform.localPosition(), vec3(54.2f, 6.2f, 27.08f));
 }
 
-TEST_F(GroundTest, UnitsMakeACellDearUntilTheLastHasLeft) {
+TEST_F(GroundTest, OccupiedCellCostsMoreUntilTheLastUnitLeaves) {
   draw({"..", "#."});
   const auto weight = [](int32_t x, int32_t y) { return ground().mmMatrix(2 * x, 2 * y); };
   GroundUnits::GridInfoChangeCount(0, 0, -1);
@@ -160,7 +160,7 @@ struct TestUnit : IFightingUnit {
   Ref<IAttackable> building() const override { return house; }
 };
 
-TEST_F(GroundTest, AnArcherAttacksFromTheNearestFreeCellInReach) {
+TEST_F(GroundTest, ArcherAttacksFromTheNearestFreeCellInRange) {
   draw(kMeadow);
   const auto cellOf = [](vec2 point) { return GroundCells::WorldCoordinateToGridInfo(point)->key(); };
   TestUnit target, archer;
@@ -182,7 +182,7 @@ TEST_F(GroundTest, AnArcherAttacksFromTheNearestFreeCellInReach) {
   EXPECT_EQ(cellOf(GroundUnits::GetAttackPoint(target, archer)), "5@6") << "beside the building";
 }
 
-TEST_F(GroundTest, NewUnitsStandTwoCellsApartWhereThereIsRoom) {
+TEST_F(GroundTest, NewUnitsKeepADistanceOfTwoCells) {
   draw({"......", ".....#", "......", "......", "......", "......"});
   const auto place = [&](int32_t a) {
     return GroundCells::GetGridInfoByWorldPos(GroundUnits::FindNearPosCanPut(at(1, 3), a))->key();
@@ -196,7 +196,7 @@ TEST_F(GroundTest, NewUnitsStandTwoCellsApartWhereThereIsRoom) {
   GroundUnits::FindNearPosCanPut(at(-20, -20), 2);
 }
 
-TEST_F(GroundTest, APlaceToStandIsFreeGroundOrBesideALargeBuilding) {
+TEST_F(GroundTest, UnitIsPlacedOnFreeGroundOrBesideABuilding) {
   draw({"###", "#.#", "###"});
   const vec3 found = GroundUnits::FindPos(at(1, 1).x, at(1, 1).z, 1, 1);
   EXPECT_EQ(GroundCells::GetGridInfo(found)->key(), "1@1");
@@ -213,7 +213,7 @@ TEST_F(GroundTest, APlaceToStandIsFreeGroundOrBesideALargeBuilding) {
   }
 }
 
-TEST_F(GroundTest, SummonedUnitsComeIntoABandAroundTheirMaster) {
+TEST_F(GroundTest, SummonedUnitsAppearNearTheirMaster) {
   draw(kMeadow);
   const vec3 ahead(1, 0, 0), right(0, 0, 1);
   const auto reach = [&](int32_t type, float range) {
@@ -230,7 +230,7 @@ TEST_F(GroundTest, SummonedUnitsComeIntoABandAroundTheirMaster) {
   EXPECT_TRUE(GroundUnits::FindNearGrid(at(5, 5), 4, 5, ahead, right).empty());
 }
 
-TEST_F(GroundTest, ObstaclesStandBetweenTwoPlacesButBlockedGroundDoesNot) {
+TEST_F(GroundTest, OnlyHighWallsCountAsObstaclesBetweenPlaces) {
   draw({"#.#", "...", "...", "H.."});
   EXPECT_FALSE(GroundCells::HasObstacleBetween(at(0, 0), at(0, 2)));
   EXPECT_FALSE(GroundCells::HasObstacleBetween(at(1, 0), at(2, 2)));
@@ -239,7 +239,7 @@ TEST_F(GroundTest, ObstaclesStandBetweenTwoPlacesButBlockedGroundDoesNot) {
   EXPECT_FALSE(GroundCells::IsCanPutGrid(at(0, 0)));
 }
 
-TEST_F(GroundTest, TroopsAreDroppedWhereTheWallsAllowIt) {
+TEST_F(GroundTest, TroopsCanBeDroppedWhereTheWallsAllowIt) {
   draw({"..6", "#H.", "...", "..."});
   BattleHooks::Battle battle;
   battleHooks().battle = [&] { return battle; };
@@ -268,7 +268,7 @@ std::shared_ptr<BuildingData> record(int64_t guid, const std::string& tid) {
   return data;
 }
 
-TEST_F(GroundTest, ItKnowsWhatStandsInTheCity) {
+TEST_F(GroundTest, GroundListsTheBuildingsOfTheCity) {
   const auto city = std::make_shared<MapRawData>();
   city->GridRawDatas = {{0, 12, 12, {}}, {1, 17, 21, {}}};
   for (const auto& building : {record(5, "Hut"), record(3, BuildTID::GATE), record(9, "Hut"), record(5, "Barn")}) {
@@ -290,14 +290,14 @@ TEST_F(GroundTest, ItKnowsWhatStandsInTheCity) {
   EXPECT_TRUE(ground().BuildingList.empty());
 }
 
-TEST_F(GroundTest, NewBuildingsNeverShareAnId) {
+TEST_F(GroundTest, NewBuildingsHaveUniqueIds) {
   const int64_t first = GroundBuildings::GetNewBuildingId();
   EXPECT_EQ(first, GroundBuildings::CurrentMillisecond());
   EXPECT_EQ(GroundBuildings::GetNewBuildingId(), first + 1);
   EXPECT_EQ(GroundBuildings::GetNewCharacterId(), first + 2);
 }
 
-TEST_F(GroundTest, UnitsOfABuildingStandAroundIt) {
+TEST_F(GroundTest, UnitsOfABuildingSurroundIt) {
   draw(kMeadow);
   const Ref<TestBuilding> hut = build(3, 3, 2, 2);
   std::vector<vec3> ring;

@@ -14,7 +14,7 @@ ByteMatrix mask(const std::vector<std::string>& rows) {
   return result;
 }
 
-TEST(RectBuilderTest, FewRectanglesCoverWhatIsMarked) {
+TEST(RectBuilderTest, MarkedCellsAreCoveredByFewRectangles) {
   using Mode = RectBuilder::SplitMode;
   struct Case {
     std::vector<std::string> rows;
@@ -37,7 +37,7 @@ TEST(RectBuilderTest, FewRectanglesCoverWhatIsMarked) {
   }
 }
 
-TEST(RectBuilderTest, FreeCellsAreCoveredWhereTheGroundAllowsIt) {
+TEST(RectBuilderTest, InvertedMaskCoversFreeCells) {
   RectBuilder builder(2, 2, 0, true);
   builder.SetGround(mask({"##", ".."}));
   builder.SetData(mask({"#.", ".."}));
@@ -46,7 +46,7 @@ TEST(RectBuilderTest, FreeCellsAreCoveredWhereTheGroundAllowsIt) {
   EXPECT_EQ(area.vertices[1], vec3(9.5f, 0.2f, 20.5f));
 }
 
-TEST(GameMapLibsTest, BuildingsFitWhereNoneStands) {
+TEST(GameMapLibsTest, BuildingsFitOnlyOnFreeCells) {
   std::vector<IGridInfo> cells(9);
   IGridRect rect{.SizeW = 3, .SizeH = 3};
   for (int32_t i = 0; i < 9; ++i) {
@@ -81,7 +81,7 @@ protected:
   }
 };
 
-TEST_F(HeldAreaTest, WithoutAGateOnlyBuildingsHoldTheGround) {
+TEST_F(HeldAreaTest, OnlyBuildingsOccupyTheGroundWithoutAGate) {
   draw({"....", "..H.", "...."});
   const Ref<TestBuilding> house = build(0, 0, 1, 2);
   using Rows = std::vector<std::string>;
@@ -100,7 +100,7 @@ TEST_F(HeldAreaTest, WithoutAGateOnlyBuildingsHoldTheGround) {
   EXPECT_EQ(held(true), (Rows{"....", "....", "...."}));
 }
 
-TEST_F(HeldAreaTest, TheCoverShowsForAWhileAndFades) {
+TEST_F(HeldAreaTest, OccupiedAreaIsShownAndFadesOut) {
   draw({"....", "....", "...."});
   build(1, 1, 1, 1);
   const Ref<SceneHoldAreaDrawer> drawer = SceneHoldAreaDrawer::CityHoldDrawer();
@@ -133,7 +133,7 @@ TEST_F(HeldAreaTest, TheCoverShowsForAWhileAndFades) {
   EXPECT_EQ(drawer->state(), State::Flash);
 }
 
-TEST_F(HeldAreaTest, ARaisedLayerShowsItsOwnBuildings) {
+TEST_F(HeldAreaTest, RaisedLayerShowsItsOwnBuildings) {
   draw({"....", "3333", "3333"});
   build(1, 1, 1, 1);
   held(false);

@@ -22,7 +22,7 @@ protected:
   }
 };
 
-TEST_F(PathTest, TheWayGoesAroundWhatIsBlockedAndDear) {
+TEST_F(PathTest, PathAvoidsBlockedAndExpensiveCells) {
   const ByteMatrix costs = grid({"1111", "0001", "1911", "1111"});
   PathFinderFast finder(&costs);
   finder.SearchLimit = 3000;
@@ -35,13 +35,13 @@ TEST_F(PathTest, TheWayGoesAroundWhatIsBlockedAndDear) {
   EXPECT_TRUE(finder.FindPath({0, 0}, {3, 0}).empty()) << "a greedy walk that looks at too many cells";
 }
 
-TEST_F(PathTest, OneFinderServesAnyNumberOfSearches) {
+TEST_F(PathTest, PathFinderCanBeReused) {
   const ByteMatrix costs = grid({"1111", "1111", "1111", "1111"});
   PathFinderFast finder(&costs);
   for (int i = 0; i < 600; ++i) ASSERT_EQ(finder.FindPath({i % 4, 0}, {2, 3}).size(), 4u) << i;
 }
 
-TEST_F(PathTest, PlacesOutsideTheGridHaveNoWay) {
+TEST_F(PathTest, NoPathLeadsOutsideTheGrid) {
   const ByteMatrix costs(8, 8, 1);
   PathFinderFast finder(&costs);
   EXPECT_TRUE(finder.FindPath({-1, 0}, {3, 3}).empty());

@@ -7,7 +7,7 @@ namespace {
 
 using TutorialArrow = ScreenTest;
 
-TEST_F(TutorialArrow, BouncesBesideTheThing) {
+TEST_F(TutorialArrow, ArrowBouncesBesideItsTarget) {
   const Ref<Object> thing = makeObject("Thing", makeObject("Screen"));
   thing->transform.setLocalPosition({10, 20, 0});
   thing->transform.setLocalScale({40, 60, 1});

@@ -15,7 +15,7 @@ protected:
   UserData& data = UserData::Instance();
 };
 
-TEST_F(UserDataTest, CountsWhomThePlayerHas) {
+TEST_F(UserDataTest, UserDataCountsUnitsAndSpells) {
   have(data.userInfo->user_characters, "Archer", 12, 3);
   have(data.userInfo->user_characters, "Rider", 5, 0);
   have(data.userInfo->user_spells, "Fire", 2, 4);
@@ -26,7 +26,7 @@ TEST_F(UserDataTest, CountsWhomThePlayerHas) {
     EXPECT_EQ(data.getTidLevel(tid), level) << tid;
 }
 
-TEST_F(UserDataTest, ForgetsTheLastFightButNotThePlayer) {
+TEST_F(UserDataTest, NewAttackResetsOnlyBattleData) {
   draw({"...", "...", "..."});
   const auto tower = std::make_shared<BuildingData>();
   ground().BuildingList.append(7, tower);

@@ -51,7 +51,7 @@ protected:
   }
 };
 
-TEST_F(LayoutsTest, WhatIsWrongWithALayoutIsFound) {
+TEST_F(LayoutsTest, FaultsOfALayoutAreFound) {
   const struct {
     const char* name;
     std::vector<EditBuildData> buildings;
@@ -78,7 +78,7 @@ TEST_F(LayoutsTest, WhatIsWrongWithALayoutIsFound) {
   }
 }
 
-TEST_F(LayoutsTest, OneNamedTwiceStaysOnce) {
+TEST_F(LayoutsTest, DuplicateBuildingIsKeptOnce) {
   const Layouts::Layout layout{.EditBuildList = {at(kMine, 0, 0), at(99, 1, 1), at(kMine, 0, 0)}};
   const auto left = Layouts::WithoutOld(layout, Layouts::CheckBuildListCouldUse(layout)).EditBuildList;
   ASSERT_EQ(left.size(), 1u);
@@ -86,7 +86,7 @@ TEST_F(LayoutsTest, OneNamedTwiceStaysOnce) {
 }
 
 // Unsaved changes are still there when a layout is edited again, except in the layout that is in use.
-TEST_F(LayoutsTest, EditingGoesOnOrBeginsAnew) {
+TEST_F(LayoutsTest, UnsavedLayoutIsKeptUnlessItIsInUse) {
   const auto mine = PlayerInfo::Instance().MapRawData()->GetByBuildID(kMine);
   GameData::EditModelData::Instance().Load(1);
   for (const int32_t index : {0, 1}) {
@@ -126,7 +126,7 @@ protected:
   std::string heard;
 };
 
-TEST_F(TrayTouchTest, PullsAndScrollsAreToldApart) {
+TEST_F(TrayTouchTest, PullingAndScrollingAreDistinguished) {
   EXPECT_EQ(heardOf({{0, 20}, {0, 40}, {0, 60}, {200, 10}}), "lift lift out out ");
   EXPECT_EQ(heardOf({{30, 10}, {-60, 10}, {-20, 0}, {0, 200}}), "lift scroll scroll scroll ");
   EXPECT_EQ(heardOf({{60, 60}, {0, 200}, {60, 0}}), "out out out ");      // diagonal: the building follows the finger

@@ -34,7 +34,7 @@ protected:
   Ref<Panel_FloatTextScript> panel;
 };
 
-TEST_F(FloatTextTest, BlowsOfOneMomentAreReadOneAfterAnother) {
+TEST_F(FloatTextTest, SimultaneousHitsAreShownOneAfterAnother) {
   const Ref<Object> unit = makeObject("Unit"), other = makeObject("Other");
   hit(unit, -1);
   hit(unit, -2);
@@ -55,7 +55,7 @@ TEST_F(FloatTextTest, BlowsOfOneMomentAreReadOneAfterAnother) {
   EXPECT_EQ(shown(), "");
 }
 
-TEST_F(FloatTextTest, ThereAreFiftyOneForGood) {
+TEST_F(FloatTextTest, FiftyOneTextsAreReused) {
   const auto count = [&] { return panel->object().componentsBelow<Panel_FloatTextItem>(Search::All).size(); };
   ASSERT_EQ(count(), 51u);
   std::vector<Ref<Object>> units;
@@ -75,7 +75,7 @@ TEST_F(FloatTextTest, ThereAreFiftyOneForGood) {
   EXPECT_EQ(count(), 51u);
 }
 
-TEST_F(FloatTextTest, WhereManyAreHitEachNumberCanBeRead) {
+TEST_F(FloatTextTest, NumbersOfACrowdDontOverlap) {
   std::vector<Ref<Object>> crowd;
   for (int i = 0; i < 10; ++i) hit(crowd.emplace_back(makeObject("Unit")), -100 - i);
   frames(25, 0.02);
@@ -90,7 +90,7 @@ TEST_F(FloatTextTest, WhereManyAreHitEachNumberCanBeRead) {
   EXPECT_EQ(seen.size(), crowd.size());
 }
 
-TEST_F(FloatTextTest, ATextStaysOverItsUnitOnEveryScreen) {
+TEST_F(FloatTextTest, TextStaysOverItsUnitAtEveryScreenSize) {
   const Ref<Object> unit = makeObject("Unit");
   for (const ivec2 size : {ivec2(1136, 640), ivec2(1024, 768), ivec2(2520, 1080)}) {
     service<Screen>() = {size.x, size.y};

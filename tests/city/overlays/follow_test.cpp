@@ -110,7 +110,7 @@ protected:
   Ref<Panel_BloodControllerScript> panel;
 };
 
-TEST_F(FollowTest, AllStaysOverItsObjectAtEveryZoomAndOnEveryScreen) {
+TEST_F(FollowTest, BarsFollowTheirObjectsAtEveryZoomAndScreenSize) {
   std::vector<Ref<Object>> all;
   for (const vec2 cell : {vec2(18, 18), vec2(20, 20), vec2(22, 21), vec2(20, 24)}) all.push_back(house(cell.x, cell.y));
   all.push_back(fighter(Kind::Zabing, Camp::Enemy, 21, 19));
@@ -133,7 +133,7 @@ TEST_F(FollowTest, AllStaysOverItsObjectAtEveryZoomAndOnEveryScreen) {
   }
 }
 
-TEST_F(FollowTest, ItVanishesAndReturnsWithWhatItFollows) {
+TEST_F(FollowTest, BarIsHiddenTogetherWithItsObject) {
   camera->CenterTarget(at(20, 20), {});
   rest();
   rest();
@@ -176,7 +176,7 @@ TEST_F(FollowTest, ItVanishesAndReturnsWithWhatItFollows) {
   EXPECT_TRUE(isSeen(building));
 }
 
-TEST_F(FollowTest, ABarGoesWithItsUnitAndServesTheNextSoldier) {
+TEST_F(FollowTest, BarOfADeadUnitIsReused) {
   const auto count = [&] { return panel->Group_Root->object().childCount(); };
   const size_t before = count();
   const Ref<Object> first = fighter(Kind::Zabing, Camp::Enemy, 20, 20),
@@ -197,7 +197,7 @@ TEST_F(FollowTest, ABarGoesWithItsUnitAndServesTheNextSoldier) {
   EXPECT_FALSE(panel->GetBloodUIByObj(makeObject("Stone")));
 }
 
-TEST_F(FollowTest, ABarShowsWhatWasLostAndHidesAgain) {
+TEST_F(FollowTest, HealthBarAnimatesDamageAndHides) {
   const Ref<Object> soldier = fighter(Kind::Zabing, Camp::Enemy, 20, 20);
   const Ref<Panel_BloodControllerFollowObject> bar = panel->GetBloodUIByObj(soldier);
   TestHealth& health = *soldier->component<TestHealth>();
@@ -226,7 +226,7 @@ TEST_F(FollowTest, ABarShowsWhatWasLostAndHidesAgain) {
   EXPECT_FALSE(bar->Group_Hp->active());
 }
 
-TEST_F(FollowTest, AHeroIsKnownByHisTag) {
+TEST_F(FollowTest, TagShowsTheHeroAndItsState) {
   const Ref<Object> object = hero(20, 20);
   GameBattle::BaseObject& unit = *object->component<GameBattle::BaseObject>();
   const Ref<Panel_BloodControllerFollowObject> tag = panel->GetBloodUIByObj(object);
@@ -251,7 +251,7 @@ TEST_F(FollowTest, AHeroIsKnownByHisTag) {
   }
 }
 
-TEST_F(FollowTest, NamesOfACrowdAreReadBesideEachOtherAndBelowTheClock) {
+TEST_F(FollowTest, NamesOfACrowdDontOverlap) {
   camera->CenterTarget(at(20, 20), {});
   rest();
   rest();
@@ -279,7 +279,7 @@ TEST_F(FollowTest, NamesOfACrowdAreReadBesideEachOtherAndBelowTheClock) {
   expectApart(KeepClearArea::areasOn(*panel->Group_Root));
 }
 
-TEST_F(FollowTest, BubblesOfBuildingsAreNeitherCoveredByNamesNorBySignsOfObstacles) {
+TEST_F(FollowTest, BubblesOfBuildingsAreNeverCovered) {
   camera->CenterTarget(at(20, 20), {});
   rest();
   rest();
@@ -295,7 +295,7 @@ TEST_F(FollowTest, BubblesOfBuildingsAreNeitherCoveredByNamesNorBySignsOfObstacl
   EXPECT_FALSE(covers(nameOf(one), sign));
 }
 
-TEST_F(FollowTest, ABubbleOverThePalaceLeadsToItsScreenOnceThePlayerMayGo) {
+TEST_F(FollowTest, PalaceBubbleAppearsWhenItsFunctionIsUnlocked) {
   camera->CenterTarget(at(20, 20), {});
   rest();
   rest();

@@ -36,7 +36,7 @@ protected:
   static const char* nameOf(const RawImage& image) { return kPictures[image.texture->width() - 1]; }
 };
 
-TEST_F(FeatsTest, AFigureHasTheBodyOfItsTitleAndTheChosenHead) {
+TEST_F(FeatsTest, FigureShowsItsTitleAndTheChosenHead) {
   const Ref<Object> made = put(R"({"template": "Widgets/FeatFigure"})");
   const auto figure = made->component<FeatImageItem>();
   figure->InitFeatImage("Tit_3", "6", false, false, false, false);
@@ -62,7 +62,7 @@ struct Swipe {
   int32_t told;
 };
 
-TEST_F(FeatsTest, ASwipeLeadsToTheNextRank) {
+TEST_F(FeatsTest, SwipeShowsTheNextRank) {
   const Ref<Object> made = put(R"({"template": "Widgets/FeatRanks", "name": "Ranks"})");
   const auto ranks = made->component<FeatScrollRect>();
   int32_t told = 0;

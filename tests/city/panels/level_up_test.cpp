@@ -9,7 +9,7 @@ namespace Ostra {
 namespace {
 
 // The price is paid with the token Tok_1.
-TEST_F(WidgetTest, AHeroRisesToTheCapAndNoFurther) {
+TEST_F(WidgetTest, LevelUpStopsAtTheHighestLevel) {
   const UIIDAttribute dialog(UILayerType::WindowLayer, UIStyleType::Dialog, false, true);
   const std::string id = "Dialog_MajiaHeroLevelupInfo";
   service<Resources>().add(std::make_unique<FolderSource>("content/GameAssets/FirstLoad/Shader.archive"));

@@ -65,9 +65,9 @@ TEST_F(TopTest, NewsScrollThroughTheBannerOneAfterAnother) {
   }
 }
 
-TEST_F(TopTest, ColoursInNewsBecomeThoseOfTexts) { EXPECT_EQ(TopUnit::getColor("{r:255,g:128,b:0}"), "ff8000"); }
+TEST_F(TopTest, NewsColoursAreConverted) { EXPECT_EQ(TopUnit::getColor("{r:255,g:128,b:0}"), "ff8000"); }
 
-TEST_F(TopTest, ThePurseFollowsWhatThePlayerHas) {
+TEST_F(TopTest, ResourceBarsFollowThePlayersResources) {
   loadTables();
   haveIconSets(dataFolder(), {"TokenIcon"});
   GameData::PlayerData& player = GameData::PlayerData::Instance();

@@ -20,7 +20,7 @@ protected:
   }
 };
 
-TEST_F(BodiesTest, TheFloorShowsTheFootprintAndFollows) {
+TEST_F(BodiesTest, FloorShowsTheFootprintOfItsBuilding) {
   const Ref<Object> made = make(R"({
     "name": "Floor", "BuildEditStateFloorScript": {"Floor": "Quad", "Floor_Renderer": "Quad", "LinePos": "Lines"},
     "children": [{"name": "Quad", "MeshRenderer": {}}, {"name": "Lines"}, {"template": "Town/BuildArrow"}]
@@ -42,7 +42,7 @@ TEST_F(BodiesTest, TheFloorShowsTheFootprintAndFollows) {
 }
 
 // The sign keeps its size although the building scales the object that contains it.
-TEST_F(BodiesTest, TheSignForUpgradesKeepsItsSize) {
+TEST_F(BodiesTest, UpgradeSignKeepsItsSize) {
   const Ref<Object> made = make(R"({
     "name": "Accessories", "scale": [0.25, 0.25, 0.25], "BuildingAccessoryCtrl": {"LevelUpSign": "Sign"},
     "children": [{"name": "Sign", "active": false}]
@@ -54,7 +54,7 @@ TEST_F(BodiesTest, TheSignForUpgradesKeepsItsSize) {
   EXPECT_EQ(accessories->LevelUpSign->transform.position(), vec3(0, 0, 0.5));
 }
 
-TEST_F(BodiesTest, APartFadesOutAndComesBackWithItsColours) {
+TEST_F(BodiesTest, FadedPartRestoresItsColours) {
   const Ref<Object> made = make(R"({
     "name": "Part", "MeshRenderer": {"sharedMaterials": ["Materials/PlaceFree"]}, "BuildingChangeColor": {}
   })");
@@ -78,7 +78,7 @@ struct Reach {
   float radius;
 };
 
-TEST_F(BodiesTest, TheRingShowsHowFarATowerReaches) {
+TEST_F(BodiesTest, RingShowsTheRangeOfATower) {
   loadTable("buildings",
       "ListID TID Level Width Height AttackDistance MinAttackRange Level2Effect\n"
       "Tower1 Tower 1 2 2 7 0 High\n"
@@ -116,7 +116,7 @@ TEST_F(BodiesTest, TheRingShowsHowFarATowerReaches) {
   EXPECT_FALSE(made->active());
 }
 
-TEST_F(BodiesTest, WallsOfTerracesThatNobodyReachedAreAway) {
+TEST_F(BodiesTest, WallsOfLockedTerracesAreHidden) {
   draw({"......", "......", "333333", "333333", "666666", "666666"});
   const Ref<Object> made = make(R"({
     "name": "Walls", "GateWall": {"gateWall": ["A", "B", "C"]},

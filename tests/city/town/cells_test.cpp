@@ -93,7 +93,7 @@ protected:
   Random random{20};
 };
 
-TEST_F(CellsTest, BelongToWhoStandsThereWhateverThePlayerDoes) {
+TEST_F(CellsTest, CellsBelongToTheirBuildingAfterEachMove) {
   draw(std::vector<std::string>(kSide, std::string(kSide, '.')));
   for (int i = 0; i < 120; ++i) add();
   ASSERT_GT(buildings.size(), 80u);
@@ -112,7 +112,7 @@ TEST_F(CellsTest, BelongToWhoStandsThereWhateverThePlayerDoes) {
 }
 
 // While two altars swap their places, both stand on the same cell for a moment.
-TEST_F(CellsTest, AltarsChangePlaces) {
+TEST_F(CellsTest, AltarsCanSwapPlaces) {
   draw(std::vector<std::string>(kSide, std::string(kSide, '.')));
   buildings = {make(1, 1, BuildTID::ShenJiang), make(1, 1, BuildTID::ShenJiang)};
   put(*buildings[0], 3, 3);
@@ -124,7 +124,7 @@ TEST_F(CellsTest, AltarsChangePlaces) {
   check();
 }
 
-TEST_F(CellsTest, ScriptsFindNewBuildingsAmongTheTargets) {
+TEST_F(CellsTest, NewBuildingIsATargetForScripts) {
   loadTables();
   draw(std::vector<std::string>(kSide, std::string(kSide, '.')));
   const auto& targets = UserData::Instance().AITarget;

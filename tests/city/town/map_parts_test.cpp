@@ -38,7 +38,7 @@ protected:
   BuildingCombineManager& buildings = BuildingCombineManager::Instance();
 };
 
-TEST_F(MapPartsTest, BuildingsOfAModelAreDrawnTogetherUntilTheyChange) {
+TEST_F(MapPartsTest, EqualBuildingsAreDrawnTogetherUntilTheyChange) {
   const Ref<Object> first = house(), second = house(), other = make(R"({"name": "Plain", "MeshRenderer": {}})");
   combine("House", {first, second, other});
   EXPECT_FALSE(drawsItself(*first));
@@ -58,7 +58,7 @@ TEST_F(MapPartsTest, BuildingsOfAModelAreDrawnTogetherUntilTheyChange) {
   EXPECT_FALSE(buildings.IsBaked(1));
 }
 
-TEST_F(MapPartsTest, SoldiersOfAKindAreDrawnTogether) {
+TEST_F(MapPartsTest, EqualSoldiersAreDrawnTogether) {
   const auto soldier = loadResource<Template>("Fighters/Swordsman");
   const Ref<Object> first = instantiate(*soldier), second = instantiate(*soldier);
   const auto drawsPart = [](const Ref<Object>& of, const char* part) {
@@ -80,7 +80,7 @@ TEST_F(MapPartsTest, SoldiersOfAKindAreDrawnTogether) {
   EXPECT_TRUE(drawsItself(*second));
 }
 
-TEST_F(MapPartsTest, SoldiersWithSeveralPicturesShareOne) {
+TEST_F(MapPartsTest, TexturesOfASoldierAreCombined) {
   const char* const kSoldier = R"({"name": "Guard", "children": [
     {"name": "Body", "MeshRenderer": {}}, {"name": "Shield", "MeshRenderer": {}}, {"name": "Flag", "MeshRenderer": {}}]})";
   const auto red = std::make_shared<Texture>(40, 20, Color{1, 0, 0, 1});
@@ -115,7 +115,7 @@ TEST_F(MapPartsTest, SoldiersWithSeveralPicturesShareOne) {
   EXPECT_EQ(look(first, "Body")->mesh, look(second, "Flag")->mesh);
 }
 
-TEST_F(MapPartsTest, TheWallStandsAsLongAsItsGateAndHasTheStonesOfARank) {
+TEST_F(MapPartsTest, CityWallShowsItsRuinAndTexture) {
   for (const char* name : {"Wall1", "Wall2"})
     replaceFile(dataFolder() / "package/gameassets/walltexture" / (name[4] == '1' ? "wall1" : "wall2"),
         Archive::write({{std::string(name) + ".png", writePng(Texture(name[4] - '0', 1))}}));
@@ -145,7 +145,7 @@ TEST_F(MapPartsTest, TheWallStandsAsLongAsItsGateAndHasTheStonesOfARank) {
 }
 
 // Troops can be dropped in a breach, which is marked. When the whole wall has fallen, they can be dropped anywhere.
-TEST_F(MapPartsTest, TroopsComeWhereTheWallHasFallen) {
+TEST_F(MapPartsTest, TroopsCanBeDroppedInABreach) {
   constexpr int32_t kFirstAndGate = 0;
   draw({std::string(34, '.'), std::string(34, '.')});
   battleHooks().battle = [] { return BattleHooks::Battle(); };
@@ -179,7 +179,7 @@ TEST_F(MapPartsTest, TroopsComeWhereTheWallHasFallen) {
   EXPECT_TRUE(open(16));
 }
 
-TEST_F(MapPartsTest, AMapAddsItsLightToThatOfTheScene) {
+TEST_F(MapPartsTest, MapAddsItsLightmapsToTheScene) {
   auto& lightmaps = service<Scenes>().lightmaps;
   lightmaps = {std::make_shared<Texture>(1, 1)};
   make(R"({"PrefabLightmapData": {}})")->component<PrefabLightmapData>()->InitLightingmap();
@@ -199,7 +199,7 @@ TEST_F(MapPartsTest, AMapAddsItsLightToThatOfTheScene) {
   EXPECT_EQ(map->child("Sky")->component<MeshRenderer>()->lightmapIndex, -1);
 }
 
-TEST_F(MapPartsTest, EffectsOfAMapThatWasPutAwayEarlyComeWithItsNextUse) {
+TEST_F(MapPartsTest, HiddenMapLoadsItsEffectsAtTheNextUse) {
   for (const char* name : {"Smoke", "Dust"})
     replaceFile(dataFolder() / "package/gameassets/mapprefab" / (name == std::string("Dust") ? "dust" : "smoke"),
         Archive::write({{std::string(name) + ".template.json", "{}"}}));

@@ -38,7 +38,7 @@ protected:
   }
 };
 
-TEST_F(PeopleTest, WalkAroundWhatIsPutInTheirWay) {
+TEST_F(PeopleTest, PeopleWalkAroundMovedBuildings) {
   draw(std::vector<std::string>(24, std::string(24, '.')));
   Random random(5);
   std::vector<Building> buildings;
@@ -75,7 +75,7 @@ TEST_F(PeopleTest, WalkAroundWhatIsPutInTheirWay) {
   }
 }
 
-TEST_F(PeopleTest, TakeTheStairs) {
+TEST_F(PeopleTest, PeopleUseTheStairs) {
   draw({"......", "......", "..//..", "..//..", "333333", "333333"});
   for (const int32_t y : {2, 3})
     for (const int32_t x : {2, 3}) ground().GridArray(x, y).gridHeight = x - 1;
@@ -96,7 +96,7 @@ TEST_F(PeopleTest, TakeTheStairs) {
 }
 
 // Heroes and soldiers stay near their building, and follow it when it is moved.
-TEST_F(PeopleTest, StayWithTheirBuilding) {
+TEST_F(PeopleTest, SoldiersStayNearTheirBuilding) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   const Building barrack = make(2, 2);
   put(*barrack, 4, 4);
@@ -116,7 +116,7 @@ TEST_F(PeopleTest, StayWithTheirBuilding) {
   EXPECT_LT(strayed({23, 21}), 5);
 }
 
-TEST_F(PeopleTest, HaveNoTimeToStandAbout) {
+TEST_F(PeopleTest, VillagersStopLessThanSoldiers) {
   draw(std::vector<std::string>(24, std::string(24, '.')));
   const Ref<UnitWalk> villager = settle({12, 12}), soldier = settle({12, 12}, BaseObject::Kind::Zabing);
   int32_t villagerStands = 0, soldierStands = 0;
@@ -130,7 +130,7 @@ TEST_F(PeopleTest, HaveNoTimeToStandAbout) {
 }
 
 // Units move ten times per second but are drawn far more often.
-TEST_F(PeopleTest, AreSeenToWalkSmoothly) {
+TEST_F(PeopleTest, ModelsWalkSmoothly) {
   draw(std::vector<std::string>(20, std::string(20, '.')));
   const Ref<UnitWalk> walk = settle({2, 2});
   const Ref<UnitBody> body = walk->object().add<UnitBody>();
@@ -147,7 +147,7 @@ TEST_F(PeopleTest, AreSeenToWalkSmoothly) {
 }
 
 // If an altar is walled in, a hero that stands on it stays there. A hero outside walks around outside the walls.
-TEST_F(PeopleTest, RespectWallsAroundTheirBuilding) {
+TEST_F(PeopleTest, HeroesDontWalkThroughWallsAroundTheirAltar) {
   draw(std::vector<std::string>(20, std::string(20, '.')));
   const Building altar = make(1, 1, BuildTID::ShenJiang);
   put(*altar, 10, 10);
@@ -168,7 +168,7 @@ TEST_F(PeopleTest, RespectWallsAroundTheirBuilding) {
   EXPECT_GT(way, 3);
 }
 
-TEST_F(PeopleTest, WhoPassesByWalksAboutAndThroughNoWall) {
+TEST_F(PeopleTest, PassersbyDontWalkThroughBuildings) {
   draw(std::vector<std::string>(16, std::string(16, '.')));
   const Building first = make(3, 3), second = make(3, 3);
   put(*first, 3, 3);

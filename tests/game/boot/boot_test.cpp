@@ -55,7 +55,7 @@ protected:
 
 }  // namespace
 
-TEST_F(LoopTest, EachErrorOfTheServerHasItsDialog) {
+TEST_F(LoopTest, EachServerErrorShowsItsDialog) {
   const std::pair<int32_t, const char*> kCases[] = {
       {2, "有人正在攻打您的城。等战斗结束，再登录吧。"},
       {3, "您离开太久，连接已经断开。重新登录就能接着玩。"},
@@ -72,7 +72,7 @@ TEST_F(LoopTest, EachErrorOfTheServerHasItsDialog) {
   }
 }
 
-TEST_F(LoopTest, LogosComeOneAfterAnother) {
+TEST_F(LoopTest, LogosAppearOneAfterAnother) {
   const auto logos = makeObject("Logos")->add<GameStartLogoScript>();
   for (int i = 0; i < 3; ++i) {
     const Ref<Animation> logo = makeObject("Logo", logos->object())->add<Animation>();
@@ -95,7 +95,7 @@ TEST_F(LoopTest, LogosComeOneAfterAnother) {
   EXPECT_EQ(ends, 1);
 }
 
-TEST_F(LoopTest, ALostConnectionIsToldUntilThePlayerHeedsItAndLeadsToTheLogin) {
+TEST_F(LoopTest, LostConnectionShowsADialogThatLeadsToTheLogin) {
   World::current().clock.setTimeScale(0);
   SocketManager::Instance().OnError(10061);
   EXPECT_TRUE(log.take("SocketError:ConnectionRefused"));
@@ -117,7 +117,7 @@ TEST_F(LoopTest, ALostConnectionIsToldUntilThePlayerHeedsItAndLeadsToTheLogin) {
   EXPECT_EQ(KvLib::GameSceneManager::Instance().CurSceneType(), KvLib::GameSceneType::LoginScene);
 }
 
-TEST_F(LoopTest, AConnectionLostDuringASwitchIsToldAfterIt) {
+TEST_F(LoopTest, ConnectionLostDuringASceneSwitchIsReportedAfterIt) {
   auto& scenes = KvLib::GameSceneManager::Instance();
   scenes.LoadScene2(std::make_shared<ViewScene>("Showroom"), scenes.kClouds);
   frames(3);
@@ -129,7 +129,7 @@ TEST_F(LoopTest, AConnectionLostDuringASwitchIsToldAfterIt) {
   log.clear();
 }
 
-TEST_F(LoopTest, ALogoutKeepsWhatWasNotWrittenYet) {
+TEST_F(LoopTest, LogoutSavesPendingRecords) {
   const LocalData::LocalDataParam key{.UserID = 7, .DataType = LocalData::LocalDataType::ReadNotice};
   dataFolder();  // creates the folder
   auto& records = LocalData::LocalDataManager::Instance();
@@ -147,7 +147,7 @@ TEST_F(LoopTest, ALogoutKeepsWhatWasNotWrittenYet) {
   EXPECT_THAT(kept->IdList, testing::ElementsAre(4));
 }
 
-TEST_F(LoopTest, ALogoutToTheStartSceneLoadsEverythingAnew) {
+TEST_F(LoopTest, LogoutToTheStartSceneReloadsEverything) {
   ASSERT_TRUE(loadContent());
   const auto module = HotScriptManager::Instance().appdomain();
   GameConfigManager::Instance().DefaultLoadMode = LoadAssetMode::PackageAssetBundle;

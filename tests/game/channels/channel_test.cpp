@@ -67,7 +67,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Editions, TheResourceNamesOneOrItIsSaidWhatIsWrong) {
+TEST_F(Editions, EditionIsReadFromItsFileAndMistakesAreLogged) {
   const struct {
     const char* text;
     const char* type;  // null: there is no channel
@@ -95,7 +95,7 @@ TEST_F(Editions, TheResourceNamesOneOrItIsSaidWhatIsWrong) {
   }
 }
 
-TEST_F(ChannelTest, OnAndroidTheAnalysisHearsOfThePlayer) {
+TEST_F(ChannelTest, AnalyticsReceiveThePlayersEventsOnAndroid) {
   std::vector<std::string> told;
   deviceSDKs().gameAnalytics = [&] { return std::make_shared<RecordedAnalytics>(told); };
   GameConfigManager::Instance().AnalyticsAppId = "A1";
@@ -113,14 +113,14 @@ TEST_F(ChannelTest, OnAndroidTheAnalysisHearsOfThePlayer) {
                         "reward 2.5 mail", "purchase shop 1 10", "战斗记录 1"));
 }
 
-TEST_F(ChannelTest, ElsewhereThereIsNoAnalysis) {
+TEST_F(ChannelTest, AnalyticsAreOffOnADesktop) {
   deviceSDKs().gameAnalytics = []() -> std::shared_ptr<GameAnalytics> { throw Error("asked for"); };
   GameConfigManager::Instance().AnalyticsAppId = "A1";
   start(PlatformKind::Desktop);
   PlayerInfo::Pd().SetUserID(7);
 }
 
-TEST_F(ChannelTest, TheLoginIsTheModulesScreen) {
+TEST_F(ChannelTest, LoginOpensTheScreenOfTheModule) {
   start(PlatformKind::Desktop);
   declare("Panel_Login", {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
   const auto arguments = [this] { return manager().Get<TestScreen>("Panel_Login")->args; };
@@ -138,7 +138,7 @@ TEST_F(ChannelTest, TheLoginIsTheModulesScreen) {
   EXPECT_THAT(arguments(), ElementsAre(Value(true)));
 }
 
-TEST_F(ChannelTest, KeysAnswerWhatIsAskedAndTheBackKeyAsksWhetherToLeave) {
+TEST_F(ChannelTest, BackKeyAnswersDialogsAndAsksWhetherToQuit) {
   loadTables();
   ASSERT_TRUE(loadContent());
   pack("gameassets/sound/sound_operate_button_common", {{"SOUND_OPERATE_BUTTON_COMMON.wav", wav(0.1)}});
@@ -172,13 +172,13 @@ TEST_F(ChannelTest, KeysAnswerWhatIsAskedAndTheBackKeyAsksWhetherToLeave) {
   EXPECT_TRUE(service<Application>().quitting);
 }
 
-TEST_F(ChannelTest, BeforeThereAreDialogsTheBackKeyEndsTheClient) {
+TEST_F(ChannelTest, BackKeyQuitsBeforeDialogsAreLoaded) {
   GameLoop::Instance().Init();
   hooks().quitChannel();
   EXPECT_TRUE(service<Application>().quitting);
 }
 
-TEST_F(ChannelTest, ScriptsReachIt) {
+TEST_F(ChannelTest, ScriptsCanUseTheChannel) {
   start(PlatformKind::Desktop);
   ASSERT_TRUE(load(R"(
 for _, name in ipairs{"HotScriptUI.HotScriptUICtrlManager", "ServerMessage.ServerMessageManager", "HotScriptUI.HotScriptUIManager"} do
@@ -199,7 +199,7 @@ end
   EXPECT_EQ(told, Value("12210A4E0010020100true"));
 }
 
-TEST_F(ChannelTest, ANewClientIsFetchedWithTheBrowserAndThePlayerIsLoggedOut) {
+TEST_F(ChannelTest, NewClientIsDownloadedInTheBrowserAfterALogout) {
   std::vector<std::string> opened;
   service<Application>().browser = [&](const std::string& address) {
     opened.push_back(address);

@@ -172,7 +172,7 @@ const Evening kEvenings[] = {
         {"Pay('17', 'gem.60', '60颗钻石', '小&大', 0.99f, 'CNY')"}, {"Personal()"}, {"ChangeAccount()"}, {"Logout()"}},
 };
 
-TEST_F(EditionTest, EachTellsItsPublisherWhatThatWantsToHear) {
+TEST_F(EditionTest, EachEditionReportsToItsPublisherInItsFormat) {
   for (const Evening& evening : kEvenings) {
     SCOPED_TRACE(Edition::find(evening.type)->channelId);
     begin(evening.type, evening.platform);
@@ -205,7 +205,7 @@ TEST_F(EditionTest, EachTellsItsPublisherWhatThatWantsToHear) {
 }
 
 // On a desktop, every edition uses the game's own accounts and sells nothing.
-TEST_F(EditionTest, ElsewhereTheGamesOwnAccountsServeAndNobodyPays) {
+TEST_F(EditionTest, DesktopUsesTheGamesAccountsAndSellsNothing) {
   for (const Evening& evening : kEvenings) {
     SCOPED_TRACE(Edition::find(evening.type)->channelId);
     begin(evening.type, Desktop);
@@ -233,7 +233,7 @@ TEST_F(EditionTest, ElsewhereTheGamesOwnAccountsServeAndNobodyPays) {
   EXPECT_EQ(local().requests().size(), 0u);
 }
 
-TEST_F(EditionTest, AnAddressHoldsOnlyWhatWasMeant) {
+TEST_F(EditionTest, AddressEscapesItsParameters) {
   begin(ChannelType::aoslnt, Android);
   channel->Pay(order());
   ASSERT_TRUE(stepUntil([&] { return !heard.empty(); }));
@@ -246,7 +246,7 @@ TEST_F(EditionTest, AnAddressHoldsOnlyWhatWasMeant) {
 }
 
 // The SDK ends its own login first. The game logs out when the SDK reports that.
-TEST_F(EditionTest, ThePublisherLogsOutBeforeTheGame) {
+TEST_F(EditionTest, PublisherLogsOutBeforeTheGame) {
   begin(ChannelType::aoslnt, Android);
   answer("LoginSuccess", "sign");
   takeHeard();
@@ -260,7 +260,7 @@ TEST_F(EditionTest, ThePublisherLogsOutBeforeTheGame) {
 }
 
 // An order is dropped if the player has logged out or changed the account in the meantime.
-TEST_F(EditionTest, AnOrderThatIsTakenTooLateIsDropped) {
+TEST_F(EditionTest, OrderIsDroppedAfterAChangeOfTheAccount) {
   begin(ChannelType::aostev, Android);
   channel->Pay(order());
   PlayerInfo::Pd().SetUserID(8);

@@ -33,7 +33,7 @@ protected:
   }
 };
 
-TEST_F(Payment, WhoAgreesHasHisGemsAndWhoDoesntHasNone) {
+TEST_F(Payment, PlayerGetsGemsOnlyAfterConfirmingThePayment) {
   enterShop();
   order();
   EXPECT_EQ(message(), "购买: 这是模拟支付，不会收取任何费用。确定购买吗？ [取消] [确定]");
@@ -47,7 +47,7 @@ TEST_F(Payment, WhoAgreesHasHisGemsAndWhoDoesntHasNone) {
   waitForGems(50 + 120 + 60);
 }
 
-TEST_F(Payment, WhatWasAgreedToComesOnceWhateverHappensOnTheWay) {
+TEST_F(Payment, PaidGemsArriveOnceDespiteInterruptions) {
   const struct {
     const char* what;
     const char* row;
@@ -87,14 +87,14 @@ TEST_F(Payment, WhatWasAgreedToComesOnceWhateverHappensOnTheWay) {
 }
 
 // This edition needs no order from the account centre and has only one way to pay.
-TEST_F(Payment, AnotherEditionSellsToo) {
+TEST_F(Payment, IosEditionSellsGems) {
   enterShop("none_ios", PlatformKind::Ios);
   tapFirst("Panel_ReCharge/Box/List_Things", "Button_Take");
   tap("Dialog_MessageUI/Button_OK");
   waitForGems(50 + 120);
 }
 
-TEST_F(Payment, OnlyWhatIsOnSaleIsOffered) {
+TEST_F(Payment, ShopShowsOnlyGoodsOnSale) {
   enterShop();
   waitFor("60颗钻石");
   close("Panel_ReCharge");
@@ -108,7 +108,7 @@ TEST_F(Payment, OnlyWhatIsOnSaleIsOffered) {
 }
 
 // The card gives gems each day, exactly once, even if the connection is lost.
-TEST_F(Payment, AMonthCardIsBoughtOnceAndGivesItsPartEachDay) {
+TEST_F(Payment, MonthCardIsBoughtOnceAndGivesGemsEachDay) {
   constexpr const char* kTake = "Panel_PlayerActivity/Button_OK";
   enterShop();
   tap("月卡与特权");
@@ -139,7 +139,7 @@ TEST_F(Payment, AMonthCardIsBoughtOnceAndGivesItsPartEachDay) {
   EXPECT_EQ(PlayerInfo::Pd().Gem(), 50 + 300 + 100);
 }
 
-TEST_F(Payment, APrivilegeMakesBattlesFaster) {
+TEST_F(Payment, PrivilegeUnlocksFasterBattles) {
   enterShop();
   EXPECT_EQ(PrivilegeManager::GetValue("BattleSpeedUp"), 0);
   tap("月卡与特权");
@@ -150,7 +150,7 @@ TEST_F(Payment, APrivilegeMakesBattlesFaster) {
   waitUntil([] { return PrivilegeManager::GetValue("BattleSpeedUp") == 4; }, "the privilege");
 }
 
-TEST_F(Payment, AnOrderThatNobodyTakesIsToldAndCostsNothing) {
+TEST_F(Payment, FailedOrderIsReportedAndCostsNothing) {
   enterShop();
   local().add(R"({"when": {"path": "*/AliPayCreate"}, "answer": "", "but": {"status": 500}, "times": 1})");
   tapFirst("Panel_ReCharge/Box/List_Things", "Button_Take");
@@ -161,7 +161,7 @@ TEST_F(Payment, AnOrderThatNobodyTakesIsToldAndCostsNothing) {
 }
 
 // When the player leaves, the phone gets the reminders that it shows later.
-TEST_F(Payment, ThePhoneHearsWhatToRemindOf) {
+TEST_F(Payment, PhoneReceivesTheRemindersWhenTheGameEnds) {
   platform = PlatformKind::Android;
   enterCity();
   recruit();
@@ -169,7 +169,7 @@ TEST_F(Payment, ThePhoneHearsWhatToRemindOf) {
   EXPECT_TRUE(log.take("免费招募"));
 }
 
-TEST_F(Payment, OnADeskNothingIsForSale) {
+TEST_F(Payment, DesktopSellsNothing) {
   enterCity();
   EXPECT_FALSE(sees("Panel_PlayerMainView/Button_AddGemBtn"));
 }

@@ -25,7 +25,7 @@ protected:
   std::vector<std::string> told;
 };
 
-TEST_F(Reminders, OfTwoHoursTheFirstIsChosen) {
+TEST_F(Reminders, OnlyTheFirstReminderWithinTwoHoursIsKept) {
   const auto chosen = [](std::vector<double> seconds) {
     std::vector<PushManager::Due> all;
     for (const double each : seconds) all.push_back({nullptr, each});
@@ -37,7 +37,7 @@ TEST_F(Reminders, OfTwoHoursTheFirstIsChosen) {
   EXPECT_THAT(chosen({0, 7200, 36000, 36001}), ElementsAre());  // the limits themselves, and more than ten hours
 }
 
-TEST_F(Reminders, ATimeOfTheDayIsTodayOrTomorrow) {
+TEST_F(Reminders, PassedTimeOfDayMeansTomorrow) {
   const auto left = [this](const char* time, minutes present) {
     return PushManager::secondsToTime(time, TimeHelper::StartOfDay(wallTime) + present);
   };
@@ -46,7 +46,7 @@ TEST_F(Reminders, ATimeOfTheDayIsTodayOrTomorrow) {
   EXPECT_EQ(left("18.0", minutes(14 * 60 + 50)), (3 * 60 + 10) * 60 + 1);
 }
 
-TEST_F(Reminders, TheDeviceHearsOfThemWhenTheGameEnds) {
+TEST_F(Reminders, DeviceReceivesTheRemindersOfItsPlatform) {
   loadTable("PushInfo",
       "ListID PushType PushTitle PushTime PushParameter PusDevice\n1 10 day 0 3600\n2 11 foreign 0 90 Android\n"
       "3 0 mine 0 0\n4 15 recruit 0 0\n5 8 shield 0 600");
@@ -70,7 +70,7 @@ TEST_F(Reminders, TheDeviceHearsOfThemWhenTheGameEnds) {
 }
 
 // "9.0-22.0" allows a reminder at 10:00 but not at 03:00.
-TEST_F(Reminders, NobodyIsWokenAtNight) {
+TEST_F(Reminders, RemindersSkipTheNight) {
   loadTable("PushInfo",
       "ListID PushType PushTitle PushAllDay PushTime PushParameter\n1 10 day 0 9.0-22.0 3600\n2 11 always 1 9.0-22.0 "
       "9000");

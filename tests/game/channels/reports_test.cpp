@@ -54,7 +54,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Reports, EachStepIsToldOnceADevice) {
+TEST_F(Reports, EachStepIsReportedOncePerDevice) {
   GameConfigManager::Instance().TrackPrefix = "a_";
   TrackSendHelper::SendTrack(TrackType::StartGame);
   TrackSendHelper::SendTrack(TrackType::StartGame);
@@ -80,7 +80,7 @@ TEST_F(Reports, EachStepIsToldOnceADevice) {
   EXPECT_FALSE(service<Preferences>().has("b_SetName"));
 }
 
-TEST_F(Reports, AStepOfThePrologueNamesThePlayer) {
+TEST_F(Reports, PrologueStepIsReportedWithThePlayersId) {
   hooks().setWaitMaskActive = [](bool) {};
   GameConfigManager::Instance().CurrentServerPath = local().address() + "/dwr/{0}";
   local().add(R"([{"when": {"path": "/dwr/*"}, "answer": "ok"}])");
@@ -92,7 +92,7 @@ TEST_F(Reports, AStepOfThePrologueNamesThePlayer) {
   EXPECT_EQ(request.at("param1"), "XZMD10");
 }
 
-TEST_F(Reports, TheLogIsUploadedLineByLine) {
+TEST_F(Reports, LogIsUploadedLineByLine) {
   GameVersion::GameVersionManager::Instance().GameVersion = "1.2.0";
   SendLogToServer::Instance().Init();
   const int64_t now = wallTime.time_since_epoch() / std::chrono::milliseconds(1);
@@ -114,7 +114,7 @@ TEST_F(Reports, TheLogIsUploadedLineByLine) {
   EXPECT_TRUE(log.take("of a worker"));
 }
 
-TEST_F(Reports, WhatTheNetworkSaysOfItselfIsNotUploaded) {
+TEST_F(Reports, NetworkErrorsArentUploaded) {
   SendLogToServer::Instance().Init();
   for (const char* text : {"SocketError:TimedOut", "x 连接错误:y", "连接超时!", "连接超时！"}) Log::info("{}", text);
   ASSERT_TRUE(stepUntil([&] { return !uploaded().empty(); }));
@@ -122,7 +122,7 @@ TEST_F(Reports, WhatTheNetworkSaysOfItselfIsNotUploaded) {
   EXPECT_THAT(uploaded(), ElementsAre("连接超时！"));
 }
 
-TEST_F(Reports, ManyLinesLeaveRoomForOtherRequests) {
+TEST_F(Reports, LogUploadsUseAtMostFourConnections) {
   SendLogToServer::Instance().Init();
   local().add(R"({"when": {"path": "/err"}, "answer": "ok", "but": {"silent": true}})");
   for (int i = 0; i < 100; ++i) Log::info("line {}", i);
@@ -134,7 +134,7 @@ TEST_F(Reports, ManyLinesLeaveRoomForOtherRequests) {
   ASSERT_TRUE(stepUntil([&] { return uploaded().back() == "later"; }));
 }
 
-TEST_F(Reports, AFailedUploadCausesNoOther) {
+TEST_F(Reports, FailedUploadCausesNoSecondOne) {
   SendLogToServer::Instance().Init();
   for (const char* but : {R"({"silent": true})", R"({"status": 500})", R"({"refuse": true})"}) {
     local().add({{"when", {{"path", "/err"}}}, {"answer", "ok"}, {"but", parseJson(but, "case")}});

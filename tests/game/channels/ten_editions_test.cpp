@@ -15,7 +15,7 @@ struct Case {
 class TenEditions : public PlayerTest, public testing::WithParamInterface<Case> {};
 
 // From the first start: a login that fails, a login that succeeds, and a purchase.
-TEST_P(TenEditions, LetOneInAndSell) {
+TEST_P(TenEditions, EachEditionAllowsLoginAndPurchase) {
   const auto& [edition, phone, isPublishers, asksHow] = GetParam();
   replaceFile(dataFolder() / "settings/SDKConfig.txt", edition);
   platform = phone;

@@ -16,7 +16,7 @@ namespace Ostra {
 namespace {
 
 // Every button in the city does something, or says why it doesn't.
-class Answers : public PlayerTest {
+class CityButtonsTest : public PlayerTest {
 protected:
   static constexpr const char *kMainView = "Panel_PlayerMainView", *kMenu = "Panel_BuildMessage";
 
@@ -81,12 +81,12 @@ protected:
   }
 };
 
-TEST_F(Answers, AreThereForANewPlayer) {
+TEST_F(CityButtonsTest, EveryButtonRespondsInANewCity) {
   enterCity();
   expectAnswers({"TownHall", "TrainHero", "GoldMine", "GoldVault", "Tree", "Rock"});
 }
 
-TEST_F(Answers, AreThereInAGrownCity) {
+TEST_F(CityButtonsTest, EveryButtonRespondsInAGrownCity) {
   const char* const kinds[] = {
       "Draft", "Work", "TechLab", "ClanBld", "Altar", "Arena", "Market", "FeiTing", "Tower", "Shenqi"};
   JsonArray things{{{"instanceId", 10000}, {"level", 6}}};
@@ -99,7 +99,7 @@ TEST_F(Answers, AreThereInAGrownCity) {
   expectAnswers({std::begin(kinds), std::end(kinds)});
 }
 
-TEST_F(Answers, AMenuKeepsClearOfWhatLiesOverTheCity) {
+TEST_F(CityButtonsTest, BuildingMenuAvoidsTheMainView) {
   enterCity();
   step(120);  // waits until the camera has flown into the city
   for (const auto& building : PlayerInfo::Instance().MapRawData()->GetBuildingDatas()) {
@@ -115,7 +115,7 @@ TEST_F(Answers, AMenuKeepsClearOfWhatLiesOverTheCity) {
   }
 }
 
-TEST_F(Answers, AMenuLeavesRoomToDragWhatIsSmall) {
+TEST_F(CityButtonsTest, BuildingMenuDoesntCoverSmallBuildings) {
   JsonArray fountains;
   for (const int x : {6, 9, 12, 15}) fountains.push_back({{"codename", "Fountain"}, {"pos", {{"x", x}, {"y", 23}}}});
   enterCity(writeJson(JsonObject{{"instances", fountains}}));
@@ -138,7 +138,7 @@ TEST_F(Answers, AMenuLeavesRoomToDragWhatIsSmall) {
 }
 
 // New players see only the buttons that they need.
-TEST_F(Answers, ButtonsComeAsThePlayerGrows) {
+TEST_F(CityButtonsTest, ButtonsAppearAsThePlayerAdvances) {
   const struct {
     const char *city, *buttons;
   } kTimes[] = {

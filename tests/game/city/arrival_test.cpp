@@ -9,7 +9,7 @@ namespace {
 
 using Arrival = PlayerTest;
 
-TEST_F(Arrival, TheViewDoesNotJumpOnceTheCloudsLeave) {
+TEST_F(Arrival, ViewDoesntJumpWhenTheCloudsOpen) {
   using Status = SwitchSceneAnim::UIRoot_SwitchSceneScript::Status;
   haveRole();
   start();

@@ -39,7 +39,7 @@ protected:
   }
 };
 
-TEST_F(BackKey, SkipsFilmsAndTheStoryGoesOn) {
+TEST_F(BackKey, BackKeySkipsFilmsAndTheStoryContinues) {
   followGuide();
   start();
   tap("快速注册");
@@ -56,7 +56,7 @@ TEST_F(BackKey, SkipsFilmsAndTheStoryGoesOn) {
   waitFor("Panel_SetName");
 }
 
-TEST_F(BackKey, StepsBackFromWhereverThePlayerIs) {
+TEST_F(BackKey, BackKeyReturnsFromEachPlace) {
   enterCity(writeJson(warrior()));
   tapBuilding("GoldMine");
   press(Key::Escape);
@@ -103,7 +103,7 @@ TEST_F(BackKey, StepsBackFromWhereverThePlayerIs) {
   waitUntil([this] { return isInReach("Button_BeginGame"); }, "the way back from the list of servers");
 }
 
-TEST_F(BackKey, LeavesTheListBeforeTheMapAndTheArenaForTheCity) {
+TEST_F(BackKey, BackKeyClosesTheListBeforeTheMap) {
   enterCity(R"({"level": 9, "exp": 5000})");
   tap("Panel_PlayerMainView/Button_Map");
   tap("登云塔");

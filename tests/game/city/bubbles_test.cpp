@@ -15,7 +15,7 @@ protected:
   }
 };
 
-TEST_F(Bubbles, SayWhatEachBuildingWants) {
+TEST_F(Bubbles, BubblesShowWhatEachBuildingOffers) {
   enterCity(R"({"level": 12, "exp": 12000, "instances": [
       {"codename": "TechLab", "pos": {"x": 5, "y": 6}}, {"codename": "Work", "pos": {"x": 9, "y": 6}},
       {"codename": "Draft", "pos": {"x": 13, "y": 6}}]})");
@@ -29,7 +29,7 @@ TEST_F(Bubbles, SayWhatEachBuildingWants) {
   waitFor("Panel_RecruitUI");
 }
 
-TEST_F(Bubbles, AButtonBelowABuildingLeadsToItsUpgradeUntilTheWorkBegins) {
+TEST_F(Bubbles, UpgradeButtonDisappearsWhenTheWorkBegins) {
   enterCity(R"({"gold": 1000000, "food": 1000000})");
   frames(100, 0.1);  // waits until the camera stands still
   const Ref<BuildingInfo> hall = buildingOf("TownHall");
@@ -42,7 +42,7 @@ TEST_F(Bubbles, AButtonBelowABuildingLeadsToItsUpgradeUntilTheWorkBegins) {
   waitUntil([&] { return !below->GetCurState(); }, "the button to go");
 }
 
-TEST_F(Bubbles, GoWithTheWorkOfWhichTheyTell) {
+TEST_F(Bubbles, BubbleDisappearsWhenItsWorkEnds) {
   const int64_t now = wallTime.time_since_epoch() / std::chrono::milliseconds(1);
   const JsonObject work{{"codename", "TaskBuilding"}, {"taskType", 1}, {"targetLevel", 1}, {"startTime", now}};
   enterCity(writeJson(JsonObject{{"instances",
@@ -57,7 +57,7 @@ TEST_F(Bubbles, GoWithTheWorkOfWhichTheyTell) {
   EXPECT_EQ(bubbleOf("Market").PanelState, 0);
 }
 
-TEST_F(Bubbles, TheCrownOverTheCityTellsOfTheLordsRank) {
+TEST_F(Bubbles, CrownShowsTheOfficialRankOfThePlayer) {
   enterCity(R"({"level": 12, "exp": 12000, "exInfo": {"feat": null}})");
   frames(100, 0.1);
   const Ref<Object> crown = &findComponents<PaoPaoCell>().at(0)->object();
@@ -71,7 +71,7 @@ TEST_F(Bubbles, TheCrownOverTheCityTellsOfTheLordsRank) {
   waitFor("Panel_Feat");
 }
 
-TEST_F(Bubbles, AnOpenedChestGlows) {
+TEST_F(Bubbles, OpenedChestHasAnEffect) {
   const int64_t end = (wallTime - std::chrono::hours(1)).time_since_epoch() / std::chrono::milliseconds(1);
   enterCity(writeJson(JsonObject{{"instances", JsonArray{{{"codename", "Altar"}, {"pos", {{"x", 15}, {"y", 14}}}}}},
       {"spoils", JsonArray{{{"instanceId", 1000050}, {"codeName", "Spo_1"}, {"endTime", end}}}}}));
@@ -82,7 +82,7 @@ TEST_F(Bubbles, AnOpenedChestGlows) {
   EXPECT_TRUE(bubbleOf("Altar").Image_Baoxiang->object().child("Effect_box_open"));
 }
 
-TEST_F(Bubbles, LieOverTheNamesOfHeroesWhoWalkBehindThem) {
+TEST_F(Bubbles, BubblesAreDrawnOverTheNamesOfHeroes) {
   enterCity(R"({"defenseLineup1": {"lineupHeros": [{"heroId": 1000000, "pos": {"x": 12, "y": 22}}], "spells": []}})");
   waitFor("云雀");
   const auto placesOf = [](const auto& all) {

@@ -28,7 +28,7 @@ protected:
   static constexpr const char* kLongest = "青云直上九天揽月";
 };
 
-TEST_F(Clan, WhoFoundsOneHasItsLand) {
+TEST_F(Clan, FounderSeesTheLandOfTheClan) {
   enterCity(R"({"level": 12, "exp": 12000, "gold": 6400, "instances": [{"instanceId": 10000, "level": 3}]})");
   tap("Panel_PlayerMainView/Button_Build");
   tap("功能");

@@ -49,7 +49,7 @@ protected:
   }
 };
 
-TEST_F(Defenders, ArePostedRelievedMovedExchangedAndSentToRest) {
+TEST_F(Defenders, DefendersArePlacedReplacedMovedAndRemoved) {
   enterCity();
   recruit();
   post();

@@ -61,7 +61,7 @@ protected:
   }
 };
 
-TEST_F(GateDefenders, AreThereAgainAfterTheNextLogin) {
+TEST_F(GateDefenders, GateDefendersRemainAfterALogin) {
   enterCity();
   recruit();
   pullGateIntoSight();
@@ -87,7 +87,7 @@ TEST_F(GateDefenders, AreThereAgainAfterTheNextLogin) {
 }
 
 // A town hall of level 1 allows three defenders, two of them inside the city.
-TEST_F(GateDefenders, AreExchangedWithThoseInsideAndTakeNoFurtherPlaceThere) {
+TEST_F(GateDefenders, GateDefendersSwapWithDefendersInside) {
   enterCity(writeJson(JsonObject{{"instances", JsonArray{tavern({"Her_yunque", "Her_tiechui", "Her_liehuo"})}}}));
   pullGateIntoSight();
   takeFirst();
@@ -121,7 +121,7 @@ TEST_F(GateDefenders, AreExchangedWithThoseInsideAndTakeNoFurtherPlaceThere) {
   EXPECT_EQ(ground().GridArray(taken.x, taken.y).buildInfo, altarOf(*guard));
 }
 
-TEST_F(GateDefenders, CantBeSelectedInTheLayoutEditor) {
+TEST_F(GateDefenders, LayoutEditorIgnoresGateDefenders) {
   const JsonObject guard{{"heroId", 1}, {"pos", {{"x", 0}, {"y", 20}}}};
   JsonObject heroes = tavern({"Her_yunque"});
   heroes["heros"].as_array()[0].as_object()["defense1Status"] = 1;

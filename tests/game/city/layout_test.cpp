@@ -24,7 +24,7 @@ protected:
 };
 
 // The player copies the city's layout, moves a building in the copy and applies it. Changes that aren't saved are lost.
-TEST_F(LayoutEditor, AFingerMakesALayoutAndTheCityStandsSo) {
+TEST_F(LayoutEditor, EditedLayoutIsAppliedToTheCity) {
   enterCity();
   const ivec2 before = placeOf("GoldMine"), after = before - ivec2(0, 9);
   editACopy();
@@ -62,7 +62,7 @@ TEST_F(LayoutEditor, AFingerMakesALayoutAndTheCityStandsSo) {
   EXPECT_EQ(Layouts::InUse(), 1);
 }
 
-TEST_F(LayoutEditor, WhatIsCopiedStaysTheSameWhateverIsTappedMeanwhile) {
+TEST_F(LayoutEditor, PasteUsesTheLayoutThatWasCopied) {
   enterCity();
   tap("Panel_PlayerMainView/Button_Layout");
   tap("EditIndexChoose/Button_Copy");
@@ -74,7 +74,7 @@ TEST_F(LayoutEditor, WhatIsCopiedStaysTheSameWhateverIsTappedMeanwhile) {
 
 // The preview of a layout shows unsaved changes. Before such a layout is applied, the player decides whether to save
 // them.
-TEST_F(LayoutEditor, ChangesThatArentSavedAreAskedForBeforeUse) {
+TEST_F(LayoutEditor, ApplyingALayoutAsksWhetherToSaveChanges) {
   enterCity();
   const ivec2 before = placeOf("GoldMine"), after = before - ivec2(0, 9);
   const auto savedPlace = [] { return Layouts::PlaceIn(*Layouts::Saved(1), *buildingOf("GoldMine")->data); };
@@ -94,7 +94,7 @@ TEST_F(LayoutEditor, ChangesThatArentSavedAreAskedForBeforeUse) {
 }
 
 // In this layout the vault overlaps the town hall, a hero has no place, and one building no longer exists.
-TEST_F(LayoutEditor, ALayoutThatNoLongerFitsSaysSo) {
+TEST_F(LayoutEditor, OutdatedLayoutIsRefusedWithAMessage) {
   enterCity(R"({
     "defenseLineup1": {"lineupHeros": [{"heroId": 1000000, "pos": {"x": 12, "y": 22}}], "spells": []},
     "buildingLineUp": {"1": [

@@ -11,7 +11,7 @@ namespace Ostra {
 
 using MapGridEditor = ClientTest;
 
-TEST_F(MapGridEditor, PaintsTheCellsThatAFingerTouchesAndKeepsThem) {
+TEST_F(MapGridEditor, EditorPaintsTouchedCellsAndSavesThem) {
   using namespace MapGridEdit;
   start();
   *MapGridEditScene::Folder = dataFolder() / "grids";

@@ -2,9 +2,9 @@
 
 namespace Ostra {
 
-class Moments : public PlayerTest {};
+class CityEffectsTest : public PlayerTest {};
 
-TEST_F(Moments, AHeroWhoComesIsRevealedUntilATap) {
+TEST_F(CityEffectsTest, NewHeroIsShownUntilATap) {
   enterCity("{}");
   tapBuilding("TrainHero");
   tap("招募");
@@ -15,7 +15,7 @@ TEST_F(Moments, AHeroWhoComesIsRevealedUntilATap) {
   EXPECT_TRUE(isInReach("Dialog_HeroDetailInfoUI/Button_Close"));
 }
 
-TEST_F(Moments, ANewHallIsCelebratedForAWhile) {
+TEST_F(CityEffectsTest, TownHallUpgradeIsCelebratedForAMoment) {
   enterCity(R"({"gold": 19000, "food": 19000, "level": 6})");
   tapBuilding("TownHall");
   tap("升级");
@@ -28,7 +28,7 @@ TEST_F(Moments, ANewHallIsCelebratedForAWhile) {
   EXPECT_FALSE(sees("Panel_HallRisen"));
 }
 
-TEST_F(Moments, HarvestedGoldFliesToItsCounterWhichCountsUp) {
+TEST_F(CityEffectsTest, CollectedGoldFliesToItsCounter) {
   enterCity("{}");
   frames(60, 1. / 30);  // counting starts after this
   const std::string kGold = "Panel_PlayerMainView/Cost_Gold/Text_Count";

@@ -19,7 +19,7 @@ protected:
   }
 };
 
-TEST_F(Placing, ACardThatIsDraggedOutOfTheShopFollowsTheFinger) {
+TEST_F(Placing, CardDraggedOutOfTheShopFollowsTheFinger) {
   enterCity();
   tap("Panel_PlayerMainView/Button_Build");
   const vec2 card = aim(&firstThatCanBeDragged, "a card to drag");
@@ -45,7 +45,7 @@ TEST_F(Placing, ACardThatIsDraggedOutOfTheShopFollowsTheFinger) {
 
 // The buttons are in reach wherever the player drops the building, even behind the interface at the edges of the
 // screen.
-TEST_F(Placing, WhatWaitsForHisYesCanBeTurnedDown) {
+TEST_F(Placing, PlacingABuildingCanBeCancelled) {
   enterCity();
   for (const vec2 place : {vec2(200, 600), {900, 600}, {1100, 560}}) {
     tap("Panel_PlayerMainView/Button_Build");
@@ -63,7 +63,7 @@ TEST_F(Placing, WhatWaitsForHisYesCanBeTurnedDown) {
   }
 }
 
-TEST_F(Placing, WhatWasLeftWhereItCannotStandGoesBackForTheNextOne) {
+TEST_F(Placing, MisplacedBuildingReturnsWhenAnotherIsPlaced) {
   enterCity();
   const Ref<BuildingInfo> mine = buildingOf("GoldMine"), hall = buildingOf("TownHall");
   const vec3 place = mine->transform().position();
@@ -77,7 +77,7 @@ TEST_F(Placing, WhatWasLeftWhereItCannotStandGoesBackForTheNextOne) {
   EXPECT_EQ(mine->transform().position(), place);
 }
 
-TEST_F(Placing, AnotherOneIsTakenInPlaceOfWhatStillWaits) {
+TEST_F(Placing, NewPurchaseReplacesTheUnplacedBuilding) {
   enterCity();
   for (int i = 0; i < 2; ++i) {
     tap("Panel_PlayerMainView/Button_Build");
@@ -87,7 +87,7 @@ TEST_F(Placing, AnotherOneIsTakenInPlaceOfWhatStillWaits) {
   EXPECT_TRUE(ground().BuildingList.contains(selected()->data->Guid));
 }
 
-TEST_F(Placing, WhatWasJustBuiltOpensAtOnce) {
+TEST_F(Placing, NewBuildingCanBeSelectedAtOnce) {
   enterCity();
   const Ref<BuildingInfo> mine = buildingOf("GoldMine");
   tapBuilding("GoldMine");  // moves the camera there

@@ -50,7 +50,7 @@ protected:
       "spoils": [{"instanceId": 1000050, "codeName": "Spo_1", "endTime": 0}]})";
 };
 
-TEST_F(CityScreens, TheRuinAtTheGateIsRepaired) {
+TEST_F(CityScreens, GateRuinCanBeRepaired) {
   enterCity(R"({"pveLevelVO": {"PVE_1": {"pveLevelId": "PVE_1", "star": 3, "battleTime": 0}}})");
   tapBuilding("GateRuin");
   tap("修复");
@@ -60,7 +60,7 @@ TEST_F(CityScreens, TheRuinAtTheGateIsRepaired) {
   EXPECT_FALSE(has("GateRuin"));
 }
 
-TEST_F(CityScreens, ABrokenGateIsWholeAtOnceForGems) {
+TEST_F(CityScreens, GemsRepairTheGateAtOnce) {
   const int64_t end = (wallTime + std::chrono::hours(1)).time_since_epoch() / std::chrono::milliseconds(1);
   enterCity(writeJson(JsonObject{{"gem", 100},
       {"instances", JsonArray{{{"codename", "Gate"}, {"pos", {{"x", 2}, {"y", 22}}}, {"endTime", end}}}}}));
@@ -72,7 +72,7 @@ TEST_F(CityScreens, ABrokenGateIsWholeAtOnceForGems) {
   EXPECT_FALSE(buildingOf("Gate")->data->IsRepair());
 }
 
-TEST_F(CityScreens, WhoBuysTheMissingGoldCanClearATree) {
+TEST_F(CityScreens, TreeIsRemovedAfterBuyingTheMissingGold) {
   enterCity(R"({"gold": 30})");
   tapBuilding("Tree");
   tap("移除");
@@ -83,7 +83,7 @@ TEST_F(CityScreens, WhoBuysTheMissingGoldCanClearATree) {
   waitFor("Panel_GetItem");
 }
 
-TEST_F(CityScreens, WhoKeepsARockForLackOfRoomCanThinkAgain) {
+TEST_F(CityScreens, RemovingARockAsksIfTheStorageIsFull) {
   enterCity(R"({"gold": 500})");
   PlayerInfo::Pd().SetMaxGold(PlayerInfo::Pd().gold());
   tapBuilding("Rock");
@@ -96,7 +96,7 @@ TEST_F(CityScreens, WhoKeepsARockForLackOfRoomCanThinkAgain) {
   waitFor("Panel_GetItem");
 }
 
-TEST_F(CityScreens, ARuinSaysWhatIsToGoBeforeIt) {
+TEST_F(CityScreens, BlockedRuinNamesTheObstacles) {
   enterCity(R"({"instances": [{"codename": "Ruin", "pos": {"x": 20, "y": 26}}]})");
   frames(100, 0.1);  // waits until the camera stands still
   Finger().click(pixelOf({21.5f, 27.5f}));
@@ -104,7 +104,7 @@ TEST_F(CityScreens, ARuinSaysWhatIsToGoBeforeIt) {
   EXPECT_FALSE(BuildingBuilder::Instance()->GetSelectBuilding());
 }
 
-TEST_F(CityScreens, TheMenuOfABuildingAtTheLowerEdgeIsInReach) {
+TEST_F(CityScreens, BuildingMenuAtTheLowerEdgeIsInReach) {
   enterCity(R"({"instances": [{"codename": "Market", "pos": {"x": 11, "y": 12}}]})");
   const Ref<BuildingInfo> market = buildingOf("Market");
   waitUntil(
@@ -118,7 +118,7 @@ TEST_F(CityScreens, TheMenuOfABuildingAtTheLowerEdgeIsInReach) {
   waitFor("Panel_NormalShop");
 }
 
-TEST_F(CityScreens, AGuestFindsHisWayHome) {
+TEST_F(CityScreens, VisitorReturnsToTheirOwnCity) {
   enterCity();
   PlayerInfo::Instance().IsMyCity(false);
   PlayerScene::Enter({});
@@ -127,7 +127,7 @@ TEST_F(CityScreens, AGuestFindsHisWayHome) {
   EXPECT_FALSE(sees("回城"));
 }
 
-TEST_F(CityScreens, WhatAHostBuildsIsNotHisGuests) {
+TEST_F(CityScreens, BuildingsOfAVisitedCityArentAddedToTheVisitors) {
   enterCity();
   const auto mines = [] {
     return PlayerInfo::Instance().MapRawData()->GetBuildingDatasByBuildCodeName("GoldMine").size();
@@ -144,7 +144,7 @@ TEST_F(CityScreens, WhatAHostBuildsIsNotHisGuests) {
   EXPECT_EQ(mines(), 1u);
 }
 
-TEST_F(CityScreens, TheWorkshopMakesWhatIsOrdered) {
+TEST_F(CityScreens, WorkshopProducesItsOrders) {
   enterCity(kGrown);
   tapBuilding("Work");
   tap("制造");
@@ -156,7 +156,7 @@ TEST_F(CityScreens, TheWorkshopMakesWhatIsOrdered) {
   waitUntil([&] { return PlayerInfo::Pd().GetTok("Tok_2") == 20; }, "20 pieces of wood");
 }
 
-TEST_F(CityScreens, WhatTheWorkshopMadeIsAtHandForTheNextOrder) {
+TEST_F(CityScreens, WorkshopProductsPayForTheNextOrder) {
   enterCity(kGrown);
   tapBuilding("Work");
   tap("制造");
@@ -169,7 +169,7 @@ TEST_F(CityScreens, WhatTheWorkshopMadeIsAtHandForTheNextOrder) {
   waitUntil([] { return PlayerInfo::Pd().GetTok("Tok_2") == 0; }, "the price of a sword");
 }
 
-TEST_F(CityScreens, NoSwordIsForgedWithoutRoomForIt) {
+TEST_F(CityScreens, FullEquipmentStorageBlocksNewEquipment) {
   enterCity(kGrown);
   const std::vector swords(1000, EquipmentModel::FromTable("Equ_tiejian", 1, 0));
   std::vector<int64_t> ids(swords.size());
@@ -180,7 +180,7 @@ TEST_F(CityScreens, NoSwordIsForgedWithoutRoomForIt) {
   EXPECT_EQ(std::ranges::find(offers, "Work_1", &Offer::tid)->missing, "");
 }
 
-TEST_F(CityScreens, NothingIsOrderedWhereBuildersAreAtWork) {
+TEST_F(CityScreens, BuildingUnderConstructionTakesNoOrders) {
   enterCity(R"({"instances": [{"codename": "Work", "pos": {"x": 15, "y": 14}},
       {"codename": "Draft", "pos": {"x": 20, "y": 14}}]})");
   for (const char* place : {"Work", "Draft"}) buildingOf(place)->data->is_Creating = 2;
@@ -188,7 +188,7 @@ TEST_F(CityScreens, NothingIsOrderedWhereBuildersAreAtWork) {
   EXPECT_EQ(SoldierViewModel::drafts().front().missing, "征兵所正在施工");
 }
 
-TEST_F(CityScreens, WhatWasFinishedWhileThePlayerWasAskedStays) {
+TEST_F(CityScreens, FinishedBuildingIsntCancelledByALateAnswer) {
   enterCity(R"({"gold": 9000, "food": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
   tap("Panel_PlayerMainView/Button_Build");
   tap("防御");
@@ -209,7 +209,7 @@ TEST_F(CityScreens, WhatWasFinishedWhileThePlayerWasAskedStays) {
 }
 
 // The market has only one level, so the refund can't follow from the price of the next level.
-TEST_F(CityScreens, WhoThinksBetterOfAMarketGetsHalfOfItsPriceBack) {
+TEST_F(CityScreens, CancelledMarketRefundsHalfOfItsPrice) {
   enterCity(R"({"gold": 9000, "food": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
   tap("Panel_PlayerMainView/Button_Build");
   tap("功能");
@@ -225,7 +225,7 @@ TEST_F(CityScreens, WhoThinksBetterOfAMarketGetsHalfOfItsPriceBack) {
 }
 
 // The player is away until an hour after the end of the upgrade. The mine produces during that hour.
-TEST_F(CityScreens, AnUpgradedMineGoesOnAsSoonAsTheWorkIsDone) {
+TEST_F(CityScreens, MineProducesAgainAfterItsUpgrade) {
   enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
   const auto collect = [this] {
     tapBuilding("GoldMine");
@@ -244,7 +244,7 @@ TEST_F(CityScreens, AnUpgradedMineGoesOnAsSoonAsTheWorkIsDone) {
 }
 
 // An upgrade that begins during the conversion of a tower would be lost at its end.
-TEST_F(CityScreens, AReformedTowerIsUpgradedOnceItStands) {
+TEST_F(CityScreens, ConvertedTowerCanBeUpgradedAfterItsConstruction) {
   enterCity(R"({"gold": 800000, "level": 30, "exp": 50000, "instances": [{"instanceId": 10000, "level": 10},
       {"codename": "GoldVault", "level": 10, "pos": {"x": 9, "y": 14}},
       {"codename": "Tower", "level": 10, "pos": {"x": 15, "y": 14}}]})");
@@ -263,7 +263,7 @@ TEST_F(CityScreens, AReformedTowerIsUpgradedOnceItStands) {
 }
 
 // A gain that exceeds the capacity is lost, so the player has to confirm it.
-TEST_F(CityScreens, WhoseStoresAreFullIsAskedBeforeHeGainsMore) {
+TEST_F(CityScreens, RewardsBeyondTheCapacityNeedAConfirmation) {
   enterCity(R"({"gold": 9000, "level": 12, "exp": 12000})");
   GameData::PlayerData& player = PlayerInfo::Pd();
   player.SetMaxGold(player.gold());
@@ -290,7 +290,7 @@ TEST_F(CityScreens, WhoseStoresAreFullIsAskedBeforeHeGainsMore) {
 }
 
 // The client subtracts the price only after the service's answer. Until then the buttons are blocked.
-TEST_F(CityScreens, NobodySpendsTheSameGoldTwice) {
+TEST_F(CityScreens, ButtonsAreBlockedUntilThePriceIsSubtracted) {
   constexpr const char* kBuild = "Panel_PlayerMainView/Button_Build";
   enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
   tapBuilding("TownHall");
@@ -302,7 +302,7 @@ TEST_F(CityScreens, NobodySpendsTheSameGoldTwice) {
 }
 
 // The building changes while the finger holds it.
-TEST_F(CityScreens, AnUpgradeMayEndWhileThePlayerDragsTheBuilding) {
+TEST_F(CityScreens, UpgradeCanEndWhileTheBuildingIsDragged) {
   enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
   tapBuilding("GoldMine");
   tap("升级");
@@ -321,7 +321,7 @@ TEST_F(CityScreens, AnUpgradeMayEndWhileThePlayerDragsTheBuilding) {
   EXPECT_TRUE(CameraMove::Instance()->ActionEnable());
 }
 
-TEST_F(CityScreens, WhatIsFinishedWhileSelectedIsPutDown) {
+TEST_F(CityScreens, SelectedBuildingIsDeselectedWhenItsWorkEnds) {
   enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
   tapBuilding("GoldMine");
   tap("升级");
@@ -332,7 +332,7 @@ TEST_F(CityScreens, WhatIsFinishedWhileSelectedIsPutDown) {
   EXPECT_FALSE(BuildingBuilder::Instance()->GetSelectBuilding());
 }
 
-TEST_F(CityScreens, NewWaysIntoBattleComeOneByOne) {
+TEST_F(CityScreens, MapUnlocksBattlesWithThePlayersLevel) {
   constexpr const char* kWays[] = {"军务", "Panel_WorldMap/Button_Arena", "奇遇", "登云塔",
       "Panel_WorldMap/Button_Expedition", "Panel_WorldMap/Button_Drill"};
   for (const auto& [level, exp, ways] : {std::tuple{1, 0, 0}, {5, 630, 3}, {8, 1500, 6}}) {
@@ -343,7 +343,7 @@ TEST_F(CityScreens, NewWaysIntoBattleComeOneByOne) {
   }
 }
 
-TEST_F(CityScreens, TwoFingersTapNothing) {
+TEST_F(CityScreens, TouchWithTwoFingersIsntATap) {
   enterCity(kGrown);
   tap("Panel_PlayerMainView/Button_Build");
   tapFirst("Panel_Shop/Box/List_Offers", "Button_Take");
@@ -360,7 +360,7 @@ TEST_F(CityScreens, TwoFingersTapNothing) {
   }
 }
 
-TEST_F(CityScreens, DraftedSoldiersAreReceivedInTheNextSessionToo) {
+TEST_F(CityScreens, DraftedSoldiersCanBeTakenAfterALogin) {
   enterCity(R"({"gold": 9000, "food": 9000, "item": {"goods": [{"type": "Ite_unitdraft_1", "num": 2}]},
       "instances": [{"codename": "Draft", "pos": {"x": 15, "y": 14}}]})");
   const auto soldiers = [] { return GameData::PlayerSoldierData::Instance().Length(); };
@@ -386,7 +386,7 @@ TEST_F(CityScreens, DraftedSoldiersAreReceivedInTheNextSessionToo) {
   }
 }
 
-TEST_F(CityScreens, ATacticIsStudied) {
+TEST_F(CityScreens, TacticCanBeStudied) {
   enterCity(kGrown);
   tapBuilding("TechLab");
   tap("战术");
@@ -432,7 +432,7 @@ TEST_F(CityScreens, TacticsAreChosenForTheAttack) {
   EXPECT_THAT(used(), testing::ElementsAre("Spe_zhiliao"));
 }
 
-TEST_F(CityScreens, SpoilsAreOpenedAtTheAltar) {
+TEST_F(CityScreens, ChestsAreOpenedAtTheAltar) {
   enterCity(kGrown);
   tapBuilding("Altar");
   tap("战利品");
@@ -443,7 +443,7 @@ TEST_F(CityScreens, SpoilsAreOpenedAtTheAltar) {
   waitForGold("10500");
 }
 
-TEST_F(CityScreens, ASpedUpAltarOpensSpoilsInHalfTheTime) {
+TEST_F(CityScreens, SpeedUpHalvesTheTimeToOpenAChest) {
   enterCity(R"({"gold": 9000, "gem": 200, "instances": [{"codename": "Altar", "pos": {"x": 15, "y": 14}}],
       "spoils": [{"instanceId": 1000050, "codeName": "Spo_1", "endTime": 0},
           {"instanceId": 1000051, "codeName": "Spo_1", "endTime": 0}]})");
@@ -467,7 +467,7 @@ TEST_F(CityScreens, ASpedUpAltarOpensSpoilsInHalfTheTime) {
   collect("12000");
 }
 
-TEST_F(CityScreens, TheMarketSells) {
+TEST_F(CityScreens, MarketSellsGoods) {
   enterCity(kGrown);
   tapBuilding("Market");
   tap("商店");
@@ -483,7 +483,7 @@ TEST_F(CityScreens, TheMarketSells) {
 }
 
 // The service applies the artefact's bonus, too.
-TEST_F(CityScreens, AnArtefactOnItsAltarBlessesTheCity) {
+TEST_F(CityScreens, ArtefactGivesItsBonusToTheCity) {
   enterCity(R"({"gold": 9000, "food": 9000, "level": 9, "exp": 5000, "tokens": [{"type": "Tok_10", "num": 10}],
       "instances": [{"instanceId": 10000, "level": 5}]})");
   const int32_t before = PlayerInfo::Pd().max_ap();
@@ -510,7 +510,7 @@ TEST_F(CityScreens, AnArtefactOnItsAltarBlessesTheCity) {
   EXPECT_EQ(buildingOf("Shenqi")->data->shenqiId, "2");
 }
 
-TEST_F(CityScreens, TheArrowOverABuildingLeadsToItsNextLevel) {
+TEST_F(CityScreens, ArrowOverABuildingOpensItsUpgrade) {
   enterCity(
       R"({"gold": 9000, "food": 9000, "level": 9, "exp": 5000, "instances": [{"instanceId": 10000, "level": 5}]})");
   const auto arrow = [] {
@@ -526,7 +526,7 @@ TEST_F(CityScreens, TheArrowOverABuildingLeadsToItsNextLevel) {
   EXPECT_EQ(read("Dialog_BuildingUpgrade/Text_Title"), "升级国库");
 }
 
-TEST_F(CityScreens, PricesFollowWhatThePlayerHas) {
+TEST_F(CityScreens, PricesAreUpdatedWhenResourcesChange) {
   enterCity(R"({"gold": 100, "level": 30, "exp": 400000})");
   tap("Panel_PlayerMainView/Button_Feat");
   tap("天赋");
@@ -545,7 +545,7 @@ static bool isMarked(const char* name) {
   return dot && dot->activeInTree();
 }
 
-TEST_F(CityScreens, TheMapIsMarkedWhenALevelOpensAWayIntoBattle) {
+TEST_F(CityScreens, MapIsMarkedWhenANewBattleIsUnlocked) {
   const auto isMapMarked = [] { return isMarked("Button_Map"); };
   enterCity(R"({"level": 2, "exp": 100})");
   step(10);
@@ -559,7 +559,7 @@ TEST_F(CityScreens, TheMapIsMarkedWhenALevelOpensAWayIntoBattle) {
   EXPECT_FALSE(isMapMarked());
 }
 
-TEST_F(CityScreens, TalentsAreMarkedAfterARiseInRankUntilThePlayerSeesThem) {
+TEST_F(CityScreens, TalentsAreMarkedAfterAPromotionUntilSeen) {
   enterCity(R"({"level": 6, "exp": 2000})");
   PlayerInfo::Pd().AddFeatLevel(1);
   HintSystemManager::Instance().Clear();  // removes the other marks that a new rank brings
@@ -571,7 +571,7 @@ TEST_F(CityScreens, TalentsAreMarkedAfterARiseInRankUntilThePlayerSeesThem) {
   EXPECT_FALSE(isMarked("Button_Feat"));
 }
 
-TEST_F(CityScreens, ALawInForceCanNotBeIssuedAgain) {
+TEST_F(CityScreens, ActiveLawCantBeUsedAgain) {
   enterCity(R"({"level": 30, "exp": 400000, "userExInfoVO": {"featLevel": 6, "head": "1", "title": null,
       "activityTitle": null, "privilege": 0, "answer1Req": [], "answer2Req": [], "feat": null, "lawDailyTimes": 0,
       "featTalent": {"Law_harvest": "2"}}})");
@@ -588,7 +588,7 @@ TEST_F(CityScreens, ALawInForceCanNotBeIssuedAgain) {
   waitUntil([&] { return missing().empty(); }, "the end of the law");
 }
 
-TEST_F(CityScreens, ANoticeIsMarkedUntilItIsRead) {
+TEST_F(CityScreens, NoticeIsMarkedUntilItIsRead) {
   const auto hasDot = [] { return isMarked("Button_Notices"); };
   haveRole();
   local().add(R"({"when": {"path": "*/getSysNoticeByServer", "param0": "1"},
@@ -606,7 +606,7 @@ TEST_F(CityScreens, ANoticeIsMarkedUntilItIsRead) {
   EXPECT_FALSE(hasDot());
 }
 
-TEST_F(CityScreens, TheDeviceKeepsWhatIsSet) {
+TEST_F(CityScreens, SettingsAreStoredOnTheDevice) {
   enterCity();
   tap("Panel_PlayerMainView/Button_Settings");
   tap("Dialog_Settings/Toggle_Music");
@@ -615,7 +615,7 @@ TEST_F(CityScreens, TheDeviceKeepsWhatIsSet) {
   EXPECT_TRUE(GameData::ClientData::Instance().Quality());
 }
 
-TEST_F(CityScreens, WhoLacksActionPointsIsOfferedSome) {
+TEST_F(CityScreens, MissingActionPointsAreOffered) {
   enterCity(R"({"recoverAtts": [{"codename": "Pnt_AP", "curPoint": 3, "maxPoint": 62, "lastRecoverMs": 0}]})");
   EXPECT_TRUE(GameHelper::CheckAP(1));
   EXPECT_FALSE(GameHelper::CheckAP(500));

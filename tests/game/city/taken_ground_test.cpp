@@ -8,7 +8,7 @@ namespace Ostra {
 
 using TakenGround = PlayerTest;
 
-TEST_F(TakenGround, ShowsWhileABuildingIsMoved) {
+TEST_F(TakenGround, OccupiedGroundIsShownWhileABuildingIsMoved) {
   enterCity();
   const Ref<SceneHoldAreaDrawer> area = SceneHoldAreaDrawer::CityHoldDrawer();
   const auto isShown = [&] {
@@ -36,7 +36,7 @@ TEST_F(TakenGround, ShowsWhileABuildingIsMoved) {
 }
 
 // The ground at this pixel lies behind the building, but the tap must select the building.
-TEST_F(TakenGround, ATapOnARoofMeansTheHouse) {
+TEST_F(TakenGround, TapOnARoofSelectsTheBuilding) {
   enterCity();
   tapBuilding("TownHall");  // moves the building into view
   Finger().click(vec2(300, 100));

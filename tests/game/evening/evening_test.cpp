@@ -99,7 +99,7 @@ protected:
   }
 };
 
-TEST_F(Evening, ANewLordFindsInTheMorningWhatHeMade) {
+TEST_F(Evening, NewPlayersProgressIsThereTheNextMorning) {
   start();
   signUp("阿青");
   collect("GoldMine");

@@ -32,7 +32,7 @@ protected:
   }
 };
 
-TEST_F(Midnight, TheMerchantSellsWhatHeShows) {
+TEST_F(Midnight, MerchantSellsTheGoodsThatAreShown) {
   constexpr const char* kGoods = "Panel_SpecialShop/Box/List_Offers";
   enterCity(R"({"level": 9, "exp": 5000, "gem": 5000, "gold": 9000, "food": 9000,
       "instances": [{"codename": "Market", "pos": {"x": 11, "y": 12}}]})");
@@ -44,7 +44,7 @@ TEST_F(Midnight, TheMerchantSellsWhatHeShows) {
   waitFor("Panel_GetItem");
 }
 
-TEST_F(Midnight, TheWeeksEventIsAnotherOne) {
+TEST_F(Midnight, NextEventReplacesTheLastOnMonday) {
   const int64_t week = rules::weekOf(wallTime);
   const auto ms = [](WallTime time) { return time.time_since_epoch() / std::chrono::milliseconds(1); };
   const int64_t from = ms(rules::beginningOfWeek(week)), to = ms(rules::beginningOfWeek(week + 1));
@@ -58,7 +58,7 @@ TEST_F(Midnight, TheWeeksEventIsAnotherOne) {
   expectToBeThere();
 }
 
-TEST_F(Midnight, TheDrillBarsAnotherCareer) {
+TEST_F(Midnight, DrillBarsAnotherCareerOnMonday) {
   enter({});
   tap("Panel_PlayerMainView/Button_Map");
   tap("Panel_WorldMap/Button_Drill");
@@ -71,7 +71,7 @@ TEST_F(Midnight, TheDrillBarsAnotherCareer) {
   expectToBeThere();
 }
 
-TEST_F(Midnight, TheNextGiftIsMarked) {
+TEST_F(Midnight, NextDailyGiftIsMarked) {
   enterCity(R"({"level": 9, "exp": 5000})");
   const auto hasDot = [] {
     const Ref<Object> dot = findObject("Button_Activity")->child("RedHintView/PointHintObj");
@@ -86,7 +86,7 @@ TEST_F(Midnight, TheNextGiftIsMarked) {
   waitUntil(hasDot, "the dot");
 }
 
-TEST_F(Midnight, WhoHasFoughtEnoughMayFightAgain) {
+TEST_F(Midnight, ArenaAttemptsAreReset) {
   enterCity(writeJson(warrior({{"level", 9}, {"exp", 5000}})));
   ArenaViewModel& arena = ArenaViewModel::Instance();
   const int32_t place = arena.place(BattleModeType::Arena);
@@ -101,7 +101,7 @@ TEST_F(Midnight, WhoHasFoughtEnoughMayFightAgain) {
   waitUntil(reads("今日还可挑战5次"), "another day's tries");
 }
 
-TEST_F(Midnight, SoldiersAreCalledAgain) {
+TEST_F(Midnight, DraftLimitIsReset) {
   constexpr const char* kEnough = "今天已招满";
   enterCity(R"({"gold": 9000, "food": 9000, "item": {"goods": [{"type": "Ite_unitdraft_1", "num": 2}]},
       "instances": [{"codename": "Draft", "pos": {"x": 15, "y": 14}}]})");

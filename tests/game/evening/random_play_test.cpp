@@ -235,7 +235,7 @@ const std::vector<RandomPlay::Move> RandomPlay::kMovesInABattle = {
 };
 
 // OSTRA_SEED sets the seed and OSTRA_MINUTES the length in minutes of game time.
-TEST_F(RandomPlay, LeadsNowhereWithoutAWayOut) {
+TEST_F(RandomPlay, RandomActionsNeverTrapThePlayer) {
   const int seed = numberFrom("OSTRA_SEED", 1), minutes = numberFrom("OSTRA_MINUTES", 5);
   random.seed(seed);
   haveRole();

@@ -195,7 +195,7 @@ void Week::raidAndWatchIt() {
   comeHome();
 }
 
-TEST_F(Week, IsLostAndWonInEveryWay) {
+TEST_F(Week, PlayerLosesAndWinsEachKindOfBattle) {
   playTheFirstStages();
   pass(minutes(0));
   const Limits fresh = limits();

@@ -8,7 +8,7 @@ namespace Ostra {
 namespace {
 
 // With 300 fighters on the field, a button must still react in the frame in which the finger is lifted.
-TEST_F(OpponentTest, PressesAreAnsweredAtOnceInACrowd) {
+TEST_F(OpponentTest, ButtonsReactAtOnceInACrowd) {
   constexpr int kCrowd = 300;
   enterCity();
   search();

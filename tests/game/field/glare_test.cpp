@@ -23,7 +23,7 @@ float glareOf(const Texture& picture) {
 }
 
 // All heroes use their skills as soon as they can. OSTRA_PICTURES=FOLDER saves the pictures.
-TEST_F(OpponentTest, AFightIsSeenThroughItsEffects) {
+TEST_F(OpponentTest, EffectsDontHideTheFight) {
   constexpr float kMost = 0.1f;
   const char* const folder = std::getenv("OSTRA_PICTURES");
   enterCity();

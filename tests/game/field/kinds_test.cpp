@@ -69,7 +69,7 @@ protected:
   std::shared_ptr<BattleSceneParam> rules_;
 };
 
-TEST_F(KindsOfBattle, ADuelBeginsWithItsFirstHero) {
+TEST_F(KindsOfBattle, DuelBeginsWithItsFirstHero) {
   GameData::ClientData::Instance().AutoBattleSettings(false);
   std::vector<std::string> told;
   BattleManager& manager = BattleManager::Instance();
@@ -96,7 +96,7 @@ TEST_F(KindsOfBattle, ADuelBeginsWithItsFirstHero) {
   EXPECT_THAT(told, ElementsAre("begins", duel->IsBattleWin ? "won" : "lost"));
 }
 
-TEST_F(KindsOfBattle, AWholeLineupComesOneAfterAnother) {
+TEST_F(KindsOfBattle, HeroesOfALineupArriveOneAfterAnother) {
   GameData::ClientData::Instance().AutoBattleSettings(true);
   rules_->MaxHeroNumber = 2;
   const auto duel = meet<Duel>();
@@ -110,7 +110,7 @@ TEST_F(KindsOfBattle, AWholeLineupComesOneAfterAnother) {
   EXPECT_EQ(duel->sceneParam->Attacker->GetBattleHeroNumber(), 2);
 }
 
-TEST_F(KindsOfBattle, NobodyComesToAFightThatIsOver) {
+TEST_F(KindsOfBattle, NoHeroArrivesAfterTheBattle) {
   GameData::ClientData::Instance().AutoBattleSettings(true);
   const auto duel = meet<Duel>();
   duel->DropUnit(battleUnits().AllEnemys.front()->transform().position());
@@ -120,7 +120,7 @@ TEST_F(KindsOfBattle, NobodyComesToAFightThatIsOver) {
   EXPECT_EQ(duel->sceneParam->Attacker->GetBattleFoughtNumber(), 1);
 }
 
-TEST_F(KindsOfBattle, WhoLooksTooLongFights) {
+TEST_F(KindsOfBattle, TimeLimitEndsTheViewAndTheFight) {
   rules_->MaxBattleTime = 2;
   const auto duel = meet<Duel>();
   std::vector<int32_t> told;
@@ -141,7 +141,7 @@ TEST_F(KindsOfBattle, WhoLooksTooLongFights) {
   EXPECT_THAT(duel->ends, ElementsAre(std::pair(false, BattleScene::BattleEndStyle::TimeEnd)));
 }
 
-TEST_F(KindsOfBattle, HeroesMeetBeforeTheCity) {
+TEST_F(KindsOfBattle, HeroesFightInFrontOfTheCity) {
   rules_->BattleSort = BattleSort::HeroBattle;
   const auto city = MapRawData::EmptyData();
   auto& places = city->GridRawDatas.at(1).Items;

@@ -30,7 +30,7 @@ namespace {
 using GameBattle::Fighter;
 
 // What a player sees and does while leading a fight by touch.
-class Leading : public OpponentTest {
+class BattleControlsTest : public OpponentTest {
 protected:
   void begin(bool isOneByOne = true, std::string_view city = {}) {
     enterCity(city);
@@ -64,7 +64,7 @@ protected:
   static const Ref<BattleUIUnitItem>& card(size_t place) { return SoldierSelectBar::Instance()->UnitItems()[place]; }
 };
 
-TEST_F(Leading, NewsComeBetweenAndTheReminderReturns) {
+TEST_F(BattleControlsTest, ReminderReturnsAfterNews) {
   constexpr const char* kNews = "敌人的城主府倒塌了！";
   begin();
   keepEnemies();
@@ -85,7 +85,7 @@ TEST_F(Leading, NewsComeBetweenAndTheReminderReturns) {
 
 // The area where the chosen hero can be dropped stays visible until the hero is on the field, whatever else the player
 // taps.
-TEST_F(Leading, WhereAHeroMayComeIsSeenUntilOneDoes) {
+TEST_F(BattleControlsTest, DropAreaIsShownUntilTheHeroArrives) {
   using State = SceneHoldAreaDrawer::State;
   begin();
   const auto state = [] { return SceneHoldAreaDrawer::CityHoldDrawer()->state(); };
@@ -101,7 +101,7 @@ TEST_F(Leading, WhereAHeroMayComeIsSeenUntilOneDoes) {
 }
 
 // The hero's skill needs no aim, but an enemy in range.
-TEST_F(Leading, WhoReachesNobodyFightsOn) {
+TEST_F(BattleControlsTest, SkillWithoutATargetIsRefused) {
   begin();
   for (const Ref<Fighter>& each : GameBattle::BattleUnits::List(battleUnits().AllEnemys)) each->StartAI(false);
   tap("Card_1");
@@ -119,7 +119,7 @@ TEST_F(Leading, WhoReachesNobodyFightsOn) {
   waitUntil([] { return !card(1)->IsSkillCardState(); }, "the skill");
 }
 
-TEST_F(Leading, CardsTellWhomASkillHitsAndWhere) {
+TEST_F(BattleControlsTest, CardsShowTheTargetsAndAreaOfASkill) {
   begin();
   const auto aim = [](size_t place) {
     const Ref<BattleUIUnitItem>& one = card(place);
@@ -137,7 +137,7 @@ TEST_F(Leading, CardsTellWhomASkillHitsAndWhere) {
 }
 
 // When enough has been destroyed, the player gets points for tactics, and an effect flies to their counter.
-TEST_F(Leading, NewPointsForTacticsAreCelebrated) {
+TEST_F(BattleControlsTest, NewTacticPointsShowAnEffect) {
   begin();
   int told = 0;
   const Subscription news = KvEventManager::Inst().Listen({{"BattleSkill.RefreshStrategyPointEffect",
@@ -151,7 +151,7 @@ TEST_F(Leading, NewPointsForTacticsAreCelebrated) {
   }
 }
 
-TEST_F(Leading, WhoSendsAllIsNotRemindedOfThoseOnTheirWay) {
+TEST_F(BattleControlsTest, NoReminderAppearsWhileHeroesArrive) {
   const bool isOneByOne = false;
   begin(isOneByOne);
   Finger().click(freeGround());
@@ -163,7 +163,7 @@ TEST_F(Leading, WhoSendsAllIsNotRemindedOfThoseOnTheirWay) {
       "all heroes");
 }
 
-TEST_F(Leading, TheSwitchIsOnWhileAllCastByThemselves) {
+TEST_F(BattleControlsTest, AutoSwitchIsOnIfAllHeroesCastAutomatically) {
   begin();
   const vec2 place = freeGround();
   const auto isOn = [] { return *GameLib::KvUnit::AbilityManager::IsAllAuto; };
@@ -189,7 +189,7 @@ TEST_F(Leading, TheSwitchIsOnWhileAllCastByThemselves) {
   }
 }
 
-TEST_F(Leading, ATacticIsDarkWhileItStrikesAndThenCostsMore) {
+TEST_F(BattleControlsTest, TacticIsDisabledWhileItRunsAndThenCostsMore) {
   begin();
   battleState().AddStrategyPoint(100);
   EXPECT_EQ(read("Tactic_0/Text_Price"), "3");
@@ -201,7 +201,7 @@ TEST_F(Leading, ATacticIsDarkWhileItStrikesAndThenCostsMore) {
   EXPECT_EQ(read("Tactic_0/Text_Price"), "4");
 }
 
-TEST_F(Leading, WhatATacticCoversIsGreenWhereItHelpsAndRedWhereItHarms) {
+TEST_F(BattleControlsTest, TacticAreaIsGreenForHelpAndRedForDamage) {
   JsonObject city = warrior();
   city.at("attackLineup").at("spells").as_array().push_back("Spe_zhiliao");
   for (Json& thing : city.at("instances").as_array())
@@ -223,7 +223,7 @@ TEST_F(Leading, WhatATacticCoversIsGreenWhereItHelpsAndRedWhereItHarms) {
 
 // The units that a skill would hit are highlighted while the player aims. A unit can also be chosen by touching its
 // model, without ground below the finger, and the cards are hidden so that they don't cover units.
-TEST_F(Leading, WhoIsAimedAtStandsOut) {
+TEST_F(BattleControlsTest, TargetsOfASkillAreHighlighted) {
   using namespace GameLib;
   begin();
   const vec3 place = *CameraMove::Instance()->GetMapPosition(freeGround(), true);
@@ -267,7 +267,7 @@ TEST_F(Leading, WhoIsAimedAtStandsOut) {
   EXPECT_TRUE(sees("Card_0"));
 }
 
-TEST_F(Leading, AScriptPutsALineAroundSomebody) {
+TEST_F(BattleControlsTest, ScriptCanOutlineAUnit) {
   begin();
   const auto lines = [] {
     std::vector<DrawItem> drawn;
@@ -286,7 +286,7 @@ TEST_F(Leading, AScriptPutsALineAroundSomebody) {
 }
 
 // An item that heals has a cooldown. The hand of its clock moves along the edge of the shade over the item.
-TEST_F(Leading, AThingThatHealsTakesItsTime) {
+TEST_F(BattleControlsTest, HealingItemHasACooldown) {
   enterCity(R"({"item": {"goods": [{"type": "Ite_xiaohuan", "num": 2}]}})");
   StageViewModel::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
   attack();
@@ -304,7 +304,7 @@ TEST_F(Leading, AThingThatHealsTakesItsTime) {
 }
 
 // In a stage, one fallen hero can be revived, once, with half of its health.
-TEST_F(Leading, OneWhoFellIsCalledBackOnce) {
+TEST_F(BattleControlsTest, OneFallenHeroCanBeRevived) {
   enterCity(R"({"item": {"goods": [{"type": "Ite_fuhuo", "num": 2}]}})");
   StageViewModel::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
   attack();
@@ -328,7 +328,7 @@ TEST_F(Leading, OneWhoFellIsCalledBackOnce) {
 }
 
 // The list of surprise items is still open when the time for viewing the city ends.
-TEST_F(Leading, ASurpriseThatComesTooLateCostsNothing) {
+TEST_F(BattleControlsTest, LateSurpriseKeepsItsItem) {
   constexpr const char* kThing = "Ite_sneak_1";
   enterCity(R"({"item": {"goods": [{"type": "Ite_sneak_1", "num": 1}]}})");
   search();

@@ -36,7 +36,7 @@ protected:
   }
 };
 
-TEST_F(Leaving, AtAnyMomentLeavesNothing) {
+TEST_F(Leaving, LeavingABattleRemovesAllItsObjects) {
   enterCity();
   const std::pair<const char*, std::function<void()>> kMoments[] = {
       {"looking", [] {}},
@@ -66,7 +66,7 @@ TEST_F(Leaving, AtAnyMomentLeavesNothing) {
 
 // If the player began a fight after the service let them go, the service would close the connection. The answer takes
 // longer than the way to the walls (7 s of game time) but less than the client's time-out (20 s).
-TEST_F(Leaving, BeforeTheFightBeginsNone) {
+TEST_F(Leaving, LeavingBeforeTheFightPreventsIt) {
   enterCity();
   search();
   BattleManager::Instance().StartBattle();
@@ -77,7 +77,7 @@ TEST_F(Leaving, BeforeTheFightBeginsNone) {
 }
 
 // The player taps the exit button while viewing the city and confirms when the catapults already fire.
-TEST_F(Leaving, OnTheWayIntoTheFightIsItsEnd) {
+TEST_F(Leaving, LeavingDuringTheAttackOnTheGateEndsTheBattle) {
   enterCity();
   search();
   tap("Panel_BattleMainView/Button_Exit");
@@ -92,7 +92,7 @@ TEST_F(Leaving, OnTheWayIntoTheFightIsItsEnd) {
 }
 
 // The question opens below the clouds, where the player can't answer it.
-TEST_F(Leaving, IsAskedForOnTheWayInAndStopsNothing) {
+TEST_F(Leaving, BackKeyDuringLoadingDoesntStopTheBattle) {
   enterCity();
   tap("Panel_PlayerMainView/Button_Attack");
   waitUntil([] { return bool(battle()); }, "the clouds");
@@ -101,7 +101,7 @@ TEST_F(Leaving, IsAskedForOnTheWayInAndStopsNothing) {
 }
 
 // If the player leaves a stage before the attack, the client reports nothing, and no fight begins later.
-class TurningBack : public BattleTest {
+class StageExitTest : public BattleTest {
 protected:
   static constexpr const char* kBack = "Panel_BattleMainView/Button_Exit";
   void go() {
@@ -116,7 +116,7 @@ protected:
   }
 };
 
-TEST_F(TurningBack, AtFirstSightReportsNothing) {
+TEST_F(StageExitTest, LeavingAStageBeforeTheAttackReportsNothing) {
   go();
   const auto isOnHisWay = [this] {
     if (isInReach(kBack)) Finger().click(kBack);
@@ -127,7 +127,7 @@ TEST_F(TurningBack, AtFirstSightReportsNothing) {
   expectNoFight();
 }
 
-TEST_F(TurningBack, InTheLastMomentBeginsNothing) {
+TEST_F(StageExitTest, LeavingAStageAtTheLastMomentPreventsTheFight) {
   go();
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
   // Half a second before the attack begins by itself.

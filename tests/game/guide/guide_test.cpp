@@ -36,7 +36,7 @@ protected:
   static double now() { return World::current().clock.time(); }
 };
 
-TEST_F(Guide, LeadsThroughTheFirstEvening) {
+TEST_F(Guide, GuideLeadsThroughTheWholeTutorial) {
   start();
   signUp();
   waitUntil([] { return battle() && battle()->IsInBattle; }, "the first battle");
@@ -66,7 +66,7 @@ TEST_F(Guide, LeadsThroughTheFirstEvening) {
   follow([] { return isTaught(); }, "the end of all lessons");
 }
 
-TEST_F(Guide, WhoLosesTheFirstBattleMayTryAgain) {
+TEST_F(Guide, LostFirstBattleCanBeRepeated) {
   const auto loses = [this](const std::shared_ptr<BattleScene>& before) {
     waitUntil([&] { return battle() && battle() != before && battle()->IsInBattle; }, "the first battle");
     battle()->BattleOver(false, GameBattle::BattleEndStyle::BattleEnd);
@@ -84,7 +84,7 @@ TEST_F(Guide, WhoLosesTheFirstBattleMayTryAgain) {
 }
 
 // A build can leave out the lessons 6_1 to 6_5.
-TEST_F(Guide, LessonsAboutSingleFunctionsCanBeLeftOut) {
+TEST_F(Guide, LessonsAboutSingleFeaturesCanBeSkipped) {
   const std::filesystem::path settings = dataFolder() / "settings/GameConfig.json";
   Json config = parseJson(*readFile(settings), "the configuration");
   config.as_object()["JumpOverGuide2"] = true;
@@ -99,7 +99,7 @@ TEST_F(Guide, LessonsAboutSingleFunctionsCanBeLeftOut) {
 
 // Interrupts the tutorial at each new lesson by closing the windows, by a lost connection or by a restart of the
 // client. The tutorial continues at that lesson and never repeats one.
-TEST_F(Guide, GoesOnAfterEachInterruption) {
+TEST_F(Guide, GuideContinuesAfterEachInterruption) {
   enterCity();
   const std::function<void()> kInterruptions[] = {
       [] {
@@ -138,7 +138,7 @@ TEST_F(Guide, GoesOnAfterEachInterruption) {
   EXPECT_EQ(heard(), kLessons);
 }
 
-TEST_F(Guide, LeadsToABuildingUnlessThePlayerGoesElsewhere) {
+TEST_F(Guide, GuideSelectsABuildingUnlessThePlayerLeaves) {
   constexpr const char* kMenu = "Panel_BuildMessage/Text_Name";
   const JsonArray things{{{"codename", "Draft"}, {"pos", {{"x", 30}, {"y", 26}}}}};
   enterCity(
@@ -157,7 +157,7 @@ TEST_F(Guide, LeadsToABuildingUnlessThePlayerGoesElsewhere) {
   EXPECT_EQ(read(kMenu), "征兵所");
 }
 
-TEST_F(Guide, ShowsTheFieldToWhoeverSendsNobody) {
+TEST_F(Guide, GuideShowsWhereToDropHeroes) {
   const JsonArray taught{"1", "2", "3", "4", "5", "6_1", "6_2", "6_3", "6_5", "6_4", "6"};
   enterCity(writeJson(JsonObject{{"guides", taught}, {"stages", fiveStages()}}));
   tap("Panel_PlayerMainView/Button_Map");
@@ -169,7 +169,7 @@ TEST_F(Guide, ShowsTheFieldToWhoeverSendsNobody) {
   EXPECT_EQ(read("Panel_PlayerGuide/Text_Words"), "点这里，让英雄上阵");
 }
 
-TEST_F(Guide, ShowsTheNextStageToWhoeverTurnedAwayFromIt) {
+TEST_F(Guide, GuideReturnsToTheNextStage) {
   constexpr const char* kStage = "Panel_WorldMap/Group_Stage/Button_Take";
   enterCity();
   waitFor(kStage);
@@ -179,7 +179,7 @@ TEST_F(Guide, ShowsTheNextStageToWhoeverTurnedAwayFromIt) {
   follow([&] { return sees(kStage); }, "the stage");
 }
 
-TEST_F(Guide, LeavesWhoeverAsksItTo) {
+TEST_F(Guide, GuideCanBeSkipped) {
   haveRole();
   start();
   ASSERT_EQ(goOn(), kInTheGame);

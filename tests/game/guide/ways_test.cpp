@@ -40,7 +40,7 @@ constexpr End kEnds[] = {
 };
 
 // Tests how the game leads the player to a screen or a building by a row of the table Goto.
-class Ways : public PlayerTest {
+class GotoTest : public PlayerTest {
 protected:
   static GotoManager& ways() { return GotoManager::Instance(); }
 
@@ -59,7 +59,7 @@ protected:
   }
 };
 
-TEST_F(Ways, LeadEverywhereFromAnywhere) {
+TEST_F(GotoTest, EachRowLeadsToItsPlaceFromEveryScene) {
   enterCity();
   const auto city = [] { return KvLib::GameSceneManager::Instance().Cur<PlayerScene>(); };
   const struct {
@@ -92,7 +92,7 @@ TEST_F(Ways, LeadEverywhereFromAnywhere) {
   }
 }
 
-TEST_F(Ways, ToAHigherLevelLeadsToWhoCanRiseNow) {
+TEST_F(GotoTest, LevelUpLeadsToAHeroThatCanLevelUp) {
   JsonObject heroes = tavern({"Her_yunque", "Her_tiechui", "Her_liehuo"});
   heroes["heros"].as_array()[1].as_object()["level"] = 3;  // the others can't exceed the player's level
   enterCity(writeJson(JsonObject{{"level", 9}, {"exp", 5000}, {"gold", 20000}, {"instances", JsonArray{heroes}}}));
@@ -100,7 +100,7 @@ TEST_F(Ways, ToAHigherLevelLeadsToWhoCanRiseNow) {
   EXPECT_EQ(read("Dialog_HeroLevelupInfo/Text_Title"), "铁锤");
 }
 
-TEST_F(Ways, BeginWithTheNextStageAboveTheCity) {
+TEST_F(GotoTest, TaskBarLeadsToTheNextStage) {
   enterCity();
   EXPECT_EQ(read("MainTaskBar/Text_Next"), "下一关：桃林");
   tap("MainTaskBar/Button_Next");
@@ -108,7 +108,7 @@ TEST_F(Ways, BeginWithTheNextStageAboveTheCity) {
 }
 
 // After any interruption, the next row can be followed.
-TEST_F(Ways, EndWithWhatTheyLedThrough) {
+TEST_F(GotoTest, InterruptedRowDoesntBlockTheNextOne) {
   enterCity();
   std::vector<bool> told;
   ways().OnGotoStatusChange += [&](bool isUnderWay) { told.push_back(isUnderWay); };

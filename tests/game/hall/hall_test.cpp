@@ -87,7 +87,7 @@ protected:
   }
 };
 
-TEST_F(Hall, HeroesAreMovedAndStandThereAgain) {
+TEST_F(Hall, HeroesKeepTheirPlacesAfterALogin) {
   enterCity();
   enterHall();
   expectStanding("- - -");
@@ -131,7 +131,7 @@ TEST_F(Hall, HeroesAreMovedAndStandThereAgain) {
   EXPECT_EQ(read("Dialog_HeroDetailInfoUI/Text_Title"), "铁锤");
 }
 
-TEST_F(Hall, FollowsHeroesWhoGrow) {
+TEST_F(Hall, MightIsUpdatedWhenAHeroLevelsUp) {
   enterCity();
   enterHall();
   tap("Panel_InternalView/Button_Best");
@@ -142,7 +142,7 @@ TEST_F(Hall, FollowsHeroesWhoGrow) {
 }
 
 // A hero that is replaced in the hall no longer defends the city either, in any layout.
-TEST_F(Hall, WhoIsRelievedNoLongerDefendsTheCity) {
+TEST_F(Hall, ReplacedHeroNoLongerDefendsTheCity) {
   const auto line = [](int64_t hero, int64_t index, int64_t x, int64_t y) {
     const JsonObject place{{"heroId", hero}, {"attackIndex", index}, {"pos", {{"x", x}, {"y", y}}}};
     return JsonObject{{"lineupHeros", JsonArray{place}}, {"spells", JsonArray()}};
@@ -168,7 +168,7 @@ TEST_F(Hall, WhoIsRelievedNoLongerDefendsTheCity) {
   EXPECT_EQ(defenders(), "2 ");
 }
 
-TEST_F(Hall, APlaceIsOpenAsSoonAsItsRankIsReached) {
+TEST_F(Hall, PlaceIsUnlockedWithItsRank) {
   enterCity(R"({"level": 6, "exp": 700})");
   enterHall();
   tap("Panel_InternalView/Button_Best");

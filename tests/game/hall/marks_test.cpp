@@ -15,7 +15,7 @@ bool isMarked(const std::string& hero) {
       [&](const Ref<RedHintScript>& dot) { return dot->TargetParams() == hero && dot->IsRedPointActive; });
 }
 
-TEST_F(HallMarks, AHeroIsMarkedWhileASwordWaitsForHim) {
+TEST_F(HallMarks, HeroIsMarkedWhileEquipmentIsAvailable) {
   enterCity(R"({"gold": 0, "food": 0, "tokens": [], "item": {"goods": []},
       "instances": [{"instanceId": 10002, "heros": [{"instanceId": 1, "codeName": "Her_yunque", "level": 1}]}],
       "attackLineup": {"lineupHeros": [{"heroId": 1, "attackIndex": 1, "pos": {"x": 0, "y": 0}}], "spells": []},
@@ -27,7 +27,7 @@ TEST_F(HallMarks, AHeroIsMarkedWhileASwordWaitsForHim) {
 }
 
 // Gems can buy the next step of a mastery for nearly every hero, so this alone doesn't mark a hero.
-TEST_F(HallMarks, NobodyIsMarkedForWhatOnlyGemsBuy) {
+TEST_F(HallMarks, GemPurchasesDontMarkAHero) {
   enterCity(writeJson(warrior({{"gem", 5000}})));
   tap("Panel_PlayerMainView/Button_Hall");
   const auto areNamed = [] {

@@ -18,7 +18,7 @@ namespace {
 using GameData::PlayerHeroData, GameData::PlayerSoldierData;
 
 // An experienced player with one hero.
-class HeroLife : public PlayerTest {
+class HeroGrowthTest : public PlayerTest {
 protected:
   void SetUp() override {
     local().player("ann", R"({"level": 60, "exp": 9000000, "gem": 9000, "gold": 90000, "food": 9000,
@@ -66,7 +66,7 @@ private:
   int waysHome_ = 0;
 };
 
-TEST_F(HeroLife, WhatGrewIsTheSameAfterTheNextLogin) {
+TEST_F(HeroGrowthTest, UpgradesRemainAfterALogin) {
   raise("Level", 12);
   raise("Star");
   raise("Breakthrough");
@@ -92,7 +92,7 @@ TEST_F(HeroLife, WhatGrewIsTheSameAfterTheNextLogin) {
   expectTheSameAtHome();
 }
 
-TEST_F(HeroLife, WhoCameAndWentIsTheSameAfterTheNextLogin) {
+TEST_F(HeroGrowthTest, RecruitsAndDismissalsRemainAfterALogin) {
   bool isDone = false;
   HeroViewModel::recruit("0", true, [&] { isDone = true; });
   waitFor("Dialog_NewHeroes");
@@ -109,7 +109,7 @@ TEST_F(HeroLife, WhoCameAndWentIsTheSameAfterTheNextLogin) {
   expectTheSameAtHome();
 }
 
-TEST_F(HeroLife, GrowthNamesTheMaterialsAndShowsWhatAHeroGivesBack) {
+TEST_F(HeroGrowthTest, GrowthScreenShowsMaterialsAndRefunds) {
   constexpr const char* kWays = "Dialog_HeroGrowth/Box/List_Offers";
   raise("Foster");
   tap("Panel_PlayerMainView/Button_Heroes");
@@ -125,7 +125,7 @@ TEST_F(HeroLife, GrowthNamesTheMaterialsAndShowsWhatAHeroGivesBack) {
 }
 
 // The window for potential opens over the list and takes the same material.
-TEST_F(HeroLife, PricesShowWhatIsLeftAfterAnotherWindowTookSome) {
+TEST_F(HeroGrowthTest, PricesAreUpdatedAfterAnotherWindowSpentItems) {
   tap("Panel_PlayerMainView/Button_Heroes");
   tap("Dialog_HeroListUI/Button_Card");
   tap("Dialog_HeroDetailInfoUI/Button_Growth");
@@ -137,7 +137,7 @@ TEST_F(HeroLife, PricesShowWhatIsLeftAfterAnotherWindowTookSome) {
 }
 
 // Reaches everything that makes a hero stronger by touch.
-TEST_F(HeroLife, EverythingIsAFewTapsAway) {
+TEST_F(HeroGrowthTest, EveryUpgradeCanBeReachedByTouch) {
   tap("Panel_PlayerMainView/Button_Heroes");
   tap("Dialog_HeroListUI/Button_Card");
   tapFirst("Dialog_HeroDetailInfoUI/Box/List_Gear", "Button_Card");

@@ -108,7 +108,7 @@ private:
   const fs::path offered_ = dataFolder() / "offered";
 };
 
-TEST_F(Updating, AServerThatFallsSilentIsAskedAgain) {
+TEST_F(Updating, TimedOutDownloadIsRetried) {
   longestFrameOfWaiting = 10;
   offer(99, "Newest");
   local().add(R"({"when": {"path": "/files/gameassets/*"}, "but": {"silent": true}, "answer": "", "times": 3})");
@@ -118,7 +118,7 @@ TEST_F(Updating, AServerThatFallsSilentIsAskedAgain) {
   log.clear();
 }
 
-TEST_F(Updating, AModuleOfOursThatFailsGivesWayToTheInstalledOneAndToTheNext) {
+TEST_F(Updating, BrokenModuleFallsBackToTheInstalledOne) {
   const ScriptSigner signer;
   JsonObject config = parseJson(*readFile("content/resources/GameConfig.json"), "GameConfig.json").as_object();
   config["ScriptKey"] = signer.publicKey();
@@ -139,7 +139,7 @@ TEST_F(Updating, AModuleOfOursThatFailsGivesWayToTheInstalledOneAndToTheNext) {
 }
 
 // After an update and a visit to the city, one file of the client is deleted, cut, overwritten or made unreadable.
-TEST_F(Updating, WhateverBefallsAFileTheNextStartLeadsToTheLogin) {
+TEST_F(Updating, DamagedFileNeverPreventsTheLogin) {
   offer(99, "Newest");
   const fs::path before = dataFolder() / "before";
   haveRole();
@@ -218,7 +218,7 @@ protected:
   }
 };
 
-TEST_P(Accidents, TheNextStartGoesOn) {
+TEST_P(Accidents, NextStartCompletesTheUpdate) {
   if (GetParam().hasUpdatedBefore) {
     offer(98, "New");
     crashesAt(INT_MAX, [&] { playUntilNew(dataFolder() / "before", "New"); });
@@ -274,7 +274,7 @@ protected:
   }
 };
 
-TEST_P(Leaving, HoldsNobodyUp) {
+TEST_P(Leaving, ClientClosesAtAnyMoment) {
   haveRole();
   if (GetParam().begin == &Leaving::update) offer(99, "Newest");
   constexpr size_t kTimes = 100, kMostFrames = 100;

@@ -7,7 +7,7 @@ namespace Ostra {
 using GrownCity = ClientTest;
 
 // The client must be able to read every kind of building that the service sends.
-TEST_F(GrownCity, EveryKindOfBuildingIsThereAfterALogin) {
+TEST_F(GrownCity, ClientReadsEveryKindOfBuilding) {
   const char* const kinds[] = {"Draft", "Work", "TechLab", "ClanBld", "Altar", "Arena", "Market", "FeiTing", "Legion",
       "GoldMine", "OilWell", "Tower", "Barrack", "TowerCrossbow", "Shenqi"};
   JsonArray things;

@@ -14,7 +14,7 @@ protected:
   const KeptAccount ann{"ann", "open sesame"}, bob{"bob", "shut sesame"};
 };
 
-TEST_F(KeptAccountTest, WhateverInterruptsAChangeOneOfTheTwoIsKnown) {
+TEST_F(KeptAccountTest, InterruptedChangeKeepsTheOldOrTheNewAccount) {
   EXPECT_EQ(KeptAccount::find(), std::nullopt);
   ann.keep();
   EXPECT_FALSE(crashesAt(
@@ -32,7 +32,7 @@ TEST_F(KeptAccountTest, WhateverInterruptsAChangeOneOfTheTwoIsKnown) {
   EXPECT_EQ(KeptAccount::find(), bob);
 }
 
-TEST_F(KeptAccountTest, ADamagedKeyGivesWayToAnother) {
+TEST_F(KeptAccountTest, DamagedKeyIsReplaced) {
   ann.keep();
   std::filesystem::resize_file(dataFolder() / "Account/key", 7);
   EXPECT_EQ(KeptAccount::find(), std::nullopt);

@@ -11,7 +11,7 @@ namespace Ostra {
 using namespace HotScript::UI::Param;
 using testing::ElementsAre;
 
-TEST_F(LoginTest, EachAnswerOfTheAccountCentreHasItsOutcome) {
+TEST_F(LoginTest, EachAnswerOfTheAccountCentreIsHandled) {
   const std::string maintenance = R"({"systemStatus": 3, "channelId": null, "appToken": "", "userId": 5, "band": false,
       "createRoleFlag": 1, "servers": [], "isnewuser": false, "checkId": "", "serverId": "1", "userServers": []})";
   const struct {
@@ -53,7 +53,7 @@ TEST_F(LoginTest, EachAnswerOfTheAccountCentreHasItsOutcome) {
   EXPECT_TRUE(log.take("there is no 'systemStatus'"));
 }
 
-TEST_F(LoginTest, OfSeveralNoticesThePlayerReadsTheLast) {
+TEST_F(LoginTest, LastMaintenanceNoticeIsShown) {
   local().add(R"([{"when": {"path": "/UserServer/dwr/jsonp/UserBean/getSysMaintenanceNotice"},
       "answer": [{"title": "一", "contents": "1"}, {"title": "二", "contents": "2"}]}])");
   login().getMaintainNotice();
@@ -62,7 +62,7 @@ TEST_F(LoginTest, OfSeveralNoticesThePlayerReadsTheLast) {
   EXPECT_EQ(logouts, 1);
 }
 
-TEST_F(LoginTest, WithoutANetworkNobodyIsAsked) {
+TEST_F(LoginTest, NoRequestIsSentWithoutANetwork) {
   service<Platform>().network = NetworkKind::None;
   login().RegisterLogin(false, "ann:pw");
   EXPECT_EQ(message(), "网络异常: 没有网络。请连上网络，再试一次。");
@@ -73,7 +73,7 @@ TEST_F(LoginTest, WithoutANetworkNobodyIsAsked) {
 }
 
 // All 18 parameters, in their order.
-TEST_F(LoginTest, TheAccountCentreHearsWhoAsks) {
+TEST_F(LoginTest, LoginSendsAllParametersInOrder) {
   service<Platform>().deviceId = "d1";
   service<Platform>().deviceModel = "城 7&8";
   GameVersion::GameVersionManager::Instance().GameVersion = "1.2.0(5)";
@@ -107,7 +107,7 @@ TEST_F(LoginTest, TheAccountCentreHearsWhoAsks) {
   }
 }
 
-TEST_F(LoginTest, TheAnswerSaysWhoThePlayerIs) {
+TEST_F(LoginTest, AnswerSetsThePlayersIdentity) {
   GameData::PlayerData& player = PlayerInfo::Pd();
   player.ChannelId("kept");
   enter("ann:pw");
@@ -118,7 +118,7 @@ TEST_F(LoginTest, TheAnswerSaysWhoThePlayerIs) {
   EXPECT_TRUE(login().IsCreateRoleFlag);
 }
 
-TEST_F(LoginTest, EachAnswerOfTheServerHasItsOutcome) {
+TEST_F(LoginTest, EachAnswerWithTheServerAddressIsHandled) {
   login().BeginGame();  // ignored: nobody is logged in yet
   enter("ann:pw");
   giveRole(1);
@@ -150,7 +150,7 @@ TEST_F(LoginTest, EachAnswerOfTheServerHasItsOutcome) {
   EXPECT_TRUE(log.take("the game server's address"));
 }
 
-TEST_F(LoginTest, AFirstBattleIsFoughtBeforeTheNaming) {
+TEST_F(LoginTest, FirstBattleComesBeforeTheNaming) {
   GameConfigManager::Instance().JumpOverGuide = false;
   int battles = 0;
   battleHooks().firstBattle = [&] { ++battles; };
@@ -174,7 +174,7 @@ TEST_F(LoginTest, AFirstBattleIsFoughtBeforeTheNaming) {
   EXPECT_EQ(battles, 1);
 }
 
-TEST_F(LoginTest, ANewPlayerSeesThePreludeTakesANameAndEnters) {
+TEST_F(LoginTest, NewPlayerSeesThePreludeAndChoosesAName) {
   int refused = 0;
   KvEventManager::Inst().AddEventHandler("SetNameUICtrl.RepetOperate", [&](const ValueList&) { ++refused; });
   service<Platform>().deviceModel = "M!#1";
@@ -209,7 +209,7 @@ TEST_F(LoginTest, ANewPlayerSeesThePreludeTakesANameAndEnters) {
 }
 
 // A build under review has no naming screen.
-TEST_F(LoginTest, UnderReviewARefusedNameIsReplacedByAnother) {
+TEST_F(LoginTest, ReviewBuildReplacesARefusedName) {
   *GameConfigManager::IsReviewStatus = true;
   enter("ann:pw");
   PlayerInfo::Pd().CurServerInfo(login().rServerListData->ServerInfoArray[0]);
@@ -220,7 +220,7 @@ TEST_F(LoginTest, UnderReviewARefusedNameIsReplacedByAnother) {
   EXPECT_NE(PlayerInfo::Pd().name(), "小明");
 }
 
-TEST_F(LoginTest, ALogoutEndsWhateverIsOnItsWay) {
+TEST_F(LoginTest, LogoutDropsLateAnswers) {
   login().RegisterLogin(false, "ann:pw");
   PlayerInfo::Instance().Logout();
   settle();
@@ -235,7 +235,7 @@ TEST_F(LoginTest, ALogoutEndsWhateverIsOnItsWay) {
 }
 
 // The first login is never answered. Its time-out must not end the second login.
-TEST_F(LoginTest, WhoBeginsAgainIsWaitedForOnce) {
+TEST_F(LoginTest, SecondLoginReplacesTheWaitOfTheFirst) {
   enter("ann:pw");
   giveRole(1);
   local().add(R"({"when": {"message": "1"}, "but": {"silent": true}, "times": 1})");
@@ -248,7 +248,7 @@ TEST_F(LoginTest, WhoBeginsAgainIsWaitedForOnce) {
   EXPECT_TRUE(PlayerInfo::Pd().IsLogin());
 }
 
-TEST_F(LoginTest, TheFirstViewFollowsTheFirstMission) {
+TEST_F(LoginTest, FirstScreenDependsOnTheFirstMission) {
   std::string view;
   login().EnterCity = [&](const PlayerSceneParam& param) {
     view = param.OpenUIID + (param.InInternal ? "inside" : "");
@@ -276,7 +276,7 @@ TEST_F(LoginTest, TheFirstViewFollowsTheFirstMission) {
   }
 }
 
-TEST_F(LoginTest, TheCountdownIsReadInMinutesAndSeconds) {
+TEST_F(LoginTest, CountdownShowsMinutesAndSeconds) {
   std::vector<std::string> texts;
   login().OnBeAgainstCountDownStr += [&](const std::string& text) {
     if (texts.empty() || texts.back() != text) texts.push_back(text);

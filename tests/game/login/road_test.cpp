@@ -17,9 +17,9 @@
 namespace Ostra {
 namespace {
 
-using Road = PlayerTest;
+using GameEntryTest = PlayerTest;
 
-TEST_F(Road, ANewPlayerRegistersChoosesAServerTakesANameAndComesBack) {
+TEST_F(GameEntryTest, NewPlayerRegistersAndLogsInAgain) {
   local().add(R"({"when": {"path": "*/updateNickNameById"}, "answer": {"reply": "-1"}, "times": 1})");
   start();
   tap("快速注册");
@@ -52,7 +52,7 @@ TEST_F(Road, ANewPlayerRegistersChoosesAServerTakesANameAndComesBack) {
   EXPECT_EQ(read(kLord), "阿青");
 }
 
-TEST_F(Road, TheAccountIsTypedOnceADevice) {
+TEST_F(GameEntryTest, AccountIsRememberedOnTheDevice) {
   haveRole();
   start();
   enter("Panel_Login/Input_Name", "ann");
@@ -76,7 +76,7 @@ TEST_F(Road, TheAccountIsTypedOnceADevice) {
   EXPECT_EQ(fs::status(data / "Account").permissions(), fs::perms::owner_all);
 }
 
-TEST_F(Road, AnotherRegistrationShowsThePasswordThatTheFirstOneAssigned) {
+TEST_F(GameEntryTest, RegisteringAgainShowsTheFirstAccount) {
   start();
   tap("快速注册");
   waitFor("player1001");
@@ -91,7 +91,7 @@ TEST_F(Road, AnotherRegistrationShowsThePasswordThatTheFirstOneAssigned) {
   }
 }
 
-TEST_F(Road, AWrongPasswordIsTypedAgainAndTheNameIsNot) {
+TEST_F(GameEntryTest, WrongPasswordClearsOnlyThePassword) {
   haveRole();
   local().add(
       R"([{"when": {"path": "*/regUserNewJSON"}, "answer": {"errorMsg": "账号或密码不对，请重新输入。"}, "times": 1}])");
@@ -108,7 +108,7 @@ TEST_F(Road, AWrongPasswordIsTypedAgainAndTheNameIsNot) {
   waitUntil([this] { return isInReach("Button_BeginGame"); }, "the begin of the game");
 }
 
-TEST_F(Road, WithoutANetworkThePlayerMayTryAgain) {
+TEST_F(GameEntryTest, LoginCanBeRetriedWithoutANetwork) {
   haveRole();
   start();
   waitFor("Panel_Login");
@@ -119,7 +119,7 @@ TEST_F(Road, WithoutANetworkThePlayerMayTryAgain) {
   EXPECT_EQ(goOn(), kInTheGame);
 }
 
-TEST_F(Road, AServerThatDoesNotTrustTheClientLeadsBack) {
+TEST_F(GameEntryTest, RefusedVerificationLeadsBackToTheLogin) {
   haveRole();
   start();
   waitFor("Panel_Login");
@@ -132,7 +132,7 @@ TEST_F(Road, AServerThatDoesNotTrustTheClientLeadsBack) {
   EXPECT_TRUE(log.take("SocketError") || log.take("返回超时"));
 }
 
-TEST_F(Road, NobodyIsCalledBackToALoginThatWasLeft) {
+TEST_F(GameEntryTest, CancelledLoginShowsNoTimeOut) {
   haveRole();
   local().add(R"({"when": {"message": "1"}, "but": {"silent": true}, "times": 1})");
   start();
@@ -150,7 +150,7 @@ TEST_F(Road, NobodyIsCalledBackToALoginThatWasLeft) {
 }
 
 // The city still takes touches while the clouds close.
-TEST_F(Road, WhatIsAskedAfterALogoutFailsWithoutAWord) {
+TEST_F(GameEntryTest, RequestAfterALogoutFailsSilently) {
   enterCity();
   GameHelper::LogoutAndReloadLoginScene();
   CommonMessageHandle::Instance().SendOnC2S_Return_Home();
@@ -161,7 +161,7 @@ TEST_F(Road, WhatIsAskedAfterALogoutFailsWithoutAWord) {
 }
 
 // The game closed the dialog, but it is still visible for a moment.
-TEST_F(Road, AQuestionThatIsGoingAwayTakesNoAnswer) {
+TEST_F(GameEntryTest, ClosingDialogIgnoresTaps) {
   start();
   waitFor("Panel_Login");
   int answers = 0;
@@ -172,7 +172,7 @@ TEST_F(Road, AQuestionThatIsGoingAwayTakesNoAnswer) {
   EXPECT_EQ(answers, 0);
 }
 
-TEST_F(Road, WhenTheChosenServerIsGoneTheLastOneIsChosen) {
+TEST_F(GameEntryTest, LastServerReplacesAMissingOne) {
   haveRole(8);
   local().add(R"({"when": {"path": "*/regUserNewJSON"}, "with": {"serverId": "99"}})");
   start();
@@ -182,7 +182,7 @@ TEST_F(Road, WhenTheChosenServerIsGoneTheLastOneIsChosen) {
 
 // The first minutes of a new player: collects the gold of the mine, upgrades the town hall, builds a second mine, and
 // finds everything again after the next login.
-TEST_F(Road, TheCityGrowsAndIsThereAgain) {
+TEST_F(GameEntryTest, CityProgressRemainsAfterALogin) {
   const auto gold = [this] { return read("Panel_PlayerMainView/Cost_Gold/Text_Count"); };
   enterCity();
   tapBuilding("GoldMine");
@@ -213,7 +213,7 @@ TEST_F(Road, TheCityGrowsAndIsThereAgain) {
   EXPECT_TRUE(buildingOf("GoldMine")->data->GetBuffDataByType("Gold_speedup"));
 }
 
-TEST_F(Road, ADotSaysThatSomethingWaitsUntilItIsDone) {
+TEST_F(GameEntryTest, DotIsShownUntilEverythingIsDone) {
   const auto hasDot = [] { return findObject("Button_Feat")->child("RedHintView/PointHintObj")->activeInTree(); };
   // Without heroes in the lineup, the player isn't ready for the next rank.
   enterCity(R"({"level": 5, "exp": 1200, "attackLineup": {"lineupHeros": [], "spells": []}})");
@@ -230,7 +230,7 @@ TEST_F(Road, ADotSaysThatSomethingWaitsUntilItIsDone) {
   EXPECT_TRUE(hasDot());  // the next rank has gifts, too
 }
 
-TEST_F(Road, GemsStandInForMissingGold) {
+TEST_F(GameEntryTest, GemsReplaceMissingGold) {
   enterCity();
   tapBuilding("TownHall");
   tap("升级");
@@ -244,7 +244,7 @@ TEST_F(Road, GemsStandInForMissingGold) {
 }
 
 // Recruits a hero, looks at it and finds it again after the next login. The player's level limits the levels of heroes.
-TEST_F(Road, HeroesComeToTheTavern) {
+TEST_F(GameEntryTest, RecruitedHeroRemainsAfterALogin) {
   enterCity();
   recruit();
   EXPECT_EQ(GameData::PlayerHeroData::Instance().Length(), 2);
@@ -263,7 +263,7 @@ TEST_F(Road, HeroesComeToTheTavern) {
 }
 
 // Construction can begin, end or be cancelled at any moment. No part of the scaffolding may remain.
-TEST_F(Road, AScaffoldingGoesUpAndComesDown) {
+TEST_F(GameEntryTest, ScaffoldingIsRemovedCompletely) {
   enterCity();
   const Ref<BuildingInfo> mine = buildingOf("GoldMine");
   BuildingBuildCtrl& work = *mine->BuildCtrl;
@@ -310,9 +310,9 @@ struct Mishap {
 
 void PrintTo(const Mishap& mishap, std::ostream* out) { *out << mishap.name; }
 
-class Mishaps : public Road, public testing::WithParamInterface<Mishap> {};
+class Mishaps : public GameEntryTest, public testing::WithParamInterface<Mishap> {};
 
-TEST_P(Mishaps, AreToldAndLeadBack) {
+TEST_P(Mishaps, MishapIsReportedAndTheNextLoginWorks) {
   haveRole();
   if (std::string_view(GetParam().rows).find(R"("silent")") != std::string_view::npos) longestFrameOfWaiting = 10;
   Json rows = parseJson(GetParam().rows, "rows");
@@ -400,7 +400,7 @@ const Mishap kMishaps[] = {
         {"提示: 出了点问题（7），刚才的操作没有保存。请重新登录；如果再次出现，请检查磁盘空间。 [确定]"}, {"ErrorNo:7"}},
 };
 
-TEST_F(Road, WhoRepairsTheClientAfterAGameCanGoOn) {
+TEST_F(GameEntryTest, ClientCanBeRepairedAfterALogout) {
   enterCity();
   leave();
   tap("进入游戏");
@@ -410,7 +410,7 @@ TEST_F(Road, WhoRepairsTheClientAfterAGameCanGoOn) {
 }
 
 // Most texts aren't loaded at this time.
-TEST_F(Road, TheClientCanBeRepairedWhileItDownloads) {
+TEST_F(GameEntryTest, ClientCanBeRepairedDuringADownload) {
   local().add(update(kFile, R"("answer": "hello", "but": {"silent": true})"));
   start();
   EXPECT_EQ(message(), kOffer);

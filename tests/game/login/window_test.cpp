@@ -128,7 +128,7 @@ TEST_F(LoginWindowTest, EachStepOfAnUpdateIsShown) {
   EXPECT_TRUE(log.take("游戏需要强更"));
 }
 
-TEST_F(LoginWindowTest, WhatComesAfterItsEndIsIgnored) {
+TEST_F(LoginWindowTest, LateUpdateEventsAreIgnored) {
   open();
   GameVersionManager& updates = GameVersionManager::Instance();
   updates.OnError("磁盘已满");
@@ -140,7 +140,7 @@ TEST_F(LoginWindowTest, WhatComesAfterItsEndIsIgnored) {
   EXPECT_EQ(KvLib::GameSceneManager::Instance().Status(), KvLib::LoadGameSceneStatus::None);
 }
 
-TEST_F(LoginWindowTest, AfterAnUpdateTheClientBeginsAnew) {
+TEST_F(LoginWindowTest, ClientRestartsAfterAnUpdate) {
   open();
   GameVersionManager::Instance().OnFinish(UpdateFinishState::AnewStart);
   frames(3);
@@ -148,7 +148,7 @@ TEST_F(LoginWindowTest, AfterAnUpdateTheClientBeginsAnew) {
   EXPECT_EQ(logouts, 0);  // the account stays signed in at the publisher
 }
 
-TEST_F(LoginWindowTest, TheAccountsServerIsShownOrAnotherIsChosen) {
+TEST_F(LoginWindowTest, MissingServerIsReplacedByAnother) {
   open();
   const struct {
     std::vector<ServerInfo> servers;
@@ -173,7 +173,7 @@ TEST_F(LoginWindowTest, TheAccountsServerIsShownOrAnotherIsChosen) {
   EXPECT_EQ(login().ServerID, 3);
 }
 
-TEST_F(LoginWindowTest, TheListShowsWhatTheNumberOfAServerSays) {
+TEST_F(LoginWindowTest, ServerListShowsTheStateOfEachServer) {
   open();
   std::vector<ServerInfo> servers;
   for (const int32_t hot : {0, 1, 11, 15, 21, 25, 31}) servers.push_back({.Id = hot + 1, .Name = "城", .Hot = hot});
@@ -191,7 +191,7 @@ TEST_F(LoginWindowTest, TheListShowsWhatTheNumberOfAServerSays) {
   EXPECT_EQ(chosen(), "1区 城 流畅");
 }
 
-TEST_F(LoginWindowTest, AServerIsChosenOnceTheAccountCentreAgrees) {
+TEST_F(LoginWindowTest, ServerIsChosenAfterTheAccountCentreConfirms) {
   open();
   showAccount(kServers, 1);
   click("BeginGameObj/Server");
@@ -218,7 +218,7 @@ TEST_F(LoginWindowTest, AServerIsChosenOnceTheAccountCentreAgrees) {
   EXPECT_EQ(chosen(), "1区 晨曦谷 流畅");
 }
 
-TEST_F(LoginWindowTest, TheGameBeginsOnlyWithConsentByFingerOrKey) {
+TEST_F(LoginWindowTest, GameStartsOnlyAfterTheAgreementIsAccepted) {
   open();
   showAccount(kServers, 1);
   int begun = 0;
@@ -250,7 +250,7 @@ TEST_F(LoginWindowTest, TheGameBeginsOnlyWithConsentByFingerOrKey) {
   EXPECT_EQ(begun, 2);
 }
 
-TEST_F(LoginWindowTest, NoticesComeByThemselvesOrWhenAskedFor) {
+TEST_F(LoginWindowTest, NoticesOpenAutomaticallyOrByTheButton) {
   open();
   const auto isShown = [this](const char* id) {
     frames(10);
@@ -270,7 +270,7 @@ TEST_F(LoginWindowTest, NoticesComeByThemselvesOrWhenAskedFor) {
 }
 
 // A build under review has no such panel and doesn't ask the player anything.
-TEST_F(LoginWindowTest, ABuildUnderReviewBeginsByItself) {
+TEST_F(LoginWindowTest, ReviewBuildStartsByItself) {
   *GameConfigManager::IsReviewStatus = true;
   open();
   int begun = 0;
@@ -284,7 +284,7 @@ TEST_F(LoginWindowTest, ABuildUnderReviewBeginsByItself) {
   EXPECT_EQ(chosen(), "");
 }
 
-TEST_F(LoginWindowTest, ASecondWindowWorksAsTheFirst) {
+TEST_F(LoginWindowTest, ReopenedWindowWorksLikeTheFirst) {
   open();
   showAccount(kServers, 2);
   manager().Close("Panel_LoginWindow");
@@ -295,7 +295,7 @@ TEST_F(LoginWindowTest, ASecondWindowWorksAsTheFirst) {
   EXPECT_EQ(chosen(), "1区 晨曦谷 流畅");
 }
 
-TEST_F(LoginWindowTest, AStoryCanBeToldBeforeTheGame) {
+TEST_F(LoginWindowTest, PrologueTextAppearsAndFades) {
   open();
   std::vector<std::string> told;
   const auto tell = [&](const char* what) { return Callback<>([&told, what] { told.push_back(what); }); };
@@ -314,7 +314,7 @@ TEST_F(LoginWindowTest, AStoryCanBeToldBeforeTheGame) {
   EXPECT_EQ(window().Text_Prologue->color.a, 0);
 }
 
-TEST_F(LoginWindowTest, ARepairForgetsWhatWasDownloaded) {
+TEST_F(LoginWindowTest, RepairDeletesDownloadedFiles) {
   replaceFile(dataFolder() / "gameassets/gameui/broken", "?");
   open();
   click("Button_Repair");

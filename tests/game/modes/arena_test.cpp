@@ -29,7 +29,7 @@ protected:
   }
 };
 
-TEST_F(ArenaTest, AnOpponentIsFoughtForHisPlace) {
+TEST_F(ArenaTest, ArenaVictoryImprovesThePlace) {
   constexpr auto kMode = BattleModeType::Arena;
   enterCity();
   enter("Button_Arena");
@@ -51,7 +51,7 @@ TEST_F(ArenaTest, AnOpponentIsFoughtForHisPlace) {
   EXPECT_EQ(offers.place(kMode) < place, isWin);
 }
 
-TEST(ArenaOpponents, SomeStandAboveAndSomeBehind) {
+TEST(ArenaOpponents, OpponentsAreAboveAndBelowThePlayer) {
   std::vector<ArenaListModel> ladder(1000);
   for (size_t i = 0; i < ladder.size(); ++i) ladder[i].Index = static_cast<int32_t>(i) + 1;
   const std::pair<int32_t, std::vector<int32_t>> cases[] = {
@@ -64,7 +64,7 @@ TEST(ArenaOpponents, SomeStandAboveAndSomeBehind) {
 }
 
 // In a drill, the heroes are on the field from the beginning.
-TEST_F(ArenaTest, TheDrillWantsHeroesOfDifferentKinds) {
+TEST_F(ArenaTest, DrillRequiresAllowedHeroes) {
   constexpr auto kMode = BattleModeType::Preforming;
   enterCity(R"({"attackLineup": {"lineupHeros": [], "spells": []}})");
   enter("Button_Drill");
@@ -96,7 +96,7 @@ TEST_F(ArenaTest, TheDrillWantsHeroesOfDifferentKinds) {
   EXPECT_EQ(offers.triesLeft(kMode), tries - 1);
 }
 
-TEST_F(ArenaTest, AnotherTryAtTheDrillCostsGems) {
+TEST_F(ArenaTest, ExtraDrillAttemptCostsGems) {
   enterCity();
   enter("Button_Drill");
   waitFor("Panel_Performing/Button_Take");
@@ -112,7 +112,7 @@ TEST_F(ArenaTest, AnotherTryAtTheDrillCostsGems) {
 }
 
 // An attempt is used as soon as the battle begins, however the player leaves it.
-TEST_F(ArenaTest, ATryCountsFromItsBeginning) {
+TEST_F(ArenaTest, AttemptIsUsedWhenTheBattleBegins) {
   enterCity();
   for (const auto& [mode, button, list] : {std::tuple(BattleModeType::Arena, "Button_Arena", "Panel_Arena"),
            std::tuple(BattleModeType::Preforming, "Button_Drill", "Panel_Performing")}) {

@@ -47,7 +47,7 @@ protected:
   }
 };
 
-TEST_F(StageEditorTest, AStageIsDrawnAndSaved) {
+TEST_F(StageEditorTest, StageIsEditedAndSaved) {
   begin();
   for (const char* const name : {"camp_5", "town_9"}) {
     SCOPED_TRACE(name);

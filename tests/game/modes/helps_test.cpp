@@ -21,9 +21,9 @@ namespace {
 using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::battleUnits;
 
 // Help in a stage beyond the player's own heroes.
-class Helps : public BattleTest {
+class StageHelpTest : public BattleTest {
 protected:
-  Helps()
+  StageHelpTest()
       : BattleTest({{"stages", {{"Exp_Mission_1_Small_1", {{"star", 3}}}}},
             {"affairVO", {{{"codeName", "QuestEvent_1"}, {"passStage", JsonArray()}, {"rewarded", JsonArray()}},
                              {{"codeName", "QuestEvent_2"}, {"passStage", JsonArray()}, {"rewarded", JsonArray()}},
@@ -54,7 +54,7 @@ protected:
   }
 };
 
-TEST_F(Helps, FallenHeroesAreCalledBackAndWoundedOnesHealed) {
+TEST_F(StageHelpTest, ItemsReviveAndHealHeroes) {
   enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_2");
   keepEnemies();
   attack();
@@ -81,7 +81,7 @@ TEST_F(Helps, FallenHeroesAreCalledBackAndWoundedOnesHealed) {
   EXPECT_TRUE(battle()->IsInBattle);
 }
 
-TEST_F(Helps, AGuestIsPresentedAndJoins) {
+TEST_F(StageHelpTest, GuestHeroIsShownAndJoins) {
   enter(BattleModeType::EventStagePev, "Quest_1_1");
   EXPECT_TRUE(sees("Card_5"));
   attack();
@@ -89,7 +89,7 @@ TEST_F(Helps, AGuestIsPresentedAndJoins) {
   EXPECT_EQ(BattleData::Instance().Attacker->GetBattleHeroNumber(), 6);
 }
 
-TEST_F(Helps, LentSoldiersComeOneByOne) {
+TEST_F(StageHelpTest, LentSoldiersAreDroppedOneByOne) {
   enter(BattleModeType::EventStagePev, "Quest_3_1", R"({"attackLineup": {"lineupHeros": [], "spells": []}})");
   Finger().click(freeGround());
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
@@ -100,7 +100,7 @@ TEST_F(Helps, LentSoldiersComeOneByOne) {
   EXPECT_EQ(battleUnits().Players.size(), 6u);
 }
 
-TEST_F(Helps, WhereHeroesMayComeIsReadByWhoTapsElsewhere) {
+TEST_F(StageHelpTest, TapOutsideTheDropAreaShowsAHint) {
   constexpr const char* kText = "这里站不下人，请点没有变红的空地。";
   enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_2");
   const auto tapAHouse = [] {
@@ -118,7 +118,7 @@ TEST_F(Helps, WhereHeroesMayComeIsReadByWhoTapsElsewhere) {
 }
 
 // Defenders get reinforcements, too: one group after 20 seconds, another when all enemies are beaten.
-TEST_F(Helps, DefendersGetHelpToo) {
+TEST_F(StageHelpTest, DefendersGetReinforcements) {
   enter(BattleModeType::PVE, "PVE_4");
   const auto soldiers = [](const char* kind) {
     return std::ranges::count_if(
@@ -139,7 +139,7 @@ TEST_F(Helps, DefendersGetHelpToo) {
 }
 
 // A battle of heroes on open ground. When a hero dies, an effect flies to the morale bar before it changes.
-TEST_F(Helps, ABarTellsWhoseSpiritsAreHigher) {
+TEST_F(StageHelpTest, MoraleBarMovesWhenAHeroDies) {
   constexpr vec2 kMarkedPlace{450, 250}, kElsewhere{450, 450};
   enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
   keepEnemies();
@@ -167,7 +167,7 @@ TEST_F(Helps, ABarTellsWhoseSpiritsAreHigher) {
   }
 }
 
-TEST_F(Helps, WhoLosesWithTacticsAloneNeedsNoStrongerHeroes) {
+TEST_F(StageHelpTest, DefeatWithoutHeroesSuggestsOtherTactics) {
   enter(BattleModeType::EventStagePev, "Quest_2_1");
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
   EXPECT_FALSE(sees("自动技能"));

@@ -10,7 +10,7 @@ protected:
   LevelsTest() { loadTables(); }
 };
 
-TEST_F(LevelsTest, OnlyNewStarsBringSomething) {
+TEST_F(LevelsTest, OnlyNewStarsGiveRewards) {
   PveData& levels = PveData::Instance();
   const struct {
     int32_t held, won;

@@ -87,7 +87,7 @@ protected:
   }
 };
 
-TEST_P(LineupTest, NobodyIsEverLostOrDoubled) {
+TEST_P(LineupTest, LineupNeverLosesOrRepeatsAHero) {
   const Field& field = GetParam();
   enter();
   tap(std::string(field.screen) + "/Button_LineUp");
@@ -121,7 +121,7 @@ INSTANTIATE_TEST_SUITE_P(
     , LineupTest, testing::ValuesIn(kFields), [](const auto& field) { return std::string(field.param.name); });
 
 // A tap on a free place offers heroes. A tap on a hero opens its details.
-TEST_P(LineupTest, ATapShowsWhoStandsThereOrMay) {
+TEST_P(LineupTest, TapOffersHeroesOrShowsDetails) {
   const Field& field = GetParam();
   enter();
   const bool isArena = field.lineup == BattleLineupType::Arena;
@@ -149,7 +149,7 @@ TEST_P(LineupTest, ATapShowsWhoStandsThereOrMay) {
   waitUntil([&] { return kept().empty(); }, "the service to hear of it");
 }
 
-TEST_P(LineupTest, ChangeReplacesTheHeroThatTheArrowsLedTo) {
+TEST_P(LineupTest, ChangeReplacesTheShownHero) {
   const bool isArena = GetParam().lineup == BattleLineupType::Arena;
   enter();
   tap(std::string(GetParam().screen) + "/Button_LineUp");

@@ -27,7 +27,7 @@ protected:
   static constexpr const char* kHome = "Panel_MajiaMain/List_Offers";
 };
 
-TEST_F(Reviewers, PlayFromTheFirstStartOn) {
+TEST_F(Reviewers, ReviewersCanPlayAllBattles) {
   start();
   tap("快速注册");
   waitFor("player1001");

@@ -41,7 +41,7 @@ protected:
 };
 
 // Plays a battle on open ground, a camp with robbers, and a floor of the tower.
-TEST_F(StageTest, AreFoughtAndBringTheirGains) {
+TEST_F(StageTest, StagesCanBeWonAndGiveTheirRewards) {
   enterCity(R"({"level": 6, "exp": 2000})");  // this level opens the tower
   for (const auto& [id, catapults] :
       {std::pair("Exp_Mission_1_Small_1", "ShootPointBig"), {"Exp_Mission_1_Small_2", "ShootPointSmall"}}) {
@@ -59,7 +59,7 @@ TEST_F(StageTest, AreFoughtAndBringTheirGains) {
 }
 
 // OSTRA_PICTURES=FOLDER saves a picture of each land.
-TEST_F(StageTest, EachMissionLiesInItsOwnLand) {
+TEST_F(StageTest, EachMissionHasItsOwnMap) {
   struct Land {
     BattleModeType mode;
     const char *stage, *name;
@@ -99,7 +99,7 @@ TEST_F(StageTest, EachMissionLiesInItsOwnLand) {
   }
 }
 
-TEST_F(StageTest, WhatCantBeLoadedLeadsNowhere) {
+TEST_F(StageTest, MissingStageKeepsThePlayerInTheCity) {
   enterCity();
   PlayerScene::ChangeToBattleScene(BattleModeType::WorldMapStagePve, "Nowhere");
   waitFor("那里暂时去不了。");
@@ -126,7 +126,7 @@ protected:
   }
 };
 
-TEST_F(BattleRequestsTest, ACampIsPlunderedAndAFindExploredOnce) {
+TEST_F(BattleRequestsTest, FindCanBeExploredOncePerDay) {
   enterCity();
   openMap("山寨");
   const std::string uuid = StageViewModel::of(BattleModeType::PlunderMonster).front().tid;
@@ -145,7 +145,7 @@ TEST_F(BattleRequestsTest, ACampIsPlunderedAndAFindExploredOnce) {
 }
 
 // A new hero and a chest have their own screens and aren't listed among the gains.
-TEST_F(BattleRequestsTest, AHeroAndAChestAreShownByThemselvesAfterTheResult) {
+TEST_F(BattleRequestsTest, NewHeroAndChestHaveTheirOwnScreens) {
   JsonObject stages;  // nine stars
   for (const int stage : {1, 2, 4}) stages[fmt::format("Exp_Mission_1_Small_{}", stage)] = {{"star", 3}, {"times", 1}};
   enterCity(writeJson(JsonObject{{"stages", stages}}));
@@ -163,7 +163,7 @@ TEST_F(BattleRequestsTest, AHeroAndAChestAreShownByThemselvesAfterTheResult) {
   waitFor("Panel_WorldMap");
 }
 
-TEST_F(BattleRequestsTest, ALevelReportsItsLossesAndTactics) {
+TEST_F(BattleRequestsTest, LevelReportsItsLossesAndTactics) {
   enterCity();
   ASSERT_TRUE(StageViewModel::fight(BattleModeType::PVE, "PVE_1"));
   attack();
@@ -182,7 +182,7 @@ TEST_F(BattleRequestsTest, ALevelReportsItsLossesAndTactics) {
   EXPECT_EQ(report.at("param4"), "2");
 }
 
-TEST_F(BattleRequestsTest, ADotTellsOfACampUntilHeHasLookedAtIt) {
+TEST_F(BattleRequestsTest, NewCampIsMarkedUntilItIsSeen) {
   const auto hasDot = [] {
     const Ref<Object> dot = findObject("Button_Map")->child("RedHintView/PointHintObj");
     return dot && dot->activeInTree();
@@ -200,7 +200,7 @@ TEST_F(BattleRequestsTest, ADotTellsOfACampUntilHeHasLookedAtIt) {
   waitUntil([&] { return !hasDot(); }, "the dot to go");
 }
 
-TEST_F(BattleRequestsTest, WhoOnlyLooksFindsTheMapAgain) {
+TEST_F(BattleRequestsTest, LeavingAStageReturnsToTheMap) {
   enterCity(R"({"stages": {"Exp_Mission_1_Small_1": {"star": 3, "times": 1}, "Exp_Mission_1_Small_2": {"star": 3}}})");
   tap("Panel_PlayerMainView/Button_Map");
   EXPECT_EQ(read("Panel_WorldMap/Text_Chest"), "第一章·桃花山　6★，满10★得宝箱");
@@ -211,7 +211,7 @@ TEST_F(BattleRequestsTest, WhoOnlyLooksFindsTheMapAgain) {
   waitFor("Panel_WorldMap/Button_Take");
 }
 
-TEST_F(BattleRequestsTest, TheCloudsOverANewChapterDriftApartOnce) {
+TEST_F(BattleRequestsTest, CloudsOverANewChapterOpenOnce) {
   JsonObject stages;
   for (int i = 1; i <= 5; ++i) stages[fmt::format("Exp_Mission_1_Small_{}", i)] = {{"star", 3}, {"times", 1}};
   enterCity(writeJson(JsonObject{{"stages", stages}}));
@@ -226,7 +226,7 @@ TEST_F(BattleRequestsTest, TheCloudsOverANewChapterDriftApartOnce) {
   EXPECT_TRUE(findObject("Clouds_3"));
 }
 
-TEST_F(BattleRequestsTest, WhoLostIsLedToWhatWouldHaveHelped) {
+TEST_F(BattleRequestsTest, DefeatLeadsToAnUpgrade) {
   enterCity();
   tap("Panel_PlayerMainView/Button_Map");
   tap("Panel_WorldMap/Group_Stage/Button_Take");
@@ -236,7 +236,7 @@ TEST_F(BattleRequestsTest, WhoLostIsLedToWhatWouldHaveHelped) {
   waitFor("Dialog_HeroLevelupInfo");
 }
 
-TEST_F(BattleRequestsTest, WhoLostIsLedToTheHeroOfWhomHeRead) {
+TEST_F(BattleRequestsTest, DefeatLeadsToTheHeroThatItNames) {
   JsonObject heroes = tavern({"Her_yunque", "Her_tiechui"});
   for (int i = 0; i < 2; ++i) heroes["heros"].as_array()[i].as_object()["level"] = 1 + i;
   const JsonObject at{{"x", 0}, {"y", 0}};
@@ -252,7 +252,7 @@ TEST_F(BattleRequestsTest, WhoLostIsLedToTheHeroOfWhomHeRead) {
   EXPECT_EQ(read("Dialog_HeroLevelupInfo/Text_Title"), "铁锤");
 }
 
-TEST_F(BattleRequestsTest, WhoBuysNoPointsMayThinkAgain) {
+TEST_F(BattleRequestsTest, PurchaseOfPointsCanBeCancelled) {
   enterCity(R"({"recoverAtts": [{"codename": "Pnt_AP", "curPoint": 1, "maxPoint": 62, "lastRecoverMs": 0}]})");
   tap("Panel_PlayerMainView/Button_Map");
   for (int i = 0; i < 2; ++i) {
@@ -262,7 +262,7 @@ TEST_F(BattleRequestsTest, WhoBuysNoPointsMayThinkAgain) {
 }
 
 // A find that is attacked before midnight can be won after midnight.
-TEST_F(BattleRequestsTest, AFindMayBeFoughtForOverMidnight) {
+TEST_F(BattleRequestsTest, FindCanBeWonAfterMidnight) {
   using namespace std::chrono;
   enterCity();
   pass(duration_cast<minutes>(rules::beginningOfWeek(rules::weekOf(wallTime) + 1) - wallTime) - minutes(1));
@@ -276,7 +276,7 @@ TEST_F(BattleRequestsTest, AFindMayBeFoughtForOverMidnight) {
   EXPECT_EQ(StageViewModel::of(BattleModeType::PlunderMonster).front().missing, "");  // a new find
 }
 
-TEST_F(BattleRequestsTest, WhoComesTooLateFindsNobodyAndGoesHome) {
+TEST_F(BattleRequestsTest, ExpiredStageReturnsToItsScreen) {
   using namespace std::chrono;
   enterCity();
   for (const auto& [way, from] : {std::pair("军务", "Panel_WorldMap"), {"山寨", "Dialog_ExplorerUI"}}) {
@@ -291,7 +291,7 @@ TEST_F(BattleRequestsTest, WhoComesTooLateFindsNobodyAndGoesHome) {
   }
 }
 
-TEST_F(BattleRequestsTest, WhoIsThereAtMidnightFindsOtherThings) {
+TEST_F(BattleRequestsTest, NewFindsAppearAtMidnight) {
   using namespace std::chrono;
   enterCity();
   const std::string found = StageViewModel::of(BattleModeType::PlunderMonster).front().tid;
@@ -303,7 +303,7 @@ TEST_F(BattleRequestsTest, WhoIsThereAtMidnightFindsOtherThings) {
   waitUntil(hasOthers, "what the new day brings");
 }
 
-TEST_F(BattleRequestsTest, ACampHoldsWhatItsOfferPromises) {
+TEST_F(BattleRequestsTest, CampHoldsTheLootOfItsOffer) {
   enterCity();
   for (const PlunderStageTableItem& row : ExcelData::GetPlunderStageDic()) {
     const std::string id(row.ListID);
@@ -314,7 +314,7 @@ TEST_F(BattleRequestsTest, ACampHoldsWhatItsOfferPromises) {
   }
 }
 
-TEST_F(BattleRequestsTest, AnExpeditionGoesFromCityToCity) {
+TEST_F(BattleRequestsTest, ExpeditionContinuesFromCityToCity) {
   enterCity();
   openMap("远征");
   takeFirst("Dialog_Expedition");
@@ -325,7 +325,7 @@ TEST_F(BattleRequestsTest, AnExpeditionGoesFromCityToCity) {
   waitUntil([this] { return !sees("今日已攻下"); }, "another day");
 }
 
-TEST_F(BattleRequestsTest, AnAffairPaysWhenItsPrizeIsTaken) {
+TEST_F(BattleRequestsTest, AffairPaysWhenItsRewardIsTaken) {
   enterCity();
   openMap("军务");
   takeFirst("Panel_WorldMap");
@@ -339,7 +339,7 @@ TEST_F(BattleRequestsTest, AnAffairPaysWhenItsPrizeIsTaken) {
   EXPECT_FALSE(StageViewModel::hasPrizes());
 }
 
-TEST_F(BattleRequestsTest, WhoStandsAtTheGateIsBeatenBeforeItIsRepaired) {
+TEST_F(BattleRequestsTest, GateIsRepairedAfterItsEnemiesAreBeaten) {
   enterCity();
   tapBuilding("GateRuin");
   tap("修复");
@@ -351,7 +351,7 @@ TEST_F(BattleRequestsTest, WhoStandsAtTheGateIsBeatenBeforeItIsRepaired) {
   waitUntil([] { return bool(buildingOf("Gate")); }, "the gate");
 }
 
-TEST_F(BattleRequestsTest, TheAirshipLooksForOpponents) {
+TEST_F(BattleRequestsTest, AirshipSearchesForOpponents) {
   enterCity(R"({"level": 9, "exp": 5000, "instances": [{"instanceId": 10000, "level": 2},
       {"codename": "FeiTing", "pos": {"x": 15, "y": 14}}]})");
   tapBuilding("FeiTing");
@@ -382,7 +382,7 @@ TEST_F(BattleRequestsTest, SearchMayFindACamp) {
 }
 
 // Only the edition for reviewers leads to this stage. A hand shows where to tap.
-TEST_F(BattleRequestsTest, AStageForReviewersIsTold) {
+TEST_F(BattleRequestsTest, ReviewStageIsReportedToTheService) {
   enterCity();
   local().add(R"({"always": {"audit": 2}})");  // only now, because the login would open the reviewers' game
   PlayerScene::ChangeToBattleScene(BattleModeType::MajiaPve, "Examine_1");
@@ -392,7 +392,7 @@ TEST_F(BattleRequestsTest, AStageForReviewersIsTold) {
   EXPECT_TRUE(local().city("ann").at("majiaMap").as_object().contains("Examine_1"));
 }
 
-TEST_F(BattleRequestsTest, BothSidesBlowTheirHorns) {
+TEST_F(BattleRequestsTest, HornsOfBothSidesAreShown) {
   enterCity(R"({"level": 15, "exp": 20000, "instances": [{"instanceId": 10000, "level": 4}]})");
   openMap("远征");
   takeFirst("Dialog_Expedition");
@@ -405,7 +405,7 @@ TEST_F(BattleRequestsTest, BothSidesBlowTheirHorns) {
 }
 
 // The battle is paused during the dialogue.
-TEST_F(BattleRequestsTest, PeopleTalkBeforeAGreatBattle) {
+TEST_F(BattleRequestsTest, DialogueComesBeforeABossBattle) {
   listens = true;
   enterCity(R"({"level": 9, "exp": 5000, "stages": {"Exp_Mission_2_Small_4": {"star": 3, "times": 1}}})");
   StageViewModel::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_2_Small_5");

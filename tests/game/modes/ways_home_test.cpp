@@ -17,33 +17,33 @@ namespace {
 
 using enum BattleModeType;
 
-class WaysHome;
+class BattleExitTest;
 
 // A kind of battle: how to start it, and the requests that tell the service of its beginning and its end.
 struct Way {
   const char* name;
-  void (*open)(WaysHome& player);
+  void (*open)(BattleExitTest& player);
   JsonObject begins, ends;
 };
 
 // After every battle the player gets home, however it ends, and has the right data.
-class WaysHome : public PlayerTest {
+class BattleExitTest : public PlayerTest {
 public:
   template <BattleModeType mode>
-  static void stage(WaysHome&) {  // starts the first open stage
+  static void stage(BattleExitTest&) {  // starts the first open stage
     for (const Offer& offer : StageViewModel::of(mode))
       if (offer.missing.empty() && StageViewModel::fight(mode, offer.tid)) return;
     FAIL() << "no stage is open";
   }
-  static void raid(WaysHome&) { Raids::Search(); }
-  static void level(WaysHome&) { PlayerScene::ChangeToBattleScene(PVE, "PVE_1"); }
-  static void camp(WaysHome&) { StageViewModel::fight(PlunderMonster, "Plunder_1"); }
-  static void expedition(WaysHome&) { BattleRequests::expedition(); }
+  static void raid(BattleExitTest&) { Raids::Search(); }
+  static void level(BattleExitTest&) { PlayerScene::ChangeToBattleScene(PVE, "PVE_1"); }
+  static void camp(BattleExitTest&) { StageViewModel::fight(PlunderMonster, "Plunder_1"); }
+  static void expedition(BattleExitTest&) { BattleRequests::expedition(); }
   static constexpr int64_t kWeakest = BotPlayers::kAbove + BotPlayers::kCount;
-  static void duel(WaysHome&) { BattleRequests::duel(kWeakest); }
-  static void cityBattle(WaysHome&) { BattleRequests::cityBattle(kWeakest); }
+  static void duel(BattleExitTest&) { BattleRequests::duel(kWeakest); }
+  static void cityBattle(BattleExitTest&) { BattleRequests::cityBattle(kWeakest); }
   template <BattleModeType mode>
-  static void arena(WaysHome& player) {
+  static void arena(BattleExitTest& player) {
     ArenaViewModel& offers = ArenaViewModel::Instance();
     offers.ask(mode);
     player.waitUntil([&] { return !offers.opponents(mode).empty(); }, "opponents");
@@ -52,7 +52,7 @@ public:
   }
 
 protected:
-  WaysHome() {
+  BattleExitTest() {
     constexpr int kInLine = 5;
     JsonArray lineup, points;
     for (int id = 1; id <= kInLine; ++id)
@@ -108,31 +108,33 @@ protected:
 };
 
 const Way kWays[] = {
-    {"a raid", &WaysHome::raid, {{"message", "C2S_Battle_Log"}, {"param0", "0"}},
+    {"a raid", &BattleExitTest::raid, {{"message", "C2S_Battle_Log"}, {"param0", "0"}},
         {{"message", "C2S_Battle_Log"}, {"param0", "4"}}},
-    {"a find", &WaysHome::stage<PlunderMonster>, {{"message", "C2S_Explore_Event_Start"}},
+    {"a find", &BattleExitTest::stage<PlunderMonster>, {{"message", "C2S_Explore_Event_Start"}},
         {{"message", "C2S_Explore_Event_End"}}},
-    {"a duel", &WaysHome::duel, {{"message", "C2S_Battle_Begin"}}, {{"message", "C2S_BattleCityPvp_Result"}}},
-    {"a city", &WaysHome::cityBattle, {{"message", "C2S_Battle_Begin"}}, {{"message", "C2S_UserBattle_Attack_Result"}}},
-    {"a camp", &WaysHome::camp, {{"message", "C2S_Battle_Begin"}},
+    {"a duel", &BattleExitTest::duel, {{"message", "C2S_Battle_Begin"}}, {{"message", "C2S_BattleCityPvp_Result"}}},
+    {"a city", &BattleExitTest::cityBattle, {{"message", "C2S_Battle_Begin"}},
+        {{"message", "C2S_UserBattle_Attack_Result"}}},
+    {"a camp", &BattleExitTest::camp, {{"message", "C2S_Battle_Begin"}},
         {{"message", "C2S_Explore_Stage_Log"}, {"param0", "2"}}},
-    {"an expedition", &WaysHome::expedition, {{"message", "C2S_Battle_Begin"}},
+    {"an expedition", &BattleExitTest::expedition, {{"message", "C2S_Battle_Begin"}},
         {{"message", "C2S_Expedition_Attack_Result"}}},
-    {"the campaign", &WaysHome::stage<WorldMapStagePve>, {{"message", "C2S_PVE_Init"}},
+    {"the campaign", &BattleExitTest::stage<WorldMapStagePve>, {{"message", "C2S_PVE_Init"}},
         {{"message", "C2S_PVE_Result"}}},
-    {"an event", &WaysHome::stage<MissionEventStagePve>, {{"message", "C2S_PVE_Event_Init"}},
+    {"an event", &BattleExitTest::stage<MissionEventStagePve>, {{"message", "C2S_PVE_Event_Init"}},
         {{"message", "C2S_PVE_Event_Result"}}},
-    {"an affair", &WaysHome::stage<EventStagePev>, {{"message", "C2S_Affair_Init"}},
+    {"an affair", &BattleExitTest::stage<EventStagePev>, {{"message", "C2S_Affair_Init"}},
         {{"message", "C2S_Affair_Result"}}},
-    {"the tower", &WaysHome::stage<ZivozideThreeArmyPve>, {{"message", "C2S_ClimbingTower_Init"}},
+    {"the tower", &BattleExitTest::stage<ZivozideThreeArmyPve>, {{"message", "C2S_ClimbingTower_Init"}},
         {{"message", "C2S_ClimbingTower_Result"}}},
-    {"a level", &WaysHome::level, {{"message", "C2S_PVE_Level_InitUnit"}}, {{"message", "C2S_PVE_Level_Result"}}},
-    {"the arena", &WaysHome::arena<Arena>, {{"message", "C2S_Battle_Begin"}}, {{"message", "C2S_Arena_Battle_Result"}}},
-    {"the drill", &WaysHome::arena<Preforming>, {{"message", "C2S_Battle_Begin"}},
+    {"a level", &BattleExitTest::level, {{"message", "C2S_PVE_Level_InitUnit"}}, {{"message", "C2S_PVE_Level_Result"}}},
+    {"the arena", &BattleExitTest::arena<Arena>, {{"message", "C2S_Battle_Begin"}},
+        {{"message", "C2S_Arena_Battle_Result"}}},
+    {"the drill", &BattleExitTest::arena<Preforming>, {{"message", "C2S_Battle_Begin"}},
         {{"message", "C2S_ArenaRank_Battle_Result"}}},
 };
 
-TEST_F(WaysHome, BringWhatTheClientReckoned) {
+TEST_F(BattleExitTest, ServiceConfirmsTheGainsOfEachBattle) {
   enterCity();
   for (const Way& way : kWays) {
     SCOPED_TRACE(way.name);
@@ -152,7 +154,7 @@ TEST_F(WaysHome, BringWhatTheClientReckoned) {
 // Each battle breaks off at four moments: the connection is lost after the service has received the beginning, or the
 // end; the service restarts during the fight; or it refuses the end. Only a victory that the service has accepted
 // changes the player's data, and a raid that breaks off counts as lost. The next battle can always begin.
-TEST_F(WaysHome, AreFoundWhateverBreaksOff) {
+TEST_F(BattleExitTest, PlayerReturnsAfterEachInterruption) {
   // A player without honour couldn't lose any in a raid.
   enterCity(R"({"propertyIntValue":
       {"ResetTownHallLevel": 1, "UnitDraft1": 0, "UnitDraft2": 0, "UnitDraft3": 0, "Honor": 500}})");
@@ -189,7 +191,7 @@ TEST_F(WaysHome, AreFoundWhateverBreaksOff) {
       }
       comeBack();
       const std::string change = differences(purse(), before);
-      const bool isRaid = way.open == &WaysHome::raid;  // a raid that breaks off counts as lost
+      const bool isRaid = way.open == &BattleExitTest::raid;  // a raid that breaks off counts as lost
       EXPECT_EQ(change != "", isRaid || moment == kEnd) << change;
     }
   while (log.take("SocketError")) {
@@ -198,7 +200,7 @@ TEST_F(WaysHome, AreFoundWhateverBreaksOff) {
 
 // If the service doesn't answer, the player sees the result or a message about the lost connection, but never a frozen
 // field.
-TEST_F(WaysHome, AreFoundWhenTheServiceSaysNothingMore) {
+TEST_F(BattleExitTest, PlayerReturnsIfTheServiceDoesntAnswer) {
   constexpr int kPatience = 250;  // tenths of a second
   enterCity();
   for (const Way& way : kWays) {

@@ -211,7 +211,7 @@ protected:
 };
 
 // A new player doesn't have yet what many screens show. The exceptions belong to buildings.
-TEST_F(AllScreens, OpenForANewPlayer) {
+TEST_F(AllScreens, ScreensOpenForANewPlayer) {
   const std::set<std::string> later = {"Dialog_GateRepair", "Dialog_ShenqiInfo", "Panel_SpecialShop"};
   enterCity();
   for (const std::string& id : all()) {
@@ -223,7 +223,7 @@ TEST_F(AllScreens, OpenForANewPlayer) {
   }
 }
 
-TEST_F(AllScreens, OpenAndCloseAndLeaveNothingBehind) {
+TEST_F(AllScreens, ClosedScreensAreReleased) {
   enterRichCity();
   const auto visitAll = [this](const std::function<void(const std::string& id)>& visit) {
     for (const std::string& id : all()) {
@@ -256,7 +256,7 @@ TEST_F(AllScreens, OpenAndCloseAndLeaveNothingBehind) {
 
 // Opens each screen without parameters, with an unknown row, and with the id of a missing hero. The screen must report
 // this or show something; an empty window must not stay.
-TEST_F(AllScreens, SayWhenTheyHaveNothingToShow) {
+TEST_F(AllScreens, ScreensWithInvalidParametersDontStayEmpty) {
   enterRichCity();
   const ValueList kNothing[] = {{}, {"no such row"}, {int64_t{-1}}};
   for (const std::string& id : all()) {
@@ -274,7 +274,7 @@ TEST_F(AllScreens, SayWhenTheyHaveNothingToShow) {
 }
 
 // Some screens fail only after their layout was created.
-TEST_F(AllScreens, DontStayWhenTheyCantBeOpened) {
+TEST_F(AllScreens, FailedScreensClose) {
   enterRichCity();
   HotScriptManager::Instance().appdomain()->run(R"(
       local begin = Screen.InitBehaviour
@@ -298,7 +298,7 @@ TEST_F(AllScreens, DontStayWhenTheyCantBeOpened) {
 }
 
 // Taps each kind of button twice, also in rows, and then the main button of the screen that it opens.
-TEST_F(AllScreens, AnswerEveryButton) {
+TEST_F(AllScreens, EveryButtonOfEachScreenWorks) {
   enterRichCity();
   const Subscription refusals = SendJsonDataToServerHelper::Instance().OnResponseCommandID2Error.add(
       [this](int32_t error) { ADD_FAILURE() << "Refused (" << error << "): " << writeJson(local().requests().back()); });
@@ -331,7 +331,7 @@ TEST_F(AllScreens, AnswerEveryButton) {
 
 // If the service refuses a request, the client returns to the login. The old screens must then be closed and must not
 // listen to events any more.
-TEST_F(AllScreens, EndWithARefusal) {
+TEST_F(AllScreens, RefusedRequestClosesTheScreen) {
   constexpr const char* kAsk[] = {"Dialog_BuildingUpgrade", "Dialog_HeroAdvance", "Panel_Draft", "Panel_NormalShop",
       "Panel_RandomTask", "Panel_RecruitUI", "Panel_WorldMap"};
   constexpr int32_t kCanBeRaised = 6;
@@ -356,7 +356,7 @@ TEST_F(AllScreens, EndWithARefusal) {
   EXPECT_EQ(keptScreens(), "HotScript.GameModule.Main.UI.Panel_PlayerMainView ");
 }
 
-TEST_F(AllScreens, LeadAwayOnceThoughTheyAreTappedTwice) {
+TEST_F(AllScreens, DoubleTapStartsOneBattle) {
   enterRichCity();
   int arrivals = 0;
   const Subscription arriving =

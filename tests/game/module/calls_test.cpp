@@ -52,7 +52,7 @@ Value argumentFor(const std::type_info& wanted, Mistake mistake) {
   return made ? Value(SharedObject{made, &known->info()}) : Value();
 }
 
-class Calls : public PlayerTest {
+class ScriptCallsTest : public PlayerTest {
 protected:
   // Returns an object of this class: the existing service, a component of the scene, or a new record. null: there is
   // none.
@@ -119,7 +119,7 @@ protected:
 };
 
 // Whatever arguments a faulty script passes, it gets an error, and the client continues.
-TEST_F(Calls, OfScriptsNeverEndTheClient) {
+TEST_F(ScriptCallsTest, ScriptCallsNeverCrashTheClient) {
   enterCity();
   step(30);
   CallStack::here().text();  // loads the function names; otherwise each process would do so at its first error

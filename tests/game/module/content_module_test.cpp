@@ -25,7 +25,7 @@ namespace Ostra {
 using Mapping = HotScriptClassMapping;
 using testing::HasSubstr;
 
-TEST_F(ContentModuleTest, StartUpTablesAndLoginFindWhatTheyNeed) {
+TEST_F(ContentModuleTest, ModuleProvidesItsServicesToTheClient) {
   EXPECT_TRUE(SendJsonDataToServerHelper::Instance().CheckNeedWaitResponse("1"));
   EXPECT_TRUE(SendJsonDataToServerHelper::Instance().IsNotifyMessageType("C2S_Random_Push"));
   EXPECT_FALSE(Mapping::PlayerGuideManager->IsFinishedPlayerGuide("4"));
@@ -43,7 +43,7 @@ TEST_F(ContentModuleTest, StartUpTablesAndLoginFindWhatTheyNeed) {
   EXPECT_TRUE(isOver);
 }
 
-TEST_F(ContentModuleTest, AMessageIsShownAndItsButtonClosesIt) {
+TEST_F(ContentModuleTest, MessageClosesWithItsButton) {
   int confirmed = 0;
   manager().Alert("", "城门已修好。", [&] { ++confirmed; });
   frames(10);
@@ -55,7 +55,7 @@ TEST_F(ContentModuleTest, AMessageIsShownAndItsButtonClosesIt) {
   EXPECT_FALSE(manager().IsShow("Dialog_MessageUI"));
 }
 
-TEST_F(ContentModuleTest, AQuestionIsAnsweredAndTheAnswerMayAskTheNext) {
+TEST_F(ContentModuleTest, AnswerCanOpenTheNextQuestion) {
   std::vector<bool> answers;
   manager().Confirm("", "退出战斗？", [&](bool yes) {
     answers.push_back(yes);
@@ -70,7 +70,7 @@ TEST_F(ContentModuleTest, AQuestionIsAnsweredAndTheAnswerMayAskTheNext) {
   EXPECT_EQ(answers, (std::vector<bool>{false, true}));
 }
 
-TEST_F(ContentModuleTest, MessagesFloatUpAndTheLastOneClosesTheirScreen) {
+TEST_F(ContentModuleTest, LastFloatingMessageClosesTheScreen) {
   for (const char* text : {"一", "二", "三", "四"}) {
     manager().DriftAlert(text);
     frames(3);
@@ -81,7 +81,7 @@ TEST_F(ContentModuleTest, MessagesFloatUpAndTheLastOneClosesTheirScreen) {
   EXPECT_FALSE(findComponent<DriftMessageItem>());
 }
 
-TEST_F(ContentModuleTest, NoticesAreReadOneAfterAnother) {
+TEST_F(ContentModuleTest, NoticesAreShownOneAfterAnother) {
   const auto param = std::make_shared<HotScript::UI::Param::Dialog_NoticeParam>();
   param->Json = R"([{"title": "新版本", "contents": "新的城墙。"}, {"title": "活动", "contents": "双倍粮食。"}])";
   manager().Show("Dialog_Notice", param);
@@ -105,7 +105,7 @@ protected:
   }
 };
 
-TEST_F(NamingTest, TheRoleIsNamedAndARefusedNameIsSaid) {
+TEST_F(NamingTest, RefusedNameIsReported) {
   std::string name;
   loginForScripts().SetName = [&](const std::string& nickName, const std::string&) { name = nickName; };
   UICtrlManager::Instance().Init({});
@@ -125,7 +125,7 @@ TEST_F(NamingTest, TheRoleIsNamedAndARefusedNameIsSaid) {
   EXPECT_EQ(name, "");
 }
 
-TEST_F(ContentModuleTest, SpoilsComeAndGo) {
+TEST_F(ContentModuleTest, ChestsAreAddedAndRemoved) {
   const auto& spoils = Mapping::PlayerSpoilData;
   const int32_t before = spoils->Length();
   spoils->AddSpoilData(7, "Spo_1", {}, false, "7");
@@ -134,7 +134,7 @@ TEST_F(ContentModuleTest, SpoilsComeAndGo) {
   EXPECT_EQ(spoils->Length(), before);
 }
 
-TEST_F(NamingTest, HasAWayBackWhereTheEditionWantsOne) {
+TEST_F(NamingTest, BackButtonDependsOnTheEdition) {
   int logins = 0;
   sceneHooks().firstScene = [&] {
     ++logins;
@@ -150,7 +150,7 @@ TEST_F(NamingTest, HasAWayBackWhereTheEditionWantsOne) {
   EXPECT_FALSE(manager().IsShow("Panel_SetName"));
 }
 
-TEST_F(ContentModuleTest, ANewAccountIsFilledInAndLogsIn) {
+TEST_F(ContentModuleTest, NewAccountIsFilledInAndLogsIn) {
   std::string account, answer;
   loginForScripts().UserFastReg = [&](const Callback<>& done) {
     Mapping::PlayerUserData->LoadFastRegResponse(answer);
@@ -174,7 +174,7 @@ TEST_F(ContentModuleTest, ANewAccountIsFilledInAndLogsIn) {
   EXPECT_FALSE(manager().IsShow("Panel_Login"));
 }
 
-TEST_F(ContentModuleTest, OnlyWhoChangesTheAccountMayStayWithTheOldOne) {
+TEST_F(ContentModuleTest, LoginCanBeClosedOnlyDuringAnAccountChange) {
   manager().Show("Panel_Login");
   frames(10);
   EXPECT_FALSE(findObject("Panel_Login")->child("Box/Button_Close")->active());
@@ -187,7 +187,7 @@ TEST_F(ContentModuleTest, OnlyWhoChangesTheAccountMayStayWithTheOldOne) {
   EXPECT_FALSE(manager().IsShow("Panel_Login"));
 }
 
-TEST_F(ContentModuleTest, ThePrivacyAgreementOfTheContentCanBeRead) {
+TEST_F(ContentModuleTest, PrivacyAgreementCanBeRead) {
   const std::string file = "content/GameAssets/PrivacyAgreementJsonData/PrivacyAgreement.json";
   const Json agreement = parseJson(readFile(file).value(), file);
   manager().Show("Dialog_PrivacyAgreement", std::make_shared<Json>(agreement.at("datas")));
@@ -216,7 +216,7 @@ protected:
   std::vector<bool> isOpenAtItsEnd;  // for each end of the film: whether the panel was still open
 };
 
-TEST_F(PreludeTest, EndsWithTheFilmOrWithoutOne) {
+TEST_F(PreludeTest, PreludeEndsWithItsFilmOrWithoutOne) {
   play("001.mp4");
   EXPECT_EQ(findObject("Text_Story")->component<Text>()->text, "天下大乱，群雄并起。");
   frames(200);
@@ -229,7 +229,7 @@ TEST_F(PreludeTest, EndsWithTheFilmOrWithoutOne) {
   EXPECT_EQ(isOpenAtItsEnd.size(), 3u);
 }
 
-TEST_F(PreludeTest, IsSkippedWhenThePlayerSaysSo) {
+TEST_F(PreludeTest, PreludeCanBeSkipped) {
   play("001.mp4");
   for (const char* answer : {"Button_Cancel", "Button_OK"}) {
     EXPECT_TRUE(manager().IsShow("Panel_Prelude"));
@@ -243,7 +243,7 @@ TEST_F(PreludeTest, IsSkippedWhenThePlayerSaysSo) {
   EXPECT_EQ(isOpenAtItsEnd, std::vector{false});
 }
 
-TEST_F(PreludeTest, ItsEndAnswersAnOpenQuestionAndALogoutTellsNobody) {
+TEST_F(PreludeTest, EndOfTheFilmClosesItsQuestion) {
   play("002.mp4");
   Finger().click("Panel_Prelude/Button_Skip");
   frames(200);
@@ -257,7 +257,7 @@ TEST_F(PreludeTest, ItsEndAnswersAnOpenQuestionAndALogoutTellsNobody) {
   EXPECT_EQ(service<Application>().targetFrameRate, 30);
 }
 
-TEST_F(ContentModuleTest, WhoIsLockedOutReadsForHowLong) {
+TEST_F(ContentModuleTest, LockedOutPlayerSeesTheRemainingTime) {
   manager().Alert("", "您的城市正在遭受攻击。", {}, "", false, true);
   LoginHelper::Instance().CoolDown(61'500);
   frames(10);

@@ -161,7 +161,7 @@ constexpr Line kLines[] = {
     {"return tostring(native.BattleParameterModel.GetInstance().MOVE_SPEED_MAX)", "6.0"},
 };
 
-TEST_F(ScriptLines, ReachWhatTheModuleOfThisReleaseLeavesAlone) {
+TEST_F(ScriptLines, ScriptsReachTheWholeClient) {
   local().add(R"([{"when": {"path": "*/getNews", "param0": "5"}, "answer": "fresh"}])");
   enterCity(writeJson(warrior()));
   for (const Line& line : kLines) {
@@ -178,7 +178,7 @@ TEST_F(ScriptLines, ReachWhatTheModuleOfThisReleaseLeavesAlone) {
   EXPECT_EQ(Mapping::HotScript_GameModule_Expedition_UI_Dialog_Expedition_Dialog_ExpeditionCtrl_GetNowPass(), 0);
 }
 
-TEST_F(ScriptLines, LeadIntoBattles) {
+TEST_F(ScriptLines, ScriptsCanStartBattles) {
   using Scene = KvLib::GameSceneType;
   enterCity(writeJson(warrior()));
   const auto lead = [this](

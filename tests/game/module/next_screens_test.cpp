@@ -116,7 +116,7 @@ protected:
   static Ref<BuildingInfo> selected() { return BuildingBuilder::Instance()->GetSelectBuilding(); }
 };
 
-TEST_F(LaterModule, BringsScreensAndASceneThatTheClientDidntKnow) {
+TEST_F(LaterModule, LaterModuleAddsScreensAndAScene) {
   offer(
       kScripts, {{"Panel_MonthSign", windowOf("Panel_MonthSign", kDays)}, {"Panel_Tray", windowOf("Panel_Tray", kTray)},
                     {"Panel_TacticShop", windowOf("Panel_TacticShop", kTactics)}});

@@ -214,7 +214,7 @@ std::set<std::string> classesIn(const std::type_info& type) {
 }  // namespace
 
 // A released client can't get new functions. So every class that a member takes or returns must be usable in scripts.
-TEST(Reference, LeavesNothingShutThatAMemberTakesOrGives) {
+TEST(Reference, ScriptsCanUseEveryTypeOfAMember) {
   std::map<std::string, std::string> taken, given;  // names of classes, each with a member that uses it
   const auto note = [](std::map<std::string, std::string>& to, const std::type_info& type, const std::string& where) {
     for (const std::string& name : classesIn(type)) to.emplace(name, where);

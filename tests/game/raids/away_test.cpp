@@ -7,13 +7,13 @@
 namespace Ostra {
 namespace {
 
-class Away : public PlayerTest {
+class AbsentPlayerTest : public PlayerTest {
 protected:
-  Away() : PlayerTest({}, std::filesystem::canonical("/proc/self/exe").parent_path() / "fight") {}
+  AbsentPlayerTest() : PlayerTest({}, std::filesystem::canonical("/proc/self/exe").parent_path() / "fight") {}
 };
 
 // A bot raids an absent player. After the next login the player can watch the replay.
-TEST_F(Away, WhoPlaysAloneIsRaided) {
+TEST_F(AbsentPlayerTest, AbsentPlayerIsRaidedByABot) {
   enterCity();
   leave();
   pass(std::chrono::hours(60));

@@ -98,7 +98,7 @@ protected:
   Cities cities_{tables_, parseJson(readFile("content/service/cities/new.json").value(), "a new city"), store_};
 };
 
-TEST_F(Fights, RepeatThemselves) {
+TEST_F(Fights, ReplayAndRepetitionGiveTheSameBattle) {
   enterCity();
   const auto [first, last] = wanted();
   for (int32_t number = first; number <= last; ++number) {

@@ -43,7 +43,7 @@ protected:
   Json match;
 };
 
-TEST_F(Match, TheServiceReckonsHeroesAsTheClientDoes) {
+TEST_F(Match, ServiceAndClientComputeTheSameHeroStats) {
   const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, match);
   ASSERT_EQ(param->Attacker->BattleHeroDatas.size(), 2u);
   static const StatColumns<BattleUnitModel> stats;
@@ -55,7 +55,7 @@ TEST_F(Match, TheServiceReckonsHeroesAsTheClientDoes) {
   }
 }
 
-TEST_F(Match, ThereIsACityToRaid) {
+TEST_F(Match, MatchContainsACityToRaid) {
   const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, match);
   const GameBattle::BattleDefenderItem& city = *param->Defender;
   EXPECT_NE(city.PlayerData.name, "");

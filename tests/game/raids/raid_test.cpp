@@ -100,7 +100,7 @@ protected:
   bool hasUsedTactic_ = false;
 };
 
-TEST_F(Raid, IsFoughtAndBroughtHome) {
+TEST_F(Raid, VictoryBringsLootAndAReplay) {
   enterCity();
   const int32_t gold = PlayerInfo::Pd().gold();
   search();
@@ -128,7 +128,7 @@ TEST_F(Raid, IsFoughtAndBroughtHome) {
 }
 
 // In a surprise attack, the heroes climb over the intact wall. The replay shows the same.
-TEST_F(Raid, BySurpriseIsWatchedAgainAsItWas) {
+TEST_F(Raid, SurpriseAttackIsTheSameInItsReplay) {
   enterCity(R"({"level": 9, "exp": 5000, "item": {"goods": [{"type": "Ite_sneak_1", "num": 1}]}})");
   local().add(R"({"when": {"message": "C2S_Sneak_Raid"}, "answer": {"data": "1"}})");
   search();
@@ -155,7 +155,7 @@ TEST_F(Raid, BySurpriseIsWatchedAgainAsItWas) {
   comeHome();
 }
 
-TEST_F(Raid, SurprisesOnlyOnce) {
+TEST_F(Raid, SurpriseCanBeUsedOnce) {
   enterCity(R"({"level": 9, "exp": 5000, "item": {"goods": [{"type": "Ite_sneak_1", "num": 2}]}})");
   search();
   tap("Button_Sneak");
@@ -169,7 +169,7 @@ TEST_F(Raid, SurprisesOnlyOnce) {
 }
 
 // The camera has stopped at its limits. The first touch must not tilt it.
-TEST_F(Raid, IsSeenAsSteadilyAfterTheFirstTouch) {
+TEST_F(Raid, FirstTouchDoesntTiltTheCamera) {
   enterCity();
   search();
   attack();
@@ -182,7 +182,7 @@ TEST_F(Raid, IsSeenAsSteadilyAfterTheFirstTouch) {
 }
 
 // From other camera positions the ground can't be dragged. One tap returns to the usual position.
-TEST_F(Raid, IsSeenFromOtherPlaces) {
+TEST_F(Raid, CameraCanBeSwitchedAndReset) {
   enterCity();
   search();
   attack();
@@ -194,7 +194,7 @@ TEST_F(Raid, IsSeenFromOtherPlaces) {
   EXPECT_FALSE(sees("Button_ResetCamera"));
 }
 
-TEST_F(Raid, ThatIsHardlyWonIsNoTriumph) {
+TEST_F(Raid, VictoryWithOneStarHasItsOwnTitle) {
   enterCity();
   search();
   attack();
@@ -204,7 +204,7 @@ TEST_F(Raid, ThatIsHardlyWonIsNoTriumph) {
   EXPECT_EQ(read("Rect_CastleWin/Text"), "胜利");
 }
 
-TEST_F(Raid, IsWonByLeavingWithAStar) {
+TEST_F(Raid, RetreatWithAStarIsAVictory) {
   enterCity();
   search();
   ASSERT_TRUE(Gates::IsHasGate());
@@ -224,7 +224,7 @@ TEST_F(Raid, IsWonByLeavingWithAStar) {
 }
 
 // There was no room for the gold. The food did fit, although its store is full now.
-TEST_F(Raid, SaysWhichStoreWasFull) {
+TEST_F(Raid, FullStorageIsNamedAfterTheRaid) {
   enterCity(R"({"gold": 20000, "food": 19990})");
   search();
   attack();
@@ -233,7 +233,7 @@ TEST_F(Raid, SaysWhichStoreWasFull) {
   EXPECT_GE(PlayerInfo::Pd().food(), PlayerInfo::Pd().max_food());
 }
 
-TEST_F(Raid, LeavesItsReplayByTheBackKeyThoughItStandsStill) {
+TEST_F(Raid, BackKeyLeavesAPausedReplay) {
   enterCity();
   search();
   lose();
@@ -252,7 +252,7 @@ TEST_F(Raid, LeavesItsReplayByTheBackKeyThoughItStandsStill) {
 }
 
 // Every third win brings a chest, which the player opens at the altar.
-TEST_F(Raid, BringsSpoilsThatAreOpenedAtHome) {
+TEST_F(Raid, ThirdVictoryBringsAChest) {
   enterCity(R"({"secrets": {"raidsWon": 2},
       "instances": [{"codename": "Altar", "pos": {"x": 25, "y": 14}}]})");
   search();
@@ -267,7 +267,7 @@ TEST_F(Raid, BringsSpoilsThatAreOpenedAtHome) {
 
 // The connection is lost while the player views the city, after each kind of message, and after the last one. The
 // player returns to the city and has the loot if the service received the victory.
-TEST_F(Raid, ThatBreaksOffLeavesNoDoubt) {
+TEST_F(Raid, InterruptedRaidKeepsOnlyAConfirmedVictory) {
   constexpr const char *kLog = "C2S_Battle_Log", *kLast = "4";
   enterCity();
   for (const int messages : {0, 1, 2, 3, 5, 1000}) {
@@ -291,7 +291,7 @@ TEST_F(Raid, ThatBreaksOffLeavesNoDoubt) {
   }
 }
 
-TEST_F(Raid, ThatWasCutOffIsToldAtTheNextLogin) {
+TEST_F(Raid, InterruptedRaidIsReportedAtTheNextLogin) {
   enterCity();
   search();
   attack();
@@ -304,7 +304,7 @@ TEST_F(Raid, ThatWasCutOffIsToldAtTheNextLogin) {
 }
 
 // After the gate has fallen, the camera shows the town, even if the town lies on the terraces.
-TEST_F(Raid, ShowsTheTownWhereverItLies) {
+TEST_F(Raid, CameraShowsTheTownBehindTheGate) {
   constexpr float kBelowTheClock = 560;
   local().player("bob", R"({"instances": [{"instanceId": 10000, "pos": {"x": 36, "y": 22}},
       {"instanceId": 10002, "pos": {"x": 30, "y": 27}}, {"codename": "Gate", "pos": {"x": 2, "y": 22}}]})");
@@ -316,7 +316,7 @@ TEST_F(Raid, ShowsTheTownWhereverItLies) {
   EXPECT_LT(CameraMove::Instance()->GetCamera()->worldToScreen(tavern).y, kBelowTheClock);
 }
 
-TEST_F(Raid, WhereNobodyFitsOthersAreLookedFor) {
+TEST_F(Raid, EmptySearchOffersStrongerOpponents) {
   enterCity();
   local().add(R"({"when": {"message": "C2S_Search_opponents"}, "answer": {"data": null}, "times": 2})");
   tap("Panel_PlayerMainView/Button_Attack");
@@ -329,7 +329,7 @@ TEST_F(Raid, WhereNobodyFitsOthersAreLookedFor) {
 }
 
 // Battles that send a single report, at their end.
-TEST_F(Raid, OfOtherKindsTellTheirResultOnce) {
+TEST_F(Raid, OtherBattlesSendOneReport) {
   enterCity();
   search();
   const Json match = parseJson(Recorder::Instance().matchJson, "a match");
@@ -363,7 +363,7 @@ TEST_F(Raid, OfOtherKindsTellTheirResultOnce) {
 }
 
 // The defender reads the report, watches the replay, which is the same on the defender's device, and takes revenge.
-TEST_F(Raid, IsReportedToWhomItHit) {
+TEST_F(Raid, DefenderGetsAReportAReplayAndRevenge) {
   constexpr const char* kAccount = "Panel_Login/Input_Name";
   local().player("bob", R"({"name": "乙", "gold": 3000, "food": 2000})");
   enterCity();
@@ -404,7 +404,7 @@ TEST_F(Raid, IsReportedToWhomItHit) {
   EXPECT_EQ(raid()->sceneParam->BattleMode, BattleModeType::Revenge);
 }
 
-TEST_F(Raid, HeroesMayComeOneByOne) {
+TEST_F(Raid, HeroesCanBeDroppedOneByOne) {
   enterCity();
   VipData::Instance().RefreshVipLevel(10);  // the highest VIP level allows all speeds
   search();
@@ -435,7 +435,7 @@ TEST_F(Raid, HeroesMayComeOneByOne) {
   EXPECT_EQ(read("Text_SelectHeroNumber"), "2/5");
 }
 
-TEST_F(Raid, MayBeTurnedDownAndLeft) {
+TEST_F(Raid, OpponentCanBeChangedAndLeft) {
   enterCity(R"({"propertyIntValue": {
       "ResetTownHallLevel": 1, "UnitDraft1": 0, "UnitDraft2": 0, "UnitDraft3": 0, "Honor": 10}})");
   search();
@@ -461,7 +461,7 @@ TEST_F(Raid, MayBeTurnedDownAndLeft) {
   comeHome();
 }
 
-TEST_F(Raid, BeyondTheFreeOnesCostsGems) {
+TEST_F(Raid, ExtraRaidsCostGems) {
   enterCity();
   constexpr int kFree = 10;
   JsonObject counts = local().city("ann").at("propertyIntValue").as_object();

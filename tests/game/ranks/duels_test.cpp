@@ -21,12 +21,12 @@ protected:
   }
 };
 
-TEST_F(DuelsTest, EachPlayersExploitsAreKnown) {
+TEST_F(DuelsTest, RankingShowsEachPlayersRecord) {
   tapFirst("Panel_Rank/Box/List_Players", "Row/Button_Record");
   EXPECT_NE(read("Dialog_PlayerMilitaryExploits/Text_Value"), "0");
 }
 
-TEST_F(DuelsTest, ARivalIsChallengedForHonour) {
+TEST_F(DuelsTest, RivalCanBeChallenged) {
   const int32_t tries = Duels::triesLeft();
   tap("Panel_Rank/Button_Duel");
   tapFirst("Panel_Duel/Box/List_Players", "Row/Button_Take");
@@ -35,7 +35,7 @@ TEST_F(DuelsTest, ARivalIsChallengedForHonour) {
   EXPECT_EQ(Duels::triesLeft(), tries - 1);
 }
 
-TEST_F(DuelsTest, ARivalMayBeSurprised) {
+TEST_F(DuelsTest, SurpriseWorksInADuel) {
   tap("Panel_Rank/Button_Duel");
   tapFirst("Panel_Duel/Box/List_Players", "Row/Button_Take");
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the rival's city");
@@ -49,7 +49,7 @@ TEST_F(DuelsTest, ARivalMayBeSurprised) {
   waitFor("Panel_Duel/Button_Take");
 }
 
-TEST_F(DuelsTest, ACityIsLookedAtAndThenAttacked) {
+TEST_F(DuelsTest, VisitedCityCanBeAttacked) {
   const std::string first = RankLists::Instance().of(RankKind::Plunder).players.front().UserName;
   const auto visit = [&] {
     tapFirst("Panel_Rank/Box/List_Players", "Row/Button_Take");
@@ -67,7 +67,7 @@ TEST_F(DuelsTest, ACityIsLookedAtAndThenAttacked) {
 
 // A script can send the player to a city for a mission. The battle names the mission, and the player returns to its
 // place on the map.
-TEST_F(DuelsTest, ACityMayBelongToAMission) {
+TEST_F(DuelsTest, DuelForAMissionReturnsToTheMap) {
   const auto& best = RankLists::Instance().of(RankKind::Plunder).players.front();
   Duels::visitFor("Exp_Mission_1", best.UserID);
   waitUntil([&] { return sees(kLord) && read(kLord) == best.UserName; }, "his city");

@@ -32,7 +32,7 @@ protected:
   static int64_t ann() { return player().UserLongId(); }
 };
 
-TEST_F(RankListsTest, ThePlayerFindsHimselfWhereverHeStands) {
+TEST_F(RankListsTest, ListKeepsThePlayersOwnRank) {
   constexpr auto kHonour = RankKind::Plunder;
   const RankListModel& own = lists().of(kHonour).own;
   const struct {
@@ -56,7 +56,7 @@ TEST_F(RankListsTest, ThePlayerFindsHimselfWhereverHeStands) {
   EXPECT_EQ(lists().of(RankKind::Fight).ownRank, RankList::kNoRank);  // each list has its own rank
 }
 
-TEST_F(RankListsTest, EachGoesByItsOwnNumbers) {
+TEST_F(RankListsTest, EachListUsesItsOwnScore) {
   lists().read(RankKind::Level, JsonArray{row(1, 10, 0, 10)});
   const RankListModel& first = lists().of(RankKind::Level).players.front();
   EXPECT_EQ(first.Score, 1);  // a level, not experience
@@ -81,7 +81,7 @@ TEST_F(RankListsTest, EachGoesByItsOwnNumbers) {
 }
 
 // The module asks for a list by a class of its own. The result leaves out the player.
-TEST_F(RankListsTest, AScreenForOneListFindsItByItsName) {
+TEST_F(RankListsTest, ListIsFoundByItsClassName) {
   const auto ask = [](const char* model, const char* name, const ValueList& arguments = {}) {
     return Type::named(model)->call(nullptr, name, arguments);
   };
@@ -96,7 +96,7 @@ TEST_F(RankListsTest, AScreenForOneListFindsItByItsName) {
   EXPECT_EQ(ask("RankLevelListModel", "MyExpLevelRank"), Value(RankList::kNoRank));
 }
 
-TEST_F(RankListsTest, AnItemShowsAHeroOrAPlayer) {
+TEST_F(RankListsTest, ItemShowsAHeroOrAPlayer) {
   const auto hero = widget<ReportHeroItem>("ReportHero");
   for (const int32_t stars : {0, 3}) {
     hero->InitRankHeroItem(RankListHero{.HeroCodeName = "Her_yunque", .HeroStar = stars, .HeroLevel = 30});
@@ -104,15 +104,15 @@ TEST_F(RankListsTest, AnItemShowsAHeroOrAPlayer) {
     for (size_t i = 0; i < 5; ++i) EXPECT_EQ(hero->StarLayout->child(i)->active(), std::cmp_less(i, stars));
   }
   EXPECT_EQ(hero->Text_Level->text, "Lv30");
-  const auto lord = widget<ReportHeroItem>("ReportPlayer");
-  lord->InitRankHeroItem("bob", "", "Tit_1", "1", 0);
-  lord->InitRankHeroItem("bob", "", "Tit_1", "1", 0);
-  EXPECT_EQ(lord->Text_Name->text, "bob");
-  EXPECT_EQ(lord->object().childCount(), 2u);  // the name and one portrait
+  const auto player = widget<ReportHeroItem>("ReportPlayer");
+  player->InitRankHeroItem("bob", "", "Tit_1", "1", 0);
+  player->InitRankHeroItem("bob", "", "Tit_1", "1", 0);
+  EXPECT_EQ(player->Text_Name->text, "bob");
+  EXPECT_EQ(player->object().childCount(), 2u);  // the name and one portrait
 }
 
 // The chosen player is marked in each item that shows this player. No other player is.
-TEST_F(RankListsTest, AChosenPlayerIsMarked) {
+TEST_F(RankListsTest, ChosenPlayerIsMarked) {
   constexpr const char* kItem = R"({"ReportHeroItem": {}, "children": [{"name": "Text_Name", "Text": {}},
       {"name": "Image_Select"}, {"name": "Button_Click", "Image": {}, "GameButton": {}}]})";
   std::vector<Ref<ReportHeroItem>> items;

@@ -53,7 +53,7 @@ protected:
   static constexpr const char* kList = "Panel_RandomTask/Box/List_Tasks";
 };
 
-TEST_F(Bounties, OneIsTakenDoneAndPaidAndOpensAChest) {
+TEST_F(Bounties, FinishedTaskPaysAndOpensAChest) {
   constexpr int32_t kRecruit = 6, kGold = 11;
   enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})",
       {{kRecruit, RandomTaskVO::STATE_NONE}, {kGold, RandomTaskVO::STATE_NONE}, {3}, {7}, {1}}, 10);
@@ -94,7 +94,7 @@ TEST_F(Bounties, OneIsTakenDoneAndPaidAndOpensAChest) {
 
 // The first board comes when the function is unlocked. If it is unlocked again, the player doesn't pay for another
 // board.
-TEST_F(Bounties, TheBoardComesWithTheSecondLevelOfTheTownHall) {
+TEST_F(Bounties, BoardIsUnlockedByTheTownHall) {
   enterCity(R"({"gold": 9000, "food": 9000, "gem": 500, "level": 5})", {});
   EXPECT_FALSE(sees("Panel_PlayerMainView/Button_Tasks"));
   tapBuilding("TownHall");
@@ -110,7 +110,7 @@ TEST_F(Bounties, TheBoardComesWithTheSecondLevelOfTheTownHall) {
 
 // Does each kind of task by touch. The client counts some kinds and the service others; after the next login all
 // numbers are the same.
-TEST_F(Bounties, EachKindIsCountedAlikeHereAndThere) {
+TEST_F(Bounties, ClientAndServiceCountEachKindOfTask) {
   enterCity(R"({"level": 30, "exp": 400000, "gold": 90000, "food": 90000, "gem": 900,
       "tokens": [{"type": "Tok_1", "num": 90000}, {"type": "Tok_4", "num": 900}, {"type": "Tok_5", "num": 900}],
       "item": {"goods": [{"type": "Ite_unitdraft_1", "num": 5}, {"type": "Ite_trainhero_1", "num": 20}]},
@@ -198,7 +198,7 @@ TEST_F(Bounties, EachKindIsCountedAlikeHereAndThere) {
   expectTheSameAfterTheNextLogin();
 }
 
-TEST_F(Bounties, WhoIsAtOneIsLedToWhereItIsDone) {
+TEST_F(Bounties, TaskLeadsToItsBuilding) {
   enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})", {{9}, {3}, {6}, {7}, {10}});
   open();
   tapFirst(kList, "Button_Take");
@@ -207,7 +207,7 @@ TEST_F(Bounties, WhoIsAtOneIsLedToWhereItIsDone) {
 }
 
 // A task that is done too late fails, whether the task list is open or not.
-TEST_F(Bounties, WhatIsDoneTooLateCountsForNothing) {
+TEST_F(Bounties, ExpiredTaskFails) {
   constexpr int32_t kRecruit = 6;
   enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})", {{kRecruit}});
   pass(hours(5));
@@ -216,7 +216,7 @@ TEST_F(Bounties, WhatIsDoneTooLateCountsForNothing) {
   expectTheSameAfterTheNextLogin();
 }
 
-TEST_F(Bounties, ThePlayerIsAskedBeforePayingForARewardOfTomorrow) {
+TEST_F(Bounties, PayingForTomorrowsRewardNeedsAConfirmation) {
   constexpr int32_t kGiveFood = 12;
   enterCity(R"({"food": 9000, "instances": [{"instanceId": 10000, "level": 2}]})", {{kGiveFood}});
   data().randomFinishNum = RandomTaskData::MostForToday();
@@ -231,7 +231,7 @@ TEST_F(Bounties, ThePlayerIsAskedBeforePayingForARewardOfTomorrow) {
   EXPECT_EQ(read("Panel_RandomTask/Text_Time"), "明天可领取");
 }
 
-TEST_F(Bounties, WhatWasDoneCountsThoughTheAnswerWasCut) {
+TEST_F(Bounties, ProgressCountsDespiteALostAnswer) {
   constexpr int32_t kRecruit = 6;
   enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})", {{kRecruit}});
   local().add(R"({"when": {"message": "C2S_Trainhero_Train_Hero"}, "but": {"refuse": true}, "times": 1})");
@@ -245,7 +245,7 @@ TEST_F(Bounties, WhatWasDoneCountsThoughTheAnswerWasCut) {
   EXPECT_TRUE(task("6")->CheckTaskStatus(RandomTaskVO::STATE_FINISH));
 }
 
-TEST_F(Bounties, TheWeekAndTheDayBeginAlikeHereAndThere) {
+TEST_F(Bounties, ClientAndServiceResetTheBoardTogether) {
   constexpr int32_t kGold = 11;
   enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})", {{kGold}}, 60);
   open();
@@ -271,7 +271,7 @@ protected:
   }
 };
 
-TEST_F(BountyBoard, HearsOfWhatItCantCount) {
+TEST_F(BountyBoard, ServiceUpdatesTasksThatTheClientCantCount) {
   const auto push = [](const char* id, int num, int state) {
     const Json told{{"messageType", "C2S_Random_Push"}, {"error", 1},
         {"data", {{"tempId", id}, {"action", ""}, {"num", num}, {"state", state}}}};
@@ -285,7 +285,7 @@ TEST_F(BountyBoard, HearsOfWhatItCantCount) {
   EXPECT_TRUE(task("3")->CheckTaskStatus(RandomTaskVO::STATE_FINISH));
 }
 
-TEST_F(BountyBoard, EachRequestHearsItsOwnReplyOnce) {
+TEST_F(BountyBoard, EachRequestReceivesItsOwnReplyOnce) {
   std::vector<std::string> heard;
   const auto hearAs = [&](const char* name) {
     return [&heard, name](const ServerJsonPackage& reply, const ValueList& asked) {

@@ -117,7 +117,7 @@ TEST_F(CityRecords, BuildingProducesWhateverItsRowSays) {
 
 // The job under way ends sooner, the next begins sooner and takes less time; one that was sped up before keeps its
 // time.
-TEST_F(CityRecords, ASpeedUpShortensEachJobOfTheWorkshopOnce) {
+TEST_F(CityRecords, SpeedUpShortensEachWorkshopJobOnce) {
   using std::chrono::seconds;
   loadTable("work", "ListID OutPutReq Time\nPlank req_speedup_1 200");
   const WallTime now = session().serverNow();
