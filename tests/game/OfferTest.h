@@ -22,12 +22,13 @@ namespace Ostra {
 //       .isOffered = [] { return isOpen(SoldierViewModel::drafts(), "1"); },
 //       .lacks = R"({"units": [...]})"},
 //
-// The test first plays a lord who meets all conditions: the client must offer the action, and the service must accept
-// the request. Then it lays `lacks` over the lord's city, so that one condition isn't met: the client must not offer
-// the action, and the service must refuse the request.
+// The test first plays a player who meets all conditions: the client must offer the action, and the service must accept
+// the request. Then it merges `lacks` into the player's city, so that one condition isn't met: the client must not
+// offer the action, and the service must refuse the request.
 //
-// The lord's city is `kLord` below, with plenty of each item and token that prices name. What only one case needs is
-// laid over it with `has`. Objects are merged, buildings are merged by their instanceId, and other lists are replaced.
+// The player's city is `kPlayerCity` below, with plenty of each item and token that prices name. `has` is merged into
+// the city if a case needs more. Objects are merged, buildings are merged by their instanceId, and other lists are
+// replaced.
 struct OfferCase {
   struct Request {
     template <class Asked>
@@ -42,7 +43,7 @@ struct OfferCase {
   int64_t building = 0;  // instanceId of the building that the request concerns; 0: none
   std::function<bool()> isOffered;
   std::string has = "{}";
-  std::string lacks;  // empty: nobody can do this, not even the lord
+  std::string lacks;  // empty: no player can do this
 };
 
 // Returns a JSON list of `count` things with these fields, such as R"("codeName": "Uni_daodun", "level": 1)".
@@ -72,8 +73,8 @@ protected:
     SCOPED_TRACE(each.name);
     if (!each.lacks.empty()) {
       become(each.has);
-      EXPECT_TRUE(each.isOffered()) << "the lord meets all conditions, but the client doesn't offer it";
-      EXPECT_EQ(refusalOf(each), "") << "the lord meets all conditions, but the service refuses it";
+      EXPECT_TRUE(each.isOffered()) << "the player meets all conditions, but the client doesn't offer it";
+      EXPECT_EQ(refusalOf(each), "") << "the player meets all conditions, but the service refuses it";
     }
     become(each.has, each.lacks.empty() ? "{}" : each.lacks);
     EXPECT_FALSE(each.isOffered()) << "a condition isn't met, but the client offers it";
@@ -82,13 +83,13 @@ protected:
 
   static constexpr Cities::Player kPlayer{7, 1};
 
-  // Gives the player the lord's city with these changes, on the service and in the client.
+  // Sets the player's city with these changes, on the service and in the client.
   template <class... Changes>
   void become(const Changes&... changes) {
     cities_.set(kPlayer, newCity_.as_object());
     cities_.change(kPlayer, wealth());
     cities_.answer(kPlayer, {.message = "C2S_Return_Home", .time = wallTime});  // the day begins: counters are reset
-    for (const std::string_view text : {std::string_view(kLord), std::string_view(changes)...}) {
+    for (const std::string_view text : {std::string_view(kPlayerCity), std::string_view(changes)...}) {
       JsonObject more = parseJson(text, text).as_object();
       JsonObject city = cities_.get(kPlayer);
       for (auto& [key, value] : more) value = merged(city[key], value);
@@ -106,7 +107,7 @@ protected:
   Cities cities_{tablesOfContent(), newCity_, store_};
 
 private:
-  static const char* const kLord;
+  static const char* const kPlayerCity;
 
   static Json merged(const Json& below, const Json& above) {
     if (!below.is_object() || !above.is_object()) return above;
@@ -141,8 +142,8 @@ private:
   }
 };
 
-// A lord who has whatever most requests need. Heroes 101 to 103 attack, and 104 is a recruit.
-inline const char* const OfferTest::kLord = R"({
+// The city of a player who meets the conditions of most requests. Heroes 101 to 103 attack, and 104 is a recruit.
+inline const char* const OfferTest::kPlayerCity = R"({
   "level": 60, "exp": 0, "gold": 2000000, "food": 2000000, "gem": 50000,
   "userExInfoVO": {"featLevel": 5},
   "propertyIntValue": {"Honor": 5000},
