@@ -187,7 +187,7 @@ void ClientTest::pass(std::chrono::minutes time) {
   const Subscription hearing =
       SendHeartMessageManager::Instance().OnC2S_PINGResponse.add([&](int64_t) { isAnswered = true; });
   if (isConnected()) SendJsonDataToServerHelper::Instance().SendParam("C2S_PING", "", 0);
-  waitUntil([&] { return isAnswered || !isConnected(); }, "the answers to what was asked");
+  waitUntil([&] { return isAnswered || !isConnected(); }, "the answers to all requests");
   std::atomic_ref(wallTime).store(wallTime + time);
 }
 
@@ -198,7 +198,7 @@ void ClientTest::waitUntil(const std::function<bool()>& isSo, const std::string&
     if (waited > kLongestWait && Clock::now() > end) {
       const fs::path picture = fs::temp_directory_path() / fmt::format("waited-in-vain-{}.png", getpid());
       savePicture(picture);
-      throw Error("Waited in vain for {}. There is (see {}):{}", what, picture.string(), everythingToRead());
+      throw Error("Waited in vain for {}. The screen (see {}) shows:{}", what, picture.string(), everythingToRead());
     }
     step();
     if (!listens) skipTalk();
@@ -268,7 +268,7 @@ void ClientTest::tapFirst(const std::string& list, const std::string& button) {
 void ClientTest::enter(const std::string& field, const std::string& text) {
   tap(field);
   const Ref<InputField> input = find(field)->component<InputField>();
-  if (!input || !input->isSelected()) throw Error("{} takes no text", field);
+  if (!input || !input->isSelected()) throw Error("{} isn't a text field, or can't be selected", field);
   while (!input->text().empty()) press(Key::Backspace);
   type(text);
 }

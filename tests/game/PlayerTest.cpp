@@ -37,7 +37,8 @@ void PlayerTest::enterCity(std::string_view city) {
   haveRole();
   if (!city.empty()) local().player("ann", city);
   start();
-  if (const std::string told = goOn(); told != kInTheGame) throw Error("In place of the city there is {}", told);
+  if (const std::string told = goOn(); told != kInTheGame)
+    throw Error("The city didn't open. Instead there is {}", told);
 }
 
 JsonObject PlayerTest::tavern(std::initializer_list<const char*> heroes) {
@@ -89,7 +90,7 @@ std::string PlayerTest::goOn() {
     const auto window = KvLib::UIManager::Instance().Get<Panel_LoginWindowScript>("Panel_LoginWindow");
     if (!window->Toggle_PrivacyAgreement->isOn()) tap("我已阅读并同意");
     tap(kBegin);
-    waitUntil(isTold, "the city, or why there is none");
+    waitUntil(isTold, "the city or an error message");
   }
   if (sees(kLayouts) || sees(kHall)) return kInTheGame;
   return sees(kLord) ? read(kLord) : message();
@@ -117,7 +118,7 @@ void PlayerTest::leave() {
   tap("Panel_PlayerMainView/Button_Settings");
   tap("退出登录");
   tap("Dialog_MessageUI/Button_OK");
-  waitUntil([this] { return !sees(kLord); }, "the end of the city");
+  waitUntil([this] { return !sees(kLord); }, "the end of the city scene");
 }
 
 std::shared_ptr<BattleScene> PlayerTest::battle() { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); }
@@ -137,7 +138,7 @@ vec2 PlayerTest::freeGround() {
 
 void PlayerTest::attack() {
   constexpr const char* kThroughTheGate = "Button_StartPlunder";
-  waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
+  waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the battlefield");
   const auto areHeroesThere = [this] {
     const bool hasNone = battle()->sceneParam->MaxHeroNumber == 0;  // in some battles the player uses only tactics
     if (!hasNone && GameBattle::battleUnits().Players.empty()) Finger().click(freeGround());
@@ -188,7 +189,7 @@ void PlayerTest::comeHome() {
       if (isInReach(prize)) tap(prize);
     return isInTheGame();
   };
-  waitUntil(isHome, "the way home");
+  waitUntil(isHome, "the return to the city");
   if (opens != "Panel_WorldMap") return;
   waitFor(opens);
   close(opens);

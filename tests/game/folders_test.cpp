@@ -33,10 +33,10 @@ TEST(Folders, FoldersIncludeOnlyEarlierFolders) {
       if (!each.is_regular_file() || !each.path().extension().string().starts_with('.')) continue;
       if (each.path().parent_path().filename() == library) continue;  // files that all folders of the library share
       const auto own = std::ranges::find(order, folder);
-      ASSERT_NE(own, order.end()) << "src/folders.txt doesn't know " << each.path();
+      ASSERT_NE(own, order.end()) << "src/folders.txt doesn't list the folder of " << each.path();
       for (const std::string& included : includedFolders(each.path()))
         EXPECT_LE(std::ranges::find(order, included) == order.end() ? own : std::ranges::find(order, included), own)
-            << each.path() << " includes " << included << "/, which stands behind " << folder << "/";
+            << each.path() << " includes " << included << "/, which is listed after " << folder << "/";
     }
   }
 }

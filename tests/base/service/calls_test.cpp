@@ -48,7 +48,7 @@ TEST_F(WebCalls, RankingsShowTheAskingPlayerAsTheyAreNow) {
   send("C2S_Trainhero_Train_Hero_Upgrade", {"1000000", "1"});
   EXPECT_GT(own("getRankBattleList").at("score").to_number<int64_t>(), before);
   EXPECT_EQ(own("getRankLevelList").at("score"), 700);
-  EXPECT_EQ(call("getRankList").as_array().size(), 100u) << "for a page that belongs to no player";
+  EXPECT_EQ(call("getRankList").as_array().size(), 100u) << "without an asking player";
 }
 
 TEST_F(WebCalls, PlayersOfOtherServersAreHidden) {
@@ -110,8 +110,9 @@ TEST_F(WebCalls, OrderIsPaidOnceToItsPlayer) {
   EXPECT_THROW(call("TevCreate", {{"uid", ann}, {"productID", "pay_99"}}), Refusal);
   const std::string old = jsonText(call("TevCreate", {{"uid", ann}, {"productID", "pay_1"}}).at("orderid"));
   for (int i = 0; i < 20; ++i) call("luntacreate", {{"extension", wanted}});
-  EXPECT_EQ(pushes(send("C2S_Charge", {old})), "Gem 120, Exp_Vip 60") << "whoever ordered the others";
-  EXPECT_EQ(pushes(send("C2S_Charge", {"pay_2" + old.substr(old.find('-'))})), "") << "he paid for less";
+  EXPECT_EQ(pushes(send("C2S_Charge", {old})), "Gem 120, Exp_Vip 60") << "20 later orders must not displace it";
+  EXPECT_EQ(pushes(send("C2S_Charge", {"pay_2" + old.substr(old.find('-'))})), "")
+      << "the player has paid for a cheaper offer";
 }
 
 }  // namespace

@@ -58,7 +58,7 @@ TEST_F(ServiceCity, CorrectedClockDoesntBlockThePlayer) {
   EXPECT_NO_THROW(send("C2S_Building_Complete", {"10000", "0"}));
   EXPECT_EQ(thing(kHall).at("level"), 2);
   EXPECT_EQ(endOf("buffs"), now - seconds(180) + hours(2));
-  EXPECT_EQ(endOf("activitys"), event) << "it still ends at midnight";
+  EXPECT_EQ(endOf("activitys"), event) << "the event must still end at midnight";
 }
 
 TEST_F(ServiceCity, CollectingEmptiesAMine) {
@@ -135,7 +135,7 @@ TEST_F(ServiceCity, RepeatedRecruitGivesTheSameHero) {
     comeNext.insert(pushes(send("C2S_Trainhero_Train_Hero", {"0", "0"})));
   }
   EXPECT_EQ(come.size(), 1u);
-  EXPECT_GT(comeNext.size(), 1u) << "who knows what came foresees what comes";
+  EXPECT_GT(comeNext.size(), 1u) << "the next recruit must not be predictable";
 }
 
 TEST_F(ServiceCity, RemovedTreeFreesItsPlace) {

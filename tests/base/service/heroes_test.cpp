@@ -153,7 +153,7 @@ TEST_F(ServiceHeroes, RareRecruitIsAnnouncedToAllPlayers) {
     EXPECT_THAT(cities.announcements[0].text, testing::StartsWith("小明招募到了"));
     return;
   }
-  ADD_FAILURE() << "nobody rare came";
+  ADD_FAILURE() << "no rare hero was recruited";
 }
 
 TEST_F(ServiceHeroes, EquipmentIsWornByOneHeroInItsSlot) {

@@ -136,14 +136,15 @@ TEST_F(Modes, DuelsAllowASurpriseAndEndAShield) {
     EXPECT_EQ(pushes(say(surprises)), "-Ite_sneak_3 1");
     EXPECT_THROW(say(surprises), Refusal);  // only one surprise is allowed
     now += seconds(30);
-    EXPECT_TRUE(isShielded()) << "he only looked";
+    EXPECT_TRUE(isShielded()) << "viewing a city keeps the own shield";
     fight(kWays[way].begins, kWays[way].ends);
     EXPECT_FALSE(isShielded());
   }
   EXPECT_EQ(data(kWays[5].begins).at("stars"), 3);  // the stars that the player has won against this rival today
   const std::string before = writeJson(cities.get(kAnn));
   EXPECT_EQ(data({"C2S_Battle_Begin", {"107", "000" + kWeakestBot + std::string(60'000, 'x')}}).at("stars"), 3);
-  EXPECT_LT(writeJson(cities.get(kAnn)).size(), before.size() + 1000) << "a text behind the number is kept";
+  EXPECT_LT(writeJson(cities.get(kAnn)).size(), before.size() + 1000)
+      << "the text behind the number must not be stored";
   say(kWays[8].begins);
   EXPECT_THROW(say(surprises), Refusal);  // the arena has no surprises
 }

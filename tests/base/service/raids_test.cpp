@@ -51,7 +51,7 @@ TEST_F(Raids, FirstOpponentIsFreeAndTheNextCostsGold) {
   const JsonObject next = search(met);
   EXPECT_EQ(kept("gold"), gold - 50);
   search();
-  EXPECT_EQ(kept("gold"), gold - 100) << "whatever he says of those whom he met";
+  EXPECT_EQ(kept("gold"), gold - 100) << "the price doesn't depend on the ids that the client sends";
   city();
   search();
   EXPECT_EQ(kept("gold"), gold - 100);
@@ -98,7 +98,7 @@ TEST_F(Raids, RaidedPlayerGetsAReplayAndRevenge) {
       {{"gold", 40}, {"food", 5000}, {"instances", JsonArray{{{"codename", "Gate"}, {"pos", {{"x", 2}, {"y", 22}}}}}}});
   const JsonObject match = search();  // players are found before bots
   ASSERT_EQ(match.at("oppCity").at("userId"), kBob.longId());
-  EXPECT_EQ(loot(match, "Gold"), 40) << "nobody loses what he doesn't have";
+  EXPECT_EQ(loot(match, "Gold"), 40) << "the loot can't exceed the defender's gold";
   const int32_t food = loot(match, "Elixir");
   ASSERT_GT(food, 0);
   send("C2S_Battle_Log", {"0", R"({"cmds": [{"testData": "battleState:0"}]})"});
@@ -117,14 +117,14 @@ TEST_F(Raids, RaidedPlayerGetsAReplayAndRevenge) {
   EXPECT_EQ(news.back().at("data").at("raid"), report);
   EXPECT_EQ(report.at("star"), 3);
   const WallTime repaired = fromMs(news.back().at("data").at("gateEndTime"));
-  EXPECT_GT(repaired, now) << "his gate was broken";
+  EXPECT_GT(repaired, now) << "the broken gate needs a repair";
   const std::string raid = jsonText(report.at("id"));
   const Json replay = cities.replays.find(PlayerId::read(raid));
   EXPECT_EQ(replay.at("gate"), (JsonArray{"battleState:0"}));
   EXPECT_EQ(replay.at("city"), (JsonArray{"incityStatFlag", "5,1,2,", "battleState:0", Json(result(3, 40, food))}));
   EXPECT_GT(parseJson(jsonText(replay.at("cityInfo")), "").at("instances").as_array().size(), 5u);
 
-  EXPECT_NE(search().at("oppCity").at("userId"), kBob.longId()) << "he is left alone for a while";
+  EXPECT_NE(search().at("oppCity").at("userId"), kBob.longId()) << "the defender is protected for a while";
   EXPECT_EQ(bob("C2S_Revenge", {raid, "0", "0"}).back().at("data").at("oppCity").at("userId"), kAnn.longId());
   bob("C2S_Battle_Log", {"0", R"({"cmds": []})"});
   try {
@@ -166,7 +166,7 @@ TEST_F(Raids, SecondRaidTakesNoLoot) {
   EXPECT_EQ(win(kAnn, most), "Gold 7, Honor 30");
   EXPECT_EQ(cities.get(kBob).at("gold"), 0);
   cities.change(kBob, {{"gold", 600}});
-  EXPECT_EQ(win(kCid, most), "Honor 30") << "he is left alone for a while";
+  EXPECT_EQ(win(kCid, most), "Honor 30") << "the defender is protected for a while";
   EXPECT_EQ(cities.get(kBob).at("gold"), 600);
   EXPECT_EQ(as(kBob, "C2S_Return_Home").back().at("data").at("city").at("reports").as_array().size(), 1u);
 }
@@ -182,7 +182,7 @@ TEST_F(Raids, LateRaidTakesNoLoot) {
   city();
   search();
   city();
-  EXPECT_THROW(log(0), Refusal) << "he went home in between";
+  EXPECT_THROW(log(0), Refusal) << "the player returned home in between";
 }
 
 TEST_F(Raids, OversizedBattleLogIsRefused) {
@@ -205,7 +205,7 @@ TEST_F(Raids, InterruptedRaidIsReportedToBothPlayers) {
   const Json told = cities.takeNews(kAnn).back();
   EXPECT_EQ(told.at("messageType"), "S2C_Raid_Broken_Off");
   EXPECT_EQ(told.at("data"), "Bob");
-  EXPECT_EQ(honour(), 85) << "who runs away has lost, however soon";
+  EXPECT_EQ(honour(), 85) << "a retreat is always a defeat";
   const Json report = cities.takeNews(kBob).back().at("data").at("raid");
   EXPECT_EQ(report.at("star"), 0);
   EXPECT_EQ(cities.replays.find(PlayerId::read(jsonText(report.at("id")))).at("city"),
@@ -245,11 +245,11 @@ TEST_F(Raids, AbsentPlayerIsRaidedByBots) {
     city();
     return raids.size();
   };
-  EXPECT_EQ(comeBackAfter(30), 0u) << "in the first two days";
-  EXPECT_EQ(comeBackAfter(7), 0u) << "he was hardly away";
+  EXPECT_EQ(comeBackAfter(30), 0u) << "no raids in the first two days";
+  EXPECT_EQ(comeBackAfter(7), 0u) << "after a short absence";
   have(fmt::format(R"({{"buffs": [{{"codename": "Shield", "buffId": "Buff_Shield", "endTime": {}}}]}})",
       toMs(now + std::chrono::hours(24))));
-  EXPECT_EQ(comeBackAfter(20), 0u) << "under a shield";
+  EXPECT_EQ(comeBackAfter(20), 0u) << "no raids under a shield";
   ASSERT_EQ(comeBackAfter(20), 1u);
   const int gold = loot(raids[0].match, "Gold"), food = loot(raids[0].match, "Elixir");
   EXPECT_GT(gold, 0);
@@ -278,7 +278,7 @@ TEST_F(Raids, EveryTenthSearchFindsACamp) {
   EXPECT_EQ(search().at("stageCodename"), "PVE_2");
   const int64_t gold = kept("gold");
   EXPECT_TRUE(search().contains("oppCity"));
-  EXPECT_LT(kept("gold"), gold) << "the next opponent costs, as after a player";
+  EXPECT_LT(kept("gold"), gold) << "the next opponent costs gold, as after a player's city";
   have(R"({"level": 12})");
   for (int i = 12; i < 20; ++i) search();
   EXPECT_EQ(search().at("stageCodename"), "PVE_6");
@@ -314,7 +314,7 @@ TEST_F(Raids, GainsOfAnAbsentPlayerCountOnce) {
   };
   bobComesHome();
   give();
-  EXPECT_EQ(pushes(cities.takeNews(kBob)), "Gem 7") << "he is there, and hears of it";
+  EXPECT_EQ(pushes(cities.takeNews(kBob)), "Gem 7") << "a player who is online gets the push";
   give();
   bobComesHome();
   EXPECT_EQ(pushes(cities.takeNews(kBob)), "");
@@ -351,8 +351,8 @@ TEST_F(Raids, HeroesOfTheLineupGainMastery) {
     return std::pair(levels, rest ? rest->to_number<int32_t>() : 0);
   };
   EXPECT_EQ(learnt(0), std::pair(1, 20));
-  EXPECT_EQ(learnt(1), std::pair(0, 0)) << "he stayed at home";
-  EXPECT_EQ(learnt(2), std::pair(0, 0)) << "he is too young";
+  EXPECT_EQ(learnt(1), std::pair(0, 0)) << "the hero isn't in the lineup";
+  EXPECT_EQ(learnt(2), std::pair(0, 0)) << "the hero's level is too low";
 }
 
 TEST_F(Raids, ImpossibleRaidResultsAreRefused) {
@@ -388,7 +388,7 @@ TEST_F(Raids, ExaggeratedResultsAreLimited) {
   EXPECT_EQ(report.at("buidingScore"), 100);
   const JsonObject record = city().at("record").as_object();
   const JsonObject bobs = cities.get(kBob);
-  EXPECT_EQ(number(record, "killHero"), 0) << "nobody defends Bob";
+  EXPECT_EQ(number(record, "killHero"), 0) << "Bob has no defenders";
   EXPECT_LE(number(record, "destroyBuildCount"), bobs.at("instances").as_array().size());
   EXPECT_LE(number(record, "killEnemy"), 200);
 }
@@ -405,7 +405,7 @@ TEST_F(Raids, OpponentsAreSimilarAndNeverRepeatAtOnce) {
     if (halls.contains(id)) return halls[id];
     KeptCity theirs = cities.neighbour(id);
     City city(cities, tablesOfContent(), theirs, nothing);
-    EXPECT_GT(city.things().size(), 15u) << "an empty city";
+    EXPECT_GT(city.things().size(), 15u) << "the city is too empty";
     return halls[id] = city.hallLevel();
   };
   for (int hall = 1; hall <= 10; ++hall) {

@@ -48,9 +48,9 @@ TEST_F(AbilityTest, HigherPriorityInterruptsAnAbility) {
   hero->RunAbility(*roar);
   EXPECT_FALSE(blow->IsRuning());
   hero->RunAbility(*blow);
-  EXPECT_FALSE(blow->IsRuning()) << "the roar stands in its way";
+  EXPECT_FALSE(blow->IsRuning()) << "the other skill has a higher priority";
   steps(40);
-  EXPECT_EQ(enemy->HP(), 90) << "an interrupted blow strikes nobody";
+  EXPECT_EQ(enemy->HP(), 90) << "an interrupted attack causes no damage";
   EXPECT_THAT(told, ElementsAre("SkillEnter", "SkillEnter", "SkillOver"));
 }
 
@@ -104,7 +104,7 @@ TEST_F(AbilityTest, PlayerAimsAfterThePreparation) {
   steps(3);
   ASSERT_EQ(selector.shown, rain.get());
   steps(60);
-  EXPECT_TRUE(told.empty()) << "he takes his time";
+  EXPECT_TRUE(told.empty()) << "the effect must wait for the player";
   enemy->transform().setPosition({4, 0, 4});
   rain->CheckSelectArea();
   EXPECT_EQ(aimed, vec3(3, 0, 3));
@@ -209,7 +209,7 @@ TEST_F(AbilityTest, AutoCastHitsBuildingsIfNoUnitIsLeft) {
   roar->AbilityUnitType = "Hero;Soldier";
   roar->RangeArea = std::make_shared<CircleArea>(5.0f);
   roar->SelectArea = std::make_shared<CircleArea>(2.0f);
-  EXPECT_FALSE(roar->IsCanAutoRun()) << "he keeps it for the guard";
+  EXPECT_FALSE(roar->IsCanAutoRun()) << "the skill is kept for the guard";
   guard->SetProperty("HP", 0.0f);
   EXPECT_TRUE(roar->IsCanAutoRun());
   EXPECT_EQ(roar->SelectArea->Position, enemy->transform().position());

@@ -70,7 +70,7 @@ TEST_F(AreaTest, UnitsAreFilteredAndSorted) {
 
   hero->SetProperty("Forces", 2);
   EXPECT_TRUE(UnitManager::IsCountryType("蜀", *hero));
-  EXPECT_TRUE(UnitManager::IsCountryType("无", *soldier)) << "soldiers have none";
+  EXPECT_TRUE(UnitManager::IsCountryType("无", *soldier)) << "soldiers have no country";
   EXPECT_FALSE(UnitManager::IsCountryType("蜀", *soldier));
 
   enemy->SetProperty("HP", 20.0f);

@@ -29,10 +29,11 @@ TEST_F(BuffTest, LastBuffOfAPropertyCounts) {
   hero->AddBehavior(buff("{:Modification {:Defence '(* Unit.Src.Defence -0.5)}}", *hero, "Second"), hero);
   EXPECT_EQ(hero->GetProperty_float("Defence"), 50);
   hero->SetProperty("Defence", 60.0f);
-  EXPECT_EQ(hero->GetProperty_float("Defence"), 30) << "reckoned each time";
+  EXPECT_EQ(hero->GetProperty_float("Defence"), 30) << "the buff is computed from the current value";
   EXPECT_EQ(hero->GetSrcProperty_float("Defence"), 60);
   hero->AddBehavior(buff("{:Modification {:Defence '(+ Unit.Defence 1.0)}}", *hero, "Itself"), hero);
-  EXPECT_EQ(hero->GetProperty_float("Defence"), 60 + 31) << "without itself he has 30";
+  EXPECT_EQ(hero->GetProperty_float("Defence"), 60 + 31)
+      << "the buff must not include itself: without it, the value is 30";
 }
 
 // The replace type of a buff decides what a new buff does to it. The new buff is always added.
@@ -109,14 +110,14 @@ TEST_F(BuffTest, TriggerRunsOnItsEventIfItsConditionsHold) {
     steps(3);
   };
   strike(0);
-  EXPECT_EQ(enemy->HP(), 100) << "he is well yet";
+  EXPECT_EQ(enemy->HP(), 100) << "the hero's health is still above the limit";
   strike(1);
   EXPECT_EQ(enemy->HP(), 95);
   strike(1);
-  EXPECT_EQ(enemy->HP(), 95) << "not again so soon";
+  EXPECT_EQ(enemy->HP(), 95) << "the trigger is still in its cooldown";
   steps(84);
   strike(2);
-  EXPECT_EQ(enemy->HP(), 95) << "healing is no blow";
+  EXPECT_EQ(enemy->HP(), 95) << "healing isn't damage";
   strike(0);
   EXPECT_EQ(enemy->HP(), 90);
 }
@@ -168,7 +169,7 @@ TEST_F(BuffTest, TriggersReactToSkillsDeathsAndTime) {
 
   const Ref<Fighter> avenger = trigger("(SceneUnitEvent 0 1 1)");
   KvEventManager::Inst().CallEvent("Scene.UnitEvent", {"Die", Handle(enemy)});
-  EXPECT_EQ(count(avenger), 0) << "an enemy";
+  EXPECT_EQ(count(avenger), 0) << "the trigger reacts only to its own side";
   KvEventManager::Inst().CallEvent("Scene.UnitEvent", {"Die", Handle(caster)});
   EXPECT_EQ(count(avenger), 1);
 

@@ -28,7 +28,7 @@ TEST_F(EffectTest, DamageHurtsEnemiesAndHealsFriends) {
 TEST_F(EffectTest, LifeStealHealsTheAttacker) {
   hero->SetProperty("HP", 50.0f);
   run("(EffectDamage {:AttackValue '(* DstUnit.MaxHP 0.4) :HPSteal 200.0})");
-  EXPECT_EQ(enemy->HP(), 100) << "DstUnit is known within a sequence or a set";
+  EXPECT_EQ(enemy->HP(), 100) << "DstUnit is known only within a sequence or a set";
   EXPECT_TRUE(log.take("unit为null"));
   EXPECT_TRUE(log.take("EffectDamage Test: 类型错误!! File:Test Line:1"));
   run("(EffectSeq [(EffectDamage {:AttackValue '(* DstUnit.MaxHP 0.4) :HPSteal 200.0})])");
@@ -56,7 +56,7 @@ TEST_F(EffectTest, ModificationsSetPropertiesOfEitherUnit) {
   EXPECT_EQ(hero->HP(), 80);
   EXPECT_EQ(hero->GetProperty_float("Crit"), 7);
   run("(EffectModificationUnit {:Type \"DstUnit\" :Modification {:HP 999999.0}})");
-  EXPECT_EQ(enemy->HP(), 100) << "no more than he can have";
+  EXPECT_EQ(enemy->HP(), 100) << "health can't exceed its maximum";
   hero->ActiveATKAbility = skill(hero, "(EffectDamage {})");
   hero->ActiveATKAbility->CoolDownTime(10);
   hero->ActiveATKAbility->addCoolDownTime = 8;
@@ -101,12 +101,12 @@ TEST_F(EffectTest, BuffsAreAppliedAndCleared) {
 
 TEST_F(EffectTest, KillEffectKillsACreatedUnit) {
   run("(EffectSet [(EffectKillUnit {:Unit DstUnit})])");
-  EXPECT_FALSE(enemy->IsDie()) << "there is no DstUnit while the set is made";
+  EXPECT_FALSE(enemy->IsDie()) << "DstUnit is unknown while the set is created";
   define("", R"("Whirl" (GenericUnit {:Prefab "Whirl"}))");
   run(R"((EffectSeq [(EffectCreateUnit {:UnitName "Whirl"}) (EffectKillUnit {:Unit LastCreateUnit})]))");
   const size_t before = scene.SceneUnits().size();
   steps(2);
-  EXPECT_EQ(scene.SceneUnits().size(), before) << "it came and went";
+  EXPECT_EQ(scene.SceneUnits().size(), before) << "the unit was created and killed";
   enemy->Kill();
   EXPECT_TRUE(enemy->IsDie());
 }
@@ -222,7 +222,7 @@ TEST_F(EffectTest, SearchFindsUnitsByCampTypeAndArea) {
   const Ref<Fighter> far = stand(Camp::Enemy, 6), friendly = stand(Camp::Self, 1);
   run("(EffectSearchUnit {:Camp \"Enemy\" :Area '(CircleArea 3.0 Unit.Position) :Effect (EffectDamage {:AttackValue "
       "10.0})})");
-  EXPECT_EQ(enemy->HP(), 100) << "a circle in the middle of the world means that its place is gone";
+  EXPECT_EQ(enemy->HP(), 100) << "an area at the world's origin counts as missing";
   hero->transform().setPosition({0.1f, 0, 0});
   run("(EffectSearchUnit {:Camp \"Enemy\" :Area '(CircleArea 3.0 Unit.Position) :Effect (EffectDamage {:AttackValue "
       "10.0})})");
@@ -242,7 +242,7 @@ TEST_F(EffectTest, SearchRadiusGrowsWithEachPeriod) {
     (EffectSearchUnit {:Camp "Enemy" :ChangeRadius 1.0 :Area '(CircleArea 2.0 Unit.Position) :Effect (EffectDamage {:AttackValue 10.0})})}))");
   steps(20);
   EXPECT_EQ(enemy->HP(), 70);
-  EXPECT_EQ(far->HP(), 90) << "the third one has a radius of 4";
+  EXPECT_EQ(far->HP(), 90) << "the third search has a radius of 4";
 }
 
 TEST_F(EffectTest, SearchTakesTheGivenNumberOfUnits) {
@@ -258,7 +258,7 @@ TEST_F(EffectTest, SearchTakesTheGivenNumberOfUnits) {
     return health;
   };
   const std::string enemies = "[[\":Camp\" \"Enemy\"]]", heroes = "[[\":Camp\" \"Self\"] [\":UnitType\" \"Hero\"]]";
-  EXPECT_THAT(hurt(0, enemies), ElementsAre(100, 90, 100, 100)) << "one at least";
+  EXPECT_THAT(hurt(0, enemies), ElementsAre(100, 90, 100, 100)) << "at least one unit is found";
   EXPECT_THAT(hurt(2, enemies), ElementsAre(100, 90, 90, 100));
   EXPECT_THAT(hurt(2, heroes + enemies), ElementsAre(90, 90, 100, 100));
 }
@@ -288,7 +288,7 @@ TEST_F(EffectTest, CreatedObjectDisappearsAfterItsTime) {
   enemy->Target = hero->Target = nullptr;
   skill(hero, R"((EffectCreateGameObject {:PrefabPath "Moon" :Type "DstUnit"}))")->Run(0, nullptr);
   frames();
-  EXPECT_FALSE(findObject("Moon")) << "there is nobody to show it on";
+  EXPECT_FALSE(findObject("Moon")) << "there is no unit to show it on";
 }
 
 TEST_F(EffectTest, BulletHitsTheTargetAndDisappears) {

@@ -19,11 +19,11 @@ TEST_F(EffectTest, EffectsFollowTheAnimation) {
                      (EffectWaitAnimator {:Name "Attack" :Number 0.5}) (EffectDamage {:AttackValue 20.0})]))");
   EXPECT_EQ(enemy->HP(), 100);
   steps(6);
-  EXPECT_EQ(enemy->HP(), 90) << "it has begun";
+  EXPECT_EQ(enemy->HP(), 90) << "the animation has started";
   steps(18);
   EXPECT_EQ(enemy->HP(), 90);
   steps(12);
-  EXPECT_EQ(enemy->HP(), 70) << "it is half over";
+  EXPECT_EQ(enemy->HP(), 70) << "half of the animation is over";
 }
 
 // The sounds don't exist in this test, so the log names each one that is played.
@@ -109,7 +109,7 @@ TEST_F(SkillTest, AssetsOfSkillsAreKnownBeforeTheBattle) {
   const auto& effects = neededAssets().effects;
   for (const char* name : {"Skill/Arrow", "Skill/Ice", "Skill/Frozen", "Skill/FireRain", "Effect_hint_huojian"})
     EXPECT_THAT(effects, Contains(Key(name)));
-  EXPECT_TRUE(GameTriggerManager::Inst().allGameTrigger.empty()) << "nobody is there yet who could set them off";
+  EXPECT_TRUE(GameTriggerManager::Inst().allGameTrigger.empty()) << "no unit exists that could run the triggers";
 }
 
 }  // namespace

@@ -332,7 +332,7 @@ TEST_F(RulesTest, NumberOfHeroesOnTheFieldIsLimited) {
   }
   attacker.InitAllHeroBattleState();
   attacker.InitAllHeroBattleState();
-  EXPECT_EQ(attacker.GetBattleFoughtNumber(), 10) << "those who came back have fought, too";
+  EXPECT_EQ(attacker.GetBattleFoughtNumber(), 10) << "heroes that returned have fought, too";
   battleState().isBattleOver = true;
   EXPECT_FALSE(scene.CanDropUnit());
 }

@@ -13,7 +13,7 @@ TEST_F(SurpriseTest, ArrowFliesInAnArcAndDisappears) {
   arrow->add<FlyArrowInSneak>()->StartFly({10, 2, 5}, {0, 2, 5}, kSeconds, kGravity, -40);
   float top = 0, topAt = 0, last = 10;
   for (int i = 0; arrow; ++i, frames(1, 1 / 30.0)) {
-    ASSERT_LT(i, 60) << "it never lands";
+    ASSERT_LT(i, 60) << "the arrow never lands";
     const vec3 place = arrow->transform.position();
     if (place.y > top) top = place.y, topAt = place.x;
     EXPECT_LE(place.x, last);

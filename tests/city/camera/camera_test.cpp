@@ -146,7 +146,7 @@ TEST_F(CameraTest, ZoomBeyondTheLimitSpringsBack) {
   camera->ZoomTo(500);
   EXPECT_NEAR(camera->GetCameraDistance(true), limit->GetCameraFar() + 6, 0.01f);
   frames(5, 0.05);
-  EXPECT_NEAR(camera->GetCameraDistance(true), limit->GetCameraFar() + 6, 0.01f) << "a finger holds it there";
+  EXPECT_NEAR(camera->GetCameraDistance(true), limit->GetCameraFar() + 6, 0.01f) << "the finger holds the camera there";
   limit->OnZoomEnd();
   frames(1, 0.05);
   EXPECT_NEAR(camera->GetCameraDistance(true), limit->GetCameraFar() + 4.5f, 0.01f);
@@ -199,7 +199,7 @@ TEST_F(CameraTest, CameraReportsTheStartAndEndOfItsMovement) {
   for (int i = 0; i < 4; ++i) {
     camera->SetPosition(camera->GetPosition() + vec3(0.6f, 0, 0));
     frames(1, 0.05);
-    if (i == 0) EXPECT_EQ(heard, "") << "a small step may be a shake";
+    if (i == 0) EXPECT_EQ(heard, "") << "a small step can be a shake";
   }
   frames(8, 0.05);
   EXPECT_EQ(heard, "begin ");
@@ -223,7 +223,7 @@ TEST_F(CameraTest, TapSkipsTheOpeningShot) {
   EXPECT_LT(glm::distance(camera->GetPosition(), glm::mix(a, b, 0.75f)), 0.01f);
   frames(2, 0.25);
   EXPECT_LT(glm::distance(camera->GetPosition(), glm::mix(b, c, 0.125f)), 0.01f)
-      << "the overshoot counts for the next leg";
+      << "the time left over counts for the next part";
   camera->SetCameraSpeed(2);
   finger.click(vec2(500, 300));  // skips to the second part
   frames(1, 0.1);

@@ -169,7 +169,7 @@ TEST_F(GroundTest, ArcherAttacksFromTheNearestFreeCellInRange) {
   archer.reach = 3.5f;
   EXPECT_EQ(cellOf(GroundUnits::GetAttackPoint(target, archer)), "3@6");
   GroundUnits::GridInfoChangeCount(3, 6, 1);
-  EXPECT_EQ(cellOf(GroundUnits::GetAttackPoint(target, archer)), "4@6") << "the next row's middle will do";
+  EXPECT_EQ(cellOf(GroundUnits::GetAttackPoint(target, archer)), "4@6") << "the nearest cell is occupied";
 
   archer.where = at(5, 6);
   EXPECT_EQ(GroundUnits::GetAttackPoint(target, archer), vec2(archer.where.x, archer.where.z));
@@ -177,7 +177,7 @@ TEST_F(GroundTest, ArcherAttacksFromTheNearestFreeCellInRange) {
   archer.where = at(1, 6);
   for (const GridInfo& cell : ground().GridArray) GroundUnits::GridInfoChangeCount(cell.PX, cell.PY, 1);
   EXPECT_EQ(GroundUnits::GetAttackPoint(target, archer), vec2(target.where.x, target.where.z) - 0.25f)
-      << "where the target is";
+      << "if all cells are occupied, the target's place";
   target.house = build(6, 6, 2, 2);
   EXPECT_EQ(cellOf(GroundUnits::GetAttackPoint(target, archer)), "5@6") << "beside the building";
 }
@@ -190,7 +190,7 @@ TEST_F(GroundTest, NewUnitsKeepADistanceOfTwoCells) {
   EXPECT_EQ(place(2), "1@3");
   GroundUnits::GridInfoChangeCount(1, 3, 1);
   EXPECT_EQ(place(1), "1@4");
-  EXPECT_EQ(place(2), "3@5") << "two ahead it is blocked";
+  EXPECT_EQ(place(2), "3@5") << "the cell two steps ahead is blocked";
   for (const GridInfo& cell : ground().GridArray) GroundUnits::GridInfoChangeCount(cell.PX, cell.PY, 1);
   EXPECT_EQ(place(2), "1@3");
   GroundUnits::FindNearPosCanPut(at(-20, -20), 2);
@@ -235,7 +235,7 @@ TEST_F(GroundTest, OnlyHighWallsCountAsObstaclesBetweenPlaces) {
   EXPECT_FALSE(GroundCells::HasObstacleBetween(at(0, 0), at(0, 2)));
   EXPECT_FALSE(GroundCells::HasObstacleBetween(at(1, 0), at(2, 2)));
   EXPECT_TRUE(GroundCells::HasObstacleBetween(at(2, 0), at(3, 1)));
-  EXPECT_TRUE(GroundCells::IsCanPutGrid(at(3, 0))) << "walls hold units";
+  EXPECT_TRUE(GroundCells::IsCanPutGrid(at(3, 0))) << "units can stand on walls";
   EXPECT_FALSE(GroundCells::IsCanPutGrid(at(0, 0)));
 }
 

@@ -95,7 +95,7 @@ TEST_F(HeldAreaTest, OnlyBuildingsOccupyTheGroundWithoutAGate) {
   house->data->tid = "Hut";
   EXPECT_EQ(held(false), (Rows{"##..", "....", "...."}));
   ground().SelectBuilding = house;
-  EXPECT_EQ(held(false), (Rows{"....", "....", "...."})) << "it is being moved";
+  EXPECT_EQ(held(false), (Rows{"....", "....", "...."})) << "a building that is being moved doesn't count";
   house->isDead = true;
   EXPECT_EQ(held(true), (Rows{"....", "....", "...."}));
 }
@@ -122,12 +122,12 @@ TEST_F(HeldAreaTest, OccupiedAreaIsShownAndFadesOut) {
 
   drawer->ShowCityArea(0, 0, false);
   frames(60, 0.1);
-  EXPECT_EQ(drawer->state(), State::None) << "until it is told otherwise";
+  EXPECT_EQ(drawer->state(), State::None) << "a duration of 0 means unlimited";
   drawer->FadeOut(0.2f);
   frames(2, 0.09);
   drawer->ShowCityArea(0, 0, false);
   frames(60, 0.1);
-  EXPECT_EQ(drawer->state(), State::None) << "it came back just before it was gone";
+  EXPECT_EQ(drawer->state(), State::None) << "a new call cancels the fade";
   drawer->Flash();
   frames(60, 0.1);
   EXPECT_EQ(drawer->state(), State::Flash);
@@ -151,7 +151,7 @@ TEST_F(HeldAreaTest, RaisedLayerShowsItsOwnBuildings) {
   EXPECT_EQ(heightOf(*lowest, [&] { lowest->Show(0, 0, helper->DataHight3, 3); }), 3);
   build(0, 1, 1, 1);
   lowest->layer2 = lowest->layer3 = nullptr;
-  EXPECT_EQ(heightOf(*lowest, [&] { lowest->ShowCityArea(0, 0, false); }), 0) << "Show is for that time alone";
+  EXPECT_EQ(heightOf(*lowest, [&] { lowest->ShowCityArea(0, 0, false); }), 0) << "Show() changes the height only once";
 }
 
 }  // namespace

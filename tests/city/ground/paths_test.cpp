@@ -32,7 +32,7 @@ TEST_F(PathTest, PathAvoidsBlockedAndExpensiveCells) {
   EXPECT_EQ(way.front().G, 9);
   EXPECT_EQ(text(finder.FindPath({2, 2}, {2, 2})), "22 ");
   finder.SearchLimit = 3;
-  EXPECT_TRUE(finder.FindPath({0, 0}, {3, 0}).empty()) << "a greedy walk that looks at too many cells";
+  EXPECT_TRUE(finder.FindPath({0, 0}, {3, 0}).empty()) << "the search exceeds its limit of cells";
 }
 
 TEST_F(PathTest, PathFinderCanBeReused) {

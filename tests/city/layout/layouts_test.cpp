@@ -58,18 +58,19 @@ TEST_F(LayoutsTest, FaultsOfALayoutAreFound) {
     std::vector<EditHeroData> heroes;
     std::string faults;
   } cases[] = {
-      {"as it stands", {at(kMine, 0, 0), at(kTower, 0, 4)}, {{kHero, 9, 0}}, ""},
+      {"the current layout", {at(kMine, 0, 0), at(kTower, 0, 4)}, {{kHero, 9, 0}}, ""},
       {"side by side", {at(kMine, 3, 0), at(kTower, 3, 3)}, {{kHero, 2, 0}}, ""},
       {"a new tower", {at(kMine, 0, 0)}, {{kHero, 9, 0}}, "missing 12"},
-      {"nothing", {}, {}, "missing 11, missing 12, missing 5"},
-      {"sold since", {at(kMine, 0, 0), at(99, 6, 0), at(kTower, 0, 4)}, {{kHero, 9, 0}, {7, 8, 0}},
+      {"an empty layout", {}, {}, "missing 11, missing 12, missing 5"},
+      {"sold buildings", {at(kMine, 0, 0), at(99, 6, 0), at(kTower, 0, 4)}, {{kHero, 9, 0}, {7, 8, 0}},
           "old 99, old hero 7"},
-      {"named twice", {at(kMine, 0, 0), at(kMine, 3, 0), at(kTower, 0, 4)}, {{kHero, 9, 0}}, "old 11"},
-      {"what may not move", {at(kMine, 0, 0), at(kTower, 0, 4), at(kTree, 0, 8)}, {{kHero, 9, 0}}, "old 13"},
+      {"a duplicate", {at(kMine, 0, 0), at(kMine, 3, 0), at(kTower, 0, 4)}, {{kHero, 9, 0}}, "old 11"},
+      {"an obstacle, which can't be moved", {at(kMine, 0, 0), at(kTower, 0, 4), at(kTree, 0, 8)}, {{kHero, 9, 0}},
+          "old 13"},
       {"on a tree", {at(kMine, 4, 4), at(kTower, 0, 4)}, {{kHero, 6, 6}}, "illegal 11, illegal 5"},
-      {"on each other", {at(kMine, 0, 0), at(kTower, 2, 2)}, {{kHero, 0, 0}}, "illegal 12, illegal 5"},
+      {"overlapping", {at(kMine, 0, 0), at(kTower, 2, 2)}, {{kHero, 0, 0}}, "illegal 12, illegal 5"},
       {"on a rock", {at(kMine, 7, 9), at(kTower, 0, 4)}, {{kHero, 9, 0}}, "illegal 11"},
-      {"over the edge", {at(kMine, 8, 0), at(kTower, -1, 4)}, {{kHero, 1000, 1000}},
+      {"outside the map", {at(kMine, 8, 0), at(kTower, -1, 4)}, {{kHero, 1000, 1000}},
           "illegal 11, illegal 12, illegal 5"},
   };
   for (const auto& each : cases) {

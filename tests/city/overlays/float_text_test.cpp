@@ -43,11 +43,11 @@ TEST_F(FloatTextTest, SimultaneousHitsAreShownOneAfterAnother) {
   frames(1, 0.02);
   EXPECT_EQ(shown(), "!-3 -9 ");
   frames(1, 0.02);
-  EXPECT_EQ(shown(), "!-3 -9 ") << "too soon to be read";
+  EXPECT_EQ(shown(), "!-3 -9 ") << "the next text must wait";
   frames(8, 0.02);
   EXPECT_EQ(shown(), "!-3 -9 -1 ");
   frames(8, 0.02);
-  EXPECT_EQ(shown(), "!-3 -9 -2 ") << "in the place of the one before";
+  EXPECT_EQ(shown(), "!-3 -9 -2 ") << "the new text replaces the last one";
   panel->Clear(unit);
   EXPECT_EQ(shown(), "-9 ");
   destroyNow(other);

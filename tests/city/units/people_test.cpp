@@ -67,11 +67,11 @@ TEST_F(PeopleTest, PeopleWalkAroundMovedBuildings) {
       for (size_t i = 0; i < people.size(); ++i) {
         const vec2 place = people[i]->place();
         farthest[i] = std::max(farthest[i], glm::distance(place, began[i]));
-        ASSERT_EQ(wallAt(place), nullptr) << "somebody walks through a wall at " << place.x << ", " << place.y;
+        ASSERT_EQ(wallAt(place), nullptr) << "a person walks through a building at " << place.x << ", " << place.y;
       }
     }
     for (size_t i = 0; i < people.size(); ++i)
-      EXPECT_GT(farthest[i], 0.4f) << "somebody is stuck at " << began[i].x << ", " << began[i].y;
+      EXPECT_GT(farthest[i], 0.4f) << "a person is stuck at " << began[i].x << ", " << began[i].y;
   }
 }
 
@@ -88,7 +88,7 @@ TEST_F(PeopleTest, PeopleUseTheStairs) {
     frames(1, 0.1);
     const float now = GroundCells::GetGridPos(walk->transform().position()).y;
     EXPECT_GE(now, height);
-    EXPECT_LE(now, height + 0.4f) << "that is higher than a step";
+    EXPECT_LE(now, height + 0.4f) << "the unit climbs more than a step";
     height = now;
   }
   EXPECT_EQ(height, 3);

@@ -114,7 +114,9 @@ TEST_F(ChannelTest, AnalyticsReceiveThePlayersEventsOnAndroid) {
 }
 
 TEST_F(ChannelTest, AnalyticsAreOffOnADesktop) {
-  deviceSDKs().gameAnalytics = []() -> std::shared_ptr<GameAnalytics> { throw Error("asked for"); };
+  deviceSDKs().gameAnalytics = []() -> std::shared_ptr<GameAnalytics> {
+    throw Error("Analytics must not start on a desktop");
+  };
   GameConfigManager::Instance().AnalyticsAppId = "A1";
   start(PlatformKind::Desktop);
   PlayerInfo::Pd().SetUserID(7);

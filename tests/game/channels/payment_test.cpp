@@ -73,7 +73,7 @@ TEST_F(Payment, PaidGemsArriveOnceDespiteInterruptions) {
       start();
     } else {
       tap("Dialog_MessageUI/Button_OK");  // the message about the lost connection
-      waitUntil([this] { return !sees(kLord); }, "the way to the login");
+      waitUntil([this] { return !sees(kLord); }, "the return to the login");
       EXPECT_TRUE(log.take("SocketError:ConnectionReset"));
     }
     gems += std::exchange(gain, 60);
@@ -124,7 +124,7 @@ TEST_F(Payment, MonthCardIsBoughtOnceAndGivesGemsEachDay) {
   local().add(R"({"when": {"message": "C2S_Activity_Reward"}, "but": {"refuse": true}, "times": 1})");
   tap(kTake);
   tap("Dialog_MessageUI/Button_OK");  // the message about the lost connection
-  waitUntil([this] { return !sees(kLord); }, "the way to the login");
+  waitUntil([this] { return !sees(kLord); }, "the return to the login");
   EXPECT_TRUE(log.take("SocketError:ConnectionReset"));
   ASSERT_EQ(goOn(), kInTheGame);
   tap("Panel_PlayerMainView/Button_Activity");

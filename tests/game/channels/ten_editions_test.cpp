@@ -41,7 +41,7 @@ TEST_P(TenEditions, EachEditionAllowsLoginAndPurchase) {
   tapFirst("Panel_ReCharge/Box/List_Things", "Button_Take");
   if (asksHow) tap("支付宝");
   tap("Dialog_MessageUI/Button_OK");
-  waitUntil([=] { return PlayerInfo::Pd().Gem() == gems + 120; }, "60 gems, and as many again");
+  waitUntil([=] { return PlayerInfo::Pd().Gem() == gems + 120; }, "120 gems");
 }
 
 using enum PlatformKind;

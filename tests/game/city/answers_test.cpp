@@ -44,7 +44,7 @@ protected:
       using enum KvLib::LoadGameSceneStatus;
       pass(std::chrono::minutes(0));  // the answer to a request may open a scene
       step(20);
-      waitUntil([] { return KvLib::GameSceneManager::Instance().Status() != Loading; }, "where it leads");
+      waitUntil([] { return KvLib::GameSceneManager::Instance().Status() != Loading; }, "the end of the scene switch");
     };
     arrive();
     for (int i = 0; i < 5 && frontWindow(); ++i) {
@@ -54,8 +54,8 @@ protected:
     if (sees(kHall)) tap("Panel_InternalView/Button_Back");
     if (sees(kLayouts)) tap("EditIndexChoose/Button_Close");
     if (!sees(kLord)) CommonMessageHandle::Instance().SendOnC2S_Return_Home();
-    waitUntil([this] { return sees(kLord); }, "the way back to the city");
-    waitUntil([] { return !screens().IsShow("Panel_DriftMessage"); }, "the end of what was said");
+    waitUntil([this] { return sees(kLord); }, "the return to the city");
+    waitUntil([] { return !screens().IsShow("Panel_DriftMessage"); }, "the end of the floating message");
   }
 
   static std::vector<std::string> buttonsOf(const std::string& screen) {

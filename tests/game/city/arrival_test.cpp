@@ -28,7 +28,7 @@ TEST_F(Arrival, ViewDoesntJumpWhenTheCloudsOpen) {
   const Subscription looking = World::current().at(Stage::Drawing).add(look);
   ASSERT_EQ(goOn(), kInTheGame);
   frames(20, 0.05);
-  EXPECT_GT(way, 50) << "it flies";
+  EXPECT_GT(way, 50) << "the camera must fly into the city";
   EXPECT_LT(furthest, 3);
 }
 

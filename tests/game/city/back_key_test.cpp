@@ -17,7 +17,7 @@ protected:
     press(Key::Escape);
     EXPECT_EQ(message(), kAsksToSkip);
     press(Key::Escape);
-    waitUntil([this] { return !sees("Dialog_MessageUI"); }, "the end of the question");
+    waitUntil([this] { return !sees("Dialog_MessageUI"); }, "the dialog to close");
     EXPECT_TRUE(sees(kFilm));
     press(Key::Escape);
     EXPECT_EQ(message(), kAsksToSkip);
@@ -35,7 +35,7 @@ protected:
     frames(30, 0.1);
     EXPECT_EQ(battle()->CurBattleTime, before);
     press(Key::Escape);
-    waitUntil([&] { return battle()->CurBattleTime > before; }, "the fight to go on");
+    waitUntil([&] { return battle()->CurBattleTime > before; }, "the fight to continue");
   }
 };
 
@@ -100,7 +100,7 @@ TEST_F(BackKey, BackKeyReturnsFromEachPlace) {
   tap("换服 ›");
   waitFor("Panel_LoginWindow/Button_Close");
   press(Key::Escape);
-  waitUntil([this] { return isInReach("Button_BeginGame"); }, "the way back from the list of servers");
+  waitUntil([this] { return isInReach("Button_BeginGame"); }, "the return from the list of servers");
 }
 
 TEST_F(BackKey, BackKeyClosesTheListBeforeTheMap) {

@@ -39,7 +39,7 @@ TEST_F(Bubbles, UpgradeButtonDisappearsWhenTheWorkBegins) {
   frames(15, 0.1);
   Finger().click(Finger::middleOf(below->Button_LevelUp->object()));
   tap("Dialog_BuildingUpgrade/Button_OK");
-  waitUntil([&] { return !below->GetCurState(); }, "the button to go");
+  waitUntil([&] { return !below->GetCurState(); }, "the button to disappear");
 }
 
 TEST_F(Bubbles, BubbleDisappearsWhenItsWorkEnds) {

@@ -52,11 +52,11 @@ TEST_F(Clan, FounderSeesTheLandOfTheClan) {
   step(60);  // waits until the camera stands still
   Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(place + vec3(2, 0, 2))));
   step(30);
-  EXPECT_FALSE(BuildingBuilder::Instance()->GetSelectBuilding()) << "it is scenery";
+  EXPECT_FALSE(BuildingBuilder::Instance()->GetSelectBuilding()) << "buildings of the clan are only scenery";
   press(Key::Escape);
-  waitUntil([&] { return isInTheGame(); }, "his city");
+  waitUntil([&] { return isInTheGame(); }, "the player's own city");
   EXPECT_EQ(PlayerInfo::Pd().gold(), 1000);
-  EXPECT_EQ(PlayerInfo::Pd().legion, kLongest) << "replays show it";
+  EXPECT_EQ(PlayerInfo::Pd().legion, kLongest) << "replays show the clan's name";
 
   leave();
   EXPECT_EQ(goOn(), kInTheGame);

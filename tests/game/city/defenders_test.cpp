@@ -31,7 +31,7 @@ protected:
     tap("守将");
     takeFromShop();
     tap("Panel_BuildMessage/Button_OK");
-    waitUntil([&] { return defenders().size() == before + 1; }, "one more hero to defend the city");
+    waitUntil([&] { return defenders().size() == before + 1; }, "another defender");
   }
   void tapAltar(const HeroData& hero) {
     waitUntil(
@@ -58,7 +58,7 @@ TEST_F(Defenders, DefendersArePlacedReplacedMovedAndRemoved) {
   tapAltar(*first);
   tap("换将");
   takeFromShop();
-  waitUntil([&] { return !first->IsDefending(); }, "another hero to defend the city");
+  waitUntil([&] { return !first->IsDefending(); }, "the new hero to replace the old one");
   const auto second = defenders().at(0);
   EXPECT_EQ(placeOf(*second), posted);
   EXPECT_FALSE(altarOf(*first));
@@ -79,7 +79,7 @@ TEST_F(Defenders, DefendersArePlacedReplacedMovedAndRemoved) {
 
   tapAltar(*second);
   tap("休息");
-  waitUntil([&] { return !second->IsDefending(); }, "a hero to rest");
+  waitUntil([&] { return !second->IsDefending(); }, "the hero to leave the defence");
   EXPECT_FALSE(altarOf(*second));
   EXPECT_FALSE(ground().GridArray(free.x, free.y).isBuild);
 

@@ -99,13 +99,13 @@ TEST_F(GateDefenders, GateDefendersSwapWithDefendersInside) {
     takeFirst();
     drag(BuildingBuilder::Instance()->GetSelectBuilding()->transform().position(), cornerOf({8, 12 + 5 * inside}));
     tap("Panel_BuildMessage/Button_OK");
-    waitUntil([&] { return defenders() == inside + 1; }, "another one inside");
+    waitUntil([&] { return defenders() == inside + 1; }, "another defender inside the city");
   }
 
   const ivec2 place(guard->PosX, guard->PosY), free(8, 27), taken(8, 22);
   pullGateIntoSight();
   drag(placeBeforeGate(), cornerOf(free));
-  EXPECT_EQ(ivec2(guard->PosX, guard->PosY), place) << "the city is full";
+  EXPECT_EQ(ivec2(guard->PosX, guard->PosY), place) << "all places inside the city are taken";
   Finger().click(pixelIn(cornerOf({14, 27})));
   frames(30);
   EXPECT_EQ(altarOf(*guard)->transform().position(), placeBeforeGate());

@@ -59,7 +59,7 @@ TEST_F(MapGridEditor, EditorPaintsTouchedCellsAndSavesThem) {
   editor.LoadGameMapGrid(other);
   ground().GridArray = {};
   findComponents<Panel_MapGridEditScript>().at(0)->ClearMapCahche();
-  waitUntil([] { return ground().GridArray.find(0, 0) != nullptr; }, "the ground anew");
+  waitUntil([] { return ground().GridArray.find(0, 0) != nullptr; }, "the new ground");
 }
 
 }  // namespace Ostra

@@ -240,7 +240,7 @@ TEST_F(CityScreens, MineProducesAgainAfterItsUpgrade) {
   waitUntil([] { return levelOf("GoldMine") == 2; }, "a mine of level 2");
   const int32_t before = PlayerInfo::Pd().gold();
   collect();
-  waitUntil([&] { return PlayerInfo::Pd().gold() >= before + 1500; }, "what it made in an hour");
+  waitUntil([&] { return PlayerInfo::Pd().gold() >= before + 1500; }, "the gold of an hour");
 }
 
 // An upgrade that begins during the conversion of a tower would be lost at its end.
@@ -279,7 +279,7 @@ TEST_F(CityScreens, RewardsBeyondTheCapacityNeedAConfirmation) {
     gain([&] { ++answers; });
     EXPECT_THAT(message(), testing::HasSubstr("国库已满"));
     tap("Dialog_MessageUI/Button_Cancel");
-    waitUntil([&] { return answers == 1; }, "his word");
+    waitUntil([&] { return answers == 1; }, "the answer to the question");
     EXPECT_FALSE(sees("Panel_GetItem"));
   }
   EXPECT_EQ(chests(), 1);
@@ -356,7 +356,7 @@ TEST_F(CityScreens, TouchWithTwoFingersIsntATap) {
     second.release();
     first.release();
     frames(10, 0.1);
-    EXPECT_TRUE(sees("CreateGroup")) << "what is being placed stays";
+    EXPECT_TRUE(sees("CreateGroup")) << "a touch with two fingers must not cancel the placing";
   }
 }
 
@@ -479,7 +479,7 @@ TEST_F(CityScreens, MarketSellsGoods) {
   tap("神秘商店");
   waitFor("换一批");
   tap("换一批");
-  waitUntil([&] { return PlayerInfo::Pd().Gem() == 180; }, "the price of other goods");
+  waitUntil([&] { return PlayerInfo::Pd().Gem() == 180; }, "the price of a renewal");
 }
 
 // The service applies the artefact's bonus, too.
@@ -532,7 +532,7 @@ TEST_F(CityScreens, PricesAreUpdatedWhenResourcesChange) {
   tap("天赋");
   const std::string before = read("Panel_Feat/List_Offers/Text_Has");
   PlayerInfo::Pd().AddGold(500);
-  waitUntil([&] { return read("Panel_Feat/List_Offers/Text_Has") != before; }, "the gold that came");
+  waitUntil([&] { return read("Panel_Feat/List_Offers/Text_Has") != before; }, "the new amount of gold");
   close("Panel_Feat");
   tapBuilding("TrainHero");
   tap("招募");

@@ -23,7 +23,7 @@ TEST_F(TakenGround, OccupiedGroundIsShownWhileABuildingIsMoved) {
   Finger finger;
   finger.press(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(middle)));
   for (int i = 0; i < 5; ++i) finger.moveBy({12, 6});
-  waitUntil(isShown, "the cover over what is taken");
+  waitUntil(isShown, "the cover over occupied cells");
   step(10);
 
   const auto colorOf = [](const Ref<Renderer>& renderer) {
@@ -49,7 +49,7 @@ TEST_F(TakenGround, TapOnARoofSelectsTheBuilding) {
           Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(roof)));
         return bool(BuildingBuilder::Instance()->GetSelectBuilding());
       },
-      "the house to be selected");
+      "the building to be selected");
   EXPECT_EQ(BuildingBuilder::Instance()->GetSelectBuilding()->data->CodeName, "TownHall");
 }
 

@@ -127,7 +127,7 @@ TEST_F(Evening, NewPlayersProgressIsThereTheNextMorning) {
   EXPECT_EQ(placeOf("GoldMine"), before + by);
   EXPECT_TRUE(isAHeroArmed());
   collect("GoldMine");
-  waitUntil([&] { return gold() == held + 4800; }, "what the mine gave in eight hours");
+  waitUntil([&] { return gold() == held + 4800; }, "the gold of eight hours");
 }
 
 }  // namespace

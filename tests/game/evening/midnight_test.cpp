@@ -81,7 +81,7 @@ TEST_F(Midnight, NextDailyGiftIsMarked) {
   tap("Panel_PlayerActivity/Button_OK");
   close("Panel_GetItem");
   close("Panel_PlayerActivity");
-  waitUntil([&] { return !hasDot(); }, "the dot to go");
+  waitUntil([&] { return !hasDot(); }, "the dot to disappear");
   sleepUntilMonday();
   waitUntil(hasDot, "the dot");
 }
@@ -96,9 +96,9 @@ TEST_F(Midnight, ArenaAttemptsAreReset) {
   const auto reads = [this](const char* tries) {
     return [this, tries] { return sees("Panel_Arena/Text_Tries") && read("Panel_Arena/Text_Tries") == tries; };
   };
-  waitUntil(reads("今日还可挑战0次"), "that he has fought enough");
+  waitUntil(reads("今日还可挑战0次"), "no attempts to be left");
   sleepUntilMonday();
-  waitUntil(reads("今日还可挑战5次"), "another day's tries");
+  waitUntil(reads("今日还可挑战5次"), "the attempts of a new day");
 }
 
 TEST_F(Midnight, DraftLimitIsReset) {
@@ -110,7 +110,7 @@ TEST_F(Midnight, DraftLimitIsReset) {
   tap("征兵");
   waitFor(kEnough);
   sleepUntilMonday();
-  waitUntil([&] { return !sees(kEnough); }, "another day's drafts");
+  waitUntil([&] { return !sees(kEnough); }, "the drafts of a new day");
   take("小规模征兵");
 }
 

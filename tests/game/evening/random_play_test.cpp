@@ -209,15 +209,15 @@ const std::vector<RandomPlay::Move> RandomPlay::kMoves = {
     {"a tap on a button", 30, &RandomPlay::tapAButton},
     {"a drag", 8, &RandomPlay::dragAnywhere},
     {"the back key", 2, &RandomPlay::goBack},
-    {"something new", 10, &RandomPlay::build},
+    {"a new building", 10, &RandomPlay::build},
     {"a building's menu", 12, &RandomPlay::useABuilding},
     {"an upgrade", 8, &RandomPlay::upgradeABuilding},
-    {"a building elsewhere", 15, &RandomPlay::moveABuilding},
+    {"a moved building", 15, &RandomPlay::moveABuilding},
     {"a raid", 12, &RandomPlay::raid},
-    {"a journey", 24, &RandomPlay::goOnAJourney},
+    {"a battle from the map", 24, &RandomPlay::goOnAJourney},
     {"a duel", 6, &RandomPlay::duel},
     {"a layout", 5, &RandomPlay::changeALayout},
-    {"a day or less away", 2, &RandomPlay::lookAway},
+    {"up to a day away", 2, &RandomPlay::lookAway},
     {"a lost connection", 2, &RandomPlay::loseTheConnection},
 };
 const std::vector<RandomPlay::Move> RandomPlay::kMovesInABattle = {
@@ -226,11 +226,11 @@ const std::vector<RandomPlay::Move> RandomPlay::kMovesInABattle = {
     {"a drag", 3, &RandomPlay::dragAnywhere},
     {"the back key", 1, &RandomPlay::goBack},
     {"a surprise", 15, &RandomPlay::surprise},
-    {"the beginning", 10, &RandomPlay::begin},
-    {"heroes who are sent", 20, &RandomPlay::sendSomebody},
-    {"a look at the fight", 10, &RandomPlay::watch},
+    {"the start of the attack", 10, &RandomPlay::begin},
+    {"dropped heroes", 20, &RandomPlay::sendSomebody},
+    {"watching the fight", 10, &RandomPlay::watch},
     {"a retreat", 2, &RandomPlay::leaveABattle},
-    {"a day or less away", 1, &RandomPlay::lookAway},
+    {"up to a day away", 1, &RandomPlay::lookAway},
     {"a lost connection", 1, &RandomPlay::loseTheConnection},
 };
 
@@ -262,7 +262,7 @@ TEST_F(RandomPlay, RandomActionsNeverTrapThePlayer) {
       if (line.text.starts_with("Nobody is there yet")) unfilled.insert(line.text);
     log.clear();
     movesAway = isInTheGame() ? 0 : movesAway + 1;
-    if (movesAway == kMostMovesAway) waitUntil([this] { return isInTheGame(); }, "a way back into the city");
+    if (movesAway == kMostMovesAway) waitUntil([this] { return isInTheGame(); }, "a way back to the city");
   }
 
   const auto hearTheLastAnswers = [this] {
@@ -302,7 +302,7 @@ TEST_F(RandomPlay, RandomActionsNeverTrapThePlayer) {
   goHome();
   if (sees("Panel_InternalView")) tap("Panel_InternalView/Button_Back");
   pass(std::chrono::hours(24));
-  waitUntil(&isRested, "all work to end, and all points to be there");
+  waitUntil(&isRested, "all work to end and all points to recover");
   pass(std::chrono::minutes(0));
   hearTheLastAnswers();
   const Json kept = whatHeHas();

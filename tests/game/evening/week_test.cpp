@@ -119,8 +119,8 @@ const Kind kKinds[] = {
     {"the arena", &Week::arena},
     {"the drill", &Week::drill},
     {"a duel", &Week::duel, "Panel_Duel"},
-    {"the city of the best", &Week::cityOfTheBest, "Panel_Rank"},
-    {"who stands at the gate", &Week::gate},
+    {"the best player's city", &Week::cityOfTheBest, "Panel_Rank"},
+    {"the enemies at the gate", &Week::gate},
 };
 
 void Week::fightAll(const std::function<void()>& end) {
@@ -141,7 +141,7 @@ void Week::sleepUntil(days day, hours time) {
   pass(std::chrono::duration_cast<minutes>(kMonday + day + time - wallTime));
   frames(30, 0.1);  // the service announces the new day
   step(10);
-  waitUntil(&isRested, "his points to be there");
+  waitUntil(&isRested, "all points to recover");
   pass(minutes(0));  // also waits for the rewards of an event that has ended
   const Json kept = whatHeHas();
   const Limits today = limits();

@@ -54,7 +54,7 @@ protected:
             }))
           return pixel;
       }
-    throw Error("Somebody is everywhere");
+    throw Error("No free ground is far from all enemies");
   }
   static void keepEnemies() {
     for (const Ref<Fighter>& each : battleUnits().AllEnemys)
@@ -77,7 +77,7 @@ TEST_F(BattleControlsTest, ReminderReturnsAfterNews) {
   reads(kNews);
   waitFor("Rect_QizhiObj/Flag_1");  // the star for the town hall, though no other building has fallen
   reads(kReminder);
-  waitUntil([&] { return !isRead(kReminder); }, "its end");
+  waitUntil([&] { return !isRead(kReminder); }, "the end");
   tap("Card_1");
   Finger().click(freeGround());
   for (int i = 0; i < 15; ++i, wait(1)) EXPECT_FALSE(isRead(kReminder));  // the reminder comes only once
@@ -112,7 +112,7 @@ TEST_F(BattleControlsTest, SkillWithoutATargetIsRefused) {
   tap("Card_1");
   waitFor("这里没有目标，换个地方试试。");
   EXPECT_TRUE(sees("Card_0"));
-  waitUntil([&] { return smith->combat->IsAttacking() || battleState().isBattleOver; }, "his next blow");
+  waitUntil([&] { return smith->combat->IsAttacking() || battleState().isBattleOver; }, "the hero's next attack");
   EXPECT_FALSE(battleState().isBattleOver);
   tap("Card_1");  // now an enemy is in range
   EXPECT_FALSE(sees("这里没有目标，换个地方试试。"));
@@ -147,7 +147,7 @@ TEST_F(BattleControlsTest, NewTacticPointsShowAnEffect) {
     const size_t all = battleUnits().Enemys.size();
     for (size_t i = 0; i < all / 3; ++i) battleUnits().Enemys.front()->Kill();
     waitFor("Effect_UI_zhanfahuode");
-    waitUntil([&] { return told == times; }, "the news of it");
+    waitUntil([&] { return told == times; }, "the event for new points");
   }
 }
 
@@ -196,8 +196,8 @@ TEST_F(BattleControlsTest, TacticIsDisabledWhileItRunsAndThenCostsMore) {
   const auto isReady = [] { return findObject("Tactic_0")->component<UIBattleSkillItem>()->IsActive(); };
   tap("Tactic_0");
   Finger().click(freeGround());
-  waitUntil([&] { return !isReady(); }, "the tactic to strike");
-  waitUntil(isReady, "its end");
+  waitUntil([&] { return !isReady(); }, "the tactic to start");
+  waitUntil(isReady, "the end");
   EXPECT_EQ(read("Tactic_0/Text_Price"), "4");
 }
 
@@ -294,12 +294,12 @@ TEST_F(BattleControlsTest, HealingItemHasACooldown) {
   tap("Item_1");
   const Ref<BattleItemSlot> slot = findObject("Item_1")->component<BattleItemSlot>();
   for (const float left : {0.7f, 0.3f}) {
-    waitUntil([&] { return slot->Image_CdMask->fillAmount < left; }, "the time");
+    waitUntil([&] { return slot->Image_CdMask->fillAmount < left; }, "the cooldown");
     EXPECT_NEAR(slot->Image_CdMask->fillAmount, left, 0.05f);
     const Transform& hand = slot->Tween_cdMaskAnim->object().transform;
     EXPECT_NEAR(std::fmod(hand.localAngles().z + 360, 360), 360 * slot->Image_CdMask->fillAmount, 1);
   }
-  waitUntil([&] { return slot->Button->IsButtonEnable; }, "its end");
+  waitUntil([&] { return slot->Button->IsButtonEnable; }, "the end");
   EXPECT_FALSE(slot->Tween_cdMaskAnim->object().active());
 }
 
@@ -311,7 +311,7 @@ TEST_F(BattleControlsTest, OneFallenHeroCanBeRevived) {
   const auto fall = [this](size_t place) {
     waitUntil([&] { return bool(card(place)->Unit()); }, "him");
     card(place)->Unit()->Kill();
-    waitUntil([&] { return card(place)->isDie; }, "his fall");
+    waitUntil([&] { return card(place)->isDie; }, "the hero's death");
     tap(fmt::format("Card_{}", place));
   };
   fall(0);

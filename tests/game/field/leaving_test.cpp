@@ -18,7 +18,7 @@ protected:
   }
   void flee() {
     CommonMessageHandle::Instance().SendOnC2S_Return_Home();
-    waitUntil([this] { return !battle() && isInTheGame(); }, "the way home");
+    waitUntil([this] { return !battle() && isInTheGame(); }, "the return to the city");
     wait(6);  // longer than any delay in a battle
   }
 
@@ -39,11 +39,11 @@ protected:
 TEST_F(Leaving, LeavingABattleRemovesAllItsObjects) {
   enterCity();
   const std::pair<const char*, std::function<void()>> kMoments[] = {
-      {"looking", [] {}},
-      {"setting out", [] { BattleManager::Instance().StartBattle(); }},
+      {"viewing the city", [] {}},
+      {"the attack on the gate", [] { BattleManager::Instance().StartBattle(); }},
       {"the fight", [this] { fight(), wait(3); }},
       // The service refuses a win without a fight before it. On a busy machine it hears of the beginning late.
-      {"the last wall", [this] { fight(), wait(5), BattleManager::Instance().KillAllEnemy(), wait(1); }},
+      {"the victory", [this] { fight(), wait(5), BattleManager::Instance().KillAllEnemy(), wait(1); }},
       {"the end", [this] { fight(), wait(1), battle()->BattleOver(false, GameBattle::BattleEndStyle::ButtonTrigger); }},
   };
   int before = 0;
@@ -123,7 +123,7 @@ TEST_F(StageExitTest, LeavingAStageBeforeTheAttackReportsNothing) {
     if (sees("Dialog_MessageUI")) tap("Dialog_MessageUI/Button_OK");
     return sees("Panel_WorldMap");
   };
-  waitUntil(isOnHisWay, "the way back");
+  waitUntil(isOnHisWay, "the return to the map");
   expectNoFight();
 }
 

@@ -111,7 +111,7 @@ TEST_F(Guide, GuideContinuesAfterEachInterruption) {
         message();
         log.take("SocketError:");
         tap("确定");
-        waitUntil([this] { return !isInTheGame(); }, "the end of the city");
+        waitUntil([this] { return !isInTheGame(); }, "the end of the city scene");
         ASSERT_EQ(goOn(), kInTheGame);
       },
       [this] {
@@ -134,7 +134,7 @@ TEST_F(Guide, GuideContinuesAfterEachInterruption) {
     seen.insert(words);
   }
   EXPECT_GT(seen.size(), 12u);
-  waitUntil([this] { return heard() >= kLessons; }, "what the service hears");
+  waitUntil([this] { return heard() >= kLessons; }, "the service to get all finished lessons");
   EXPECT_EQ(heard(), kLessons);
 }
 
@@ -175,7 +175,7 @@ TEST_F(Guide, GuideReturnsToTheNextStage) {
   waitFor(kStage);
   const float height = static_cast<float>(service<Screen>().height);
   Finger().drag({height / 2, height / 2}, {height / 2 + 40, height / 2});
-  waitUntil([&] { return !sees(kStage); }, "the land alone");
+  waitUntil([&] { return !sees(kStage); }, "the stage to leave the screen");
   follow([&] { return sees(kStage); }, "the stage");
 }
 
@@ -191,7 +191,7 @@ TEST_F(Guide, GuideCanBeSkipped) {
     tap(answer);
   }
   waitUntil([&] { return isTaught() && !isThere(); }, "the end of all lessons");
-  waitUntil([this] { return heard() >= kLessons; }, "what the service hears");
+  waitUntil([this] { return heard() >= kLessons; }, "the service to get all finished lessons");
   start();
   ASSERT_EQ(goOn(), kInTheGame);
   press(Key::End);  // an idle player would be shown the map even after the tutorial

@@ -73,7 +73,7 @@ TEST_F(GotoTest, EachRowLeadsToItsPlaceFromEveryScene) {
             PlayerScene::ChangeToBattleScene(BattleModeType::Arena);
             waitFor("Panel_Arena/Text_Place");
           }},
-      {"somebody else's city",
+      {"another player's city",
           [&] {
             CommonMessageHandle::Instance().RequestVisitPlayer(1'000'000'900, false, "");
             waitFor("Panel_PlayerMainView/Button_Home");
@@ -84,9 +84,9 @@ TEST_F(GotoTest, EachRowLeadsToItsPlaceFromEveryScene) {
     SCOPED_TRACE(place.name);
     for (const End& end : kEnds) {
       if (!city() || end.row != kEnds->row) ways().Goto("Goto_TownHall");
-      waitUntil([] { return !ways().IsGotoing(); }, "the way home");
+      waitUntil([] { return !ways().IsGotoing(); }, "the return to the city");
       place.go();
-      waitUntil([] { return !ways().IsGotoing(); }, "the beginning");
+      waitUntil([] { return !ways().IsGotoing(); }, "the place from which the row is followed");
       walk(end);
     }
   }
@@ -117,7 +117,7 @@ TEST_F(GotoTest, InterruptedRowDoesntBlockTheNextOne) {
   ways().Goto("Goto_TownHall");  // refused, because the first row is still being followed
   EXPECT_TRUE(log.take("当前正在跳转中"));
   PlayerScene::Enter();  // closes the shop before it is open
-  waitUntil([] { return !ways().IsGotoing(); }, "the end of the way");
+  waitUntil([] { return !ways().IsGotoing(); }, "the end of the interrupted row");
   walk(kEnds[2]);
 
   ways().Goto("Goto_Shop");

@@ -23,7 +23,7 @@ TEST_F(HallMarks, HeroIsMarkedWhileEquipmentIsAvailable) {
   tap("Panel_PlayerMainView/Button_Hall");
   waitUntil([] { return isMarked("1"); }, "the mark");
   EquipmentViewModel::wear(1, 0, GameData::PlayerEquipmentData::Instance().GetDataByKey(11));
-  waitUntil([] { return !isMarked("1"); }, "the mark to go");  // the player can't pay for any other improvement
+  waitUntil([] { return !isMarked("1"); }, "the mark to disappear");  // the player can't pay for any other improvement
 }
 
 // Gems can buy the next step of a mastery for nearly every hero, so this alone doesn't mark a hero.

@@ -56,7 +56,7 @@ protected:
     const Json here = PlayerStores::ToJson();
     const int before = waysHome_;
     CommonMessageHandle::Instance().SendOnC2S_Return_Home();
-    waitUntil([&] { return waysHome_ > before; }, "the way home");
+    waitUntil([&] { return waysHome_ > before; }, "the return to the city");
     const Json home = PlayerStores::ToJson();
     for (const auto& part : here.as_object())
       EXPECT_EQ(writeJson(part.value()), writeJson(home.at(part.key()))) << part.key();
@@ -99,7 +99,7 @@ TEST_F(HeroGrowthTest, RecruitsAndDismissalsRemainAfterALogin) {
   EXPECT_EQ(PlayerHeroData::Instance().Length(), 11);
   tap("全部翻开");
   tap("Dialog_NewHeroes/Button_OK");
-  waitUntil([this] { return !sees("Dialog_NewHeroes"); }, "the tavern again");
+  waitUntil([this] { return !sees("Dialog_NewHeroes"); }, "the tavern");
   HeroViewModel::dismiss(HeroViewModel::dismissible().front());
   waitUntil([] { return PlayerHeroData::Instance().Length() == 10; }, "a hero to leave");
   isDone = false;
@@ -142,28 +142,28 @@ TEST_F(HeroGrowthTest, EveryUpgradeCanBeReachedByTouch) {
   tap("Dialog_HeroListUI/Button_Card");
   tapFirst("Dialog_HeroDetailInfoUI/Box/List_Gear", "Button_Card");
   tap("Dialog_EquipmentListUI/Button_Card");
-  waitUntil([] { return bool(hero()->EquipmentIds[0]); }, "a sword in his hand");
+  waitUntil([] { return bool(hero()->EquipmentIds[0]); }, "the hero to wear the sword");
   tapFirst("Dialog_HeroDetailInfoUI/Box/List_Gear", "Button_Card");
   tapFirst("Dialog_EquipmentInfoUI/Box/List_Offers", "Button_Take");
-  waitUntil([] { return hero()->EquipmentIds[0]->levels == 2; }, "a sharper sword");
+  waitUntil([] { return hero()->EquipmentIds[0]->levels == 2; }, "a sword of level 2");
   tap("Dialog_EquipmentInfoUI/Button_Leave");
-  waitUntil([] { return !hero()->EquipmentIds[0]; }, "an empty hand");
+  waitUntil([] { return !hero()->EquipmentIds[0]; }, "the hero to take off the sword");
 
   tapFirst("Dialog_HeroDetailInfoUI/Box/List_Soldiers", "Button_Card");
   tapFirst("Dialog_SoldierListUI/Box/List_Things", "Button_Card");
-  waitUntil([] { return bool(hero()->AddditionSoldier[0]); }, "a soldier who follows");
+  waitUntil([] { return bool(hero()->AddditionSoldier[0]); }, "the soldier to join the hero");
   tapFirst("Dialog_HeroDetailInfoUI/Box/List_Soldiers", "Button_Card");
   tapFirst("Dialog_SoldierInfoUI/Box/List_Offers", "Button_Take");
   waitUntil([] { return hero()->AddditionSoldier[0]->levels == 2; }, "a better soldier");
   close("Dialog_SoldierInfoUI");
   tap("Dialog_HeroDetailInfoUI/Button_Growth");
   tapFirst("Dialog_HeroGrowth/Box/List_Offers", "Button_Take");
-  waitUntil([] { return hero()->fosterSlot["1"]; }, "something to grow by");
+  waitUntil([] { return hero()->fosterSlot["1"]; }, "the first item for the hero's growth");
   tap("激发");
   tap("Dialog_HeroPotential/Button_OK");
   tap("重新激发");
   tap("保留");
-  waitUntil([] { return hero()->GetHeroExprienceValue() == 0; }, "his potential");
+  waitUntil([] { return hero()->GetHeroExprienceValue() == 0; }, "the hero's potential");
   close("Dialog_HeroPotential");
   close("Dialog_HeroGrowth");
   tap("Dialog_HeroDetailInfoUI/Button_Fates");

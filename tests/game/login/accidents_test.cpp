@@ -40,7 +40,7 @@ void sideBySide(const std::function<void(size_t lane, size_t lanes)>& work) {
   for (const pid_t process : processes) {
     int status = 0;
     EXPECT_EQ(waitpid(process, &status, 0), process);
-    EXPECT_EQ(status, 0) << "see above";
+    EXPECT_EQ(status, 0) << "a process failed, see its messages above";
   }
 }
 

@@ -58,7 +58,7 @@ TEST_F(GameEntryTest, AccountIsRememberedOnTheDevice) {
   enter("Panel_Login/Input_Name", "ann");
   enter("Panel_Login/Input_Password", "open sesame");
   tap("进入游戏");
-  waitUntil([this] { return isInReach("Button_BeginGame"); }, "the begin of the game");
+  waitUntil([this] { return isInReach("Button_BeginGame"); }, "the button that starts the game");
   start();
   tap("快速注册");
   const std::string question = message();
@@ -66,7 +66,7 @@ TEST_F(GameEntryTest, AccountIsRememberedOnTheDevice) {
   EXPECT_THAT(question, testing::Not(testing::HasSubstr("open sesame")));
   tap("取消");
   tap("进入游戏");
-  waitUntil([this] { return isInReach("Button_BeginGame"); }, "the begin of the game");
+  waitUntil([this] { return isInReach("Button_BeginGame"); }, "the button that starts the game");
 
   namespace fs = std::filesystem;
   const fs::path data = dataFolder() / "player";
@@ -105,7 +105,7 @@ TEST_F(GameEntryTest, WrongPasswordClearsOnlyThePassword) {
   EXPECT_EQ(read("Panel_Login/Input_Name"), "ann");
   enter("Panel_Login/Input_Password", "pw");
   press(Key::Return);
-  waitUntil([this] { return isInReach("Button_BeginGame"); }, "the begin of the game");
+  waitUntil([this] { return isInReach("Button_BeginGame"); }, "the button that starts the game");
 }
 
 TEST_F(GameEntryTest, LoginCanBeRetriedWithoutANetwork) {
@@ -217,14 +217,14 @@ TEST_F(GameEntryTest, DotIsShownUntilEverythingIsDone) {
   const auto hasDot = [] { return findObject("Button_Feat")->child("RedHintView/PointHintObj")->activeInTree(); };
   // Without heroes in the lineup, the player isn't ready for the next rank.
   enterCity(R"({"level": 5, "exp": 1200, "attackLineup": {"lineupHeros": [], "spells": []}})");
-  waitUntil(hasDot, "what the player's rank offers to be announced");
+  waitUntil(hasDot, "the dot for the rank's gifts");
   tap("Panel_PlayerMainView/Button_Feat");
   tap("Panel_Feat/Button_Gain");  // one of the gifts of the current rank
   close("Panel_GetItem");
   tap("政务");
   tap("Panel_Feat/Button_Answer");
   close("Panel_GetItem");
-  waitUntil([&] { return !hasDot(); }, "the dot to go");
+  waitUntil([&] { return !hasDot(); }, "the dot to disappear");
   PlayerInfo::Pd().AddFeatLevel(1);
   step(10);
   EXPECT_TRUE(hasDot());  // the next rank has gifts, too
@@ -237,7 +237,7 @@ TEST_F(GameEntryTest, GemsReplaceMissingGold) {
   ASSERT_EQ(read("Dialog_BuildingUpgrade/Text_Missing"), "资源不足");
   tap("Dialog_BuildingUpgrade/Pay_Missing/Button_BuyRes");
   tap("Dialog_MessageUI/Button_OK");
-  waitUntil([&] { return read("Dialog_BuildingUpgrade/Text_Missing").empty(); }, "the offer to be within reach");
+  waitUntil([&] { return read("Dialog_BuildingUpgrade/Text_Missing").empty(); }, "the upgrade to be affordable");
   EXPECT_EQ(read("Panel_PlayerMainView/Cost_Gem/Text_Count"), "46");
   tap("Dialog_BuildingUpgrade/Button_OK");
   waitUntil([&] { return read("Panel_PlayerMainView/Cost_Gold/Text_Count") == "0"; }, "the price of a town hall");

@@ -107,7 +107,7 @@ TEST_F(ArenaTest, ExtraDrillAttemptCostsGems) {
   tap("增加次数");
   EXPECT_EQ(message(), "演武: 今天的次数用完了。花费20钻石，再挑战一次？ [取消] [确定]");
   tap("确定");
-  waitUntil([&] { return PlayerInfo::Pd().Gem() == gems - 20; }, "the price");
+  waitUntil([&] { return PlayerInfo::Pd().Gem() == gems - 20; }, "the price to be paid");
   EXPECT_EQ(ArenaViewModel::Instance().triesLeft(BattleModeType::Preforming), 1);
 }
 

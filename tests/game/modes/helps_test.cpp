@@ -67,7 +67,7 @@ TEST_F(StageHelpTest, ItemsReviveAndHealHeroes) {
 
   BattleManager::Instance().KillAllSelfSoldier();
   for (const Ref<GameBattle::Fighter>& each : GameBattle::BattleUnits::List(battleUnits().Players)) each->Kill();
-  waitUntil([] { return BattleManager::Instance().is_die_over; }, "the end of all heroes");
+  waitUntil([] { return BattleManager::Instance().is_die_over; }, "the death of all heroes");
   step(60);
   EXPECT_FALSE(battleState().isBattleOver);  // the player has time to decide
   tap("Card_0");
@@ -75,7 +75,7 @@ TEST_F(StageHelpTest, ItemsReviveAndHealHeroes) {
   tap("确定");
   tap("Card_0");
   Finger().click(freeGround());
-  waitUntil([] { return battleUnits().Players.size() == 1; }, "who was called back");
+  waitUntil([] { return battleUnits().Players.size() == 1; }, "the revived hero");
   EXPECT_NEAR(battleUnits().Players.front()->HP() / battleUnits().Players.front()->MaxHP(), 0.5f, 0.05f);
   step(30);
   EXPECT_TRUE(battle()->IsInBattle);
@@ -130,7 +130,7 @@ TEST_F(StageHelpTest, DefendersGetReinforcements) {
   step(2 * BattleState::kStepsASecond);
   EXPECT_EQ(soldiers("Uni_qibing1"), 3);
   BattleManager::Instance().KillAllEnemy();
-  waitUntil([&] { return soldiers("Uni_gongshou1") >= 5 || battleState().isBattleOver; }, "the others");
+  waitUntil([&] { return soldiers("Uni_gongshou1") >= 5 || battleState().isBattleOver; }, "the second group");
   step(5 * BattleState::kStepsASecond);
   EXPECT_FALSE(battleState().isBattleOver);
   BattleManager::Instance().KillAllEnemy();

@@ -146,7 +146,7 @@ TEST_P(LineupTest, TapOffersHeroesOrShowsDetails) {
   tap("Dialog_HeroDetailInfoUI/Button_Down");
   rest();
   EXPECT_TRUE(seen().empty());
-  waitUntil([&] { return kept().empty(); }, "the service to hear of it");
+  waitUntil([&] { return kept().empty(); }, "the service to get the change");
 }
 
 TEST_P(LineupTest, ChangeReplacesTheShownHero) {

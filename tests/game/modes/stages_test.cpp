@@ -48,7 +48,7 @@ TEST_F(StageTest, StagesCanBeWonAndGiveTheirRewards) {
     SCOPED_TRACE(id);
     tap("Panel_PlayerMainView/Button_Map");
     tap("Panel_WorldMap/Group_Stage/Button_Take");  // the next stage is already selected
-    waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
+    waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the battlefield");
     EXPECT_EQ(battleView().GetShootPos(), findObject(catapults)->transform.position());
     win();
     EXPECT_TRUE(StageViewModel::hasPassed(id));
@@ -192,12 +192,12 @@ TEST_F(BattleRequestsTest, NewCampIsMarkedUntilItIsSeen) {
     openMap(news);
     close("Panel_WorldMap");
   }
-  waitUntil([&] { return !hasDot(); }, "nothing that is new");
+  waitUntil([&] { return !hasDot(); }, "no dot");
   buildingOf("TownHall")->data->UpBuildingData(BuildTID::TownHall, 3);
   waitUntil(hasDot, "the dot");
   openMap("山寨");
   close("Panel_WorldMap");
-  waitUntil([&] { return !hasDot(); }, "the dot to go");
+  waitUntil([&] { return !hasDot(); }, "the dot to disappear");
 }
 
 TEST_F(BattleRequestsTest, LeavingAStageReturnsToTheMap) {
@@ -206,7 +206,7 @@ TEST_F(BattleRequestsTest, LeavingAStageReturnsToTheMap) {
   EXPECT_EQ(read("Panel_WorldMap/Text_Chest"), "第一章·桃花山　6★，满10★得宝箱");
   tap("Panel_WorldMap/Group_Stage/Button_Take");
   waitFor("云雀");  // a hero of the lineup
-  waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
+  waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the battlefield");
   tap("撤退");
   waitFor("Panel_WorldMap/Button_Take");
 }
@@ -218,7 +218,7 @@ TEST_F(BattleRequestsTest, CloudsOverANewChapterOpenOnce) {
   tap("Panel_PlayerMainView/Button_Map");
   waitFor("第二章·北古道");
   EXPECT_TRUE(findObject("Clouds_2"));
-  waitUntil([] { return !findObject("Clouds_2"); }, "a clear sky");
+  waitUntil([] { return !findObject("Clouds_2"); }, "the clouds to open");
   close("Panel_WorldMap");
   tap("Panel_PlayerMainView/Button_Map");
   waitFor("Panel_WorldMap");
@@ -283,7 +283,7 @@ TEST_F(BattleRequestsTest, ExpiredStageReturnsToItsScreen) {
     SCOPED_TRACE(way);
     openMap(way);
     takeFirst("Panel_WorldMap");
-    waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
+    waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the battlefield");
     pass(duration_cast<minutes>(rules::beginningOfWeek(rules::weekOf(wallTime) + 1) - wallTime) + minutes(1));
     waitFor("已经过了时限");
     waitFor(from);
@@ -300,7 +300,7 @@ TEST_F(BattleRequestsTest, NewFindsAppearAtMidnight) {
     const Offer first = StageViewModel::of(BattleModeType::PlunderMonster).front();
     return first.time == "今日发现" && first.tid != found;
   };
-  waitUntil(hasOthers, "what the new day brings");
+  waitUntil(hasOthers, "the finds of the new day");
 }
 
 TEST_F(BattleRequestsTest, CampHoldsTheLootOfItsOffer) {
@@ -371,7 +371,7 @@ TEST_F(BattleRequestsTest, SearchMayFindACamp) {
   enterCity(R"({"secrets": {"searches": 9}})");
   tap("Panel_PlayerMainView/Button_Attack");
   waitFor("半路遇上一处敌营，打！");
-  EXPECT_EQ(read("Panel_BattleMainView/Text_PlunderMoney"), "3000") << "as much as the player can get there";
+  EXPECT_EQ(read("Panel_BattleMainView/Text_PlunderMoney"), "3000") << "the loot that the player can carry";
   win();
   EXPECT_TRUE(StageViewModel::hasPassed("PVE_6"));
   local().player("ann", R"({"secrets": {"searches": 19}})");
@@ -396,12 +396,12 @@ TEST_F(BattleRequestsTest, HornsOfBothSidesAreShown) {
   enterCity(R"({"level": 15, "exp": 20000, "instances": [{"instanceId": 10000, "level": 4}]})");
   openMap("远征");
   takeFirst("Dialog_Expedition");
-  waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
+  waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the battlefield");
   // A player without a horn doesn't see the horns.
   GameBattle::BattleData::Instance().Defender->PlayerData.bugleLevel = 1;
   tap("Button_StartPlunder");
   waitFor("Panel_UserHaojiaoBattle/Text_Own");
-  waitUntil([&] { return !sees("Panel_UserHaojiaoBattle"); }, "the end of it");
+  waitUntil([&] { return !sees("Panel_UserHaojiaoBattle"); }, "the horns to close");
 }
 
 // The battle is paused during the dialogue.

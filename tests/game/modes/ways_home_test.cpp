@@ -99,7 +99,7 @@ protected:
   void comeBack() {
     EXPECT_NE(message(), "");
     tap("Button_OK");
-    waitUntil([this] { return !sees(kLord); }, "the way to the login");
+    waitUntil([this] { return !sees(kLord); }, "the return to the login");
     ASSERT_EQ(goOn(), kInTheGame);
     pass(std::chrono::minutes(0));
     step(30);
@@ -181,7 +181,7 @@ TEST_F(BattleExitTest, PlayerReturnsAfterEachInterruption) {
       }
       if (moment == kFight) {
         // A raid begins before the service has answered.
-        waitUntil([&] { return told(way.begins) > begun; }, "the service to hear of it");
+        waitUntil([&] { return told(way.begins) > begun; }, "the service to get the first message of the battle");
         restartService();
         haveRole();
       }

@@ -126,7 +126,7 @@ protected:
     pass(std::chrono::minutes(0));  // waits for the answers to all requests
     rest();
     using enum KvLib::LoadGameSceneStatus;
-    waitUntil([] { return KvLib::GameSceneManager::Instance().Status() != Loading; }, "the next place");
+    waitUntil([] { return KvLib::GameSceneManager::Instance().Status() != Loading; }, "the end of the scene switch");
     rest(30);
   }
   // Returns to this screen from wherever a button has led.
@@ -347,7 +347,7 @@ TEST_F(AllScreens, RefusedRequestClosesTheScreen) {
     Finger().click(*button);
     EXPECT_NE(message(), "");
     tap("Dialog_MessageUI/Button_OK");
-    waitUntil([this] { return !sees(kLord); }, "the way to the login");
+    waitUntil([this] { return !sees(kLord); }, "the return to the login");
     ASSERT_EQ(goOn(), kInTheGame);
     EXPECT_FALSE(screens().IsShow(id));
     log.clear();
@@ -368,11 +368,11 @@ TEST_F(AllScreens, DoubleTapStartsOneBattle) {
     waitUntil([&] { return bool(button = mainButton(id)); }, "what " + id + " offers");
     arrivals = 0;
     tapTwice(*button);
-    waitUntil([&] { return arrivals > 0; }, "another place");
+    waitUntil([&] { return arrivals > 0; }, "the next scene");
     rest(60);
     EXPECT_EQ(arrivals, 1);
     CommonMessageHandle::Instance().SendOnC2S_Return_Home();
-    waitUntil([&] { return arrivals > 1 && isInTheGame(); }, "the way home");
+    waitUntil([&] { return arrivals > 1 && isInTheGame(); }, "the return to the city");
     screens().CloseByUILayerType(UILayerType::WindowLayer);  // the screen from which the player started
     rest();
     expectNoFaults();

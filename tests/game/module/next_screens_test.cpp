@@ -153,7 +153,7 @@ TEST_F(LaterModule, LaterModuleAddsScreensAndAScene) {
   EXPECT_EQ(ground().BuildingList.size(), 3u);
   EXPECT_EQ((*ground().BuildingList.begin()).second->level, 3);
   tap("Panel_Clan/Button_Back");
-  waitUntil([&] { return isInTheGame(); }, "his city");
+  waitUntil([&] { return isInTheGame(); }, "the player's city");
 }
 
 }  // namespace

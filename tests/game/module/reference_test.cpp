@@ -237,20 +237,22 @@ TEST(Reference, ScriptsCanUseEveryTypeOfAMember) {
   all.insert(given.begin(), given.end());
   for (const auto& [name, where] : all)
     EXPECT_TRUE(Type::named(name) || kHandedOn.contains(name))
-        << where << " has to do with " << name << ", which is shut";
+        << where << " uses " << name << ", which scripts can't use";
   for (const auto& [name, where] : taken) {
     const Type* const type = Type::named(name);
     if (!type || type->component() || !type->enumMembers().empty() || given.contains(name)) continue;
-    EXPECT_TRUE(type->copies() && type->make()) << where << " takes a " << name << ", which no script can have";
+    EXPECT_TRUE(type->copies() && type->make())
+        << where << " takes a " << name << ", which scripts can't create or get";
   }
-  for (const auto& [name, where] : kHandedOn) EXPECT_TRUE(all.contains(name)) << name << " is in the list for nothing";
+  for (const auto& [name, where] : kHandedOn)
+    EXPECT_TRUE(all.contains(name)) << name << " is in kHandedOn, but no member uses it";
 }
 
 TEST(Reference, OfScriptsTellsWhatTheClientOffers) {
   const std::string page = pageFromDescriptions();
   if (readFile(kPage) == page) return;
   replaceFile(kPage, page);
-  ADD_FAILURE() << kPage << " was out of date. It has been written anew: look at what has changed, and commit it";
+  ADD_FAILURE() << kPage << " was out of date. The test has written it again: check the changes and commit them";
 }
 
 }  // namespace Ostra

@@ -39,7 +39,8 @@ TEST_F(AbsentPlayerTest, AbsentPlayerIsRaidedByABot) {
   waitUntil([&] { return revenge()->IsInBattle; }, "the fight");
   beatEverybody();
   comeHome();
-  for (const RaidReport& report : RaidViewModel::reports()) EXPECT_FALSE(report.canRevenge) << "it is taken once";
+  for (const RaidReport& report : RaidViewModel::reports())
+    EXPECT_FALSE(report.canRevenge) << "revenge is possible only once";
 }
 
 }  // namespace

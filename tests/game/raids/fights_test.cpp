@@ -106,10 +106,10 @@ TEST_F(Fights, ReplayAndRepetitionGiveTheSameBattle) {
     const RandomRaid raid(cities_, number);
     const Fought once = fight(raid);
     const auto open = [&] { number % 2 ? openSuffered(raid.match.as_object()) : openOwn(); };
-    EXPECT_EQ(once.witness->differenceTo(*replay(open)), "") << "in its replay";
+    EXPECT_EQ(once.witness->differenceTo(*replay(open)), "") << "the replay differs from the battle";
     const Fought again = fight(raid, true);
-    EXPECT_EQ(difference(once.records, again.records), "") << "fought again";
-    EXPECT_TRUE(once.record == again.record) << "its random numbers, or its result";
+    EXPECT_EQ(difference(once.records, again.records), "") << "the repeated battle differs";
+    EXPECT_TRUE(once.record == again.record) << "the records differ in their random numbers or their result";
   }
 }
 

@@ -279,7 +279,7 @@ TEST_F(Raid, InterruptedRaidKeepsOnlyAConfirmedVictory) {
     while (local().count(kLog) < before + messages && !battleState().isBattleOver) step();
     const bool isOver = battleState().isBattleOver;
     EXPECT_EQ(isOver, messages == 1000);
-    if (isOver) waitUntil([&] { return local().request(kLog).at("param0") == kLast; }, "the last word");
+    if (isOver) waitUntil([&] { return local().request(kLog).at("param0") == kLast; }, "the last message of the raid");
     local().closeGameConnections();
     EXPECT_NE(message(), "") << messages;
     tap("确定");
@@ -457,7 +457,7 @@ TEST_F(Raid, OpponentCanBeChangedAndLeft) {
   tap("确定");
   waitFor("Panel_BattleResultUI");
   EXPECT_FALSE(raid()->IsBattleWin);
-  waitUntil([this] { return read("Gain_1/Text_Count") == "-10"; }, "the honour that it cost: no more than he had");
+  waitUntil([this] { return read("Gain_1/Text_Count") == "-10"; }, "the loss of all 10 honour, but not more");
   comeHome();
 }
 
@@ -474,7 +474,7 @@ TEST_F(Raid, ExtraRaidsCostGems) {
   waitFor("Panel_BattleMainView/Card_4");
   waitUntil([] { return raid()->IsInitOutHot; }, "the cards to stand still");
   tap("Button_StartPlunder");
-  waitUntil([] { return PlayerInfo::Pd().Gem() == 40; }, "the price");
+  waitUntil([] { return PlayerInfo::Pd().Gem() == 40; }, "the price to be paid");
 }
 
 }  // namespace

@@ -53,7 +53,7 @@ TEST_F(DuelsTest, VisitedCityCanBeAttacked) {
   const std::string first = RankLists::Instance().of(RankKind::Plunder).players.front().UserName;
   const auto visit = [&] {
     tapFirst("Panel_Rank/Box/List_Players", "Row/Button_Take");
-    waitUntil([&] { return sees(kLord) && read(kLord) == first; }, "the city of the best");
+    waitUntil([&] { return sees(kLord) && read(kLord) == first; }, "the city of the best player");
   };
   visit();
   tap("Panel_PlayerMainView/Button_Home");
@@ -70,9 +70,9 @@ TEST_F(DuelsTest, VisitedCityCanBeAttacked) {
 TEST_F(DuelsTest, DuelForAMissionReturnsToTheMap) {
   const auto& best = RankLists::Instance().of(RankKind::Plunder).players.front();
   Duels::visitFor("Exp_Mission_1", best.UserID);
-  waitUntil([&] { return sees(kLord) && read(kLord) == best.UserName; }, "his city");
+  waitUntil([&] { return sees(kLord) && read(kLord) == best.UserName; }, "the player's city");
   tap("Panel_PlayerMainView/Button_Duel");
-  waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
+  waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the battlefield");
   EXPECT_NE(read("Text_PlunderPlayerLevel").find("第一章·桃花山"), std::string::npos);
   win();
   waitFor("Panel_WorldMap/Button_Take");

@@ -41,10 +41,10 @@ TEST_F(RankListsTest, ListKeepsThePlayersOwnRank) {
     std::vector<int64_t> players;
     const char* what;
   } kPages[] = {
-      {{row(1, 10)}, RankList::kNoRank, {10}, "not yet among them"},
-      {{row(7, ann()), row(3, 11), row(1, 10), row(3, 12)}, 7, {10, 11, 12, ann()}, "the seventh"},
-      {{row(1, 10)}, 7, {10}, "not on this page: where he was last"},
-      {{}, 7, {}, "nobody is"},
+      {{row(1, 10)}, RankList::kNoRank, {10}, "the player isn't in the list yet"},
+      {{row(7, ann()), row(3, 11), row(1, 10), row(3, 12)}, 7, {10, 11, 12, ann()}, "the player is seventh"},
+      {{row(1, 10)}, 7, {10}, "the player isn't on this page and keeps the last rank"},
+      {{}, 7, {}, "the page is empty"},
   };
   for (const auto& each : kPages) {
     lists().read(kHonour, each.page);

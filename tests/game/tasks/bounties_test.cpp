@@ -78,7 +78,7 @@ TEST_F(Bounties, FinishedTaskPaysAndOpensAChest) {
   const int32_t gems = PlayerInfo::Pd().Gem();
   waitFor("Dialog_BoxAward/Button_CanGet");
   tap("Dialog_BoxAward/Button_CanGet");
-  waitUntil([&] { return PlayerInfo::Pd().Gem() == gems + 10; }, "what was in the chest");
+  waitUntil([&] { return PlayerInfo::Pd().Gem() == gems + 10; }, "the gems of the chest");
   close("Panel_GetItem");
   tap("Chest_1/Button_Open");  // the chest is already empty
   step(10);
@@ -86,7 +86,7 @@ TEST_F(Bounties, FinishedTaskPaysAndOpensAChest) {
   EXPECT_FALSE(hasDot());
 
   tap("换一批");
-  waitUntil([] { return data().renewals == 1; }, "another board");
+  waitUntil([] { return data().renewals == 1; }, "the new board");
   waitFor("Panel_RandomTask/Cost_Renew");  // the next renewal isn't free
   close("Panel_RandomTask");
   expectTheSameAfterTheNextLogin();
@@ -239,7 +239,7 @@ TEST_F(Bounties, ProgressCountsDespiteALostAnswer) {
   tap("招募");
   tapFirst("Panel_RecruitUI/Box/List_Ways", "Button_Take");
   tap("Dialog_MessageUI/Button_OK");
-  waitUntil([this] { return !sees(kLord); }, "the way to the login");
+  waitUntil([this] { return !sees(kLord); }, "the return to the login");
   EXPECT_TRUE(log.take("SocketError:ConnectionReset"));
   ASSERT_EQ(goOn(), kInTheGame);
   EXPECT_TRUE(task("6")->CheckTaskStatus(RandomTaskVO::STATE_FINISH));
