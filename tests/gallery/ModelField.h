@@ -7,12 +7,14 @@
 
 namespace Ostra {
 
-// All models or effects of a folder below GameAssets/, side by side, each with its name. Who has limbs stands
-// there five times: at rest, striking, on his way, cheering and fallen. Sides alternate. Effects play again and again.
+// Shows all models or effects of a folder in GameAssets/ side by side, each with its name. An animated model is shown
+// five times: idle, attacking, walking, cheering and dead. The copies alternate between the colours of both sides.
+// Effects repeat.
 class ModelField {
 public:
-  explicit ModelField(const std::string& beginning);  // of their names: "HeroModel", "BuildModel/build_Tower"
-  void step();  // each frame
+  // Start of their names, such as "HeroModel" or "BuildModel/build_Tower".
+  explicit ModelField(const std::string& beginning);
+  void step();  // call it in each frame
 
 private:
   using Place = std::pair<float, float>;  // to the right, and away from the camera
