@@ -12,7 +12,7 @@ namespace Ostra {
 // Effects repeat.
 class ModelField {
 public:
-  // Start of their names, such as "HeroModel" or "BuildModel/build_Tower".
+  // `beginning`: the start of the models' names, such as "HeroModel" or "BuildModel/build_Tower".
   explicit ModelField(const std::string& beginning);
   void step();  // call it in each frame
 

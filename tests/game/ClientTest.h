@@ -48,7 +48,7 @@ protected:
   bool isInReach(const std::string& thing) const;  // visible, and nothing covers it; doesn't wait
   static bool isReached(const Object& thing);
   void tap(const std::string& thing);
-  // In the first cell of a list, such as "Panel_Shop/Box/List_Offers".
+  // Taps a button in the first cell of a list, such as "Panel_Shop/Box/List_Offers".
   void tapFirst(const std::string& list, const std::string& button);
   void enter(const std::string& field, const std::string& text);  // replaces the old text
   std::string read(const std::string& thing);                     // returns the object's text

@@ -41,11 +41,11 @@ protected:
   // --- Battles, from the field to the result.
   static std::shared_ptr<BattleScene> battle();  // null: no battle is running
   static vec2 freeGround();                      // a pixel of the ground where heroes can be dropped
-  void attack();                                 // until the fight has begun
+  void attack();                                 // starts the attack and waits for the fight
   void beatEverybody();                          // kills all enemies, however strong they are
   void win();
   void lose();
-  void comeHome();  // from the result screen
+  void comeHome();  // returns to the city from the result screen
 
   void follow(const std::function<bool()>& isThere, const std::string& what);  // taps where the tutorial's hand points
   static std::optional<vec2> hand();  // the pixel to which the tutorial's hand points; none: there is no hand

@@ -264,7 +264,7 @@ TEST_F(Modes, ArenaWinnerTakesThePlaceOfTheOpponent) {
   const auto rank = [&] { return city().at("arena").at("rank"); };
   EXPECT_EQ(rank(), 1001);
   const std::string strong = std::to_string(BotPlayers::kAbove + 501);
-  // This opponent's place is too high.
+  // Refused: this opponent's place is too high.
   EXPECT_THROW(say({"C2S_Battle_Begin", {"101", std::to_string(BotPlayers::kAbove + 1)}}), Refusal);
   const Json sides = data({"C2S_Battle_Begin", {"101", strong}});
   EXPECT_EQ(sides.at("oppArena").at("index"), 501);

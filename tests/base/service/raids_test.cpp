@@ -103,7 +103,7 @@ TEST_F(Raids, RaidedPlayerGetsAReplayAndRevenge) {
   ASSERT_GT(food, 0);
   send("C2S_Battle_Log", {"0", R"({"cmds": [{"testData": "battleState:0"}]})"});
   send("C2S_Battle_Log", {"3", R"({"cmds": [{"testData": "incityStatFlag"}], "cmdHeros": [{"uid": 1000000}]})"});
-  // Not the player's hero.
+  // Refused: this hero doesn't belong to the player.
   EXPECT_THROW(send("C2S_Battle_Log", {"3", R"({"cmds": [], "cmdHeros": [{"uid": 77}]})"}), Refusal);
   send("C2S_Battle_Log", {"3", R"({"cmds": [{"testData": "5,1,2,"}]})"});
   now += seconds(60);
@@ -267,7 +267,7 @@ TEST_F(Raids, AbsentPlayerIsRaidedByBots) {
   EXPECT_EQ(cities.replays.find(PlayerId::read(jsonText(report.at("id")))).at("city").as_array().size(), 3u);
   const Json match = send("C2S_Revenge", {jsonText(report.at("id")), "0", "0"}).back().at("data");
   EXPECT_EQ(match.at("oppCity").at("userId"), raids[0].bot);
-  // More loot than there was.
+  // Refused: this is more loot than there was.
   EXPECT_THROW(endRaid(cities, raids[0], {"", "", Json(result(3, 90000, 0))}, now), Refusal);
 }
 
@@ -365,7 +365,7 @@ TEST_F(Raids, ImpossibleRaidResultsAreRefused) {
   EXPECT_THROW(log(4, result(3, 0, 0)), Refusal);  // won too quickly
   now += seconds(60);
   std::string slaughter = result(3, 0, 0);
-  // Would make the player's record useless.
+  // This number would make the player's record useless.
   slaughter.replace(slaughter.find("soldiers:30"), 11, "soldiers:2000000000");
   for (const std::string& said :
       {result(4, 0, 0), result(3, gold + 1, 0), result(3, -1, 0), slaughter, std::string("nothing")})

@@ -196,7 +196,7 @@ protected:
 
   static constexpr vec2 kScreen{1136, 640};
   static constexpr int kPatience = 20;  // attempts to touch a button of a scene that is still loading
-  // Moves outside the city after which the test expects a way back; random moves find it sooner.
+  // After so many moves outside the city, the test expects a way back. Random moves find it sooner.
   static constexpr int kMostMovesAway = 600;
   std::mt19937 random;
   std::string lastMoves;

@@ -173,7 +173,7 @@ void Week::playTheFirstStages() {
   tap("Panel_PlayerGuide/Button_Skip");
   tap("Dialog_MessageUI/Button_OK");
   for (int number = 1; number <= 5; ++number) {
-    // The first time, the map is already open.
+    // In the first round, the map is already open.
     number > 1 ? campaign(*this) : tap("Panel_WorldMap/Group_Stage/Button_Take");
     win();
     comeHome();

@@ -100,8 +100,7 @@ TEST_P(LineupTest, LineupNeverLosesOrRepeatsAHero) {
   Random chance(1);
   for (int move = 0; move < 200; ++move) {
     const auto from = static_cast<size_t>(chance.whole(0, static_cast<int32_t>(places) - 1)),
-               // The last number is a place beside the formation.
-        to = static_cast<size_t>(chance.whole(0, static_cast<int32_t>(places)));
+               to = static_cast<size_t>(chance.whole(0, static_cast<int32_t>(places)));  // `places`: outside
     if (move % 10 == 9) {  // chooses a hero for the place that was used last
       KvEventManager::Inst().CallEvent(field.chosen, {static_cast<int64_t>(chance.whole(1, kHeroes))});
     } else if (formation().HeroPos[from]->hero && from != to) {

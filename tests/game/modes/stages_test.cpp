@@ -397,7 +397,7 @@ TEST_F(BattleRequestsTest, HornsOfBothSidesAreShown) {
   openMap("远征");
   takeFirst("Dialog_Expedition");
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the battlefield");
-  // A player without a horn doesn't see the horns.
+  // If a side has no horn, the horns aren't shown.
   GameBattle::BattleData::Instance().Defender->PlayerData.bugleLevel = 1;
   tap("Button_StartPlunder");
   waitFor("Panel_UserHaojiaoBattle/Text_Own");
