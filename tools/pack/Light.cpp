@@ -360,12 +360,10 @@ private:
 
 // Collects solid things that never move or disappear.
 void findThings(const Object& object, const std::vector<Part>& ground, const mat4& toMap, std::vector<Part>& things) {
-  constexpr int kFirstSeeThrough = 2500;
   if (!object.active() || object.component<SceneryProps>()) return;
   for (const Ref<MeshRenderer>& each : object.components<MeshRenderer>())
     if (each->mesh && each->castsShadow && !std::ranges::count(ground, each.get(), &Part::shown) &&
-        !each->sharedMaterials.empty() && each->sharedMaterials[0] &&
-        each->sharedMaterials[0]->renderQueue < kFirstSeeThrough)
+        !each->sharedMaterials.empty() && each->sharedMaterials[0] && !each->sharedMaterials[0]->isSeeThrough())
       things.push_back({each.get(), toMap * object.transform.matrix()});
   for (const Ref<Object>& child : object.children()) findThings(*child, ground, toMap, things);
 }

@@ -187,9 +187,8 @@ private:
 
 // False for transparent parts, such as soft shadows and lamplight on the ground: pictures show only the thing.
 bool isBody(const MeshRenderer& renderer) {
-  constexpr int kFirstSeeThrough = 2500;
   return renderer.mesh && (renderer.sharedMaterials.empty() || !renderer.sharedMaterials[0] ||
-                              renderer.sharedMaterials[0]->renderQueue < kFirstSeeThrough);
+                              !renderer.sharedMaterials[0]->isSeeThrough());
 }
 
 void addTo(Canvas& canvas, const Object& object) {

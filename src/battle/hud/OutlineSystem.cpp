@@ -23,7 +23,6 @@ void OutlineSystem::collect(std::vector<DrawItem>& items) {
   constexpr vec2 kSides[] = {{-1, -1}, {-1, 1}, {1, -1}, {1, 1}};
   // Factor for the distance from the camera. The copy is enlarged by it, too, so it looks as large as the unit.
   constexpr float kBehind = 1.02f;
-  constexpr int kFirstSeeThrough = 2500;
   bodies_.clear();
   for (const Ref<Object>& each : outlined) add(each);
   for (const Ref<Object>& each : OnToggleOutline::toggled())
@@ -34,7 +33,7 @@ void OutlineSystem::collect(std::vector<DrawItem>& items) {
       glm::scale(glm::translate(mat4(1), view.position), vec3(kBehind)) * glm::translate(mat4(1), -view.position);
   for (const DrawItem& body : bodies_) {
     // Transparent parts, such as the shadow.
-    if (body.material && body.material->renderQueue >= kFirstSeeThrough) continue;
+    if (body.material && body.material->isSeeThrough()) continue;
     for (const vec2 side : kSides)
       items.push_back({.mesh = body.mesh,
           .matrix =

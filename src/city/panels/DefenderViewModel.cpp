@@ -1,10 +1,10 @@
 #include "panels/DefenderViewModel.h"
 
-#include "panels/HeroViewModel.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
 #include "town/CityPeople.h"
 #include "ui/Screens.h"
+#include "viewmodels/HeroViewModel.h"
 
 namespace Ostra {
 

@@ -40,10 +40,9 @@ void BuildingChangeColor::ChangeAlpha(float alpha) {
   object().setActive(alpha > 0);
   std::vector<std::shared_ptr<Material>> seeThrough;
   for (size_t i = 0; i < materials_.size(); ++i) {
-    constexpr int kFirstSeeThrough = 2500;  // render queue of transparent materials, which keep their look
     Color color = colors_[i];
     color.a *= alpha;
-    const bool isSeeThrough = materials_[i] && materials_[i]->renderQueue >= kFirstSeeThrough;
+    const bool isSeeThrough = materials_[i] && materials_[i]->isSeeThrough();
     seeThrough.push_back(isSeeThrough ? std::make_shared<Material>(*materials_[i])
                                       : copyOf("Materials/TransparentNoLight", materials_[i].get()));
     seeThrough.back()->set(kColor, color);

@@ -17,7 +17,6 @@ namespace Ostra {
 
 namespace {
 
-constexpr int kFirstSeeThrough = 2500;
 constexpr size_t kWorthSorting = 600;  // minimum number of indices in a mesh
 constexpr int kInterfaceQueue = 3000;
 constexpr float kInterfaceDepth = 100'000;  // depth of the interface camera's view, to the front and to the back
@@ -210,7 +209,7 @@ void Drawing::collect(const MeshBaker& baker, int32_t layers, const mat4& viewMa
 void Drawing::take(Item&& item, bool seen) {
   if (!item.mesh || item.mesh->indices.empty()) return;
   item.queue = item.material ? item.material->renderQueue : kInterfaceQueue;
-  item.solid = item.queue < kFirstSeeThrough;
+  item.solid = item.material && !item.material->isSeeThrough();
   item.seen = seen;
   if (!item.solid) item.light = {};  // flat items are transformed to world space before they are drawn
   if (seen || (item.solid && item.castsShadow)) items_.push_back(std::move(item));

@@ -17,8 +17,9 @@ public:
 
   std::string shader = "Default";
   OrderedMap<std::string, Property> properties;
-  int renderQueue = 2000;  // lower queues are drawn first; from 2500 on it is transparent
+  int renderQueue = 2000;  // lower queues are drawn first
 
+  bool isSeeThrough() const { return renderQueue >= 2500; }
   bool has(const std::string& property) const { return properties.contains(property); }
   template <class T>
   T get(const std::string& property, T fallback = {}) const {

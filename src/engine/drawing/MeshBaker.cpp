@@ -8,8 +8,6 @@ namespace Ostra {
 
 namespace {
 
-constexpr int kFirstSeeThrough = 2500;
-
 bool isMirrored(const mat4& matrix) { return glm::determinant(glm::mat3(matrix)) < 0; }
 
 bool areSame(const std::vector<Instance>& a, const std::vector<Instance>& b) {
@@ -49,8 +47,7 @@ void MeshBaker::look() {
   }
   std::erase_if(copies_, [](const Copies& copies) { return copies.places.empty(); });
   for (Copies& copies : copies_)
-    if (copies.look.material->renderQueue >= kFirstSeeThrough && !areSame(copies.places, copies.placesInWhole))
-      merge(copies);
+    if (copies.look.material->isSeeThrough() && !areSame(copies.places, copies.placesInWhole)) merge(copies);
 }
 
 MeshBaker::Copies& MeshBaker::copiesLike(const DrawItem& item, int32_t layer) {

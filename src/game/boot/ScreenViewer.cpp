@@ -13,7 +13,6 @@
 #include "heroes/SoldierModel.h"
 #include "hotscript/ScreenParams.h"
 #include "login/LoginHelper.h"
-#include "panels/HeroViewModel.h"
 #include "scenes/BeforInGameLoadManager.h"
 #include "state/DefInstance.h"
 #include "state/EquipmentModel.h"
@@ -28,6 +27,7 @@
 #include "town/PlayerScene.h"
 #include "ui/Screens.h"
 #include "ui/UIParams.h"
+#include "viewmodels/HeroViewModel.h"
 #include "viewmodels/Offer.h"
 #include "widgets/ItemDialogs.h"
 

@@ -11,7 +11,6 @@
 #include "heroes/PlayerHeroData.h"
 #include "hotscript/HotScriptManager.h"
 #include "hotscript/ScreenParams.h"
-#include "panels/HeroViewModel.h"
 #include "state/UnlockFunctionHelper.h"
 #include "tables/ExcelData.h"
 #include "tables/Function_unlockTableItem.h"
@@ -22,6 +21,7 @@
 #include "town/BuildingObjects.h"
 #include "town/BuildingRemoval.h"
 #include "ui/Screens.h"
+#include "viewmodels/HeroViewModel.h"
 
 namespace Ostra {
 

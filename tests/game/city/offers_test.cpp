@@ -8,17 +8,17 @@
 #include "net/messages/Heroes.h"
 #include "panels/CityViewModel.h"
 #include "panels/DefenderViewModel.h"
-#include "panels/EquipmentViewModel.h"
-#include "panels/FeatViewModel.h"
-#include "panels/FragmentViewModel.h"
-#include "panels/HeroViewModel.h"
-#include "panels/SoldierViewModel.h"
-#include "panels/WorkshopViewModel.h"
 #include "service/Match.h"
 #include "state/EquipmentModel.h"
 #include "town/BuildingInfo.h"
 #include "town/BuildingRemoval.h"
 #include "town/CityPeople.h"
+#include "viewmodels/EquipmentViewModel.h"
+#include "viewmodels/FeatViewModel.h"
+#include "viewmodels/FragmentViewModel.h"
+#include "viewmodels/HeroViewModel.h"
+#include "viewmodels/SoldierViewModel.h"
+#include "viewmodels/WorkshopViewModel.h"
 
 namespace Ostra {
 namespace {

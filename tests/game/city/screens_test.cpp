@@ -14,9 +14,6 @@
 #include "heroes/PlayerBattleSkillData.h"
 #include "heroes/PlayerSoldierData.h"
 #include "panels/CityViewModel.h"
-#include "panels/FeatViewModel.h"
-#include "panels/SoldierViewModel.h"
-#include "panels/WorkshopViewModel.h"
 #include "state/EquipmentModel.h"
 #include "state/HintSystemManager.h"
 #include "state/PlayerEquipmentData.h"
@@ -25,7 +22,10 @@
 #include "town/BuildingBuilder.h"
 #include "town/PlayerScene.h"
 #include "viewmodels/ActivityViewModel.h"
+#include "viewmodels/FeatViewModel.h"
 #include "viewmodels/Offer.h"
+#include "viewmodels/SoldierViewModel.h"
+#include "viewmodels/WorkshopViewModel.h"
 
 namespace Ostra {
 

@@ -1,8 +1,8 @@
 #include "../PlayerTest.h"
 #include "heroes/PlayerHeroData.h"
 #include "objects/ObjectSearch.h"
-#include "panels/EquipmentViewModel.h"
 #include "state/PlayerEquipmentData.h"
+#include "viewmodels/EquipmentViewModel.h"
 #include "widgets/RedHint.h"
 
 namespace Ostra {

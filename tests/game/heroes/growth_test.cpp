@@ -5,12 +5,12 @@
 #include "heroes/BattleUnitModel.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/PlayerSoldierData.h"
-#include "panels/EquipmentViewModel.h"
-#include "panels/HeroViewModel.h"
-#include "panels/SoldierViewModel.h"
 #include "state/PlayerEquipmentData.h"
 #include "tables/TableHelper.h"
 #include "ui/UIManager.h"
+#include "viewmodels/EquipmentViewModel.h"
+#include "viewmodels/HeroViewModel.h"
+#include "viewmodels/SoldierViewModel.h"
 
 namespace Ostra {
 namespace {

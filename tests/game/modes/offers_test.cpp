@@ -7,13 +7,13 @@
 #include "net/messages/City.h"
 #include "net/messages/Clans.h"
 #include "net/messages/Heroes.h"
-#include "panels/HeroViewModel.h"
-#include "panels/WorkshopViewModel.h"
 #include "raids/RaidViewModel.h"
 #include "ranks/Duels.h"
 #include "rules/Days.h"
 #include "state/UnlockFunctionHelper.h"
 #include "tasks/RandomTaskData.h"
+#include "viewmodels/HeroViewModel.h"
+#include "viewmodels/WorkshopViewModel.h"
 
 namespace Ostra {
 namespace {

@@ -2,9 +2,9 @@
 #include "account/PlayerInfo.h"
 #include "heroes/PlayerHeroData.h"
 #include "net/SendJsonDataToServerHelper.h"
-#include "panels/HeroViewModel.h"
 #include "tasks/HandleMessageRandomTask.h"
 #include "tasks/RandomTaskData.h"
+#include "viewmodels/HeroViewModel.h"
 
 namespace Ostra {
 namespace {

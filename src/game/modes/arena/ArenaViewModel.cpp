@@ -13,7 +13,6 @@
 #include "net/HttpMessage.h"
 #include "net/ServerPath.h"
 #include "net/messages/Battles.h"
-#include "panels/HeroViewModel.h"
 #include "rules/Daily.h"
 #include "scenes/GameSceneManager.h"
 #include "state/CityPropertyValueData.h"
@@ -28,6 +27,7 @@
 #include "tables/townhall_levelsTableItem.h"
 #include "ui/Screens.h"
 #include "values/Type.h"
+#include "viewmodels/HeroViewModel.h"
 
 namespace Ostra {
 

@@ -1,4 +1,4 @@
-#include "panels/BuildingFacts.h"
+#include "viewmodels/BuildingFacts.h"
 
 #include "buildings/BuildingData.h"
 #include "rules/Buildings.h"

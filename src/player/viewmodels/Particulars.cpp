@@ -1,4 +1,4 @@
-#include "panels/Particulars.h"
+#include "viewmodels/Particulars.h"
 
 #include "state/ReqsData.h"
 #include "ui/Screens.h"

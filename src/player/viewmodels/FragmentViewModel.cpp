@@ -1,4 +1,4 @@
-#include "panels/FragmentViewModel.h"
+#include "viewmodels/FragmentViewModel.h"
 
 #include <algorithm>
 

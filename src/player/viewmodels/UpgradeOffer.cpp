@@ -1,4 +1,4 @@
-#include "panels/UpgradeOffer.h"
+#include "viewmodels/UpgradeOffer.h"
 
 #include <algorithm>
 

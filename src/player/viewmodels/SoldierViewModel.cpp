@@ -1,4 +1,4 @@
-#include "panels/SoldierViewModel.h"
+#include "viewmodels/SoldierViewModel.h"
 
 #include <algorithm>
 
@@ -13,7 +13,6 @@
 #include "heroes/PlayerHeroData.h"
 #include "heroes/PlayerSoldierData.h"
 #include "net/messages/ServerRecords.h"
-#include "panels/UpgradeOffer.h"
 #include "rules/Daily.h"
 #include "rules/Gear.h"
 #include "rules/JobTimes.h"
@@ -25,6 +24,7 @@
 #include "tables/buildingsTableItem.h"
 #include "tables/unitTableItem.h"
 #include "ui/Screens.h"
+#include "viewmodels/UpgradeOffer.h"
 
 namespace Ostra {
 

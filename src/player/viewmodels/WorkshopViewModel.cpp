@@ -1,4 +1,4 @@
-#include "panels/WorkshopViewModel.h"
+#include "viewmodels/WorkshopViewModel.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "panels/HeroViewModel.h"
+#include "viewmodels/HeroViewModel.h"
 
 #include <algorithm>
 
@@ -13,7 +13,6 @@
 #include "heroes/LineupHelper.h"
 #include "heroes/PlayerHeroData.h"
 #include "net/messages/ServerRecords.h"
-#include "panels/UpgradeOffer.h"
 #include "rules/Heroes.h"
 #include "state/Gains.h"
 #include "tables/ExcelData.h"
@@ -22,6 +21,7 @@
 #include "tables/heroTableItem.h"
 #include "tables/hero_fateTableItem.h"
 #include "ui/Screens.h"
+#include "viewmodels/UpgradeOffer.h"
 
 namespace Ostra {
 

@@ -1,4 +1,4 @@
-#include "panels/EquipmentViewModel.h"
+#include "viewmodels/EquipmentViewModel.h"
 
 #include <algorithm>
 
@@ -8,7 +8,6 @@
 #include "heroes/PlayerHeroData.h"
 #include "heroes/SoldierModel.h"
 #include "net/messages/Heroes.h"
-#include "panels/UpgradeOffer.h"
 #include "rules/Gear.h"
 #include "rules/HeroStats.h"
 #include "state/PlayerEquipmentData.h"
@@ -18,6 +17,7 @@
 #include "tables/heroTableItem.h"
 #include "tables/unitTableItem.h"
 #include "ui/Screens.h"
+#include "viewmodels/UpgradeOffer.h"
 
 namespace Ostra {
 

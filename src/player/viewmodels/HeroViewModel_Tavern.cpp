@@ -1,4 +1,4 @@
-#include "panels/HeroViewModel.h"
+#include "viewmodels/HeroViewModel.h"
 
 #include <algorithm>
 
@@ -8,11 +8,11 @@
 #include "heroes/PlayerHeroData.h"
 #include "heroes/RecruitModel.h"
 #include "net/messages/ServerRecords.h"
-#include "panels/UpgradeOffer.h"
 #include "rules/Heroes.h"
 #include "tables/ExcelData.h"
 #include "tables/heroTableItem.h"
 #include "ui/Screens.h"
+#include "viewmodels/UpgradeOffer.h"
 
 // Recruiting heroes in the tavern.
 namespace Ostra {

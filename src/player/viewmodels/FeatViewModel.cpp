@@ -1,4 +1,4 @@
-#include "panels/FeatViewModel.h"
+#include "viewmodels/FeatViewModel.h"
 
 #include "account/PlayerInfo.h"
 #include "heroes/BuildingAddress.h"
