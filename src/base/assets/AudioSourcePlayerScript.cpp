@@ -42,7 +42,8 @@ Ref<Ostra::AudioSource> AudioSourcePlayerScript::playing(const std::string& clip
 }
 
 bool AudioSourcePlayerScript::PlaySound(const std::shared_ptr<AudioClip>& clip, float volume) {
-  constexpr float kSofter = 0.4f;  // for each sound that plays already: together they don't drown the music
+  // The more sounds are playing, the quieter is the next one. So the music stays audible.
+  constexpr float kSofter = 0.4f;
   if (playing(clip->name)) return false;
   const auto isPlaying = [](const Ref<Ostra::AudioSource>& source) { return source->isPlaying(); };
   const auto free = std::ranges::find_if_not(sounds_, isPlaying);

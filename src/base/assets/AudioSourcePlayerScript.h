@@ -26,7 +26,7 @@ public:
   void SetSoundVolume(float volume);
 
 private:
-  Ref<Ostra::AudioSource> playing(const std::string& clipName) const;  // null: it isn't heard now
+  Ref<Ostra::AudioSource> playing(const std::string& clipName) const;  // null: it isn't playing
 
   std::vector<Ref<Ostra::AudioSource>> sounds_;
 };

@@ -40,8 +40,8 @@ struct CacheFileItem {
 // Caches pictures from the web by URL, e.g. for notices and events. A file stays on the device until the size of the
 // server's file changes.
 //
-//   cache.ReadyAssets({{address, CacheAssetType::Texture2D}}, [=] { image->texture =
-//   cache.GetCacheAsset<Texture>(address); });
+//   cache.ReadyAssets({{address, CacheAssetType::Texture2D}},
+//       [=] { image->texture = cache.GetCacheAsset<Texture>(address); });
 class DownloadCacheFileManager : public Bindable {
 public:
   static DownloadCacheFileManager& Instance();

@@ -11,22 +11,22 @@ namespace Ostra {
 struct Unit_draftTableItem;
 }
 
-// Actions with a daily limit. The client checks the limit before it offers an action, the service before it accepts
-// one.
+// Actions with a daily limit. The client checks the limit before it offers an action, the service before it accepts the
+// request.
 namespace Ostra::rules {
 
 bool mayRecruit(const TableSource& tables, const Recruiting& way, int32_t vipLevel, int32_t today);
 bool mayDraft(const Unit_draftTableItem& kind, int32_t today);
 int32_t lawsLeft(const TableSource& tables, int32_t featLevel, int32_t today);
 
-// A battle uses up one of the day's tries when it begins. If the player leaves it within this time, the try and its
-// price are refunded. Raids are excepted: they begin with the first fight.
+// A battle counts as one of the day's attempts from its start. If the player leaves it within this time, the attempt
+// and its price are refunded. Raids are an exception: they only start with the first fight.
 constexpr std::chrono::seconds kToLook{60};
 constexpr int32_t triesLeft(int32_t aDay, int32_t today) { return std::max(0, aDay - today); }
-// Players buy another try at the drill when none is left.
+// Returns true if the player can buy another attempt at the drill: only when none is left.
 constexpr bool mayBuyTry(int32_t left, int32_t bought, int32_t mostADay) { return left <= 0 && bought < mostADay; }
 
-// Whether a counter of the city's integer properties starts at 0 on each day.
+// Returns true if this counter among the city's integer properties is reset to 0 each day.
 constexpr bool isDailyCounter(std::string_view name) {
   return name.starts_with("Daily") || name.starts_with("UnitDraft") || name == "SupportTimes";
 }

@@ -15,9 +15,9 @@ constexpr int64_t kDaysOfFirstWeek = 3;  // 1 January 1970 was a Thursday
 constexpr int64_t dayOf(WallTime time) {
   return std::chrono::floor<std::chrono::days>(time + kHome).time_since_epoch().count();
 }
-constexpr WallTime midnight(int64_t day) { return WallTime(std::chrono::days(day)) - kHome; }  // its beginning
+constexpr WallTime midnight(int64_t day) { return WallTime(std::chrono::days(day)) - kHome; }  // the start of the day
 
-// When an offer ends that runs for some days. The day on which it begins is the first one.
+// Returns the end of an offer that runs for some days. The day on which it begins is the first day.
 constexpr WallTime endAfterDays(WallTime begun, int32_t days) { return midnight(dayOf(begun) + days); }
 
 constexpr int64_t weekOf(WallTime time) { return (dayOf(time) + kDaysOfFirstWeek) / 7; }  // weeks start on Monday

@@ -7,7 +7,7 @@
 
 namespace Ostra::rules {
 
-// How many heroes defend a city, and whether there is room for another one. `hall` is null without a town hall.
+// The number of heroes that defend a city, and whether another hero can join them. `hall` is null without a town hall.
 struct Defenders {
   int32_t inCity = 0, beforeGate = 0;
 
@@ -19,7 +19,7 @@ struct Defenders {
   bool hasRoom(const townhall_levelsTableItem* hall) const {
     return hall && inCity + beforeGate < hall->DefenceAllHeroNum;
   }
-  // Also limits the heroes that come in from before the gate.
+  // Also checked when a hero moves into the city from the field before the gate.
   bool hasRoomInCity(const townhall_levelsTableItem* hall) const { return hall && inCity < hall->DefenceHeroNum; }
 };
 

@@ -4,11 +4,11 @@
 
 namespace Ostra::rules {
 
-// What keeps a hero with the player: training that would be lost, or a use.
+// The reasons why a hero can't be dismissed: its training would be lost, or it is in use.
 struct HeroTies {
   int32_t level = 1, stars = 0, awakenings = 0;
   bool isLocked = false, hasSoldiers = false, hasEquipment = false;
-  bool isLinedUp = false;  // for attack, defence or the arena
+  bool isLinedUp = false;  // is in a lineup for attack, defence or the arena
 };
 
 constexpr bool canBeDismissed(const HeroTies& hero) {

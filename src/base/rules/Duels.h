@@ -3,20 +3,20 @@
 #include <algorithm>
 #include <cstdint>
 
-// Whom a player may challenge. The client offers only these opponents, and the service refuses all others.
+// The opponents that a player may challenge. The client offers only these, and the service refuses all others.
 namespace Ostra::rules {
 
 struct Duelist {
   int64_t id = 0;
   int32_t hall = 0;  // level of the town hall
 };
-// Players can't fight themselves, and nobody whose town hall is more than one level lower than their own: beating
-// weaker players must not earn honour.
+// The opponent's town hall may be at most one level lower than the player's: victories over weak players must not earn
+// honour.
 constexpr bool mayDuel(const Duelist& own, const Duelist& opponent) {
   return opponent.id != own.id && opponent.hall >= own.hall - 1;
 }
 
-// In the arena a player may challenge the places from half their own place to 250 places behind it.
+// The places in the arena that a player may challenge: from half the player's own place to 250 places behind it.
 struct Places {
   int64_t first = 0, last = 0;
 };

@@ -11,10 +11,10 @@ struct Feat_levelTableItem;
 struct Feat_talentTableItem;
 }  // namespace Ostra
 
-// Official ranks, and the talents that are learnt with their points.
+// Official ranks, and the talents that players learn with points from their rank.
 namespace Ostra::rules {
 
-// What counts for a rank.
+// The values that a rank requires.
 struct RankProgress {
   int32_t level = 0, might = 0, honour = 0;  // might: the battle power of the heroes in the attack lineup
 
@@ -30,10 +30,10 @@ using TalentLevels = std::function<int32_t(std::string_view action)>;
 int32_t spentTalentPoints(const TableSource& tables, const TalentLevels& levelOf);
 int32_t talentPointsLeft(const TableSource& tables, int32_t rank, int32_t spent);
 
-// What the player lacks for a level of a talent.
+// The unmet conditions for a level of a talent.
 struct TalentObstacles {
   bool rank = false;
-  int32_t talent = -1;  // index of the first Unlock_talent_ID that isn't learnt far enough; -1: none
+  int32_t talent = -1;  // index of the first Unlock_talent_ID that hasn't reached the required level; -1: none
   bool points = false;
   explicit operator bool() const { return rank || talent >= 0 || points; }
 };

@@ -37,7 +37,7 @@ struct HeroState {
   std::set<std::string> fostered;            // filled slots of the current stair, "1" to "5"
   std::map<std::string, int32_t> masteries;  // levels by mastery
   std::map<std::string, int32_t> potential;  // spent points by stat
-  int32_t draws = 0;                         // paid draws of potential, used or not
+  int32_t draws = 0;                         // number of paid draws of potential, including unused ones
 
   int32_t spentPotential() const;
   int32_t masteryLevels() const;  // sum of all levels

@@ -30,7 +30,7 @@ Conditions conditionsOf(const PVE_Challenge_MissionTableItem& row) { return {.st
 Conditions conditionsOf(const PVE_LEVELTableItem& row) { return {.level = row.Lowestlevel, .stage = row.pre_level}; }
 Conditions conditionsOf(const PlunderStageTableItem& row) { return {.hall = row.TownhallLevel}; }
 
-// Its levels are -1 where nothing is required, which every player has reached.
+// A required level of -1 means that there is no condition. Every player has reached it.
 Conditions conditionsOf(const Function_unlockTableItem& row) {
   constexpr std::string_view kNone = "-1";
   return {.level = row.City_level,

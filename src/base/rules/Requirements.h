@@ -22,7 +22,7 @@ struct townhall_levelsTableItem;
 // The client checks them before it makes an offer, the service before it accepts a request.
 namespace Ostra::rules {
 
-struct PlayerProgress {                                     // a player's progress
+struct PlayerProgress {
   int32_t hall = 0, level = 0, feats = 0;                   // levels of the town hall, the player and the official rank
   std::function<bool(std::string_view stage)> hasPassed{};  // none: stages aren't checked
   // Returns the highest level of the player's buildings with this code name; -1: there is none.
@@ -49,7 +49,8 @@ Conditions conditionsOf(const PVE_LEVELTableItem& row);
 Conditions conditionsOf(const PlunderStageTableItem& row);
 Conditions conditionsOf(const Function_unlockTableItem& row);
 
-// Returns the row of the table Function_unlock that must be open to clear an obstacle; empty: none. Old boxes have one.
+// Returns the row of the table Function_unlock that must be open to clear an obstacle; empty: none. Only ancient boxes
+// need one.
 std::string_view functionOf(const obstaclesTableItem& row);
 
 struct MissingRequirements {

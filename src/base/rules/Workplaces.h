@@ -15,23 +15,24 @@ namespace Ostra::rules {
 struct Workplace {
   int32_t level = 0;  // of the building; 0: it isn't built yet
   bool isUnderConstruction = false;
-  int32_t jobs = 0;  // that are running, waiting, or finished but not collected
+  int32_t jobs = 0;  // number of jobs that are running, waiting, or finished but not collected
 };
 
 // What prevents a job.
 struct JobObstacles {
   bool level = false;         // the building's level is too low
   bool construction = false;  // the building is being built or upgraded
-  bool jobs = false;          // other jobs take all places
+  bool jobs = false;          // there is no free place for the job
   explicit operator bool() const { return level || construction || jobs; }
 };
 
-// `num`: jobs that the player orders at once; the workshop does one after another.
+// `num`: number of jobs that the player orders at once. The workshop does them one after another.
 JobObstacles obstaclesTo(const workTableItem& product, const Workplace& workshop, int32_t num = 1);
 JobObstacles obstaclesTo(const Unit_draftTableItem& draft, const Workplace& office);
 JobObstacles obstaclesTo(const SpellTableItem& tactic, const Workplace& laboratory);
 
-// A workshop can't be upgraded before its jobs are finished and collected. The other buildings go on with their job.
+// A workshop can't be upgraded before its jobs are finished and collected. Other buildings can be upgraded during a
+// job.
 constexpr bool canUpgrade(const Workplace& workshop) { return !workshop.isUnderConstruction && workshop.jobs == 0; }
 
 }  // namespace Ostra::rules

@@ -11,8 +11,8 @@ namespace Ostra {
 // A list that creates the cells it needs, as in the template Widgets/List. Cells are copies of the first child of its
 // content. Their size, number per row and spacing are set here only.
 //
-//   List_Heroes->Show(heroes, [](const Hero& hero, Ref<Object> cell) { childComponent<Text>(cell, "Text_Name")->text =
-//   hero.name;
+//   List_Heroes->Show(heroes, [](const Hero& hero, Ref<Object> cell) {
+//     childComponent<Text>(cell, "Text_Name")->text = hero.name;
 //   });
 class ListView : public ScrollViewLoop {
 public:
