@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// What copies are made of: an object of the scene, a template, or nothing for an empty object.
+// The original of a copy: an object of the scene or a template. Null: the copy is an empty object.
 class Prefab {
 public:
   Prefab(std::nullptr_t = nullptr) {}
@@ -25,10 +25,11 @@ private:
   const Object* original_ = nullptr;
 };
 
-// The chores of object trees. A parent may be none: then things are made at the top of the scene.
+// Helpers for object trees. Without a parent, new objects are created at the top level of the scene.
 namespace WEFTHelper {
 
-// A copy below the parent, on its layer, at its origin, unturned; with scale 1 or that of the prefab.
+// Creates a copy below the parent, on its layer and at its origin, without rotation. isScaleOne false: keeps the scale
+// of the prefab.
 Ref<Object> AddChild(Ref<Object> parent, Prefab prefab = {}, bool isScaleOne = true);
 template <class T>
 Ref<T> AddChild(Ref<Object> parent, Prefab prefab, bool isScaleOne = true) {
@@ -37,18 +38,18 @@ Ref<T> AddChild(Ref<Object> parent, Prefab prefab, bool isScaleOne = true) {
   return component;
 }
 
-// The child at a place, made of the prefab when there are too few.
+// Returns the child with this index. Creates it from the prefab if there are fewer children.
 Ref<Object> GetChildComponentAndAddChild(Ref<Object> parent, Prefab prefab, size_t i, bool isActive = true);
 template <class T>
 Ref<T> GetChildComponentAndAddChild(Ref<Object> parent, Prefab prefab, size_t i, bool isActive = true) {
   return GetChildComponentAndAddChild(parent, prefab, i, isActive)->template component<T>();
 }
 
-void SetChildActive(Ref<Object> parent, size_t i, bool isActive);  // from that place on
+void SetChildActive(Ref<Object> parent, size_t i, bool isActive);  // child i and all later ones
 void SetChildsActive(Ref<Object> go, bool value);
 
-// A child for each of `datas`, filled by `setDataFunction(script, data, index)`. Children are used again, and hidden
-// when they are too many.
+// Shows a child for each element of `datas`, and calls `setDataFunction(script, data, index)` to fill it. Existing
+// children are reused. Surplus ones are hidden.
 template <class ScriptT, class Datas, class Fill>
 void SetData(Ref<Object> parent, Prefab prefab, const Datas& datas, const Fill& setDataFunction) {
   size_t i = 0;
@@ -66,8 +67,8 @@ void SetActive(const std::vector<Ref<T>>& componentList, bool value) {
     if (component) component->object().setActive(value);
 }
 
-void SetLayer(Ref<Object> go, int32_t layer);       // with all below it
-void SetChildLayer(Ref<Object> go, int32_t layer);  // all below it only
+void SetLayer(Ref<Object> go, int32_t layer);       // including all descendants
+void SetChildLayer(Ref<Object> go, int32_t layer);  // only the descendants
 
 inline Ref<Object> GetRoot(Ref<Object> go) { return go->root(); }
 inline bool IsChild(Ref<Object> parent, Ref<Object> child) { return parent && child && child->isBelow(*parent); }
@@ -76,12 +77,12 @@ Found<T> FindInParents(Ref<Object> go) {
   return go->template componentAbove<T>(Search::All);
 }
 template <class T>
-std::vector<Found<T>> GetComponents(Ref<Object> go) {  // inactive ones too
+std::vector<Found<T>> GetComponents(Ref<Object> go) {  // also inactive ones
   return go->template componentsBelow<T>(Search::All);
 }
 
 inline std::string GetGameObjectPath(Ref<Object> go) { return go ? go->path() : ""; }
-std::string GetHierarchy(Ref<Object> go);  // the same with backslashes
+std::string GetHierarchy(Ref<Object> go);  // the path with backslashes
 
 inline void Destroy(Handle objectOrComponent) {
   if (objectOrComponent) destroy(objectOrComponent);

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// The one way to raise the wait mask: it is up for as long as any of these lives. For the main thread.
+// Shows the wait mask, which blocks touches, while at least one such object exists. Use it on the main thread only.
 class [[nodiscard]] WaitMaskRequest {
 public:
   WaitMaskRequest();

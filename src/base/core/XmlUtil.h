@@ -9,7 +9,8 @@
 
 namespace Ostra::GenUtil::Util {
 
-// Described objects as XML and back: an element a field, named after it. What fails is logged and gives none.
+// Converts described objects to XML and back. Each field is an element with its name. Failures are logged and return
+// none or null.
 class XmlUtil {
 public:
   template <class T>
