@@ -24,7 +24,7 @@ std::optional<AssetType> kindOf(std::string_view folder) {
 // The folder in the path determines the kind of the asset.
 std::pair<AssetType, std::string> placeOf(const std::string& path) {
   const size_t folder = path.find('/') + 1, name = folder ? path.find('/', folder) + 1 : 0;
-  if (!name) throw Error("Recording the downloaded file {}: it lies in no folder of assets", path);
+  if (!name) throw Error("Recording the downloaded file {}: it isn't in an asset folder", path);
   const std::string kind = path.substr(folder, name - 1 - folder);
   if (const auto known = kindOf(kind)) return {*known, path.substr(name)};
   throw Error("Recording the downloaded file {}: there is no kind of asset '{}'", path, kind);

@@ -43,7 +43,7 @@ void AssetManager::Init() {
 
 IAssetItemManager& AssetManager::GetAssetItemManager(AssetType kind) const {
   if (static_cast<size_t>(kind) >= assetItemManagers_.size())
-    throw Error("{} is no kind of asset", static_cast<int32_t>(kind));
+    throw Error("Unknown kind of asset: {}", static_cast<int32_t>(kind));
   return *assetItemManagers_[static_cast<size_t>(kind)];
 }
 

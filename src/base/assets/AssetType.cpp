@@ -64,7 +64,8 @@ static_assert(std::ranges::all_of(kInfos, [](const AssetTypeInfoAttribute& info)
 }  // namespace
 
 const AssetTypeInfoAttribute& assetTypeInfo(AssetType kind) {
-  if (static_cast<size_t>(kind) >= std::size(kInfos)) throw Error("{} is no kind of asset", static_cast<int32_t>(kind));
+  if (static_cast<size_t>(kind) >= std::size(kInfos))
+    throw Error("Unknown kind of asset: {}", static_cast<int32_t>(kind));
   return kInfos[static_cast<size_t>(kind)];
 }
 

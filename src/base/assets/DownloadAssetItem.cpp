@@ -40,7 +40,8 @@ void DownloadAssetItem::Download() {
 }
 
 void DownloadAssetItem::startOver() {
-  if (!AssetLoadTypeManager::isAssetPath(file_.FilePath)) throw Error("'{}' is no path of an asset", file_.FilePath);
+  if (!AssetLoadTypeManager::isAssetPath(file_.FilePath))
+    throw Error("'{}' isn't the path of an asset", file_.FilePath);
   int attempt = 0;
   {
     const std::scoped_lock lock(mutex_);
@@ -85,7 +86,7 @@ void DownloadAssetItem::write(int attempt, std::string_view piece) {
   if (attempt != attempt_ || !stream_) return;
   try {
     if (static_cast<int64_t>(piece.size()) > file_.FileSize - received_)
-      throw Error("{} is longer than the {} bytes that the list of the update names", file_.FilePath, file_.FileSize);
+      throw Error("{} is longer than the {} bytes in the manifest", file_.FilePath, file_.FileSize);
     stream_->write(piece.data(), static_cast<std::streamsize>(piece.size()));
     received_ += static_cast<int64_t>(piece.size());
     OnDownload(static_cast<int64_t>(piece.size()));
@@ -114,7 +115,7 @@ void DownloadAssetItem::putInPlace() {
   if (Files::GetLocalFileSizeByFullPath(arrived) != received_)
     return tell(fmt::format("下载长度与记录长度不一致{}", tempFilesFolder));
   if (!GenUtil::Util::Md5Util::CheckMd5File(arrived, file_.FileMD5))
-    throw Error("{} is not the file that the list of the update names", file_.FilePath);
+    throw Error("{} differs from the size or hash in the manifest", file_.FilePath);
 
   std::filesystem::create_directories(place.parent_path());
   std::filesystem::rename(arrived, place);

@@ -148,7 +148,7 @@ void GameVersionManager::adoptPackage() {
     Files::CreateLocalFile(versionManifestName, "{}");
   } catch (const std::exception& error) {
     if (serverVersionData_.HotterVersion > appVersionData_.HotterVersion) throw;
-    Log::error("The game plays without its data folder: {}", error.what());
+    Log::error("The data folder can't be written, so the game uses the installed files: {}", error.what());
     return EventHelper::Do(OnFinish, UpdateFinishState::NoHotterUpdate);
   }
   loadLocalObjectForJson<VersionManifest>(
@@ -170,7 +170,7 @@ void GameVersionManager::adoptPackage() {
 }
 
 void GameVersionManager::RemoveSandboxAssetVersionData(const std::string& filePath) {
-  if (!AssetLoadTypeManager::isAssetPath(filePath)) throw Error("'{}' is no path of an asset", filePath);
+  if (!AssetLoadTypeManager::isAssetPath(filePath)) throw Error("'{}' isn't the path of an asset", filePath);
   needCheckServerAssetList(true);
   if (copyFiles_.CopyFileItemList.empty())
     copyFiles_ = jsonFileToObject<CopyFiles>(downFilesName).value_or(copyFiles_);  // no check has read the file yet

@@ -18,7 +18,7 @@ constexpr const char* kSignature = "signature";  // the second file in a script'
 
 // An empty file counts as an archive without files.
 std::shared_ptr<Archive> notEmpty(std::shared_ptr<Archive> archive) {
-  if (archive->files().empty()) throw Error("there is nothing in it");
+  if (archive->files().empty()) throw Error("the archive is empty");
   return archive;
 }
 
@@ -44,7 +44,8 @@ bool LoadAssetManager::isBundleMode() {
 }
 
 std::string LoadAssetManager::fileOf(AssetType kind, const std::string& fileName) {
-  if (("/" + fileName + "/").find("/../") != std::string::npos) throw Error("An asset can't be named '{}'", fileName);
+  if (("/" + fileName + "/").find("/../") != std::string::npos)
+    throw Error("'{}' isn't a valid name for an asset", fileName);
   const LoadAssetMode mode = LoadMode();
   const std::string file = fileIn(mode, kind, fileName);
   if (mode != LoadAssetMode::LocalAssetBundle) return file;
@@ -62,7 +63,7 @@ std::vector<std::string> LoadAssetManager::filesOf(AssetType kind, const std::st
 }
 
 void LoadAssetManager::giveUpUpdate(const LoadAssetItem& item, const std::exception& why) {
-  Log::error("The update of {} is damaged, and comes again: {}", item.FileName, why.what());
+  Log::error("The updated file {} is damaged and will be downloaded again: {}", item.FileName, why.what());
   if (!damaged_.emplace(item.AssetType, item.FileName).second) return;
   const AssetPathManager& paths = AssetPathManager::Instance();
   const std::string path = paths.CombineFilePath(paths.GetAssetPath(item.AssetType), item.FileName);

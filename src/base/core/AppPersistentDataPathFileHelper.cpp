@@ -29,7 +29,7 @@ bool staysInside(std::string_view path) {
 
 std::string AppPersistentDataPathFileHelper::BasePath() {
   const fs::path& folder = service<Platform>().dataFolder;
-  if (folder.empty()) throw Error("This client keeps no data: it has no folder");
+  if (folder.empty()) throw Error("The client has no data folder");
   return folder.string() + "/";
 }
 

@@ -53,7 +53,7 @@ public:
   // Returns the next bytes. Throws if `count` is negative or exceeds the rest.
   std::string_view bytes(std::integral auto count) {
     if (std::cmp_less(count, 0) || std::cmp_greater(count, left())) [[unlikely]]
-      throw Error("The data ends too early: {} bytes wanted at {}, {} left", count, position_, left());
+      throw Error("The data ends too early: {} bytes needed at position {}, {} left", count, position_, left());
     const std::string_view found = bytes_.substr(position_, static_cast<size_t>(count));
     position_ += found.size();
     return found;

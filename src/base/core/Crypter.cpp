@@ -95,7 +95,7 @@ void BlockCrypter::SetKey(std::string key, std::string iv) {
   if (key.size() < cipher_.smallestKey || key.size() > cipher_.largestKey || key.size() % 8 != 0)
     throw Error("{} has no key of {} bytes", cipher_.name, key.size());
   if (iv.size() != cipher_.block)
-    throw Error("{} starts from {} bytes, not {}", cipher_.name, cipher_.block, iv.size());
+    throw Error("{} needs an IV of {} bytes, not {}", cipher_.name, cipher_.block, iv.size());
   key_ = std::move(key);
   iv_ = std::move(iv);
 }

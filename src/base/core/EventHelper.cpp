@@ -10,7 +10,7 @@ void EventHelper::DoException(const std::exception& exception) {
   // An exception in the handler must not call the handler again.
   thread_local bool handling = false;
   const Callback<const std::exception&> handler = *OnException;
-  if (!handler || handling) return Log::exception("A guarded call", exception);
+  if (!handler || handling) return Log::exception("A callback", exception);
   handling = true;
   try {
     handler(exception);
@@ -26,7 +26,7 @@ void EventHelper::reportCurrent() {
   } catch (const std::exception& exception) {
     DoException(exception);
   } catch (...) {
-    DoException("Something was thrown that is no exception");
+    DoException("A callback threw an object that isn't an exception");
   }
 }
 

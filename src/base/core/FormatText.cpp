@@ -33,7 +33,7 @@ int precision(std::string_view format) {
   int digits = 0;
   const char* const end = format.data() + format.size();
   if (std::from_chars(format.data(), end, digits).ptr != end || digits < 0 || digits > 99)
-    throw Error("'{}' is no number of digits", format);
+    throw Error("'{}' isn't a number of digits", format);
   return digits;
 }
 
@@ -61,7 +61,7 @@ std::string formatted(const Value& value, std::string_view format) {
     }
     default: break;
   }
-  if (format.find_first_not_of("0#.") != std::string_view::npos) throw Error("'{}' is no format of numbers", format);
+  if (format.find_first_not_of("0#.") != std::string_view::npos) throw Error("'{}' isn't a number format", format);
   const size_t point = std::min(format.find('.'), format.size());
   const std::string_view decimals = format.substr(std::min(point + 1, format.size()));
   std::string text =
@@ -96,7 +96,8 @@ std::string formatText(std::string_view pattern, const ValueList& arguments) {
     if (parsed.ec != std::errc() || parsed.ptr != index.data() + index.size())
       throw Error("The pattern '{}' has a place '{{{}}}' without a number", pattern, place);
     if (number >= arguments.size())
-      throw Error("The pattern '{}' wants an argument {}, there are {}", pattern, number, arguments.size());
+      throw Error(
+          "The pattern '{}' uses argument {}, but there are only {} arguments", pattern, number, arguments.size());
     text += formatted(arguments[number], place.substr(std::min(index.size() + 1, place.size())));
     at = end;
   }

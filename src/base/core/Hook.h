@@ -30,7 +30,7 @@ public:
   R operator()(A... arguments) const {
     if (!World::current().playing()) return answer_();
     if (function_) return function_(std::forward<A>(arguments)...);
-    Log::writeOnce(LogKind::Log, fmt::format("Nobody is there yet for this: {}", what_));
+    Log::writeOnce(LogKind::Log, fmt::format("No function is assigned to the hook: {}", what_));
     return answer_();
   }
 
@@ -54,7 +54,7 @@ public:
   void operator()(A... arguments) const {
     if (!World::current().playing()) return;
     if (function_) return function_(std::forward<A>(arguments)...);
-    Log::writeOnce(LogKind::Log, fmt::format("Nobody is there yet for this: {}", what_));
+    Log::writeOnce(LogKind::Log, fmt::format("No function is assigned to the hook: {}", what_));
   }
 
 private:

@@ -74,7 +74,7 @@ std::string decode(std::string_view packed) {
   const auto length = reader.little<int64_t>();
   const std::string_view stream = reader.bytes(reader.left());
   if (length < 0 || static_cast<uint64_t>(length) > stream.size() * kMostGain)
-    throw Error("{} bytes can't hold the {} that they promise", stream.size(), length);
+    throw Error("{} compressed bytes can't contain {} bytes", stream.size(), length);
 
   // The dictionary needn't be larger than the content.
   options.dict_size = static_cast<uint32_t>(std::min<int64_t>(dictionary, length));

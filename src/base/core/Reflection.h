@@ -123,7 +123,7 @@ private:
   template <class E>
   static uint32_t flagToUInt(E value) {
     if (!std::in_range<uint32_t>(static_cast<int64_t>(value)))
-      throw Error("{} is no set of flags", static_cast<int64_t>(value));
+      throw Error("{} isn't a combination of flags", static_cast<int64_t>(value));
     return static_cast<uint32_t>(value);
   }
 };

@@ -90,7 +90,7 @@ struct Writing {
     if (marksNull)
       writer.Write(there);
     else if (!there)
-      throw Error("There is no {}, and nothing may say so", entries.type().name());
+      throw Error("A {} is null, but nulls can't be written", entries.type().name());
     return there;
   }
 };
@@ -106,11 +106,11 @@ struct ReadingBytes {
   void count(const Type::Entries& entries, void* list) {
     const int32_t count = reader.ReadInt32();
     if (count < 0 || static_cast<size_t>(count) > reader.left())
-      throw Error("{} entries are promised, {} bytes are left", count, reader.left());
+      throw Error("{} entries don't fit into the remaining {} bytes", count, reader.left());
     entries.resize(list, static_cast<size_t>(count));
   }
   void present() {
-    if (!reader.ReadBoolean()) throw Error("An object is missing that can't be");
+    if (!reader.ReadBoolean()) throw Error("An object is null that must exist");
   }
   bool isThere(const Type::Entries& entries, void* pointer, bool marksNull) {
     const bool there = !marksNull || reader.ReadBoolean();

@@ -71,7 +71,7 @@ void ThreadRun::runUnlimited(std::function<void()> action) {
   Shared& all = shared();
   const std::scoped_lock lock(all.poolMutex);
   if (all.ended || !World::current().playing()) return;
-  if (!all.initialized) throw Error("Starting work: the first time must be on the main thread");
+  if (!all.initialized) throw Error("The first call of ThreadRun must be on the main thread");
   if (!all.pool) all.pool.emplace(kThreads);
   boost::asio::post(*all.pool, [action = std::move(action)] { runQuietly(action); });
 }

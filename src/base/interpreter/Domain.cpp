@@ -215,7 +215,7 @@ void Domain::charge(size_t bytes) {
   if (!domain) return;
   if (domain->watchdog_.isOver()) throw Error("this runs for too long");
   if ((domain->charged_ += bytes) > domain->limits_.memory)
-    throw Error("not enough memory: this has the client make more than {} MB", domain->limits_.memory >> 20);
+    throw Error("not enough memory: the client allocated more than {} MB for this call", domain->limits_.memory >> 20);
 }
 
 // All coroutines are resumed here, so that the running one is known and can be stopped.
@@ -256,7 +256,7 @@ HotObject Domain::keepTop(lua_State* state) {
 
 int Domain::referenceOf(const HotObject& object) const {
   if (!object) return LUA_REFNIL;
-  if (object.held_->domain.get() != this) throw Error("An object of one script is handed to another");
+  if (object.held_->domain.get() != this) throw Error("An object of one script environment was passed to another one");
   return object.held_->reference;
 }
 

@@ -77,7 +77,7 @@ protected:
       return result;
     }
     try {
-      if ((std::is_arithmetic_v<T> || std::is_enum_v<T>)&&!value) throw Error("it answers with nothing");
+      if ((std::is_arithmetic_v<T> || std::is_enum_v<T>) && !value) throw Error("it returned nothing");
       if (value) Ops<T>::fromValue(value, result);
     } catch (const std::exception& fault) {
       throwWrongAnswer(fault);

@@ -217,7 +217,7 @@ int NativeClasses::call(lua_State* state, const Method& method, bool* fits) {
       self = static_cast<char*>(placeOf(*native)) + method.offset;
     else if (native && native->of->type)
       self = native->of->type->part(placeOf(*native), *method.receiver);
-    if (!self) throw Error("{}.{} is called on something else: write object:{}(...)", of.type->name(), name, name);
+    if (!self) throw Error("{}.{} needs an object: write object:{}(...)", of.type->name(), name, name);
   }
   if (given - next >= kMostArguments) throw Error("{}.{} has too many arguments", of.type->name(), name);
 
@@ -375,7 +375,7 @@ int NativeClasses::areEqual(lua_State* state) {
 int NativeClasses::findClass(lua_State* state) {
   const std::string name = textAt(state, 2);
   const Type* type = Type::named(name);
-  if (!type) throw Error("The client describes no class '{}'", name);
+  if (!type) throw Error("The client has no class native.{}", name);
   lua_newtable(state);
   if (!type->enumMembers().empty()) {
     for (const EnumMember& member : type->enumMembers()) {
@@ -413,7 +413,7 @@ int NativeClasses::makeRecord(lua_State* state) {
   const Class& known = *static_cast<const Class*>(lua_touserdata(state, lua_upvalueindex(1)));
   const bool isRecord = known.type->copies() && !known.type->component();
   const std::shared_ptr<void> made = isRecord ? known.type->make() : nullptr;
-  if (!made) throw Error("A {} can't be made by a script", known.type->name());
+  if (!made) throw Error("Scripts can't create a {}", known.type->name());
   Domain::charge(kRecordSize);
   Native& native = of(state).make(state, known);
   native.object = made.get();

@@ -232,7 +232,7 @@ Json NativeClasses::readJson(lua_State* state, int index, int depth) {
     Ops<Json>::fromValue(read(state, index), json);
     return json;
   }
-  if (depth > kDeepest) throw Error("A table is too deep, or holds itself");
+  if (depth > kDeepest) throw Error("A table has too many levels, or contains itself");
   luaL_checkstack(state, 8, nullptr);
   index = lua_absindex(state, index);
   const int note = pushNote(state, index);
@@ -302,7 +302,7 @@ HotObject NativeClasses::functionOf(const Value& value) {
 
 // Objects and classes of scripts are passed on unchanged. Other tables become lists or maps.
 Value NativeClasses::readTable(lua_State* state, int index, int depth) {
-  if (depth > kDeepest) throw Error("A table is too deep, or holds itself");
+  if (depth > kDeepest) throw Error("A table has too many levels, or contains itself");
   luaL_checkstack(state, 8, nullptr);
   lua_pushliteral(state, "__name");
   const bool isClass = lua_rawget(state, index) != LUA_TNIL;

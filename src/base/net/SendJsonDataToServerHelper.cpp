@@ -85,7 +85,7 @@ void SendJsonDataToServerHelper::SendRequest(const Type& request, const void* fi
 void SendJsonDataToServerHelper::SendFields(
     const std::string& messageType, const std::string& buildGroup, int64_t buildId, const Value& fields) {
   const MessageRow* const row = findMessage(messageType);
-  if (!row || !row->request) throw Error("The client sends no message {}", messageType);
+  if (!row || !row->request) throw Error("Unknown message {}. MessageTable.cpp lists all messages.", messageType);
   const std::shared_ptr<void> request = row->request->make();
   row->request->setFields(fields, request.get());
   SendRequest(*row->request, request.get(), buildGroup, buildId);
@@ -264,7 +264,7 @@ void SendJsonDataToServerHelper::responseError(int32_t code, const ServerJsonPac
   const std::string milliseconds = data ? jsonText(*data) : "";
   int64_t wait = 0;
   if (std::from_chars(milliseconds.data(), milliseconds.data() + milliseconds.size(), wait).ec != std::errc())
-    throw Error("The server refuses the login for a time that is no number");
+    throw Error("The server refuses the login, but the time to wait isn't a number");
   hooks().loginCoolDown(wait);
 }
 

@@ -60,7 +60,7 @@ std::shared_ptr<ServicePath> serviceAt(const std::string& server, const std::str
     std::string path;
     ServicePath service;
   };
-  if (path.starts_with('/')) throw Error("The path '{}' of a service begins with its name", path);
+  if (path.starts_with('/')) throw Error("The path '{}' of a service must not begin with a slash", path);
   const auto kept = std::make_shared<Kept>(Kept{path, {ServicePath::Base::PresentAccountCentre, ""}});
   const auto chosen =
       std::ranges::find(kOfChosen, server, [](const auto& each) { return std::string_view(each.first); });
@@ -69,7 +69,7 @@ std::shared_ptr<ServicePath> serviceAt(const std::string& server, const std::str
   else if (server == "AccountCentre")
     kept->service = {ServicePath::Base::PresentAccountCentre, kept->path.c_str()};
   else
-    throw Error("There is no server '{}': AccountCentre, URL, ClanUrl, ChatUrl and Url4 are known", server);
+    throw Error("Unknown server '{}'. Use AccountCentre, URL, ClanUrl, ChatUrl or Url4.", server);
   return {kept, &kept->service};
 }
 

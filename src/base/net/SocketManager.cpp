@@ -156,7 +156,7 @@ void SocketManager::Synchronize() {
     if (handlers != receiveMessageEventDic_.end())
       EventHelper::Do(handlers->second, message.Bytes);
     else
-      EventHelper::DoException("Nobody handles the server's command {}", message.CommandID);
+      EventHelper::DoException("Unknown command {} from the server", message.CommandID);
     message.Bytes.reset();
   }
 

@@ -206,7 +206,7 @@ void Parser::throwUnknownForm() {
 
 Parser::Nesting::Nesting(Parser& parser) : parser(parser) {
   if (parser.depth_ >= kDeepest)
-    throw ScriptFailure(fmt::format("Reading a script: more than {} forms within each other", kDeepest),
+    throw ScriptFailure(fmt::format("Reading a script: more than {} nested forms", kDeepest),
         parser.source_->position(parser.token_.Offset));
   ++parser.depth_;
 }

@@ -199,7 +199,7 @@ NodeRef RandomArray(const Call& call) {
   call.form(0);
   const auto& choices = need<VectorNode>(values[0], "the choices of random-array").nodes;
   const auto recordId = call.src_unit ? hooks().recordId(*call.src_unit) : std::nullopt;
-  if (!recordId) throw ScriptFailure("random-array: the acting unit is no battle object");
+  if (!recordId) throw ScriptFailure("random-array: the acting unit isn't a battle object");
   const double draw = hooks().recordedRandom(*recordId, "Function._random_array");
   if (choices.empty()) return {};
   const auto count = static_cast<int>(choices.size());

@@ -88,7 +88,7 @@ void RT::InitRuntime() {
 
 Context& RT::Main() {
   if (*MainContext) return **MainContext;
-  throw Error("Using the main scope of the scripts: it is not there, InitRuntime makes it");
+  throw Error("The main scope of the scripts doesn't exist. Call InitRuntime first.");
 }
 
 ContextRef RT::CreateMainContext() {

@@ -67,7 +67,7 @@ void TableRows::readRows(ByteReader& reader, const TableClass& table, int32_t co
   const std::vector<Run> runs = runsOf(table.row);
   const size_t rows = static_cast<size_t>(count);
   if (rows > reader.left() / leastSizeInFile(runs))
-    throw Error("{} rows can't stand in the {} bytes that are left", rows, reader.left());
+    throw Error("{} rows don't fit into the remaining {} bytes", rows, reader.left());
   rows_ = std::make_unique_for_overwrite<std::byte[]>(rows * rowSize_);
   slots_.resize(std::bit_ceil(rows + rows / 3 + 1));
 

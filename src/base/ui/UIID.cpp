@@ -58,7 +58,7 @@ const UIIDAttribute& UIIDAttributeManager::find(const std::string& uiid) const {
   static const UIIDAttribute none;
   const auto* attribute = uiidAttributeDic_.find(uiid);
   if (attribute && *attribute) return **attribute;
-  EventHelper::DoException("Opening the screen '{}': nobody declared how", uiid);
+  EventHelper::DoException("Unknown screen '{}'. Add it to UIID.cpp, or declare it in the script module.", uiid);
   return none;
 }
 

@@ -28,7 +28,7 @@ AnimationClip::Track trackOf(const ClipFile::Track& written) {
     throw Error(
         "the track of '{}' has {} times and {} values", written.path, written.times.size(), written.values.size());
   if (!std::is_sorted(written.times.begin(), written.times.end()))
-    throw Error("the times of the track of '{}' don't rise", written.path);
+    throw Error("the times in the track of '{}' aren't in ascending order", written.path);
 
   AnimationClip::Track track{written.path, written.property, written.times, {}};
   for (const vec3& value : written.values) {

@@ -36,7 +36,7 @@ std::shared_ptr<AnimatorController> readLikeness(const std::string& source, cons
   Reading reading(source);
   Likeness likeness;
   Ops<Likeness>::read(data, likeness, reading);
-  if (!likeness.like) throw Error("it is like no animator");
+  if (!likeness.like) throw Error("the controller in 'like' is missing");
   auto controller = std::make_shared<AnimatorController>(*likeness.like);
   controller->name = source;
   for (const auto& [state, clip] : likeness.clips)

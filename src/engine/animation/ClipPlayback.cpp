@@ -66,7 +66,8 @@ void ClipPlayback::callEvents(const Component& player, const std::vector<Animati
         Log::currentException(fmt::format("The event {} of an animation of {}", event.method, pathOf(object)));
       }
     }
-    if (!heard) Log::errorOnce("Nobody hears the event {} of an animation of {}", event.method, object->path());
+    if (!heard)
+      Log::errorOnce("No component has a method for the event {} in an animation of {}", event.method, object->path());
   }
 }
 

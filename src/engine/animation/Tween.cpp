@@ -180,7 +180,7 @@ Tween scaleTo(Object& object, vec3 scale, float seconds) {
 }
 
 Tween moveAlong(Object& object, std::vector<vec3> points, float seconds, Callback<int> reached) {
-  if (points.empty()) throw Error("{} can't move along no points", object.path());
+  if (points.empty()) throw Error("{} can't move: the list of points is empty", object.path());
   std::vector<float> ways = {0};  // from the first point to each
   for (size_t i = 1; i < points.size(); ++i) ways.push_back(ways.back() + glm::distance(points[i - 1], points[i]));
   return tween(object, seconds,

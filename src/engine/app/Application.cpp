@@ -24,7 +24,7 @@ void Application::quit() {
 void Application::openAddress(const std::string& address) {
   constexpr std::string_view kSchemes[] = {"http://", "https://"};
   if (std::ranges::none_of(kSchemes, [&](std::string_view scheme) { return address.starts_with(scheme); }))
-    return Log::error("Opening '{}' in the browser: this is no web address", address);
+    return Log::error("Opening '{}' in the browser: it isn't a web address", address);
   if (!(browser ? browser(address) : SDL_OpenURL(address.c_str()) == 0))
     Log::error("Opening {} in the browser: {}", address, SDL_GetError());
 }
@@ -53,7 +53,8 @@ bool Application::message(const std::string& name, const std::string& method, co
         Log::currentException(fmt::format("The message {} to {}", method, pathOf(component)));
       }
     }
-  if (!heard) Log::warning("Nobody hears the message {} to '{}'", method, name);
+  if (!heard)
+    Log::warning("The message {} has no receiver: no object '{}' has a component with this method", method, name);
   return heard;
 }
 

@@ -47,7 +47,7 @@ std::filesystem::path Platform::defaultDataFolder() {
 PlatformKind platformKindNamed(const std::string& name) {
   for (const EnumMember& kind : typeOf<PlatformKind>().enumMembers())
     if (kind.name == name) return static_cast<PlatformKind>(kind.value);
-  throw Error("There is no platform '{}': choose desktop, editor, android or ios", name);
+  throw Error("Unknown platform '{}'. Use desktop, editor, android or ios.", name);
 }
 
 const DescribedEnum<PlatformKind> kPlatformKind = {

@@ -22,7 +22,7 @@ Preferences::Preferences() {
   try {
     if (const auto text = readFile(file())) values_ = parseJson(*text, file().string()).as_object();
   } catch (const std::exception& error) {
-    Log::exception("The preferences are lost", error);
+    Log::exception("The preferences can't be read and start empty", error);
   }
 }
 

@@ -15,7 +15,7 @@ void BoundCall::operator()(std::span<const Value> fromEvent) const {
     return false;
   };
   if (!arguments.empty() ? callWith(arguments) : callWith(fromEvent) || (!fromEvent.empty() && callWith({}))) return;
-  Log::errorOnce("{} has no method '{}' that takes what a bound event passes", target->path(), method);
+  Log::errorOnce("{} has no method '{}' that accepts the arguments of the bound event", target->path(), method);
 }
 
 const Described<BoundCall> kBoundCall = Members<&BoundCall::target, &BoundCall::method, &BoundCall::arguments>{};

@@ -134,7 +134,7 @@ void CanvasFrame::arrangeParts() {
     try {
       part->arrange();
     } catch (...) {
-      Log::currentException("The layout of " + (component ? component->path() : "what was destroyed"));
+      Log::currentException("The layout of " + (component ? component->path() : "a destroyed component"));
     }
   }
 }

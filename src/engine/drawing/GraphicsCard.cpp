@@ -221,7 +221,7 @@ struct GraphicsCard::Program {
     glGetProgramiv(number, GL_LINK_STATUS, &fine);
     if (!fine) {
       glDeleteProgram(number);
-      throw Error("its parts don't fit together");
+      throw Error("its vertex and fragment shader can't be linked");
     }
     viewProjection = at("viewProjection");
     color = at("_Color");

@@ -34,7 +34,7 @@ size_t sizeOf(const JsonObject& object, std::string_view name) {
   const Json* value = object.if_contains(name);
   if (!value) return 0;
   const int64_t* number = value->if_int64();
-  if (!number || *number < 0) throw Error("its {} is no length", name);
+  if (!number || *number < 0) throw Error("{} isn't a valid length", name);
   return static_cast<size_t>(*number);
 }
 
@@ -47,12 +47,12 @@ void checkText(std::string_view text) {
   };
   const JsonArray buffers = rows("buffers");
   for (const Json& view : rows("bufferViews")) {
-    if (!view.is_object()) throw Error("a view is no object");
+    if (!view.is_object()) throw Error("a buffer view isn't an object");
     const size_t buffer = sizeOf(view.get_object(), "buffer");
     if (buffer >= buffers.size() || !buffers[buffer].is_object()) throw Error("there is no buffer {}", buffer);
     const size_t whole = sizeOf(buffers[buffer].get_object(), "byteLength");
     const size_t offset = sizeOf(view.get_object(), "byteOffset"), length = sizeOf(view.get_object(), "byteLength");
-    if (offset > whole || length > whole - offset) throw Error("a view reaches beyond its buffer");
+    if (offset > whole || length > whole - offset) throw Error("a buffer view exceeds its buffer");
   }
 }
 
@@ -61,7 +61,7 @@ std::string_view textOf(const std::string& bytes) {
   if (!bytes.starts_with("glTF")) return bytes;
   uint32_t length = 0;
   if (bytes.size() >= kHeader) std::memcpy(&length, &bytes[12], sizeof length);
-  if (bytes.size() < kHeader || length > bytes.size() - kHeader) throw Error("it is cut off");
+  if (bytes.size() < kHeader || length > bytes.size() - kHeader) throw Error("the file is incomplete");
   return std::string_view(bytes).substr(kHeader, length);
 }
 
@@ -91,7 +91,7 @@ tinygltf::Model readFile(const std::string& bytes) {
       bytes.starts_with("glTF")
           ? loader.LoadBinaryFromMemory(&file, &error, &warning, reinterpret_cast<const uint8_t*>(bytes.data()), size)
           : loader.LoadASCIIFromString(&file, &error, &warning, bytes.data(), size, "");
-  if (!read) throw Error("{}", error.empty() ? "it is no model" : error.substr(0, error.find('\n')));
+  if (!read) throw Error("{}", error.empty() ? "it isn't a model" : error.substr(0, error.find('\n')));
   return file;
 }
 
@@ -137,15 +137,15 @@ private:
     const std::vector<uint8_t>& buffer = at(file_.buffers, view.buffer, "buffer").data;
     const int size = tinygltf::GetComponentSizeInBytes(static_cast<uint32_t>(accessor.componentType));
     const int stride = accessor.ByteStride(view);
-    if (accessor.sparse.isSparse) throw Error("sparse numbers can't be read");
+    if (accessor.sparse.isSparse) throw Error("sparse accessors aren't supported");
     if (size <= 0 || stride <= 0 || tinygltf::GetNumComponentsInType(static_cast<uint32_t>(accessor.type)) != width)
-      throw Error("accessor {} has another kind of numbers than its use asks for", accessorIndex);
+      throw Error("accessor {} has the wrong type of numbers", accessorIndex);
     const size_t count = accessor.count, row = static_cast<size_t>(size) * static_cast<size_t>(width);
     const size_t step = static_cast<size_t>(stride);
     if (view.byteOffset > buffer.size() || view.byteLength > buffer.size() - view.byteOffset ||
         count > kMostNumbers / static_cast<size_t>(width) || accessor.byteOffset > view.byteLength ||
         (count > 0 && (count - 1) * step + row > view.byteLength - accessor.byteOffset))
-      throw Error("accessor {} reaches beyond its view", accessorIndex);
+      throw Error("accessor {} exceeds its buffer view", accessorIndex);
 
     std::vector<float> numbers;
     numbers.reserve(count * static_cast<size_t>(width));
@@ -178,7 +178,7 @@ private:
   void addNode(int index, Object& parent, int depth) {
     const tinygltf::Node& node = at(file_.nodes, index, "node");
     Object*& object = nodes_[static_cast<size_t>(index)];
-    if (object || depth > kDeepest) throw Error("node {} hangs in itself, or in two others", index);
+    if (object || depth > kDeepest) throw Error("node {} has itself or two nodes as parent", index);
     object = &World::current().objects().makePrototype(freeName(parent, node.name, index), &parent);
 
     Transform& transform = object->transform;
@@ -277,7 +277,7 @@ private:
       }
     else
       for (uint32_t i = 0; i < count; ++i) mesh->indices.push_back(i);
-    if (mesh->indices.size() % 3) throw Error("its triangles have {} corners", mesh->indices.size());
+    if (mesh->indices.size() % 3) throw Error("it has {} indices, which isn't a multiple of 3", mesh->indices.size());
     for (size_t i = 0; i < mesh->indices.size(); i += 3) std::swap(mesh->indices[i + 1], mesh->indices[i + 2]);
     if (attribute("NORMAL") < 0) addNormals(*mesh);
     return mesh;
@@ -299,7 +299,7 @@ private:
     const std::vector<vec4> joints = rows(primitive.attributes.at("JOINTS_0"), 4);
     const std::vector<vec4> weights = rows(primitive.attributes.at("WEIGHTS_0"), 4);
     if (joints.size() != mesh.vertices.size() || weights.size() != mesh.vertices.size())
-      throw Error("not every vertex knows its bones");
+      throw Error("some vertices have no bones");
     for (size_t i = 0; i < joints.size(); ++i) {
       Influence& influence = mesh.influences.emplace_back();
       const float sum = weights[i].x + weights[i].y + weights[i].z + weights[i].w;
@@ -313,7 +313,7 @@ private:
     mesh.bindings.assign(skin.joints.size(), mat4(1));
     if (skin.inverseBindMatrices < 0) return;
     const std::vector<float> numbers = this->numbers(skin.inverseBindMatrices, 16);
-    if (numbers.size() != mesh.bindings.size() * 16) throw Error("not every bone has its binding");
+    if (numbers.size() != mesh.bindings.size() * 16) throw Error("some bones have no bind matrix");
     for (size_t i = 0; i < mesh.bindings.size(); ++i) mesh.bindings[i] = turned(glm::make_mat4(&numbers[i * 16]));
   }
 
@@ -365,7 +365,8 @@ private:
       if (sampler.interpolation == "CUBICSPLINE") dropSlopes(track);
       if (track.times.empty() || track.times.size() != track.values.size() ||
           !std::is_sorted(track.times.begin(), track.times.end()))
-        throw Error("the movement '{}' has times that don't fit its values", animation.name);
+        throw Error(
+            "in the animation '{}' the times don't match the values or aren't in ascending order", animation.name);
       for (vec4& value : track.values) {
         if (moves) value = vec4(turned(vec3(value)), 0);
         if (turns) value = {value.x, -value.y, -value.z, value.w};

@@ -28,14 +28,14 @@ uint32_t number(std::string_view bytes, size_t at, size_t length) {
 
 // Returns the size that the file states, so that it can be checked before decoding.
 Size pngSize(std::string_view bytes) {
-  if (bytes.size() < 24) throw Error("it is cut off");
+  if (bytes.size() < 24) throw Error("the file is incomplete");
   return {number(bytes, 16, 4), number(bytes, 20, 4)};
 }
 
 Size jpegSize(std::string_view bytes) {
   constexpr std::string_view kEnd = "\xFF\xD9";
   if (bytes.find(kEnd, bytes.size() - std::min<size_t>(bytes.size(), 64)) == std::string_view::npos)
-    throw Error("it is cut off");  // the library would fill the missing rest with grey
+    throw Error("the file is incomplete");  // the library would fill the missing rest with grey
   for (size_t at = 2; at + 9 < bytes.size();) {
     if (number(bytes, at, 1) != 0xFF) throw Error("it is damaged");
     const uint32_t kind = number(bytes, at + 1, 1);
@@ -43,7 +43,7 @@ Size jpegSize(std::string_view bytes) {
     if (isFrame) return {number(bytes, at + 7, 2), number(bytes, at + 5, 2)};
     at += kind == 0xFF ? 1 : 2 + number(bytes, at + 2, 2);
   }
-  throw Error("it has no picture in it");
+  throw Error("it contains no picture");
 }
 
 std::shared_ptr<Asset> readPictureAsset(const std::string& path, const std::string& bytes) {
@@ -68,7 +68,7 @@ std::shared_ptr<Asset> readSprite(const std::string& path, const std::string& by
   auto sprite = std::make_shared<Sprite>();
   Ops<Sprite>::read(parseJson(bytes, path), *sprite, reading);
   if (!sprite->texture) throw Error("its picture is missing");
-  if (!(sprite->pixelsPerUnit > 0)) throw Error("a unit can't have {} pixels", sprite->pixelsPerUnit);
+  if (!(sprite->pixelsPerUnit > 0)) throw Error("pixelsPerUnit can't be {}", sprite->pixelsPerUnit);
   const Rect all = Sprite::of(sprite->texture)->rect;
   const Rect& rect = sprite->rect;
   if (rect.width == 0 && rect.height == 0) sprite->rect = all;

@@ -81,7 +81,7 @@ Shape simplified(Shape shape, float pixel) {
 
 void check(const Shape& shape) {
   if (shape.sides < 3 || shape.sides > kMostSides) throw Error("A shape can't have {} sides", shape.sides);
-  if (shape.count < 0 || shape.count > kMostCopies) throw Error("A shape can't stand {} times", shape.count);
+  if (shape.count < 0 || shape.count > kMostCopies) throw Error("A shape can't have {} copies", shape.count);
   if (shape.pattern < Shape::Pattern::None || shape.pattern > Shape::Pattern::Planks)
     throw Error("There is no pattern {}", static_cast<int>(shape.pattern));
 }

@@ -15,7 +15,7 @@ using Due = std::pair<double, size_t>;  // due time and index in calls_
 void DelayedCalls::add(Component& component, std::string method, float seconds, float interval, const Scope* scope) {
   if (component.isEnding()) return;
   if (!component.type().method(method, 0))
-    throw Error("{} offers no method '{}' without arguments", component.path(), method);
+    throw Error("{} has no method '{}' without arguments", component.path(), method);
   const Clock& clock = World::current().clock;
   calls_.push_back(
       {component, std::move(method), clock.exactTime() + seconds, interval, clock.frame(), scope ? scope->id() : 0});

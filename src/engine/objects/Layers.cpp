@@ -25,7 +25,7 @@ struct Layers {
 int32_t layerNamed(std::string_view name) {
   const int32_t* number = service<Layers>().numbers.find(name);
   if (number && *number >= 0 && *number < 32) return *number;
-  Log::errorOnce("There is no layer '{}'", name);
+  Log::errorOnce("Unknown layer '{}'. Layers.json lists all layers.", name);
   return 0;
 }
 

@@ -81,7 +81,8 @@ void Object::setParent(Ref<Object> parent, Keep keep) {
 std::vector<Ref<Object>> Object::children() const { return {children_.begin(), children_.end()}; }
 
 Ref<Object> Object::child(size_t index) const {
-  if (index >= children_.size()) throw Error("{} has {} children, none at {}", path(), children_.size(), index);
+  if (index >= children_.size())
+    throw Error("{} has {} children, so there is no child {}", path(), children_.size(), index);
   return children_[index];
 }
 
@@ -115,7 +116,7 @@ Ref<Component> Object::add(const ComponentClass& componentClass) {
 std::string Object::path() const { return parent_ ? parent_->path() + "/" + name : name; }
 
 Ref<Object> makeObject(std::string name, Ref<Object> parent) {
-  if (!parent && parent.id() != 0) throw MissingObject("'{}' can't be made: its parent was destroyed", name);
+  if (!parent && parent.id() != 0) throw MissingObject("'{}' can't be created: its parent was destroyed", name);
   return World::current().objects().make(std::move(name), parent.get());
 }
 

@@ -122,7 +122,7 @@ int Objects::levelsOf(const Object& object) {
 void Objects::checkDepth(std::string_view name, int levels, const Object* parent) {
   constexpr int kMost = 500;  // a screen has about 20
   for (const Object* above = parent; above; above = above->parent_) ++levels;
-  if (levels > kMost) throw Error("'{}' can't lie {} levels deep: {} are the most", name, levels, kMost);
+  if (levels > kMost) throw Error("'{}' can't be {} levels deep: the maximum is {}", name, levels, kMost);
 }
 
 Objects::~Objects() {
@@ -131,7 +131,7 @@ Objects::~Objects() {
 
 Object& Objects::make(std::string name, Object* parent) {
   checkMainThread();
-  if (!World::current().playing()) throw Error("'{}' can't be made: the world is ending", name);
+  if (!World::current().playing()) throw Error("'{}' can't be created: the world is ending", name);
   checkDepth(name, 1, parent);
   auto* object = new Object;
   object->name = std::move(name);
@@ -223,9 +223,9 @@ Object& Objects::copyTree(const Object& original, Object* parent, std::vector<co
 
 Component& Objects::add(Object& object, const ComponentClass& componentClass) {
   checkMainThread();
-  if (!componentClass.make) throw Error("A {} can't be made without arguments", componentClass.type().name());
+  if (!componentClass.make) throw Error("A {} can't be created without arguments", componentClass.type().name());
   if (object.isEnding())
-    throw MissingObject("{} was destroyed: no {} can be added", object.path(), componentClass.type().name());
+    throw MissingObject("{} was destroyed, so no {} can be added to it", object.path(), componentClass.type().name());
   Component* component = componentClass.make();
   component->object_ = &object;
   component->class_ = &componentClass;

@@ -43,7 +43,7 @@ public:
   using Reading::Reading;
 
   Object& readObject(const Json& data, Object* parent) {
-    if (!data.is_object()) throw Error("{}: an object is described by {{...}}", place());
+    if (!data.is_object()) throw Error("{}: expected an object in braces: {{...}}", place());
     std::string name;
     readOne(data, "name", name);
     parent = parentOf(name, parent);
@@ -61,7 +61,7 @@ public:
     readRect(data, object);
     std::string id;
     readOne(data, "id", id);
-    if (!id.empty() && !ids_.insert(id, &object)) fault(fmt::format("the id '{}' is given twice", id));
+    if (!id.empty() && !ids_.insert(id, &object)) fault(fmt::format("two objects have the id '{}'", id));
 
     for (const auto& entry : data.get_object()) {
       const std::string_view key = entry.key();
@@ -105,7 +105,7 @@ private:
   Object* parentOf(std::string& name, Object* parent) {
     for (size_t slash; parent && (slash = name.find('/')) != std::string::npos; name.erase(0, slash + 1)) {
       const Ref<Object> known = parent->child(std::string_view(name).substr(0, slash));
-      if (!known) fault(fmt::format("there is no object '{}' to put it into", name.substr(0, slash)));
+      if (!known) fault(fmt::format("there is no parent '{}' for it", name.substr(0, slash)));
       if (known) parent = known.get();
     }
     return parent;
@@ -216,7 +216,7 @@ private:
   void readComponent(std::string_view name, const Json& data, Object& object) {
     const Type* type = Type::named(name);
     if (!type || !type->component())
-      return fault(fmt::format("there is no component '{}', and objects have nothing else of that name", name));
+      return fault(fmt::format("'{}' is neither a component nor a property of objects", name));
     if (!data.is_object()) return fault("expected {...}");
     Component& component = componentFor(object, *type);
     bool enabled = component.enabled();

@@ -28,7 +28,7 @@ std::shared_ptr<MeshSurface> MeshSurface::of(const Mesh& mesh) {
 MeshSurface::MeshSurface(const Mesh& mesh) : indices_(mesh.indices) {
   for (const uint32_t index : indices_)
     if (index >= mesh.vertices.size())
-      throw Error("Making the surface of mesh '{}': index {} of {} vertices", mesh.name, index, mesh.vertices.size());
+      throw Error("The mesh '{}' has the index {}, but only {} vertices", mesh.name, index, mesh.vertices.size());
   for (const Vertex& vertex : mesh.vertices) points_.push_back(vertex.position);
 
   btIndexedMesh part;

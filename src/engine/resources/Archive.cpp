@@ -122,8 +122,8 @@ std::shared_ptr<Archive> Archive::check(std::string bytes, const std::string& wh
     constexpr zip_uint64_t kNeeded = ZIP_STAT_NAME | ZIP_STAT_SIZE | ZIP_STAT_COMP_SIZE;
     if (zip_stat_index(zip.handle, i, 0, &file) != 0 || (file.valid & kNeeded) != kNeeded)
       throw Error("Opening the archive {}: file {} isn't described", what, i);
-    if (!isPlainPath(file.name)) throw Error("Opening the archive {}: '{}' is no path for a file", what, file.name);
-    if (!names.insert(file.name).second) throw Error("Opening the archive {}: '{}' is in it twice", what, file.name);
+    if (!isPlainPath(file.name)) throw Error("Opening the archive {}: '{}' isn't a valid path", what, file.name);
+    if (!names.insert(file.name).second) throw Error("Opening the archive {}: it contains '{}' twice", what, file.name);
     if (file.size > kLargestFile || file.comp_size > zip.bytes.size() || file.size > file.comp_size * kMostGrowth + 64)
       throw Error("Opening the archive {}: '{}' can't have {} bytes", what, file.name, file.size);
   }
@@ -187,7 +187,7 @@ std::optional<std::string> Archive::read(const std::string& file) {
     done += static_cast<size_t>(count);
     if (full) break;
   }
-  if (done != content.size()) throw Error("Reading {} in {}: it has another length than it says", file, name);
+  if (done != content.size()) throw Error("Reading {} in {}: its length differs from the archive's list", file, name);
   return content;
 }
 
@@ -226,7 +226,7 @@ std::string Archive::write(const Files& files) {
   std::unique_ptr<zip_t, void (*)(zip_t*)> unfinished(zip, zip_discard);
 
   for (const auto& [name, content] : files) {
-    if (!isPlainPath(name)) throw Error("Writing an archive: '{}' is no path for a file", name);
+    if (!isPlainPath(name)) throw Error("Writing an archive: '{}' isn't a valid path", name);
     zip_source_t* source = zip_source_buffer(zip, content.data(), content.size(), 0);
     const zip_int64_t index = source ? zip_file_add(zip, name.c_str(), source, ZIP_FL_ENC_UTF_8) : -1;
     if (index < 0) {
@@ -248,7 +248,7 @@ std::string Archive::write(const Files& files) {
   std::string bytes(whole.size, '\0');
   const zip_int64_t count = zip_source_read(target, bytes.data(), bytes.size());
   zip_source_close(target);
-  if (count != static_cast<zip_int64_t>(bytes.size())) throw Error("Writing an archive: it is cut off");
+  if (count != static_cast<zip_int64_t>(bytes.size())) throw Error("Writing an archive: the result is incomplete");
   return bytes;
 }
 

@@ -65,7 +65,7 @@ std::optional<std::shared_ptr<Asset>> LoadedAssets::read(const Key& key, FileSou
     ~Step() { all.pop_back(); }
     std::vector<Key>& all;
   };
-  if (std::find(reading_.begin(), reading_.end(), key) != reading_.end()) throw Error("{} needs itself", file);
+  if (std::find(reading_.begin(), reading_.end(), key) != reading_.end()) throw Error("{} refers to itself", file);
   const Step step(reading_, key);
   try {
     const auto bytes = from.read(file);
@@ -91,7 +91,7 @@ std::optional<std::shared_ptr<Asset>> LoadedAssets::load(
     for (const std::string& extension : kind->extensions)
       if (auto asset = read(key, from, path + extension)) return loaded_[key] = std::move(*asset);
   }
-  if (!known) throw Error("Nothing reads files as {}", readableTypeName(type));
+  if (!known) throw Error("No AssetKind is defined for {}", readableTypeName(type));
   if (isGroup) return std::nullopt;  // a group can't be part of another group
 
   const size_t mark = path.find('#');

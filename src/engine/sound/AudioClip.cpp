@@ -37,7 +37,7 @@ float oggLength(const std::string& bytes) {
   callbacks.tell_func = [](void* in) { return static_cast<long>(static_cast<Source*>(in)->place); };
 
   OggVorbis_File file;
-  if (ov_open_callbacks(&source, &file, nullptr, 0, callbacks) != 0) throw Error("this is no Ogg Vorbis file");
+  if (ov_open_callbacks(&source, &file, nullptr, 0, callbacks) != 0) throw Error("it isn't an Ogg Vorbis file");
   const double seconds = ov_time_total(&file, -1);
   ov_clear(&file);
   return static_cast<float>(seconds);
@@ -57,7 +57,7 @@ float wavLength(const std::string& bytes) {
 std::shared_ptr<Asset> readSound(const std::string& path, const std::string& bytes) {
   auto clip = std::make_shared<AudioClip>();
   clip->length = path.ends_with(".wav") ? wavLength(bytes) : oggLength(bytes);
-  if (!(clip->length > 0)) throw Error("there is no sound in it");
+  if (!(clip->length > 0)) throw Error("it contains no sound");
   clip->bytes = bytes;
   return clip;
 }

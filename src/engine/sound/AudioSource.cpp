@@ -15,7 +15,9 @@ void AudioSource::setVolume(float volume) {
 void AudioSource::play() {
   stop();
   if (!clip) return;
-  if (!running()) return Log::warning("{} can't play '{}': it is switched off", path(), clip->name);
+  if (!running())
+    return Log::warning(
+        "{} can't play '{}': the audio source is disabled or its object is inactive", path(), clip->name);
   const double end =
       loops ? std::numeric_limits<double>::infinity() : World::current().clock.exactUnscaledTime() + clip->length;
   playing_ = std::make_unique<Playing>(end, service<Mixer>().play(clip, loops, volume_));

@@ -44,7 +44,7 @@ Mixer::Mixer() : open_(openAnyDevice()), numbers_(kChannels + 1) {
   if (open_)
     Mix_AllocateChannels(kChannels);
   else
-    Log::warning("Nothing will be heard: {}", SDL_GetError());
+    Log::warning("There is no sound, because no audio device can be opened: {}", SDL_GetError());
 }
 
 Mixer::~Mixer() {

@@ -228,7 +228,7 @@ int64_t jsonInteger(const Json& value, int64_t least, int64_t most) {
   int64_t number = 0;
   const auto read = std::from_chars(text.data(), text.data() + text.size(), number);
   if (read.ec != std::errc() || read.ptr != text.data() + text.size() || number < least || number > most)
-    throw Error("{} is no whole number from {} to {}", text.empty() ? "null" : text, least, most);
+    throw Error("{} isn't a whole number from {} to {}", text.empty() ? "null" : text, least, most);
   return number;
 }
 

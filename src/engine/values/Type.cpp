@@ -28,7 +28,7 @@ std::string Reading::place() const {
 void Reading::fault(std::string_view what) { Log::errorOnce("{}: {}", place(), what); }
 
 void Reading::refer(Handle&, std::string_view name, Fits) {
-  fault(fmt::format("a reference ('{}') has no place outside a template", name));
+  fault(fmt::format("a reference ('{}') is only allowed in a template", name));
 }
 
 template <class Visit>
@@ -116,7 +116,7 @@ Value Type::call(void* object, std::string_view name, std::span<const Value> arg
     receiver = static_cast<char*>(object) + offset;
     return true;
   });
-  if (!wanted) throw Error("{} offers no method '{}' with {} arguments", name_, name, arguments.size());
+  if (!wanted) throw Error("{} has no method '{}' with {} arguments", name_, name, arguments.size());
   return wanted->invoke(receiver, wanted->method, arguments);
 }
 
@@ -171,7 +171,8 @@ void Describing::add(Type& type, std::vector<Member> members) {
   type.members_ = std::move(members);
   Registry::get().all.push_back(&type);
   list(type);
-  if (!Registry::get().byName.emplace(type.name_, &type).second) throw Error("Two classes are called '{}'", type.name_);
+  if (!Registry::get().byName.emplace(type.name_, &type).second)
+    throw Error("Two classes have the name '{}'", type.name_);
 }
 
 void Describing::addEnum(Type& type, std::vector<EnumMember> members) {

@@ -434,7 +434,7 @@ struct MapOps {
       if (!key)
         reading.fault("expected a number as key");
       else if (to.contains(*key))
-        reading.fault("the key is there already");
+        reading.fault("this key occurs twice");
       else
         Ops<T>::read(entry.value(), to[*key], reading);
     }
@@ -456,7 +456,7 @@ struct MapOps {
       if constexpr (std::is_integral_v<Key>)
         for (size_t i = 0; i < list.size(); ++i) Ops<T>::fromValue(list[i], entries[static_cast<Key>(i + 1)]);
       else if (!list.empty())
-        throw Error("A map by texts can't be a list");
+        throw Error("Expected a map with texts as keys, got a list");
       return void(to = std::move(entries));
     }
     if (!from.is<ValueMap>()) return void(to = from.held<Map>());
@@ -464,7 +464,7 @@ struct MapOps {
       T entry{};
       Ops<T>::fromValue(value, entry);
       const auto key = keyOf(text);
-      if (!key) throw Error("A map by numbers has no place for the key '{}'", text);
+      if (!key) throw Error("Expected a map with numbers as keys, got the key '{}'", text);
       entries[*key] = std::move(entry);
     }
     to = std::move(entries);

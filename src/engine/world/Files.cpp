@@ -21,7 +21,7 @@ void makeFolderOf(const std::filesystem::path& file) {
   const std::filesystem::path folder = file.parent_path();
   std::error_code error;
   if (!folder.empty()) std::filesystem::create_directories(folder, error);
-  if (error) throw Error("Making the folder {}: {}", folder.string(), error.message());
+  if (error) throw Error("Creating the folder {}: {}", folder.string(), error.message());
 }
 
 }  // namespace
@@ -50,7 +50,7 @@ public:
     writeOut();
     if (mode_ == FileMode::Create) {
       if (::fsync(number_) != 0) fail("Writing");
-      if (::rename(written_.c_str(), file_.c_str()) != 0) fail("Putting in place");
+      if (::rename(written_.c_str(), file_.c_str()) != 0) fail("Renaming");
     }
     ::close(std::exchange(number_, -1));
   }

@@ -29,7 +29,7 @@ void checkMainThread() {
 #endif
 
 World::World() : globals_(new std::atomic<void*>[kMostGlobals]()) {
-  if (exists()) throw Error("A world exists already");
+  if (exists()) throw Error("There is already a world. Only one can exist at a time.");
   mainThread = std::this_thread::get_id();
   current_ = this;
   objects_ = std::make_unique<Objects>();
@@ -101,7 +101,7 @@ void* GlobalSlot::keep(const std::function<std::shared_ptr<void>()>& make) const
   if (void* madeMeanwhile = find()) return madeMeanwhile;
   std::shared_ptr<void> value = make();
   void* const address = value.get();
-  if (find()) throw Error("A service asked for itself while it was being made");
+  if (find()) throw Error("A service used itself while it was being created");
   world.globalsMade_.emplace_back(index_, std::move(value));
   world.globals_[index_].store(address, std::memory_order_release);
   return address;

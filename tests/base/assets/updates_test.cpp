@@ -190,7 +190,7 @@ TEST_F(Updates, CorruptDownloadReplacesNothingAndIsFetchedAloneNextTime) {
   local().add(
       R"({"when": {"path": "/files/gameassets/txtdata/rules"}, "but": {"garble": true, "wait": 300}, "times": 1})");
   EXPECT_EQ(download(), "no-download");
-  EXPECT_TRUE(log.take("is not the file that the list of the update names"));
+  EXPECT_TRUE(log.take("differs from the size or hash in the manifest"));
 
   start();
   EXPECT_EQ(read("rules"), "old");
@@ -247,7 +247,7 @@ TEST_F(Updates, FileListCantNameFilesOutsideTheAssets) {
           "gameassets/txtdata/./a", "gameassets/txtdata/a\\b", "gameassets/nokind/a", "LocalData/7/a"}) {
     offered = {{path, 8, md5}};
     EXPECT_EQ(download(), "no-download") << path;
-    EXPECT_TRUE(log.take("is no path of an asset"));
+    EXPECT_TRUE(log.take("isn't the path of an asset"));
   }
   EXPECT_EQ(filesOf(), before);
 }

@@ -47,7 +47,7 @@ TEST_F(LocalFiles, FileUtilLogsFailuresAndReturnsFalse) {
   EXPECT_EQ(FileUtil::ReadFile(folder + "new/text"), "text") << "without the byte-order mark";
   EXPECT_FALSE(FileUtil::WriteFile(folder + "new/text", std::nullopt));
   EXPECT_FALSE(FileUtil::WriteFile(folder + "new", "a folder is there"));
-  EXPECT_TRUE(log.take("Putting in place"));
+  EXPECT_TRUE(log.take("Renaming"));
   EXPECT_EQ(FileUtil::ReadFile(folder + "new/text"), "text");
 }
 

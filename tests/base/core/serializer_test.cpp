@@ -83,7 +83,7 @@ TEST_F(SerializerTest, StructsAreWrittenFieldByField) {
 
 TEST_F(SerializerTest, InvalidBytesAndStructsAreRefused) {
   EXPECT_EQ(StructConvert::ToBytes(soldier, false), std::nullopt) << "a missing object has no form without marks";
-  EXPECT_TRUE(log.take("There is no Soldier"));
+  EXPECT_TRUE(log.take("A Soldier is null"));
   EXPECT_EQ(StructConvert::ToBytes(Unfit()), std::nullopt);
   EXPECT_TRUE(log.take("不支持转换的类型:"));
   for (const std::string& bad : {""s, "\1\0\0\0\2\x7F\xFF\xFF\xFF"s, "\1\0\0\0\2\xFF\xFF\xFF\xFF"s}) {

@@ -32,7 +32,7 @@ TEST_F(EventHelperTest, ExceptionIsReportedAndDoesntReachTheCaller) {
   EventHelper::Do(Callback<>());
   EventHelper::DoException("未找到资源:{0}", "x");
   EXPECT_THAT(heard, ElementsAre(5));
-  EXPECT_THAT(reports, ElementsAre("second", "Something was thrown that is no exception", "未找到资源:x"));
+  EXPECT_THAT(reports, ElementsAre("second", "A callback threw an object that isn't an exception", "未找到资源:x"));
 }
 
 TEST_F(EventHelperTest, FailingExceptionHandlerIsntCalledForItsOwnFault) {

@@ -198,7 +198,7 @@ TEST_F(InterpreterTest, ValuesPassThroughScriptsUnchanged) {
   const HotObject object = domain->create("Echo");
   const Value held = Ops<HotObject>::toValue(object);
   EXPECT_EQ(*domain->invoke("Echo", "Say", {}, {&held, 1}).as<std::shared_ptr<HotObject>>(), object);
-  EXPECT_THAT(errorIn("local t = {} t[1] = t native.Curve().keys = t"), HasSubstr("holds itself"));
+  EXPECT_THAT(errorIn("local t = {} t[1] = t native.Curve().keys = t"), HasSubstr("contains itself"));
 }
 
 TEST_F(InterpreterTest, JsonFillsAnObjectByFieldName) {

@@ -204,7 +204,7 @@ TEST_F(NativesTest, ScriptsCreateRecordsButNoServicesOrComponents) {
   EXPECT_EQ(made->discount->token, "A");
   EXPECT_THAT(errorIn("Offer{price = {gold = 3}}"), testing::HasSubstr("has no field 'gold'"));
   for (const Type* service : {&typeOf<Bank>(), &typeOf<Stall>()})
-    EXPECT_THAT(errorIn(nameOf(*service) + "()"), testing::HasSubstr("can't be made by a script"));
+    EXPECT_THAT(errorIn(nameOf(*service) + "()"), testing::HasSubstr("Scripts can't create a"));
 }
 
 TEST_F(NativesTest, ClientExceptionsBecomeScriptErrors) {
@@ -373,7 +373,7 @@ TEST_F(NativesTest, ProxyReturnsDefaultsForMissingMembers) {
   int32_t sum = 12;
   guide.SetSum(sum);
   EXPECT_EQ(sum, 12);
-  EXPECT_THAT(errorOf([&] { guide.Count(); }), testing::HasSubstr("Guide.Count: it answers with nothing"));
+  EXPECT_THAT(errorOf([&] { guide.Count(); }), testing::HasSubstr("Guide.Count: it returned nothing"));
   guide.instance().set("count", 1.5);
   EXPECT_THAT(errorOf([&] { guide.Count(); }), testing::HasSubstr("doesn't fit"));
 }

@@ -29,7 +29,7 @@ TEST_F(App, PreferencesSurviveARestartAndADamagedFileResetsThem) {
   replaceFile(dataFolder() / "preferences.json", "{\"na");
   restart();
   EXPECT_EQ(service<Preferences>().getText("name", "none"), "none");
-  EXPECT_TRUE(log.take("The preferences are lost"));
+  EXPECT_TRUE(log.take("The preferences can't be read"));
 }
 
 TEST_F(App, FrequentPreferenceChangesAreWrittenOncePerSecond) {
@@ -78,7 +78,7 @@ TEST_F(App, FocusExitAndMessagesReachTheirListeners) {
   EXPECT_TRUE(application.message("Channel", "OnPaid", "17"));
   EXPECT_THAT(bridge->heard, ElementsAre("no focus", "17"));
   EXPECT_FALSE(application.message("Channel", "OnRefused", ""));
-  EXPECT_TRUE(log.take("Nobody hears the message OnRefused to 'Channel'"));
+  EXPECT_TRUE(log.take("The message OnRefused has no receiver: no object 'Channel'"));
   bridge->object().add<Bridge>();  // the first of the two components destroys both
   EXPECT_TRUE(application.message("Channel", "OnClosed", ""));
 

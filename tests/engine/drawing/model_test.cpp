@@ -105,16 +105,16 @@ TEST_F(ModelTest, DamagedModelIsRefusedWithNameAndReason) {
     std::string file;
     const char* reason;
   } cases[] = {
-      {whole.substr(0, 400), "cut off"},
+      {whole.substr(0, 400), "incomplete"},
       {flagFile(with(R"("byteOffset": 148, "byteLength": 24)", R"("byteOffset": 148, "byteLength": 99)")),
-          "beyond its buffer"},
+          "exceeds its buffer"},
       {flagFile(with(R"("componentType": 5123, "count": 3)", R"("componentType": 5123, "count": 3000000000)")),
-          "beyond its view"},
+          "exceeds its buffer view"},
       {flagFile(with(R"("bufferView": 4, "componentType": 5123)", R"("bufferView": 3, "componentType": 5123)")),
           "no vertex"},
       {flagFile(with(R"("bufferView": 4, "componentType": 5123)", R"("bufferView": 7, "componentType": 5122)")),
           "no vertex -1"},
-      {flagFile(with(R"("children": [1])", R"("children": [0])")), "hangs in itself"},
+      {flagFile(with(R"("children": [1])", R"("children": [0])")), "has itself"},
       {flagFile(with(R"("joints": [0, 1])", R"("joints": [0, 9])")), "no node 9"},
       {flagFile(with(R"("joints": [0, 1])", R"("joints": [0])")), "no bone 1"},
       {flagFile(

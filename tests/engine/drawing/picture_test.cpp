@@ -33,7 +33,7 @@ TEST_F(PictureTest, SpriteIsAWholePictureOrAPart) {
   EXPECT_FALSE(loadResource<Sprite>("Beyond"));
   EXPECT_TRUE(log.take("Beyond.sprite.json: its rectangle lies outside of the picture"));
   EXPECT_FALSE(loadResource<Sprite>("Endless"));
-  EXPECT_TRUE(log.take("Endless.sprite.json: a unit can't have 0 pixels"));
+  EXPECT_TRUE(log.take("Endless.sprite.json: pixelsPerUnit can't be 0"));
 }
 
 TEST_F(PictureTest, DamagedPictureIsRefusedWithNameAndReason) {
@@ -44,8 +44,8 @@ TEST_F(PictureTest, DamagedPictureIsRefusedWithNameAndReason) {
   const struct {
     std::string bytes;
     const char* reason;
-  } cases[] = {{whole.substr(0, 20), "cut off"}, {whole.substr(0, whole.size() / 2), ""}, {changed, ""},
-      {huge, "2147483647 x 64 pixels"}, {"GIF89a", "neither PNG nor JPEG"}, {"\xFF\xD8\xFF\xE0", "cut off"}};
+  } cases[] = {{whole.substr(0, 20), "incomplete"}, {whole.substr(0, whole.size() / 2), ""}, {changed, ""},
+      {huge, "2147483647 x 64 pixels"}, {"GIF89a", "neither PNG nor JPEG"}, {"\xFF\xD8\xFF\xE0", "incomplete"}};
   for (const auto& [bytes, reason] : cases) {
     try {
       readPicture(bytes, "Gate.png");

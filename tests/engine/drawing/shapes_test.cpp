@@ -56,7 +56,7 @@ TEST_F(ShapesTest, FaultsInShapesFilesAreReported) {
   EXPECT_FALSE(loadResource<Mesh>("Gate#tall"));
   EXPECT_TRUE(log.take("No Mesh 'Gate#tall'"));
   loadResource<Mesh>("Knot");
-  EXPECT_TRUE(log.take("Knot.shapes.json needs itself"));
+  EXPECT_TRUE(log.take("Knot.shapes.json refers to itself"));
   EXPECT_FALSE(loadResource<Mesh>("Plaid"));
   EXPECT_TRUE(log.take("There is no pattern 9"));
 }

@@ -108,12 +108,12 @@ TEST_F(Templates, MisspeltNamesAndMissingReferencesAreFaults) {
       "children": [{"name": "door"}, {"name": "door"}, {"name": "Wall/Stone"}]})",
       &faults);
   EXPECT_EQ(faults, 6);
-  EXPECT_TRUE(log.take("gate: colour: there is no component 'colour'"));
+  EXPECT_TRUE(log.take("gate: colour: 'colour' is neither a component"));
   EXPECT_TRUE(log.take("gate: Hinge.angel: Hinge has no field of that name"));
   EXPECT_TRUE(log.take("gate: Hinge.links.too: Link has no field of that name"));
   EXPECT_TRUE(log.take("gate: House.door: it isn't set, and there are several objects 'door'"));
   EXPECT_TRUE(log.take("gate: House.cellar: it isn't set, and there is no object 'cellar'"));
-  EXPECT_TRUE(log.take("gate: children.2: there is no object 'Wall' to put it into"));
+  EXPECT_TRUE(log.take("gate: children.2: there is no parent 'Wall' for it"));
 }
 
 TEST_F(Templates, RectanglesAreAnchoredToCornersAndEdges) {
@@ -180,7 +180,7 @@ TEST_F(Templates, TemplateMayExtendAnother) {
   EXPECT_EQ(hinges[1]->links.at(1).to, pair);
 
   loadResource<Template>("Loop");
-  EXPECT_TRUE(log.take("Loop.template.json needs itself"));
+  EXPECT_TRUE(log.take("Loop.template.json refers to itself"));
   log.clear();
 }
 

@@ -216,7 +216,7 @@ TEST_F(Rays, BrokenMeshIsLoggedAndNeverHit) {
   place<MeshCollider>("empty", {});
   EXPECT_EQ(hitBy(kDown), "");
   EXPECT_EQ(hitBy(kDown), "");
-  EXPECT_TRUE(log.take("index 3 of 3 vertices"));
+  EXPECT_TRUE(log.take("has the index 3, but only 3 vertices"));
 }
 
 TEST_F(Rays, TemplatesMayHoldColliders) {

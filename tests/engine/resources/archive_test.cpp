@@ -88,7 +88,7 @@ TEST_F(ArchiveTest, DamagedArchiveIsRefusedWithNameAndReason) {
 
   std::string outside = whole;  // a path that leaves the archive, in both places of the name
   for (size_t at; (at = outside.find("Other.txt")) != std::string::npos;) outside.replace(at, 9, "../er.txt");
-  EXPECT_THAT(refused(outside), testing::HasSubstr("is no path for a file"));
+  EXPECT_THAT(refused(outside), testing::HasSubstr("isn't a valid path"));
 
   std::string huge = whole;  // the directory at the end gives an impossible length
   const size_t listed = huge.rfind("Long.txt") - 46 + 24;

@@ -69,7 +69,7 @@ TEST_F(Sounds, SoundPlaysForItsLengthEvenWhilePaused) {
   source->object().setActive(false);
   EXPECT_FALSE(source->isPlaying());
   source->play();
-  EXPECT_TRUE(log.take("switched off"));
+  EXPECT_TRUE(log.take("is disabled"));
   EXPECT_FALSE(source->isPlaying());
 }
 

@@ -217,7 +217,7 @@ TEST_F(ChannelTest, NewClientIsDownloadedInTheBrowserAfterALogout) {
 
   Channel::Instance()->GameCoerceUpdate("file:///etc/hostname");
   EXPECT_EQ(opened.size(), 1u);
-  EXPECT_TRUE(log.take("this is no web address"));
+  EXPECT_TRUE(log.take("it isn't a web address"));
 
   service<Platform>().kind = PlatformKind::Desktop;
   Channel::Instance()->GameCoerceUpdate("https://game.example/new");

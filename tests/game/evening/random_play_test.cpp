@@ -259,7 +259,7 @@ TEST_F(RandomPlay, RandomActionsNeverTrapThePlayer) {
     }
     ASSERT_THAT(log.faults(), testing::IsEmpty());
     for (const LogLine& line : log.lines())
-      if (line.text.starts_with("Nobody is there yet")) unfilled.insert(line.text);
+      if (line.text.starts_with("No function is assigned to the hook")) unfilled.insert(line.text);
     log.clear();
     movesAway = isInTheGame() ? 0 : movesAway + 1;
     if (movesAway == kMostMovesAway) waitUntil([this] { return isInTheGame(); }, "a way back to the city");

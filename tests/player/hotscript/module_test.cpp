@@ -252,7 +252,7 @@ TEST_F(ModuleTest, ScriptsCantCreateServices) {
            "KvLib::UIManager", "UIIDAttributeManager", "GameData::PlayerData"}) {
     SCOPED_TRACE(service);
     EXPECT_THAT([&] { domain->run(fmt::format("native['{}']()", service), "test"); },
-        testing::ThrowsMessage<Error>(HasSubstr("can't be made by a script")));
+        testing::ThrowsMessage<Error>(HasSubstr("Scripts can't create a")));
   }
 }
 

@@ -222,7 +222,8 @@ public:
       size_t count = 0;
       read(typeOf<size_t>(), &count);
       if (count > left_.size())
-        throw Error("{} announces {} entries, {} texts follow", request_.name(), count, left_.size());
+        throw Error("{} should have a list of {} entries, but only {} parameters are left", request_.name(), count,
+            left_.size());
       list->resize(to, count);
       for (size_t i = 0; i < count; ++i) read(list->type(), list->at(to, i));
     } else if (type.isDescribedClass()) {
@@ -235,7 +236,7 @@ public:
     }
   }
   void end() const {
-    if (!left_.empty()) throw Error("{} has {} parameters too many", request_.name(), left_.size());
+    if (!left_.empty()) throw Error("{} has {} surplus parameters", request_.name(), left_.size());
   }
 
 private:
@@ -243,7 +244,7 @@ private:
     int64_t whole = 0;
     const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), whole);
     if (fault != std::errc() || end != text.data() + text.size())
-      throw Error("{} has '{}' where a number belongs", request_.name(), text);
+      throw Error("{} has '{}' instead of a number", request_.name(), text);
     return whole;
   }
 
@@ -262,7 +263,7 @@ const MessageRow* findMessage(std::string_view type) {
   static const auto byType = [] {
     std::unordered_map<std::string_view, const MessageRow*> rows;
     for (const MessageRow& row : messageTable())
-      if (!rows.emplace(row.type, &row).second) throw Error("Two messages are called {}", row.type);
+      if (!rows.emplace(row.type, &row).second) throw Error("Two messages have the name {}", row.type);
     return rows;
   }();
   const auto found = byType.find(type);
@@ -271,13 +272,13 @@ const MessageRow* findMessage(std::string_view type) {
 
 const MessageRow& messageOf(const Type& request) {
   const auto row = std::ranges::find(messageTable(), &request, &MessageRow::request);
-  if (row == messageTable().end()) throw Error("No message is made of {}", request.name());
+  if (row == messageTable().end()) throw Error("No message has the request {}", request.name());
   return *row;
 }
 
 void checkReply(std::string_view type, const Type& as) {
   const MessageRow* const row = findMessage(type);
-  if (!row) throw Error("No message is called {}", type);
+  if (!row) throw Error("Unknown message {}", type);
   if (row->reply != &as && &as != &typeOf<Json>())
     throw Error("The reply to {} is {}, not {}", type, row->reply ? row->reply->name() : "not read", as.name());
 }

@@ -24,7 +24,7 @@ constexpr float kWayLeft = 0.004f;  // fraction of the distance to the target th
 }  // namespace
 
 void MapView::onEnabled() {
-  if (!Land) throw Error("{} has no land", object().path());
+  if (!Land) throw Error("The field Land of {} isn't set", object().path());
   sceneSun_ = Sun::shining();
   if (sceneSun_) sceneSun_->setEnabled(false);
   land_ = instantiate(*Land);
