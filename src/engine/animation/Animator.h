@@ -21,16 +21,16 @@ public:
   struct State {
     int32_t id = 0;
     float length = 0;  // seconds at normal speed
-    // Time in the state, in lengths. It keeps counting through repetitions and after the end.
+    // Elapsed time as a fraction of the state's length. It exceeds 1 after the end and when the clip repeats.
     float time = 0;
     bool is(AnimatorName name) const { return id == name.id; }
   };
   State state() const;  // during a transition: the state that it leads to
 
-  void play(AnimatorName state, float time = 0);       // time: in lengths of the state
-  void crossFade(AnimatorName state, float duration);  // duration: in lengths of the current state
+  void play(AnimatorName state, float time = 0);       // time: start position as a fraction of the state's length
+  void crossFade(AnimatorName state, float duration);  // duration: as a fraction of the current state's length
   void rebind();                                       // resets the state, the pose and all parameters
-  void stop();                                         // freezes until one of the three functions above is called
+  void stop();  // freezes the pose until play(), crossFade() or rebind() is called
 
   // Booleans are 1 and 0. An unknown parameter is 0, and setting it does nothing.
   double get(AnimatorName parameter) const;

@@ -28,7 +28,7 @@ void connect(AnimatorController& controller, std::vector<AnimatorController::Tra
 
 struct Likeness {
   std::shared_ptr<AnimatorController> like;
-  OrderedMap<std::string, std::shared_ptr<AnimationClip>> clips;  // by the names of the states
+  OrderedMap<std::string, std::shared_ptr<AnimationClip>> clips;  // by the name of the state
 };
 
 // Reads a controller that has the same states as another one, but some other clips.

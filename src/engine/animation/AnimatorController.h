@@ -64,8 +64,8 @@ public:
   struct Transition {
     std::string to;
     std::vector<Condition> when;  // all must be true
-    // Earliest time of the transition, in lengths of the state's clip. Without conditions the default is the end of the
-    // clip.
+    // Earliest time of the transition, as a fraction of the state's length. Without conditions the default is the end
+    // of the clip.
     std::optional<float> after;
     float fade = 0;               // seconds
 
@@ -87,7 +87,7 @@ public:
   // Transitions from any state. Only a trigger can restart the current state.
   std::vector<Transition> always;
 
-  // Throws if a name refers to nothing.
+  // Throws if the data names a state or parameter that doesn't exist.
   static std::shared_ptr<AnimatorController> read(const std::string& source, const Json& data);
 
   std::vector<std::shared_ptr<AnimationClip>> clips() const;  // in the order of the states

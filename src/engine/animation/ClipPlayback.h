@@ -14,7 +14,7 @@ public:
   ClipPlayback() = default;
   explicit ClipPlayback(std::shared_ptr<AnimationClip> clip, double time = 0);
 
-  double frameTime() const;  // scaled; 0 in the frame in which it started
+  double frameTime() const;  // seconds since the last frame, in scaled time; 0 in the frame in which the clip started
   void advance(double seconds) { time_ += seconds; }
 
   const std::shared_ptr<AnimationClip>& clip() const { return clip_; }

@@ -18,9 +18,10 @@ public:
   Pose(Object& root, std::span<const std::shared_ptr<AnimationClip>> clips);
 
   void rest();
-  void take(const AnimationClip& clip, float time);  // one of the clips that were passed to the constructor
+  void take(const AnimationClip& clip, float time);  // `clip` must be one of those that were passed to the constructor
   void hold();                                       // remembers the current pose
-  void blend(float part);                            // blends from the remembered pose; 1: only the current one
+  // Blends the remembered pose with the current one; 0: only the remembered pose, 1: only the current pose.
+  void blend(float part);
   void write() const;
 
 private:

@@ -53,7 +53,7 @@ private:
 // Calls `apply` each frame with the progress from 0 to 1. The last call gets exactly 1.
 Tween tween(Handle target, float seconds, std::function<void(float part)> apply);
 
-// They start from the current value. Positions are in world space, unless the name says "Locally".
+// These tweens start from the current value. Positions are in world space, unless the name says "Locally".
 Tween moveTo(Object& object, vec3 position, float seconds);
 Tween moveLocallyTo(Object& object, vec3 position, float seconds);
 Tween scaleTo(Object& object, vec3 scale, float seconds);

@@ -28,8 +28,8 @@ public:
   std::string clipboard() const;
   void setClipboard(const std::string& text);
 
-  // Calls a method with a text on each component of the named object that has it. Returns false and logs if there is
-  // none.
+  // Calls the method with `text` on each component of the named object that has such a method. Returns false and logs
+  // if there is none.
   bool message(const std::string& object, const std::string& method, const std::string& text);
 
 private:

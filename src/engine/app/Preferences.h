@@ -31,7 +31,7 @@ private:
 
   JsonObject values_;
   bool changed_ = false;
-  float nextWrite_ = 0;  // by the unscaled clock
+  float nextWrite_ = 0;  // earliest time of the next write, by the unscaled clock
 };
 
 // Returns a random id that distinguishes this device from others. It is created at the first start and contains no

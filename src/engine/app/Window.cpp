@@ -217,7 +217,8 @@ bool Window::Parts::next(SDL_Event& event) {
   return true;
 }
 
-// A frame reports at most one press or release and its position, so that no click is lost in a long frame.
+// Returns whether this frame can still take the event. After a press or release, the next mouse or touch event waits
+// for the next frame, so that no click is lost in a long frame.
 bool Window::Parts::fits(const SDL_Event& event) const {
   const Input& input = service<Input>();
   const auto any = [](const bool(&buttons)[3]) { return buttons[0] || buttons[1] || buttons[2]; };

@@ -9,8 +9,8 @@
 namespace Ostra {
 
 // A call that a template describes: {"target": "Panel", "method": "ShowPage", "arguments": [2]}. The first component of
-// the target that has the method receives it. Without "arguments", the call passes on those of the event if their
-// number fits.
+// the target that has the method receives the call. Without "arguments", the method receives the arguments of the
+// event, or none if it has no parameters.
 struct BoundCall {
   Ref<Object> target;
   std::string method;
@@ -19,7 +19,7 @@ struct BoundCall {
   void operator()(std::span<const Value> fromEvent = {}) const;
 };
 
-// An event whose listeners can also be bound in a template, as a list of calls. These are called first.
+// An event whose listeners can also be listed in a template. The template's listeners are called first.
 template <class... A>
 class BoundEvent : public Event<A...> {
 public:

@@ -5,20 +5,20 @@
 namespace Ostra {
 
 // The root of a tree of graphics. A root canvas fills the view of its camera at the plane distance. Its unit is a
-// pixel, or what its CanvasScaler sets. A canvas inside another one only has its own sorting order.
+// pixel, unless a CanvasScaler sets another unit. A canvas inside another canvas only has its own sorting order.
 class Canvas : public Component {
 public:
   int32_t sortingLayer = 0;
   int32_t sortingOrder = 0;
-  bool overrideSorting = false;  // for a canvas inside another one: uses its own sorting values
+  bool overrideSorting = false;  // for a canvas inside another canvas: uses its own sorting values
 
   bool isRoot() const;
   Canvas& root() const;
 
   // Returns the camera that shows the object's canvas; null if it isn't on a canvas or the canvas has no camera.
   static Ref<Camera> cameraOf(const Object& object);
-  // Returns the assigned camera, or the last camera to draw this object's layer. If it is null, the canvas is measured
-  // in pixels of the world.
+  // Returns the assigned camera, or the last camera to draw this object's layer. If there is none, returns null, and a
+  // pixel of the canvas is one unit of the world.
   Ref<Camera> camera() const;
   void setCamera(Ref<Camera> camera);
   // Sorts canvases with the same sorting order: a larger distance is further back. The near and far planes don't clip
@@ -29,7 +29,7 @@ public:
   void setPlaneDistance(float distance);
 
   float scaleFactor() const;  // screen pixels per unit
-  // Returns the canvas's size and sets its transform, in units. Called by its rectangle.
+  // Returns the canvas's size and sets its transform, in units. Called by the canvas's RectTransform.
   vec2 fillView(vec3& position, quat& rotation, vec3& scale);
   // Call it after a change of the camera or the screen.
   void refresh();
@@ -57,7 +57,7 @@ private:
   View filled_;
 };
 
-// For a root canvas: gives its view a size in units that doesn't depend on the screen.
+// Gives the view of a root canvas a size in units that doesn't depend on the screen.
 class CanvasScaler : public Component {
 public:
   vec2 referenceResolution() const { return referenceResolution_; }

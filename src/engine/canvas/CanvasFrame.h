@@ -28,7 +28,7 @@ public:
   void notifyAfterLayout(ScrollView& view);
 
 private:
-  // What an object with a canvas, a group or a mask passes on to its descendants.
+  // The properties that an object with a canvas, a group or a mask passes on to its descendants.
   struct Level {
     Canvas* canvas;
     const CanvasGroup* group;

@@ -20,7 +20,7 @@ public:
   void update();
 
   // Returns the graphics at this pixel, front to back. Leaves out those that are clipped, inactive or have no
-  // raycastTarget. The first one receives the event.
+  // raycastTarget. The first graphic receives the event.
   std::vector<Ref<Graphic>> under(vec2 pixel) const;
 
   Ref<Object> selected() const { return selected_; }

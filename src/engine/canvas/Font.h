@@ -20,7 +20,7 @@ public:
 
   static std::shared_ptr<Font> standard();  // has Chinese and Latin letters
 
-  // The following are relative to the font size.
+  // The next three functions return fractions of the font size.
   float ascent() const { return ascent_; }    // from the baseline upwards
   float descent() const { return descent_; }  // from the baseline downwards
   float advance(char32_t letter);

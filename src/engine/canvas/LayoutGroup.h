@@ -19,8 +19,8 @@ protected:
   vec2 begin(vec2 content) const;  // offset of the content from the top left corner; right and down are positive
 };
 
-// Arranges its children in a row or a column. They keep their sizes. Children that are stretched across the direction
-// stay so.
+// Arranges its children in a row or a column. The children keep their sizes. Children that are stretched across the
+// direction stay stretched.
 class LinearLayout : public LayoutGroup {
 public:
   float spacing = 0;

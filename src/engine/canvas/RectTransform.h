@@ -22,7 +22,8 @@ public:
   vec2 sizeDelta() const { return sizeDelta_; }  // difference between its size and the area between the anchors
   vec2 anchoredPosition() const { return anchoredPosition_; }
   vec3 anchoredPosition3D() const { return {anchoredPosition_, transform().localPosition().z}; }
-  // From the lower anchor to the lower left corner.
+  // offsetMin() leads from the lower left anchor to the lower left corner, offsetMax() from the upper right anchor to
+  // the upper right corner.
   vec2 offsetMin() const { return anchoredPosition_ - sizeDelta_ * pivot_; }
   vec2 offsetMax() const { return anchoredPosition_ + sizeDelta_ * (1.0f - pivot_); }
 

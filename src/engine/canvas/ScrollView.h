@@ -28,7 +28,7 @@ public:
   MovementType movementType = MovementType::Elastic;
   float elasticity = 0.1f;  // approximate time for springing back, in seconds
   bool inertia = true;
-  float decelerationRate = 0.135f;                        // fraction of the speed that is left after a second
+  float decelerationRate = 0.135f;                        // fraction of the speed that remains after a second
   float scrollSensitivity = 60;                           // units per notch of the wheel
   Ref<ScrollBar> horizontalScrollbar, verticalScrollbar;  // show and set the scroll position
   vec2 velocity{0};                                       // units per second
@@ -36,7 +36,8 @@ public:
   // Raised at most once per frame, after the content was scrolled. Not raised for movements that listeners cause.
   BoundEvent<vec2> onValueChanged;
 
-  // 0 to 1 from the lower left end; outside this range when it is dragged beyond its ends
+  // Returns the scroll position from 0 to 1, starting at the lower left end. It is outside this range while the content
+  // is dragged beyond its ends.
   vec2 normalizedPosition() const;
   void setNormalizedPosition(Axis axis, float position);
   void stopMovement() { velocity = vec2(0); }
@@ -53,7 +54,7 @@ public:
   void onLate() override;
   void onDisabled() override;
   void arrange() override;
-  bool notify();  // returns whether there was anything to report
+  bool notify();  // raises onValueChanged if the content has moved; returns whether it has
 
 protected:
   // All scrolling uses this function.
@@ -63,7 +64,8 @@ protected:
   struct Bounds {
     vec2 low{0}, high{0};
   };
-  // For derived views whose content is only a part of the whole list: the length of the rest on each side.
+  // For derived views whose content is only a part of the whole list. Returns the length of the missing part on each
+  // side.
   virtual Bounds beyondContent() const { return {}; }
 
 private:

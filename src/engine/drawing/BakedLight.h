@@ -11,7 +11,7 @@ class Texture;
 // use the light of the ground in front of them.
 struct BakedLight {
   const Texture* picture = nullptr;
-  // Maps x and z of the mesh to the picture: the first two scale, the others are added.
+  // Maps x and z of the mesh to the picture. The first two numbers scale the coordinates, the last two are added.
   std::array<float, 4> place{1, 1, 0, 0};
 
   friend auto operator<=>(const BakedLight&, const BakedLight&) = default;

@@ -19,7 +19,8 @@ struct DrawingQuality {
   // Samples per pixel. 0 or 1: no antialiasing. Drawing without a graphics card never uses it.
   int samples = 4;
   bool shadows = true;
-  // A window hides most of the world. If the processor draws, the world then stays a still picture.
+  // True while a window of the game hides most of the world. If the processor draws, it then shows a still picture of
+  // the world instead of drawing it each frame.
   bool worldRests = false;
 };
 

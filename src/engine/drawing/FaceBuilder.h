@@ -14,10 +14,10 @@ class FaceBuilder {
 public:
   FaceBuilder(Mesh& mesh, const Shape& shape, const mat4& file, const mat4& place, const Color& tint);
 
-  // Takes three or four corners. Without normals, the face is flat.
+  // Adds a face with three or four corners. Without normals, the face is flat.
   void add(std::span<const vec3> corners, std::span<const vec3> normals, const Color& color);
   void flat(std::initializer_list<vec3> corners, const Color& color);
-  // The same for coordinates in which the shape has the size 1.
+  // Adds a face whose corners are given in coordinates in which the shape has the size 1.
   void unit(std::initializer_list<vec3> corners, std::initializer_list<vec3> normals = {});
 
   // For faces that share corners: a triangle consists of indices that corner() returned.
@@ -36,13 +36,13 @@ private:
   const Shape& shape_;
   mat4 place_;
   glm::mat3 turn_;  // transforms normals
-  vec4 height_;     // its dot product with a corner is the height in the file
-  float gust_;      // phase of swaying in the wind; all shapes of a file have the same
+  vec4 height_;     // the dot product of this vector and a corner is the corner's height in the file
+  float gust_;      // phase of swaying in the wind; all shapes of a file sway in the same phase
   bool mirrored_;
   Color tint_;
 };
 
-// Adds the faces for the shape's form.
+// Adds the faces of the kind of body that shape.form selects, such as a block, a roof or a path.
 void addForm(FaceBuilder& faces, const Shape& shape);
 void addRoof(FaceBuilder& faces, const Shape& shape);
 

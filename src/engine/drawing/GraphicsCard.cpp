@@ -15,7 +15,7 @@ namespace Ostra {
 namespace {
 
 constexpr int kKeptMemory = 64 << 20;
-constexpr size_t kWorthBeginning = 3000;  // triangles
+constexpr size_t kWorthBeginning = 3000;  // number of triangles after which OpenGL's commands are flushed
 constexpr uint64_t kFramesUnused = 300;   // after this many frames without use, a mesh or texture is deleted
 enum : GLuint { kPosition, kNormal, kUv, kColor, kRows, kTint = kRows + 3 };
 enum : GLint { kMain, kShadows, kLightmap, kFirstNamed };  // texture units
@@ -155,7 +155,8 @@ GLuint compile(GLenum stage, const std::string& source) {
   throw Error("{}", why);
 }
 
-// Must match the shaders: below 1000 is plain, from 5000 on it sways.
+// Returns whether the vertex belongs to a face with a pattern. Below 1000, uv.x means a plain face; from 5000 on, a
+// swaying one. Must match the shaders.
 bool isPatterned(const Vertex& vertex) { return vertex.uv.x >= 1000 && vertex.uv.x < 5000; }
 
 struct Picture {
@@ -185,7 +186,7 @@ std::shared_ptr<const Texture> white() {
   return pixel;
 }
 
-// The vector from the eye to a point p is p * w + xyz.
+// Returns a vector from which shaders compute the direction from the eye to a point p: p * w + xyz.
 vec4 sightOf(const mat4& viewProjection) {
   const vec4 eye = glm::inverse(viewProjection) * vec4(0, 0, 1, 0);  // for an orthographic camera: its direction
   return std::abs(eye.w) > 1e-9f ? vec4(-vec3(eye) / eye.w, 1) : eye;

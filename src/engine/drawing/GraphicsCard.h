@@ -60,7 +60,7 @@ public:
   void show() const;    // copies the picture to the window
   void finish() const;  // waits until the picture is complete
 
-  // The brightness that white means in baked light; above the usual maximum.
+  // The brightness of places that are white in a lightmap. It is slightly above 1, the usual maximum.
   static constexpr float kBakedWhite = 1.06f;
   static constexpr int kShadowSize = 1024;  // width and height of the shadow map in pixels
   // Between these calls, only depth is drawn, from the direction of the sun.
@@ -76,8 +76,8 @@ public:
 
   std::shared_ptr<Texture> picture() const;  // the picture of the last frame; null before the first
 
-  // Keeps a copy of what was drawn so far. It can be shown instead of drawing the same again, while the size fits. Not
-  // with antialiasing.
+  // Keeps a copy of the picture that was drawn so far. While the picture's size stays the same, show() copies it back
+  // instead of drawing everything again. Doesn't work with antialiasing.
   enum class Kept { World, Interface };
   void keep(Kept what);
   bool canShow(Kept what) const { return fits(kept_[static_cast<int>(what)], 0); }
@@ -112,7 +112,8 @@ private:
   };
 
   Program& program(const Form& form);
-  bool use(const Look& look, Depth depth, bool isPatterned);  // returns false if nothing of it is visible now
+  // Returns false if items with this look aren't visible now.
+  bool use(const Look& look, Depth depth, bool isPatterned);
   void bind(const Texture& texture, int place, unsigned sampler);
   unsigned textureFor(const Texture& texture);
   const HeldMesh& meshFor(const Mesh& mesh);

@@ -30,7 +30,7 @@ public:
     std::shared_ptr<Mesh> whole;
     std::vector<Instance> placesInWhole;
   };
-  // Called by Drawing once per frame to update all copies.
+  // Drawing calls look() of each baker once per frame, to update all copies.
   static const std::vector<Ref<MeshBaker>>& all() { return running(); }
   void look();
   const std::vector<Copies>& copies() const { return copies_; }

@@ -7,10 +7,11 @@
 
 namespace Ostra {
 
-// Smoke, sparks, dust: many small pictures that move along the object's z axis and face the camera. Uses scaled time.
+// Many small pictures that face the camera, for effects such as smoke, sparks and dust. They move along the object's z
+// axis, in scaled time.
 class ParticleSystem : public Renderer {
 public:
-  float duration = 5;  // of one emission cycle
+  float duration = 5;  // seconds of one emission cycle
   bool looping = true;
   float startDelay = 0;
   bool emission = true;
@@ -31,8 +32,9 @@ public:
   float endSize = 1;  // size at the end, as a fraction of the initial size
   Color endColor{1, 1, 1, 0};
 
-  float stretch = 0;  // length in seconds of movement, for sparks and rain
-  bool flat = false;  // lies on the ground, for rings and cracks
+  // Draws each particle as long as the path that it travels in this many seconds. For sparks and rain.
+  float stretch = 0;
+  bool flat = false;  // true: particles lie on the ground, for rings and cracks
 
   bool playsWhenEnabled = true;
   bool inWorld = true;  // false: particles move with the object
@@ -63,7 +65,7 @@ private:
   Random random_;
   bool playing_ = false;
   float time_ = 0;
-  double owed_ = 0;  // fraction of the next particle
+  double owed_ = 0;  // number of particles that are due, but not emitted yet; below 1
 };
 
 }  // namespace Ostra

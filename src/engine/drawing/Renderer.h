@@ -152,7 +152,7 @@ public:
   Color horizon{0.8f, 0.87f, 0.9f, 1};  // colour of the sky at the horizon, and of distant objects
   Color zenith{0.36f, 0.6f, 0.85f, 1};
 
-  static Ref<Sun> shining();  // the one that was enabled first; null if there is none
+  static Ref<Sun> shining();  // the Sun that was enabled first; null if there is none
 };
 
 }  // namespace Ostra

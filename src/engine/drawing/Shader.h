@@ -25,7 +25,7 @@ class Shader : public Asset {
 public:
   enum class Blend { SeeThrough, Add };
 
-  bool lit = true;          // by sun and sky
+  bool lit = true;          // true: the sun and the sky light the surface
   int queue = 2000;         // initial render queue of its materials
   bool doubleSided = true;  // false: only front faces are visible
   Blend blend = Blend::SeeThrough;

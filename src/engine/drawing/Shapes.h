@@ -41,7 +41,8 @@ struct Shape {
   float lift = 0.15f;                // how far the corners are raised
   float gable = 1;                   // from this fraction of the height on, the ends are vertical
   float edge = 0.06f;                // thickness of eaves and ridges
-  Color trim{0.3f, 0.3f, 0.33f, 1};  // colour of eaves, ridges and vertical ends
+  // Colour of a roof's eaves, ridges and vertical ends. The edges of a path fade into it.
+  Color trim{0.3f, 0.3f, 0.33f, 1};
 
   // Lathe: radius and height, from the bottom up. Plate: x and y, clockwise. Path: x and z of its centre line.
   std::vector<vec2> outline;
@@ -52,11 +53,12 @@ struct Shape {
   Mirror mirror = Mirror::None;  // adds mirrored copies across the centre
 
   std::shared_ptr<ShapeFile> part;  // another file that is used instead of a form
-  vec2 levels{1, 1000};             // first and last level of the building that include it
+  vec2 levels{1, 1000};             // first and last level of the building at which the shape exists
   bool isDetail = false;            // hidden from afar, whatever its size
 };
 
-// Builds the mesh for a level. Leaves out what is smaller than a pixel; 0: keeps everything.
+// Builds the mesh for a level of the building. Leaves out details that are smaller than `pixel`, the size of a screen
+// pixel in units of the mesh. 0: keeps all details.
 std::shared_ptr<Mesh> makeMesh(std::span<const Shape> shapes, int level = 1, float pixel = 0);
 std::shared_ptr<Mesh> makeMesh(const Shape& shape);
 
@@ -71,7 +73,7 @@ public:
 private:
   struct Level {
     std::shared_ptr<Mesh> mesh;
-    std::map<float, std::shared_ptr<Mesh>> simpler;  // by the smallest size of a pixel for which each is used
+    std::map<float, std::shared_ptr<Mesh>> simpler;  // key: smallest size of a pixel for which the mesh is used
   };
   std::shared_ptr<Mesh> make(int level, float pixel) const;
   const Mesh& shownAt(int level, float pixel);

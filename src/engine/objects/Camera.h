@@ -13,7 +13,7 @@ struct Screen {
   int height = 640;
 };
 
-// Looks along its +z axis.
+// A camera that looks along its object's +z axis.
 class Camera : public InstanceList<Camera> {
 public:
   bool orthographic = false;
@@ -26,7 +26,7 @@ public:
   bool clearsColor = true;  // false: clears only the depth buffer
   Color background{0.19f, 0.3f, 0.47f, 1};
 
-  // Pixels have the distance in front of the camera as z.
+  // The z of a pixel is its distance in front of the camera.
   vec3 worldToScreen(vec3 point) const;
   vec3 screenToWorld(vec3 pixel) const;
   Ray screenRay(vec2 pixel) const;

@@ -30,7 +30,7 @@ enum : uint32_t {
 };
 }
 
-// What the engine knows of a component class at run time.
+// Run-time information about a component class.
 struct ComponentClass {
   const Type& (*type)() = nullptr;
   uint32_t callbacks = 0;
@@ -79,8 +79,8 @@ public:
   RoutineHandle start(Routine routine, const Scope* scope = nullptr);
   void stopRoutines();
 
-  // Calls a described method after `seconds` of scaled time, then every `interval` seconds if that is above 0. The
-  // calls go on while the object is inactive and end with the component.
+  // Calls a method by name after `seconds` of scaled time, then every `interval` seconds if that is above 0. The method
+  // must be registered (see Described). The calls go on while the object is inactive and end with the component.
   void callLater(std::string method, float seconds, float interval = 0, const Scope* scope = nullptr);
   void cancelCalls(std::string_view method = {});  // an empty name cancels all
 
@@ -89,7 +89,7 @@ public:
     return callWith(method, {arguments.begin(), arguments.size()});
   }
   Value callWith(std::string_view method, std::span<const Value> arguments);
-  Value get(std::string_view field) const;               // a described field; None if unknown
+  Value get(std::string_view field) const;               // None if there is no registered field of this name
   void set(std::string_view field, const Value& value);  // throws if the field is unknown or the value doesn't fit
 
   std::string path() const;  // "City/Wall/Gate (Door)", for messages
@@ -184,7 +184,8 @@ namespace detail {
 
 constexpr std::ptrdiff_t kUnknownPart = std::numeric_limits<std::ptrdiff_t>::max(), kNoPart = kUnknownPart - 1;
 
-// Runs once per pair of classes. Not part of partOf(), so that partOf() stays short enough to be inlined.
+// Finds the T in a component with dynamic_cast and remembers its offset, so this runs once per component class and T.
+// Separate from partOf(), so that partOf() is short enough to be inlined.
 template <class T>
 [[gnu::noinline]] std::ptrdiff_t findPart(Component& component, const ComponentClass& known) {
   const size_t number = partNumber<T>();

@@ -17,13 +17,13 @@ class Scope;
 class DelayedCalls {
 public:
   void add(Component& component, std::string method, float seconds, float interval, const Scope* scope);
-  void cancel(Component& component, std::string_view method);  // an empty name cancels all
+  void cancel(Component& component, std::string_view method);  // an empty name cancels all calls of the component
   void cancel(const Scope& scope);
   void run();  // once a frame
 
 private:
   struct Call {
-    Ref<Component> component;  // none: cancelled, or the component has ended
+    Ref<Component> component;  // null: the call was cancelled, or the component has ended
     std::string method;
     double due = 0;
     double interval = 0;

@@ -8,7 +8,8 @@
 
 namespace Ostra {
 
-// For components that are needed every frame. Keeps a list of the running ones, so that nothing has to be searched.
+// Base of component classes that keep a list of their running instances. Code that needs these components every frame
+// doesn't have to search the object tree.
 //
 //   class Camera : public InstanceList<Camera> { ... for (const Ref<Camera>& camera : running()) ...
 template <class T>
@@ -20,7 +21,8 @@ public:
   }
 
 protected:
-  // In the order in which they were enabled. Components that ended in this frame may still be in the list, as none.
+  // Returns the running components in the order in which they were enabled. Components that ended in this frame may
+  // still be in the list, as null.
   static const std::vector<Ref<T>>& running() { return list(); }
 
 private:

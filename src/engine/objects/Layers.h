@@ -5,8 +5,8 @@
 
 namespace Ostra {
 
-// Returns the number of a layer. The resource "Layers.json" lists names and numbers. An unknown name is logged and
-// becomes Default, 0.
+// Returns the number of a layer. The resource "Layers.json" lists names and numbers. If the name is unknown, logs that
+// and returns 0, the layer Default.
 int32_t layerNamed(std::string_view name);
 int32_t interfaceLayer();  // "Interface": the default layer of templates for screens and widgets
 

@@ -47,8 +47,8 @@ public:
   // All children, including inactive ones. The list is a copy, so children may change while you iterate.
   std::vector<Ref<Object>> children() const;
   size_t childCount() const { return children_.size(); }
-  Ref<Object> child(size_t index) const;           // throws if there are fewer
-  Ref<Object> child(std::string_view path) const;  // "Panel" or "Panel/Button"; none if not found
+  Ref<Object> child(size_t index) const;           // throws if there is no such child
+  Ref<Object> child(std::string_view path) const;  // "Panel" or "Panel/Button"; null if not found
   size_t placeAmongSiblings() const;
   void setPlaceAmongSiblings(size_t place);  // at the end if `place` is too large
 
@@ -113,13 +113,13 @@ Ref<Object> makeObject(std::string name = {}, Ref<Object> parent = {});
 // copies. The local transform is kept.
 Ref<Object> instantiate(const Object& original, Ref<Object> parent = {});
 
-// Searches and handles no longer find it from now on. Its callbacks run and its memory is freed at the end of the
-// frame.
+// Destroys an object or component. Searches and handles no longer find it from now on. Its callbacks run and its memory
+// is freed at the end of the frame.
 void destroy(Handle objectOrComponent);
-// Destroys it completely before it returns.
+// Destroys an object or component at once: its callbacks run before this function returns.
 void destroyNow(Handle objectOrComponent);
 
-// Moves it to the root of the tree, where scene changes don't destroy it.
+// Moves the object to the root of the tree, where scene changes don't destroy it.
 void keepAcrossScenes(Object& object);
 
 // Finds only objects that are active in the tree.

@@ -354,7 +354,7 @@ void Objects::markEnding(Object& object) {
   for (Object* child : object.children_) markEnding(*child);
 }
 
-// Removes it from the lists that others iterate over. It still knows its parent.
+// Removes an object or component from the lists over which other code iterates. An object still knows its parent.
 void Objects::detach(Referable& target) {
   if (auto* object = dynamic_cast<Object*>(&target)) {
     noteChange(*object);

@@ -15,9 +15,9 @@ class CallbackList {
 public:
   explicit CallbackList(size_t number) : number_(number) {}
 
-  void add(Component& component);  // during a pass, it joins from the next pass on
+  void add(Component& component);  // if the list is being called, the component joins at the next pass
   void remove(Component& component);
-  void forget(Component& component);  // the component ends: frees its place
+  void forget(Component& component);  // call it when the component ends: frees its place in the list
 
   template <class Call>
   void run(const char* callback, const Call& call);
@@ -60,7 +60,7 @@ public:
   static void checkDepth(std::string_view name, int levels, const Object* parent);
   static int levelsOf(const Object& object);  // including its own level
 
-  void updateActivity(Object& object);  // call it after a change of its own switch or of an ancestor
+  void updateActivity(Object& object);  // call it after the object or one of its ancestors was switched on or off
   void updateRunning(Component& component);
 
   void destroy(Referable& target);
@@ -68,7 +68,7 @@ public:
   void endDestroyed();
   void endAll();
   void keep(Object& root) { root.persistent_ = true; }
-  void endScene();  // destroys all objects that aren't kept
+  void endScene();  // destroys all objects except those that keep() has marked
 
   // For code that caches a list of objects. watchedChanges() increases when a watched object, or a child of one, is
   // created, destroyed, reordered among its siblings, activated or deactivated, and when it gains or loses a component.

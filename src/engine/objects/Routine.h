@@ -40,8 +40,8 @@ private:
 //     co_await ring();  // another routine: goes on in the frame in which it ends
 //   }
 //
-// It starts when a component starts it (door->start(door->open(90))) or another routine waits for it. Take parameters
-// by value: references may be invalid after a wait.
+// A routine starts when a component starts it (door->start(door->open(90))) or when another routine waits for it. Take
+// parameters by value: references may be invalid after a wait.
 class [[nodiscard]] Routine {
 public:
   struct promise_type;
@@ -65,7 +65,7 @@ private:
   Coroutine coroutine_;
 };
 
-// What a routine can wait for.
+// The conditions that a routine can wait for.
 struct NextFrame {};
 struct Seconds {
   double seconds;
@@ -77,7 +77,7 @@ struct Until {
 inline NextFrame nextFrame() { return {}; }
 // Waits at least until the next frame.
 inline Seconds seconds(float scaledSeconds) { return {scaledSeconds}; }
-// Checked at once, then once per frame.
+// Waits until the condition is true. The condition is checked at once, then once per frame.
 inline Until until(std::function<bool()> condition) { return {std::move(condition)}; }
 
 struct WaitForTime {

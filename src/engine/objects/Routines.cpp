@@ -92,7 +92,7 @@ void Routines::resume(const std::shared_ptr<RoutineRun>& run) {
   run->innermost.resume();
   run->resuming = false;
 
-  if (run->state != State::Running) {  // it stopped itself
+  if (run->state != State::Running) {  // the routine has stopped itself
     run->outermost = {};
   } else if (run->outermost.coroutine_.done()) {
     run->error = run->outermost.coroutine_.promise().error;

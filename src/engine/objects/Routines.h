@@ -25,7 +25,7 @@ struct RoutineRun : std::enable_shared_from_this<RoutineRun> {
   uint64_t frame = 0;  // continues in a later frame than this one
   double due = 0;
   std::function<bool()> condition;
-  std::shared_ptr<RoutineRun> other;  // waits until this one ends
+  std::shared_ptr<RoutineRun> other;  // the routine for whose end this one waits
 
   std::exception_ptr error;
   bool errorTaken = false;

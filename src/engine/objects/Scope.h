@@ -11,7 +11,7 @@ public:
   ~Scope() { stop(); }
   Scope(const Scope&) = delete;
 
-  void stop() const;  // stops what was started in it so far
+  void stop() const;  // stops the routines and delayed calls that were started in this scope so far
   uint64_t id() const { return id_; }
 
 private:

@@ -92,7 +92,7 @@ public:
   }
 
   void refer(Handle& where, std::string_view name, Fits fits) override {
-    if (unsetIn_ && where) return;  // it was set by another template
+    if (unsetIn_ && where) return;  // another template has already set the reference
     if (!name.empty()) references_.push_back({&where, std::string(name), fits, place(), unsetIn_});
   }
 
@@ -151,7 +151,7 @@ private:
       const auto [low, high] = anchorsNamed(*anchor);
       rect.setAnchors(low, high);
       size = glm::mix(size, vec2(0), high - low);    // a stretched rectangle has the parent's size by default
-      if (low != high) pivot = (low + high) / 2.0f;  // and grows from the edge to which it is attached
+      if (low != high) pivot = (low + high) / 2.0f;  // the rectangle grows from the edge to which it is attached
       at = vec2(0);
     }
     readOne(data, "pivot", pivot);
@@ -294,7 +294,8 @@ private:
     return nullptr;
   }
 
-  // `why` stays empty if there is no such object, because the reference is optional.
+  // Returns the only object or component that has the name of the field. If there is none, `why` gives the reason, or
+  // stays empty if the reference is optional.
   static const Referable* findOwnName(const Reference& reference, std::string& why) {
     const Referable* found = nullptr;
     int count = 0;
@@ -335,11 +336,14 @@ private:
 
   Object* root_ = nullptr;
   OrderedMap<std::string, Object*> ids_;
-  std::unordered_set<const Object*> copied_;  // copied from other templates: entries here change them
-  // Components that an entry already refers to; the next entry of the class means another one.
+  // Objects copied from other templates; entries of this file change their components.
+  std::unordered_set<const Object*> copied_;
+  // Components that an entry of the file already refers to. The next entry of the same class refers to another
+  // component.
   std::unordered_set<const Referable*> changed_;
   std::vector<Reference> references_;
-  const Component* unsetIn_ = nullptr;  // set while its missing references are collected
+  // The component whose references that are missing in the file are being collected; otherwise null.
+  const Component* unsetIn_ = nullptr;
 };
 
 std::shared_ptr<Asset> readTemplate(const std::string& path, const std::string& bytes) {

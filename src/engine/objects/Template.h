@@ -46,7 +46,7 @@ private:
 };
 
 // An interface for components, mainly screens: a template must contain an object for each reference of the class. Write
-// "" for an intended null.
+// "" in the template if a reference is meant to be null.
 class NeedsAllReferences {
 public:
   virtual ~NeedsAllReferences() = default;

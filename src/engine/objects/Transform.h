@@ -34,7 +34,8 @@ public:
   void reset();  // position 0, no rotation, scale 1
 
   vec3 position() const { return matrix()[3]; }
-  // The sum of the yaws if all ancestors rotate only about y; else computed from the rotation.
+  // Returns the angles in world space. If all ancestors rotate only about y, their yaws are added. Otherwise the angles
+  // are computed from the rotation.
   vec3 angles() const;
   quat rotation() const;
   vec3 scale() const;  // the product of all scales up to the root; exact without skew

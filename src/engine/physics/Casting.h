@@ -18,6 +18,7 @@ struct LocalRay {
 };
 
 // Returns the distances at which the ray enters and leaves the box. The first is negative if the ray starts inside.
+// None if the ray misses the box.
 std::optional<std::pair<double, double>> insideBox(const LocalRay& ray, glm::dvec3 lowest, glm::dvec3 highest);
 
 // These return the distance at which the ray enters the shape, or kMissed. A ray that starts inside hits nothing.
@@ -26,7 +27,7 @@ double castAtSphere(const LocalRay& ray, double radius);
 double castAtCapsule(const LocalRay& ray, double radius, double height);  // upright; the height includes both caps
 double castAtGround(const LocalRay& ray);                                 // everything below y = 0 is solid
 
-// Hits both sides.
+// Returns the distance to the triangle, or kMissed. The ray hits the triangle from both sides.
 double castAtTriangle(const LocalRay& ray, glm::dvec3 a, glm::dvec3 b, glm::dvec3 c);
 
 }  // namespace Ostra

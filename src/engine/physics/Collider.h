@@ -71,7 +71,7 @@ private:
   float radius_ = 0.5f;
 };
 
-// It stands upright in its object's space.
+// A capsule that stands upright in its object's space.
 class CapsuleCollider final : public Collider {
 public:
   float radius() const { return radius_; }
@@ -85,7 +85,7 @@ private:
   float radius_ = 0.5f, height_ = 2;
 };
 
-// The surface of a mesh. Set it again after editing the mesh.
+// A collider with the surface of a mesh. After editing the mesh, call setMesh() again.
 class MeshCollider final : public Collider {
 public:
   const std::shared_ptr<Mesh>& mesh() const { return mesh_; }

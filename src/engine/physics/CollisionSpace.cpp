@@ -32,7 +32,7 @@ void tell(const Ref<Collider>& listening, const Ref<Collider>& other) {
   if (!listening) return;
   const Ref<Object> object = listening->object();
   for (TriggerListener* listener : object->components<TriggerListener>()) {
-    if (!listening || !other) return;  // the previous listener destroyed it
+    if (!listening || !other) return;  // the previous listener has destroyed a collider
     try {
       listener->onTriggerEntered(*other);
     } catch (...) {

@@ -23,10 +23,10 @@ struct PlacedCollider {
   }
 
   Collider& collider;
-  uint64_t number;  // a new one each time it is enabled, so that contacts start again
+  uint64_t number;  // changes each time the collider is enabled, so that contacts start again
   bool outOfDate = false, reshaped = true;
   int group = 0;       // 0: not in Bullet's world
-  uint64_t mover = 0;  // the MovingBody to which it belongs
+  uint64_t mover = 0;  // id of the MovingBody to which the collider belongs; 0: none
   glm::dvec3 position{0};
   glm::dmat3 rotation{1};
   vec3 scale{1};
@@ -34,7 +34,7 @@ struct PlacedCollider {
   btCollisionObject body;
 };
 
-// All running colliders of the world. Changed ones are only marked, and updated before the next query.
+// All running colliders of the world. Changed colliders are only marked. They are updated before the next query.
 class CollisionSpace : public Bindable {
 public:
   CollisionSpace();

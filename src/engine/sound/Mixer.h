@@ -11,7 +11,7 @@ typedef struct _Mix_Music Mix_Music;
 
 namespace Ostra {
 
-// Outputs up to 64 sounds and one piece of music. It doesn't know the game's clock. Without a sound device it does
+// Outputs up to 64 sounds and one piece of music. It doesn't use the game's clock. Without a sound device it does
 // nothing.
 class Mixer {
 public:

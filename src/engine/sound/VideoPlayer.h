@@ -10,8 +10,8 @@
 
 namespace Ostra {
 
-// Stands in for a video. "*.video.json" contains { "length": 12.5, "width": 1280, "height": 720, "picture":
-// "Videos/Prelude" }.
+// A simulated video that consists of a still picture and a length. It is read from "*.video.json": { "length": 12.5,
+// "width": 1280, "height": 720, "picture": "Videos/Prelude" }.
 class VideoClip : public Asset {
 public:
   float length = 0;  // seconds
@@ -19,12 +19,12 @@ public:
   std::shared_ptr<Texture> picture;
 };
 
-// Simulates a video with the unscaled clock: decodes nothing and shows the clip's picture. All events are raised in a
-// frame's animation stage, never within a call.
+// Simulates the playback of a video. It shows the clip's still picture for the clip's length in unscaled time, and
+// decodes nothing. All events are raised in a frame's animation stage, never within a call.
 class VideoPlayer : public Component {
 public:
   bool loops = false;
-  std::vector<Ref<Object>> targets;  // the picture is shown in their RawImage
+  std::vector<Ref<Object>> targets;  // the objects whose RawImage shows the picture
 
   Event<> onReady;       // after load()
   Event<> onResized;     // the size is known

@@ -9,7 +9,8 @@
 
 namespace Ostra {
 
-// Base for other classes whose methods are used as callbacks. A callback is skipped after its object was destroyed.
+// Base of classes, other than components and objects, whose methods are used as callbacks. A callback is skipped after
+// its object was destroyed.
 class Bindable {
 public:
   Bindable() = default;
@@ -83,7 +84,7 @@ private:
   template <class...>
   friend class Event;
 
-  // For a callback that is known to be set.
+  // Calls the callback without checking whether it is set.
   template <class... B>
   void callSet(B&&... arguments) const {
     call_(target_.get(), std::forward<B>(arguments)...);

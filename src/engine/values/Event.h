@@ -69,7 +69,7 @@ public:
     return *this;
   }
 
-  // Removes the last listener that equals this one. Returns false if there is none.
+  // Removes the last listener that equals `listener`. Returns false if there is no such listener.
   bool remove(const Listener& listener) {
     for (size_t i = size(); i-- > 0;)
       if (list_->items[i] == listener) return removeAt(i);
@@ -85,7 +85,8 @@ public:
     return *this;
   }
 
-  // For functions that can't be compared. The listener is removed when the returned Subscription is destroyed.
+  // Adds a listener that can't be compared, such as a lambda. The listener is removed when the returned Subscription is
+  // destroyed.
   Subscription add(Listener listener) {
     *this += listener;
     if (!self_) self_ = std::make_shared<Event*>(this);
@@ -103,7 +104,8 @@ public:
   void operator()(B&&... arguments) const {
     each([&](const Listener& listener) { listener.callSet(arguments...); });
   }
-  // For callers that handle the exceptions of each listener separately.
+  // Calls `visit` with each listener instead of calling the listener. For callers that handle the exceptions of each
+  // listener separately.
   template <class Visit>
   void each(const Visit& visit) const {
     checkMainThread();
@@ -163,7 +165,8 @@ private:
   }
 
   List* list_ = nullptr;
-  std::shared_ptr<Event*> self_;  // lets subscriptions find this event; null after its destruction
+  // Subscriptions find this event through it; points to null after the event was destroyed.
+  std::shared_ptr<Event*> self_;
 };
 
 }  // namespace Ostra

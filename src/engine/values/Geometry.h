@@ -73,7 +73,7 @@ vec3 anglesFromRotation(const quat& rotation);
 // Returns the shortest rotation from one direction to the other.
 quat rotationBetween(vec3 from, vec3 to);
 quat lookRotation(vec3 forward, vec3 up = {0, 1, 0});
-// True if the squared distance is below 1e-10, as the game compares positions.
+// Returns whether two positions count as equal: the square of their distance is below 1e-10.
 bool nearlyEqual(vec3 a, vec3 b);
 // Truncates toward zero after clamping to the range of int32_t. NaN becomes 0.
 int32_t toInt(double value);

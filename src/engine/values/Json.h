@@ -14,8 +14,8 @@ using JsonArray = boost::json::array;
 
 // `what` names the source in an error: "Reading Doors.json: line 3, column 7: syntax error".
 Json parseJson(std::string_view text, std::string_view what);
-// For a large text whose result is soon dropped. Parsing and freeing are several times as fast on a worker thread. A
-// copy of any part keeps the memory of the whole document.
+// Like parseJson(), but for a large text whose result is soon deleted. On a worker thread, parsing and freeing are
+// several times as fast. A copy of any part keeps the memory of the whole document.
 Json parseLargeJson(std::string_view text, std::string_view what);
 
 struct JsonStyle {

@@ -55,7 +55,7 @@ public:
 
   private:
     E* at_ = nullptr;
-    const char* gap_ = nullptr;  // Whether this place is a gap; null: the map has no gaps.
+    const char* gap_ = nullptr;  // points to 1 if this place is a gap, else to 0; null: the map has no gaps
   };
   using iterator = Iterator<Entry>;
   using const_iterator = Iterator<const Entry>;
@@ -100,7 +100,7 @@ public:
     return entries_.back().second;
   }
 
-  // For a key that is known to be new: doesn't search for it.
+  // Adds an entry without searching for its key. The key must be new.
   void append(Key key, T value) {
     entries_.emplace_back(std::move(key), std::move(value));
     takeIn();
@@ -142,7 +142,8 @@ private:
   // Maps with more entries (including gaps) have an index. Each Value contains a map, and most of them are small.
   struct Index {
     std::unordered_map<Key, size_t> places;
-    std::vector<char> gaps;  // Empty without gaps; else 1 for each gap, and 0 behind the last entry.
+    // Empty if the map has no gaps. Otherwise 1 for each gap, 0 for each entry, and a 0 at the end.
+    std::vector<char> gaps;
     size_t gapCount = 0;
   };
   struct OwnIndex : std::unique_ptr<Index> {

@@ -16,7 +16,7 @@ struct alignas(32) Slot {
   Referable* target = nullptr;
   Referable* copy = nullptr;  // the target's copy, while an object tree is being copied
   std::atomic<uint32_t> reachable = UINT32_MAX;  // generation that operator-> accepts
-  std::atomic<uint32_t> alive = UINT32_MAX;  // generation that counts as existing; none after destroy()
+  std::atomic<uint32_t> alive = UINT32_MAX;      // generation that counts as existing; UINT32_MAX after destroy()
   uint32_t index = 0;
   uint32_t last = 0;  // the last generation that was assigned
 

@@ -24,8 +24,8 @@ class Global;
 template <class T>
 const Type& typeOf();
 
-// A member of a class-wide object, as a row in the table of another class: {"Grid_X", InGlobal<&theGround,
-// &Ground::Grid_X>{}}.
+// Offers a field of a global object as a class-wide field of another class. Use it in the table of that class:
+// {"Grid_X", InGlobal<&theGround, &Ground::Grid_X>{}}.
 template <const auto* global, auto field>
 struct InGlobal {};
 
@@ -40,7 +40,7 @@ public:
 
   // Logs a wrong field once. The field keeps its default.
   virtual void fault(std::string_view what);
-  // A reference to an object or component by id or path. `where` is set after everything was read.
+  // Reads a reference to an object or component by id or path. `where` is set after everything was read.
   using Fits = bool (*)(const Referable&);
   virtual void refer(Handle& where, std::string_view name, Fits fits);
 
@@ -55,7 +55,8 @@ private:
   std::vector<std::string_view> path_;
 };
 
-// A row in the table of a class: a field (name, type, offset), a class-wide value (name, type, address) or a method.
+// An entry in the table of a class. It is a field (name, type, offset), a class-wide value (name, type, address) or a
+// method.
 struct Member {
   using TypeGetter = const Type& (*)();
   using Invoker = Value (*)(void* object, const void* method, std::span<const Value> arguments);
@@ -187,7 +188,8 @@ public:
 
   // Calls `visit` for the handles in all fields of an object of this class.
   void visitFields(void* object, VisitHandle visit, void* context) const;
-  // A record that contains itself in a list is asked while its own answer is computed. Then "true" is the safe answer.
+  // Returns whether any field contains a handle. A record may contain a list of its own type. This function is then
+  // called while its result is still being computed, and returns true to be safe.
   bool anyFieldHoldsHandles() const { return lists_.making || !lists().handles.empty(); }
 
   // For enumerations.

@@ -21,7 +21,7 @@ namespace Ostra {
 class Asset;
 std::shared_ptr<Asset> loadAsset(const std::type_info& kind, const std::string& path);
 
-// Some types delete only one of the two.
+// Some types delete only the copy constructor or only the copy assignment.
 template <class T>
 constexpr bool kCopies = std::is_copy_constructible_v<T> && std::is_copy_assignable_v<T>;
 
@@ -74,13 +74,14 @@ struct PlainOps {
   static bool holdsHandles() { return false; }
 };
 
-// Returns the object in a value as one of its described bases; null if it has no such base.
+// Returns the object in the value, converted to its base class `wanted`. Null if `wanted` isn't a registered base of
+// its class.
 void* partOf(const Value& value, const Type& wanted);
 
 std::optional<double> jsonNumber(const Json& json);
-std::optional<double> valueNumber(const Value& value);  // of a number or bool; else none
+std::optional<double> valueNumber(const Value& value);  // converts a number or a bool; none for other kinds
 
-// Scripts also compute milliseconds and ids as doubles.
+// Returns whether the number is an integer in the range of T. Scripts compute milliseconds and ids as doubles.
 template <class T>
 bool isWholeWithin(double number) {
   return std::abs(number) < 0x1p63 && std::trunc(number) == number && std::in_range<T>(static_cast<int64_t>(number));
@@ -483,7 +484,7 @@ struct Ops<OrderedMap<Key, T>> : MapOps<OrderedMap<Key, T>, Key, T> {};
 template <class Key, class T>
 struct Ops<std::map<Key, T>> : MapOps<std::map<Key, T>, Key, T> {};
 
-// Written as a list of two entries; the second may be missing.
+// A pair is written as a list of two entries. When a pair is read, the second entry may be missing.
 template <class A, class B>
 struct Ops<std::pair<A, B>> {
   static constexpr bool kIsContainer = true;
@@ -542,7 +543,7 @@ struct Describing {
   static void add(Type& type, std::vector<Member> members);
   static void addEnum(Type& type, std::vector<EnumMember> members);
   static void setBase(Type& type, Member::TypeGetter base, std::ptrdiff_t offset);
-  static bool list(const Type& type);  // registers it for Type::of
+  static bool list(const Type& type);  // registers the type for Type::of
 };
 
 template <class T>
@@ -632,7 +633,8 @@ struct Ops<Ref<T>> {
   static bool holdsHandles() { return true; }
 };
 
-// A non-const target is passed on itself, a const target as a copy. The pointer can't be set.
+// If the target isn't const, the value holds the target itself. If it is const, the value holds a copy. The pointer
+// can't be set.
 template <class T>
   requires std::is_class_v<T>
 struct Ops<T*> : PlainOps {
@@ -763,7 +765,8 @@ struct Argument<T&> {
   }
   T& get() { return *kept; }
 };
-// The same for a parameter that is a pointer, which may be null.
+// For a parameter that is a pointer, the function also gets the record, object or component itself. The pointer may be
+// null.
 template <class T>
   requires std::is_class_v<T>
 struct Argument<T*> {
@@ -777,7 +780,7 @@ struct Argument<T*> {
   }
   T*& get() { return pointer; }
 };
-// A view of a list that the argument keeps.
+// For a parameter that is a span, keeps the list to which the span refers.
 template <class T>
 struct Argument<std::span<const T>> {
   std::vector<T> kept;

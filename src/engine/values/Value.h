@@ -76,7 +76,7 @@ public:
   Kind kind() const { return static_cast<Kind>(data_.index()); }
   explicit operator bool() const { return kind() != Kind::None; }
 
-  // Numbers, texts and the like are returned by reference, wrapped types by value.
+  // as() returns enums, Ref, shared_ptr and Callback by value, and everything else by reference.
   template <class T>
   struct IsRef : std::false_type {};
   template <class T>

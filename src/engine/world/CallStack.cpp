@@ -12,7 +12,8 @@ namespace {
 
 constexpr size_t kDeepest = 64;
 
-// The functions that capture the stack and write the log aren't shown.
+// Returns whether the function captures the call stack or writes the log. Such functions aren't shown at the top of the
+// stack.
 bool isOurs(std::string_view function) {
   return function.find("CallStack::") != std::string_view::npos || function.find("Log::") != std::string_view::npos ||
          function.starts_with("boost::stacktrace::");

@@ -30,7 +30,7 @@ public:
 
   void close();
   std::string rest();      // from the current position to the end
-  std::string restText();  // the same without the byte order mark
+  std::string restText();  // rest() without the byte order mark
 
 private:
   class Buffer;

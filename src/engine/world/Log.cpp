@@ -21,7 +21,7 @@ struct Listening {
   Log::Listener listener;
 };
 
-// Belongs to the process, because lines may be written before the first world and after the last.
+// The log belongs to the process, because lines may be written before the first world and after the last.
 struct Hub {
   std::mutex mutex;
   std::vector<std::weak_ptr<Listening>> listeners;

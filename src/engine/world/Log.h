@@ -25,7 +25,8 @@ struct LogLine {
   std::string origin;  // details from the writer, e.g. the type of an exception
   CallStack calls;     // of the code that wrote the line; only for errors
 
-  std::string stack() const;  // Returns both as text. This is slow: call it only to write them down.
+  // Returns the origin and the calls as text. This is slow: call it only to write them down.
+  std::string stack() const;
 };
 
 // The engine's log. Any thread may write to it. Lines are also written to the standard error output.
