@@ -185,7 +185,7 @@ TEST_F(Routines_, DelayedCallsRepeatUntilTheirComponentIsDestroyed) {
   teller->object().setActive(false);
   frames(3);
   EXPECT_EQ(teller->told.size(), 2u);
-  frames(1, 0.3);  // a long frame makes all calls that are due
+  frames(1, 0.3);  // in a long frame, all calls that are due are made
   EXPECT_EQ(teller->told.size(), 5u);
   teller->cancelCalls("Ring");
   frames(2);
