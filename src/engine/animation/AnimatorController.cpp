@@ -56,7 +56,7 @@ std::shared_ptr<AnimatorController> AnimatorController::read(const std::string& 
   controller->name = source;
   Reading reading(source);
   Ops<AnimatorController>::read(data, *controller, reading);
-  if (controller->states.empty()) throw Error("an animator needs a state");
+  if (controller->states.empty()) throw Error("the controller has no states");
   for (Parameter& parameter : controller->parameters) parameter.id = AnimatorName::idOf(parameter.name);
   connect(*controller, controller->always);
   for (State& state : controller->states) {

@@ -176,7 +176,7 @@ std::shared_ptr<Asset> readFont(const std::string& path, const std::string& byte
   if (!path.ends_with(".json")) return std::make_shared<Font>(path, bytes);
   const Json description = parseJson(bytes, path);
   const Json* file = member(description, "file");
-  if (!file || !file->is_string()) throw Error("a font needs a \"file\"");
+  if (!file || !file->is_string()) throw Error("the key 'file' is missing. It must name a font file.");
   return std::make_shared<Font>(std::string(file->get_string()));
 }
 

@@ -171,14 +171,15 @@ private:
       case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT: return as(uint16_t());
       case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT: return as(uint32_t());
       case TINYGLTF_COMPONENT_TYPE_FLOAT: return as(float());
-      default: throw Error("numbers of kind {} can't be read", accessor.componentType);
+      default: throw Error("the glTF component type {} isn't supported", accessor.componentType);
     }
   }
 
   void addNode(int index, Object& parent, int depth) {
     const tinygltf::Node& node = at(file_.nodes, index, "node");
     Object*& object = nodes_[static_cast<size_t>(index)];
-    if (object || depth > kDeepest) throw Error("node {} has itself or two nodes as parent", index);
+    if (object || depth > kDeepest)
+      throw Error("node {} has itself as parent, has several parents or is nested too deeply", index);
     object = &World::current().objects().makePrototype(freeName(parent, node.name, index), &parent);
 
     Transform& transform = object->transform;
@@ -277,7 +278,8 @@ private:
       }
     else
       for (uint32_t i = 0; i < count; ++i) mesh->indices.push_back(i);
-    if (mesh->indices.size() % 3) throw Error("it has {} indices, which isn't a multiple of 3", mesh->indices.size());
+    if (mesh->indices.size() % 3)
+      throw Error("the mesh has {} indices, which isn't a multiple of 3", mesh->indices.size());
     for (size_t i = 0; i < mesh->indices.size(); i += 3) std::swap(mesh->indices[i + 1], mesh->indices[i + 2]);
     if (attribute("NORMAL") < 0) addNormals(*mesh);
     return mesh;

@@ -61,13 +61,13 @@ std::shared_ptr<Asset> readSprite(const std::string& path, const std::string& by
   const std::string whole = withoutExtension(path);
   if (!path.ends_with(".json")) {
     auto texture = loadResource<Texture>(whole);
-    if (!texture) throw Error("its picture is missing");
+    if (!texture) throw Error("the picture can't be loaded as a texture");
     return Sprite::of(texture);
   }
   Reading reading(path);
   auto sprite = std::make_shared<Sprite>();
   Ops<Sprite>::read(parseJson(bytes, path), *sprite, reading);
-  if (!sprite->texture) throw Error("its picture is missing");
+  if (!sprite->texture) throw Error("the sprite's texture is missing");
   if (!(sprite->pixelsPerUnit > 0)) throw Error("pixelsPerUnit can't be {}", sprite->pixelsPerUnit);
   const Rect all = Sprite::of(sprite->texture)->rect;
   const Rect& rect = sprite->rect;
@@ -113,7 +113,7 @@ std::shared_ptr<Texture> readPicture(std::string_view bytes, const std::string& 
 namespace {
 
 std::string write(const Texture& texture, const std::function<int(SDL_Surface*, SDL_RWops*)>& save) {
-  if (texture.bytesAPixel() != 4) throw Error("Writing {} as a picture: it has no colors", texture.name);
+  if (texture.bytesAPixel() != 4) throw Error("Writing {} as a picture: it has only an alpha channel", texture.name);
   const size_t row = static_cast<size_t>(texture.width()) * 4;
   std::string flipped(texture.bytes().size(), '\0');
   for (size_t y = 0; y < static_cast<size_t>(texture.height()); ++y)

@@ -121,7 +121,7 @@ std::shared_ptr<Archive> Archive::check(std::string bytes, const std::string& wh
     zip_stat_t file;
     constexpr zip_uint64_t kNeeded = ZIP_STAT_NAME | ZIP_STAT_SIZE | ZIP_STAT_COMP_SIZE;
     if (zip_stat_index(zip.handle, i, 0, &file) != 0 || (file.valid & kNeeded) != kNeeded)
-      throw Error("Opening the archive {}: file {} isn't described", what, i);
+      throw Error("Opening the archive {}: the entry of file {} is incomplete", what, i);
     if (!isPlainPath(file.name)) throw Error("Opening the archive {}: '{}' isn't a valid path", what, file.name);
     if (!names.insert(file.name).second) throw Error("Opening the archive {}: it contains '{}' twice", what, file.name);
     if (file.size > kLargestFile || file.comp_size > zip.bytes.size() || file.size > file.comp_size * kMostGrowth + 64)

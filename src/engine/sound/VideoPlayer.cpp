@@ -15,7 +15,7 @@ std::shared_ptr<Asset> readVideo(const std::string& path, const std::string& byt
   auto clip = std::make_shared<VideoClip>();
   Reading reading(path);
   Ops<VideoClip>::read(parseJson(bytes, path), *clip, reading);
-  if (!(clip->length > 0)) throw Error("a film needs a length");
+  if (!(clip->length > 0)) throw Error("the length of a video must be above 0");
   return clip;
 }
 
@@ -28,7 +28,7 @@ void VideoPlayer::load(const std::string& file) {
 }
 
 void VideoPlayer::play() {
-  if (state_ == State::Empty) throw Error("{} can't play before it has loaded a film", path());
+  if (state_ == State::Empty) throw Error("{} can't play: no video is loaded. Call load() first.", path());
   state_ = State::Playing;
   isShown_ = false;
   time_ = 0;

@@ -183,7 +183,7 @@ struct Ops<T> : PlainOps {
     const JsonArray* row = from.if_array();
     if (!row || row->size() > kCount ||
         row->size() + (std::is_same_v<T, Color> ? 1 : 0) < kCount)  // alpha may be missing
-      return reading.fault(fmt::format("expected {} numbers in a row", kCount));
+      return reading.fault(fmt::format("expected a list of {} numbers", kCount));
     Row numbers = std::bit_cast<Row>(to);
     for (size_t i = 0; i < row->size(); ++i) Ops<float>::read((*row)[i], numbers[i], reading);
     to = std::bit_cast<T>(numbers);

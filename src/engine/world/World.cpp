@@ -24,7 +24,7 @@ bool onMainThread() { return mainThread.load(std::memory_order_relaxed) == std::
 
 #ifndef NDEBUG
 void checkMainThread() {
-  if (World::exists() && !onMainThread()) throw Error("Objects and events belong to the main thread");
+  if (World::exists() && !onMainThread()) throw Error("Objects and events can only be used on the main thread");
 }
 #endif
 
