@@ -103,7 +103,7 @@ TEST_F(Animators, AnimatorFollowsItsStatesByTheClock) {
   EXPECT_EQ(arm().localPosition(), vec3(1, 2, 3));
 }
 
-TEST_F(Animators, ControllerMayReplaceSomeClipsOfAnother) {
+TEST_F(Animators, ControllerMayReplaceSomeClipsOfAnotherController) {
   const auto quick = loadResource<AnimatorController>("Quick"), unit = loadResource<AnimatorController>("Unit");
   ASSERT_EQ(quick->states.size(), 3);
   EXPECT_EQ(quick->states[0].clip, unit->states[1].clip);

@@ -56,7 +56,7 @@ TEST_F(CanvasLayout, CanvasFillsTheScreenAndAnchorsFollowIt) {
   }
 }
 
-TEST_F(CanvasLayout, LocalAndAnchoredPositionsStayInStep) {
+TEST_F(CanvasLayout, ChangingTheLocalPositionAlsoChangesTheAnchoredPosition) {
   makeCanvas(1136, 640, 1);
   RectTransform& panel = RectTransform::of(*makeObject("Panel", canvas));
   panel.setSizeDelta({400, 200});
@@ -132,7 +132,7 @@ public:
   void arrange() override { throw Error("no luck"); }
 };
 
-TEST_F(CanvasLayout, LayoutGroupArrangesAlthoughAnotherPartFails) {
+TEST_F(CanvasLayout, LayoutGroupArrangesItsChildrenAlthoughAnotherComponentFails) {
   makeObject("Bad", canvas = makeCanvas())->add<Failing>();
   const Ref<Object> row = put(R"({"name": "Row", "components": [{"type": "HorizontalLayout"}], "children": [
       {"name": "a", "components": [{"type": "RectTransform"}]}, {"name": "b", "components": [{"type": "RectTransform"}]}]})");

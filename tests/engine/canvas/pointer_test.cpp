@@ -70,7 +70,7 @@ TEST_F(Pointers, ClickRaisesEventsFromEnterToExitOnEveryScreen) {
   }
 }
 
-TEST_F(Pointers, DragIsntAClickAndStaysWithItsObject) {
+TEST_F(Pointers, DragIsntAClickAndIsSentToTheObjectWhereItStarted) {
   makeCanvas();
   image("Knob", canvas, {0, 0}, {100, 100})->add<Listener>();
   image("Other", canvas, {200, 0}, {100, 100})->add<Listener>();

@@ -175,7 +175,7 @@ TEST_F(Texts, LayoutGroupsPlaceActiveChildrenInOrder) {
   EXPECT_FLOAT_EQ(RectTransform::of(*row->child("Words")).size().y, 90);
 }
 
-TEST_F(Texts, GridFillsItsCellsByItsConstraint) {
+TEST_F(Texts, GridConstraintSetsTheNumberOfColumnsOrRows) {
   const struct {
     const char* settings;
     std::vector<vec2> cells;  // cells of the five children, counted from the upper left corner

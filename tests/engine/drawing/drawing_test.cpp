@@ -76,7 +76,7 @@ TEST_F(DrawingTest, CamerasDrawTheirLayersInOrderOfDepth) {
   EXPECT_EQ(pixel(100, 50), kRed);  // the first camera draws last and clears the picture
 }
 
-TEST_F(DrawingTest, MeshesGraphicsAndParticlesShareOneOrderInTheInterface) {
+TEST_F(DrawingTest, MeshesGraphicsAndParticlesShareOneDrawOrderInTheUserInterface) {
   setFlat(*camera);
   const Ref<Object> canvas = makeObject("Canvas");
   canvas->add<Canvas>();
@@ -138,7 +138,7 @@ TEST_F(DrawingTest, ModelsInTheInterfaceAreAlwaysBright) {
   EXPECT_GT(pixel(100, 50).r, 0.7f);
 }
 
-TEST_F(DrawingTest, RestingWorldIsRedrawnWhenACameraMoves) {
+TEST_F(DrawingTest, StillPictureOfTheWorldIsRedrawnWhenACameraMoves) {
   Drawing drawing;
   const auto middle = [&] {
     frames();
@@ -159,7 +159,7 @@ TEST_F(DrawingTest, RestingWorldIsRedrawnWhenACameraMoves) {
 }
 
 // The graphics are translucent, so that the colour shows whether one is missing or drawn twice.
-TEST_F(DrawingTest, InterfaceChangesAreDrawnInFrontOfARestingWorld) {
+TEST_F(DrawingTest, InterfaceChangesAreDrawnInFrontOfAStillPictureOfTheWorld) {
   constexpr int kInterface = 1;
   const Ref<Camera> eye = addCamera("Eye", 1 << kInterface);
   setFlat(*eye);
@@ -403,7 +403,7 @@ TEST_F(DrawingTest, BakedMeshesLookLikeSeparateOnes) {
   EXPECT_NEAR(pixel(50, 50).b, 0.75f, 0.01f);
 }
 
-TEST_F(DrawingTest, SwayMovesTheTopButNotTheFoot) {
+TEST_F(DrawingTest, SwayingShapeMovesItsTopButNotItsBottom) {
   const Ref<MeshRenderer> flag = box({0, 1, 0}, kRed);
   flag->mesh = makeMesh(Shape{.size = {2, 4, 2}, .sway = {0.5f, 0}});  // covers the pixels from (90, 50) to (110, 90)
   int atTop = 0, atFoot = 0;
@@ -419,7 +419,7 @@ TEST_F(DrawingTest, SwayMovesTheTopButNotTheFoot) {
   EXPECT_EQ(atFoot, kFrames);
 }
 
-TEST_F(DrawingTest, LamplightIsVisibleOnlyWhileLampsBurn) {
+TEST_F(DrawingTest, LamplightIsVisibleOnlyWhileLampsAreOn) {
   const Ref<Sun> sun = makeObject("Sun")->add<Sun>();
   const auto shaders = Archive::of(
       Archive::write({{"Pool.shader.json", R"({"lit": false, "queue": 3000, "isLamplight": true})"}}), "shaders");

@@ -72,7 +72,7 @@ TEST_F(ShapesTest, RoofsHaveTheirSizeAndFaceOutwards) {
     }
 }
 
-TEST_F(ShapesTest, PathBlendsIntoItsTrim) {
+TEST_F(ShapesTest, EdgesOfAPathFadeIntoTheTrimColour) {
   const auto path = makeMesh(Shape{.form = Shape::Form::Path,
       .size = {2, 1, 1},
       .color = {1, 0, 0, 1},

@@ -34,7 +34,7 @@ protected:
   }
 };
 
-TEST_F(CallbacksTest, ComponentThatLeavesDuringCallbacksDoesntAffectOthers) {
+TEST_F(CallbacksTest, ComponentMovedOrDestroyedByItsCallbackDoesntAffectOthers) {
   struct {
     const char* what;
     void (*leave)(Agent&);

@@ -102,7 +102,7 @@ TEST_F(Routines_, SecondsFollowTheScaledClockAndTakeAtLeastAFrame) {
   EXPECT_EQ(teller->told.size(), 2u);
 }
 
-TEST_F(Routines_, UntilWaitsForItsConditionAndStopsWhenItFails) {
+TEST_F(Routines_, UntilWaitsForItsConditionAndStopsTheRoutineIfTheConditionThrows) {
   bool ready = false;
   teller->start(teller->waitsUntil([&] { return ready; }));
   frames(2);
@@ -145,7 +145,7 @@ TEST_F(Routines_, FailureOfADestroyedComponentDoesntStopOthers) {
   EXPECT_TRUE(log.take("A delayed call of Break of something destroyed: broken"));
 }
 
-TEST_F(Routines_, RoutineStopsForGoodWhenItsObjectIsDeactivated) {
+TEST_F(Routines_, RoutineOfADeactivatedObjectStopsAndDoesntContinueLater) {
   const RoutineHandle handle = teller->start(teller->countFrames(9));
   teller->object().setActive(false);
   EXPECT_EQ(handle.state(), State::Stopped);

@@ -150,7 +150,7 @@ TEST_F(Templates, TemplatesShareAssetsAndMissingOnesAreLoggedOnce) {
   EXPECT_TRUE(log.take("No TextAsset '../secret'"));
 }
 
-TEST_F(Templates, TemplateMayExtendAnother) {
+TEST_F(Templates, TemplateMayExtendAnotherTemplate) {
   replaceFile(dataFolder() / "Gate.template.json", std::string(kGate));
   replaceFile(dataFolder() / "Loop.template.json", R"({"children": [{"template": "Loop"}]})");
   replaceFile(dataFolder() / "Layers.json", R"({"Default": 0, "Interface": 5, "Building": 8})");

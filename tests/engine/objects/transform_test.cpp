@@ -27,7 +27,7 @@ TEST_F(Transforms, WorldIsLeftHandedAndPositiveYawTurnsRight) {
   expectNear(parent->transform.angles(), {0, 270, 0});
 }
 
-TEST_F(Transforms, AnglesAddUpWhileAncestorsOnlyYaw) {
+TEST_F(Transforms, WorldYawIsTheSumOfAllYawsIfAncestorsRotateOnlyAboutY) {
   parent->transform.setLocalAngles({0, 300, 0});
   child->transform.setLocalAngles({30, 100, -10});
   EXPECT_EQ(child->transform.localAngles(), vec3(30, 100, 350));
@@ -36,7 +36,7 @@ TEST_F(Transforms, AnglesAddUpWhileAncestorsOnlyYaw) {
   expectNear(child->transform.localAngles(), {10, 80, 30});
 }
 
-TEST_F(Transforms, ReparentingKeepsTheWorldOrLocalPlace) {
+TEST_F(Transforms, ReparentingKeepsTheWorldOrLocalPosition) {
   parent->transform.setLocalPosition({1, 2, 3});
   parent->transform.setLocalAngles({20, 40, 60});
   parent->transform.setLocalScale(vec3(2));

@@ -31,7 +31,7 @@ protected:
   }
 };
 
-TEST_F(Triggers, BothSidesAreNotifiedOncePerContact) {
+TEST_F(Triggers, BothCollidersAreNotifiedOncePerContact) {
   place("hero", 0, true, true);
   const auto bullet = place("bullet", 3, false, false);
   frames(2);

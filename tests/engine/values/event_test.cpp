@@ -94,7 +94,7 @@ TEST_F(Events, ExceptionReachesTheCallerAndSkipsLaterListeners) {
   EXPECT_THAT(order, ElementsAre("again"));
 }
 
-TEST_F(Events, DroppedSubscriptionEndsEvenAfterTheEventMoved) {
+TEST_F(Events, DestroyedSubscriptionEndsEvenAfterTheEventWasMoved) {
   Subscription kept = event.add(note("kept"));
   {
     const Subscription dropped = event.add(note("dropped"));

@@ -54,7 +54,7 @@ TEST_F(Values, WholeNumbersConvertBetween32And64Bits) {
     EXPECT_THROW(Ops<int64_t>::fromValue(doesNotFit, milliseconds), Error) << doesNotFit;
 }
 
-TEST_F(Values, TextLikeObjectsBecomeTexts) {
+TEST_F(Values, ClassesThatConvertToStringBecomeTexts) {
   EXPECT_EQ(Value(Label()), Value("label"));
   EXPECT_EQ((ValueList{Label(), 1}), (ValueList{"label", 1}));
 }
@@ -98,7 +98,7 @@ TEST(OrderedMaps, MapKeepsItsOrderThroughGrowthAndRemoval) {
   EXPECT_THROW(map.at("x"), Error);
 }
 
-TEST(OrderedMaps, MapBehavesLikeAPlainList) {
+TEST(OrderedMaps, MapHasTheSameEntriesAsAListAfterRandomChanges) {
   using Entry = std::pair<int, std::string>;
   OrderedMap<int, std::string> map;
   std::vector<Entry> row;

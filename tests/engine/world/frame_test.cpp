@@ -57,7 +57,7 @@ TEST_F(Frames, FixedStepsDontDriftAgainstFrames) {
 }
 
 // A battle at double speed or on a slow device runs more frames, not longer ones. Each picture shows the last frame.
-TEST_F(Frames, EvenDeltaKeepsTheFrameLength) {
+TEST_F(Frames, GameFramesKeepTheirLengthAtAnySpeed) {
   constexpr float kEven = 1 / 30.0f;
   const Ref<Stepper> stepper = makeObject()->add<Stepper>();
   int pictures = 0;
@@ -90,7 +90,7 @@ TEST_F(Frames, EvenDeltaKeepsTheFrameLength) {
   EXPECT_EQ(clock.delta(), 0.25f);
 }
 
-TEST_F(Frames, MovementIsInterpolatedBetweenEvenFrames) {
+TEST_F(Frames, MovementIsInterpolatedBetweenGameFrames) {
   clock.setEvenDelta(1 / 30.0f);
   double before = 0;
   for (int i = 0; i < 50; ++i) {
