@@ -504,7 +504,7 @@ TEST_F(Emitters, ParticlesArentCutOffByTheGround) {
     widest = std::max(widest, seen.x / glm::dot(seen, forward) * glm::length(eye));
   }
   EXPECT_GT(lowest, -0.2f);
-  EXPECT_NEAR(widest, 1, 0.01f) << "as large as it is";
+  EXPECT_NEAR(widest, 1, 0.01f) << "the visible size must not change";
 }
 
 TEST_F(Emitters, ParticleCountIsLimitedForExtremeValues) {

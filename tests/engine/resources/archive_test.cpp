@@ -42,7 +42,7 @@ TEST_F(ArchiveTest, PicturesDecodedOnAWorkerLoadNormally) {
   EXPECT_EQ(flag->name, "Flag");
   EXPECT_EQ(archive->load<Sprite>("Flag")->texture, flag);
   EXPECT_EQ(archive->load<Texture>("Torn"), nullptr);
-  EXPECT_TRUE(log.take("Torn.png")) << "who asks for it hears what is wrong";
+  EXPECT_TRUE(log.take("Torn.png")) << "the damaged picture must be logged";
 }
 
 TEST_F(ArchiveTest, LoadedAssetsOutliveTheirArchive) {

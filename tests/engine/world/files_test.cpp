@@ -25,7 +25,7 @@ TEST_F(FilesTest, CrashLeavesTheOldOrTheNewContent) {
     EXPECT_EQ(readFile(file), oldContent) << "after a crash at change " << changes;
     ++changes;
   }
-  EXPECT_EQ(changes, 4) << "made, written, renamed";
+  EXPECT_EQ(changes, 4) << "the file must be created, written and renamed";
   EXPECT_EQ(readFile(file), newContent);
 }
 
