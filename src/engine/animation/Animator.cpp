@@ -62,8 +62,8 @@ struct Animator::Machine {
   }
 
   bool isDue(const Controller::Transition& transition) const {
-    constexpr double kHair = 1e-5;  // tolerance, as a fraction of the state's length
-    if (transition.after && playback.time() / state().length() + kHair < *transition.after) return false;
+    constexpr double kTolerance = 1e-5;  // as a fraction of the state's length
+    if (transition.after && playback.time() / state().length() + kTolerance < *transition.after) return false;
     return std::all_of(
         transition.when.begin(), transition.when.end(), [&](const auto& condition) { return holds(condition); });
   }

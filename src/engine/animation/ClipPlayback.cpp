@@ -10,12 +10,12 @@ namespace Ostra {
 
 namespace {
 
-constexpr double kHair = 1e-6;  // tolerance, so that ten frames of 0.1 s are a second
+constexpr double kTolerance = 1e-6;  // tolerance, so that ten frames of 0.1 s are a second
 
 }  // namespace
 
 ClipPlayback::ClipPlayback(std::shared_ptr<AnimationClip> clip, double time)
-    : clip_(std::move(clip)), time_(time), told_(time > 0 ? time : -1), begun_(World::current().clock.frame()) {}
+    : clip_(std::move(clip)), time_(time), eventsUntil_(time > 0 ? time : -1), begun_(World::current().clock.frame()) {}
 
 double ClipPlayback::frameTime() const {
   const Clock& clock = World::current().clock;
@@ -30,10 +30,10 @@ float ClipPlayback::place() const {
   return static_cast<float>(std::fmod(time_, clip_->length));
 }
 
-bool ClipPlayback::ended() const { return !clip_->loops && time_ + kHair >= clip_->length; }
+bool ClipPlayback::ended() const { return !clip_->loops && time_ + kTolerance >= clip_->length; }
 
 std::vector<AnimationClip::Event> ClipPlayback::takeEvents() {
-  const double from = std::exchange(told_, time_ + kHair), to = told_;
+  const double from = std::exchange(eventsUntil_, time_ + kTolerance), to = eventsUntil_;
   if (clip_->events.empty()) return {};
   const auto roundAt = [&](double time) {
     return repeats() ? static_cast<int64_t>(std::max(0.0, time) / clip_->length) : 0;

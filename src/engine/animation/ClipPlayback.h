@@ -32,7 +32,7 @@ private:
 
   std::shared_ptr<AnimationClip> clip_;
   double time_ = 0;
-  double told_ = -1;  // events up to this time were returned
+  double eventsUntil_ = -1;  // events up to this time were returned
   uint64_t begun_ = 0;
 };
 

@@ -83,14 +83,15 @@ private:
   }
 
   static void step(TweenRun& run) {
-    constexpr double kHair = 1e-6;  // tolerance, because frame times are rounded
+    constexpr double kTolerance = 1e-6;  // tolerance, because frame times are rounded
     if (run.paused) return;
     const Clock& clock = World::current().clock;
     if (clock.frame() > run.begun) run.time += run.unscaled ? clock.unscaledDelta() : clock.delta();
     run.running = static_cast<bool>(run.target);
     const double time = run.time - run.delay;
-    if (!run.running || time + kHair < 0) return;
-    if (time + kHair < run.seconds) return run.apply(run.easing(static_cast<float>(std::max(0.0, time) / run.seconds)));
+    if (!run.running || time + kTolerance < 0) return;
+    if (time + kTolerance < run.seconds)
+      return run.apply(run.easing(static_cast<float>(std::max(0.0, time) / run.seconds)));
     run.apply(1);
     // The last step may have stopped the tween or destroyed its target.
     if (std::exchange(run.running, false) && run.target) run.done();

@@ -127,11 +127,11 @@ struct Window::Parts {
   bool isDue();
   bool next(SDL_Event& event);
   bool fits(const SDL_Event& event) const;
-  void hear(const SDL_Event& event);
-  void hearFinger(const SDL_TouchFingerEvent& event);
-  void hearKey(const SDL_KeyboardEvent& event);
+  void handle(const SDL_Event& event);
+  void handleFinger(const SDL_TouchFingerEvent& event);
+  void handleKey(const SDL_KeyboardEvent& event);
   void endFrame();
-  void tellWhereTextGoes();
+  void setTextInputArea();
 
   Kind kind;
   SDL_Window* window = nullptr;
@@ -179,9 +179,9 @@ void Window::readInput() {
       break;
     }
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) takeSize();
-    parts_->hear(event);
+    parts_->handle(event);
   }
-  parts_->tellWhereTextGoes();
+  parts_->setTextInputArea();
   const bool keepsOn = service<Application>().keepsScreenOn;
   if (std::exchange(parts_->keepsScreenOn, keepsOn) != keepsOn)
     keepsOn ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
@@ -199,13 +199,12 @@ bool Window::hasGraphicsCard() const { return !parts_->drawing->card().isSoftwar
 // If the processor draws and there was no input for 5 s, every second picture is skipped, except when frames have an
 // even length, as in battles.
 bool Window::Parts::isDue() {
-  constexpr double kPauseBehind = 0.1, kPauseInPeace = 0.06, kUntilPeace = 5;  // seconds
+  constexpr double kPauseInBackground = 0.1, kPauseWhenIdle = 0.06, kUntilIdle = 5;  // seconds
   const uint32_t flags = kind == Kind::Shown ? SDL_GetWindowFlags(window) : uint32_t{SDL_WINDOW_INPUT_FOCUS};
   if (flags & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return false;
   const double now = World::current().clock.exactUnscaledTime();
-  const bool isInPeace =
-      !World::current().clock.isEven() && drawing->card().isSoftware() && now - touchedAt > kUntilPeace;
-  const double pause = !(flags & SDL_WINDOW_INPUT_FOCUS) ? kPauseBehind : isInPeace ? kPauseInPeace : 0;
+  const bool isIdle = !World::current().clock.isEven() && drawing->card().isSoftware() && now - touchedAt > kUntilIdle;
+  const double pause = !(flags & SDL_WINDOW_INPUT_FOCUS) ? kPauseInBackground : isIdle ? kPauseWhenIdle : 0;
   if (now - drawnAt < pause) return false;
   drawnAt = now;
   return true;
@@ -238,7 +237,7 @@ bool Window::Parts::fits(const SDL_Event& event) const {
   }
 }
 
-void Window::Parts::hear(const SDL_Event& event) {
+void Window::Parts::handle(const SDL_Event& event) {
   Input& input = service<Input>();
   if (event.type != SDL_WINDOWEVENT) touchedAt = World::current().clock.exactUnscaledTime();
   switch (event.type) {
@@ -265,15 +264,15 @@ void Window::Parts::hear(const SDL_Event& event) {
     case SDL_MOUSEWHEEL: input.scroll += vec2(event.wheel.preciseX, event.wheel.preciseY); return;
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
-    case SDL_FINGERUP: return hearFinger(event.tfinger);
+    case SDL_FINGERUP: return handleFinger(event.tfinger);
     case SDL_KEYDOWN:
-    case SDL_KEYUP: return hearKey(event.key);
+    case SDL_KEYUP: return handleKey(event.key);
     case SDL_TEXTINPUT: input.typed += event.text.text; return;
     case SDL_TEXTEDITING: input.composing = event.edit.text; return;
   }
 }
 
-void Window::Parts::hearFinger(const SDL_TouchFingerEvent& event) {
+void Window::Parts::handleFinger(const SDL_TouchFingerEvent& event) {
   Input& input = service<Input>();
   const vec2 place = toPixelFromFraction({event.x, event.y});
   auto known = std::find(fingers.begin(), fingers.end(), event.fingerId);
@@ -298,7 +297,7 @@ void Window::Parts::hearFinger(const SDL_TouchFingerEvent& event) {
   if (event.type == SDL_FINGERUP) *known = -1;
 }
 
-void Window::Parts::tellWhereTextGoes() {
+void Window::Parts::setTextInputArea() {
   const Rect& place = service<Input>().writing;
   if (std::exchange(writing, place) == place) return;
   int width = 1, height = 1;
@@ -313,7 +312,7 @@ void Window::Parts::tellWhereTextGoes() {
 }
 
 // A key that is pressed and released within a long frame counts as held until the end of the frame.
-void Window::Parts::hearKey(const SDL_KeyboardEvent& event) {
+void Window::Parts::handleKey(const SDL_KeyboardEvent& event) {
   Input& input = service<Input>();
   const Key key = keyFor(event.keysym.sym);
   if (event.type == SDL_KEYUP) {

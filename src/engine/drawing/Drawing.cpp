@@ -17,7 +17,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr size_t kWorthSorting = 600;  // copies of a mesh with fewer indices aren't sorted by distance
+constexpr size_t kMinIndicesToSort = 600;  // copies of a mesh with fewer indices aren't sorted by distance
 constexpr int kInterfaceQueue = 3000;
 constexpr float kInterfaceDepth = 100'000;  // depth of the interface camera's view, to the front and to the back
 
@@ -240,7 +240,7 @@ void Drawing::drawWorld(const Camera& camera, const mat4& viewProjection) {
   for (const auto& [reach, group] : order)
     for (auto& [mesh, instances] : group->seen) {
       // The nearest copy is drawn first, because it hides the others.
-      if (instances.size() > 1 && mesh->indices.size() > kWorthSorting)
+      if (instances.size() > 1 && mesh->indices.size() > kMinIndicesToSort)
         std::ranges::sort(instances, {}, [&](const Instance& instance) {
           return glm::distance2(vec3(instance.rows[0].w, instance.rows[1].w, instance.rows[2].w), eye);
         });

@@ -15,7 +15,7 @@ namespace Ostra {
 namespace {
 
 constexpr int kKeptMemory = 64 << 20;
-constexpr size_t kWorthBeginning = 3000;  // number of triangles after which OpenGL's commands are flushed
+constexpr size_t kTrianglesPerFlush = 3000;  // number of triangles after which OpenGL's commands are flushed
 constexpr uint64_t kFramesUnused = 300;   // after this many frames without use, a mesh or texture is deleted
 enum : GLuint { kPosition, kNormal, kUv, kColor, kRows, kTint = kRows + 3 };
 enum : GLint { kMain, kShadows, kLightmap, kFirstNamed };  // texture units
@@ -302,7 +302,7 @@ GraphicsCard::GraphicsCard() {
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   shadowProgram_ = std::make_unique<Program>(kShadowVertexSource, kShadowSource);
   glGenBuffers(1, &instances_);
-  passing_ = makeMesh(false);
+  oneTimeMesh_ = makeMesh(false);
   // Defaults for draw calls without instances: an identity matrix and a white tint.
   for (GLuint row = 0; row < 3; ++row) glVertexAttrib4f(kRows + row, row == 0, row == 1, row == 2, 0);
   glVertexAttrib4f(kTint, 1, 1, 1, 1);
@@ -541,7 +541,7 @@ void GraphicsCard::draw(const Mesh& mesh, const Look& look, std::span<const Inst
   glDrawElementsInstanced(GL_TRIANGLES, held.count, GL_UNSIGNED_INT, nullptr, static_cast<GLsizei>(instances.size()));
   // Without a graphics card, other threads fill the triangles. Flushing lets them start while this thread goes on.
   waiting_ += mesh.indices.size() / 3 * instances.size();
-  if (!software_ || waiting_ < kWorthBeginning) return;
+  if (!software_ || waiting_ < kTrianglesPerFlush) return;
   glFlush();
   waiting_ = 0;
 }
@@ -549,8 +549,8 @@ void GraphicsCard::draw(const Mesh& mesh, const Look& look, std::span<const Inst
 void GraphicsCard::draw(
     std::span<const Vertex> vertices, std::span<const uint32_t> indices, const Look& look, Depth depth) {
   if (indices.empty() || !use(look, depth, true)) return;
-  glBindVertexArray(passing_.vertexArray);
-  glBindBuffer(GL_ARRAY_BUFFER, passing_.vertices);
+  glBindVertexArray(oneTimeMesh_.vertexArray);
+  glBindBuffer(GL_ARRAY_BUFFER, oneTimeMesh_.vertices);
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size_bytes()), vertices.data(), GL_STREAM_DRAW);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data(), GL_STREAM_DRAW);
   glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(indices.size()), GL_UNSIGNED_INT, nullptr);
@@ -609,7 +609,7 @@ unsigned GraphicsCard::textureFor(const Texture& texture) {
   if (fresh) glGenTextures(1, &held.name);
   held.version = texture.version();
   glBindTexture(GL_TEXTURE_2D, held.name);
-  const bool isStencil = texture.bytesAPixel() == 1;
+  const bool isStencil = texture.bytesPerPixel() == 1;
   const GLenum bytes = isStencil ? GL_RED : GL_RGBA;
   if (!fresh) {
     glTexSubImage2D(

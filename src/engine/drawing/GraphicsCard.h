@@ -127,7 +127,7 @@ private:
   std::unique_ptr<Program> shadowProgram_;
   std::unordered_map<uint64_t, HeldMesh> meshes_;
   std::unordered_map<uint64_t, HeldTexture> textures_;
-  HeldMesh passing_;  // for data that is drawn once
+  HeldMesh oneTimeMesh_;  // for data that is drawn once
   unsigned instances_ = 0;
   unsigned tiling_ = 0, clamping_ = 0;  // samplers for textures that repeat and that end at their edges
   unsigned soft_ = 0;                   // like clamping_, without mipmaps

@@ -11,7 +11,7 @@ namespace Ostra {
 // Draws many objects together, instead of asking each renderer for each camera. Their renderers are disabled, but still
 // determine look and position: an object may move, change its tint or layer, or be destroyed. If a renderer is enabled,
 // it draws itself for that time.
-class MeshBaker : public InstanceList<MeshBaker> {
+class MeshBaker : public TrackedComponent<MeshBaker> {
 public:
   void add(Ref<MeshRenderer> thing);
   void remove(Ref<MeshRenderer> thing);  // its renderer draws it again

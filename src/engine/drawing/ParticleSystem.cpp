@@ -32,7 +32,7 @@ void ParticleSystem::play() {
   if (playing_) return;
   playing_ = true;
   time_ = 0;
-  owed_ = 0;
+  dueParticles_ = 0;
 }
 
 void ParticleSystem::stop() { playing_ = false; }
@@ -72,8 +72,8 @@ void ParticleSystem::emitFor(float from, float to) {
   for (float at = firstRound * round; at <= to && (looping || at == 0) && particles_.size() < kMostParticles;
        at += round)
     for (int i = 0; i < std::min<int>(burst, kMostParticles); ++i) emit(to - at);
-  owed_ = std::min<double>(owed_ + std::max(0.0f, end - std::max(from, 0.0f)) * rate, kMostParticles);
-  for (; owed_ >= 1; owed_ -= 1) emit(0);
+  dueParticles_ = std::min<double>(dueParticles_ + std::max(0.0f, end - std::max(from, 0.0f)) * rate, kMostParticles);
+  for (; dueParticles_ >= 1; dueParticles_ -= 1) emit(0);
 }
 
 void ParticleSystem::emit(float age) {

@@ -65,7 +65,7 @@ private:
   Random random_;
   bool playing_ = false;
   float time_ = 0;
-  double owed_ = 0;  // number of particles that are due, but not emitted yet; below 1
+  double dueParticles_ = 0;  // number of particles that are due, but not emitted yet; below 1
 };
 
 }  // namespace Ostra

@@ -113,7 +113,7 @@ std::shared_ptr<Texture> readPicture(std::string_view bytes, const std::string& 
 namespace {
 
 std::string write(const Texture& texture, const std::function<int(SDL_Surface*, SDL_RWops*)>& save) {
-  if (texture.bytesAPixel() != 4) throw Error("Writing {} as a picture: it has only an alpha channel", texture.name);
+  if (texture.bytesPerPixel() != 4) throw Error("Writing {} as a picture: it has only an alpha channel", texture.name);
   const size_t row = static_cast<size_t>(texture.width()) * 4;
   std::string flipped(texture.bytes().size(), '\0');
   for (size_t y = 0; y < static_cast<size_t>(texture.height()); ++y)

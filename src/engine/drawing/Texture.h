@@ -19,7 +19,7 @@ public:
 
   int width() const { return width_; }
   int height() const { return height_; }
-  int bytesAPixel() const { return bytesAPixel_; }  // 4 (red, green, blue, alpha), or 1 for a stencil
+  int bytesPerPixel() const { return bytesPerPixel_; }  // 4 (red, green, blue, alpha), or 1 for a stencil
   Color pixel(int x, int y) const;                  // outside the picture: the nearest pixel
   void setPixel(int x, int y, Color color);
   const std::vector<uint8_t>& bytes() const { return bytes_; }
@@ -29,9 +29,9 @@ public:
   uint32_t version() const { return version_; }  // increases with each change
 
 private:
-  Texture(int width, int height, int bytesAPixel);
+  Texture(int width, int height, int bytesPerPixel);
 
-  int width_, height_, bytesAPixel_;
+  int width_, height_, bytesPerPixel_;
   std::vector<uint8_t> bytes_;
   uint64_t id_;
   uint32_t version_ = 0;

@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "objects/InstanceList.h"
+#include "objects/TrackedComponent.h"
 
 namespace Ostra {
 
@@ -14,7 +14,7 @@ struct Screen {
 };
 
 // A camera that looks along its object's +z axis.
-class Camera : public InstanceList<Camera> {
+class Camera : public TrackedComponent<Camera> {
 public:
   bool orthographic = false;
   float fieldOfView = 60;      // vertical, in degrees

@@ -32,9 +32,9 @@ void DelayedCalls::cancel(const Scope& scope) {
 }
 
 void DelayedCalls::run() {
-  constexpr double kHair = 1e-6;
+  constexpr double kTolerance = 1e-6;
   const uint64_t frame = World::current().clock.frame();
-  const double now = World::current().clock.exactTime() + kHair;
+  const double now = World::current().clock.exactTime() + kTolerance;
   // Calls run in the order of their due times, also in a long frame. A call may add others, so keep no references to
   // entries of the list.
   std::priority_queue<Due, std::vector<Due>, std::greater<>> next;

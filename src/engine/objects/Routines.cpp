@@ -141,10 +141,10 @@ void Routines::stop(const Scope& scope) {
 }
 
 bool Routines::isDue(RoutineRun& run) {
-  constexpr double kHair = 1e-6;  // tolerance, so that five frames of 0.1 s are half a second
+  constexpr double kTolerance = 1e-6;  // tolerance, so that five frames of 0.1 s are half a second
   const Clock& clock = World::current().clock;
   if (run.state != State::Running || run.resuming || run.other) return false;
-  if (clock.frame() <= run.frame || clock.exactTime() + kHair < run.due) return false;
+  if (clock.frame() <= run.frame || clock.exactTime() + kTolerance < run.due) return false;
   if (!run.condition) return true;
   try {
     return run.condition() && run.state == State::Running;  // the condition may have stopped the routine

@@ -66,7 +66,7 @@ double castAtGround(const LocalRay& ray) {
 }
 
 double castAtTriangle(const LocalRay& ray, dvec3 a, dvec3 b, dvec3 c) {
-  constexpr double kHair = 1e-9;  // tolerance, so that no ray passes between two adjacent triangles
+  constexpr double kTolerance = 1e-9;  // tolerance, so that no ray passes between two adjacent triangles
   const dvec3 ab = b - a, ac = c - a;
   const dvec3 side = glm::cross(ray.direction, ac);
   const double volume = glm::dot(ab, side);
@@ -75,7 +75,7 @@ double castAtTriangle(const LocalRay& ray, dvec3 a, dvec3 b, dvec3 c) {
   const double u = glm::dot(arm, side) / volume;
   const dvec3 turned = glm::cross(arm, ab);
   const double v = glm::dot(ray.direction, turned) / volume;
-  if (u < -kHair || v < -kHair || u + v > 1 + kHair) return kMissed;
+  if (u < -kTolerance || v < -kTolerance || u + v > 1 + kTolerance) return kMissed;
   const double distance = glm::dot(ac, turned) / volume;
   return distance >= 0 ? distance : kMissed;
 }

@@ -149,12 +149,12 @@ std::vector<Ref<Collider>> overlapSphere(vec3 center, float radius, int32_t laye
 
 // --- Moving bodies.
 
-static void tellColliders(const MovingBody& body) {
+static void markCollidersMoved(const MovingBody& body) {
   for (const Ref<Collider>& collider : body.object().componentsBelow<Collider>(Search::All)) collider->onMoved();
 }
 
-void MovingBody::onEnabled() { tellColliders(*this); }
-void MovingBody::onDisabled() { tellColliders(*this); }
+void MovingBody::onEnabled() { markCollidersMoved(*this); }
+void MovingBody::onDisabled() { markCollidersMoved(*this); }
 
 struct ColliderMembers {
   inline static const Described<Collider> kCollider = {

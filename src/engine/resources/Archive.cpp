@@ -236,8 +236,8 @@ std::string Archive::write(const Files& files) {
     const auto at = static_cast<zip_uint64_t>(index);
     zip_set_file_compression(zip, at, isPacked(name) ? ZIP_CM_STORE : ZIP_CM_DEFLATE, 9);
     // 1 January 2000, so that the same files give the same bytes.
-    constexpr zip_uint16_t kAnyDay = (2000 - 1980) << 9 | 1 << 5 | 1;
-    zip_file_set_dostime(zip, at, 0, kAnyDay, 0);
+    constexpr zip_uint16_t kFixedDate = (2000 - 1980) << 9 | 1 << 5 | 1;
+    zip_file_set_dostime(zip, at, 0, kFixedDate, 0);
   }
   if (zip_close(zip) != 0) throw Error("Writing an archive: {}", zip_strerror(zip));
   unfinished.release();

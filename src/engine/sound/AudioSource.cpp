@@ -29,8 +29,8 @@ void AudioSource::stop() {
 }
 
 bool AudioSource::isPlaying() const {
-  constexpr double kHair = 1e-6;
-  return playing_ && World::current().clock.exactUnscaledTime() + kHair < playing_->end;
+  constexpr double kTolerance = 1e-6;
+  return playing_ && World::current().clock.exactUnscaledTime() + kTolerance < playing_->end;
 }
 
 struct AudioSourceMembers {

@@ -56,9 +56,9 @@ void VideoPlayer::onAnimation() {
     show();
     onFirstFrame();
   } else if (state_ == State::Playing) {
-    constexpr double kHair = 1e-6;
+    constexpr double kTolerance = 1e-6;
     time_ += World::current().clock.unscaledDelta();
-    if (clip_ && time_ + kHair < clip_->length) return;
+    if (clip_ && time_ + kTolerance < clip_->length) return;
     if (clip_ && loops)
       time_ -= clip_->length;
     else

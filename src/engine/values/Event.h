@@ -119,7 +119,7 @@ private:
   struct List {
     std::vector<Listener> items;
     bool raising = false;
-    bool left = false;  // the event dropped this list during a call; the outermost call deletes it
+    bool abandoned = false;  // the event dropped this list during a call; the outermost call deletes it
   };
 
   // A flag that only the outermost call clears. With a counter, each call would wait for the previous write.
@@ -128,7 +128,7 @@ private:
     [[gnu::always_inline]] ~Raising() {
       if (!outermost) return;
       list->raising = false;
-      if (list->left) [[unlikely]]
+      if (list->abandoned) [[unlikely]]
         free(list);
     }
     [[gnu::noinline]] static void free(List* list) { delete list; }
@@ -140,7 +140,7 @@ private:
     List* list = std::exchange(list_, nullptr);
     if (!list) return;
     if (list->raising)
-      list->left = true;
+      list->abandoned = true;
     else
       delete list;
   }

@@ -96,14 +96,14 @@ public:
   T& operator[](const Key& key) {
     if (T* found = find(key)) return *found;
     entries_.emplace_back(key, T{});
-    takeIn();
+    indexNewest();
     return entries_.back().second;
   }
 
   // Adds an entry without searching for its key. The key must be new.
   void append(Key key, T value) {
     entries_.emplace_back(std::move(key), std::move(value));
-    takeIn();
+    indexNewest();
   }
 
   // Returns false and changes nothing if the key exists.
@@ -182,7 +182,7 @@ private:
   }
 
   // Adds the newest entry to the index.
-  void takeIn() {
+  void indexNewest() {
     if (index_) {
       index_->places.emplace(entries_.back().first, entries_.size() - 1);
       if (index_->gapCount) index_->gaps.push_back(0);

@@ -924,9 +924,9 @@ Member::Member(const char* name, R (C::*m)(A...) const) : Member(name, reinterpr
 // For static functions that return a reference to a service. Callers get the service itself, because a copy would be
 // useless.
 template <class R>
-constexpr bool kGivesItself = false;
+constexpr bool kReturnsService = false;
 template <class T>
-constexpr bool kGivesItself<T&> = !std::is_const_v<T> && requires { Ops<T>::kIsClass; };
+constexpr bool kReturnsService<T&> = !std::is_const_v<T> && requires { Ops<T>::kIsClass; };
 
 template <class R, class... A>
 Member::Member(const char* name, R (*function)(A...))
@@ -938,7 +938,7 @@ Member::Member(const char* name, R (*function)(A...))
     using Service = std::remove_reference_t<R>;
     if constexpr (std::is_base_of_v<Referable, Service>)
       return callWithValues<Ref<Service>, A...>([&](auto&... each) { return Ref<Service>(&typed(each...)); }, values);
-    else if constexpr (kGivesItself<R>)
+    else if constexpr (kReturnsService<R>)
       return callWithValues<std::shared_ptr<Service>, A...>(
           [&](auto&... each) { return std::shared_ptr<Service>(std::shared_ptr<void>(), &typed(each...)); }, values);
     else
@@ -954,7 +954,7 @@ std::shared_ptr<T> made(A... arguments) {
 
 // Selects an overload by its parameters: taking<float>(&Door::Open). If one of the overloads is a template, use a cast.
 template <class... A>
-struct Taking {
+struct OverloadSelector {
   template <class R, class C>
   constexpr auto operator()(R (C::*method)(A...)) const {
     return method;
@@ -969,7 +969,7 @@ struct Taking {
   }
 };
 template <class... A>
-constexpr Taking<A...> taking;
+constexpr OverloadSelector<A...> taking;
 
 // Fields, methods, static functions, class-wide values or enumerators under their own names. If the compiler reports an
 // "overloaded function type" here, select the overload: taking<float>(&Door::Open).

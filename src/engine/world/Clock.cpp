@@ -27,7 +27,7 @@ void Clock::setFixedDelta(float seconds) {
 void Clock::setEvenDelta(float seconds) {
   if (!(seconds >= 0)) throw Error("An even frame can't last {} s", seconds);
   evenDelta_ = seconds;
-  owed_ = 0;
+  pendingTime_ = 0;
   sinceFrame_ = 1;
 }
 
@@ -35,10 +35,10 @@ void Clock::setEvenDelta(float seconds) {
 // in turn. Time that a slow device can't catch up with is dropped.
 int Clock::planFrames(double frameTime) {
   constexpr int kMost = 10;
-  owed_ += frameTime * timeScale_;
-  const double due = std::round(owed_ / evenDelta_);
-  owed_ = due > kMost ? 0 : owed_ - due * evenDelta_;
-  sinceFrame_ = static_cast<float>(std::clamp(owed_ / evenDelta_ + 0.5, 0.0, 1.0));
+  pendingTime_ += frameTime * timeScale_;
+  const double due = std::round(pendingTime_ / evenDelta_);
+  pendingTime_ = due > kMost ? 0 : pendingTime_ - due * evenDelta_;
+  sinceFrame_ = static_cast<float>(std::clamp(pendingTime_ / evenDelta_ + 0.5, 0.0, 1.0));
   return static_cast<int>(std::min<double>(due, kMost));
 }
 
@@ -55,8 +55,8 @@ void Clock::beginFrame(double frameTime, double scaled) {
 
 bool Clock::beginFixedStep() {
   // Three frames of 1/30 s make one step of 0.1 s, although their floating-point sum is slightly less.
-  constexpr double kHair = 1e-6;
-  if (timeScale_ == 0 || fixedSum_ + step_ > scaledSum_ + kHair) return false;
+  constexpr double kTolerance = 1e-6;
+  if (timeScale_ == 0 || fixedSum_ + step_ > scaledSum_ + kTolerance) return false;
   fixedSum_ += step_;
   fixedTime_ = static_cast<float>(fixedSum_);
   delta_ = fixedDelta_.load();

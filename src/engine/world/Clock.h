@@ -54,8 +54,9 @@ private:
   void endFixedSteps();
 
   double scaledSum_ = 0, unscaledSum_ = 0, fixedSum_ = 0;
-  // `owed_` is only used with an even delta: game time for which no frame has run yet. Negative: the frames are ahead.
-  double evenDelta_ = 0, owed_ = 0;
+  // `pendingTime_` is only used with an even delta: game time for which no frame has run yet. Negative: the frames are
+  // ahead.
+  double evenDelta_ = 0, pendingTime_ = 0;
   float frameDelta_ = 0, sinceFrame_ = 1;
   std::atomic<float> time_ = 0, unscaledTime_ = 0, fixedTime_ = 0, delta_ = 0, unscaledDelta_ = 0;
   double step_ = 0.02;  // Length of a fixed step, rounded to microseconds, so that many steps don't drift.
