@@ -67,7 +67,7 @@ public:
     // Earliest time of the transition, as a fraction of the state's length. Without conditions the default is the end
     // of the clip.
     std::optional<float> after;
-    float fade = 0;               // seconds
+    float fade = 0;  // seconds
 
     size_t index = 0;  // index of the state
   };

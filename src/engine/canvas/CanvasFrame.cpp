@@ -97,9 +97,8 @@ void CanvasFrame::list(const Object& object, std::shared_ptr<const CanvasPlace> 
     if (place != CanvasPlace::nowhere()) graphics_.push_back(graphic.get());
   }
   for (size_t i = 0; i < object.childCount(); ++i) list(*object.child(i), place);
-  object.eachComponent<LayoutPart>([&](Component& component, LayoutPart& part) {
-    parts_.push_back({component, &part});
-  });
+  object.eachComponent<LayoutPart>(
+      [&](Component& component, LayoutPart& part) { parts_.push_back({component, &part}); });
 }
 
 // --- Each frame.

@@ -52,8 +52,8 @@ private:
   std::vector<Ref<Canvas>> canvases_, roots_;
   uint64_t listedChanges_ = 0;
   bool canvasesChanged_ = true;
-  std::vector<Level> levels_;               // in tree order
-  std::vector<Graphic*> graphics_;          // in tree order
+  std::vector<Level> levels_;       // in tree order
+  std::vector<Graphic*> graphics_;  // in tree order
   // Children come first, because the layout of their parents depends on their size.
   std::vector<Part> parts_;
   std::vector<Ref<ScrollView>> scrolling_;  // notified after the layout

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int kKeptMemory = 64 << 20;
 constexpr size_t kTrianglesPerFlush = 3000;  // number of triangles after which OpenGL's commands are flushed
-constexpr uint64_t kFramesUnused = 300;   // after this many frames without use, a mesh or texture is deleted
+constexpr uint64_t kFramesUnused = 300;      // after this many frames without use, a mesh or texture is deleted
 enum : GLuint { kPosition, kNormal, kUv, kColor, kRows, kTint = kRows + 3 };
 enum : GLint { kMain, kShadows, kLightmap, kFirstNamed };  // texture units
 

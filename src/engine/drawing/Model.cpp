@@ -266,9 +266,8 @@ private:
     fill("TEXCOORD_0", 2, [](Vertex& vertex, vec4 row) { vertex.uv = {row.x, 1 - row.y}; });
     if (const int color = attribute("COLOR_0"); color >= 0) {
       const int width = at(file_.accessors, color, "accessor").type == TINYGLTF_TYPE_VEC3 ? 3 : 4;
-      fill("COLOR_0", width, [&](Vertex& vertex, vec4 row) {
-        vertex.color = {row.x, row.y, row.z, width == 3 ? 1 : row.w};
-      });
+      fill("COLOR_0", width,
+          [&](Vertex& vertex, vec4 row) { vertex.color = {row.x, row.y, row.z, width == 3 ? 1 : row.w}; });
     }
 
     if (primitive.indices >= 0)

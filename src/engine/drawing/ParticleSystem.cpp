@@ -70,7 +70,7 @@ void ParticleSystem::emitFor(float from, float to) {
   // A burst happens exactly at the start of a cycle.
   const float firstRound = from < 0 || time_ == 0 ? 0 : std::floor(from / round) + 1;
   for (float at = firstRound * round; at <= to && (looping || at == 0) && particles_.size() < kMostParticles;
-       at += round)
+      at += round)
     for (int i = 0; i < std::min<int>(burst, kMostParticles); ++i) emit(to - at);
   dueParticles_ = std::min<double>(dueParticles_ + std::max(0.0f, end - std::max(from, 0.0f)) * rate, kMostParticles);
   for (; dueParticles_ >= 1; dueParticles_ -= 1) emit(0);

@@ -37,10 +37,10 @@ struct Shape {
   vec2 sway{0};
 
   // For roofs. Their size is measured at the eaves.
-  float sag = 0.5f;                  // how far the slopes sag
-  float lift = 0.15f;                // how far the corners are raised
-  float gable = 1;                   // from this fraction of the height on, the ends are vertical
-  float edge = 0.06f;                // thickness of eaves and ridges
+  float sag = 0.5f;    // how far the slopes sag
+  float lift = 0.15f;  // how far the corners are raised
+  float gable = 1;     // from this fraction of the height on, the ends are vertical
+  float edge = 0.06f;  // thickness of eaves and ridges
   // Colour of a roof's eaves, ridges and vertical ends. The edges of a path fade into it.
   Color trim{0.3f, 0.3f, 0.33f, 1};
 

@@ -20,7 +20,7 @@ public:
   int width() const { return width_; }
   int height() const { return height_; }
   int bytesPerPixel() const { return bytesPerPixel_; }  // 4 (red, green, blue, alpha), or 1 for a stencil
-  Color pixel(int x, int y) const;                  // outside the picture: the nearest pixel
+  Color pixel(int x, int y) const;                      // outside the picture: the nearest pixel
   void setPixel(int x, int y, Color color);
   const std::vector<uint8_t>& bytes() const { return bytes_; }
   std::vector<uint8_t>& edit();  // returns all bytes for changing them

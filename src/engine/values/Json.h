@@ -19,7 +19,7 @@ Json parseJson(std::string_view text, std::string_view what);
 Json parseLargeJson(std::string_view text, std::string_view what);
 
 struct JsonStyle {
-  bool ascii = false;  // writes characters beyond ASCII as \u escapes
+  bool ascii = false;   // writes characters beyond ASCII as \u escapes
   bool indent = false;  // writes one member per line, for readers
 };
 std::string writeJson(const Json& value, JsonStyle style = {});

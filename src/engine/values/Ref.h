@@ -14,7 +14,7 @@ class Referable;
 // never refers to an object of the next one.
 struct alignas(32) Slot {
   Referable* target = nullptr;
-  Referable* copy = nullptr;  // the target's copy, while an object tree is being copied
+  Referable* copy = nullptr;                     // the target's copy, while an object tree is being copied
   std::atomic<uint32_t> reachable = UINT32_MAX;  // generation that operator-> accepts
   std::atomic<uint32_t> alive = UINT32_MAX;      // generation that counts as existing; UINT32_MAX after destroy()
   uint32_t index = 0;

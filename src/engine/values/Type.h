@@ -135,7 +135,7 @@ public:
   const std::type_info& info() const { return info_; }
 
   virtual std::shared_ptr<void> make() const = 0;  // null without a default constructor
-  virtual bool copies() const = 0;  // true for records, false for services
+  virtual bool copies() const = 0;                 // true for records, false for services
   virtual void assign(void* to, const void* from) const = 0;
   virtual bool equal(const void* a, const void* b) const = 0;
   virtual void read(const Json& from, void* to, Reading& reading) const = 0;

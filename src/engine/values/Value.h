@@ -57,15 +57,16 @@ public:
   Value(std::string_view value) : data_(std::string(value)) {}
   Value(std::string value) : data_(std::move(value)) {}
   template <class T>  // other classes that convert to a string_view
-  requires(std::is_class_v<T>&& std::is_convertible_v<const T&, std::string_view> && !std::is_same_v<T, std::string> &&
-           !std::is_same_v<T, std::string_view>) Value(const T& value)
-      : Value(static_cast<std::string_view>(value)) {}
+    requires(std::is_class_v<T> && std::is_convertible_v<const T&, std::string_view> &&
+             !std::is_same_v<T, std::string> && !std::is_same_v<T, std::string_view>)
+  Value(const T& value) : Value(static_cast<std::string_view>(value)) {}
   Value(vec3 value) : data_(value) {}
   Value(ValueList value) : data_(std::move(value)) {}
   Value(ValueMap value) : data_(std::move(value)) {}
   Value(Handle value) : data_(value) {}
   template <class E>
-  requires std::is_enum_v<E> Value(E value) : data_(static_cast<int32_t>(value)) {}
+    requires std::is_enum_v<E>
+  Value(E value) : data_(static_cast<int32_t>(value)) {}
   template <class T>
   Value(std::shared_ptr<T> value)
       : data_(SharedObject{std::const_pointer_cast<std::remove_const_t<T>>(value), value ? &typeid(T) : nullptr}) {}

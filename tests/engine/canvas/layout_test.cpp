@@ -25,8 +25,8 @@ TEST_F(CanvasLayout, CanvasFillsTheScreenAndAnchorsFollowIt) {
   struct {
     int width, height;
     float match;
-    vec2 size;            // size of the canvas in units
-    vec2 badge;           // the middle of a badge 20 units from the top right corner, in pixels
+    vec2 size;   // size of the canvas in units
+    vec2 badge;  // the middle of a badge 20 units from the top right corner, in pixels
     // Ends of a bar that is 10 units high, along the lower edge, 50 units from both sides, in pixels.
     vec2 barFrom, barTo;
   } const screens[] = {
