@@ -13,8 +13,9 @@ namespace Ostra {
 // "*.clip.json":
 //
 //   { "length": 0.6, "loops": true,
-//     "tracks": [ { "path": "Body/Arm", "property": "Rotation", "times": [0, 0.6], "values": [[0, 0, 0], [0, 90, 0]] }
-//     ], "events": [ { "time": 0.6, "method": "Finish" } ] }
+//     "tracks": [ { "path": "Body/Arm", "property": "Rotation",
+//                   "times": [0, 0.6], "values": [[0, 0, 0], [0, 90, 0]] } ],
+//     "events": [ { "time": 0.6, "method": "Finish" } ] }
 class AnimationClip : public Asset {
 public:
   enum class Property { Position, Rotation, Scale };  // local; rotations are quaternions (x, y, z, w)

@@ -31,7 +31,7 @@ struct Likeness {
   OrderedMap<std::string, std::shared_ptr<AnimationClip>> clips;  // by the name of the state
 };
 
-// Reads a controller that has the same states as another one, but some other clips.
+// Reads a controller that has the same states as another controller, but different clips for some of them.
 std::shared_ptr<AnimatorController> readLikeness(const std::string& source, const Json& data) {
   Reading reading(source);
   Likeness likeness;

@@ -33,13 +33,15 @@ struct AnimatorName {
 //
 //   { "parameters": [ { "name": "isMove" }, { "name": "Die", "kind": "Trigger" } ],
 //     "states": [
-//       { "name": "Idle", "clip": "Units/Idle", "transitions": [ { "to": "Run", "when": [ { "parameter": "isMove" } ] }
-//       ] }, { "name": "Run", "clip": "Units/Run", "transitions": [
-//           { "to": "Idle", "when": [ { "parameter": "isMove", "test": "Off" } ], "fade": 0.1 } ] },
+//       { "name": "Idle", "clip": "Units/Idle",
+//         "transitions": [ { "to": "Run", "when": [ { "parameter": "isMove" } ] } ] },
+//       { "name": "Run", "clip": "Units/Run",
+//         "transitions": [ { "to": "Idle", "when": [ { "parameter": "isMove", "test": "Off" } ], "fade": 0.1 } ] },
 //       { "name": "Die", "clip": "Units/Die" } ],
 //     "always": [ { "to": "Die", "when": [ { "parameter": "Die" } ] } ] }
 //
-// It starts in the first state. A controller that differs from another one only in some clips can be written like this:
+// The animator starts in the first state. If a controller differs from another controller only in some clips, it can be
+// written like this:
 //
 //   { "like": "Units/Person", "clips": { "Attack": "Units/Shoot" } }
 class AnimatorController : public Asset {

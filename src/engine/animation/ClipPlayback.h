@@ -23,7 +23,7 @@ public:
   bool ended() const;
 
   std::vector<AnimationClip::Event> takeEvents();  // returns events that became due since the last call
-  // Calls the events' methods on the components of the same object. They may do anything, including destroying
+  // Calls the events' methods on the components of the same object. The methods may do anything, including destroying
   // `player`.
   static void callEvents(const Component& player, const std::vector<AnimationClip::Event>& events);
 

@@ -10,7 +10,7 @@ namespace Ostra {
 // The interface between the operating system and the program.
 class Application {
 public:
-  Event<bool> focusChanged;  // components receive the same through onFocus
+  Event<bool> focusChanged;  // components receive it through onFocus
   Event<> exiting;           // before the world ends
   bool quitting = false;     // true: the main loop ends after this frame
   int targetFrameRate = 60;  // frames per second; -1: unlimited
@@ -19,12 +19,12 @@ public:
   void setFocus(bool focused);
   void quit();
 
-  // Opens the address in the system's browser. Only web addresses are accepted, because others could start programs or
-  // open files.
+  // Opens the address in the system's browser. Only web addresses are accepted, because other addresses could start
+  // programs or open files.
   void openAddress(const std::string& address);
   std::function<bool(const std::string& address)> browser;  // replaced by tests; empty: the system's browser
 
-  // The text that was copied here or in another program.
+  // Returns the text that was copied last, in the game or in another program.
   std::string clipboard() const;
   void setClipboard(const std::string& text);
 

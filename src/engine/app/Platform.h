@@ -30,6 +30,7 @@ struct Platform {
   static std::filesystem::path defaultDataFolder();
 };
 
-PlatformKind platformKindNamed(const std::string& name);  // "desktop", "editor", "android" or "ios"; throws for others
+// "desktop", "editor", "android" or "ios"; throws for other names.
+PlatformKind platformKindNamed(const std::string& name);
 
 }  // namespace Ostra

@@ -121,7 +121,8 @@ void EventSystem::move(Pointer& pointer, vec2 position) {
   if (pointer.held && event.delta != vec2(0)) drag(pointer);
 }
 
-// Entering an object also enters its ancestors. An ancestor is left when the pointer leaves its last descendant.
+// Entering an object also enters its ancestors. The pointer leaves an object when it is over neither the object nor a
+// descendant.
 void EventSystem::enter(Pointer& pointer, Ref<Object> object) {
   std::vector<Ref<Object>> inside;
   for (Ref<Object> each = object; each; each = each->parent()) inside.push_back(each);

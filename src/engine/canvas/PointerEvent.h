@@ -23,9 +23,9 @@ struct PointerEvent {
   Ref<Object> dragged;    // the object that receives the drag
 };
 
-// Interfaces for components. An event goes to all handlers of its kind on the object that was hit. If it has none, the
-// event goes to the nearest ancestor with handlers. Disabled components receive nothing. An exception in a handler is
-// logged and doesn't stop the others.
+// Interfaces for components. An event goes to all handlers of its kind on the object that was hit. If this object has
+// no such handler, the event goes to the nearest ancestor with handlers. Disabled components receive nothing. An
+// exception in a handler is logged and doesn't stop the other handlers.
 struct PointerEnterHandler {
   virtual ~PointerEnterHandler() = default;
   virtual void OnPointerEnter(const PointerEvent& event) = 0;  // the pointer entered this object or a descendant

@@ -20,7 +20,7 @@ float springBack(float way, float& velocity, float seconds, float delta) {
   const float decay = std::exp(-omega * delta);
   const float change = -way, pull = (velocity + omega * change) * delta;
   velocity = (velocity - omega * pull) * decay;
-  return way + (change + pull) * decay;  // the distance that is left
+  return way + (change + pull) * decay;  // the remaining distance
 }
 
 // Returns the matrix from the content's space to that of the view. The view's scale may be 0, e.g. while a window

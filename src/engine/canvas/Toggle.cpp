@@ -9,7 +9,7 @@ void Toggle::show() const {
 void Toggle::setIsOn(bool on) {
   if (on == isOn_) return;
   if (!on && group && !group->allowSwitchOff && running()) {
-    // The last toggle that is on can only be switched off by switching on another one.
+    // The last toggle that is on can only be switched off by switching on another toggle.
     bool another = false;
     for (const Ref<Toggle>& other : group->toggles()) another = another || (other.get() != this && other->isOn_);
     if (!another) return;

@@ -30,7 +30,7 @@ struct DrawingQuality {
 // sorting order, render queue and from far to near. An orthographic camera is for the interface: it draws everything
 // sorted by sorting layer, sorting order and position in the tree, regardless of distance.
 //
-// There is one shadow map. It covers the view of the first perspective camera; the others use it, too.
+// There is one shadow map. It covers the view of the first perspective camera. The other cameras use it, too.
 class Drawing {
 public:
   void draw();

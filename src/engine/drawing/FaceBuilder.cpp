@@ -8,7 +8,7 @@ namespace {
 
 constexpr float kNoArea = 1e-12f;
 
-// If two corners of a face coincide, as at the ridge of a gable roof, computes the normal from the others.
+// If two corners of a face coincide, as at the ridge of a gable roof, computes the normal from the other corners.
 vec3 normalOf(std::span<const vec3> at) {
   const vec3 across = glm::cross(at[1] - at[0], at[2] - at[0]);
   if (glm::dot(across, across) > kNoArea || at.size() < 4) return across;

@@ -445,7 +445,7 @@ void GraphicsCard::clear(std::optional<Color> color) {
   glClear(GL_DEPTH_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0));
 }
 
-// If a shader doesn't compile, uses the same program as for a missing one.
+// If a shader doesn't compile, uses the same program as for a missing shader.
 GraphicsCard::Program& GraphicsCard::program(const Form& form) {
   std::unique_ptr<Program>& program = programs_[form];
   if (program) return *program;

@@ -212,7 +212,8 @@ private:
     return parent.child(name) ? fmt::format("{} {}", name, index) : name;
   }
 
-  // Adds a renderer for each part of the mesh with its own material: the first to the node, others to new children.
+  // Adds a renderer for each part of the mesh with its own material. The first renderer is added to the node, the
+  // others to new children.
   void addMeshes(const tinygltf::Node& node, Object& object) {
     const tinygltf::Mesh& mesh = at(file_.meshes, node.mesh, "mesh");
     for (size_t i = 0; i < mesh.primitives.size(); ++i) {

@@ -54,9 +54,10 @@ std::shared_ptr<Texture> makeStandIn() { return std::make_shared<Texture>(16, 16
 
 std::string withoutExtension(const std::string& path) { return path.substr(0, path.rfind('.')); }
 
-// A sprite is a whole picture, or a part of one:
-//   { "texture": "Panels", "rect": [0, 0, 64, 64], "border": [12, 12, 12, 12], "pivot": [0.5, 0], "pixelsPerUnit": 100
-//   }
+// Reads a sprite. It is a whole picture, or a part of a picture that a JSON file describes:
+//
+//   { "texture": "Panels", "rect": [0, 0, 64, 64], "border": [12, 12, 12, 12],
+//     "pivot": [0.5, 0], "pixelsPerUnit": 100 }
 std::shared_ptr<Asset> readSprite(const std::string& path, const std::string& bytes) {
   const std::string whole = withoutExtension(path);
   if (!path.ends_with(".json")) {

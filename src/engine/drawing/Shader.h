@@ -10,8 +10,8 @@
 
 namespace Ostra {
 
-// How surfaces are drawn. Materials refer to a shader by name. Some shaders are built in; a file "Gray.shader.json"
-// defines another one:
+// How surfaces are drawn. Materials refer to a shader by name. Some shaders are built in. A file such as
+// "Gray.shader.json" defines a new shader:
 //
 //   { "lit": false, "queue": 3000, "properties": { "_Power": 1 },
 //     "surface": "color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11))), _Power);" }

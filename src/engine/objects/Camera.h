@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// The size of the picture in pixels, also without a window. Pixel (0, 0) is at the bottom left.
+// The size of the game's picture in pixels. It is also valid without a window. Pixel (0, 0) is at the bottom left.
 struct Screen {
   int width = 1136;
   int height = 640;

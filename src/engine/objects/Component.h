@@ -43,7 +43,7 @@ struct ComponentClass {
 };
 
 // A part of an object that gives it behaviour. Override the callbacks that you need as public members. An exception in
-// one callback doesn't stop the others.
+// one callback doesn't stop the other callbacks.
 class Component : public Referable {
 public:
   Component(const Component& other) : Referable(other), enabled_(other.enabled_) {}
@@ -70,7 +70,7 @@ public:
     return object_->component<T>();
   }
 
-  bool enabled() const { return enabled_; }  // its own switch, without its object's
+  bool enabled() const { return enabled_; }  // whether the component itself is enabled; its object may be inactive
   void setEnabled(bool enabled);
   bool running() const { return running_; }  // enabled, and its object is active in the tree
 
@@ -120,7 +120,7 @@ private:
 
 namespace detail {
 
-// Only compiles for two methods of the same type. The override of a callback has another type than the base's.
+// Only compiles if both methods have the same type. An override has a different type than the method of the base class.
 template <class Method>
 void same(Method, Method);
 
@@ -166,8 +166,8 @@ const ComponentClass& Component::componentClass() {
     if constexpr (std::is_copy_constructible_v<T>) {
       made.copy = [](const Component& from) -> Component* { return new T(static_cast<const T&>(from)); };
     } else if constexpr (std::is_default_constructible_v<T>) {
-      // A class that can't be copied, e.g. because it holds a subscription, is created anew and gets the described
-      // fields.
+      // A class that can't be copied, e.g. because it holds a subscription, is created anew. Its registered fields are
+      // copied (see Described).
       made.copy = [](const Component& from) -> Component* {
         T* copy = new T;
         copy->enabled_ = from.enabled_;

@@ -35,8 +35,8 @@ void DelayedCalls::run() {
   constexpr double kTolerance = 1e-6;
   const uint64_t frame = World::current().clock.frame();
   const double now = World::current().clock.exactTime() + kTolerance;
-  // Calls run in the order of their due times, also in a long frame. A call may add others, so keep no references to
-  // entries of the list.
+  // Calls run in the order of their due times, also in a long frame. A call may add further calls, so keep no
+  // references to entries of the list.
   std::priority_queue<Due, std::vector<Due>, std::greater<>> next;
   for (size_t i = 0; i < calls_.size(); ++i)
     if (calls_[i].frame < frame && calls_[i].due <= now) next.emplace(calls_[i].due, i);

@@ -32,8 +32,8 @@ public:
   int32_t layer = 0;
   Transform transform{*this};
 
-  bool active() const { return active_; }              // its own switch
-  bool activeInTree() const { return activeInTree_; }  // it and all its ancestors are active
+  bool active() const { return active_; }  // whether the object itself is active; an ancestor may be inactive
+  bool activeInTree() const { return activeInTree_; }  // the object and all its ancestors are active
   void setActive(bool active);
 
   Ref<Object> parent() const { return parent_; }

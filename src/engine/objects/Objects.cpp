@@ -27,7 +27,7 @@ using List = boost::container::small_vector<T*, 8>;
 
 }  // namespace
 
-// Searches from both ends, because lists are mostly emptied from one of them.
+// Searches from both ends, because most removed objects are near the start or the end of the list.
 bool takeOut(std::vector<Object*>& objects, const Object* object) {
   const size_t count = objects.size();
   for (size_t i = 0; i < (count + 1) / 2; ++i)

@@ -58,7 +58,7 @@ public:
 
   // Throws if the tree would become too deep, because functions that walk it are recursive.
   static void checkDepth(std::string_view name, int levels, const Object* parent);
-  static int levelsOf(const Object& object);  // including its own level
+  static int levelsOf(const Object& object);  // the object itself is the first level
 
   void updateActivity(Object& object);  // call it after the object or one of its ancestors was switched on or off
   void updateRunning(Component& component);
@@ -106,9 +106,10 @@ private:
   uint32_t watch_ = 1;
   uint64_t watchedChanges_ = 0;
   CallbackList fixedSteps_{0}, frames_{1}, lates_{2}, animations_{3};
-  std::vector<Ref<Component>> starting_;  // some may have ended or been disabled meanwhile
-  std::vector<Referable*> ending_;        // destroyed; their callbacks haven't run yet
-  std::vector<Referable*> ended_;         // their memory is freed at the end of the frame
+  // Components whose onStart() is due; some may be destroyed or disabled by then.
+  std::vector<Ref<Component>> starting_;
+  std::vector<Referable*> ending_;  // destroyed; their callbacks haven't run yet
+  std::vector<Referable*> ended_;   // their memory is freed at the end of the frame
 };
 
 }  // namespace Ostra

@@ -25,7 +25,7 @@ bool isIn(std::span<const std::string_view> keys, std::string_view key) {
   return std::ranges::find(keys, key) != keys.end();
 }
 
-// Anchors that stretch along an edge or over the whole parent. The nine others are those of Alignment.
+// Anchors that stretch along an edge or over the whole parent. The other nine anchors have the names of Alignment.
 struct Span {
   std::string_view name;
   vec2 low, high;

@@ -16,9 +16,9 @@ namespace Ostra {
 //     "children": [ { "name": "Leaf", "id": "leaf", "children": [ { "name": "Handle" } ] },
 //                   { "template": "City/Lamp", "position": [1, 2, 0] } ] }
 //
-// "template" starts with a copy of another template. Components and children with the same names change the copied
-// ones, others are added. "Leaf/Handle" names an object further down. For two components of the same class, use the
-// longer form "components": [ { "type": "Door", "angle": 45 }, ... ].
+// "template" starts with a copy of another template. If the copy already has a component or child with this name, the
+// entry changes it. Otherwise the entry adds a new component or child. "Leaf/Handle" names an object further down. For
+// two components of the same class, use the longer form "components": [ { "type": "Door", "angle": 45 }, ... ].
 //
 // Rectangles have shorter keys. "anchor" is the corner, edge or centre of the parent to which the rectangle is attached
 // ("UpperRight", "Top", "MiddleCenter", "Fill" ...). "at" is the offset from there to the same point of the rectangle.

@@ -31,7 +31,7 @@ public:
   void onFieldSet() override { reshape(); }
 
 protected:
-  void reshape();  // call it after a change of what makeShape() reads
+  void reshape();  // call it after changing a value that makeShape() uses
 
   vec3 center_{0};
   bool isTrigger_ = false;

@@ -13,7 +13,7 @@ namespace Ostra {
 namespace {
 
 constexpr int kChannels = 64;
-constexpr int kMusic = kChannels;   // the channel behind the others
+constexpr int kMusic = kChannels;   // the channel after those of the sounds
 constexpr float kLongSeconds = 15;  // Longer clips are decoded during playback. They count as music.
 
 bool openDevice() {

@@ -24,8 +24,9 @@ class Global;
 template <class T>
 const Type& typeOf();
 
-// Offers a field of a global object as a class-wide field of another class. Use it in the table of that class:
-// {"Grid_X", InGlobal<&theGround, &Ground::Grid_X>{}}.
+// Offers a field of a global object as a static field of another class. Use it in the table of that class:
+//
+//   {"Grid_X", InGlobal<&theGround, &Ground::Grid_X>{}}
 template <const auto* global, auto field>
 struct InGlobal {};
 
@@ -55,7 +56,7 @@ private:
   std::vector<std::string_view> path_;
 };
 
-// An entry in the table of a class. It is a field (name, type, offset), a class-wide value (name, type, address) or a
+// An entry in the table of a class. It is a field (name, type, offset), a static value (name, type, address) or a
 // method.
 struct Member {
   using TypeGetter = const Type& (*)();
@@ -103,14 +104,14 @@ struct Member {
   std::ptrdiff_t offset = 0;
   const void* classWide = nullptr;
   void* (*inWorld)(const void* classWide) = nullptr;
-  // Address of a class-wide value.
+  // Address of a static value.
   void* place() const { return inWorld ? inWorld(classWide) : const_cast<void*>(classWide); }
 
   bool constant = false;
 
   Invoker invoke = nullptr;
   alignas(8) std::byte method[16] = {};
-  // Of a method: the type of its result, then those of its parameters.
+  // For a method: the type of its result, then the types of its parameters.
   const std::type_info* const* signature = nullptr;
   int arguments = 0;
   bool isStatic = false;  // a static method
@@ -176,8 +177,8 @@ public:
   // Returns the address of a field in an object of this type. The field may be inherited.
   void* find(void* object, const Member& field) const;
   const void* find(const void* object, const Member& field) const { return find(const_cast<void*>(object), field); }
-  // Returns the part of an object that has the type `wanted`: the object itself or a described base. Null if there is
-  // none.
+  // Returns the part of an object that has the type `wanted`. This is the object itself or a registered base class.
+  // Null if there is none.
   void* part(void* object, const Type& wanted) const;
   Value get(const void* object, std::string_view field) const;  // None for an unknown field
   Value call(void* object, std::string_view method, std::span<const Value> arguments) const;
@@ -198,11 +199,11 @@ public:
   // For components.
   const ComponentClass* component() const { return component_; }
 
-  // Returns a described class or enumeration by its full name without "Ostra::"; null if unknown.
+  // Returns a registered class or enumeration (see Described) by its full name without "Ostra::"; null if unknown.
   static const Type* named(std::string_view name);
-  static const std::vector<const Type*>& all();  // all described types, in no particular order
-  // Returns the type of a described class or enumeration, or of a callback that is converted to a Value; null for
-  // others.
+  static const std::vector<const Type*>& all();  // all registered types, in no particular order
+  // Returns the type of a registered class or enumeration, or of a callback that was converted to a Value. Null for
+  // other types.
   static const Type* of(const std::type_info& info);
 
 protected:
@@ -212,7 +213,8 @@ private:
   friend struct Describing;
 
   template <class Visit>
-  bool walk(const Visit& visit) const;  // visits own members, then those of the bases, until `visit` returns true
+  // Visits the class's own members, then those of its bases, until `visit` returns true.
+  bool walk(const Visit& visit) const;
 
   // Computed at the first use, because all descriptions are only registered after start-up.
   struct Lists {

@@ -578,7 +578,7 @@ struct Ops<std::shared_ptr<T>> : PlainOps {
     else
       return Ops<Held>::write(*from);
   }
-  // If a record refers to objects of a tree that is being copied, the copy gets its own record.
+  // If a record refers to objects of a tree that is being copied, the new tree gets its own copy of the record.
   static constexpr bool kMayRefer =
       !std::is_base_of_v<Asset, Held> && !std::is_polymorphic_v<Held> && std::is_copy_constructible_v<Held>;
   static void visit(std::shared_ptr<T>& value, Type::VisitHandle visit, void* context) {
@@ -832,7 +832,7 @@ constexpr Type::Calling kCallbackCalling = {&raiseWithValues<Callback<A...>, A..
 template <class... A>
 constexpr const Type::Calling* kCalling<Callback<A...>> = &kCallbackCalling<A...>;
 
-// For events of class T whose listeners take these arguments.
+// The functions to call an event of class T and to change its listeners, which take these arguments.
 template <class T, class... A>
 constexpr Type::Calling kEventCalling = {
     &raiseWithValues<T, A...>,
@@ -971,8 +971,8 @@ struct OverloadSelector {
 template <class... A>
 constexpr OverloadSelector<A...> taking;
 
-// Fields, methods, static functions, class-wide values or enumerators under their own names. If the compiler reports an
-// "overloaded function type" here, select the overload: taking<float>(&Door::Open).
+// Registers fields, methods, static functions, static values or enumerators under their C++ names. If the compiler
+// reports an "overloaded function type" here, select the overload: taking<float>(&Door::Open).
 template <auto... members>
 struct Members {};
 
@@ -989,7 +989,7 @@ void giveNames(std::vector<Row>& rows) {
   for (size_t i = 0; i < rows.size(); ++i) rows[i].name = names.at(i);
 }
 
-// A row in T's own table. Offsets of inherited members count from the start of T.
+// An entry in the table of class T. Offsets of inherited members count from the start of T.
 template <class T>
 struct MemberOf : Member {
   template <class C, class M>
@@ -1010,8 +1010,8 @@ struct RowsOf : std::vector<Member> {
   }
 };
 
-// The members that a class offers by name. The table stands at the end of the class's .cpp. A member with another
-// public name gets its own row:
+// Registers the members of a class by name, for templates, JSON files and scripts. The table is at the end of the
+// class's .cpp. A member whose public name differs from its C++ name has its own entry:
 //
 //   const Described<Door, Mover> kDoor = {
 //       Members<&Door::angle, &Door::Open, &Door::Close>{},

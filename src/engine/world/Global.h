@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-// A class-wide value that belongs to the world, not to the process. Each world creates its own at the first use.
+// A global value that belongs to the world, not to the process. Each world creates its own value at the first use.
 // Declare it with static storage:
 //
 //   static Global<int> counter{3};

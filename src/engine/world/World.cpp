@@ -40,7 +40,7 @@ World::World() : globals_(new std::atomic<void*>[kMostGlobals]()) {
 World::~World() {
   playing_ = false;
   objects_->endAll();
-  // While a service ends, it may use older ones, and those may create further globals.
+  // While a service ends, it may use older services, and these may create further global values.
   while (!globalsMade_.empty()) {
     auto [index, value] = std::move(globalsMade_.back());
     globalsMade_.pop_back();

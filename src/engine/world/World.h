@@ -29,8 +29,8 @@ enum class Stage {
   Count
 };
 
-// Owns everything that can change and outlives a call: objects, services, class-wide values, clocks. Only one world
-// exists at a time.
+// Owns everything that can change and outlives a call, such as objects, services, global values and clocks. Only one
+// world exists at a time.
 class World {
 public:
   World();
