@@ -10,8 +10,9 @@
 
 namespace Ostra {
 
-// A simulated video that consists of a still picture and a length. It is read from "*.video.json": { "length": 12.5,
-// "width": 1280, "height": 720, "picture": "Videos/Prelude" }.
+// A simulated video that consists of a still picture and a length. It is read from "*.video.json":
+//
+//   { "length": 12.5, "width": 1280, "height": 720, "picture": "Videos/Prelude" }
 class VideoClip : public Asset {
 public:
   float length = 0;  // seconds
