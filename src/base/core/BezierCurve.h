@@ -8,8 +8,8 @@
 
 namespace Ostra::ostra_util {
 
-// A curve from the first point to the last. The points between attract it. t runs from 0 to 1; values outside
-// extrapolate.
+// A Bezier curve from the first point to the last one. The points between them are control points: they bend the curve
+// towards them. t runs from 0 to 1; values outside extrapolate.
 class BezierCurve {
 public:
   virtual ~BezierCurve() = default;

@@ -52,7 +52,7 @@ class ByteBuffer_Writer {
 public:
   using Encode = std::function<std::string(std::string_view text)>;
   ByteBuffer_Writer() : ByteBuffer_Writer(std::make_shared<ByteWriter>()) {}
-  // Appends to a buffer that others also use.
+  // Appends to an existing buffer, which other writers may share.
   explicit ByteBuffer_Writer(std::shared_ptr<ByteWriter> stream, Encode encode = {})
       : stream_(std::move(stream)), encode_(std::move(encode)) {
     if (!stream_) throw Error("MemoryStream == null");
@@ -68,7 +68,7 @@ public:
     stream().bytes(encoded);
   }
   void Write(const char* text) { Write(std::string_view(text ? text : "")); }
-  void Write(std::span<const uint8_t> bytes) {  // without a length
+  void Write(std::span<const uint8_t> bytes) {  // writes only the bytes, without their length
     stream().bytes({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
   }
 

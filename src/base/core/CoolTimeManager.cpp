@@ -70,7 +70,7 @@ void CoolTimeManager::handleOnUpdate() {
   carryOutWaiting();
   const float gameClock = RunTimer::Instance().NowTime(), unscaledClock = RunTimer::Instance().UnscaledTime();
 
-  // By index, because callbacks may add and remove timers.
+  // Iterates by index, because callbacks may add and remove timers.
   std::vector<std::shared_ptr<CoolTimeInfo>> expired;
   for (size_t i = 0; i < coolTimeInfoList_.size(); ++i) {
     const CoolTimeInfo& info = *coolTimeInfoList_[i];

@@ -30,10 +30,10 @@ public:
   void SetKey(std::string key, std::string iv);  // takes bytes; throws if a length doesn't fit the cipher
   void SetKeyText(std::string_view key, std::string_view iv);
 
-  // These store the length of the data with it.
+  // The encrypted data also contains the length of the original data.
   std::optional<std::string> Encrypt(std::string_view data) const;
   std::optional<std::string> Decrypt(std::string_view data) const;
-  // These don't store the length.
+  // The encrypted data doesn't contain the length of the original data.
   bool Encrypt(std::istream& input, std::ostream& output) const;
   bool Decrypt(std::istream& input, std::ostream& output) const;
 

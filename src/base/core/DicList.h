@@ -38,7 +38,8 @@ struct Ops<Snapshot<T>> : PlainOps {
   }
 };
 
-// Values by key. The values also have an order of their own: the insertion order until Sort() is called.
+// Values by key, together with a list of the values that can be sorted. The list is in insertion order until Sort() is
+// called.
 template <class TKey, class TValue>
 class DicList {
 public:

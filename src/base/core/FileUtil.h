@@ -11,8 +11,8 @@
 
 namespace Ostra::GenUtil::Util {
 
-// Accesses files by their full paths for callers that can do without them. Failures are logged, and the result is false
-// or none.
+// Accesses files by their full paths, for callers that can continue after a failure. Failures are logged, and the
+// result is false or none.
 class FileUtil {
 public:
   // Calls `use` with the open file. `use` may return a bool: if it is false, a new file isn't created.
@@ -59,7 +59,7 @@ public:
   using Progress = std::function<void(int number, int count, const std::string& path)>;
   static void ForeachFiles(const std::string& folder, const std::string& excluded,
       const std::function<void(const std::string& path)>& onFile, const Progress& onProgress = {});
-  // The same with the corresponding path in an output folder. `onlyNewer` skips files whose output is up to date.
+  // Also passes the corresponding path in an output folder. `onlyNewer` skips files whose output is up to date.
   static void ForeachFiles(const std::string& folder, const std::string& outputFolder, const std::string& excluded,
       bool onlyNewer, const std::function<void(const std::string& input, const std::string& output)>& onFile,
       const Progress& onProgress = {});

@@ -37,7 +37,8 @@ int precision(std::string_view format) {
   return digits;
 }
 
-// Removes digits that come from binary rounding: the float 0.15 isn't 0.15000000596, and 1.1 * 3 isn't 3.3000002.
+// Removes digits that come from binary rounding. The float 0.15 is stored as 0.15000000596, and 1.1 * 3 gives
+// 3.3000000000000003.
 double withoutNoise(const Value& value, double held) {
   if (!std::isfinite(held)) return held;
   return std::stod(value.is<float>() ? fmt::format("{:.7g}", held) : fmt::format("{:.15g}", held));

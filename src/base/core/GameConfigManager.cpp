@@ -11,7 +11,8 @@ Global<std::optional<GameConfigManager::GameConfig>> instance;
 
 constexpr const char* kEditorKey = "IsGameEditor";
 
-// The resource also contains the edition for reviewers, which shows another game instead of the city.
+// The content of the resource "GameConfig". Besides the configuration it contains the edition for reviewers, which
+// shows another game instead of the city.
 struct KeptConfig : GameConfigManager::GameConfig {
   GameConfigManager::MajiaType MajiaType = GameConfigManager::MajiaType::None;
 };

@@ -15,9 +15,9 @@ class GameConfigManager {
 public:
   struct GameConfig {
     bool IsOpenLog = false;           // writes a log file for each start
-    bool BuildGradleProject = false;  // this and the next are for the build tools
+    bool BuildGradleProject = false;  // for the build tools, like DeletePackageBundle
     bool DeletePackageBundle = false;
-    std::string TrackPrefix;  // prefix of the names of tracked steps
+    std::string TrackPrefix;  // prefix of the step names that are sent to TrackPath
     GameServerPath::ServerPathType ServerPathValue = GameServerPath::ServerPathType::Trunk;
     LoadAssetMode DefaultLoadMode = LoadAssetMode::Editor;
     Ostra::LanguageType LanguageType = Ostra::LanguageType::CN;
@@ -28,8 +28,8 @@ public:
     bool ShowRegistrationButton = false;
     bool ShowConsole = false;
     bool JumpOverGuide = false;   // skips the tutorial
-    bool JumpOverGuide2 = false;  // skips the guides to single functions
-    // Values of the environment: see ServerPathTypeValueAttribute.
+    bool JumpOverGuide2 = false;  // skips the guides that explain single functions of the game
+    // Addresses and texts of the chosen server environment. ServerPathTypeValueAttribute explains them.
     std::string CurrentServerPath, PostLogPath, TrackPath, Verification;
   };
 
@@ -44,7 +44,7 @@ public:
   static Global<bool> IsReviewStatus;  // the version check reported that this build is under review
 
   enum class MajiaType : int32_t { None, Majia_01, Majia_02, Majia_03 };
-  static Global<MajiaType> majiaType;  // the reviewers' edition
+  static Global<MajiaType> majiaType;  // edition that is shown to the reviewers of an app store; None: the normal game
 
   static constexpr const char* Platform = "Android";  // sent to the version check
 };

@@ -23,7 +23,7 @@ enum class ServerPathType : int32_t {
 struct ServerPathTypeValueAttribute {
   std::string ServerPath;   // URL of the account centre; {0} is replaced by the path of a service
   std::string PostLogPath;  // URL for error logs; empty: not sent
-  std::string TrackPath;    // URL for tracked steps; empty: not sent
+  std::string TrackPath;    // URL for the analytics of steps that the player has reached; empty: not sent
   // First message that the game server expects on a connection. It is secret: never log it.
   std::string Verification;
 };
@@ -32,7 +32,7 @@ class ServerPathManager {
 public:
   static ServerPathManager& Instance();
 
-  // In the order of the resource. Read at the first call.
+  // Returns the addresses of all environments in the order of the resource, which is read at the first call.
   const OrderedMap<ServerPathType, ServerPathTypeValueAttribute>& ServerPathDictionary();
   // Returns null and logs if the environment has no addresses.
   const ServerPathTypeValueAttribute* Item(ServerPathType type);

@@ -15,8 +15,8 @@ inline constexpr size_t GroupCenterNums = 4;
 void TransformInitialize(Transform& transform);                           // position 0, no rotation, scale 1
 void TransformChangeParent(Transform& transform, Ref<Object> newParent);  // keeps the local transform
 
-// Returns the objects with this tag whose colliders are within `distance` of the searcher. With an angle, only those
-// less than `angle` degrees from the searcher's forward direction.
+// Returns the objects with this tag whose colliders are within `distance` of the searcher. getObjsByDisAndAngle only
+// returns objects that are less than `angle` degrees from the searcher's forward direction.
 std::vector<Ref<Object>> getObjsByDisClrcle(const Transform& searcher, std::string_view tag, float distance);
 std::vector<Ref<Object>> getObjsByDisAndAngle(
     const Transform& searcher, std::string_view tag, float distance, float angle);

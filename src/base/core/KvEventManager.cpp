@@ -6,7 +6,7 @@ namespace Ostra {
 
 void KvEventHandler::DispatchEvent(const ValueList& args) const {
   HandleFuncList(args);
-  // By index, because handlers may add some.
+  // Iterates by index, because handlers may add child nodes.
   for (size_t i = 0; i < childHandler_.size(); ++i) childHandler_[i]->DispatchEvent(args);
 }
 

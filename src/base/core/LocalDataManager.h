@@ -31,7 +31,7 @@ struct LocalDataParam {
   std::string FileName;  // empty: the name of the data type
 };
 
-// Base of all records. Their described fields are saved.
+// Base of all records. The fields in the table of a record's class (see Described) are saved.
 struct LocalDataItem {
   virtual ~LocalDataItem() = default;
   LocalDataParam Param;
@@ -53,8 +53,7 @@ public:
     if (record && !typed) throwWrongType(*record, typeOf<T>());
     return typed;
   }
-  // Marks the record as changed. It is written in the state that it has at that time. Call this again after each later
-  // change.
+  // Marks the record as changed, so that it is saved soon. Call this again after each later change.
   void SetLocalData(const std::shared_ptr<LocalDataItem>& record);
 
   void SaveNow();                // returns when everything has been written

@@ -16,7 +16,7 @@ public:
   static std::optional<std::string> Encode(std::string_view content);
   static std::optional<std::string> Decode(std::string_view packed);
 
-  // These read the whole input first, because the header starts with its length.
+  // These functions read the whole input first, because the header contains the length of the content.
   static bool Encode(std::istream& input, std::ostream& output);
   static bool Decode(std::istream& input, std::ostream& output);
   static bool EncodeFile(const std::string& inputPath, const std::string& outputPath);

@@ -18,7 +18,7 @@ struct Registered {
   std::vector<Item> items;
   Ref<OstraSynchronizeScript> script;
 
-  // By index, because managers may register and leave during a call. The lock isn't held during calls.
+  // Iterates by index, because managers may register and leave during a call. The lock isn't held during calls.
   template <class Call>
   void forEach(const Call& call) {
     for (size_t i = 0;; ++i) {

@@ -18,7 +18,7 @@ inline constexpr const char* CameraUI_New = "UICamera";  // shows the interface
 // Helpers for creating, finding and deleting objects, and for delayed calls.
 namespace OstraUtil {
 
-// They disappear at once and are destroyed at the end of the frame.
+// Removed children disappear at once and are destroyed at the end of the frame.
 void ClearChildren(Ref<Object> parent, Ref<Object> kept = {});
 void ClearChildrenImmediate(Ref<Object> parent);
 void ActiveChildren(
@@ -39,10 +39,10 @@ struct Placement {
 };
 Ref<Object> CreateObject(Prefab prefab, Ref<Object> parent, bool updateLayer, const Placement& placement = {});
 Ref<Object> CreateObject(const std::string& path, Ref<Object> parent = {}, bool updateLayer = false);
-// Keeps the parent's transform.
+// Gives the copy the parent's local position, scale and rotation.
 Ref<Object> CreateObjectWithoutUniform(Prefab prefab, Ref<Object> parent, bool updateLayer);
 
-// The same, but returns the component T of the copy. If it has none, the copy is destroyed and the error logged.
+// Returns the component T of a new copy. If the copy has no such component, destroys the copy and logs the error.
 template <class T>
 Ref<T> componentOf(Ref<Object> created, const std::string& madeFrom) {
   const Ref<T> component = created ? created->component<T>() : Ref<T>();
@@ -80,17 +80,17 @@ void RemoveComponent(Ref<Object> object) {
   if (const Ref<T> held = object->component<T>()) destroyNow(held);
 }
 
-// Calls `callback` after a number of frames (0: at once) or seconds of the game clock. Doesn't call it if the object of
-// `behaviour` is inactive now or then.
+// Calls `callback` after a number of frames (0: at once) or seconds of the game clock. With `behaviour`, its object
+// must be active at the request and at the end of the delay; otherwise the callback isn't called.
 void DelayFrameCall(int frames, Ref<Component> behaviour, Callback<> callback);
 RoutineHandle DelayTimeCall(float seconds, Ref<Component> behaviour, Callback<> callback);
 Routine DelayFrameCall(int frames, Callback<> callback);
 Routine DelayTimeCall(float seconds, Callback<> callback);
 
 void ReleaseResource();          // releases built-in resources that nothing refers to
-Routine StartReleaseResource();  // does so in the next frame
+Routine StartReleaseResource();  // releases them in the next frame
 
-// The first that matches; an empty text matches all.
+// Returns the first camera with this name and tag. An empty text matches all cameras.
 Ref<Camera> GetCamera(const std::string& name, const std::string& tag = {});
 bool IsSeenByCamera3D(vec3 point);                    // false without a 3D camera
 vec3 GetInputPos();                                   // the position of the first finger, else of the mouse

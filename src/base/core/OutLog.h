@@ -18,7 +18,7 @@ struct OutLogSettings {
   bool m_attachTime = true;
   bool m_logStackTrace = false;  // for errors, the stack trace is always written
   bool m_logStackTraceOnScreen = false;
-  bool m_logImmediately = false;  // false: once per frame
+  bool m_logImmediately = false;  // true: writes each line at once; false: writes the lines once per frame
   bool m_logOnScreen = false;
   bool m_enableDebugBtn = false;
 };

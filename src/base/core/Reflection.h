@@ -23,7 +23,8 @@ struct Attributed {
   std::string member;  // empty: the class itself
 };
 
-// Additional data about described types. List it below their table:
+// Additional data about classes and enumerations that have a table of their members (see Described). List it below that
+// table:
 //
 //   const Attributes<Label> kLabels = {{Metal::Gold, {"Gold coins"}}, {{typeOf<Coin>(), "worth"}, {"Worth"}}};
 template <class A>
@@ -159,7 +160,7 @@ public:
   }
   static Value ReflectProperty(const Type& type, void* object, std::string_view name);
   static std::vector<Value> GetClassFieldValues(const Type& type, const void* object = nullptr);
-  // None for values that aren't texts.
+  // Returns the texts of a list; none for values that aren't texts.
   static std::vector<std::optional<std::string>> ToArray(const std::vector<Value>& values);
   // Copies fields with the same name. Other fields don't change.
   static void CopyToValue(const Type& sourceType, const void* source, const Type& targetType, void* target);

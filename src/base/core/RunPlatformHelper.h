@@ -22,7 +22,8 @@ public:
   static bool IsWindowsPlayer();
   static bool IsWindowsEditor();
 
-  // From the resource "DeviceInfo", by the device's model, else by its platform. Read at the first call.
+  // Returns the entry of the resource "DeviceInfo" for the device's model, else the entry for its platform. The
+  // resource is read at the first call.
   static const Ostra::DeviceInfo& DeviceInfo();
 };
 

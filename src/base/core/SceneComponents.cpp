@@ -11,7 +11,7 @@ namespace Ostra {
 
 void TriangleDrawer::onCreated() {
   renderer_ = OstraUtil::TouchComponent<MeshRenderer>(object());
-  // Its own mesh, because a copied drawer would change that of the original.
+  // Each drawer needs its own mesh, because a copied drawer would otherwise change the mesh of the original.
   renderer_->mesh = std::make_shared<Mesh>();
   if (m_material) renderer_->setMaterial(m_material);
 }

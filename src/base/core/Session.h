@@ -26,8 +26,8 @@ public:
   void chooseServer(int serverId) { serverId_ = serverId; }
   void setChannelId(std::string id) { channelId_ = std::move(id); }
 
-  // isMyCity: the loaded city data is the player's own, not that of a visited player. isMyCityShown: the same for the
-  // city that the scene shows, which may still be the previous one.
+  // isMyCity is true if the loaded city data belongs to the player, and false during a visit to another player's city.
+  // isMyCityShown tells the same about the city in the scene, which may still be the previous city.
   bool isMyCity = false;
   bool isMyCityShown = true;
 

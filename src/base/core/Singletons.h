@@ -22,7 +22,7 @@ protected:
 
 namespace KvLib {
 
-// The same for instances that can be dropped. The next access creates a new one.
+// Base of classes with one instance that can be destroyed. The next access creates a new instance.
 template <class T>
 class Singleton {
 public:
@@ -42,7 +42,8 @@ private:
 
 }  // namespace KvLib
 
-// For components that belong to scenes. Returns the one that was created last, else the first active one, else null.
+// Base of components with one instance per scene. Instance() returns the component that was created last. If there is
+// none, it returns the first active component of this class, else null.
 template <class T>
 class SingleTon : public Component {
 public:
@@ -63,7 +64,8 @@ private:
 
 namespace Ostra::ostra_util {
 
-// For components that are never searched for. Null until one was created.
+// Base of components with one instance. Instance() returns null until a component is created; it doesn't search the
+// scene.
 template <class T>
 class Singleton : public Component {
 public:

@@ -66,7 +66,7 @@ public:
   static void Start(const std::string& name);  // starts from 0
   static void Stop(const std::string& name);
   static void Reset(const std::string& name);
-  static float ElapsedSeconds(const std::string& name);  // 0 if there is no such stopwatch, also below
+  static float ElapsedSeconds(const std::string& name);  // 0 if there is no such stopwatch
   static int64_t ElapsedMilliseconds(const std::string& name);
 
   struct Timed {

@@ -15,7 +15,8 @@ public:
   // Runs at most 8 actions at once; a further call waits until one ends. Exceptions of an action are dropped, so the
   // action must catch those that matter.
   static void RunAsync(std::function<void()> action);
-  // Uses the same threads without that limit, for work that exists only once at a time.
+  // Runs an action on the same threads without the limit of 8 actions. Use it for work that never runs twice at the
+  // same time.
   static void runUnlimited(std::function<void()> action);
 
   // Can be called from any thread. The action runs in the next frame, or in the first frame after `seconds` of the game
@@ -48,7 +49,7 @@ public:
 class ThreadMainFuns : public Singleton<ThreadMainFuns> {
 public:
   void AddAbilityFun(Callback<> fun) { abilityList_.push_back(std::move(fun)); }
-  void RunAbilityFun();  // those that come meanwhile, too
+  void RunAbilityFun();  // also runs functions that are added meanwhile
   void ClearAbilityFun() { abilityList_.clear(); }
 
 private:

@@ -17,9 +17,10 @@ public:
   static bool IsEqual(float a, float b) { return IsEqualZero(a - b); }
   static bool IsEqual(double a, double b) { return IsEqualZero(a - b); }
 
-  static int64_t GenLongGUID();  // another one on every call
+  static int64_t GenLongGUID();  // returns a different id on each call
 
-  // Joins equal elements: `merge(kept, other)` takes each later one into the first, and the later one is removed.
+  // Merges equal elements. Calls `merge(kept, other)` for each later element that equals an earlier one, and removes
+  // the later one.
   template <class T, class Equal, class Merge>
   static void MergeList(std::vector<T>& list, const Equal& equal, const Merge& merge) {
     for (size_t i = 0; i < list.size(); ++i) {

@@ -12,11 +12,11 @@ namespace Ostra {
 
 namespace {
 
-// {0} is the folder. That of the package is the one in which its files lie.
+// Patterns of the URLs. {0} is replaced by the folder. For the package, that is the folder with its files.
 struct Addresses {
   const char* packaged;
   const char* kept;
-  const char* scheme;  // what GetDir takes off
+  const char* scheme;  // start of a URL, which GetDir removes
 };
 
 const Addresses& addresses() {

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// Who asked before there was a mask doesn't lower the one that came later.
+// A request that was made before the mask existed isn't counted by the mask, so it must not reduce the mask's counter.
 WaitMaskRequest::WaitMaskRequest() : holds_(static_cast<bool>(hooks().setWaitMaskActive)) {
   hooks().setWaitMaskActive(true);
 }

@@ -10,8 +10,8 @@ namespace Ostra::GenUtil::Util {
 
 namespace {
 
-constexpr int kDeepest = 100;           // elements inside elements
-constexpr const char* kEntry = "item";  // of a list
+constexpr int kDeepest = 100;           // maximum nesting of elements
+constexpr const char* kEntry = "item";  // name of the elements that contain the entries of a list
 
 bool isValidUtf8(const Type& type) { return type.info() == typeid(std::string); }
 
