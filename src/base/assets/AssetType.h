@@ -55,9 +55,9 @@ enum class StrategyRelease { Clears, Ignored };
 struct AssetTypeInfoAttribute {
   const char* name;
   const char* Extension;  // of the source file
-  int32_t maxCount;       // if there are more, the least recently used ones are released
+  int32_t maxCount;       // maximum number in the cache; above it, the least recently used assets are released
   StrategyRelease release;
-  // Loaded before the game starts and never released for others.
+  // These files are loaded before the game starts. They are never released to make room for other assets.
   std::span<const char* const> DontRemoveByUseTimeFileNames = {};
 
   std::string AssetPath() const;  // for example "GameAssets/UnitModel/{0}"

@@ -34,7 +34,7 @@ public:
     if (!left.empty()) EventHelper::Do(OnNeedDestoryItems, left);
   }
 
-  // Gives up `count` objects, unused ones first.
+  // Removes `count` objects from the cache, unused objects first.
   void RemoveCache(int32_t count) {
     std::vector<T> removed;
     for (std::vector<T>* items : {&inPool_, &outPool_})

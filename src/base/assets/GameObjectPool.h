@@ -75,7 +75,7 @@ public:
 
   // Calls back when the copies exist. Existing copies in the pools aren't created again.
   void CacheGameObject(const std::vector<NeedCacheAssetItem>& needCacheAssetItems, Callback<> onFinished);
-  // The same as a task that the caller starts.
+  // Returns a task that creates the copies. The caller must start it.
   std::shared_ptr<ProgressItem_CreateByPrefab> GetProgressItem_CreateByPrefab(
       const std::vector<NeedCacheAssetItem>& needCacheAssetItems);
 

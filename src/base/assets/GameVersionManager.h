@@ -40,7 +40,7 @@ public:
   Callback<> OnReviewStatus;
   Callback<UpdateFinishState> OnFinish;
   Callback<int64_t, const std::vector<AssetVersionData>&> OnNeedAssetUpdate;  // total bytes and the files
-  // For packages that must be unpacked. This client's needn't.
+  // For packages whose assets must be unpacked. This client's packages needn't be unpacked.
   Callback<> OnDecompressFinish;
   Callback<int64_t, int64_t> OnDecompressSize, OnCopyAppAssetsSize;
 

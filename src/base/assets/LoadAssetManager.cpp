@@ -16,7 +16,7 @@ namespace {
 
 constexpr const char* kSignature = "signature";  // the second file in a script's archive
 
-// An empty file counts as an archive without files.
+// Throws for an empty archive, because an empty file is read as an archive without files.
 std::shared_ptr<Archive> notEmpty(std::shared_ptr<Archive> archive) {
   if (archive->files().empty()) throw Error("the archive is empty");
   return archive;

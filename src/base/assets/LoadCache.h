@@ -17,7 +17,8 @@ public:
   std::string resourceVersionName;  // file that contains the version
   int fileCount = 1;
 
-  bool CheckResourceVesion(const std::string& version) const;  // whether that file contains exactly this version
+  // Whether the file `resourceVersionName` contains exactly this version.
+  bool CheckResourceVesion(const std::string& version) const;
 
   // Downloads to a full path. Replaces the old file only if the MD5 hash matches. Returns false after any failure.
   static bool DownloadFile(const std::string& address, const std::string& path, const std::string& md5);

@@ -9,7 +9,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kVoiceTime = 2;  // seconds from one voice to the next, at any speed of the game
+constexpr float kVoiceTime = 2;  // minimum seconds between the starts of two voices, in real time
 
 Global<Ref<SoundManager>> instance;
 

@@ -15,14 +15,14 @@ struct VersionData {
   std::string text() const;  // for example "1.2.0(5)"
 };
 
-// A file of the set. Its path is "gameassets/KIND/NAME", relative to the package or the data folder.
+// A file in a set of assets. Its path is "gameassets/KIND/NAME", relative to the package or the data folder.
 struct AssetVersionData {
   std::string FilePath;
   int64_t FileSize = 0;
   std::string FileMD5;
 };
 
-// All files of the set, saved as "VersionManifest.txt".
+// The list of all files in a set of assets, saved as "VersionManifest.txt".
 struct VersionManifest {
   std::optional<std::vector<AssetVersionData>> FilesData;
 };
@@ -38,7 +38,7 @@ struct CopyFileItem {
   CopyFileStatus Status = CopyFileStatus::None;
 };
 
-// An update in progress, saved as "DownFiles.txt".
+// The saved state of an asset update that is in progress. Its file is "DownFiles.txt".
 struct CopyFiles {
   std::string GameVersion;
   int32_t AssetVersion = 0;
@@ -47,7 +47,7 @@ struct CopyFiles {
   void expect(const std::vector<AssetVersionData>& files);  // marks files that will be replaced
 };
 
-// The answer of the account centre.
+// The account centre's answer to a version check.
 struct VersionCkeckVO {
   int32_t result = 0;
   std::string url;    // URL of the store, if the whole game must be updated
