@@ -154,13 +154,13 @@ private:
 
   ScriptLimits limits_;
   size_t memoryUsed_ = 0;
-  size_t charged_ = 0;   // since the start of the outermost call
+  size_t charged_ = 0;   // bytes that checked functions of the client have used since the start of the outermost call
   int depth_ = 0;        // number of nested calls from outside
   bool isLeft_ = false;  // no references are left; it is destroyed after the running calls
   bool isClosing_ = false;
   Watchdog& watchdog_;
   lua_State* state_ = nullptr;
-  // A signal handler reads these two.
+  // A signal handler reads running_ and outer_.
   std::atomic<lua_State*> running_ = nullptr;  // the running coroutine, or the one that called the client
   Domain* outer_ = nullptr;                    // the domain whose script called the client, which then called this one
   std::unique_ptr<NativeClasses> natives_;

@@ -41,7 +41,8 @@ private:
   HotObject instance_;
 };
 
-// Needed if the client holds proxies as an interface: const ProxiesAs<IUICtrl> kUICtrl;
+// Declare one object of this class for each interface through which the client holds proxies: const ProxiesAs<IUICtrl>
+// kUICtrl;
 template <class T>
 struct ProxiesAs {
   ProxiesAs() {

@@ -15,9 +15,9 @@ namespace Ostra {
 
 // Makes the client's classes available to scripts and converts values.
 //
-// Each described class and enumeration is available as native.NAME, with its static methods and values.
-// native.NAME{...} creates a record. Objects, components and records have their described members. Callbacks can be
-// called, and a function converts to any callback.
+// Each class and enumeration that has a table of its members (see Described) is available as native.NAME, with its
+// static methods and values. native.NAME{...} creates a record. Scripts can use the members in the table of an object,
+// component or record. Callbacks can be called, and a function converts to any callback.
 class NativeClasses {
 public:
   explicit NativeClasses(Domain& domain) : domain_(domain) {}
@@ -51,7 +51,7 @@ private:
     const Class* of = nullptr;
     void* object = nullptr;
     SharedObject held;  // the object itself, or the record to which it belongs
-    Handle owner;       // the object or component that it is or belongs to
+    Handle owner;       // the scene object or component to which `object` belongs, or `object` itself
     bool isPart = false;
     // Functions of scripts that were set as callbacks of this record.
     std::vector<std::weak_ptr<ValueFunction>> functions;
@@ -119,9 +119,12 @@ private:
 
   Domain& domain_;
   std::unordered_map<const Type*, std::unique_ptr<Class>> classes_;
-  int handles_ = 0;          // objects that scripts refer to, by id, so that an object is always the same Lua value
-  int callbackHolders_ = 0;  // records that contain functions of scripts
-  int notesOfJson_ = 0;      // details of JSON that Lua tables can't represent: see keepNote
+  // Lua registry index of a table with the objects that scripts refer to, by id. It makes sure that an object is always
+  // the same Lua value.
+  int handles_ = 0;
+  int callbackHolders_ = 0;  // Lua registry index of a table with the records that contain functions of scripts
+  // Lua registry index of a table with details of JSON that Lua tables can't represent: see keepNote.
+  int notesOfJson_ = 0;
 };
 
 }  // namespace Ostra

@@ -34,7 +34,8 @@ public:
   void end() { left_.store(kEndless, std::memory_order_relaxed); }
   bool isOver() const { return left_.load(std::memory_order_relaxed) <= 0; }
 
-  // Marks whose code is running, while this object exists. Scripts call the client, which may call scripts again.
+  // Records whether a script or the client is running, while this object exists. Scripts call the client, which may
+  // call scripts again.
   class Turn {
   public:
     enum Whose { Scripts, Clients };

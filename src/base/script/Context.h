@@ -25,7 +25,7 @@ public:
   ContextRef Copy() const;
 
   const ContextRef& Parent() const { return parent_; }
-  // The same as Find, but also returns the scope.
+  // A value, and the scope that binds its name.
   struct Found {
     ASTNode* node = nullptr;
     const Context* scope = nullptr;  // null if no scope binds the name

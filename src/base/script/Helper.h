@@ -18,7 +18,7 @@ struct Helper {
   static Value EvalValueFromTxt(const std::string& fileName, std::string_view txt, Context* context = nullptr,
       Unit* src_unit = nullptr, Ability* src_ability = nullptr);
   static Value EvalValueFromAstNode(const NodeRef& astNode);
-  // The same, but returns a node and doesn't expand macros.
+  // Evaluates a text like EvalValueFromTxt, but returns a node and doesn't expand macros.
   static NodeRef EvalFormString(std::string_view scriptText, Context* context = nullptr, Unit* src_unit = nullptr,
       Ability* src_ability = nullptr);
 

@@ -68,7 +68,7 @@ std::shared_ptr<HostMap> hostMap(const MapNode& node, const Context& context) {
   const EvaluationGuard converting(node, node.Values.size());
   auto map = std::make_shared<HostMap>();
   map->reserve(node.Values.size());
-  bool areKeywords = true;  // then all keys are different
+  bool areKeywords = true;  // keywords in a map are all different, so they are appended without a search
   for (const auto& [key, value] : node.Values) {
     const auto* keyword = as<KeywordNode>(key.node);
     areKeywords &= keyword != nullptr;

@@ -42,7 +42,7 @@ public:
   // functions stay nodes, see asNode. Symbols are looked up in the scope.
   static Value EvalNode(const NodeRef& node, const Context& context);
 
-  // These throw for other kinds. An integer isn't accepted as a float.
+  // Return the value of a node. They throw for a node of another kind. An integer isn't accepted as a float.
   static int32_t EvalNode_Int(const NodeRef& node);
   static float EvalNode_Float(const NodeRef& node);
   static bool EvalNode_Bool(const NodeRef& node);

@@ -12,7 +12,7 @@ namespace Ostra {
 
 using TableFiles = OrderedMap<std::string, TableFile>;  // by table name
 
-// The tables of the script module. The module reads them itself.
+// The configuration tables that only the script module uses. The module reads them itself.
 class IHotScriptConfigManager {
 public:
   virtual ~IHotScriptConfigManager() = default;
@@ -36,7 +36,7 @@ public:
 class ExcelData : public ExcelTables {
 public:
   static ExcelData& Instance() { return service<ExcelData>(); }
-  static Global<std::shared_ptr<IHotScriptConfigManager>> configManager;  // null until the module is loaded
+  static Global<std::shared_ptr<IHotScriptConfigManager>> configManager;  // null until the script module is loaded
 
   static void Init();  // called once per login; determines which files are needed
   static const std::vector<std::string>& FileNames();
@@ -45,7 +45,8 @@ public:
   // Reads the files. Can be called from any thread. A damaged file is reported, and its table keeps its rows. Does
   // nothing if the tables of this login are already loaded.
   static void LoadAllLocalData(const TableFiles& files);
-  // The same for a certain login. If it has ended meanwhile, the worker stops and leaves the tables to the next login.
+  // Reads the files for the login with this number. If that login has ended meanwhile, the worker stops and leaves the
+  // tables to the next login.
   static void loadFor(int32_t login, const TableFiles& files);
   static int32_t login();      // number of the current login; increases with each unloading
   static int32_t LoadCount();  // number of files that were read so far

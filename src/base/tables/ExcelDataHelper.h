@@ -23,8 +23,8 @@ public:
 
   static std::string CITYBATTLE_SUPPORT_TO_ATTACK_TIMES();
 
-  // The mastery levels at which a resonance starts, in ascending order, with 0 before them and the maximum int behind
-  // them; and the ids of their rows.
+  // The mastery levels at which a resonance starts, in ascending order. The list begins with 0 and ends with the
+  // maximum int. masteryGongmingLevelDic() maps each level to the id of its row.
   static const std::vector<int32_t>& masteryGongmingLevelList();
   static const OrderedMap<int32_t, std::string>& masteryGongmingLevelDic();
   // Returns the level `offset` steps further in the list; 0 beyond both ends and for an unknown level.

@@ -6,7 +6,8 @@
 #include "tables/ExcelData.h"
 #include "tables/globalsTableItem.h"
 
-// Constants from the table `globals`. A missing one is reported and returns 0, an empty text or false.
+// Constants from the table `globals`. If a constant is missing, that is reported, and the result is 0, an empty text or
+// false.
 namespace Ostra::Globals {
 
 inline int32_t number(std::string_view name) {

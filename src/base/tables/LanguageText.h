@@ -19,7 +19,7 @@ protected:
   virtual std::string words() const;
 };
 
-// The same for texts that are available from the start.
+// Sets the Text component beside it to a text that is available before the tables are loaded.
 class LanguageFirstText : public LanguageText {
 protected:
   std::string words() const override;

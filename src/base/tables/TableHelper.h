@@ -95,7 +95,8 @@ const MatchTableItem* GetMatchTableItem(int32_t honor);
 std::string GetWallTextureName(std::string_view titleId);
 std::string GetNextGradeShenqiListID(std::string_view id);
 
-// The stat that a mastery raises, and the increase per level.
+// GetMasteryAddPropertyName returns the stat that a mastery raises. GetMasteryAddPropertyValue returns the increase per
+// level.
 std::string GetMasteryAddPropertyName(const MasteryTableItem& mastery);
 float GetMasteryAddPropertyValue(const MasteryTableItem& mastery);
 

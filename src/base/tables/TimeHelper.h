@@ -19,9 +19,9 @@ public:
   static int64_t GetCurrentTimeUnix();               // the server's current time
   static int64_t GetCurrentTimeUnix(WallTime date);  // in whole seconds; halves are rounded to even
 
-  // Seconds from the server's current time; negative if it has passed.
+  // Returns the seconds from the server's current time to the given time; negative if that time has passed.
   static double GetCurrentToTarget(int64_t milliseconds);
-  static double AllSecs(int64_t milliseconds);             // the same
+  static double AllSecs(int64_t milliseconds);  // does the same as GetCurrentToTarget
 
   // Formats how long ago a time was, by the device's clock.
   static std::string GetDateText(WallTime date);
