@@ -62,7 +62,7 @@ public:
   AssetItemManager_FirstLoad() : AssetItemManagerBase(AssetType::FirstLoad) {}
 
   std::shared_ptr<const Shader> GetShader(const std::string& name) const { return Shader::named(name); }
-  std::shared_ptr<Material> GrayMaterial();  // for disabled buttons; null until the shaders are loaded
+  std::shared_ptr<Material> GrayMaterial();  // the material of disabled buttons; null until the shaders are loaded
 
 protected:
   void onRemoved(const std::string& fileName) override;

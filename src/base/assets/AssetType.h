@@ -54,7 +54,7 @@ enum class StrategyRelease { Clears, Ignored };
 // The properties of each kind. The class of its objects is defined in AssetItemManagers.h.
 struct AssetTypeInfoAttribute {
   const char* name;
-  const char* Extension;  // of the source file
+  const char* Extension;  // file name extension of the source file
   int32_t maxCount;       // maximum number in the cache; above it, the least recently used assets are released
   StrategyRelease release;
   // These files are loaded before the game starts. They are never released to make room for other assets.

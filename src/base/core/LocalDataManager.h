@@ -58,7 +58,7 @@ public:
 
   void SaveNow();                // returns when everything has been written
   void ClearAllLocalDataItem();  // forgets all records, including unsaved changes
-  void DeleteAllLocalData();     // also deletes the files of all users
+  void DeleteAllLocalData();     // deletes the records and files of all users
 
 private:
   struct LocalDataItemInfo {

@@ -41,7 +41,7 @@ public:
     if (!held_) throwMissing();
     return *held_->domain;
   }
-  std::string TypeFullName() const;  // of its class; empty if it has none
+  std::string TypeFullName() const;  // full name of the object's class; empty if it has none
 
   Value get(std::string_view field) const;  // None if the field is unknown
   void set(std::string_view field, const Value& value) const;

@@ -28,7 +28,7 @@ private:
   void sendHeart();
 
   WallTime lastSendTime_ = WallTime::min();
-  double sent_ = 0;                             // by the game's clock, which can't be changed
+  double sent_ = 0;  // time of the last heartbeat by the game's clock, which the player can't change
   std::shared_ptr<CoolTimeInfo> coolTimeInfo_;  // set while logged in
 };
 

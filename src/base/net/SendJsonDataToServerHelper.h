@@ -66,7 +66,7 @@ public:
   void Send(const std::string& messageType, const std::string& text);  // a complete message
   void SendRequest(const Type& request, const void* fields, const std::string& buildGroup, int64_t buildId,
       std::optional<WallTime> time = {});
-  // For scripts: sends a message of the table with its fields by name.
+  // For scripts: sends a message that is listed in messages/MessageTable.cpp. `fields` are its fields by name.
   void SendFields(const std::string& messageType, const std::string& buildGroup, int64_t buildId, const Value& fields);
   static WallTime ServerNowTime();
 
@@ -76,9 +76,11 @@ public:
 
   void AddCommandID2Event(const std::string& messageType, Handler handler);
   void RemoveCommandID2Event(const std::string& messageType, const Handler& handler);
-  void AwaitReply(const std::string& messageType, Handler handler);  // for the request that is sent next
+  // The handler receives the reply to the request that is sent next.
+  void AwaitReply(const std::string& messageType, Handler handler);
 
-  // Overrides the table of messages.
+  // Replaces what messages/MessageTable.cpp says: the types whose requests show the wait mask, and the types that the
+  // server sends unasked.
   void AddNeedWaitReponseMessageTypesAndNotifyMessageTypes(
       std::vector<std::string> needWait, std::vector<std::string> notify);
   bool CheckNeedWaitResponse(const std::string& messageType) const;

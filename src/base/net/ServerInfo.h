@@ -15,7 +15,7 @@ struct ServerInfo {
   std::string Url4;  // visits and battle logs
   int32_t Hot = 0;   // label in the list
 
-  static const ServerInfo* Current();  // the server that the player chose; null before
+  static const ServerInfo* Current();  // the server that the player chose; null before the choice
   static void Choose(ServerInfo server);
   static void Leave();
 };

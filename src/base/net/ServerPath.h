@@ -75,13 +75,13 @@ struct ServerPath {
   static constexpr ServicePath ActivityRank{
       &ServerInfo::URL, "jsonp/XqUserCenterDwr/getAtivityRank?param0={0}&param1={1}&param2={2}"};
 
-  // Its clans.
+  // The clans of the chosen server.
   static constexpr ServicePath GetKingdomRank{&ServerInfo::ClanUrl, "jsonp/ClanDwr/getClanRanking?param0=-1"};
   static constexpr ServicePath GetKingdomRecommend{&ServerInfo::ClanUrl, "jsonp/ClanDwr/getJoinList?param0={0}"};
   static constexpr ServicePath GetKingdomSearch{&ServerInfo::ClanUrl, "jsonp/ClanDwr/searchByName?param0={0}"};
   static constexpr ServicePath GetKingdomSearch2{&ServerInfo::ClanUrl, "jsonp/ClanDwr/searchByName"};
 
-  // Its chat.
+  // The chat of the chosen server.
   static constexpr ServicePath ChatStart{&ServerInfo::ChatUrl, "jsonp/DwrChat/startChat?param0={0}&param1={1}"};
   static constexpr ServicePath ChatGet{
       &ServerInfo::ChatUrl, "jsonp/DwrChat/getChat?param0={0}&param1={1}&param2={2}&param3={3}"};

@@ -27,7 +27,8 @@ public:
   SocketItem(boost::asio::io_context& io, Callbacks callbacks);
 
   void Connect(const std::string& address, int32_t port);  // a host name, or an IPv4 or IPv6 address
-  // One at a time; OnSendFinished is called when all bytes are sent.
+  // Sends one message. Wait for OnSendFinished, which is called when all bytes are sent, before you send the next
+  // message.
   void Send(std::shared_ptr<const std::string> bytes);
   void ReceiveOn();
   void Close();

@@ -18,8 +18,9 @@ namespace Ostra {
 
 class SocketItem;
 
-// The only connection to the game server. Messages are frames with a command number and a payload. It neither
-// reconnects nor resends. Each frame of the game, it passes on at most one message and one event.
+// The only connection to the game server. A message is sent as a packet with a command number and a payload. The
+// connection isn't restored after an error, and nothing is sent again. In each frame of the game, at most one message
+// and one event are passed on.
 class SocketManager : public OstraSynchronize::IOstraSynchronize {
 public:
   enum class SocketStatus { None, Connect, Idle, Sending, Error, Close };
@@ -81,7 +82,7 @@ private:
   std::unique_ptr<Thread> thread_;
 };
 
-// Splits the received bytes into messages. Throws an Error for an invalid frame.
+// Splits the received bytes into messages. Throws an Error for an invalid packet.
 class SocketManager::ByteBuffer {
 public:
   std::function<void(Message)> OnMessageReady;
@@ -99,7 +100,8 @@ private:
   size_t headerSize_ = 0;
   int32_t command_ = 0;
   std::shared_ptr<std::string> payload_;
-  size_t payloadLeft_ = 0, restLeft_ = 0;  // bytes left in this frame; the part after the payload is ignored
+  // Bytes that are still missing in this packet; the part after the payload is ignored.
+  size_t payloadLeft_ = 0, restLeft_ = 0;
 };
 
 }  // namespace Ostra

@@ -39,7 +39,7 @@ std::string writeForm(const Type& type, const void* message);
 std::string writeObject(const Json& message);
 void readStrictly(const Type& type, void* message, const Json& json);
 
-// Writes and reads the described fields of T in the order of its table:
+// Writes and reads the fields in the table of T (see Described), in the order of that table:
 //
 //   class C2S_Reward_Code : public Message<C2S_Reward_Code> { public: std::string code; };
 //   const Described<C2S_Reward_Code> kC2S_Reward_Code = {{"code", &C2S_Reward_Code::code}};

@@ -34,7 +34,7 @@ enum BountyState : int32_t { BountyOffered = 1, BountyInHand, BountyDone, Bounty
 
 namespace rules {
 
-// A new board replaces these tasks and keeps the others.
+// Returns true if a new board replaces a task in this state. Other tasks stay.
 constexpr bool isReplaced(int32_t state) { return state == BountyOffered || state == BountyFailed; }
 
 // Returns true if the service reports the progress of such a task. The client counts all others itself.

@@ -26,7 +26,7 @@ constexpr int32_t triesLeft(int32_t aDay, int32_t today) { return std::max(0, aD
 // Returns true if the player can buy another attempt at the drill: only when none is left.
 constexpr bool mayBuyTry(int32_t left, int32_t bought, int32_t mostADay) { return left <= 0 && bought < mostADay; }
 
-// Returns true if this counter among the city's integer properties is reset to 0 each day.
+// Returns true if this property of the city counts the actions of a day. It is then reset to 0 each day.
 constexpr bool isDailyCounter(std::string_view name) {
   return name.starts_with("Daily") || name.starts_with("UnitDraft") || name == "SupportTimes";
 }

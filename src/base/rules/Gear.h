@@ -38,7 +38,8 @@ constexpr float armourFactor(int32_t level, int32_t stars) {
   return 1 + 0.05f * static_cast<float>(level - 1) + 0.1f * static_cast<float>(stars);
 }
 
-constexpr int32_t armourFragments(int32_t needed) { return needed / 2; }  // returned for a dismantled piece
+// Fragments that the player gets for a dismantled piece.
+constexpr int32_t armourFragments(int32_t needed) { return needed / 2; }
 
 bool follows(const unitTableItem& soldier, int32_t heroLevel);  // the hero's level is high enough to lead it
 

@@ -17,7 +17,7 @@ struct Equipment_resonateTableItem;
 struct MasteryGongmingTableItem;
 struct unitTableItem;
 
-// A stat or a bonus on it: an absolute value, and a rate of the whole.
+// A stat or a bonus on it. It consists of an absolute value, and of a rate by which the stat's total rises.
 struct HeroPropertyData {
   float PropertyValue = 0, PropertyValueRate = 0;  // rate 0.1: 10 % more
 
@@ -57,7 +57,7 @@ namespace rules {
 struct Support {
   struct Soldier {
     const unitTableItem* kind = nullptr;
-    std::vector<std::string_view> effects{};  // of its specialities: rows of the table Effect
+    std::vector<std::string_view> effects{};  // effects of the soldier's specialities; rows of the table Effect
   };
   struct Piece {  // a piece of equipment
     const EquipmentTableItem* kind = nullptr;

@@ -17,7 +17,7 @@ struct Job {
 // Speeds up a queue of jobs: shortens the rest of the first job and the whole of each later one by `rate`, then moves
 // them up. 0.5 halves a duration. Each job is shortened only once.
 void shorten(std::span<Job> byStart, WallTime now, float rate);
-WallTime sooner(WallTime end, WallTime now, float rate);  // the same for a single wait
+WallTime sooner(WallTime end, WallTime now, float rate);  // returns the new end of a single wait
 
 int32_t shortened(int32_t seconds, float rate);  // for drafts and chests; rate 0.5 halves the duration
 int32_t secondsToFree(WallTime last, WallTime now, int32_t interval);      // 0 or less: the next recruit is free

@@ -25,7 +25,7 @@ namespace Ostra::rules {
 
 using Lineup = std::vector<GameData::LineupHero>;
 
-constexpr bool isBeforeGate(GameData::Pos place) { return place.x < 1; }  // for defenders only
+constexpr bool isBeforeGate(GameData::Pos place) { return place.x < 1; }  // only valid for defenders
 
 void sortLineup(Lineup& lineup);  // by attackIndex
 // Returns false if the hero id is 0, or if the hero or its position is already in the lineup.

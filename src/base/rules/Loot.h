@@ -28,8 +28,8 @@ Loot openLoot(const auto& buildings) {
   return loot;
 }
 
-// Returns what one hit takes from a store. `full` is the store's content before the battle, `share` the part of its
-// health that the hit costs. Rounded up, but at most `left`.
+// Returns the amount that one hit takes from a store. `full` is the store's content before the battle. `share` is the
+// part of the store's health that the hit costs. The amount is rounded up, but never exceeds `left`.
 inline int32_t takenFromStore(int32_t full, int32_t left, float share) {
   return std::min(left, toInt(std::ceil(static_cast<float>(full) * share)));
 }

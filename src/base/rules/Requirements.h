@@ -40,7 +40,7 @@ struct Conditions {
 };
 Conditions conditionsOf(const buildingsTableItem& row);
 Conditions conditionsOf(const decoratesTableItem& row);
-Conditions conditionsOf(const obstaclesTableItem& row);  // for clearing it
+Conditions conditionsOf(const obstaclesTableItem& row);  // conditions for clearing the obstacle
 Conditions conditionsOf(const StageTableItem& row);
 Conditions conditionsOf(const StageEventTableItem& row);
 Conditions conditionsOf(const QuestStageTableItem& row);

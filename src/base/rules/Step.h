@@ -22,7 +22,7 @@ struct Step {
   std::vector<Price> price;
   int32_t cityLevel = 0;         // required level of the player
   int32_t level = 0, stars = 0;  // required level and stars of the hero, soldier or piece
-  float chance = 1;              // of success; a failed upgrade is paid, too
+  float chance = 1;              // probability of success, 0 to 1; a failed upgrade must be paid, too
 
   bool isOpen(int32_t playersLevel, int32_t ownLevel, int32_t ownStars) const {
     return playersLevel >= cityLevel && ownLevel >= level && ownStars >= stars;

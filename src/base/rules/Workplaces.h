@@ -13,7 +13,7 @@ struct workTableItem;
 namespace Ostra::rules {
 
 struct Workplace {
-  int32_t level = 0;  // of the building; 0: it isn't built yet
+  int32_t level = 0;  // level of the building; 0: it isn't built yet
   bool isUnderConstruction = false;
   int32_t jobs = 0;  // number of jobs that are running, waiting, or finished but not collected
 };

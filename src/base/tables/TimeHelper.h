@@ -37,7 +37,7 @@ public:
   static std::string ToTimeText7(int32_t seconds);  // in hours, rounded up
   static std::string TimeFormatHead(int32_t seconds);
 
-  // From the device's current time to the given one.
+  // Format the duration from the device's current time to the given time.
   static std::string DateDiff(int64_t milliseconds);
   static std::string DateDiffDayHour(int64_t milliseconds);
   static std::string ShowM_D_H_M(int64_t begin, int64_t end);

@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// The size of the screen in design units. One side keeps the design's length, the other is enlarged. Aspect ratios
-// beyond the allowed range are clamped.
+// The size of the screen in design units. One side has the same length as in the design, the other side is longer.
+// Aspect ratios beyond the allowed range are clamped.
 class AspectRatioInfo {
 public:
   AspectRatioInfo(vec2 maxAspectRatio, vec2 minAspectRatio, vec2 standardResolution);
@@ -16,8 +16,8 @@ public:
 
   vec2 NowResolution;
   float NowAspectRatioValue;
-  float EnlargeMultiple = 1;   // of the enlarged side
-  bool IsEnlargeWidth = true;  // true: the height keeps the design's length
+  float EnlargeMultiple = 1;   // length of the enlarged side divided by its length in the design
+  bool IsEnlargeWidth = true;  // true: the width is enlarged, and the height is the same as in the design
 
   void CalculationNowResolution(vec2 screenResolution);  // takes pixels
   static float ratioValue(vec2 aspectRatio) { return aspectRatio.x / aspectRatio.y; }

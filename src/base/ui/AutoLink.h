@@ -20,7 +20,7 @@ enum class FindArrayChildType : int32_t {
   ContainsName   // all objects whose names contain this one
 };
 
-// An object in the template.
+// Links the field to an object in the same template.
 struct AutoLinkHierarchyObjectAttribute {
   std::string LinkObjectName;
   Ostra::FindArrayChildType FindArrayChildType = Ostra::FindArrayChildType::AllName;  // for lists
@@ -29,15 +29,15 @@ struct AutoLinkHierarchyObjectAttribute {
 
 enum class FindPrefabArrayChildType : int32_t { OrderAllName, ContainsName };
 
-// Another template.
+// Links the field to another template.
 struct AutoLinkPrefabAttribute {
   std::string LinkObjectName;
   Ostra::FindPrefabArrayChildType FindPrefabArrayChildType = Ostra::FindPrefabArrayChildType::OrderAllName;
   int32_t OrderAllNameStartNum = 1, OrderAllNameEndNum = 1;
 };
 
-struct AutoLinkScriptAttribute {};  // the component with the field's type
-struct NoAutoLinkAttribute {};      // not linked automatically
+struct AutoLinkScriptAttribute {};  // links the field to the component with the field's type
+struct NoAutoLinkAttribute {};      // the field isn't linked automatically
 
 using AutoLink = std::variant<AutoLinkHierarchyObjectAttribute, AutoLinkPrefabAttribute, AutoLinkScriptAttribute,
     NoAutoLinkAttribute>;

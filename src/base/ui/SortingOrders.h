@@ -41,7 +41,7 @@ public:
   static void AddOrder(Ref<Object> targetGameObject, int32_t order);  // has no effect without stored orders
 };
 
-// The same for canvases and renderers.
+// Adds an offset to the sorting orders of all canvases and renderers below it.
 class ChangeRendererSortingOrderScript : public CanvasLifter {
 public:
   std::vector<Ref<Renderer>> Renderers;
@@ -69,7 +69,7 @@ private:
   int32_t sortingOrder_ = 0;
 };
 
-// The same for one renderer. Default: the one on its own object.
+// Sets one renderer to a sorting order. By default, that is the renderer on its own object.
 class SetRenderSortingOrder : public SetRenderSortingOrders {
 public:
   Ref<Renderer> mesh;

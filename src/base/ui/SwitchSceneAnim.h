@@ -27,7 +27,7 @@ public:
   virtual void Dispose() = 0;  // cancels all callbacks
 };
 
-// The front layer of the interface. It plays one of these animations at a time.
+// The front layer of the interface, which covers the screen during a scene switch. It plays one animation at a time.
 class UIRoot_SwitchSceneScript : public Component {
 public:
   enum class Status { None, Start, Run, End };  // covering, covered, uncovering

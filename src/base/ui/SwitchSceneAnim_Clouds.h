@@ -12,7 +12,7 @@ namespace Ostra::SwitchSceneAnim {
 // Clouds cover the screen and move apart when the new scene is ready. Meanwhile, tips are shown.
 class SwitchSceneAnim_CloudsScript : public Component, public ISwitchSceneAnim {
 public:
-  // Covering, covered, uncovering. Only one of them is active.
+  // The animations of closing, closed and opening clouds. Only one of them is active.
   Ref<Animator> YunAnimFadeIn, YunAnimIdle, YunAnimFadeOut;
   Ref<Object> Text_Loading;
   Ref<Text> Text_Tips;

@@ -21,8 +21,8 @@ public:
   Event<vec2> onDrag;          // movement in pixels since the last event
   Event<> onDragBegin, onDragEnd;
   Event<bool> onPress, onPressRight;                // true: pressed
-  Event<bool, const PointerEvent&> onPressEx;       // the same with the details of the pointer
-  Event<> onGesture, onGestureBegin, onGestureEnd;  // with two fingers
+  Event<bool, const PointerEvent&> onPressEx;       // like onPress, but with the details of the pointer
+  Event<> onGesture, onGestureBegin, onGestureEnd;  // gestures with two fingers
   Event<float> onScroll;                            // notches of the mouse wheel; positive: away from the player
 
   TouchEvent() = default;

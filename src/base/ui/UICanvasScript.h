@@ -10,7 +10,7 @@ class UICanvasScript : public Component {
 public:
   Ref<Ostra::Canvas> Canvas;
   Ref<Object> BlackMask;
-  Ref<Ostra::UTweenAlpha> UTweenAlpha;  // of the mask
+  Ref<Ostra::UTweenAlpha> UTweenAlpha;  // fades the mask
   Ref<Ostra::CanvasScaler> CanvasScaler;
   Ref<Button> Button_BlackMask;
 

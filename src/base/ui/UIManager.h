@@ -79,7 +79,7 @@ public:
   Event<std::string> OnShowUIBefore;    // it was created and initialised, and starts opening
   Event<std::string> OnShowUIFinished;  // it is open
   Event<std::string> OnCloseUIAfter;    // exceptions of a listener reach the code that closed the screen
-  Event<bool> OnFullMaskChange;         // true if any such screen is open
+  Event<bool> OnFullMaskChange;         // true if any open screen covers the whole scene
   Event<> OnPlaySwitchSceneAnimEnd;
   Event<> OnReCalculationNowResolution;  // the window's size has changed
 
@@ -108,7 +108,7 @@ public:
 
   // --- Functions of the UI root.
 
-  // Counted: the mask is visible while at least one request is open.
+  // Calls are counted: the mask stays visible until there was a call with `false` for each call with `true`.
   void SetWaitMaskActive(bool value, const std::string& text = {});
   void SetTimeOut(float seconds, Callback<> action);
   void StartSwitchSceneAnim(const SwitchSceneAnim::SwitchSceneAnimData& animData);
@@ -116,8 +116,8 @@ public:
   void SetProgressItem(const std::shared_ptr<IProgressItemBase>& progressItem);
   void SetSwitchMaskHide();
 
-  AspectRatioInfo ScreenAspectRatioInfo;  // of the whole screen
-  AspectRatioInfo UIAspectRatioInfo;      // of the area that the interface uses
+  AspectRatioInfo ScreenAspectRatioInfo;  // size of the whole screen
+  AspectRatioInfo UIAspectRatioInfo;      // size of the area that the interface uses
 
 private:
   template <class T>

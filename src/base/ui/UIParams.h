@@ -20,8 +20,8 @@ struct Dialog_MessageUIParam {
   bool IsBeAgainst = false;                    // the player's city was attacked
   int32_t SpaceSecond = 0;                     // seconds between calls of OnRefreshByTime
   Callback<> OnRefreshByTime;
-  Callback<> OnClickOK;           // for an alert
-  Callback<bool> OnClickConfirm;  // for a confirmation; true: OK
+  Callback<> OnClickOK;           // called by an alert
+  Callback<bool> OnClickConfirm;  // called by a confirmation; true: OK
 };
 
 struct Dialog_MessageUI_01Param {

@@ -77,7 +77,7 @@ TEST_F(GameSounds, SoundsIgnoreTheTimeScale) {
   for (const float speed : {0.0f, 1.0f, 2.0f}) {
     SCOPED_TRACE(speed);
     World::current().clock.setTimeScale(speed);
-    for (int i = 0; i < 2; ++i) {  // the same one again, once it has ended
+    for (int i = 0; i < 2; ++i) {  // the second time, the first playback has already ended
       sounds.PlaySound(AssetType::Sound, "drum");
       EXPECT_TRUE(sounds.PlayVoice(i == 0 ? "hail" : "halt"));
       frames(8);

@@ -228,7 +228,7 @@ TEST_F(Updates, SizesOfAFileListDontOverflow) {
   EXPECT_EQ(offeredSize, kMost);
 }
 
-// A path of the list is where the file would go.
+// The path in the file list determines where the client writes a file.
 TEST_F(Updates, FileListCantNameFilesOutsideTheAssets) {
   check();
   const std::string bytes = "anything", md5 = GenUtil::Util::Md5Util::Md5Sum(bytes);

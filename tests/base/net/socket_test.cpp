@@ -50,7 +50,7 @@ std::string rawFrame(int32_t length, int32_t payloadLength, std::string_view res
 }
 
 TEST(ByteBuffer, FramesAreJoinedFromPiecesOfAnySize) {
-  // The third frame has bytes behind its payload, which are ignored.
+  // The third message has bytes behind its payload, which are ignored.
   const std::string stream =
       frame("one") + frame("") + rawFrame(12 + 5 + 3, 5, "three...") + frame(std::string(100, 'x'));
   for (const size_t length : {1, 2, 7, 16, 17, 4096})

@@ -61,7 +61,7 @@ TEST_F(TableLoadTest, TablesAreLoadedOncePerLogin) {
   EXPECT_FALSE(ExcelData::HasQualityListID("old"));
 }
 
-// Otherwise the next login would keep these tables instead of reading its own.
+// If tables remained, the next login would use them instead of reading its own files.
 TEST_F(TableLoadTest, LogoutDuringLoadingLeavesNoTables) {
   ExcelData::Init();
   const auto task =

@@ -51,7 +51,8 @@ TEST_F(PackTest, ReferencedIdsMustExist) {
       ElementsAre("exp_levels.tsv:3: exp_levels '3': level 2 should stand here"));
 }
 
-// A value may be missing in a file that has its column, or be given nowhere.
+// A value can be missing in a row of a file that has its column. It can also be missing because no file has the row or
+// the column.
 TEST_F(PackTest, RowWithoutARequiredValueIsRefused) {
   EXPECT_THAT(
       faults({{"unit.tsv", "ListID\tSkillFileName\na\tx\nb\tx\n"}, {"unit.stats.tsv", "ListID\tBattleMaxHP\na\t15\n"}}),
@@ -62,7 +63,7 @@ TEST_F(PackTest, RowWithoutARequiredValueIsRefused) {
           "hero.tsv:2: hero 'Her_a': Sound has no row 'Her_a' in the column TID"}));
 }
 
-// packAssets refuses those that nothing was made for.
+// packAssets refuses the listed names for which there is no asset.
 TEST_F(PackTest, PicturesModelsAndSoundsOfTheTablesAreListed) {
   EXPECT_THAT(faults({{"obstacles.tsv", "ListID\tModel\na\tTree\nb\t-1\nc\tTree\n"},
                   {"token.tsv", "ListID\tTokenIcon\nGold\tcoin\n"}, {"Sound.tsv", "ListID\tDeathSound\n1\tSIGH\n"}}),

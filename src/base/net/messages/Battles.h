@@ -28,7 +28,7 @@ struct C2S_Revenge {
   int32_t costGem = 0;
 };
 struct C2S_Sneak_Raid {
-  std::string listID;  // of the item that it costs
+  std::string listID;  // id of the item that the attack costs
 };
 struct C2S_Battle_Log {  // only the last one gets a reply: the result
   int32_t state = 0;

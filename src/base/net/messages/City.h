@@ -70,7 +70,7 @@ struct C2S_Recover_Gate {
   int32_t payNum = 0;
 };
 struct C2S_Building_Add_Buff {
-  std::string listID;  // of the buff item
+  std::string listID;  // id of the buff item
 };
 
 struct C2S_Building_Decos {
@@ -86,7 +86,7 @@ struct C2S_Building_Decos_Sell {};  // the reply contains the proceeds
 // --- The workshop.
 
 struct C2S_Work_Start {
-  std::string listID;  // of the product
+  std::string listID;  // id of the product
   int32_t num = 1;
 };
 struct C2S_WORK_GET_REWARD {};  // collects one finished product
@@ -114,7 +114,7 @@ struct C2S_Item_Use {
 };
 
 struct C2S_Item_Fragment {  // turns fragments into a hero, a soldier, equipment or an item
-  std::string listID;       // of the fragments
+  std::string listID;       // id of the fragments
 };
 
 // --- Shops. Goods are rows of the table req: NAME is what the player gets, NAME_price what it costs.
@@ -154,7 +154,7 @@ struct C2S_Give_Up_Random_Task {
   std::string tempId;
 };
 struct C2S_Random_Task_Reward_Receive {
-  std::string listID;  // of the tier
+  std::string listID;  // id of the tier
 };
 
 // --- The player.

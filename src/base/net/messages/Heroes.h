@@ -161,7 +161,7 @@ struct C2S_Hero_Potential_UseOrNot {  // accepts or rejects the last result
 // --- Soldiers.
 
 struct C2S_Unit_Draft {
-  std::string listID;  // of the kind of draft
+  std::string listID;  // id of the kind of draft
 };
 struct C2S_Unit_Draft_Reward {};  // the reply contains the new soldier
 struct C2S_Unit_Upgrade {

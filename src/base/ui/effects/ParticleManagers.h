@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// Functions for all active particle systems of an effect.
+// Functions that measure, scale and colour the active particle systems of an effect.
 class ParticleManagers : public Singleton<ParticleManagers> {
 public:
   float GetParticleTimeLength(Ref<Object> transform) const;  // in seconds; -1 if one of them loops

@@ -16,7 +16,8 @@ public:
   bool isloop = false;
   int32_t fps = 12;
   bool isIgnoreTimeScale = false;
-  std::vector<int16_t> frameList;  // if set: these numbers in this order
+  // Numbers of the pictures in the order in which they are shown; empty: 0 to frameCount - 1.
+  std::vector<int16_t> frameList;
   std::string effectPath = "effect/ui/";
   OnPlayOverEvent onPlayOverEvent;  // raised after the last picture of each repetition
 

@@ -15,7 +15,7 @@ public:
   BoundEvent<> onEnableClick;
   BoundEvent<> onUnEnableClick;  // a click while it is disabled
 
-  // For each press, even if it doesn't become a click.
+  // Called for each press, even if it doesn't become a click.
   Callback<> OnButtonPointerDown;
   Callback<> OnButtonPointerUp;
   Callback<PointerEvent> OnButtonPointerUpWithParam;
@@ -37,7 +37,7 @@ public:
   GameButton(const GameButton&) = delete;
 
   void SetButtonEnable(bool enable);                       // also greys out its own image if it is disabled
-  void Click() { clickThis(); }                            // as if it had been tapped
+  void Click() { clickThis(); }                            // does the same as a tap on the button
   void ClickByKey();                                       // has no effect if another object covers it
   void ResetButton();                                      // restores its full size
   bool GetButtonIsClick() const { return isBeginClick_; }  // true while it is pressed

@@ -60,7 +60,7 @@ private:
   void drift(float delta);
 
   Ref<Object> land_;
-  std::map<std::string, Ref<Object>> places_;  // by name; the first one if there are several
+  std::map<std::string, Ref<Object>> places_;  // places by name; if several have the same name, the first one
   Ref<Object> leaving_;                        // the object that drifts apart
   float drifted_ = 0;                          // progress of that animation
   Ref<Camera> camera_;

@@ -39,7 +39,7 @@ private:
   int32_t curChangeTimes_ = 0;
 };
 
-// For texts: the text is hidden while a copy counts, and an icon bounces.
+// Animates the number in a text. The text is hidden while a copy of it counts, and an icon bounces.
 class NumDynamicChange : public DynamicChange {
 public:
   Ref<Text> Text_TextNum;  // null: the text on its own object
@@ -66,7 +66,7 @@ private:
   float changeNum = 0;
 };
 
-// For bars: a filled image or a slider.
+// Animates a bar, which is a filled image or a slider.
 class SliderDynamicChange : public DynamicChange {
 public:
   Ref<Image> Image_Bar;

@@ -29,7 +29,7 @@ public:
   void onFrame() override;
 };
 
-// Also shows the difference.
+// Animates a number and also shows the difference to the previous number.
 class ScrollNumberChangeAnim : public ScrollNumberAnim {
 public:
   Ref<Text> Text_Change;  // a UTweenAlpha on the same object fades it out
@@ -38,7 +38,7 @@ public:
   void StartPlayAnimPercent(float endNumber, float time) {
     play(endNumber, time, &ScrollNumberChangeAnim::SetCurNumPercent);
   }
-  // Without an animation.
+  // Set the number without an animation.
   void SetCurNumber(float value);
   void SetCurNumPercent(float value);
 

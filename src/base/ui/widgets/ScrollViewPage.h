@@ -43,11 +43,11 @@ private:
   float startTime_ = 0;  // seconds since the start of the animation
 };
 
-// The same without a scroll view: it moves its pages itself.
+// Shows one of several pages and changes the page when the player drags it sideways. It needs no scroll view.
 class ScrollPage : public Component, public DragHandler, public BeginDragHandler, public EndDragHandler {
 public:
   Ref<Object> Rect_Pages;       // its children are the pages
-  Ref<Object> Rect_Num;         // has a child for each page; that of the current page is visible
+  Ref<Object> Rect_Num;  // object with a child for each page, e.g. a dot; only the child of the current page is visible
   float DragSpeed = 1;          // movement of the pages per pixel of the pointer
   float PageChangeRate = 0.3f;  // fraction of a page that must be dragged to change the page
   float MoveSpeed = 100;        // units per second
@@ -58,7 +58,7 @@ public:
   void OnDrag(const PointerEvent& event) override { OnDragDelta(event.dragged, event.delta); }
   void OnBeginDrag(const PointerEvent& event) override { OnBeginDragGo(event.dragged); }
   void OnEndDrag(const PointerEvent& event) override { OnEndDragGo(event.dragged); }
-  // For drags of other objects.
+  // Call these when the player drags another object that should move the pages.
   void OnDragDelta(Ref<Object> dragged, vec2 delta);
   void OnBeginDragGo(Ref<Object> dragged);
   void OnEndDragGo(Ref<Object> dragged);

@@ -43,7 +43,7 @@ protected:
     return {};
   }
 
-  virtual void OnPress(bool press) {}  // not called with false after a tap on an item
+  virtual void OnPress(bool press) {}  // isn't called with `false` after a tap on an item
   virtual void OnClickItem(Ref<TItem> item) {}
   virtual bool IsItemDraggable(Ref<TItem> item, vec2 delta) { return true; }
   virtual void BeginDragItem(Ref<TItem> item) {}
