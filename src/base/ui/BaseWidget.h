@@ -12,7 +12,8 @@ namespace Ostra::KvLib {
 
 // Base of all screens. The screen's layer creates it and calls these functions in order: Init (which calls init), Open
 // one frame later after the layout, OpenAnimFinished, and finally CloseWidget (which calls Close). The template sets
-// the described fields; a copy has only these.
+// the fields in the table of the screen's class (see Described). A copy of a screen only has the values of these
+// fields.
 class BaseWidget : public Component, public NeedsAllReferences {
 public:
   int32_t LayerOrder = 0;  // sorting order of its canvas
