@@ -39,13 +39,13 @@ void AssetLoadTypeManager::Init() {
   forget();
   try {
     const auto text = AppPersistentDataPathFileHelper::GetLocalFile(assetLoadTypeDataName);
-    if (!text) return lookWhatIsThere();
+    if (!text) return findUpdatedFiles();
     Reading reading(assetLoadTypeDataName);
     Ops<AssetLoadTypeData>::read(parseJson(*text, assetLoadTypeDataName), *assetLoadTypeData_, reading);
   } catch (const std::exception& error) {
     Log::error("{}", error.what());
     forget();
-    return lookWhatIsThere();
+    return findUpdatedFiles();
   }
   for (const AssetLoadTypeItem& item : assetLoadTypeData_->AssetLoadTypeItemList)
     for (const std::string& name : item.StringNames) names_.emplace(item.AssetType, lowerCase(name));
@@ -53,7 +53,7 @@ void AssetLoadTypeManager::Init() {
 
 // Adds the files in the asset folders. Files only appear there when they are complete, but those of an unfinished
 // update don't count yet.
-void AssetLoadTypeManager::lookWhatIsThere() {
+void AssetLoadTypeManager::findUpdatedFiles() {
   const std::filesystem::path root = AppPersistentDataPathFileHelper::BasePath(), assets = root / "gameassets";
   if (!std::filesystem::is_directory(assets)) return;
   const std::set<std::string> unfinished = GameVersion::GameVersionManager::unfinishedFiles();

@@ -44,7 +44,7 @@ public:
 
 private:
   void forget();
-  void lookWhatIsThere();
+  void findUpdatedFiles();
 
   mutable std::recursive_mutex mutex_;
   std::optional<AssetLoadTypeData> assetLoadTypeData_;  // none until it is read

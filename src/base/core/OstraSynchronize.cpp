@@ -8,21 +8,21 @@ namespace Ostra::OstraSynchronize {
 
 namespace {
 
-struct Item {
+struct RegisteredManager {
   std::weak_ptr<const void> life;
   IOstraSynchronize* item = nullptr;
 };
 
 struct Registered {
   std::mutex mutex;
-  std::vector<Item> items;
+  std::vector<RegisteredManager> items;
   Ref<OstraSynchronizeScript> script;
 
   // Iterates by index, because managers may register and leave during a call. The lock isn't held during calls.
   template <class Call>
   void forEach(const Call& call) {
     for (size_t i = 0;; ++i) {
-      Item next;
+      RegisteredManager next;
       {
         const std::scoped_lock lock(mutex);
         if (i >= items.size()) return;
@@ -50,14 +50,14 @@ void OstraSynchronizeScript::AddSynchronizeItem(IOstraSynchronize& synchItem) {
 void OstraSynchronizeScript::RemoveSynchronizeItem(IOstraSynchronize& synchItem) {
   const std::scoped_lock lock(registered().mutex);
   auto& items = registered().items;
-  const auto found = std::ranges::find(items, &synchItem, &Item::item);
+  const auto found = std::ranges::find(items, &synchItem, &RegisteredManager::item);
   if (found != items.end()) *found = {};  // leaves an empty place, so that a running loop doesn't skip others
 }
 
 void OstraSynchronizeScript::onFrame() {
   registered().forEach([](IOstraSynchronize& item) { item.Synchronize(); });
   const std::scoped_lock lock(registered().mutex);
-  std::erase_if(registered().items, [](const Item& item) { return item.life.expired(); });
+  std::erase_if(registered().items, [](const RegisteredManager& item) { return item.life.expired(); });
 }
 
 void OstraSynchronizeScript::onDestroyed() {

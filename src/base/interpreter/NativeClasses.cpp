@@ -170,7 +170,7 @@ void NativeClasses::makeMetatable(lua_State* state, Class& of) {
     Native* const native = static_cast<Native*>(lua_touserdata(L, 1));
     std::destroy_at(native);
     std::construct_at(native);  // a weak table keeps it as a key until the next collection
-    if (lua_getiuservalue(L, 1, 1) == LUA_TTABLE) giveBack(L);
+    if (lua_getiuservalue(L, 1, 1) == LUA_TTABLE) restoreFunctions(L);
     return 0;
   });
   if (of.type && of.type->calling()) set("__call", guarded<&callCallback>);
@@ -323,19 +323,19 @@ void NativeClasses::collect(lua_State* state) {
   lua_gc(state, LUA_GCCOLLECT);  // frees what they referred to
   eachHolder([state](const Native&) {
     if (lua_getiuservalue(state, 2, 1) != LUA_TTABLE) return;
-    giveBack(state);
+    restoreFunctions(state);
     lua_pushnil(state);
     lua_setiuservalue(state, 2, 1);
   });
 }
 
 // Restores the functions in the table on top of the stack, unless their registry entry has a new value.
-void NativeClasses::giveBack(lua_State* state) {
+void NativeClasses::restoreFunctions(lua_State* state) {
   for (lua_pushnil(state); lua_next(state, -2); lua_pop(state, 1)) {
     const lua_Integer reference = lua_tointeger(state, -2);
-    const bool isMissed = lua_rawgeti(state, LUA_REGISTRYINDEX, reference) == LUA_TBOOLEAN;
+    const bool isPlaceholder = lua_rawgeti(state, LUA_REGISTRYINDEX, reference) == LUA_TBOOLEAN;
     lua_pop(state, 1);
-    if (!isMissed) continue;
+    if (!isPlaceholder) continue;
     lua_pushvalue(state, -1);
     lua_rawseti(state, LUA_REGISTRYINDEX, reference);
   }

@@ -96,7 +96,7 @@ private:
   static Native* nativeAt(lua_State* state, int index);
   static void* placeOf(const Native& native);
   void noteCallback(lua_State* state, const Value& function);
-  static void giveBack(lua_State* state);
+  static void restoreFunctions(lua_State* state);
 
   static NativeClasses& of(lua_State* state) { return *Domain::of(state).natives_; }
   template <int (*Function)(lua_State*)>

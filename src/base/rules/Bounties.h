@@ -38,8 +38,8 @@ namespace rules {
 constexpr bool isReplaced(int32_t state) { return state == BountyOffered || state == BountyFailed; }
 
 // Returns true if the service reports the progress of such a task. The client counts all others itself.
-constexpr bool isToldByService(int32_t deed) {
-  return (deed >= 1 && deed <= 6) || (deed >= 20 && deed <= 25 && deed != 23);
+constexpr bool isToldByService(int32_t action) {
+  return (action >= 1 && action <= 6) || (action >= 20 && action <= 25 && action != 23);
 }
 
 // Returns the action that is counted when a building's output is collected. Only gold and food count.

@@ -107,7 +107,7 @@ std::vector<const Equipment_resonateTableItem*> resonances(
     worn->stars = std::min(worn->stars, piece.stars);
   }
 
-  std::vector<const Equipment_resonateTableItem*> met;
+  std::vector<const Equipment_resonateTableItem*> bonuses;
   for (const Worn& worn : groups) {
     const Equipment_resonateTableItem *first = nullptr, *best = nullptr;
     for (const Equipment_resonateTableItem& row : tables.get<Equipment_resonateTableItem>()) {
@@ -118,9 +118,9 @@ std::vector<const Equipment_resonateTableItem*> resonances(
     size_t needed = 0;
     for (int32_t i = 0; first && i < Equipment_resonateTableItem::ConditionCount(); ++i)
       if (!first->GetConditionByIndex(i).empty()) ++needed;
-    if (best && worn.pieces == needed) met.push_back(best);
+    if (best && worn.pieces == needed) bonuses.push_back(best);
   }
-  return met;
+  return bonuses;
 }
 
 HeroFormula::Stages HeroFormula::stages(const HeroState& hero, const Support& support) const {
@@ -244,11 +244,11 @@ void HeroFormula::addMasteries(HeroPropertyDic& to, const HeroState& hero) const
   // The lowest mastery level selects the row with the resonance bonus.
   if (hero.masteries.empty()) return;
   const int32_t all = std::ranges::min(hero.masteries | std::views::values);
-  const MasteryGongmingTableItem* met = nullptr;
+  const MasteryGongmingTableItem* reached = nullptr;
   for (const MasteryGongmingTableItem& row : tables_.get<MasteryGongmingTableItem>())
-    if (row.ListID.number().value_or(all + 1) <= all && (!met || *row.ListID.number() > *met->ListID.number()))
-      met = &row;
-  if (met) addValuesAndRates(to, *met);
+    if (row.ListID.number().value_or(all + 1) <= all && (!reached || *row.ListID.number() > *reached->ListID.number()))
+      reached = &row;
+  if (reached) addValuesAndRates(to, *reached);
 }
 
 HeroPropertyDic HeroFormula::masteries(const std::map<std::string, int32_t>& levels) const {

@@ -66,7 +66,7 @@ NodeRef Log(const Call& call) {
 
 // Computes in 32-bit floats. The result is a float if one of the arguments is.
 template <class Step>
-NodeRef reckon(const Call& call, float result, Step step) {
+NodeRef combineNumbers(const Call& call, float result, Step step) {
   bool isFloat = false;
   for (size_t i = 0; i < call.args.size(); ++i) {
     const Number number = call.number(i);
@@ -76,8 +76,8 @@ NodeRef reckon(const Call& call, float result, Step step) {
   return isFloat ? NodeRef(makeNode<FloatNode>(result)) : makeNode<IntNode>(toInt(result));
 }
 
-NodeRef Add(const Call& call) { return reckon(call, 0, std::plus<float>()); }
-NodeRef Multiply(const Call& call) { return reckon(call, 1, std::multiplies<float>()); }
+NodeRef Add(const Call& call) { return combineNumbers(call, 0, std::plus<float>()); }
+NodeRef Multiply(const Call& call) { return combineNumbers(call, 1, std::multiplies<float>()); }
 
 // The result has the type of the first argument.
 NodeRef Subtract(const Call& call) {

@@ -41,7 +41,7 @@ void SwitchSceneAnim_CloudsScript::then(float seconds, Step step) {
 }
 
 // Darkens the clouds at night.
-void SwitchSceneAnim_CloudsScript::takeLightOfSky() {
+void SwitchSceneAnim_CloudsScript::darkenCloudsAtNight() {
   constexpr float kMost = 0.7f;
   const Ref<Sun> sun = Sun::shining();
   if (!sun) return;
@@ -53,7 +53,7 @@ void SwitchSceneAnim_CloudsScript::takeLightOfSky() {
 
 void SwitchSceneAnim_CloudsScript::StartAnim(const Value&, int32_t, Callback<> onStart) {
   onStart_ = std::move(onStart);
-  takeLightOfSky();
+  darkenCloudsAtNight();
   YunAnimFadeOut->speed = animZoom2;
   if (RawImage_Review) RawImage_Review->object().setActive(IsReview);
   turn(YunAnimFadeIn, true);
@@ -108,7 +108,7 @@ void SwitchSceneAnim_CloudsScript::over() {
 void SwitchSceneAnim_CloudsScript::StartFullAnim(int32_t, Callback<> onStart, Callback<> onEnd) {
   onStart_ = std::move(onStart);
   onEnd_ = std::move(onEnd);
-  takeLightOfSky();
+  darkenCloudsAtNight();
   turn(YunAnimFadeIn, true);
   then(clipLength(YunAnimFadeIn), &SwitchSceneAnim_CloudsScript::coveredFully);
 }

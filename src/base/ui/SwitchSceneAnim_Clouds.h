@@ -31,7 +31,7 @@ public:
   void Dispose() override;
 
 private:
-  void takeLightOfSky();
+  void darkenCloudsAtNight();
   void covered();
   void coveredFully();
   void nextTip();

@@ -136,7 +136,7 @@ Ref<BaseWidget> UILayer::build(const OpenUIItem& item, const Template& original,
     return {};
   }
   std::erase_if(open_, [](const OpenScreen& screen) { return !screen.widget; });
-  if (getCurMaxOrder() + kOrderStep >= startSortingOrder_ + kOrdersOfLayer) numberAnew();
+  if (getCurMaxOrder() + kOrderStep >= startSortingOrder_ + kOrdersOfLayer) restackScreens();
   const int32_t z = open_.empty() ? 0 : open_.back().z + AddZ;
   canvas->Canvas->setPlaneDistance(canvas->Canvas->planeDistance() + canvasStartPlaneDistance_);
   open_.push_back({widget, canvas, item.ViewStyle, 0});
@@ -154,7 +154,7 @@ void UILayer::stack(OpenScreen& screen, int32_t z) {
 }
 
 // Restacks all screens. Otherwise two windows that are opened in turn would eventually cover the next layer.
-void UILayer::numberAnew() {
+void UILayer::restackScreens() {
   int32_t z = 0;
   for (OpenScreen& screen : open_) stack(screen, std::exchange(z, z + AddZ));
 }

@@ -69,7 +69,7 @@ private:
   Ref<BaseWidget> build(const OpenUIItem& item, const Template& original, Ref<UICanvasScript> canvas);
   Routine buildLater(OpenUIItem item, int request, std::shared_ptr<WaitMaskRequest> waiting);
   void stack(OpenScreen& screen, int32_t z);
-  void numberAnew();
+  void restackScreens();
   bool init(Ref<BaseWidget> widget, const OpenUIItem& item, Ref<UICanvasScript> canvas);
   void begin(Ref<BaseWidget> widget, const OpenUIItem& item);
   Routine open(Ref<BaseWidget> widget, OpenUIItem item);

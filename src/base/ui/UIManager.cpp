@@ -58,10 +58,10 @@ void UIManager::Init() {
   if (platform == PlatformKind::Editor || platform == PlatformKind::Desktop)
     RunTimer::Instance().OnUpdate += {this, &UIManager::watchScreen};
   OnShowUIFinished += {this, &UIManager::countFullMask};
-  OnShowUIFinished += {this, &UIManager::letWorldRest};
+  OnShowUIFinished += {this, &UIManager::pauseCoveredScene};
   OnShowUIFinished += {this, &UIManager::endSwitchWith};
   OnCloseUIAfter += {this, &UIManager::discountFullMask};
-  OnCloseUIAfter += {this, &UIManager::letWorldRest};
+  OnCloseUIAfter += {this, &UIManager::pauseCoveredScene};
   OnCloseUIAfter += {this, &UIManager::endSwitchWith};
   implementHooks();
 }
@@ -210,7 +210,7 @@ void UIManager::discountFullMask(std::string uiID) {
   EventHelper::Do(OnFullMaskChange, IsFullMask());
 }
 
-void UIManager::letWorldRest(std::string) {
+void UIManager::pauseCoveredScene(std::string) {
   service<DrawingQuality>().worldRests =
       std::ranges::any_of(layers_, [](const auto& layer) { return layer->hidesMost(); });
 }

@@ -129,7 +129,7 @@ private:
   void watchScreen();
   void countFullMask(std::string uiID);
   void discountFullMask(std::string uiID);
-  void letWorldRest(std::string uiID);  // stops redrawing the world behind large windows
+  void pauseCoveredScene(std::string uiID);  // stops redrawing the world behind large windows
   void showCovered(const std::string& uiID, const Value& uiParam, bool isFull);
   void endSwitchWith(std::string uiID);
   void implementHooks();

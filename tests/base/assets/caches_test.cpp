@@ -88,8 +88,10 @@ TEST_F(AssetCaches, ConcurrentRequestsForAFileAreAllAnswered) {
   pack("gameassets/txtdata/b", {{"b.txt", "b"}});
   texts.GetAssetItem("b");
   std::vector<std::string> loaded;
-  const auto note = [&](const char* who) {
-    return [&, who](const LoadAssetItem& item) { loaded.push_back(who + item.FileName + (item.Obj ? "" : " failed")); };
+  const auto note = [&](const char* requester) {
+    return [&, requester](const LoadAssetItem& item) {
+      loaded.push_back(requester + item.FileName + (item.Obj ? "" : " failed"));
+    };
   };
   EXPECT_THAT(texts.LoadAssetItemsAsync({"a", "a", "b", "c"}, note("1")), ElementsAre("a", "c"));
   EXPECT_THAT(texts.LoadAssetItemsAsync({"a"}, note("2")), ElementsAre("a"));

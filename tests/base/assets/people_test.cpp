@@ -18,8 +18,8 @@ protected:
 
 TEST_F(PeopleTest, LegsSwingOnlyWhileWalking) {
   for (const char* name : {"UnitModel/unit_nancunmin", "HeroModel/hero_zhuifeng"}) {  // the second model rides a horse
-    const Ref<Object> who = person(name);
-    const auto swing = [&](const char* leg) { return who->child(leg)->transform.localRotation().x; };
+    const Ref<Object> model = person(name);
+    const auto swing = [&](const char* leg) { return model->child(leg)->transform.localRotation().x; };
     float most = 0;
     const auto look = [&] {
       most = 0;
@@ -31,10 +31,10 @@ TEST_F(PeopleTest, LegsSwingOnlyWhileWalking) {
     };
     look();
     EXPECT_NEAR(most, 0, 0.001f) << name;
-    who->component<Animator>()->set("isMove", 1);
+    model->component<Animator>()->set("isMove", 1);
     look();
     EXPECT_GT(most, 0.2f) << name;
-    who->component<Animator>()->set("isMove", 0);
+    model->component<Animator>()->set("isMove", 0);
     frames(10, 0.05);
     look();
     EXPECT_NEAR(most, 0, 0.001f) << name;

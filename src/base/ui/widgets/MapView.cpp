@@ -18,7 +18,7 @@ constexpr float kSteep = 56, kLow = 44;  // camera angle in degrees: steeper fro
 constexpr float kAbove = 2.5f;           // places are shown above the centre, because their descriptions are below
 constexpr float kGlide = 0.02f;          // fraction of the speed that is left after a second
 // From afar: fraction of the way towards the map's centre, so that the coasts are visible.
-constexpr float kToAll = 0.4f;
+constexpr float kPullToCentre = 0.4f;
 constexpr float kWayLeft = 0.004f;  // fraction of the distance to the target that is left after a second
 
 }  // namespace
@@ -146,7 +146,7 @@ void MapView::stand() {
   if (!camera_) return;
   const float far = std::clamp((Distance - Nearest) / std::max(Farthest - Nearest, 0.1f), 0.0f, 1.0f);
   middle_ = glm::clamp(middle_, Least, Most);
-  const vec2 seen = glm::mix(middle_, (Least + Most) / 2.0f, kToAll * far * far * far);
+  const vec2 seen = glm::mix(middle_, (Least + Most) / 2.0f, kPullToCentre * far * far * far);
   const quat turn = rotationFromAngles({glm::mix(kLow, kSteep, far), 0, 0});
   camera_->transform().setLocalRotation(turn);
   camera_->transform().setLocalPosition(vec3(seen.x, kGround, seen.y) - turn * vec3(0, 0, Distance));
