@@ -179,7 +179,7 @@ TEST_F(Effects, PoolMovesAndUnspawnsAllCopiesTogether) {
   EXPECT_EQ(drawer->childCount(), 0);
 }
 
-TEST_F(Effects, EffectReturnedTwiceIsLentOnce) {
+TEST_F(Effects, EffectReturnedTwiceIsReusedOnce) {
   const Ref<Object> first = spawn();
   PoolInstantiater::UnSpawn(true, first);
   PoolInstantiater::UnSpawn(true, first);

@@ -185,7 +185,7 @@ TEST_F(Updates, MissingFileListIsReportedAndTheNextCheckWorks) {
   EXPECT_EQ(check(), "offers 3");
 }
 
-TEST_F(Updates, CorruptDownloadReplacesNothingAndIsFetchedAloneNextTime) {
+TEST_F(Updates, CorruptFileIsntInstalledAndIsDownloadedAgainNextTime) {
   check();
   local().add(
       R"({"when": {"path": "/files/gameassets/txtdata/rules"}, "but": {"garble": true, "wait": 300}, "times": 1})");

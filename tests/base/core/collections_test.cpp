@@ -71,7 +71,7 @@ protected:
   }
 };
 
-TEST_F(Lists, DicListValuesHaveTheirOwnOrder) {
+TEST_F(Lists, DicListValuesCanBeSorted) {
   DicList<std::string, int> list;
   for (const auto& [key, value] : {std::pair("a", 1), {"b", 2}, {"c", 3}, {"a", 7}}) list.Add(key, value);
   list.SetItem("a", 9);

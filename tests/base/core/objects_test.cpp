@@ -173,7 +173,7 @@ TEST_F(ObjectHelpers, PicturesAndArchivesAreReadFromFiles) {
   EXPECT_FALSE(AppPersistentDataPathFileHelper::GetLocalAssetBundle("door"));
 }
 
-TEST_F(ObjectHelpers, DetailQualityDisablesMostShadows) {
+TEST_F(ObjectHelpers, DetailQualitySwitchesOffShadowsForSpeed) {
   const Ref<Object> building = makeObject("building");
   const Ref<MeshRenderer> wall = makeObject("wall", building)->add<MeshRenderer>();
   const Ref<MeshRenderer> balloon = makeObject("model_bld_qiqiu", building)->add<MeshRenderer>();

@@ -84,7 +84,7 @@ TEST_F(RunTimerTest, SecondUpdateReportsTheElapsedSeconds) {
   EXPECT_EQ(seconds.size(), 3);
 }
 
-TEST_F(RunTimerTest, RootObjectReportsExitFocusAndTheEscapeKey) {
+TEST_F(RunTimerTest, RootObjectReportsTheExitTheFocusAndTheEscapeKey) {
   int quits = 0, ends = 0;
   hooks().quitChannel = [&] { ++quits; };
   std::vector<bool> focus;

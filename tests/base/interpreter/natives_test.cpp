@@ -124,7 +124,7 @@ private:
   int calls_ = 0;
 };
 
-TEST_F(NativesTest, ScriptsReadWriteAndCallDescribedRecords) {
+TEST_F(NativesTest, ScriptsUseTheFieldsAndMethodsOfRecords) {
   const auto offer = std::make_shared<Offer>();
   offer->price.gems = 5;
   offer->discount = std::make_shared<Price>();

@@ -54,7 +54,7 @@ protected:
   int masks = 0;
 };
 
-TEST_F(Http, WaitMaskIsUpUntilTheAnswerArrives) {
+TEST_F(Http, WaitMaskIsVisibleUntilTheResponseArrives) {
   local().add(R"({"when": {"path": "/a"}, "answer": {"said": "{param0}", "小": 1}})");
   get("/a?param0=x%20y");
   EXPECT_EQ(masks, 1);
@@ -138,7 +138,7 @@ TEST_F(Http, AnswerThatIsntHttpIsAProtocolViolation) {
   log.clear();
 }
 
-TEST_F(Http, RedirectsAreFollowedAndPartsJoined) {
+TEST_F(Http, RedirectsAreFollowedAndPartsOfTheBodyAreJoined) {
   local().add(R"([{"when": {"path": "/old"}, "answer": "moved", "but": {"redirect": "/new"}},
                   {"when": {"path": "/new"}, "answer": "here it is", "but": {"split": 3}}])");
   const auto message = get("/old");
@@ -172,7 +172,7 @@ TEST_F(Http, BodyMayTakeLongerThanTheTimeOut) {
   EXPECT_THAT(told, ElementsAre(body));
 }
 
-TEST_F(Http, StoppedRequestDeliversNothingAndLowersTheMask) {
+TEST_F(Http, StoppedRequestDoesntCallBackAndHidesTheWaitMask) {
   local().add({{"when", {{"path", "/a"}}}, {"answer", std::string(200, 'x')}, {"but", {{"split", 1}}}});
   const auto message = get("/a");
   ASSERT_TRUE(reaches(message->RequestContext(), Status::Response));

@@ -47,7 +47,7 @@ protected:
   }
 };
 
-TEST_F(LoginFlow, NewPlayerRegistersNamesARoleAndEnters) {
+TEST_F(LoginFlow, NewPlayerRegistersChoosesANameAndEntersTheGame) {
   EXPECT_TRUE(ask(ServerPath::UserFastReg.withForm("param0=")).at("name").is_string());
   EXPECT_TRUE(login("").as_object().contains("errorMsg"));
 
@@ -89,7 +89,7 @@ TEST_F(LoginFlow, NewPlayerRegistersNamesARoleAndEnters) {
   EXPECT_GT(city.at("propertyLongValue").at("LoginTime").as_int64(), 0);
 }
 
-TEST_F(LoginFlow, AccountsOutliveARestartOfTheService) {
+TEST_F(LoginFlow, AccountsAreKeptWhenTheServiceRestarts) {
   std::vector<Json> ids;
   for (int run = 0; run < 2; ++run) {
     const LocalService service({.answers = "content/service", .memory = dataFolder() / "memory.json"});

@@ -43,7 +43,7 @@ TEST_F(MessagesTest, MessagesOfWorkersAreSentInOrder) {
     if (request.at("message") == "Log") EXPECT_EQ(jsonText(request.at("param0")), std::to_string(next++));
 }
 
-TEST_F(MessagesTest, EachReplyEndsItsWaitAndLowersTheMask) {
+TEST_F(MessagesTest, EachReplyEndsItsWaitAndHidesTheWaitMask) {
   local().add(
       R"([{"when": {"message": "A"}, "answer": {"data": 1}}, {"when": {"message": "B"}, "answer": {"data": 2}}])");
   local().add(R"({"when": {"message": "A"}, "but": {"silent": true}, "times": 1})");

@@ -49,7 +49,7 @@ std::string rawFrame(int32_t length, int32_t payloadLength, std::string_view res
   return bytes.take();
 }
 
-TEST(ByteBuffer, FramesAreJoinedFromPiecesOfAnySize) {
+TEST(ByteBuffer, MessagesAreJoinedFromPiecesOfAnySize) {
   // The third message has bytes behind its payload, which are ignored.
   const std::string stream =
       frame("one") + frame("") + rawFrame(12 + 5 + 3, 5, "three...") + frame(std::string(100, 'x'));
@@ -232,7 +232,7 @@ TEST_F(Socket, UnhandledCommandIsReported) {
   EXPECT_TRUE(log.take("command 9"));
 }
 
-TEST_F(Socket, HangingNameLookupBlocksNothing) {
+TEST_F(Socket, HangingNameLookupDoesntBlockTheClient) {
   OstraHttp::HttpRequestManager::Instance().Init();
   local().add(R"({"when": {"path": "/a"}, "answer": "ok"})");
   lookupsHang = true;

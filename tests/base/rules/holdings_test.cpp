@@ -12,7 +12,7 @@ using std::chrono::minutes, std::chrono::seconds;
 
 constexpr WallTime kNoon = WallTime(std::chrono::hours(12));
 
-TEST(Purse, GainIsAddedInFullOrNotAtAll) {
+TEST(Purse, GainIsAddedInFullBelowTheCapacity) {
   EXPECT_EQ(changed(90, 50, 100), 140);
   EXPECT_EQ(changed(100, 50, 100), 100);
   EXPECT_EQ(changed(140, -50, 100), 90);

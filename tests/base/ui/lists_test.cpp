@@ -188,7 +188,7 @@ TEST_F(LongList, EntryFollowsTheFinger) {
   EXPECT_NEAR(heightOf("5") - before, 450 * canvas->transform.scale().y, 0.01);
 }
 
-TEST_F(LongList, ScrollbarCoversTheWholeList) {
+TEST_F(LongList, ScrollbarReachesAllEntries) {
   const Ref<ScrollViewLoop> list = makeList(8, 10000);
   list->InitScrollView(0, true);
   frames();
@@ -322,7 +322,7 @@ TEST_F(Pages, DragTurnsOnePageOrSpringsBack) {
   EXPECT_THAT(turned, ElementsAre(1, 2, 1));
 }
 
-TEST_F(Pages, PageToJumpsOrGlides) {
+TEST_F(Pages, PageToMovesWithOrWithoutAnAnimation) {
   const Ref<ScrollViewPage> pages = makePages(10, 4);
   pages->PageTo(2, false);
   EXPECT_FLOAT_EQ(place(pages), 1);

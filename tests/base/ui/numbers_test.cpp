@@ -103,7 +103,7 @@ TEST_F(CountingText, TextWithoutANumberAppearsAtOnce) {
   EXPECT_EQ(seen(text), "22");
 }
 
-TEST_F(CanvasTest, BarFillsUpwardThroughTheMaximum) {
+TEST_F(CanvasTest, BarFillsUpAndRestartsWhenItsValueDecreases) {
   const Ref<Object> made = put(R"({"components": [{"type": "Image", "fillAmount": 0.8}, {"type": "CanvasGroup"},
       {"type": "SliderDynamicChange", "Image_Bar": ".", "HideUnit": ".", "JustRise": true}]})");
   const Ref<Image> bar = made->component<Image>();

@@ -396,7 +396,7 @@ TEST_F(ScreenTest, OpenMessageBoxReceivesTheNextMessage) {
   EXPECT_TRUE(answered);
 }
 
-TEST_F(ScreenTest, CombatPowerReopensOnEachChange) {
+TEST_F(ScreenTest, CombatPowerScreenReopensOnEachChange) {
   declare("Dialog_CombatPowerChange", kPanel);
   manager().ShowCombatPowerChange(1, 500, 500);
   EXPECT_FALSE(manager().IsShow("Dialog_CombatPowerChange"));

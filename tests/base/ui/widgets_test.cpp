@@ -143,7 +143,7 @@ TEST_F(Buttons, HeldButtonRepeatsItsEvent) {
   EXPECT_EQ(told, before);
 }
 
-TEST(ButtonSounds, AllSoundsExceptNoneArePreloaded) {
+TEST(ButtonSounds, AllButtonSoundsArePreloaded) {
   EXPECT_EQ(GameButton::NeedLoadSoundNames().size(), 23u);
   EXPECT_EQ(GameButton::NeedLoadSoundNames().front(), "SOUND_OPERATE_BUTTON_COMMON");
   EXPECT_EQ(GameButton::ClickSoundNames().at(23), "SOUND_OPERATE_BUTTON_FEAT_LEVELUP");
