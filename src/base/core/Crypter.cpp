@@ -48,7 +48,7 @@ std::string bytesOfPhrase(std::string_view phrase, size_t count) {
 class BlockCrypter::Transform {
 public:
   Transform(const BlockCrypter& crypter, bool encrypt) : context_(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free) {
-    if (crypter.key_.empty()) throw Error("The key was wiped");
+    if (crypter.key_.empty()) throw Error("The key was erased. Set a new one.");
     std::string key = crypter.key_;
     if (&crypter.cipher_ == &kDes) key = key + key + key;  // triple DES with three equal keys is DES
     const EVP_CIPHER* const cipher = &crypter.cipher_ == &kDes ? EVP_des_ede3_cbc()
@@ -93,7 +93,7 @@ void BlockCrypter::RandomKey() {
 
 void BlockCrypter::SetKey(std::string key, std::string iv) {
   if (key.size() < cipher_.smallestKey || key.size() > cipher_.largestKey || key.size() % 8 != 0)
-    throw Error("{} has no key of {} bytes", cipher_.name, key.size());
+    throw Error("{} doesn't support keys of {} bytes", cipher_.name, key.size());
   if (iv.size() != cipher_.block)
     throw Error("{} needs an IV of {} bytes, not {}", cipher_.name, cipher_.block, iv.size());
   key_ = std::move(key);

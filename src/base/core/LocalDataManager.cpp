@@ -22,7 +22,8 @@ std::string getFilePath(const LocalDataParam& key) {
 
 std::string textOf(const LocalDataItem& record) {
   const Type* type = Type::named(readableTypeName(typeid(record)));
-  if (!type) throw Error("{} is not described", readableTypeName(typeid(record)));
+  if (!type)
+    throw Error("{} can't be saved, because it has no table of members (Described)", readableTypeName(typeid(record)));
   return writeJson(type->write(dynamic_cast<const void*>(&record)), {.ascii = true});
 }
 

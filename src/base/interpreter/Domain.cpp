@@ -499,7 +499,7 @@ int requireText(lua_State* state) {
 
 HotObject::Held::~Held() { domain->release(reference); }
 
-void HotObject::throwMissing() { throw Error("There is no such object of a script"); }
+void HotObject::throwMissing() { throw Error("The script object doesn't exist"); }
 
 std::string HotObject::TypeFullName() const {
   const Value name = get("__name");

@@ -19,9 +19,10 @@ constexpr luaL_Reg kLibraries[] = {
 };
 
 constexpr std::string_view kEnvironment = R"lua(
--- Nothing that reads files or compiled code. Only instructions of a script can be stopped, so what would run outside of
--- them is left out or written here: finalizers, handlers that an error calls, and functions of the library that go
--- through a whole list, which may claim any length. All of it uses locals: scripts may change every global.
+-- Scripts get no functions that read files or compiled code. Only instructions of a script can be interrupted. So
+-- functions that may run long without such instructions are removed or replaced here: finalizers, error handlers, and
+-- library functions that process a whole list, because a list can report any length. The replacements use local
+-- variables only, because scripts can change every global.
 local error, getmetatable, pcall, rawget, select, type = error, getmetatable, pcall, rawget, select, type
 local collect, setPlain, repeatText = collectgarbage, setmetatable, string.rep
 local concat, sort, unpack = table.concat, table.sort, table.unpack
@@ -120,9 +121,9 @@ function table.sort(list, isLess)
 end
 
 -- class("HotScript.Shop.Panel_Shop")                     a class of the module, by its full name
--- class("HotScript.Shop.Panel_NormalShop", Panel_Shop)   one that extends another
+-- class("HotScript.Shop.Panel_NormalShop", Panel_Shop)   a class that extends another class
 --
--- Panel_Shop(...) makes an object and hands the arguments to its method `__init`.
+-- Panel_Shop(...) creates an object and passes the arguments to its method `__init`.
 local classes, order = {}, {}
 
 local function construct(class, ...)
@@ -142,7 +143,8 @@ function class(name, base)
   return setPlain(made, {__index = base, __call = construct})
 end
 
--- A function that calls a method of this object. It is the same one each time, so that listeners can be removed again.
+-- Returns a function that calls a method of this object. Each call returns the same function, so that a listener can be
+-- removed again.
 local boundMethods = setPlain({}, {__mode = "k"})
 
 function bind(object, name)
@@ -157,7 +159,8 @@ function bind(object, name)
   return known[name]
 end
 
--- Many listeners, called in the order in which they came; what changes while they are called counts the next time.
+-- A list of listeners, which are called in the order in which they were added. Changes during a call take effect with
+-- the next call.
 local Event = {}
 Event.__index = Event
 

@@ -241,7 +241,7 @@ int NativeClasses::getMember(lua_State* state) {
 
   NativeClasses& natives = of(state);
   const Field& field = *static_cast<const Field*>(lua_touserdata(state, -1));
-  if (!field.member->classWide && !native) throw Error("'{}' belongs to an object", field.member->name);
+  if (!field.member->classWide && !native) throw Error("'{}' belongs to objects, not to the class", field.member->name);
   void* const place =
       field.member->classWide ? field.member->place() : static_cast<char*>(placeOf(*native)) + field.offset;
   if (field.isPart) {
@@ -265,7 +265,7 @@ int NativeClasses::setMember(lua_State* state) {
 
   const Native* native = nativeAt(state, 1);
   const bool isClassWide = field->member->classWide;
-  if (!isClassWide && !native) throw Error("'{}' belongs to an object", field->member->name);
+  if (!isClassWide && !native) throw Error("'{}' belongs to objects, not to the class", field->member->name);
   void* const place = isClassWide ? field->member->place() : static_cast<char*>(placeOf(*native)) + field->offset;
   const Value value = of(state).read(state, 3, field->type->info());
   const Type::Calling* const calling = field->type->calling();

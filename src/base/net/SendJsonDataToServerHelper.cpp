@@ -225,7 +225,7 @@ void SendJsonDataToServerHelper::Dispose() {
 void SendJsonDataToServerHelper::responseMessage(const ServerJsonPackage& package) {
   const Json* error = member(package.Json(), "error");
   if (!error || !error->is_int64() || !std::in_range<int32_t>(error->get_int64()))
-    throw Error("A message of the server lacks its error code");
+    throw Error("A message from the server has no error code");
   if (*error != ErrorNo::HANDLE_FLAG_SUCCESS) return responseError(static_cast<int32_t>(error->get_int64()), package);
 
   const std::string type = package.MessageType();

@@ -10,7 +10,7 @@ ServerJsonPackage::ServerJsonPackage(std::shared_ptr<const std::string> text)
 
 std::string ServerJsonPackage::MessageType() const {
   const auto* type = member(*json_, "messageType");
-  if (!type || !type->is_string()) throw Error("A message of the server lacks its type");
+  if (!type || !type->is_string()) throw Error("A message from the server has no type");
   return jsonText(*type);
 }
 

@@ -209,13 +209,14 @@ void SocketManager::ByteBuffer::readHeader() {
   ByteReader header(std::string_view(header_.data(), headerSize_));
   const auto length = header.little<int32_t>();
   constexpr auto kBeforePayload = static_cast<int32_t>(kHeader - sizeof length);
-  if (length < kBeforePayload || length > kLongest) throw Error("The server sent a frame of length {}", length);
+  if (length < kBeforePayload || length > kLongest)
+    throw Error("The server sent a packet with the invalid length {}", length);
   if (headerSize_ < kHeader) return;
   header.little<int32_t>();
   command_ = header.little<int32_t>();
   const auto size = header.little<int32_t>();
   if (size < 0 || size > length - kBeforePayload)
-    throw Error("The server sent a frame of length {} with a payload of {}", length, size);
+    throw Error("The server sent a packet of length {} with a payload of {}", length, size);
   payload_ = std::make_shared<std::string>();
   payload_->reserve(static_cast<size_t>(size));
   payloadLeft_ = static_cast<size_t>(size);

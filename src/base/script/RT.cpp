@@ -133,7 +133,7 @@ void RT::ApplyMacro(const NodeRef& node, ASTNode* parentNode) {
 
 ASTTree RT::LoadASTTree(const std::string& filePath) {
   const std::string text = RTTextManager::Instance().GetText(filePath);
-  if (text.empty()) throw Error("Loading the script {}: there is no such file, or nothing in it", filePath);
+  if (text.empty()) throw Error("Loading the script {}: the file is missing or empty", filePath);
   return LoadASTTreeFromTxt(filePath, text);
 }
 

@@ -15,7 +15,7 @@ template <class T>
 Ref<T> childComponent(Ref<Object> whole, std::string_view name) {
   const Ref<Object> object = childNamed(*whole, name);
   const Ref<T> component = object ? object->component<T>() : Ref<T>();
-  if (!component) throw Error("{} has no {} '{}', or several", whole->path(), typeOf<T>().name(), name);
+  if (!component) throw Error("{} must contain exactly one {} '{}'", whole->path(), typeOf<T>().name(), name);
   return component;
 }
 

@@ -123,7 +123,7 @@ TEST_F(CodingTest, DecryptingDamagedDataReturnsNone) {
   EXPECT_THROW(des.SetKey("short", "12345678"), Error);
   des.Dispose();
   EXPECT_EQ(des.Decrypt(good), std::nullopt);
-  EXPECT_TRUE(log.take("wiped"));
+  EXPECT_TRUE(log.take("The key was erased"));
 }
 
 }  // namespace Ostra::GenUtil

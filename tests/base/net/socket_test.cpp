@@ -209,7 +209,7 @@ TEST_F(Socket, EachFailureHasItsErrorCode) {
   local().sendBytes(rawFrame(20, 9));
   ASSERT_TRUE(fails());
   EXPECT_EQ(events.back(), "error -1");
-  EXPECT_TRUE(log.take("frame of length 20 with a payload of 9"));
+  EXPECT_TRUE(log.take("packet of length 20 with a payload of 9"));
 
   events.push_back("");
   socket.Connect("127.0.0.1", 1);
