@@ -48,7 +48,7 @@ private:
 
   mutable std::recursive_mutex mutex_;
   std::optional<AssetLoadTypeData> assetLoadTypeData_;  // none until it is read
-  std::set<std::pair<AssetType, std::string>> names_;   // the same names in lower case, for lookups
+  std::set<std::pair<AssetType, std::string>> names_;   // StringNames of all kinds in lower case, for lookups
 };
 
 }  // namespace Ostra

@@ -15,7 +15,7 @@ class AudioSourcePlayerScript : public Component {
 public:
   Ref<Ostra::AudioSource> AudioSource;  // for music; on a child object
 
-  void Init();  // creates the other sources
+  void Init();  // creates the audio sources for short sounds
 
   // Continues if the clip is already playing.
   void PlayMusic(const std::shared_ptr<AudioClip>& clip, float volume, bool loop);

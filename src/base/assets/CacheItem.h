@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// Objects with the same name that can be borrowed and returned, up to a maximum number.
+// Caches objects with the same name. Callers borrow and return them, up to a maximum number.
 template <class T>
 class CacheItem {
 public:

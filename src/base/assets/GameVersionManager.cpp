@@ -41,7 +41,7 @@ T fromJson(const std::string& text, const std::string& what) {
   return record;
 }
 
-// Returns those of the `named` files on the disk that match the new list.
+// Returns the `named` files whose content on the disk matches the new list.
 std::set<std::string> arrivedFiles(
     const std::vector<CopyFileItem>& named, const std::vector<AssetVersionData>& newList) {
   std::set<std::string> arrived;

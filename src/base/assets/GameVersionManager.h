@@ -32,7 +32,7 @@ public:
   GameVersionManager();
   ~GameVersionManager();
 
-  // Each has one handler and is called on the main thread.
+  // Each callback has one handler and is called on the main thread.
   Callback<const std::string&> OnError;
   Callback<const std::string&> OnCannotCheckAssetUpdate;  // receives the server's message
   Callback<const std::string&> OnCoerceUpdate;            // receives the URL of the store
@@ -56,7 +56,8 @@ public:
   void updateGameVersionText(const std::string& gameVersion, int32_t hotterVersion);
   static std::set<std::string> unfinishedFiles();  // files that an unfinished update may have replaced
 
-  // If it is set, the next check compares all files with the server's, even if the version is the same. It is stored.
+  // If this setting is true, the next check compares all files with the server's files, even if the version is the
+  // same. It is stored on the device.
   bool needCheckServerAssetList() const;
   void needCheckServerAssetList(bool value);
 

@@ -54,7 +54,7 @@ std::string LoadAssetManager::fileOf(AssetType kind, const std::string& fileName
   return isUpdated && !isAwaited ? file : fileIn(LoadAssetMode::PackageAssetBundle, kind, fileName);
 }
 
-// If an updated file is damaged, the installed one is used.
+// If an updated file is damaged, the installed file is used.
 std::vector<std::string> LoadAssetManager::filesOf(AssetType kind, const std::string& fileName) {
   std::vector<std::string> files = {fileOf(kind, fileName)};
   const std::string installed = fileIn(LoadAssetMode::PackageAssetBundle, kind, fileName);
@@ -89,7 +89,7 @@ std::shared_ptr<Asset> LoadAssetManager::take(
   return asset;
 }
 
-// A downloaded script is only used if it is signed. Otherwise the installed one is used.
+// A downloaded script is only used if it is signed. Otherwise the installed script is used.
 std::shared_ptr<Asset> LoadAssetManager::openScript(const LoadAssetItem& item, const std::type_info& objectType) {
   const std::string file = fileOf(item.AssetType, item.FileName);
   const std::string installed = fileIn(LoadAssetMode::PackageAssetBundle, item.AssetType, item.FileName);

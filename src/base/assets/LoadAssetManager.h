@@ -30,7 +30,7 @@ class LoadAssetManager : public Bindable {
 public:
   static LoadAssetManager& Instance();
 
-  LoadAssetMode LoadMode();  // the configured mode, unless another one was set
+  LoadAssetMode LoadMode();  // the configured mode, unless LoadMode(mode) has set another mode
   void LoadMode(LoadAssetMode mode) { loadMode_ = mode; }
   bool isBundleMode();  // true: assets come from files and can be loaded again
 

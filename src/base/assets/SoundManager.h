@@ -30,7 +30,7 @@ public:
       Ref<Component> unit = {}, bool loop = false);
   void StopSound(const std::string& clipName);
 
-  // Plays at most one voice every two seconds. Returns false if it isn't played.
+  // Plays at most one voice every two seconds. Returns false if the voice isn't played.
   bool PlayVoice(
       const std::string& name, UnitPosType filter = UnitPosType::All, Ref<Component> unit = {}, bool loop = false);
   void StopVoive(const std::string& clipName) { StopSound(clipName); }

@@ -14,7 +14,7 @@ public:
 
   void Play(Ref<RawImage> rawImage, const std::string& fileName, bool loop);
   void Stop();
-  void PlayStop();  // does the same as the end of the video
+  void PlayStop();  // ends the video at once, as if it had reached its end
   void Dispose();
 
 private:

@@ -17,7 +17,8 @@ public:
   GameQualityType QualityType() const { return qualityType_; }
   void SetQualityType(GameQualityType type);  // also stores it
 
-  // Activates particle systems only in high quality, except those of shields.
+  // Activates particle systems in high quality and deactivates them in low quality. Particle systems of shields don't
+  // change.
   void BuildQualitySet(const std::vector<Ref<Component>>& particles) const;
 
 private:

@@ -53,7 +53,7 @@ struct Hooks {
 
   Hook<std::shared_ptr<Sprite>(IconType set, const std::string& name)> iconSprite{"the sets of icons"};
 
-  // Returns a recorded random number of a unit, from 0 to 1, so that a replay uses the same one.
+  // Returns a recorded random number of a unit, from 0 to 1, so that a replay uses the same number.
   Hook<float(int64_t recordId, const std::string& tag)> recordedRandom{"recorded random values", 0.0f};
   // Returns the id of a unit in the record; none if it isn't a battle object.
   Hook<std::optional<int64_t>(const GameLib::KvUnit::Unit& unit)> recordId{"record ids of units"};

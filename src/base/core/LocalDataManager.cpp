@@ -32,7 +32,8 @@ bool keepsFiles() { return !service<Platform>().dataFolder.empty(); }
 
 }  // namespace
 
-// The services that the last save needs are created first, so that they are destroyed later.
+// Creates the services that the last save needs. Services are destroyed in reverse order, so they still exist at that
+// time.
 LocalDataManager::LocalDataManager() {
   CoolTimeManager::Instance();
   service<Platform>();

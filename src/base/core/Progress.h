@@ -70,8 +70,8 @@ struct ProgressItemRunItem {
   std::shared_ptr<Progress::ProgressItemBase> ProgressItem;
 };
 
-// Runs tasks one after another. Each contributes to the progress by its weight. If a task stops without finishing, the
-// remaining ones don't start.
+// Runs tasks one after another. Each task contributes to the progress by its weight. If a task stops without finishing,
+// the remaining tasks don't start.
 class ProgressItem_ProgressItemQueueRun : public Progress::ProgressItemBase {
 public:
   explicit ProgressItem_ProgressItemQueueRun(std::vector<ProgressItemRunItem> runItems);

@@ -27,8 +27,9 @@ public:
   void setChannelId(std::string id) { channelId_ = std::move(id); }
 
   // isMyCity is true if the loaded city data belongs to the player, and false during a visit to another player's city.
-  // isMyCityShown tells the same about the city in the scene, which may still be the previous city.
   bool isMyCity = false;
+  // True if the scene shows the player's own city. While a visit begins or ends, the scene may still show the previous
+  // city.
   bool isMyCityShown = true;
 
   // The server's time. It is the device's clock plus an offset that each heartbeat corrects.

@@ -45,11 +45,11 @@ Ref<T> GetChildComponentAndAddChild(Ref<Object> parent, Prefab prefab, size_t i,
   return GetChildComponentAndAddChild(parent, prefab, i, isActive)->template component<T>();
 }
 
-void SetChildActive(Ref<Object> parent, size_t i, bool isActive);  // child i and all later ones
+void SetChildActive(Ref<Object> parent, size_t i, bool isActive);  // sets child i and all later children
 void SetChildsActive(Ref<Object> go, bool value);
 
 // Shows a child for each element of `datas`, and calls `setDataFunction(script, data, index)` to fill it. Existing
-// children are reused. Surplus ones are hidden.
+// children are reused. Children that aren't needed are hidden.
 template <class ScriptT, class Datas, class Fill>
 void SetData(Ref<Object> parent, Prefab prefab, const Datas& datas, const Fill& setDataFunction) {
   size_t i = 0;
@@ -77,7 +77,7 @@ Found<T> FindInParents(Ref<Object> go) {
   return go->template componentAbove<T>(Search::All);
 }
 template <class T>
-std::vector<Found<T>> GetComponents(Ref<Object> go) {  // also inactive ones
+std::vector<Found<T>> GetComponents(Ref<Object> go) {  // includes inactive components
   return go->template componentsBelow<T>(Search::All);
 }
 

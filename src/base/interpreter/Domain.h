@@ -161,8 +161,8 @@ private:
   Watchdog& watchdog_;
   lua_State* state_ = nullptr;
   // A signal handler reads running_ and outer_.
-  std::atomic<lua_State*> running_ = nullptr;  // the running coroutine, or the one that called the client
-  Domain* outer_ = nullptr;                    // the domain whose script called the client, which then called this one
+  std::atomic<lua_State*> running_ = nullptr;  // the running coroutine, or the coroutine that called the client
+  Domain* outer_ = nullptr;  // the domain whose script called the client, which then called this domain
   std::unique_ptr<NativeClasses> natives_;
   Loader loader_;
   int classes_ = 0, order_ = 0, construct_ = 0;  // registry references to tables of Environment.lua

@@ -33,7 +33,7 @@ struct Call {
     return args[index];
   }
   NodeRef value(size_t index) const { return RT::Evaluate(form(index), context, src_unit, src_ability); }
-  // The same as reading the value, but without holding a reference.
+  // Returns the value of an argument as a number, without holding a reference to its node.
   Number number(size_t index) const {
     const NodeRef& written = form(index);
     if (as<ListNode>(written)) return Number(value(index).get());

@@ -63,7 +63,7 @@ public:
 private:
   struct Step {
     std::shared_ptr<IFuncSeqNode> node;
-    IFuncSeqBlockNode* block = nullptr;  // the same step; null if it can't block
+    IFuncSeqBlockNode* block = nullptr;  // `node` as a blocking step; null if it can't block
   };
 
   bool updateStarted(Context& context);

@@ -24,7 +24,7 @@ size_t HostKey::hash() const {
   return std::hash<std::string>()(value.text()) + static_cast<size_t>(value.kind());
 }
 
-// The value holds the node like any other holder; two values are equal when they hold the same one.
+// The value keeps the node alive. Two values are equal if they hold the same node.
 Value nodeValue(NodeRef node) {
   ASTNode* held = node.detach();
   return std::shared_ptr<ASTNode>(held, [](ASTNode* node) { node->release(); });

@@ -23,7 +23,7 @@ public:
   // empty text before the tables are loaded.
   static std::string GetLanguageText(std::string_view id, const ValueList& arguments = {});
   static std::string GetLanguageText(int32_t id);
-  // For the few texts that are available from the start: those of the loading, update and login screens.
+  // Returns a text of the loading, update and login screens. These texts are available from the start.
   static std::string GetLanguageFirstText(std::string_view id, const ValueList& arguments = {});
 
 private:

@@ -67,7 +67,7 @@ class UICtrlManager : public Singleton<UICtrlManager>, public Bindable {
 public:
   void Init(const std::vector<UICtrlClass>& classes = UICtrlClass::declared());
 
-  // The controllers of the script module by screen id. They replace the client's own ones.
+  // The controllers of the script module by screen id. They replace the client's controllers.
   using Controllers = OrderedMap<std::string, std::shared_ptr<IUICtrl>>;
   void Fill(const Controllers& controllers);
 

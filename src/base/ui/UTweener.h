@@ -29,7 +29,7 @@ public:
   void Sample(float part) { OnUpdate(curve.keys.empty() ? part : curve.at(part)); }
 
   using Tweeners = std::vector<Ref<UTweener>>;
-  static Ref<UTweener> MaxTweener(const Tweeners& tweeners);  // the one that ends last, including its delay
+  static Ref<UTweener> MaxTweener(const Tweeners& tweeners);  // the tweener that ends last, including its delay
   static void PlayTweener(const Tweeners& tweeners, bool resetToBeginning);
   static void StopTweener(const Tweeners& tweeners, bool resetToEnd);
 

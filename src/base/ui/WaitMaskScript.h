@@ -20,7 +20,7 @@ public:
   WaitMaskScript() = default;
   WaitMaskScript(const WaitMaskScript&) = delete;
 
-  void Show(bool isShow, const std::string& text);  // an empty text keeps the previous one
+  void Show(bool isShow, const std::string& text);  // an empty text keeps the previous text
   bool IsShow() const { return isShow_; }
 
 private:

@@ -42,7 +42,7 @@ class EffectSpoil : public EffectControlBase {
 public:
   Ref<Image> Box, Box_Open;  // closed and open
 
-  void Init(const std::string& codename, Callback<> finishCb);  // without a callback, keeps the previous one
+  void Init(const std::string& codename, Callback<> finishCb);  // without a callback, keeps the previous callback
   void Finish();
   void Reset();
 

@@ -30,7 +30,7 @@ public:
 
 private:
   struct Strip {
-    Ref<RectTransform> curRectTrans, nextRectTrans;  // the one in front, and the one that follows it
+    Ref<RectTransform> curRectTrans, nextRectTrans;  // the image in front, and the image that follows it
     float width = 0;
     float posY = 0;
   };

@@ -20,8 +20,8 @@ public:
 
   Direction m_direction = Direction::Left;
   Constraint m_constraint = Constraint::Fixed;
-  Ref<ScrollView> m_scrollRect;  // null: the first one below
-  Ref<GridLayout> m_gridLayout;  // null: the first one below
+  Ref<ScrollView> m_scrollRect;  // null: the first scroll view below this object
+  Ref<GridLayout> m_gridLayout;  // null: the first grid below this object
   bool m_ignoreTimeScale = false;
   float m_duration = 1;
   Ref<RectTransform> m_container;  // the list must stay inside it

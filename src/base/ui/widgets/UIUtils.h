@@ -8,7 +8,7 @@
 // Icons and names for types of heroes and equipment. Types count from 1; other values return nothing.
 namespace Ostra::UIUtils {
 
-std::shared_ptr<Sprite> LoadSprite(const std::string& path);       // a resource; a missing one is logged
+std::shared_ptr<Sprite> LoadSprite(const std::string& path);       // loads a resource; if it is missing, that is logged
 std::shared_ptr<Sprite> LoadAtlasSprite(const std::string& path);  // always null, because there is no atlas
 std::shared_ptr<Sprite> LoadHeroTypeSprite(int32_t type);
 std::shared_ptr<Sprite> LoadEquipmentTypeSprite(int32_t type);
