@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// The audio sources of the game: one for music and several for short sounds. Each short sound plays only once at a
+// The audio sources of the game, one for music and several for short sounds. Each short sound plays only once at a
 // time.
 class AudioSourcePlayerScript : public Component {
 public:

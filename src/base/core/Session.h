@@ -9,7 +9,8 @@
 
 namespace Ostra {
 
-// The current login: the user, the server and the server's clock. Other data about the player is in the player library.
+// The current login, with the user, the server and the server's clock. Other data about the player is in the player
+// library.
 class Session {
 public:
   int64_t userId() const { return userId_; }
@@ -26,7 +27,7 @@ public:
   void chooseServer(int serverId) { serverId_ = serverId; }
   void setChannelId(std::string id) { channelId_ = std::move(id); }
 
-  // isMyCity is true if the loaded city data belongs to the player, and false during a visit to another player's city.
+  // True if the loaded city data belongs to the player. False during a visit to another player's city.
   bool isMyCity = false;
   // True if the scene shows the player's own city. While a visit begins or ends, the scene may still show the previous
   // city.

@@ -45,7 +45,7 @@ public:
   void Dispose() override { Close(); }
 
   SocketStatus socketStatus() const;
-  // Number of the current connection. Use it to ignore events of an earlier one.
+  // Returns the number of the current connection. Use it to ignore events of an earlier connection.
   uint64_t connection() const { return connections_; }
 
   Event<> OnStartConnect, OnConnect;

@@ -8,7 +8,7 @@
 // Rules of the bounty tasks: which actions count, the time limit, and the price of a new board.
 namespace Ostra {
 
-// What a bounty task asks for: the column Action of the table Random_task.
+// The actions that bounty tasks ask for. The numbers are those of the column Action in the table Random_task.
 enum class BountyAction : int32_t {
   RaiseBuilding = 1,
   WinStage = 2,

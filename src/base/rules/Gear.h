@@ -43,7 +43,8 @@ constexpr int32_t armourFragments(int32_t needed) { return needed / 2; }
 
 bool follows(const unitTableItem& soldier, int32_t heroLevel);  // the hero's level is high enough to lead it
 
-constexpr size_t kSoldiersToEvolve = 3;  // soldiers of the same quality that are merged into one of the next quality
+// Number of soldiers of the same quality that are merged into a soldier of the next quality.
+constexpr size_t kSoldiersToEvolve = 3;
 
 class GearGrowth {
 public:

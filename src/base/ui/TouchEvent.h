@@ -5,8 +5,8 @@
 
 namespace Ostra {
 
-// Receives touches for the scene: presses, drags, gestures with two fingers and long presses. It lies behind all
-// screens. Bubbles over buildings, which it covers, receive their presses from it.
+// Receives touches for the scene, such as presses, drags, gestures with two fingers and long presses. It lies behind
+// all screens. Bubbles over buildings, which it covers, receive their presses from it.
 class TouchEvent : public Component,
                    public DragHandler,
                    public PointerDownHandler,

@@ -19,8 +19,10 @@ struct C2S_Battle_Begin {
 // --- Other players.
 
 struct C2S_Search_opponents {  // the reply is an opponent, or null
-  std::string ignored = "0";   // a player who was already shown
-  int32_t direction = 0;       // 1: a stronger opponent, -1: a weaker one
+  std::string ignored = "0";   // ids of players that were already shown, separated by commas; "0": none
+  // Section of honour in which an opponent is searched. 0: the player's section, 1: the next higher one, -1: the next
+  // lower one.
+  int32_t direction = 0;
 };
 struct C2S_Revenge {
   std::string raidVOId;
@@ -30,7 +32,7 @@ struct C2S_Revenge {
 struct C2S_Sneak_Raid {
   std::string listID;  // id of the item that the attack costs
 };
-struct C2S_Battle_Log {  // only the last one gets a reply: the result
+struct C2S_Battle_Log {  // the client sends several; only the last log gets a reply, which is the result
   int32_t state = 0;
   std::string log;  // JSON text
 };
@@ -98,7 +100,7 @@ struct C2S_Explore_Event_End {
   int32_t star = 0;
   int32_t result = 0;
 };
-struct C2S_Explore_Stage_Log {  // only the last one gets a reply: the loot
+struct C2S_Explore_Stage_Log {  // the client sends several; only the last log gets a reply, which is the loot
   int32_t type = 0;
   int32_t star = 0;
   int32_t gold = 0, food = 0;

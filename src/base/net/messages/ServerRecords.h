@@ -49,7 +49,7 @@ struct ProduceLost {
   int32_t remain = 0;
 };
 
-// An attack on the player's city: its start, or the losses.
+// The start of an attack on the player's city, or the losses after it.
 struct MyCityStatus {
   int64_t attackEnd = 0;
   std::string attackName;

@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// Shows a series of pictures for the same time each: once, in a loop or back and forth.
+// Shows a series of pictures, each for the same time. It plays the series once, in a loop or back and forth.
 class SpriteAnim : public AutoRun {
 public:
   int32_t m_frameRate = 25;   // pictures per second

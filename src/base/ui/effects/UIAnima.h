@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// Shows numbered pictures one after another: "effect/ui/star00", "effect/ui/star01" and so on.
+// Shows numbered pictures one after another, such as "effect/ui/star00" and "effect/ui/star01".
 class UIAnima : public Component {
 public:
   using OnPlayOverEvent = Callback<>;

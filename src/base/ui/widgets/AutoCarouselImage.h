@@ -13,7 +13,7 @@ struct Craousel {
   Ref<RawImage> CopyImage;  // follows the first image; created if it is null
 };
 
-// A parallax background: several images that scroll at different speeds.
+// A parallax background of several images that scroll at different speeds.
 class AutoCarouselImage : public Component {
 public:
   std::vector<Craousel> AutoCarouseObj;

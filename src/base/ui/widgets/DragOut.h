@@ -5,8 +5,8 @@
 
 namespace Ostra {
 
-// Makes an item of a list draggable: it is taken out when the pointer leaves the list sideways. Until then the drag
-// scrolls the list, as it does beside the item.
+// Makes an item of a list draggable. The item is taken out when the pointer leaves the list sideways. Until then the
+// drag scrolls the list, as it does beside the item.
 class DragOut : public Component,
                 public BeforeDragHandler,
                 public BeginDragHandler,

@@ -8,8 +8,8 @@
 
 namespace Ostra {
 
-// Animates a number: when it changes, it counts to the new value in steps. Changes in the first two seconds aren't
-// animated. Changes during an animation are animated afterwards.
+// Animates changes of a number by counting to the new value in steps. Changes in the first two seconds aren't animated.
+// Changes during an animation are animated afterwards.
 class DynamicChange : public Component {
 public:
   enum class NumDynamic : int32_t { CanPlay, Prepare, Playing };

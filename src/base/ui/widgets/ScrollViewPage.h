@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// An addition to a horizontal scroll view: after a drag, it moves to a whole page of items.
+// Moves a horizontal scroll view to a whole page of items after a drag.
 class ScrollViewPage : public Component, public BeginDragHandler, public EndDragHandler {
 public:
   Ref<RectTransform> content;  // the scroll view's content; its children are the items

@@ -64,7 +64,7 @@ private:
   Callback<> onFinish_;
 };
 
-// A tool for developers: four buttons that open and close a list.
+// A tool for developers with four buttons that open and close a list.
 class UIExpandableListTest : public Component {
 public:
   Ref<UIExpandableList> list;
