@@ -154,7 +154,7 @@ private:
 
   ScriptLimits limits_;
   size_t memoryUsed_ = 0;
-  size_t charged_ = 0;   // bytes that checked functions of the client have used since the start of the outermost call
+  size_t charged_ = 0;   // bytes of client objects that scripts created since the start of the outermost call
   int depth_ = 0;        // number of nested calls from outside
   bool isLeft_ = false;  // no references are left; it is destroyed after the running calls
   bool isClosing_ = false;

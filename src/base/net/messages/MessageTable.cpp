@@ -153,7 +153,7 @@ std::vector<MessageRow> makeTable() {
       waited<C2S_Upgrade_Spell_Complete_Gem>(),
       sent<C2S_Upgrade_Spell_Give_Up>(),
 
-      // Feats and the player's armour
+      // Official ranks and the player's armour
       waited<C2S_USEREXINFO_UPGRADE, Gains>(),
       waited<C2S_USEREXINFO_REWARD_GET, FeatEventAnswered>(),
       waited<C2S_USEREXINFO_REWARD, Gains>(),
