@@ -16,9 +16,9 @@ class BuildServerMessage : public Singleton<BuildServerMessage> {
 public:
   Event<std::string, int64_t> OnResponse_C2S_Building_Complete;  // the building's group and id
   Event<std::string, int64_t> OnResponse_C2S_Building_Complete_Gem;
-  Event<WallTime, int32_t> OnResponseCollectResource;  // when it was collected, and the amount
+  Event<WallTime, int32_t> OnResponseCollectResource;  // time of the collection, collected amount
 
-  // These two don't wait for the answer: they raise their event at once.
+  // The next two functions raise their event at once, without waiting for the server's answer.
   void SendC2S_Building_Complete(WallTime time, const std::string& group, int64_t guid);
   void SendC2S_Building_Complete_Gem(WallTime time, const std::string& group, int64_t guid, int32_t gems);
 
@@ -28,7 +28,7 @@ public:
 class BuildingDecosMessage : public Singleton<BuildingDecosMessage> {
 public:
   using Reqs = std::vector<QDNWDef::DefReq>;
-  Event<Reqs> OnC2S_Building_Decos_SellResponse;  // the gains, which a dialog already shows
+  Event<Reqs> OnC2S_Building_Decos_SellResponse;  // what the player got for the decorations; a dialog already shows it
 
   void SendC2S_Building_Decos_SellRequest(const std::string& group, int64_t buildId);
 };

@@ -14,7 +14,7 @@ namespace Ostra {
 // Visits the cities of other players and returns to the player's own city.
 class CommonMessageHandle : public Singleton<CommonMessageHandle>, public Bindable {
 public:
-  Event<> OnC2S_Return_Home;  // the data of the player's own city is loaded again
+  Event<> OnC2S_Return_Home;  // raised when the data of the player's own city is loaded again after a visit
 
   void SendOnC2S_Return_Home();
   // Requests the current action points. ServerNotifyMessageHandle handles the answer.
@@ -22,11 +22,13 @@ public:
 
   // If `isCityBattle` is true, the return home opens the world map at the mission `missionListId`.
   void RequestVisitPlayer(int64_t userLongId, bool isCityBattle, const std::string& missionListId);
-  const std::string& selectMissonListId() const { return selectMissonListId_; }  // the mission of the last visit
-  bool IsExpeditionVisit = false;  // the return home opens the expedition's screen
-  std::string ComeBackTo;          // the screen that the return home opens; empty: none
+  // The mission of the last visit to a city.
+  const std::string& selectMissonListId() const { return selectMissonListId_; }
+  bool IsExpeditionVisit = false;  // true: the return home opens the expedition's screen
+  std::string ComeBackTo;          // id of the screen that the return home opens; empty: none
 
-  struct Exploits {  // what the screen shows beside a battle record
+  // Data about the player that Dialog_PlayerMilitaryExploits shows in addition to the battle record.
+  struct Exploits {
     int32_t type = 0, rank = 0;
     std::string playerName;
     int32_t vipLevel = 0, num = 0;

@@ -126,7 +126,7 @@ Routine LoginAnswer::readEach(const Json& list, std::function<void(const Json& e
   }
 }
 
-// Sets the values that screens and requests use while the rest is still loading.
+// Sets the values that screens and requests use while the other data is still loading.
 void LoginAnswer::begin() {
   if (kind_ != CityAnswer::Held) info_.IsMyCity(isHome());
   if (kind_ != CityAnswer::Home) return;

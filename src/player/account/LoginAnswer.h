@@ -9,13 +9,13 @@
 
 namespace Ostra {
 
-// Whose city an answer describes. Home: the player's own, with all the player's data. Visit: another player's city;
-// until the return home its data replaces the player's in the stores. Held: new data of the city that is already
-// loaded.
+// The kind of city that an answer of the server describes. Home: the player's own city, with all data of the player.
+// Visit: another player's city; until the player returns home, its data replaces the player's own data in the stores.
+// Held: new data of the city that is already loaded.
 enum class CityAnswer : int32_t { Home, Visit, Held };
 
-// Reads the server's data about a player into the stores, spread over several frames. Each store that is read is
-// replaced. If a value is missing or has a wrong type, throws an error that names it.
+// Reads the server's data about a player, spread over several frames. The data replaces the previous content of the
+// stores. If a value is missing or has a wrong type, throws an error that names the value.
 class LoginAnswer {
 public:
   LoginAnswer(const ServerJsonPackage& package, CityAnswer kind);

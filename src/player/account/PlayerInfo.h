@@ -59,7 +59,8 @@ public:
   WallTime NewServerTime() const { return ServerTime(); }
   WallTime NeedSendServerTime() const { return ServerTime(); }
   WallTime LogingameTime() const { return logingameTime_; }  // the server's time at the last login or heartbeat
-  int32_t GetToDayOnLineTime() const;                        // seconds today; after midnight: since the login
+  // Seconds that the player was online today. If the login was on an earlier day, returns the seconds since the login.
+  int32_t GetToDayOnLineTime() const;
   int32_t GetTotalOnLineTime() const;
 
   // --- The loaded city.
@@ -68,7 +69,7 @@ public:
   void MapRawData(City city);
   bool IsMyCity() const { return session().isMyCity; }
   void IsMyCity(bool isMyCity);
-  bool IsMyCityReal() const { return session().isMyCityShown; }  // the same for the city that the scene shows
+  bool IsMyCityReal() const { return session().isMyCityShown; }  // whether the scene shows the player's own city
   void IsMyCityReal(bool isMyCity) { session().isMyCityShown = isMyCity; }
   Event<> OnChangeCity;                                   // the player's own city or another player's is being loaded
   Event<std::string, int32_t> OnBuildAddAndUpdateAction;  // a building was added or changed: code name, level
@@ -94,8 +95,8 @@ public:
   void AddRecruitUnitNum(const std::string& id, int32_t num);
   int32_t GetRecruitUnitNum(const std::string& id) const;
 
-  // The search for an opponent. MatchType 1: a stronger one, -1: a weaker one. CacheSearchUsers has the ids of the
-  // opponents that were already shown, separated by commas ("0": none).
+  // The search for an opponent. MatchType 1 searches for a stronger opponent, -1 for a weaker one. CacheSearchUsers has
+  // the ids of the opponents that were already shown, separated by commas. "0": none was shown.
   int32_t MatchType = 0;
   std::string CacheSearchUsers = "0";
 

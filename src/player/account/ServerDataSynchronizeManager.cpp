@@ -38,7 +38,7 @@ int64_t idOf(const ReqVO& entry, std::string_view what) {
   throw Error("{}出错,ID:{}", what, entry.extend2);
 }
 
-// The same for new instances. The error also names the row.
+// Returns the id of a new instance that an entry names. The error also names the instance's row.
 int64_t newIdOf(const ReqVO& entry, std::string_view what) {
   if (const auto id = number(entry.extend2)) return *id;
   throw Error("{}出错,ListID:{} ID:{}", what, entry.type, entry.extend2);
@@ -49,7 +49,8 @@ void addNew(Store& store, int64_t id, const std::shared_ptr<T>& made, std::strin
   if (store.Add(id, made) == DataOperateResult::HasItem) throw Error("同步数据错误:已存在ID为{}的{}", id, what);
 }
 
-// Returns the soldier or hero that a new hero or soldier comes with. Null if the entry names none that the player has.
+// Returns the soldier that belongs to a new hero, or the hero to which a new soldier belongs. Null: the entry names
+// none, or the player doesn't have it.
 template <class Store>
 auto partner(const ReqVO& entry, const Store& store) {
   return store.GetDataByKey(number(entry.extend).value_or(0));
@@ -93,14 +94,14 @@ void changePoints(const ReqVO& entry, int32_t num) {
   if (entry.type.starts_with("Pnt_")) player().AddTok(entry.type, num);
 }
 
-// A catalogue, and the functions that apply a gain and a cost of it. Null: there is no such change.
+// A kind of gain or cost, such as "Gold", and the functions that apply it. Null: there is no such gain or cost.
 struct Catalogue {
   std::string_view name;
   void (*gain)(const ReqVO& entry);
   void (*cost)(const ReqVO& entry);
 };
 
-// Changes a number of the player that has the same name as its catalogue.
+// Changes an amount of the player. The code of the amount is the name of its catalogue.
 template <int32_t kSign>
 void changeNumber(const ReqVO& entry) {
   player().AddTok(entry.catalog, kSign * entry.num);

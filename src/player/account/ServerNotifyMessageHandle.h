@@ -12,7 +12,7 @@ namespace Ostra {
 // Handles the messages that the server sends without a request.
 class ServerNotifyMessageHandle : public Singleton<ServerNotifyMessageHandle>, public Bindable {
 public:
-  Event<> OnResponseC2S_Affair_Push;  // other events are running now
+  Event<> OnResponseC2S_Affair_Push;  // the list of running events was replaced
 
   void Init();
 
@@ -28,7 +28,8 @@ private:
   static void repairAfter(const MyCityStatus& attack);
   static void shieldUntil(int64_t endTime);
 
-  OrderedMap<std::string, std::string> unread_;  // the last unread message of each title; one dialog shows them all
+  // The newest unread message for each title; one dialog shows all of them.
+  OrderedMap<std::string, std::string> unread_;
   Subscription arriving_;                        // shows the unread messages after the next change of scenes
 };
 

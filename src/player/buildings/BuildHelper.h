@@ -12,9 +12,9 @@ class BuildingData;
 
 namespace BuildHelper {
 
-// Returns the table that has this code name and level.
+// Returns the type of the building with this code name and level. The type decides which table has the building's row.
 BuildingDataType GetBuildingDataType(const std::string& codeName, int32_t level);
-// Returns the building's row in that table; empty: there is none.
+// Returns the ListID of the building in the table `kind`; empty: there is none.
 std::string GetListID(BuildingDataType kind, const std::string& codeName, int32_t level);
 
 // Reads a building of another player's city. Returns null if the tables don't have it. Throws if the entry is
@@ -24,7 +24,8 @@ std::shared_ptr<BuildingData> BattleJsonDataToBuildingData(const Json& jsonData)
 // Returns the id of a hero's altar, or the hero's id for the id of an altar. The two differ only in the highest bit.
 int64_t HeroGUIDToBuildGUID(int64_t heroGUID);
 
-std::string GetShenqiTargetSkillBasicListID(const BuildingData& BuildData);  // empty: no skill
+// The skill of the artifact that the building shows; empty: no skill.
+std::string GetShenqiTargetSkillBasicListID(const BuildingData& BuildData);
 
 }  // namespace BuildHelper
 }  // namespace Ostra

@@ -27,7 +27,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr int32_t kAnyTarget = 1023;  // preferred targets are a bit mask; this one has all kinds
+constexpr int32_t kAnyTarget = 1023;  // bit mask of preferred targets in which all kinds are set
 
 // Returns the type of the buff that speeds up the production, such as "Gold_speedup".
 std::string speedUpOf(const BuildingData& building) { return fmt::format("{}_speedup", producedResource(building)); }

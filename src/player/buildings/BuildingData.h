@@ -29,7 +29,7 @@ public:
   BuildingData(const std::string& TID, int32_t nLevel, BuildingDataType type);  // a new building; producers start full
 
   BuildingDataType BuildingType = {};
-  // Rows of the tables. Those that don't fit the kind of the building are null.
+  // The building's rows in the tables. Rows of tables for other kinds of buildings are null.
   const buildingsTableItem* staticBuild = nullptr;
   const buildingsTableItem* nextBdData = nullptr;  // the next level; null: there is none
   const MonsterBuildTableItem* staticMonsterBuild = nullptr;
@@ -38,7 +38,7 @@ public:
   const ClanBuildTableItem* ClanBuildTable = nullptr;
 
   int64_t Guid = 0;
-  int32_t PosX = 0, PosY = 0;  // the lowest cell of its footprint
+  int32_t PosX = 0, PosY = 0;  // the cell of the footprint with the lowest x and y
   int32_t level = 0;
   std::string ListID, tid, tid_level, CodeName, BuildingCodenameClient, Group, Name;
   std::string model, DamagedBuilding, BuildingRuin, BrokenEffect;
@@ -46,7 +46,7 @@ public:
   std::string tid_type;        // only set for altars of heroes
   BuildingDirection direction = {};
   int32_t gridW = 0, gridH = 0;          // footprint in cells when it faces the front
-  int32_t BuildingW = 0, BuildingH = 0;  // the part of it that blocks paths, in cells
+  int32_t BuildingW = 0, BuildingH = 0;  // the part of the footprint that blocks paths, in cells
   int32_t Height = 0;
   Ref<BuildingInfo> buildingInfo;  // the object in the scene
 
@@ -63,15 +63,16 @@ public:
   bool IsCreate = false;    // created, but BuildingInfo::Create wasn't called yet
 
   int32_t ResourcePerHour = 0, ResourceMax = 0, ResourceIconLimit = 0;
-  int32_t stored_glod = 0, stored_food = 0;  // the amounts at last_collect_time
+  int32_t stored_glod = 0, stored_food = 0;  // stored amounts at last_collect_time
   int32_t cur_stored_glod = 0, cur_stored_food = 0;
   WallTime last_collect_time;
   bool HaveStartCollect = false;  // the player declined to collect into a full store
 
-  OrderedMap<std::string, BuildingBuffData> BuffList;  // by type
+  OrderedMap<std::string, BuildingBuffData> BuffList;  // buffs by their type
 
   std::string BuildCostReq;
-  std::vector<std::string> GetChangeToByIndex, GetChangeCostReqByIndex;  // three each
+  // The buildings into which this one can be transformed, and the costs; three entries each.
+  std::vector<std::string> GetChangeToByIndex, GetChangeCostReqByIndex;
 
   // Values for the building's unit in a battle.
   std::string BattleType, AttackSkill, Level2Effect, Level3Effect, Summon;
@@ -94,8 +95,8 @@ public:
   const std::string& base_grid_key() const;  // the key of its cell, such as "12@7"
   void SetGridKey(const std::string& key) { baseGridKey_ = key; }
 
-  int32_t GetOutPutResource(WallTime serverTime) const;  // the amount that it holds at `serverTime`
-  float GetLeftProduceTime(WallTime time) const;         // seconds until it is full
+  int32_t GetOutPutResource(WallTime serverTime) const;  // the produced amount that the building holds at `serverTime`
+  float GetLeftProduceTime(WallTime time) const;         // seconds until the building is full
   void StartCollectResource(WallTime collectTime);
   void ReSetProduceInfo(int32_t produce);
 

@@ -29,7 +29,7 @@ struct Dialog_ObstaclesRemoveParam {
   int32_t ForceState = 0;  // 2: disables the OK button
 };
 
-// Parameters of a dialog that shows with icons what something gives and costs.
+// Parameters of a dialog that shows gains and costs with icons.
 struct Dialog_IconMessageUIParam {
   static constexpr int32_t Alert = 1, Supply = 2;  // DialogType
   static const inline std::string TargetParamClassName = "HotScript.GameModule.MessageUI.UI.Dialog_IconMessageUI.Param";

@@ -183,7 +183,7 @@ void MapRawData::markUnlocked(int32_t townHallLevel) const {
   }
 }
 
-// --- Questions.
+// --- Queries.
 
 template <class Fits>
 std::vector<MapRawData::Building> MapRawData::all(const Fits& fits) const {

@@ -24,7 +24,7 @@ public:
 
   // A placed building or hero.
   struct ItemRawData {
-    // A hero in front of the city, a building, a hero on an altar.
+    // Hero: a hero in front of the city. Build: a building. BuildAssocHero: a hero on an altar.
     enum class Type : int32_t { Hero, Build, BuildAssocHero };
 
     ItemRawData() = default;
@@ -38,7 +38,7 @@ public:
     int32_t Level = 0;
     std::string TID, ListID;
     int32_t ID = -1;
-    int64_t guid = 0;  // the hero's id if there is a hero, otherwise the building's
+    int64_t guid = 0;  // the id of the hero; without a hero, the id of the building
   };
   struct GridRawData {
     int32_t Type = 0;  // 0: inside the city, 1: in front of it
@@ -60,7 +60,8 @@ public:
   static std::shared_ptr<MapRawData> EmptyData();
 
   void AddBuildingData(const Building& data);
-  void AddHeroData(const Building& data);  // the altar; it must have its hero
+  // Adds the hero of an altar; `data` is the altar, and its AssocHeroData must be set.
+  void AddHeroData(const Building& data);
   void UpdataBuildingData(const Building& data);
   void UpBuildingDataByGuid(int64_t guid, const std::string& tid, int32_t nLevel);
   void RemoveBuilding(int64_t buildID);

@@ -8,7 +8,8 @@ namespace Ostra {
 
 // Returns the code of the resource that a building produces, such as "Gold" or "Gem"; empty: it produces nothing.
 std::string_view producedResource(const BuildingData& building);
-// The amount that a producing building held at its last_collect_time. stored_food has everything but gold.
+// Returns the amount that a building held at its last_collect_time. This is stored_glod for gold, and stored_food for
+// all other resources.
 int32_t& producedAmount(BuildingData& building);
 
 }  // namespace Ostra

@@ -23,8 +23,8 @@ public:
   std::string TableID;
   WallTime StartTimeStamp, FinishTimeStamp;
   const workTableItem* WorkTable = nullptr;
-  std::shared_ptr<ReqBaseData> CostBaseData;  // the product
-  bool IsUsedBuff = false;                    // a speed-up has shortened it
+  std::shared_ptr<ReqBaseData> CostBaseData;  // what the job produces (not its cost)
+  bool IsUsedBuff = false;                    // a speed-up has shortened this job
 
   bool IsCanReward(WallTime nowTime) const { return nowTime > FinishTimeStamp; }
   // Returns the job's place among all jobs of the player, from 0; -1: not found. This function and the next one are

@@ -227,7 +227,7 @@ TEST_F(LoginTest, UnreadableAnswerCancelsTheLogin) {
   EXPECT_FALSE(player.IsLogin());
 }
 
-// Whatever part of the answer is damaged, the login succeeds or ends with a message, and no wait mask remains.
+// If any part of the answer is damaged, the login still succeeds or ends with a message, and no wait mask remains.
 TEST_F(LoginTest, DamagedAnswerNeverBlocksThePlayer) {
   const Json city = grownCity();
   std::vector<std::string> places;  // as JSON pointers

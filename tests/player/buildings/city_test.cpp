@@ -115,8 +115,8 @@ TEST_F(CityRecords, BuildingProducesWhateverItsRowSays) {
   EXPECT_EQ(mine.GetOutPutResource(begin + hours(2)), 30);
 }
 
-// The job under way ends sooner, the next begins sooner and takes less time; one that was sped up before keeps its
-// time.
+// The current job ends sooner. The next job begins sooner and takes less time. The last job was already sped up before,
+// so it keeps its duration.
 TEST_F(CityRecords, SpeedUpShortensEachWorkshopJobOnce) {
   using std::chrono::seconds;
   loadTable("work", "ListID OutPutReq Time\nPlank req_speedup_1 200");
