@@ -22,7 +22,7 @@ public:
 
   // If `isCityBattle` is true, the return home opens the world map at the mission `missionListId`.
   void RequestVisitPlayer(int64_t userLongId, bool isCityBattle, const std::string& missionListId);
-  // The mission of the last visit to a city.
+  // Returns the mission of the last visit to a city.
   const std::string& selectMissonListId() const { return selectMissonListId_; }
   bool IsExpeditionVisit = false;  // true: the return home opens the expedition's screen
   std::string ComeBackTo;          // id of the screen that the return home opens; empty: none

@@ -59,7 +59,8 @@ public:
   WallTime NewServerTime() const { return ServerTime(); }
   WallTime NeedSendServerTime() const { return ServerTime(); }
   WallTime LogingameTime() const { return logingameTime_; }  // the server's time at the last login or heartbeat
-  // Seconds that the player was online today. If the login was on an earlier day, returns the seconds since the login.
+  // Returns the seconds that the player was online today. If the login was on an earlier day, returns the seconds since
+  // the login.
   int32_t GetToDayOnLineTime() const;
   int32_t GetTotalOnLineTime() const;
 

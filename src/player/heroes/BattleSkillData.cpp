@@ -13,7 +13,7 @@ namespace Ostra {
 
 namespace {
 
-std::vector<int32_t> pricesOf(std::string_view list) {  // reads a list such as "3;5;8"
+std::vector<int32_t> pricesOf(std::string_view list) {  // parses a list such as "3;5;8"
   std::vector<int32_t> prices;
   while (!list.empty()) {
     const size_t end = std::min(list.find(';'), list.size());

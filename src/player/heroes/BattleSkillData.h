@@ -18,7 +18,7 @@ public:
   explicit BattleSkillData(const Json& json);         // {"codeName", "level"}
   explicit BattleSkillData(const std::string& name);  // not learnt yet
   BattleSkillData(const std::string& name, int32_t level);
-  BattleSkillData(const std::string& listID, bool isTrue);  // for stages: receives the id of a row
+  BattleSkillData(const std::string& listID, bool isTrue);  // for stages; `listID` is the id of the tactic's row
 
   bool IsSelect = false;  // is in the attack lineup
 

@@ -45,12 +45,13 @@ struct BattleUnitModel {
   // If the row is missing, these log an error and change nothing. Only InitHeroModel_PVE sets HP.
   void InitSoldierModel(std::string_view soldierListID);
   void InitSoldierModelByCodenameAndLevel(
-      std::string_view soldierCodename, int32_t soldierLevel, float heroDominate);  // summoned by a hero
+      std::string_view soldierCodename, int32_t soldierLevel, float heroDominate);  // a soldier that a hero summons
   void InitBuildModelByCodenameAndLevel(std::string_view buildCodename, int32_t buildLevel);
   void InitBuildModelByListId_PVE(std::string_view monsterBuildListID);
   void InitHeroModel_PVE(std::string_view enemyHeroListID);
 
-  void AddValues(std::string_view type, float num);  // only for the five stats that grow; ignores others
+  // Adds to one of the five stats that grow with the level; ignores other stats.
+  void AddValues(std::string_view type, float num);
 
   // Copies the stats to a unit of a battle. The unit starts with full hit points.
   template <class Unit>
@@ -77,7 +78,7 @@ public:
   BattleUnitModelItem(const HeroData& heroData, BattleLineupType lineType)
       : heroData_(&heroData), lineType_(lineType), needUpdate_(true) {}
 
-  // Always returns the same object, so that its holders see later changes.
+  // Always returns the same object, so that code that keeps the object sees later changes.
   const std::shared_ptr<Ostra::BattleUnitModel>& BattleUnitModel();
   void SetNeedUpdate() { needUpdate_ = true; }
   void Calculation();

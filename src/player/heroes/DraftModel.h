@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// The draft of soldiers that is running.
+// The current draft of soldiers.
 class DraftModel {
 public:
   static Global<int32_t> DraftLevel;  // level of the draft building; 0: there is none
@@ -17,7 +17,8 @@ public:
 
   static std::string DraftType();  // a row of Unit_draft; empty: no draft is running
   static void SetDraftType(const std::string& type, WallTime endTimeStamp);
-  static int32_t GetLastDraftSeconds();  // -1: no draft is running. A call that finds no time left ends the draft.
+  // Returns the seconds until the draft ends; -1: no draft is running. If the time is over, this call ends the draft.
+  static int32_t GetLastDraftSeconds();
   static int32_t GetLastDraftSeconds(WallTime nowTime);
 
   static int32_t DraftCount();

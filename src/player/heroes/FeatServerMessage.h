@@ -18,8 +18,9 @@ public:
 
   void SendC2S_Feat_Event_Answer(const std::string& select_id);
   void SendOnC2S_Feat_Select_Hero(const std::string& index, int32_t hero_index);
-  void SendOnC2S_Feat_SetTalent(FeatTalentModel& talent_data);  // raises the talent by one level at once
-  void SendOnC2S_Feat_Law_Use(FeatTalentModel& talent_data);    // the law's buff starts at once
+  // Raises the talent by one level, without waiting for the answer.
+  void SendOnC2S_Feat_SetTalent(FeatTalentModel& talent_data);
+  void SendOnC2S_Feat_Law_Use(FeatTalentModel& talent_data);  // starts the law's buff, without waiting for the answer
 
 private:
   void handleAnswer(const FeatEventAnswered& answer);

@@ -34,7 +34,7 @@ public:
   const Feat_talentTableItem* GetNextTalent() const;  // null at the highest level
   int32_t GetFeatLevel() const;
   int32_t GetPosLevel() const { return GetFeatLevel(); }
-  int32_t GetPosIndex() const;  // its column in the tree
+  int32_t GetPosIndex() const;  // the talent's column in the tree
   int32_t GetUsedPoint() const { return GetUsedTalentPoint(); }
   int32_t GetUsedTalentPoint() const;
   bool IsLock() const;         // another talent must be learnt first
@@ -58,11 +58,11 @@ public:
 
   FeatTalentData();
 
-  Event<> OnUpdate;  // after any change of levels
+  Event<> OnUpdate;  // raised after a change of the levels of talents or laws
   int32_t MaxTalentColumn = 0;
   std::vector<FeatTalentLevelModel> FeatLevelTalentList;  // by ascending rank
   int32_t UsePalentPoint = 0;
-  Talents FeatLawtDic;         // the laws, which All() contains, too
+  Talents FeatLawtDic;         // the laws; All() also returns them
   std::string FeatLawRunName;  // the law that is in effect; empty: none
 
   const Talents& All() const { return talents_; }

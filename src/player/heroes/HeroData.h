@@ -55,7 +55,7 @@ public:
   int64_t GUID = 0;
   HeroFromType From = {};
   int32_t RefreshPotentialCount = 0;
-  OrderedMap<std::string, int32_t> potentialMap;  // points by stat
+  OrderedMap<std::string, int32_t> potentialMap;  // points of potential by stat
   int32_t fosterStair = 0;
   OrderedMap<std::string, bool> fosterSlot;  // keys "1" to "5"; true: the slot is filled
   OrderedMap<std::string, MasteryVO> masteryMap;
@@ -126,11 +126,12 @@ public:
   void SetArenaStatus(bool value);
   void SetLegionnStatus(bool value) { LegionStatus = value ? 1 : 0; }
   void SetStart(int32_t star);
-  void UpdateSkillLevels();  // from its stars and awakenings
+  void UpdateSkillLevels();  // computes the levels from the hero's stars and awakenings
 
   // Connects the hero with a soldier or a piece of equipment, in both directions. Null clears the slot.
   void SetSoldier(const std::shared_ptr<SoldierModel>& soldier, int32_t slot);
-  int32_t unSetSoldier(const std::shared_ptr<SoldierModel>& soldier);  // returns the slot; -1: it had none
+  // Returns the soldier's slot; -1: the hero didn't have the soldier.
+  int32_t unSetSoldier(const std::shared_ptr<SoldierModel>& soldier);
   void SetEquipment(int32_t slot, const std::shared_ptr<EquipmentModel>& equipment);
   int32_t unSetEquipment(const std::shared_ptr<EquipmentModel>& equipment);
   void RemoveHeroEquAndUnit();
@@ -158,8 +159,8 @@ public:
 
   std::string ToString() const;
 
-  // The stats of the hero. The first function creates a model for each kind of lineup, the second a single model for
-  // all.
+  // The stats of the hero. initPlayerBattleUnitModelItem creates a model for each kind of lineup.
+  // InitNoPlayerBattleUnitModelItem creates a single model for all lineups.
   void initPlayerBattleUnitModelItem();
   void InitNoPlayerBattleUnitModelItem();
   BattleUnitModelItem* getBattleUnitModelItem(BattleLineupType type) const;  // null before one of the two was called
@@ -172,7 +173,7 @@ public:
 private:
   void resetFosterSlots();
 
-  bool noPlayer_ = false;  // one model for all lineups
+  bool noPlayer_ = false;  // true: the hero has a single model for all lineups
   std::array<std::unique_ptr<BattleUnitModelItem>, 5> models_;
   std::unique_ptr<BattleCallUnitData> callUnits_;
 };

@@ -24,7 +24,7 @@ namespace {
 
 using Hero = HeroDataHelper::Hero;
 
-constexpr int32_t kNoPreference = 1023;  // preferred targets are a bit mask; this one has all kinds
+constexpr int32_t kNoPreference = 1023;  // bit mask of preferred targets in which all kinds are set
 
 GameData::NewStatusData& badges() { return GameData::NewStatusData::Instance(); }
 

@@ -15,8 +15,8 @@ class HeroDataHelper {
 public:
   using Hero = std::shared_ptr<HeroData>;
 
-  // These create a hero of the player, either a new one or one from the server's data. If the table has no row for it, an error is
-  // logged and the hero stays empty.
+  // These functions create a hero of the player, either a new hero or a hero from the server's data. If the table has
+  // no row for the hero, they log an error, and the hero stays empty.
   static Hero NewHeroData(int64_t guid, const std::string& heroListID, int32_t level);
   static Hero NewHeroData(const XqProtocol::S2C_HeroData& record,
       const std::vector<std::shared_ptr<SoldierModel>>& soldiers,
@@ -35,7 +35,7 @@ public:
   // Copies the columns of the rows into the hero.
   static void initTableData(HeroData& hero, const heroTableItem& row, const hero_advanceTableItem* advance);
 
-  static bool IsNewGet(const HeroData& hero);  // whether the hero shows the badge for new ones
+  static bool IsNewGet(const HeroData& hero);  // whether the hero has the "new" badge
   static void IsNewGet(const HeroData& hero, bool value);
   static bool CheckCanBeUsedHero(const HeroData& hero);  // whether the hero can be dismissed
 };

@@ -27,15 +27,15 @@ public:
   // Returns the lineups in which each fate of the hero is active.
   static std::array<BattleLineupType, kFates> GetHeroFateInfo(const HeroData& hero);
   static std::vector<UnLockFateStruct> getUnlockedFate(const HeroData& hero, BattleLineupType lineType);
-  static std::vector<UnLockFateStruct> GetTargetHeroFate(  // only fates that require the target
+  static std::vector<UnLockFateStruct> GetTargetHeroFate(  // returns only the fates that require `target`
       const HeroData& hero, const HeroData& target, BattleLineupType lineType);
 
   // Fills `rows` with the fates that require this hero.
   static void FillHeroFate(std::string_view heroListID, std::vector<const hero_fateTableItem*>& rows);
   static bool HasTargetFate(const heroTableItem& row, std::string_view fateListID);
 
-  // Line: a hero of this kind is in the attack lineup. Fate: a hero in the attack lineup has a fate that requires it.
-  // Heroes in `excluded` don't count for that.
+  // Returns Line if a hero of this kind is in the attack lineup. Returns Fate if a hero in the attack lineup has a fate
+  // that requires the kind; heroes in `excluded` are ignored.
   static HeroLineOrFateType GetHeroLineOrFateType(
       std::string_view heroListID, const std::vector<std::shared_ptr<HeroData>>& excluded = {});
 };

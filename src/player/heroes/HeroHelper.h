@@ -16,8 +16,8 @@ struct Equipment_resonateTableItem;
 
 // The mastery experience that a hero gained in a fight.
 struct MasteryGain {
-  // `before`: experience before the fight. `needed`: experience for the next level; 0: there is none. `levels`: sum of
-  // all mastery levels before the fight.
+  // `before`: experience before the fight. `needed`: experience for the next level; 0: there is no next level.
+  // `levels`: sum of all mastery levels before the fight.
   int32_t gained = 0, before = 0, needed = 0, levels = 0;
 };
 
@@ -35,12 +35,15 @@ public:
   static bool CanHeroMasteryUplevel(const std::shared_ptr<HeroData>& hero, const std::string& masteryListID);
   // Returns how many masteries have at least this level.
   static int32_t GetEnoughMasteryNum(const Masteries& masteries, int32_t level);
-  static int32_t GetActiveMasteryGongmingLevel(const Masteries& masteries);       // level of their resonance; 0: none
-  static std::string GetActiveMasteryGongmingListID(const Masteries& masteries);  // row of this resonance; empty: none
+  // Returns the level of the resonance of all masteries; 0: no resonance.
+  static int32_t GetActiveMasteryGongmingLevel(const Masteries& masteries);
+  // Returns the row of this resonance; empty: no resonance.
+  static std::string GetActiveMasteryGongmingListID(const Masteries& masteries);
 
   static MasteryGain Learn(HeroData& hero, int32_t experience);
 
-  static std::string GetHeroTupoListID(int32_t quality, int32_t tupoCount);  // row of the breakthrough; empty: none
+  // Returns the row of the breakthrough; empty: no breakthrough.
+  static std::string GetHeroTupoListID(int32_t quality, int32_t tupoCount);
 
   static int32_t GetHeroBattleValue(const HeroData& hero, BattleLineupType type);
 

@@ -103,7 +103,8 @@ rules::Support HeroPropertyHelper::supportOf(const HeroData& hero, BattleLineupT
 HeroPropertyDic HeroPropertyHelper::CalculationPropertyValue(
     const HeroData& hero, const rules::HeroState& state, BattleLineupType lineType) {
   rules::HeroState reckoned = state;
-  reckoned.kind = ExcelData::GetheroTableItem(hero.ListID);  // the changed row of a preset enemy doesn't count
+  // The original row, because a preset enemy has a changed copy.
+  reckoned.kind = ExcelData::GetheroTableItem(hero.ListID);
   if (!reckoned.kind) return {};
   rules::HeroFormula::Stages stages = formula().stages(reckoned, supportOf(hero, lineType));
   letModuleChange(hero, stages);

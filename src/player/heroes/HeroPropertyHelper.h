@@ -33,7 +33,7 @@ public:
   // Returns what all masteries together add to one of the five stats that grow; 0 for the other stats.
   static float GetMasteryBasicPropertyValue(
       const OrderedMap<std::string, MasteryVO>& masteryMap, std::string_view name);
-  // Returns by how much a level of resonance exceeds the level before. Null: there is no such level.
+  // Returns the stats that a level of resonance adds to the previous level. Null: there is no such level.
   static const HeroPropertyDic* GetMasteryGongmingAdjacentLevelAddProperty(int32_t level);
 };
 

@@ -46,7 +46,7 @@ struct HeroSimVO {
   int32_t level = 0;
   int32_t advance = 0;  // stars
   int64_t id = 0;
-  int32_t attackIndex = 0;  // from 1
+  int32_t attackIndex = 0;  // place in the lineup, from 1
   int32_t tupoCount = 0;
   int32_t awakenCount = 0;
   int32_t might = 0;  // combat power
@@ -56,7 +56,7 @@ struct ArenaSimVO {
   int64_t userId = 0;
   std::string cityName;
   int32_t cityLevel = 0;
-  int32_t index = 0;  // the rank
+  int32_t index = 0;  // rank in the arena
   std::vector<HeroSimVO> heros;
   std::string title, head;
 };

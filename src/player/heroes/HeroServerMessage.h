@@ -16,7 +16,8 @@ public:
   Callback<const std::vector<QDNWDef::DefReq>&> OnShowGetItem;  // the items that the player gets back
 
   void SendC2S_Trainhero_Train_Hero_Rebirth(HeroRebirthType kind, const HeroData& hero);
-  void SendC2S_Trainhero_Train_Hero_Awaken(const HeroData& hero, int32_t addLevel);  // takes effect at once
+  // Awakens the hero without waiting for the answer.
+  void SendC2S_Trainhero_Train_Hero_Awaken(const HeroData& hero, int32_t addLevel);
   void SendC2S_Trainhero_Train_Hero_Resolve(const HeroData& hero);                   // the caller must remove the hero
 };
 

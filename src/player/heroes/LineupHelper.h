@@ -22,7 +22,8 @@ public:
     return IsHasHeroListID(type, heroListID);
   }
 
-  // If a hero is removed or replaced in one of the lineups for attack, defence and arena, the others follow.
+  // A hero that is removed from the lineup for attack, defence or arena also leaves the other two. A hero that replaces
+  // another hero also replaces it there. The Check... functions return whether another lineup is affected.
   static bool CheckHeroInOtherLineup(BattleLineupType type, int64_t heroGuid);
   static bool CheckHeroUpdateLineup(const HeroData& up, const HeroData& down, BattleLineupType type);
   static void RemoveHeroAtOtherLineup(BattleLineupType type, int64_t heroGuid);

@@ -17,13 +17,14 @@ public:
   Callback<int64_t> onUpdataLineHero;
   Callback<const std::string&> OnAddPassCity;  // a city was passed, or its reward was taken
 
-  OrderedMap<int64_t, std::string> HeroDic() const;  // rows of all heroes by hero id
+  OrderedMap<int64_t, std::string> HeroDic() const;  // ListIDs of all heroes by hero id
   OrderedMap<int64_t, int32_t> LineHero() const;     // places in the lineup by hero id
   int32_t DiamondCount() const;
 
   void AddLineHero(int64_t heroId, int32_t index);
   void RemoveLineHero(int64_t heroId);
-  // Removes the heroes that the player took out of the lineup. The service doesn't know that and sends all heroes.
+  // Removes the heroes that the player took out of the lineup. The service doesn't store this change, so its answer to
+  // the login contains all heroes.
   void leaveOutWhoRests();
   void AddPassCity(const std::string& listID);
   void GetPassCityRewards(const std::string& listID);

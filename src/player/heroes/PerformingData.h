@@ -21,7 +21,7 @@ namespace GameData {
 class PerformingData : public Singleton<PerformingData>, public Bindable {
 public:
   int32_t AttackCount = 0, BuyCount = 0;  // today's battles, and battles bought today
-  int32_t Type = -1;                      // row of the season's rules; -1: not received yet
+  int32_t Type = -1;                      // ListID of the season's rules; -1: not received yet
   int32_t CurRankValue = 0, CurStageIntegral = 0;
   std::vector<std::string> LimitCareers;  // careers that aren't allowed this season
   std::vector<BattleRankTopVO> RankList;
@@ -46,7 +46,7 @@ public:
   int32_t MaxCanCount() const { return freeMaxCount() + BuyCount; }
   int32_t RemainingCount() const { return MaxCanCount() - AttackCount; }
   const PVP_Limit_BattleTableItem* CurTable() const;  // null: not received yet
-  std::string GetCurRankReward(int32_t rank) const;   // row of req; empty: no reward
+  std::string GetCurRankReward(int32_t rank) const;   // ListID of the reward in the table req; empty: no reward
   bool IsLimitCareer(int32_t career) const;
 
 private:

@@ -21,9 +21,10 @@ public:
   static int32_t GetDayPreferenceRecruitMaxNum();
   static bool GetIsCanDayRecruit();
 
-  static int32_t HeroSoulReruitCount();  // recruits of today
+  static int32_t HeroSoulReruitCount();  // number of today's recruits for hero souls
   static void HeroSoulReruitCount(int32_t count);
-  static bool IsCanHeroSoulRecruit();  // true if today's recruits are used up, against its name
+  // Returns true if today's recruits are used up. The name says the opposite.
+  static bool IsCanHeroSoulRecruit();
 };
 
 }  // namespace Ostra

@@ -50,7 +50,7 @@ public:
   int32_t levels = 0;
   bool isLock = false;
   OrderedMap<int32_t, SoldierSpecial> SoldierSpecialDic;
-  int32_t BindingHeroIndex = 0;  // its slot of the hero
+  int32_t BindingHeroIndex = 0;  // the soldier's slot at its hero
 
   bool IsNewGet() const;  // whether the soldier shows the badge for new ones
   void IsNewGet(bool value);
@@ -74,7 +74,7 @@ private:
   OrderedMap<std::string, double> supportPropertyDic_;
 };
 
-// Counts how often the specialities of soldiers were drawn again.
+// Counts how often the player replaced the specialities of soldiers with new random ones.
 class SoldierPracticeModel {
 public:
   static Global<int32_t> TotalSoldierRefreshCount;
