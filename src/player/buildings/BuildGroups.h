@@ -22,7 +22,7 @@ struct BuildGroupType {
   static constexpr const char* Defense = "Defense";
   static constexpr const char* Wall = "Wall";
   static constexpr const char* FeiTing = "FeiTing";
-  static constexpr const char* Shenqi = "Shenqi";  // shows the artifact that the player holds
+  static constexpr const char* Shenqi = "Shenqi";  // shows the artefact that the player holds
   static constexpr const char* Obstacle = "Obstacle";
   static constexpr const char* Legion = "Legion";
 };

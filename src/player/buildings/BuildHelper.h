@@ -24,7 +24,7 @@ std::shared_ptr<BuildingData> BattleJsonDataToBuildingData(const Json& jsonData)
 // Returns the id of a hero's altar, or the hero's id for the id of an altar. The two differ only in the highest bit.
 int64_t HeroGUIDToBuildGUID(int64_t heroGUID);
 
-// Returns the skill of the artifact that the building shows; empty: no skill.
+// Returns the skill of the artefact that the building shows; empty: no skill.
 std::string GetShenqiTargetSkillBasicListID(const BuildingData& BuildData);
 
 }  // namespace BuildHelper

@@ -14,7 +14,8 @@ namespace Ostra {
 class BuildingData;
 class BuildingInfo;
 
-// Where the player can go from the city. All modes are battles, except Edit, the editor of city layouts.
+// The modes that the player can start from the city. All modes are battles, except Edit, which opens the editor of city
+// layouts.
 enum class BattleModeType : int32_t {
   PVE,
   PVP,
@@ -55,19 +56,19 @@ struct BattleHooks {
 
   Hook<void(BuildingInfo& building)> joinBattle{"adding buildings to a battle"};
 
-  // The current battle, as the ground and the camera of the city see it.
+  // Data about the current battle that the city's ground and camera need.
   struct Battle {
     std::string mapName;
     int32_t sort = 0;       // 0: attack on a city, 1: battle between heroes
     bool running = false;   // false: in preparation, or over
-    bool surprise = false;  // the attackers start inside the walls
+    bool surprise = false;  // surprise attack: the attackers start inside the walls
     bool pvp = false;       // mode PVP or PVEForPVP
     bool replay = false;
     std::string stage;  // row of the stage's table; empty: no stage
   };
   Hook<Battle()> battle{"describing the current battle"};
-  // unitsInField returns the number of units on a cell of the field before the city. clearField forgets where units
-  // stand.
+  // unitsInField returns the number of units on a cell in front of the city. clearField deletes the recorded positions
+  // of units.
   Hook<int32_t(int32_t x, int32_t y)> unitsInField{"counting units before the city", 0};
   Hook<void()> clearField{"clearing the field before the city"};
   Hook<void(Ref<Object> segment)> fightGateWall{"adding gate walls to a battle"};
@@ -75,7 +76,7 @@ struct BattleHooks {
   Hook<void()> beginCastleStage{"starting the battle in the castle"};
   Hook<void()> defendersLeave{"starting the defenders before the gate"};
   Hook<void(bool show)> showSkip{"showing the button that skips the gate"};
-  // When the battle starts with a broken gate, or without one.
+  // Called when a battle starts with a broken gate, or without a gate.
   Hook<void()> gateIsBroken{"opening a broken gate"};
 };
 

@@ -21,7 +21,7 @@ struct BuffData {
   std::string codename;  // the effect: one of UserBuff::BuffAction
   std::string buffId;    // row of the table Buff
 
-  Event<int64_t> OnTime;  // whole seconds left
+  Event<int64_t> OnTime;  // receives the whole seconds that are left
   Event<> OnRemove;
 
   TimeSpan RemainTime() const { return remainTime_; }
@@ -47,7 +47,8 @@ public:
   void AddBuff(const Buff& buff);
   void AddBuffs(const std::vector<Buff>& buffs);
   void RemoveBuff(const Buff& buff);
-  Buff GetBuffByAction(const std::string& action) const;  // the first one; null if there is none
+  // Returns the first buff with this effect; null: there is none.
+  Buff GetBuffByAction(const std::string& action) const;
   std::vector<Buff> GetBuffsByAction(const std::string& action) const;
   const OrderedMap<std::string, std::vector<Buff>>& GetAll() const { return buffs_; }
   void ClearAllBuffs(bool isRemoveFromManager);  // doesn't raise events
@@ -84,7 +85,8 @@ namespace GameData {
 // The player's timed buffs.
 class ServerBuffData : public BuffContainer, public Singleton<ServerBuffData> {
 public:
-  Buff GetByBuffListID(const std::string& listID) const;  // by the id in the table Buff; the first one, or null
+  // Returns the first buff with this row of the table Buff; null: there is none.
+  Buff GetByBuffListID(const std::string& listID) const;
 };
 
 }  // namespace GameData

@@ -11,9 +11,11 @@ namespace Ostra {
 // Data that the records of the player need from higher folders: from the account, which knows the loaded city, and from
 // the heroes. Example: cityHooks().buildingLevel(BuildTID::TownHall).
 struct CityHooks {
-  Hook<int32_t(const std::string& tid)> buildingLevel{"the level of a building", 0};  // 0: there is none
+  // Returns 0 if the city doesn't have the building.
+  Hook<int32_t(const std::string& tid)> buildingLevel{"the level of a building", 0};
   Hook<int64_t(const std::string& tid)> buildingId{"the id of a building", 0};
-  Hook<std::string(const std::string& tid)> buildingRow{"the row of a building"};  // its ListID; empty: there is none
+  // Returns the building's ListID; empty: the city doesn't have the building.
+  Hook<std::string(const std::string& tid)> buildingRow{"the row of a building"};
   // The highest level of the buildings with this code name; -1: there is none.
   Hook<int32_t(const std::string& codeName)> levelByCodeName{"the level of a building by its code name", -1};
 
@@ -26,7 +28,8 @@ struct CityHooks {
   Hook<void(const std::string& row)> goTo{"the ways to other screens"};
 
   Hook<bool()> isFeatEventUnlocked{"whether the question of the day is open", false};
-  Hook<bool()> isFeatLawReady{"whether a feat law can be used", false};  // one is learnt, and none is in force
+  // Returns true if the player has learnt a law and no law is in force.
+  Hook<bool()> isFeatLawReady{"whether a feat law can be used", false};
 };
 
 inline CityHooks& cityHooks() { return service<CityHooks>(); }

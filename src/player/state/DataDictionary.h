@@ -10,8 +10,8 @@ namespace Ostra::GameData {
 
 enum class DataOperateResult : int32_t { Error, Success, HasItem, NoFind };
 
-// A collection of the player's possessions by key, e.g. heroes, equipment, soldiers, items or lineups. It can only be
-// used after Load(), even if that loaded nothing.
+// A collection of the player's possessions by key, such as heroes, equipment, soldiers, items or lineups. Call Load()
+// before any other function, even if there is nothing to load.
 template <class TKey, class TValue>
 class DataDictionary {
 public:
@@ -80,7 +80,7 @@ public:
   }
 
   bool ContainsKey(const TKey& key) const { return loaded().ContainsKey(key); }
-  TValue GetDataByKey(const TKey& key) const {  // empty if missing
+  TValue GetDataByKey(const TKey& key) const {  // returns the default value, such as null, if the key is missing
     const TValue* const found = loaded().TryGetValue(key);
     return found ? *found : TValue{};
   }
@@ -114,7 +114,7 @@ private:
   bool isInit_ = false;
 };
 
-// Described members for a class that derives from DataDictionary.
+// The members of DataDictionary, for the description by which scripts use a derived class.
 template <class T>
 using DictionaryMembers = Members<&T::OnLoad, &T::OnAdd, &T::OnUpdate, &T::OnUpdateByKey, &T::OnRemove, &T::OnClear,
     &T::OnNumberChange, &T::Length, &T::IsInit, &T::Add, &T::Remove, &T::Clear, &T::UpdateData, &T::ContainsKey,

@@ -213,7 +213,8 @@ std::string DefInstance::getTypeIconPath(const std::string& codename, std::share
   if (!definition) definition = getDefObj(codename);
   if (!definition) return "";
   if (codename.starts_with("Fra")) return DefFragment::fraTipIcon;
-  if (const auto unit = std::dynamic_pointer_cast<QDNWDef::DefUnit>(definition)) return unit->careerIcon;  // or hero
+  // A soldier or a hero.
+  if (const auto unit = std::dynamic_pointer_cast<QDNWDef::DefUnit>(definition)) return unit->careerIcon;
   if (const auto equipment = std::dynamic_pointer_cast<DefEquipment>(definition)) return equipment->typeIcon;
   return "";
 }

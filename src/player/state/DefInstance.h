@@ -19,7 +19,8 @@ struct ReqVO;
 
 namespace QDNWDef {
 
-// One line of a cost or a reward. `codename` is the ListID of its row, `type` its group: "Ite", "Her", "Gold".
+// An entry in a cost or reward. `codename` is the ListID of the item's row. `type` is the kind of the item, such as
+// "Ite", "Her" or "Gold".
 struct DefReq {
   std::string codename, type;
   int32_t num = 0;
@@ -27,7 +28,8 @@ struct DefReq {
   Json extendData;
 };
 
-// How a thing is shown, its texts in the player's language.
+// The name, description and icons of anything that the player can own, such as an item or a hero. The texts are in the
+// player's language.
 struct DefBase {
   DefBase(std::string codename, std::string name, std::string desc, int32_t quality, IconType iconType,
       std::string icon, std::string topIcon);
@@ -44,7 +46,7 @@ struct DefItem : DefBase {
   int32_t flag = 0;
   std::string getWay;
 };
-struct DefFragment : DefBase {
+struct DefFragment : DefBase {  // how a fragment is displayed
   using DefBase::DefBase;
   static constexpr const char* fraTipIcon = "GenericPopWindow/suipian";
   int32_t type = 0;
@@ -74,7 +76,8 @@ struct DefOther : DefBase {  // currencies and tokens
   using DefBase::DefBase;
 };
 
-// Makes these from tables and from what the server says. None, and reported, when the table has no such row.
+// Creates entries of costs and rewards, and descriptions of items, from the tables and the server's data. If a table
+// has no such row, the functions log an error and return null or an empty list.
 struct DefInstance {
   static std::vector<DefReq> createDefReqs(std::string_view reqListID);
   static std::vector<DefReq> createDefReqs(const reqTableItem& row);
@@ -85,29 +88,30 @@ struct DefInstance {
   static DefReq createDefReq(std::string codename, int32_t num, std::string type = {});
 
   static std::shared_ptr<DefBase> getDefObj(const std::string& codename);
-  static std::shared_ptr<DefBase> getDefObj(const DefReq& req);  // knows no titles and precious stones
+  static std::shared_ptr<DefBase> getDefObj(const DefReq& req);  // doesn't support titles and precious stones
   static std::shared_ptr<DefItem> createDefItem(const std::string& codename);
   static std::shared_ptr<DefFragment> createDefFragment(const std::string& codename);
   static std::shared_ptr<DefEquipment> createDefEqu(const std::string& codename);
   static std::shared_ptr<DefHero> createDefHero(const std::string& codename);
-  static std::shared_ptr<QDNWDef::DefUnit> createDefUnit(const std::string& codename);  // without a level: of the first
-  static std::shared_ptr<QDNWDef::DefUnit> DefUnit(const std::string& codename);        // of exactly this row
+  // If `codename` has no level, uses the soldier's first level.
+  static std::shared_ptr<QDNWDef::DefUnit> createDefUnit(const std::string& codename);
+  static std::shared_ptr<QDNWDef::DefUnit> DefUnit(const std::string& codename);  // `codename` must be the id of a row
   static std::shared_ptr<DefSpoil> createDefSpoil(const std::string& codename);
   static std::shared_ptr<DefTitle> createDefTitle(const std::string& codename);
   static std::shared_ptr<DefBase> createDefPst(const std::string& codename);
   static std::shared_ptr<DefOther> createDefOther(const std::string& codename);
 
-  // The small badge of its kind; empty when it has none.
+  // Returns the icon of the badge for the item's kind, such as the career of a hero. Empty: the kind has no badge.
   static std::string getTypeIconPath(const std::string& codename, std::shared_ptr<DefBase> definition = {});
 
-  // What lists are filtered by.
+  // The filters of lists.
   enum class HERO_COUNTRY : int32_t { ALL, WEI, SHU, WU, QUN };
   enum class Unit_Type : int32_t { ALL, YuanCheng, JinZhan, TuXi };
   enum class Equ_Type : int32_t { ALL, ZhuangBei, ZuoQi, ShuJi, ZhenBao };
 
   static constexpr int64_t SENCOND = 1000, MINUTE = 60 * SENCOND, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
 
-  // The colours of rewards, as texts and as colours.
+  // Colours for texts. Constants with a final underscore, such as COLOR_WHITE_, have the type Color.
   static constexpr const char* COLOR_WHITE = "#FFFFFFFF";
   static constexpr const char* COLOR_COMMON = "#4A3C39FF";
   static constexpr const char* COLOR_PINK = "#FE6161FF";

@@ -31,8 +31,9 @@ class EquipmentModel : public std::enable_shared_from_this<EquipmentModel> {
 public:
   using Ptr = std::shared_ptr<EquipmentModel>;
 
-  // Read a piece from the server: {"instanceId", "codeName", "level", "advanceCount", "speciality"}. They also update
-  // the piece with the same id in the player's equipment. The caller must add a new piece.
+  // These functions read a piece of equipment from the server's data: {"instanceId", "codeName", "level",
+  // "advanceCount", "speciality"}. They also update the piece with the same id in the player's equipment. The caller
+  // must add a new piece.
   static Ptr FromJson(const Json& json, bool isNew);
   static Ptr FromGain(int64_t id, const std::string& codeName, const Json& extra, bool isNew);
   // For display only; the piece doesn't belong to the player.

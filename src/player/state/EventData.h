@@ -42,7 +42,7 @@ public:
   const QuestMissionVO* find(std::string_view codeName) const;  // null if it isn't running
   static int32_t MaxEventCount();
   bool IsPassStage() const;    // whether a reward can be collected
-  bool IsHasNewEvent() const;  // whether there is one that this device hasn't shown
+  bool IsHasNewEvent() const;  // whether there is an event that this device hasn't shown yet
   void CheckNewEvent(int64_t startTime);
   void CheckHasUncollected(const std::string& id);
   void AddRewarded(const std::string& codeName, const std::string& rewardId);

@@ -15,13 +15,14 @@ struct UserArmorTableItem;
 
 enum class FragmentType : int32_t { None, Hero, Soldier, Equipment, Item, Armor };
 enum class FragmentModelState : int32_t {
-  FullFragments,             // enough for the whole
-  CanUseCommonFragments,     // enough together with universal fragments
+  FullFragments,             // there are enough fragments
+  CanUseCommonFragments,     // there are enough fragments together with universal ones
   CommonFragmentsNotEnough,  // more universal fragments are needed
   NotCanCompose
 };
 
-// The player's fragments of one thing. With enough fragments, the player can make the whole.
+// The player's fragments of a hero, a soldier, an item or a piece of equipment. With enough fragments, the player can
+// make it.
 class FragmentModel {
 public:
   explicit FragmentModel(std::string listID, int32_t amount = 0) : listID_(std::move(listID)), amount_(amount) {}
@@ -33,10 +34,10 @@ public:
   const FragmentTableItem* FragmentTable() const;
   FragmentModelState FragmentState() const { return getFragmentState(); }
 
-  bool IsNewGet() const;  // whether they have the "new" badge
+  bool IsNewGet() const;  // whether the fragments have the "new" badge
   void IsNewGet(bool isNew);
 
-  virtual const char* NewStatusType() const = 0;  // the kind of their badge
+  virtual const char* NewStatusType() const = 0;  // the kind under which NewStatusData stores the badge
 
 protected:
   virtual FragmentModelState getFragmentState() const;  // whether there are enough

@@ -67,7 +67,7 @@ void CheckResIsFull(std::string_view code, const Callback<bool>& func) {
 
 void CheckResIsFullByReq(std::string_view reqListID, const Callback<bool>& func) {
   CheckRoomFor(reqListID.empty() ? std::vector<DefReq>() : DefInstance::createDefReqs(reqListID),
-      func);  // an empty id: there is room
+      func);  // if the id is empty, there is room
 }
 
 void CheckRoomFor(const std::vector<DefReq>& gains, const Callback<bool>& func) {

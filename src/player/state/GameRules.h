@@ -26,14 +26,14 @@ void CheckResIsFullByReq(std::string_view reqListID, const Callback<bool>& func)
 void CheckRoomFor(const std::vector<QDNWDef::DefReq>& gains, const Callback<bool>& func);
 
 int32_t GetResNumByCodename(const std::string& code);  // the player's amount
-// Returns whether a cost can't be paid, or, if `istrue` is set, whether the city is under attack. `showUI` tells the
-// player the reason.
+// Returns true if the player can't pay the cost. If `showUI` is true, also tells the player what is missing. If
+// `istrue` is true as well, returns true while the city is under attack.
 bool CheckResNum(
     const std::vector<QDNWDef::DefReq>& reqs, bool showUI = false, const Callback<>& func = {}, bool istrue = true);
 // Returns the id of a text if there is no room for heroes, equipment or soldiers; empty if there is.
 std::string noRoomFor(const std::vector<QDNWDef::DefReq>& reqs);
-// Returns whether there is no room for a reward. For tokens, the player can accept it nevertheless; `func` receives the
-// answer.
+// Returns true if there is no room for the reward. If only resources exceed their limit and `showUI` is true, asks the
+// player whether to accept the reward nevertheless. `func` receives the answer.
 bool CheckStorageCapacity(const std::vector<QDNWDef::DefReq>& reqs, bool showUI, const Callback<bool>& func);
 
 std::string GetCostResTxt(std::string_view group, const std::string& type, int32_t cost, bool isShowHas);
@@ -46,8 +46,8 @@ struct SkillNumbers {
 };
 SkillNumbers GetBattleSkillNumByLevel(int32_t level);
 
-const townhall_levelsTableItem* townHallRow();  // for the player's town hall; null without one
-rules::PlayerProgress playerProgress();         // of the player
+const townhall_levelsTableItem* townHallRow();  // the row of the player's town hall; null: the player has no town hall
+rules::PlayerProgress playerProgress();
 
 }  // namespace GameUtility
 }  // namespace Ostra

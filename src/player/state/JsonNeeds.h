@@ -8,8 +8,8 @@
 
 namespace Ostra {
 
-// Read required members of the server's messages. If a member is missing or has another type, they throw an error with
-// its name. Numbers may be written as texts.
+// These functions read required members of the server's messages. If a member is missing or has another type, they
+// throw an error with the member's name. Numbers may be written as texts.
 const Json& needJson(const Json& object, std::string_view key);
 const JsonArray& needList(const Json& object, std::string_view key);
 int32_t needInt(const Json& object, std::string_view key);

@@ -73,7 +73,8 @@ struct EditModelItem : LocalDataItem {
   GameData::LocalEditData& GetEditDataByKey(int32_t key);
   std::vector<GameData::EditHeroData>& GetEditHeroGroupListByKey(int32_t key);
 
-  // Return null if the layout doesn't contain it. Changing it adds it.
+  // Get...: returns null if the layout doesn't contain the building or hero. Change...: adds the building or hero if it
+  // is missing.
   GameData::EditBuildData* GetBuildData(int32_t key, int64_t guid);
   void ChangeBuildData(int32_t key, int64_t guid, int32_t x, int32_t y);
   void RemoveBuildData(int32_t key, int64_t guid);

@@ -56,7 +56,7 @@ struct ClientActivityContentData {
   ClientActivityContentData() = default;
   explicit ClientActivityContentData(const Json& json);
   std::string Codename;
-  int32_t Num = 0;  // the goal
+  int32_t Num = 0;  // the number that the player must reach
   ClientActivityRewardData Reward;
 
   static std::vector<ClientActivityContentData> readAll(const Json& contents);  // sorted by goal
@@ -65,7 +65,7 @@ struct ClientActivityContentData {
 struct ClientActivityMonthSignData {
   ClientActivityMonthSignData() = default;
   explicit ClientActivityMonthSignData(const Json& json);
-  int32_t Vip = 0, VipMultiple = 0;  // from this VIP level on, rewards are multiplied
+  int32_t Vip = 0, VipMultiple = 0;  // from the level `Vip` on, rewards are multiplied by `VipMultiple`
   std::vector<QDNWDef::DefReq> Rewards;
 };
 
@@ -91,7 +91,8 @@ struct TreasuryLog {
   int32_t itemNum = 0;
 };
 
-// A treasure house: the price of a draw, its contents, and a log of draws.
+// A treasure house, in which the player pays for random items. `Cost1` is the price of one item, `Cost10` the price of
+// ten.
 struct ClientActivityTreasuryDefData {
   explicit ClientActivityTreasuryDefData(const Json& json);
   int32_t Cost1, Cost10, NodeTimes;
@@ -103,7 +104,7 @@ struct ClientActivityTreasuryDefData {
   std::string LogTxt() const;
 };
 
-// The player's progress in it. The countdown runs as long as this object exists.
+// The player's progress in a treasure house. The countdown runs as long as this object exists.
 class ClientActivityTreasuryData {
 public:
   explicit ClientActivityTreasuryData(const Json& json);
@@ -146,7 +147,7 @@ public:
   Event<> UpdateTreasureData, UpdateUI, RefreshButton, UpdateRedHint;
   static constexpr int32_t RECEIVE_ERROR_3 = -3, RECEIVE_ERROR_5 = -5, RECEIVE_ERROR_6 = -6;
 
-  void Init(const Json& answer);  // from the reply to a login or return home; errors in it are reported
+  void Init(const Json& answer);  // from the reply to a login or return home; logs errors in the reply
 
 private:
   void read(const Json& answer);
@@ -154,7 +155,7 @@ private:
   void handleUpdate(const Json& news);
 };
 
-// The activities with news for the current user. Stored on this device.
+// The activities that have news for the current user, stored on this device.
 class PlayerActivityRedHitData : public GameData::LocalGameData<LocalData::SubLocalData::PlayerActivityRedHitItem,
                                      LocalData::LocalDataType::PlayerActivityRedHit>,
                                  public Singleton<PlayerActivityRedHitData> {
@@ -189,7 +190,7 @@ public:
 class ActivityMessageHandle : public Singleton<ActivityMessageHandle> {
 public:
   ActivityMessageHandle();
-  Event<Json> UpdateActivity;  // raised when the server sends an activity unasked
+  Event<Json> UpdateActivity;  // raised when the server sends an activity without a request
 };
 
 class NewServerActivityData : public Singleton<NewServerActivityData> {
@@ -201,7 +202,7 @@ public:
 
 enum class ActivityItemState : int32_t { Can, CanNot, Already };
 
-struct ActivityItemInfo {  // a goal in a list
+struct ActivityItemInfo {  // a goal of an activity, for display in a list
   std::string ListID;
   int32_t Index = 0, GoalNum = 0, CurNum = 0;
   ActivityItemState CurState = {};
@@ -210,7 +211,7 @@ struct ActivityItemInfo {  // a goal in a list
   std::string UnConfirmStr, ConfirmStr, AlConfirmStr;
 };
 
-struct BaseACTData {  // an activity in a list
+struct BaseACTData {  // an activity, for display in a list
   int32_t ID = 0;
   std::string IconURL;
   Callback<const BaseACTData&> OnClickFacade;

@@ -80,7 +80,7 @@ public:
   int32_t max_ep() const { return ep_.max; }
   int32_t fp() const { return fp_.num; }
   int32_t max_fp() const { return fp_.max; }
-  const Points& GetPoints(std::string_view code) const;  // throws if the code isn't one of these
+  const Points& GetPoints(std::string_view code) const;  // throws if `code` is any other code
   void SetPoints(std::string_view code, const Points& points);
   void SetRecovered(std::string_view code, WallTime time);
   void AddAp(int32_t num);  // spent points become experience of the city

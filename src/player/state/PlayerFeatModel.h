@@ -23,16 +23,17 @@ struct PlayerHeadModel {  // a portrait with its row
   void UpdateHeadModel(const std::string& headIcon);
 
   std::string PlayerHeadIconStr;
-  const head_iconTableItem* HeadTableItem = nullptr;  // if there is none, that of the first portrait
+  // The portrait's row; if the table has no such row, the row of the first portrait.
+  const head_iconTableItem* HeadTableItem = nullptr;
 };
 
 // The hero that the player can choose as a reward for an official rank.
 struct FeatSelectHeroModel {
   explicit FeatSelectHeroModel(int32_t level);
 
-  int32_t index;  // the rank
+  int32_t index;  // the official rank
   const Feat_levelTableItem* LevelData;
-  std::string SelectIndex;  // the player's choice; empty before
+  std::string SelectIndex;  // the hero that the player has chosen; empty: none yet
 
   bool IsCanGet() const;
   bool IsGetOver() const { return !SelectIndex.empty(); }

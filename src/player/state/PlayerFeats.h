@@ -25,7 +25,7 @@ public:
   std::string Event_Id;
   std::vector<ReqBaseData> Event_Bonus_List;
   bool Is_Change_Answer = false;
-  // Sets a new question with the rewards of its two answers. Without an id, a question is drawn here.
+  // Sets a new question and the rewards of its two answers. If `id` is empty, chooses a random question.
   void SetFeatEventInfo(const std::string& id, const Json& reward1, const Json& reward2, bool isChangeAnswer = false);
 
   const std::vector<FeatSelectHeroModel>& SelectDataList() const { return selectDataList_; }

@@ -23,7 +23,7 @@ public:
   Event<std::string> OnFragmentNumChange;  // receives the ListID
 
   void AddNum(const std::string& listID, int32_t num);  // creates a missing entry and marks it as new
-  // Removes all or none; an amount above the number is reported.
+  // Removes `num` fragments. If the player has fewer, removes none and logs an error.
   void RemoveNum(const std::string& listID, int32_t num);
   int32_t GetNum(const std::string& listID) const;
   Fragment Get(const std::string& listID) const;  // null if the player never had any
@@ -58,13 +58,13 @@ class PlayerItemFragmentData : public PlayerFragmentData<ItemFragmentModel, Frag
 class PlayerArmorFragmentData : public PlayerFragmentData<ArmorFragmentModel, FragmentType::Armor>,
                                 public Singleton<PlayerArmorFragmentData> {};
 
-// Fragments of all kinds, by their rows.
+// Gives access to the fragments of all kinds by ListID.
 class PlayerAllFragmentData : public Singleton<PlayerAllFragmentData> {
 public:
   using Store = IPlayerFragmentData& (*)();
   static void declare(FragmentType type, Store store);  // called by FragmentStore
 
-  IPlayerFragmentData* StoreOf(FragmentType type) const;  // null and reported if the kind isn't registered
+  IPlayerFragmentData* StoreOf(FragmentType type) const;  // null: the kind isn't registered; logs an error
   IPlayerFragmentData* StoreOf(const std::string& listID) const;
 
   void AddNum(const std::string& listID, int32_t num) const;

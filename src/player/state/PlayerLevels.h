@@ -11,11 +11,11 @@ namespace Ostra::GameData {
 class PlayerLevels {
 public:
   int32_t level() const { return session().level(); }
-  int32_t exp() const { return exp_; }               // total
-  int32_t GetExp() const;                            // since the start of the current level
-  int32_t GetMaxExp() const;                         // needed for the current level
-  static int32_t GetTotalMaxExpByLv(int32_t level);  // needed for all levels up to this one
-  int32_t BeginLevel = 0, EndLevel = 0;              // of the last level-up
+  int32_t exp() const { return exp_; }               // total experience
+  int32_t GetExp() const;                            // experience since the start of the current level
+  int32_t GetMaxExp() const;                         // experience needed for the current level
+  static int32_t GetTotalMaxExpByLv(int32_t level);  // experience needed for all levels up to `level`
+  int32_t BeginLevel = 0, EndLevel = 0;              // the levels before and after the last level-up
   bool IsLevelUp() const { return LevelUpNum > 0; }  // whether the last gain raised the level
   int32_t LevelUpNum = 0;
   void SetLevel(int32_t level) { session().setLevel(level); }

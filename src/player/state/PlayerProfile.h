@@ -34,15 +34,15 @@ public:
   void ChannelId(std::string id) { session().setChannelId(std::move(id)); }
   void CurServerInfo(ServerInfo server);
   void SetName(std::string name);
-  void SetHead(const std::string& head);    // empty: the first one
-  void SetTitle(const std::string& title);  // empty: that of the official rank
+  void SetHead(const std::string& head);    // empty: the first portrait
+  void SetTitle(const std::string& title);  // empty: the title of the official rank
   void SetActivityTitle(std::string title);
   void SetLegion(std::string name) { legion = std::move(name); }
   void SetLegionRanklevel(int32_t level) { legionRanklevel = level; }
 
   Event<> OnHeadChange, OnTitleChange, OnChangePlayerName;
   Event<int64_t> OnChangeUserID;
-  Event<std::string> OnChangeServer;  // receives its name
+  Event<std::string> OnChangeServer;  // receives the name of the server
 
 protected:
   void clear();  // keeps the user's identity

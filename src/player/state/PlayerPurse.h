@@ -30,7 +30,7 @@ public:
   void AddFood(int32_t num);
   void AddGem(int32_t num);
 
-  static bool IsCounter(std::string_view code);     // for example "Tok_1"
+  static bool IsCounter(std::string_view code);     // whether `code` is the code of a token, such as "Tok_1"
   void SetTok(std::string_view code, int32_t num);  // for tokens only
   const OrderedMap<std::string, int32_t>& tokens() const { return tokens_; }
 

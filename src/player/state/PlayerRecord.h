@@ -23,7 +23,7 @@ public:
 };
 
 template <class... T>
-void reset(T&... values) {  // to their default values
+void reset(T&... values) {  // sets the values to their defaults
   ((values = T()), ...);
 }
 

@@ -32,7 +32,8 @@ public:
   std::optional<RecordResponse> Data;
 
   void LoadData(const Json& record);
-  // For another player's record, or by default for the player's own.
+  // These functions return how many battles ended with `star` stars. `data` is the record of another player; null: the
+  // player's own record.
   int32_t GetAttackNumByStar(int32_t star, const RecordResponse* data = nullptr) const;
   int32_t GetAttackGateNumByStar(int32_t star, const RecordResponse* data = nullptr) const;
   int32_t GetDefenseNumByStar(int32_t star, const RecordResponse* data = nullptr) const;

@@ -94,7 +94,7 @@ void PlayerEpRecoverManager::handleOnUpdate_UserBuffManager() {
 
 int32_t PlayerEpRecoverManager::spaceSeconds(const att_recover_autoTableItem& row) const {
   const UserBuff::BuffItem buff = UserBuff::UserBuffManager::Instance().GetBuffItem(UserBuff::BuffAction::EPRecover);
-  if (buff.SetValue != 0) return toInt(buff.SetValue);  // in seconds; the others are in minutes
+  if (buff.SetValue != 0) return toInt(buff.SetValue);  // SetValue is in seconds, AddValue is in minutes
   return toInt((1 + buff.AddRate) * (buff.AddValue + static_cast<float>(row.RecoverIntervalMin)) * 60);
 }
 

@@ -17,7 +17,7 @@ struct att_recover_autoTableItem;
 // overrides this one.
 class RecoverManager : public Bindable {
 public:
-  static RecoverManager* Of(std::string_view type);  // null if there are no such points
+  static RecoverManager* Of(std::string_view type);  // null: there are no such points
   virtual ~RecoverManager() = default;
 
   const std::string RecoverType;  // for example "Pnt_AP"
@@ -60,7 +60,8 @@ public:
   PlayerEpRecoverManager();
 
 protected:
-  int32_t spaceSeconds(const att_recover_autoTableItem& row) const override;  // buffs shorten it
+  // Buffs shorten the time between two refills.
+  int32_t spaceSeconds(const att_recover_autoTableItem& row) const override;
 
 private:
   void handleOnUpdate_UserBuffManager();

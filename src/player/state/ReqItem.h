@@ -22,7 +22,8 @@ public:
       const std::string& group, const std::string& codename, int32_t num, bool showName, bool isEnough, int32_t level);
   void InitInfo(const ReqOneInfo& info, bool showName);
   void InitInfo(const QDNWDef::DefReq& req, bool showName);
-  // Shows an empty slot for such a thing. Without a group, shows a question mark with the text of that id.
+  // Shows an empty slot for an item of this kind. If `group` is empty, shows a question mark, and `codename` is the id
+  // of the text for it.
   void InitEmptyInfo(const std::string& group, const std::string& codename, int32_t num, bool showName);
   void InitEmptyInfo(const ReqOneInfo& info, bool showName);
 

@@ -12,11 +12,12 @@ namespace Ostra {
 struct FragmentTableItem;
 struct reqTableItem;
 
-// Returns how much the player has of anything.
+// Counts what the player has, such as items, heroes or gold.
 struct Holdings {
   static int32_t HasNum(std::string_view group, const std::string& listID);  // for example "Ite", "Ite_hero_adv"
   static int32_t HasNum(ShowItemType type, const std::string& listID);
-  static bool IsHaveCostReq(std::string_view reqListID, int32_t times);  // for `times` times the cost in a row
+  // Returns whether the player can pay the cost `times` times.
+  static bool IsHaveCostReq(std::string_view reqListID, int32_t times);
 };
 
 // An entry in a cost.
@@ -54,12 +55,12 @@ public:
   std::string GroupType, ResType;
   int32_t Num = 0;
 
-  std::string ListID;              // id of the row with the other data
+  std::string ListID;              // id of the item's row
   std::string NameID, InfoItexID;  // ids of texts
   Ostra::IconType IconType = {};
   std::string Icon;
   int32_t Career = 0, Quality = 0;
-  int32_t NeedNum = 0;                // for fragments: the number that is needed for the whole
+  int32_t NeedNum = 0;                // for fragments: the number that is needed for the whole item
   ShowItemType ParticularsType = {};  // the kind of dialog that shows its details
 
   void setData(const std::string& groupType, const std::string& resType, int32_t num);
@@ -69,7 +70,7 @@ public:
   static std::string getGroupType(std::string_view resType);  // derived from the name; "Tok" by default
 };
 
-// Sums up entries by what they refer to.
+// Adds up the entries of costs and rewards. Each item has a single entry.
 class ReqsData {
 public:
   ReqsData() = default;
@@ -81,7 +82,7 @@ public:
   void add(std::string_view reqListID);
   void minus(const reqTableItem& row) { change(row, -1); }
   void minus(std::string_view reqListID);
-  bool checkCostReqs() const;  // whether the player has all of it
+  bool checkCostReqs() const;  // whether the player can pay all entries
   int32_t getResNumByType(std::string_view resType) const;
 
 private:

@@ -13,12 +13,14 @@ struct TimeCountTableItem;
 struct TimeCountHelper {
   enum class Status : int32_t { NoStart, Playing, End, Error = 10 };
 
-  static std::string GetTimeMarkKey(const TimeCountTableItem& row);  // under which the server keeps when it began
-  static WallTime GetMarkTime(const TimeCountTableItem& row);        // the earliest time before that
-  static WallTime GetOverTime(const TimeCountTableItem& row);  // midnight in UTC+8; the latest time: it never ends
+  // Returns the name under which the server stores the start of the feature.
+  static std::string GetTimeMarkKey(const TimeCountTableItem& row);
+  static WallTime GetMarkTime(const TimeCountTableItem& row);  // start of the feature; WallTime::min(): not started yet
+  // Returns the end of the feature, which is at midnight in UTC+8. WallTime::max(): the feature never ends.
+  static WallTime GetOverTime(const TimeCountTableItem& row);
   static Status GetStatus(Status status, const TimeCountTableItem& row, WallTime overTime);
-  static bool IsUnlock(std::string_view listID);  // whether it is running; true if there is no such row
-  // An ended feature stays ended.
+  static bool IsUnlock(std::string_view listID);  // whether the feature is running; true if the table has no such row
+  // Updates `status` and returns whether the feature is running. A feature that has ended stays ended.
   static bool IsUnlock(Status& status, const TimeCountTableItem& row, WallTime overTime);
 };
 

@@ -16,7 +16,7 @@ struct UnlockFunctionHelper {
   // ShowHint: shows the missing condition in a floating message.
   static bool IsUnlock(std::string_view listID, bool showHint);
   static bool IsUnlock(std::string_view listID, int32_t buildingLevel, int32_t playerLevel, int32_t featLevel);
-  static std::vector<std::string> GetUnlockNeedTexts(std::string_view listID);  // what is missing
+  static std::vector<std::string> GetUnlockNeedTexts(std::string_view listID);  // texts of the missing conditions
   // Returns the id of the text that a locked function shows; empty: it is open.
   static std::string LockTextID(std::string_view listID);
 
@@ -32,7 +32,7 @@ struct UnlockFunctionHelper {
   static bool IsUnlock_VIPLevel(int32_t level);
   static bool Unlock_TownHall_level(std::string_view listID);
 
-  // Return a condition as text; empty if there is none.
+  // These functions return a condition as text; empty: there is no condition.
   static std::string Unlock_BuildText(const Function_unlockTableItem& row);
   static std::string Unlock_CityLevelText(int32_t level);
   static std::string Unlock_FeatLevelText(int32_t level);

@@ -104,7 +104,7 @@ struct Source {
 
 }  // namespace From
 
-// The sums of the player's buffs by effect:
+// The sums of the player's buffs by effect. Example:
 //
 //   UserBuffManager::Instance().GetBuffItem(BuffAction::LootConsume).applyWhole(cost)
 class UserBuffManager : public Singleton<UserBuffManager>, public Bindable {
@@ -112,7 +112,7 @@ public:
   Event<> OnUpdate;
 
   void Init();                                      // called at each login
-  BuffItem GetBuffItem(const std::string& action);  // all 0 if there is none
+  BuffItem GetBuffItem(const std::string& action);  // all values are 0 if no buff has this effect
   std::vector<BuffItem> GetAll();
   std::vector<BuffItem> GetByFromType(From::FromType type);
 

@@ -65,17 +65,20 @@ struct VipJurisdictionType {
   static constexpr const char* vipBattleWaitTime = "vipBattleWaitTime";
 };
 
-// The values of paid privileges. Based on the table Tequan.
+// The values of privileges that the player has bought, from the table Tequan. For VIP privileges see
+// VipJurisdictionManager.
 struct PrivilegeManager {
-  static int32_t GetValue(std::string_view id);  // 0 if the player hasn't paid for it, or if it gives nothing
+  // Returns 0 if the player hasn't bought the privilege, or if the table has no such row.
+  static int32_t GetValue(std::string_view id);
 };
 
 // The values of VIP privileges. Based on the table vipPrivilege; the script module can override it.
 class VipJurisdictionManager : public Singleton<VipJurisdictionManager> {
 public:
-  int32_t GetVipJurisdictionValue(const std::string& type) const;  // at the player's VIP level; 0 if it gives nothing
+  // Returns the value at the player's VIP level; 0: the level doesn't have the privilege.
+  int32_t GetVipJurisdictionValue(const std::string& type) const;
   bool GetVipJurisdictionValue_bool(const std::string& type) const { return GetVipJurisdictionValue(type) == 1; }
-  // `level` 0: the player's own. Null if it gives nothing.
+  // `level` 0: the player's own level. Null: the level doesn't have the privilege.
   std::shared_ptr<const vipPrivilegeTableItem> GetipJurisdictionTableItem(const std::string& type, int32_t level) const;
 };
 
