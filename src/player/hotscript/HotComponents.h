@@ -7,12 +7,12 @@
 
 namespace Ostra {
 
-// Variants of WEFTHelper's functions for objects whose behaviour is a class of the script module. T is the HotProxy by
-// which the client uses that class.
+// Like WEFTHelper's functions, but for objects whose component is written in the script module. T is the client's proxy
+// class for that component.
 namespace WEFTHelper {
 
 template <class T>
-std::shared_ptr<T> GetHotComponent(Ref<Object> go) {  // null: the object has no behaviour of the module
+std::shared_ptr<T> GetHotComponent(Ref<Object> go) {  // null: the object has no component of the module
   using Scripts::HotScript::UI::Adaptor::IHotScriptBehaviour;
   IHotScriptBehaviour* const adaptor = go->component<IHotScriptBehaviour>();
   const HotObject instance = adaptor ? adaptor->Instance() : HotObject();

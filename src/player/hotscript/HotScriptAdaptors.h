@@ -14,7 +14,7 @@ enum class ObjectNodeType : int32_t {
   Object,
   GameObject,
   Component,
-  HotBehaviour,  // another of these adaptors
+  HotBehaviour,  // another adaptor
   Sprite,
   Boolean = 100,
   Integer,
@@ -112,8 +112,8 @@ protected:
   Ostra::Component& adaptor() override { return *this; }
 };
 
-// Any other behaviour of the script module. The module's object is notified of its creation, its first frame and its
-// end.
+// A component of the script module that isn't a screen. The module's object is notified of its creation, its first
+// frame and its end.
 class HotScriptBehaviourAdaptor : public Component, public IHotScriptBehaviour {
 public:
   HotScriptBehaviourAdaptor() = default;

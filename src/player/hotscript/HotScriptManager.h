@@ -18,7 +18,7 @@ class HotUICtrl;
 class HotProgressItem;
 class HotScene;
 
-// Tells which proxy class to create for an object of the module that the client uses as a T.
+// Names the proxy class for objects of the module that the client uses as a T.
 template <class T>
 struct ProxyOf {
   using Proxy = T;

@@ -11,7 +11,8 @@ namespace Ostra {
 
 // Proxies for objects of the module that the client uses like its own. See HotScriptClassMapping.
 
-// The tables of the script module. Scripts run on the main thread, so a worker that loads the tables waits for it.
+// The tables of the script module. Scripts run on the main thread, so a worker thread that loads the tables waits for
+// the main thread.
 class HotScriptConfigManager : public HotProxy, public IHotScriptConfigManager {
 public:
   using HotProxy::HotProxy;

@@ -97,7 +97,7 @@ constexpr Kind kKinds[] = {
     {"Model", "ModelPlayer"},
     {"Land", "MapView"},
 };
-// The game's own widgets. Scripts don't receive the objects inside them.
+// Widgets that are specific to this game. Scripts don't receive the objects inside them.
 constexpr Kind kWidgets[] = {
     {"Item", "ItemBoxScript"},
     {"Card", "ListItemBoxScript"},

@@ -16,6 +16,7 @@
 // interface are in ScreenAccess.cpp.
 namespace Ostra {
 
+// Each of these empty structs stands for a group of functions that scripts find in `native`, such as native.Messages.
 struct Tables {};
 struct Timers {};
 struct Records {};

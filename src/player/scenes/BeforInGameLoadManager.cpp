@@ -23,7 +23,7 @@ namespace Ostra {
 
 namespace {
 
-// Packages for tests hold only some of them. If a missing asset is used, that is reported then.
+// Packages for tests contain only some of the assets. An error is logged only if a missing asset is used.
 bool isThere(AssetType kind, const std::string& name) {
   const AssetPathManager& paths = AssetPathManager::Instance();
   return std::ranges::any_of(

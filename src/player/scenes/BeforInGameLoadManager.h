@@ -11,8 +11,8 @@ namespace Ostra {
 // released. Runs once, before the player enters the game.
 class BeforInGameLoadManager : public Singleton<BeforInGameLoadManager>, public Bindable {
 public:
-  // Calls back at once if it has already run. Calls while it is running wait for its end, because nobody may enter
-  // without the tables.
+  // If everything is loaded, calls `onFinished` at once. If the loading is still running, calls it at the end, because
+  // the player can't enter the game without the tables.
   void Load(Callback<float> onProgressChange, Callback<> onFinished);
   void Unload();  // the next login loads everything again
 

@@ -8,8 +8,8 @@
 
 namespace Ostra {
 
-// Changes the Sun on its object by the time of day, which comes from the player's clock or from the scene. Indoors it
-// is always noon.
+// Changes the component Sun of the same object by the time of day. The time comes from the player's clock or from the
+// scene. Indoors it is always noon.
 class Daylight : public Component {
 public:
   struct Light {

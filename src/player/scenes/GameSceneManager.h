@@ -10,7 +10,7 @@ namespace Ostra::KvLib {
 
 enum class LoadGameSceneStatus { None, Loading, LoadFinished };
 
-// Switches between scenes behind an animation:
+// Switches between scenes behind an animation. Example:
 //
 //   GameSceneManager::Instance().LoadScene<PlayerScene>();
 //
@@ -22,7 +22,7 @@ public:
   static constexpr AnimType kClouds = AnimType::SwitchSceneAnim_Clouds, kHeroes = AnimType::SwitchSceneAnim_UseHeros;
 
   void LoadScene2(Scene gameScene, AnimType animType, Value animParam = {}, Value sceneParam = {});
-  // Returns null and reports if there is no class for the type.
+  // If there is no scene class for the type, logs an error and returns null.
   Scene LoadScene2(GameSceneType gameSceneType, AnimType animType, Value animParam = {}, Value sceneParam = {});
   template <class T>
   std::shared_ptr<T> LoadScene2(AnimType animType, Value animParam = {}, Value sceneParam = {}) {

@@ -6,8 +6,8 @@
 
 namespace Ostra {
 
-// A scene that is defined by the script module. Its SceneLoader is one of the client's, or a task of the module that
-// also has the event OnLoadOstraSceneFinished. The scene raises its event with itself: self.OnLoadFinished(self).
+// A scene that is defined by the script module. Its SceneLoader is one of the client's loaders, or a task of the module
+// that also has the event OnLoadOstraSceneFinished. The scene passes itself to its event: self.OnLoadFinished(self).
 class HotScene : public HotProxy, public KvLib::IGameSceneBase, public Bindable {
 public:
   explicit HotScene(HotObject instance);
@@ -42,7 +42,7 @@ private:
   HotMethod<void()> loadScene_{this, "LoadScene"}, load_{this, "Load"}, exit_{this, "Exit"};
 };
 
-// Runs a loader of the script module. It is given up if it makes no progress for kPatience.
+// Runs a loader of the script module. If the loader makes no progress for kPatience, it is cancelled.
 class HotSceneLoader : public KvLib::SceneLoaderBase {
 public:
   static constexpr double kPatience = 30;  // seconds

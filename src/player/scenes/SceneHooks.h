@@ -23,7 +23,7 @@ struct SceneHooks {
   // Sets the camera's first position in a scene that is loaded but still covered. hasShot: the opening shot starts
   // there.
   Hook<void(bool hasShot)> placeCamera{"the camera's first place"};
-  // Returns false if there is none; otherwise calls back at its end.
+  // Starts the opening shot, and calls `onFinished` at its end. Returns false if the scene has no opening shot.
   Hook<bool(Callback<> onFinished)> openingShot{"the camera's opening shot"};
 
   Hook<bool()> isIndoors{"whether a room is shown"};  // the time of day doesn't affect it

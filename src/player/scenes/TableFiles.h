@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-// Returns the bytes of a table from the assets; null and reported if there is no such file.
+// Returns the bytes of a table from the assets. If there is no such file, logs an error and returns null.
 inline TableFile tableFileOf(const std::string& name) {
   const auto asset = AssetItemManager_ExcelDataBytesFile::Instance().GetAssetItem(name);
   return asset ? TableFile(asset, &asset->bytes) : nullptr;

@@ -20,6 +20,7 @@ struct BuildingFact {
   // Returns the buildings that the next level of the town hall allows in addition. `now` is their number, such as "+2".
   // Empty for buildings other than the town hall.
   static std::vector<BuildingFact> unlocked(const NotNull<BuildingData>& record);
+  // Returns the buildings that this level of the town hall allows in addition to the previous level.
   static std::vector<BuildingFact> broughtBy(int32_t hallLevel);
 };
 

@@ -15,7 +15,7 @@ namespace Ostra {
 
 // A slot of a hero for a soldier or a piece of equipment.
 struct HeroSlot {
-  std::shared_ptr<Sprite> icon;  // content of the slot; if it is empty, the kind that fits
+  std::shared_ptr<Sprite> icon;  // icon of the slot's content; if the slot is empty, the icon of the kind that fits
   int32_t quality = 0, level = 0;
   bool isOpen = true, isFilled = false;
   std::string note;  // requirement for opening the slot
@@ -46,7 +46,8 @@ struct EquipmentViewModel {
     bool isLocked = false;
   };
   static std::vector<Speciality> specialities(const NotNull<EquipmentModel>& equipment);
-  static void refresh(const NotNull<EquipmentModel>& equipment, Callback<> done);  // replaces all that aren't locked
+  // Replaces all specialities that aren't locked.
+  static void refresh(const NotNull<EquipmentModel>& equipment, Callback<> done);
   static void lock(const NotNull<EquipmentModel>& equipment, int32_t id, bool isLocked);
 
   // The next upgrade of a slot in which the player wears armour.

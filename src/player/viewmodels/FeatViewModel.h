@@ -22,7 +22,7 @@ struct FeatViewModel {
   static void learn(const std::string& tid);
   static int32_t points();  // points for learning talents and laws
 
-  static std::vector<Offer> laws();  // all laws, at the level that the player knows
+  static std::vector<Offer> laws();  // all laws, at the level that the player has learnt
   static void useLaw(const std::string& tid);
 
   static std::vector<DisplayItem> answers();  // answers to the current question, with their rewards

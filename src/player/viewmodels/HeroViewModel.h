@@ -21,7 +21,7 @@ struct HeroViewModel {
   static std::vector<Offer> standIns(
       BattleLineupType lineup, const std::function<std::string(const HeroData&)>& missing);
 
-  // `time`: until the next free recruit; `most`: 10 if the player can recruit ten at once, else 0.
+  // `time`: time until the next free recruit. `most`: 10 if the player can recruit ten at once, else 0.
   static std::vector<Offer> recruits();
   static std::vector<CostLine> priceOfTen(const std::string& tid);  // empty: ten at once aren't possible
   static std::vector<DisplayItem> comers(const std::string& tid);   // possible recruits, highest quality first
@@ -31,11 +31,12 @@ struct HeroViewModel {
   // a mastery with the number of its price, such as "Mastery_MaxHP:2". An empty `tid` means that there is no further
   // upgrade.
   static Offer step(const NotNull<HeroData>& hero, const std::string& way);
-  static std::vector<std::string> ways(const NotNull<HeroData>& hero);  // all except level and star
+  // The kinds of upgrade for step(), except "Level" and "Star".
+  static std::vector<std::string> ways(const NotNull<HeroData>& hero);
   static std::vector<std::string> payments(const std::string& mastery);
   static void raise(int64_t hero, const std::string& way, Callback<> done);
 
-  // A stat with the points of potential that a draw has found. The player accepts the draw or draws again.
+  // A stat, and the random points of potential that it would get. The player accepts the points or tries again.
   struct Potential {
     std::string stat;  // "MaxHP"
     int32_t held = 0, drawn = 0;

@@ -64,7 +64,7 @@ const rules::Recruiting* recruitingNamed(const std::string& tid) {
 
 bool isOverForToday(HeroRecruitKind kind) {
   if (kind == HeroRecruitKind::Preferential) return !RecruitModel::GetIsCanDayRecruit();
-  return kind == HeroRecruitKind::Soul && RecruitModel::IsCanHeroSoulRecruit();  // true: none is left for today
+  return kind == HeroRecruitKind::Soul && RecruitModel::IsCanHeroSoulRecruit();  // true: no recruit is left for today
 }
 
 constexpr int32_t kTen = 10;

@@ -21,7 +21,7 @@ struct CostLine {
   std::shared_ptr<Sprite> icon;
   int32_t num = 0;
   bool isEnough = false;
-  int32_t has = -1;  // the player's number, for prices; -1 for gains
+  int32_t has = -1;  // for prices: the number that the player has; -1 for gains
   std::string name;  // for gains
   int32_t quality = 0;
   std::string group, listID;  // for item boxes
@@ -36,7 +36,7 @@ struct DisplayItem {
   std::string tid, name, info;
   std::shared_ptr<Sprite> icon;
   int32_t quality = 0, num = 0;
-  std::string missing;  // the reason why it isn't available; empty: it is
+  std::string missing;  // the reason why it isn't available; empty: it is available
 };
 
 // Something that the player can get for a price.
@@ -46,8 +46,8 @@ struct Offer {
   int32_t level = 0;
   std::string time;  // duration; empty: immediately
   std::vector<CostLine> costs;
-  int32_t held = 0, most = 0;  // the player's number, and the maximum or the required number
-  std::string missing;         // the reason why it isn't available; empty: it is
+  int32_t held = 0, most = 0;  // the number that the player has; the maximum or the required number
+  std::string missing;         // the reason why it isn't available; empty: it is available
 
   bool canPay() const { return std::ranges::all_of(costs, &CostLine::isEnough); }
   // Sets `missing` if the condition isn't met and no earlier one failed.
@@ -59,17 +59,17 @@ struct Work {
   std::string tid, name;
   std::shared_ptr<Sprite> icon;
   int32_t level = 0;
-  int32_t left = 0, total = 1;  // seconds
+  int32_t left = 0, total = 1;  // remaining and total time in seconds
   std::string time;             // remaining time as text
   std::vector<CostLine> costs;  // the price for finishing it now
-  std::string missing;          // the reason why that isn't possible; empty: it is
+  std::string missing;          // the reason why the player can't finish the job now; empty: the player can
 
   void setTime(int32_t secondsLeft, int32_t secondsInAll);
   void priceToEnd();  // sets the price in gems for the remaining time
 };
 
 struct DisplayItems {
-  static DisplayItem of(const std::string& group, const std::string& type);  // "Ite", "Ite_AP_1"
+  static DisplayItem of(const std::string& group, const std::string& type);  // for example of("Ite", "Ite_AP_1")
   static std::vector<CostLine> gains(const std::vector<QDNWDef::DefReq>& gains);
 
   static std::string duration(int32_t seconds);  // "8分40秒", "3小时5分", "1天"

@@ -7,7 +7,7 @@ namespace Ostra {
 
 namespace {
 
-// Names of the kinds in costs and rewards.
+// The code of each item type in cost and reward data.
 constexpr std::pair<ShowItemType, const char*> kCatalogues[] = {
     {ShowItemType::Item, "Ite"},
     {ShowItemType::Token, "Tok"},

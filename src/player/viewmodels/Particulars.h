@@ -13,7 +13,7 @@ struct Particulars {
   std::string name, info;
   std::shared_ptr<Sprite> icon;
   int32_t quality = 0;
-  int32_t held = -1;  // the player's number; -1: this kind isn't counted
+  int32_t held = -1;  // the number that the player has; -1: things of this kind aren't counted
 
   static Particulars of(ShowItemType kind, const std::string& listID);
 };

@@ -32,7 +32,7 @@ struct SoldierViewModel {
   static Offer speciality(const NotNull<SoldierModel>& soldier);  // replaces the speciality with a new random one
   static void refresh(const NotNull<SoldierModel>& soldier, Callback<> done);
 
-  // Null: the soldier in the slot leaves the hero.
+  // If `soldier` is null, the soldier in the slot leaves the hero.
   static void lead(int64_t heroId, int32_t slot, const std::shared_ptr<SoldierModel>& soldier);
   static void fill(int64_t heroId);
 

@@ -50,7 +50,7 @@ rules::Workplace workplace(const std::shared_ptr<BuildingData>& building, size_t
   return {building->level, building->is_Creating != 0, static_cast<int32_t>(jobs)};
 }
 
-// Returns the first thing in a row of the table req.
+// Returns the first item in a row of the table req.
 DisplayItem firstOf(std::string_view reqListID) {
   const reqTableItem* const row = ExcelData::GetreqTableItem(reqListID);
   if (!row) return {};

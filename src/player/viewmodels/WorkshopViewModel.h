@@ -29,7 +29,7 @@ struct SpoilViewModel {  // chests that take time to open; the script module sto
   static Offer spoil(const std::string& type);
   static Work opening(const std::string& type, WallTime end);
   static WallTime open(int64_t id, const std::string& type);  // returns the time at which the chest will be open
-  // The new end for a chest that is being opened already.
+  // Returns the new time at which a chest will be open, after a speed-up was applied to it.
   static WallTime sooner(WallTime end, const BuildingBuffData& speedUp);
   static void take(int64_t id, Callback<> done);  // claims the content
 };
@@ -38,7 +38,7 @@ struct ShopViewModel {
   static std::vector<Offer> goods(const std::string& shop);  // "Item", "Honor"
   static void buy(const std::string& tid, Callback<> done);
 
-  // The goods that the travelling merchant has today. `areOthers`: pays for new goods.
+  // Requests the goods that the travelling merchant has today. If `areOthers` is true, the player pays for new goods.
   static void askRarities(bool areOthers, Callback<std::vector<Offer>> answer);
   static void buyRarity(const std::string& tid, Callback<> done);
 };

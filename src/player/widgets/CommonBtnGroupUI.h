@@ -35,12 +35,12 @@ public:
   void InitUI();
   ButtonStateEnum GetButtonState(std::vector<CostModel>& costs);
   static bool CheckIsDefined();  // returns whether the city is being attacked, and tells the player
-  // For screens that sell resources. If only resources are missing, shows the button that sells them instead of the
-  // grey one.
+  // If only resources are missing, replaces the grey button with a button that sells the missing resources for gems.
+  // Used by screens that sell resources.
   bool OfferGems();
   // Asks the player whether to buy the missing resource with gems. If the player agrees, buys it and runs the action.
   void BuyResByGem();
-  static void OpenUpgradeBuild(const std::string& buildTID);  // the one with the lowest level
+  static void OpenUpgradeBuild(const std::string& buildTID);  // opens the upgrade of the building with the lowest level
 
   void onStart() override;
 

@@ -33,7 +33,7 @@ public:
   std::vector<std::shared_ptr<HeroData>> curHeroDataList;
   int32_t curHeroModelIndex = 0;
   int32_t m_nType = ShowDetails;
-  int32_t m_nAltarState = 0;  // 0: the hero is chosen
+  int32_t m_nAltarState = 0;  // for the mode ChooseForAltar; 0: the hero is chosen
 
   void InitHeroItemInfo();
   void InitHeroItemInfo(const ArenaHeroData& hero);  // shows the hero in an item box

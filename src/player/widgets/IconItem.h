@@ -24,9 +24,9 @@ public:
   std::string ListID;
   Ostra::ShowItemType ShowItemType{};
 
-  // Shows an item box instead of its own images. The template must have Image_Bg.
+  // Shows the item in an item box. The template must have Image_Bg.
   void Init(QDNWDef::DefReq& req, bool isShowEffectImage, bool isActionEnable);
-  // Shows its own images.
+  // Shows the item with the images of this component.
   void Init(
       const std::string& codename, int32_t num, bool isShowEffectImage, bool isShowFragment, bool isShowLineupOrLuck);
   static Ostra::ShowItemType Set(const QDNWDef::DefBase& reward);

@@ -29,7 +29,7 @@ class SoldierModel;
 class ItemBoxScript : public Component {
 public:
   using NumShow = ItemBoxNumShowType;
-  using View = std::optional<ItemBoxViewParam>;  // none: the tables don't have it, and the box doesn't change
+  using View = std::optional<ItemBoxViewParam>;  // none: the tables don't have the item, and the box doesn't change
 
   // Set by the template.
   Ref<GameButton> Button;
@@ -102,7 +102,7 @@ public:
   void RefObj(Value object) { boxData_.RefObj = std::move(object); }
 
   void handleOnEnableClick();
-  // Opens the dialog for this kind.
+  // Opens the details dialog for this kind of item.
   static void ShowDetails(ShowItemType kind, const std::string& listID, int32_t showType);
   void onCreated() override;
 

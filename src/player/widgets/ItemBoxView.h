@@ -9,7 +9,7 @@
 #include "values/Geometry.h"
 #include "values/Value.h"
 
-// The images and texts of an item box. Those that a view leaves out are hidden.
+// The images and texts of an item box. Images and texts that a view doesn't set are hidden.
 namespace Ostra {
 
 enum class ItemBoxNumShowType : int32_t { Hide, ShowHasNum, ShowHasNumColor, ShowHasNumAndNeedNum };

@@ -18,7 +18,7 @@ struct ItemDialogs {
   static void BoxAward(const std::string& title, bool isCanGet, const std::vector<QDNWDef::DefReq>& reward,
       Callback<> onTake, const std::string& tips);
 
-  // Asks the player a question, and shows what something gives and costs. `forceState` 2: disables the OK button.
+  // Asks the player a question, and shows the gains and costs. `forceState` 2: disables the OK button.
   static void ItemSupply(const std::string& title, const std::string& context, std::vector<CostModel> icons,
       std::vector<CostModel> costs, const std::string& contextEX, Callback<> onOK, Callback<> onRefresh,
       const std::string& okText, int32_t forceState);

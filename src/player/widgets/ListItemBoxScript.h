@@ -30,7 +30,7 @@ public:
   Ref<GameButton> Button_Event;
   Ref<Image> Image_QualityBg, Image_Icon, Image_QualityTop;
   Ref<Text> Text_Level;
-  // Image_Attack, Image_Defence and Image_Arena mark the lineups that it is in.
+  // Image_Attack, Image_Defence and Image_Arena mark the lineups that the hero is in.
   Ref<Object> Rect_NewTip, Rect_SignList, Image_Attack, Image_Defence, Image_Arena;
   Ref<Object> Image_MiddleTextBackground;
   Ref<Object> Rect_FullFrags, Rect_CanCompose, Rect_NotCan;  // whether there are enough fragments

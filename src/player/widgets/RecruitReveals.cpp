@@ -106,7 +106,7 @@ Routine EffectRecruitTen::thenCall(Routine shown, Callback<> onOpen) {
 }
 
 void EffectRecruitTen::ShowAllCardFast() {
-  constexpr float kEnd = 4.35f;  // the end of the animation, as a multiple of its length
+  constexpr float kEnd = 4.35f;  // a time after the end of the animation, in animation lengths
   StartAnimator->setActive(false);
   AllCard->play(AllCard->state().id, kEnd);
 }

@@ -19,7 +19,7 @@ struct SwitchSceneAnim_UseHerosParam {
   std::vector<std::shared_ptr<HeroData>> HeroList;
 };
 
-// The animation before a battle, in which the heroes appear one after another. Without a parameter these are the heroes
+// The animation before a battle, in which the heroes appear one after another. Without a parameter, it shows the heroes
 // of the attack lineup.
 class SwitchSceneAnim_UseHerosScript : public Component, public ISwitchSceneAnim {
 public:
