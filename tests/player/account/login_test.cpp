@@ -175,7 +175,7 @@ TEST_F(LoginTest, LoginLoadsAllPartsOfTheCity) {
   EXPECT_EQ(city.GetByBuildID(11)->stored_glod, 450);
 }
 
-TEST_F(LoginTest, SecondPlayerSeesNothingOfTheFirst) {
+TEST_F(LoginTest, LoginClearsTheDataOfThePreviousPlayer) {
   login(cityAnswer());
   const std::string fresh = writeJson(PlayerStores::ToJson());
   const auto first = whatIsKept();

@@ -44,7 +44,7 @@ protected:
   GameData::PlayerData& player = PlayerInfo::Pd();
 };
 
-TEST_F(PushesTest, GainsAndCostsReachTheirStores) {
+TEST_F(PushesTest, GainsAndCostsChangeWhatThePlayerHas) {
   std::string spent;
   player.OnGemConsume += [&](std::string from, int32_t, double gems) { spent = fmt::format("{} {}", from, gems); };
   player.SetMaxGold(1000);

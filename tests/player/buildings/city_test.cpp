@@ -98,7 +98,7 @@ TEST_F(CityRecords, ProducerStartsFullAndContinuesAfterItsUpgrade) {
   EXPECT_EQ(mine.GetOutPutResource(begin + hours(3)), std::min(mine.ResourcePerHour, mine.ResourceMax));
 }
 
-TEST_F(CityRecords, BuildingProducesWhateverItsRowSays) {
+TEST_F(CityRecords, BuildingProducesTheResourceInItsRow) {
   using std::chrono::hours;
   loadTable(
       "buildings", "ListID TID Level ProducesResource ResourcePerHour ResourceMax\nGemMine1 TID_GEMS 1 Gem 10 40");

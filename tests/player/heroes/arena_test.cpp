@@ -22,7 +22,7 @@ protected:
   }
 };
 
-TEST_F(ArenaTest, DrillIsFilledByTheAnswerAndCountsDownOnce) {
+TEST_F(ArenaTest, DrillIsReadFromTheAnswerAndHasASingleCountdown) {
   std::vector<std::string> left;
   drill.OnTimer = [&](const std::string& text) { left.push_back(text); };
   drill.InitPerforming(answer(4000));

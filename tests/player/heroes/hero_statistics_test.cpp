@@ -201,7 +201,7 @@ TEST_F(HeroStatisticsTest, PresetEnemyMultipliesOrReplacesStats) {
   EXPECT_TRUE(log.take("has 9 soldiers. Only the first 5 are used"));
 }
 
-TEST_F(HeroStatisticsTest, BattleValueWeighsTheStats) {
+TEST_F(HeroStatisticsTest, CombatPowerIsComputedFromTheStats) {
   loadTable("globals", "ListID NumberValue DoubleValue\nBattleTime_BATTLE_VALUE 10 0\nAttackSpeed_BATTLE_VALUE 0 1");
   // A hero of another player: its stats aren't computed.
   const Hero hero = HeroDataHelper::NewHeroData("Her_yunque", 1, 0, 0);

@@ -147,7 +147,7 @@ TEST_F(HeroesTest, ServerRecordBecomesAHeroWithItsSoldiers) {
   EXPECT_TRUE(log.take("不存在的英雄KeyHer_nobody"));
 }
 
-TEST_F(HeroesTest, BattleHeroBringsItsStats) {
+TEST_F(HeroesTest, HeroFromBattleDataKeepsTheStatsOfTheData) {
   JsonObject json = battleHero();
   const Hero hero = HeroDataHelper::FillFromBattleJson(json);
   EXPECT_EQ(hero->GUID, int64_t{1} << 40);
@@ -236,7 +236,7 @@ TEST_F(HeroesTest, FatesApplyWhereAllConditionsAreMet) {
   EXPECT_EQ(HeroFateHelper::GetHeroLineOrFateType("Her_shizhu", {hero}), Kind::None);
 }
 
-TEST_F(HeroesTest, RecruitRewardsContainTheirHeroes) {
+TEST_F(HeroesTest, HeroesAreCreatedFromRecruitRewards) {
   const auto found = HeroHelper::AddHeroAndSoldier(parseJson(
       R"([{"catalog": "Uni", "type": "Uni_daodun1", "extend2": "9"},
           {"catalog": "Her", "type": "Her_liehuo", "extend2": "123"}])",
@@ -246,7 +246,7 @@ TEST_F(HeroesTest, RecruitRewardsContainTheirHeroes) {
   EXPECT_EQ(found[0]->Level, 1);
 }
 
-TEST_F(HeroesTest, StoreCountsHeroesOfAKind) {
+TEST_F(HeroesTest, HeroesOfTheSameKindAreCounted) {
   add(1, "Her_yunque");
   EXPECT_EQ(heroes.GetSameHeroCount("Her_yunque"), 1);
   add(2, "Her_yunque");

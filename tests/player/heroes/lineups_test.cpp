@@ -56,7 +56,7 @@ TEST_F(HeroesTest, LineupsKeepTheirOrder) {
   EXPECT_FALSE(LineupHelper::IsHasHeroListID(Line::Performing, "Her_yunque"));
 }
 
-TEST_F(HeroesTest, FeatLevelUnlocksPositionsInTheAttack) {
+TEST_F(HeroesTest, OfficialRankUnlocksPositionsInTheAttackLineup) {
   loadTable("Feat_level", "ListID AttackHeroNum\n1 3\n2 3\n3 4");
   GameData::PlayerData::Instance().SetFeatLevel(2);
   EXPECT_EQ(HeroPosHelper::GetUnlockPosCount(), 3);

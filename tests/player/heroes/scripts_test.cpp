@@ -31,7 +31,7 @@ TEST_F(HeroScriptsTest, ScriptModuleReadsHeroesAndChangesTheirStats) {
       HotScriptManager::Instance().Invoke("Test", "read"), Value("icon_her_yunque Uni_daodun 1912 Feat_ResProduce_1"));
 }
 
-TEST_F(HeroesTest, JsonDescribesAHero) {
+TEST_F(HeroesTest, HeroIsWrittenAsJson) {
   const Hero hero = add(11, "Her_yunque");
   heroes.SetSoldier(11, std::make_shared<SoldierModel>("Uni_daodun1"), 2);
   const Json json = Ops<Hero>::write(hero);

@@ -33,7 +33,7 @@ TEST_F(LocalRecordsTest, FirstChangeCreatesTheLayout) {
 }
 
 // Files may contain null for fields that were never set.
-TEST_F(LocalRecordsTest, NullCountsAsEmpty) {
+TEST_F(LocalRecordsTest, NullInASavedRecordIsReadAsEmpty) {
   replaceFile(folder / "LocalData/7/GetNewStatus/GetNewStatus.json",
       R"({"NewStatusInfo_StringValue":null,"NewStatusInfo_LongValue":{"Hero":[9007199254740993]},)"
       R"("Param":{"UserID":7,"DataType":1,"FileName":null}})");

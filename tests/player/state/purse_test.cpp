@@ -53,7 +53,7 @@ TEST_F(PurseTest, PrivilegeAppliesAfterItsPurchase) {
   EXPECT_EQ(PrivilegeManager::GetValue("APMax"), 0);
 }
 
-TEST_F(PurseTest, ExperienceRaisesSeveralLevelsAtOnceUpToTheLast) {
+TEST_F(PurseTest, ExperienceRaisesSeveralLevelsAtOnceUpToTheHighest) {
   int rises = 0;
   player.OnLevelup += [&] { ++rises; };
   player.AddExp(40 + 130 + 260 + 5);  // three levels and 5 points

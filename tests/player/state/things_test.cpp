@@ -95,7 +95,7 @@ TEST_F(ThingsTest, NewBadgeDisappearsWithItsItem) {
   }
 }
 
-TEST_F(ThingsTest, DamagedBadgesResetAndStayPerUser) {
+TEST_F(ThingsTest, DamagedBadgeFileIsReplacedForItsUserOnly) {
   const auto fileOf = [folder = dataFolder()](int64_t user) {
     return folder / fmt::format("LocalData/{}/GetNewStatus/GetNewStatus.json", user);
   };
@@ -113,7 +113,7 @@ TEST_F(ThingsTest, DamagedBadgesResetAndStayPerUser) {
 }
 
 // req_feat_1 is 1000 gold and 10 of a token.
-TEST_F(ThingsTest, CostsAddUpAndAreComparedWithTheStores) {
+TEST_F(ThingsTest, CostsAddUpAndAreComparedWithWhatThePlayerHas) {
   ReqsData cost("req_feat_1");
   cost.add("req_feat_1");
   cost.minus("req_build_TownHall2");  // 3700 gold

@@ -16,7 +16,7 @@ protected:
   }
 };
 
-TEST_F(RecruitEffects, CardsTurnOneAfterAnother) {
+TEST_F(RecruitEffects, CardsTurnOverOneAfterAnother) {
   const auto ten = widget<EffectRecruitTen>("RecruitTen");
   frames(2);
   const auto cards = ten->object().componentsBelow<EffectRecruitCard>(Search::Active);
