@@ -47,7 +47,7 @@ void GameHelper::LogoutAndReloadLoginScene(bool isReturnGameStartScenen) {
 
 void GameHelper::GanmeLogoutAndReloadLoginScene(bool isReturnGameStartScenen) {
   World::current().clock.setTimeScale(1);
-  // If a step fails, the login scene is loaded all the same.
+  // If a step fails, the login scene is still loaded.
   for (const auto leave : kLeaving) EventHelper::Do(Callback<>(leave));
 
   auto& scenes = KvLib::GameSceneManager::Instance();

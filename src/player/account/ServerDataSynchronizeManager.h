@@ -6,7 +6,7 @@
 
 namespace Ostra::ServerDataSynchronize {
 
-// Applies the server's messages about what the player has gained or spent. An entry that fails is reported and skipped.
+// Applies the server's messages about what the player has gained or spent. An entry that fails is logged and skipped.
 class ServerDataSynchronizeManager : public Singleton<ServerDataSynchronizeManager> {
 public:
   void Add(const ReqPushVO& gains) { apply(gains, 1); }

@@ -13,8 +13,8 @@ namespace Ostra {
 
 struct att_recover_autoTableItem;
 
-// Refills one kind of points: counts down and adds points until they are full. The server computes the same; its value
-// overrides this one.
+// Refills one kind of points at regular intervals until they are full. The server computes the same refills, and its
+// value overrides this one.
 class RecoverManager : public Bindable {
 public:
   static RecoverManager* Of(std::string_view type);  // null: there are no such points

@@ -206,7 +206,7 @@ TEST_F(HeroStatisticsTest, CombatPowerIsComputedFromTheStats) {
   // A hero of another player: its stats aren't computed.
   const Hero hero = HeroDataHelper::NewHeroData("Her_yunque", 1, 0, 0);
   const auto model = hero->BattleData();
-  EXPECT_EQ(HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack), 0);  // although its attack speed is 0
+  EXPECT_EQ(HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack), 0);  // an attack speed of 0 is allowed
   model->SecondAttack = 100;
   model->DamagePlus = 0.5f;
   model->AttackSpeed = 2;

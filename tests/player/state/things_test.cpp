@@ -229,7 +229,7 @@ TEST_F(ThingsTest, FeatureIsUnlockedForSomeDays) {
   EXPECT_FALSE(runs(0));
   EXPECT_TRUE(runs(19));
   EXPECT_FALSE(runs(20));
-  World::current().clock.timeZone = "America/Los_Angeles";  // the service's days are those of UTC+8
+  World::current().clock.timeZone = "America/Los_Angeles";  // no effect: the service's days begin at midnight in UTC+8
   wallTime += std::chrono::hours(24 * 6 + 17);
   EXPECT_TRUE(runs(1));
   wallTime += std::chrono::hours(1);

@@ -43,7 +43,7 @@ TEST_F(RecruitEffects, CardsTurnOverOneAfterAnother) {
   EXPECT_FALSE(nobody.running());
 }
 
-// One cell draws items itself, the other holds an item box.
+// One of the two cells draws items with its own images. The other cell contains an item box.
 class Cells : public WidgetTest {
 protected:
   Ref<IconItem> cell = widget<EffectRecruitCard>("RecruitCard")->object().componentBelow<IconItem>(Search::All);
