@@ -95,7 +95,7 @@ void GameSceneManager::handleCovered() {
   try {
     loader = curScene_->SceneLoader();
   } catch (const std::exception& error) {
-    EventHelper::DoException("A scene has no loader that fits: {}", error.what());
+    EventHelper::DoException("Can't create the loader of a scene: {}", error.what());
     return handleGivenUp();
   }
   if (loader) return load(loader);

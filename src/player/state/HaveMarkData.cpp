@@ -9,7 +9,7 @@ void HaveMarkData::LoadMark(const Json& marks) {
   if (const JsonObject* const byKey = marks.if_object())
     for (const auto& mark : *byKey) markList_.push_back(jsonText(mark.value()));
   else if (!marks.is_null())
-    throw Error("Marks of what the player had are no object");
+    throw Error("The list of things that the player has ever had must be a JSON object");
 }
 
 void HaveMarkData::AddMark(const std::string& listID) {

@@ -12,7 +12,7 @@ T number(const Json& object, std::string_view key) {
   try {
     return jsonInteger<T>(value);
   } catch (const std::exception&) {
-    throw Error("'{}' is no whole number, or too large: {}", key, jsonText(value));
+    throw Error("'{}' isn't a whole number, or is too large: {}", key, jsonText(value));
   }
 }
 
@@ -25,7 +25,7 @@ const Json& needJson(const Json& object, std::string_view key) {
 
 const JsonArray& needList(const Json& object, std::string_view key) {
   if (const JsonArray* const list = needJson(object, key).if_array()) return *list;
-  throw Error("'{}' is no list", key);
+  throw Error("'{}' isn't a list", key);
 }
 
 int32_t needInt(const Json& object, std::string_view key) { return number<int32_t>(object, key); }
@@ -33,7 +33,7 @@ int64_t needLong(const Json& object, std::string_view key) { return number<int64
 
 std::string needText(const Json& object, std::string_view key) {
   const Json& value = needJson(object, key);
-  if (value.is_object() || value.is_array()) throw Error("'{}' is no text", key);
+  if (value.is_object() || value.is_array()) throw Error("'{}' isn't a text", key);
   return jsonText(value);
 }
 

@@ -105,7 +105,7 @@ PlayerData::Points& PlayerData::points(std::string_view code) {
   if (code == TokenType::Pnt_AP) return ap_;
   if (code == TokenType::Pnt_EP) return ep_;
   if (code == TokenType::Pnt_FP) return fp_;
-  throw Error("'{}' are no points", code);
+  throw Error("Unknown points '{}'. Use Pnt_AP, Pnt_EP or Pnt_FP.", code);
 }
 const PlayerData::Points& PlayerData::GetPoints(std::string_view code) const {
   return const_cast<PlayerData*>(this)->points(code);

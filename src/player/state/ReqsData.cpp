@@ -161,7 +161,7 @@ ReqBaseData::ReqBaseData(const std::string& groupType, const std::string& resTyp
 ReqBaseData::ReqBaseData(const reqTableItem& row, int32_t index) { setData(row, index); }
 ReqBaseData::ReqBaseData(std::string_view reqListID, int32_t index) {
   const reqTableItem* const row = ExcelData::GetreqTableItem(reqListID);
-  if (!row) throw Error("There is no cost or reward '{}'", reqListID);
+  if (!row) throw Error("The table req has no row '{}'", reqListID);
   setData(*row, index);
 }
 

@@ -210,8 +210,8 @@ TEST_F(LoginTest, UnreadableAnswerCancelsTheLogin) {
   using Change = void (*)(JsonObject& city);
   const std::pair<Change, const char*> faults[] = {
       {[](JsonObject& city) { city.stable_erase("level"); }, "'level' is missing"},
-      {[](JsonObject& city) { city["gem"] = "many"; }, "'gem' is no whole number"},
-      {[](JsonObject& city) { city["instances"] = "none"; }, "'instances' is no list"},
+      {[](JsonObject& city) { city["gem"] = "many"; }, "'gem' isn't a whole number"},
+      {[](JsonObject& city) { city["instances"] = "none"; }, "'instances' isn't a list"},
       {[](JsonObject& city) { city["instances"].as_array()[0].as_object().stable_erase("pos"); }, "'pos' is missing"},
       {[](JsonObject& city) { city["propertyIntValue"].as_object()["Honor"] = "high"; }, "Honor"},
   };
