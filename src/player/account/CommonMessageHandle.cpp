@@ -58,27 +58,27 @@ void CommonMessageHandle::goHome() {
     clan->IsClanLogin(false);
     return scenes().LoadHotScene("HotScript.GameScene.Clan.ClanScene");
   }
-  inTheCity_ = nullptr;
+  onCityLoaded_ = nullptr;
   const std::string screen = std::exchange(ComeBackTo, {});
   if (std::exchange(isCityBattle_, false))
-    inTheCity_ = [mission = selectMissonListId_] {
+    onCityLoaded_ = [mission = selectMissonListId_] {
       hooks().show("Panel_WorldMap", {std::make_shared<Panel_WorldMapParam>(
                                          Panel_WorldMapParam{.MoveToMissionListID = mission, .IsClick = true})});
     };
   else if (std::exchange(IsExpeditionVisit, false))
-    inTheCity_ = [] { hooks().show("Dialog_Expedition", {}); };
+    onCityLoaded_ = [] { hooks().show("Dialog_Expedition", {}); };
   else if (!screen.empty())
-    inTheCity_ = [screen] { hooks().show(screen, {}); };
+    onCityLoaded_ = [screen] { hooks().show(screen, {}); };
 
   scenes().OnLoadFinished -= {this, &CommonMessageHandle::handleOnLoadFinished};
-  if (inTheCity_) scenes().OnLoadFinished += {this, &CommonMessageHandle::handleOnLoadFinished};
+  if (onCityLoaded_) scenes().OnLoadFinished += {this, &CommonMessageHandle::handleOnLoadFinished};
   showCity();
   EventHelper::Do(OnC2S_Return_Home);
 }
 
 void CommonMessageHandle::handleOnLoadFinished(KvLib::GameSceneType) {
   scenes().OnLoadFinished -= {this, &CommonMessageHandle::handleOnLoadFinished};
-  EventHelper::Do(std::exchange(inTheCity_, nullptr));
+  EventHelper::Do(std::exchange(onCityLoaded_, nullptr));
 }
 
 void CommonMessageHandle::RequestVisitPlayer(int64_t userLongId, bool isCityBattle, const std::string& missionListId) {

@@ -43,7 +43,7 @@ private:
 
   bool isCityBattle_ = false;
   std::string selectMissonListId_;
-  Callback<> inTheCity_;  // opens a screen when the city's scene is loaded; null: none
+  Callback<> onCityLoaded_;  // opens a screen when the city's scene is loaded; null: none
 };
 
 }  // namespace Ostra

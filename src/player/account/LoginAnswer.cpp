@@ -80,16 +80,16 @@ Routine LoginAnswer::read() {
   budget_.ResetAndStart();
 
   readProperties();
-  co_await rest();
+  co_await pauseIfNeeded();
   co_await readPlayer();
   if (isHome()) readLocalData();
-  co_await rest();
+  co_await pauseIfNeeded();
   co_await readEquipment();
   readItems();
-  co_await rest();
+  co_await pauseIfNeeded();
   co_await readSoldiers();
   readLineups();
-  co_await rest();
+  co_await pauseIfNeeded();
   co_await readHeroes();
   co_await readFragments();
   readWorkshop();
@@ -97,23 +97,23 @@ Routine LoginAnswer::read() {
   if (isHome()) readDraft();
   readSoldierPractice();
   if (isHome()) readBuffs();
-  co_await rest();
+  co_await pauseIfNeeded();
   co_await readBuildings();
   readTactics();
   readMarks();
-  co_await rest();
+  co_await pauseIfNeeded();
   VipData::Instance().LoadVipInfoByJson(needJson(city_, "cityVipInfo"));
   RecordData::Instance().LoadData(needJson(city_, "record"));
-  co_await rest();
+  co_await pauseIfNeeded();
   if (isHome()) battleHooks().readRaids(city_);
   co_await battleHooks().readModes(budget_, city_);
   if (isHome()) ActivityModel::Instance().LoadActivityDataFromJson(city_);
   readLayouts();
-  co_await rest();
+  co_await pauseIfNeeded();
   co_await readModule();
 }
 
-Routine LoginAnswer::rest() {
+Routine LoginAnswer::pauseIfNeeded() {
   if (!budget_.CheckTimeOver()) co_return;
   co_await nextFrame();
   budget_.ResetAndStart();
@@ -121,7 +121,7 @@ Routine LoginAnswer::rest() {
 
 Routine LoginAnswer::readEach(const Json& list, std::function<void(const Json& entry)> readEntry) {
   for (const Json& entry : list.as_array()) {
-    if (budget_.CheckTimeOver()) co_await rest();
+    if (budget_.CheckTimeOver()) co_await pauseIfNeeded();
     readEntry(entry);
   }
 }
@@ -156,7 +156,7 @@ Routine LoginAnswer::readPlayer() {
   player().SetExp(needInt(city_, "exp"));
   player().UserTodayOnlinTime = needLong(city_, "userTodayOnlinTime");
   player().UserOnlinTime = needLong(city_, "userOnlinTime");
-  co_await rest();
+  co_await pauseIfNeeded();
 
   const Json& more = needJson(city_, "userExInfoVO");
   player().SetFeatLevel(needInt(more, "featLevel"));
@@ -167,7 +167,7 @@ Routine LoginAnswer::readPlayer() {
   if (isHome()) readFeats(more);
   player().SetHonorSection(player().Honor());
   player().LoginTime = info_.ServerTime();
-  co_await rest();
+  co_await pauseIfNeeded();
 
   for (const Json& points : needList(city_, "recoverAtts")) {
     const std::string code = needText(points, "codename");
@@ -179,7 +179,7 @@ Routine LoginAnswer::readPlayer() {
   }
   player().SetTok(TokenType::Honor, 0);  // the server leaves out this token if the player has none
   for (const Json& token : needList(city_, "tokens")) player().SetTok(needText(token, "type"), needInt(token, "num"));
-  co_await rest();
+  co_await pauseIfNeeded();
 }
 
 void LoginAnswer::readFeats(const Json& more) {
@@ -259,7 +259,7 @@ void LoginAnswer::readLineups() {
   if (const Json* const passed = member(city_, "majiaMap"))
     MajiaData::MajiaGameData::Instance().PassCityDic = readAs<OrderedMap<std::string, bool>>(*passed, "majiaMap");
   LineupData::Instance().Load(lineups);
-  MajiaData::MajiaGameData::Instance().leaveOutWhoRests();
+  MajiaData::MajiaGameData::Instance().removeRestingHeroes();
 }
 
 Routine LoginAnswer::readFragments() {

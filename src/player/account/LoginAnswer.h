@@ -25,7 +25,7 @@ public:
 private:
   using Building = PlayerInfo::Building;
 
-  Routine rest();  // waits for the next frame if this frame's time budget is used up
+  Routine pauseIfNeeded();  // waits for the next frame if this frame's time budget is used up
   Routine readEach(const Json& list, std::function<void(const Json& entry)> readEntry);
   bool isHome() const { return kind_ == CityAnswer::Home || (kind_ == CityAnswer::Held && info_.IsMyCity()); }
 

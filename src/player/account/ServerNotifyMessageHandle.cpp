@@ -66,17 +66,17 @@ void ServerNotifyMessageHandle::handleCityAttacked(const ServerJsonPackage& repo
   GameData::MyCityStatusData::Instance().SetDefend(attack);
   if (attack.start) return;
   const bool hasLost = attack.gold > 0 || attack.oil > 0;
-  tellAtHome(kRaided, LanguageManager::GetLanguageText(
+  showInCity(kRaided, LanguageManager::GetLanguageText(
                           hasLost ? "ui_tips_00" : "ui_tips_02", {attack.gold, attack.oil, attack.attackName}));
 }
 
 void ServerNotifyMessageHandle::handleRaidBrokenOff(const std::string& opponent) {
-  tellAtHome("UI_Report_Title", LanguageManager::GetLanguageText("UI_Raid_BrokenOff", {opponent}));
+  showInCity("UI_Report_Title", LanguageManager::GetLanguageText("UI_Raid_BrokenOff", {opponent}));
 }
 
 // Shows a message in the city. During a battle or a change of scenes the message waits for the next city scene, because
 // a change of scenes closes all dialogs.
-void ServerNotifyMessageHandle::tellAtHome(const std::string& title, const std::string& news) {
+void ServerNotifyMessageHandle::showInCity(const std::string& title, const std::string& news) {
   unread_[title] = news;
   const auto tell = [this, title] {
     std::vector<std::string> all;
@@ -102,9 +102,9 @@ void ServerNotifyMessageHandle::tellAtHome(const std::string& title, const std::
   const GameSceneType here = scenes.CurSceneType();
   if (!isBattle(here) && here != GameSceneType::LoginScene && scenes.Status() != LoadGameSceneStatus::Loading)
     return tell();
-  arriving_ = scenes.OnLoadFinished.add([this, tell, isBattle](GameSceneType scene) {
+  nextCityScene_ = scenes.OnLoadFinished.add([this, tell, isBattle](GameSceneType scene) {
     if (isBattle(scene)) return;
-    const Subscription last = std::move(arriving_);
+    const Subscription last = std::move(nextCityScene_);
     if (scene == GameSceneType::LoginScene) return unread_.clear();  // the player was led back to the login
     tell();
   });

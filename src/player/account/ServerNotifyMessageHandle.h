@@ -24,13 +24,13 @@ private:
   void handleAffairs(const Json& events);
   void handleCityAttacked(const ServerJsonPackage& report);
   void handleRaidBrokenOff(const std::string& opponent);
-  void tellAtHome(const std::string& title, const std::string& news);
+  void showInCity(const std::string& title, const std::string& news);
   static void repairAfter(const MyCityStatus& attack);
   static void shieldUntil(int64_t endTime);
 
   // The newest unread message for each title; one dialog shows all of them.
   OrderedMap<std::string, std::string> unread_;
-  Subscription arriving_;                        // shows the unread messages after the next change of scenes
+  Subscription nextCityScene_;  // shows the unread messages after the next change of scenes
 };
 
 }  // namespace Ostra

@@ -67,11 +67,11 @@ std::vector<MapRawData::Hero> readDefenders(const Json& list) {
   size_t most = 0;
   for (const townhall_levelsTableItem& hall : ExcelData::Gettownhall_levelsDic())
     most = std::max(most, static_cast<size_t>(hall.DefenceAllHeroNum));
-  const JsonArray& told = list.as_array();
-  if (told.size() <= most) return readAll<HeroData>(list, &HeroDataHelper::FillFromBattleJson);
-  Log::warning("A city has {} defenders. Only the first {} are used.", told.size(), most);
-  return readAll<HeroData>(
-      JsonArray(told.begin(), told.begin() + static_cast<std::ptrdiff_t>(most)), &HeroDataHelper::FillFromBattleJson);
+  const JsonArray& defenders = list.as_array();
+  if (defenders.size() <= most) return readAll<HeroData>(list, &HeroDataHelper::FillFromBattleJson);
+  Log::warning("A city has {} defenders. Only the first {} are used.", defenders.size(), most);
+  return readAll<HeroData>(JsonArray(defenders.begin(), defenders.begin() + static_cast<std::ptrdiff_t>(most)),
+      &HeroDataHelper::FillFromBattleJson);
 }
 
 }  // namespace

@@ -179,19 +179,19 @@ Hero HeroDataHelper::NewHeroData(const std::string& heroListID, int32_t level, i
 Hero HeroDataHelper::FillFromBattleJson(const Json& json) {
   const std::string codeName = jsonText(json.at("codeName"));
   const heroTableItem* const row = TableHelper::GetHeroInfoByStrId(codeName);
-  const auto rise = [&](const char* key) {  // other players' data isn't trusted, so the values are limited
+  const auto limited = [&](const char* key) {  // other players' data isn't trusted, so the values are limited
     constexpr int32_t kMost = 1000;
     return std::clamp(jsonInteger<int32_t>(json.at(key)), 0, kMost);
   };
-  const Hero hero = makeHero(HeroFromType::Other, row, rise("level"));
+  const Hero hero = makeHero(HeroFromType::Other, row, limited("level"));
   hero->ListID = hero->codeName = codeName;
   hero->GUID = jsonInteger<int64_t>(json.at("heroId"));
-  setStar(*hero, rise("advance"));
+  setStar(*hero, limited("advance"));
   hero->Exp = jsonInteger<int32_t>(json.at("exp"));
-  hero->AwakenCount = rise("awakenCount");
+  hero->AwakenCount = limited("awakenCount");
   hero->PosX = jsonInteger<int32_t>(json.at("currentPosX"));
   hero->PosY = jsonInteger<int32_t>(json.at("currentPosY"));
-  hero->tupoCount = rise("tupoCount");
+  hero->tupoCount = limited("tupoCount");
 
   hero->InitNoPlayerBattleUnitModelItem();
   readBattleStats(*hero->BattleData(), json);

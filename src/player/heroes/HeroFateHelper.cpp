@@ -28,7 +28,7 @@ Lineups lineupsWith(std::string_view heroListID) {
 }
 
 // Returns the lineups in which a condition of a fate is met.
-Lineups metIn(const HeroData& hero, std::string_view kind, std::string_view id) {
+Lineups lineupsWhereMet(const HeroData& hero, std::string_view kind, std::string_view id) {
   if (kind == "Her") return GameConfigManager::IsGameEditor() ? Lineups::Default : lineupsWith(id);
   if (kind == "Equ") return hero.CheckEquipmentInHero(id, 0) ? kAll : Lineups::Default;
   return kind == "Uni" ? kAll : Lineups::Default;
@@ -53,7 +53,9 @@ std::array<BattleLineupType, HeroFateHelper::kFates> HeroFateHelper::GetHeroFate
   if (!hero.heroTableItem) return result;
   const auto holds =
       rules::fatesOf(loadedTables(), {.kind = hero.heroTableItem, .stars = hero.Star, .awakenings = hero.AwakenCount},
-          [&](std::string_view kind, std::string_view id) { return static_cast<uint32_t>(metIn(hero, kind, id)); });
+          [&](std::string_view kind, std::string_view id) {
+            return static_cast<uint32_t>(lineupsWhereMet(hero, kind, id));
+          });
   for (size_t i = 0; i < kFates; ++i) result[i] = static_cast<Lineups>(holds[i] & static_cast<uint32_t>(kAll));
   return result;
 }

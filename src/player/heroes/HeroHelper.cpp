@@ -74,7 +74,7 @@ MasteryGain HeroHelper::Learn(HeroData& hero, int32_t experience) {
   if (!hero.heroTableItem) return {};
   const rules::HeroGrowth growth(loadedTables());
   const rules::HeroState before = HeroPropertyHelper::stateOf(hero);
-  const MasteryGain lesson{.gained = experience,
+  const MasteryGain gain{.gained = experience,
       .before = hero.masteryExp,
       .needed = growth.lesson(before),
       .levels = before.masteryLevels()};
@@ -83,7 +83,7 @@ MasteryGain HeroHelper::Learn(HeroData& hero, int32_t experience) {
   for (const auto& [mastery, level] : after.masteries)
     if (const int32_t more = level - before.masteries.at(mastery); more > 0)
       GameData::PlayerHeroData::Instance().ChangeHeroMastery(hero.GUID, mastery, more, 0);
-  return lesson.needed > 0 ? lesson : MasteryGain{};
+  return gain.needed > 0 ? gain : MasteryGain{};
 }
 
 std::string HeroHelper::GetHeroTupoListID(int32_t quality, int32_t tupoCount) {

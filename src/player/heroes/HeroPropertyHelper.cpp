@@ -102,11 +102,11 @@ rules::Support HeroPropertyHelper::supportOf(const HeroData& hero, BattleLineupT
 
 HeroPropertyDic HeroPropertyHelper::CalculationPropertyValue(
     const HeroData& hero, const rules::HeroState& state, BattleLineupType lineType) {
-  rules::HeroState reckoned = state;
+  rules::HeroState withOriginalRow = state;
   // The original row, because a preset enemy has a changed copy.
-  reckoned.kind = ExcelData::GetheroTableItem(hero.ListID);
-  if (!reckoned.kind) return {};
-  rules::HeroFormula::Stages stages = formula().stages(reckoned, supportOf(hero, lineType));
+  withOriginalRow.kind = ExcelData::GetheroTableItem(hero.ListID);
+  if (!withOriginalRow.kind) return {};
+  rules::HeroFormula::Stages stages = formula().stages(withOriginalRow, supportOf(hero, lineType));
   letModuleChange(hero, stages);
   return formula().combined(stages);
 }

@@ -15,7 +15,7 @@ namespace {
 using GameData::LineupData;
 using Hero = LineupHelper::Hero;
 
-constexpr std::array kInStep = {BattleLineupType::Attack, BattleLineupType::Defend, BattleLineupType::Arena};
+constexpr std::array kLinkedLineups = {BattleLineupType::Attack, BattleLineupType::Defend, BattleLineupType::Arena};
 
 Hero heroOf(int64_t id) {
   const auto& heroes = GameData::PlayerHeroData::Instance();
@@ -26,7 +26,7 @@ Hero heroOf(int64_t id) {
 template <class Reaches>
 std::vector<BattleLineupType> others(BattleLineupType type, const Reaches& reaches) {
   std::vector<BattleLineupType> reached;
-  for (const BattleLineupType other : kInStep)
+  for (const BattleLineupType other : kLinkedLineups)
     if (other != type && reaches(other)) reached.push_back(other);
   return reached;
 }

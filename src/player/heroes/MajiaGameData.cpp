@@ -49,7 +49,7 @@ void MajiaGameData::RemoveLineHero(int64_t heroId) {
   EventHelper::Do(onUpdataLineHero, heroId);
 }
 
-void MajiaGameData::leaveOutWhoRests() {
+void MajiaGameData::removeRestingHeroes() {
   for (const auto& [heroId, place] : LineHero())
     if (service<Preferences>().has(keyOfResting(heroId))) LineupData::Instance().RemoveLineup(kLineup, heroId);
 }

@@ -25,7 +25,7 @@ public:
   void RemoveLineHero(int64_t heroId);
   // Removes the heroes that the player took out of the lineup. The service doesn't store this change, so its answer to
   // the login contains all heroes.
-  void leaveOutWhoRests();
+  void removeRestingHeroes();
   void AddPassCity(const std::string& listID);
   void GetPassCityRewards(const std::string& listID);
 };

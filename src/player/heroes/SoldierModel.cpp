@@ -14,7 +14,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr int64_t kNobodys = 9999;  // the id of soldiers that are only displayed
+constexpr int64_t kDisplayOnlyId = 9999;  // the id of soldiers that are only displayed
 
 GameData::NewStatusData& badges() { return GameData::NewStatusData::Instance(); }
 
@@ -33,7 +33,7 @@ const PlayerRecord kPractice({.clear = [] {
 }  // namespace
 
 SoldierModel::SoldierModel(std::string_view codeName)
-    : GUID(kNobodys), tableSoldier(ExcelData::GetunitDic().find(codeName)) {
+    : GUID(kDisplayOnlyId), tableSoldier(ExcelData::GetunitDic().find(codeName)) {
   if (!tableSoldier) tableSoldier = TableHelper::GetSoldierByCodeName(codeName);
   if (tableSoldier)
     levels = tableSoldier->Level;

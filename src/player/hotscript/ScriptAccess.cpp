@@ -78,12 +78,12 @@ using OnRefusal = Callback<const std::string&, const std::string&>;
 
 // Calls a function with the data of a message.
 struct DataListener {
-  Callback<const Json&> hear;
+  Callback<const Json&> listener;
   void operator()(const ServerJsonPackage& package) const {
     const Json* const data = member(package.Json(), "data");
-    hear(data ? *data : Json());
+    listener(data ? *data : Json());
   }
-  bool equals(const DataListener& other) const { return hear == other.hear; }
+  bool equals(const DataListener& other) const { return listener == other.listener; }
 };
 
 using OnText = HttpMessage::OnText;

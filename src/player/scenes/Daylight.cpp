@@ -16,7 +16,7 @@ namespace {
 
 constexpr float kDay = 24;                  // hours
 constexpr float kIndoors = 12;              // lamps are always on indoors
-constexpr float kSecondsBetweenLooks = 10;  // each change of the sun redraws the whole shadow map
+constexpr float kSecondsBetweenUpdates = 10;  // each change of the sun redraws the whole shadow map
 
 float hourOfScene() {
   if (const auto scene = KvLib::GameSceneManager::Instance().Cur<KvLib::GameSceneBase>())
@@ -37,7 +37,7 @@ void Daylight::onFrame() {
   wait_ -= World::current().clock.unscaledDelta();
   const bool wasIndoors = std::exchange(isIndoors_, sceneHooks().isIndoors());
   if (wait_ > 0 && isIndoors_ == wasIndoors) return;
-  wait_ = kSecondsBetweenLooks;
+  wait_ = kSecondsBetweenUpdates;
   shineAt(isIndoors_ ? kIndoors : Hour->value_or(hourOfScene()));
 }
 

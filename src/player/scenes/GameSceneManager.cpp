@@ -126,9 +126,9 @@ void GameSceneManager::load(const std::shared_ptr<SceneLoaderBase>& loader) {
 // If a scene can't be loaded, returns to the previous one, else to the first one. The same animation continues.
 void GameSceneManager::handleGivenUp() {
   isGivenUp_ = true;
-  if (!before_.scene && !std::exchange(leadsToFirst_, true)) before_.scene = sceneHooks().firstScene();
-  if (!before_.scene) return handleLoaded();
-  running_ = std::exchange(before_, {});
+  if (!lastSwitch_.scene && !std::exchange(leadsToFirst_, true)) lastSwitch_.scene = sceneHooks().firstScene();
+  if (!lastSwitch_.scene) return handleLoaded();
+  running_ = std::exchange(lastSwitch_, {});
   handleCovered();
 }
 
@@ -157,7 +157,7 @@ void GameSceneManager::playOpeningShot() {
 void GameSceneManager::finish() {
   screens().SetSwitchMaskHide();
   if (curScene_) EventHelper::Do([&] { curScene_->Load(); });
-  before_ = std::exchange(running_, {});
+  lastSwitch_ = std::exchange(running_, {});
   status_ = LoadGameSceneStatus::LoadFinished;
   if (std::exchange(isGivenUp_, false)) screens().DriftAlertName("UI_Scene_NotLoaded");
   EventHelper::Do(OnLoadFinished, CurSceneType());
@@ -166,7 +166,7 @@ void GameSceneManager::finish() {
 
 void GameSceneManager::DestoryScene() {
   leaveCurrent();
-  before_ = {};
+  lastSwitch_ = {};
 }
 
 }  // namespace Ostra::KvLib

@@ -76,7 +76,7 @@ private:
 
   std::deque<Switch> waiting_;
   Switch running_;
-  Switch before_;  // the last complete switch: used if a scene can't be loaded
+  Switch lastSwitch_;  // the last complete switch: used if a scene can't be loaded
   bool leadsToFirst_ = false, isGivenUp_ = false;
   Step step_ = Step::Covering;
   bool isAnimationOver_ = false;

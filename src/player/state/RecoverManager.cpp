@@ -31,7 +31,7 @@ void RecoverManager::CheckRecoverState(bool isLogin) {
   if (!isLogin && !IsRunning()) player().SetRecovered(RecoverType, session().serverNow());
   if (missing() > 0) {
     if (!IsRunning()) start();
-    reckon();
+    updateSeconds();
   } else if (IsRunning()) {
     stop();
     EventHelper::Do(OnRefershLeftTime, 0, 0);
@@ -52,7 +52,7 @@ void RecoverManager::stop() {
   recoverSeconds_ = recoverAllAddSeconds_ = 0;
 }
 
-void RecoverManager::reckon() {
+void RecoverManager::updateSeconds() {
   const att_recover_autoTableItem* const row = ExcelData::Getatt_recover_autoTableItem(RecoverType);
   if (!row) return;
   spaceSeconds_ = spaceSeconds(*row);

@@ -41,7 +41,7 @@ private:
   int32_t missing() const;
   void start();
   void stop();
-  void reckon();
+  void updateSeconds();
   void handleOnTime(float left);
   void recover();
 

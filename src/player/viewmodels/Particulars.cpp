@@ -26,13 +26,13 @@ Particulars Particulars::of(ShowItemType kind, const std::string& listID) {
   const auto catalogue = std::ranges::find(kCatalogues, kind, &std::pair<ShowItemType, const char*>::first);
   if (catalogue == std::end(kCatalogues)) return {};
   const ReqBaseData thing(catalogue->second, listID, 1);
-  Particulars told{.name = textOf(thing.NameID),
+  Particulars particulars{.name = textOf(thing.NameID),
       .info = thing.InfoItexID.empty() ? "" : textOf(thing.InfoItexID),
       .icon = iconOf(thing.IconType, thing.Icon),
       .quality = thing.Quality};
   if (kind == ShowItemType::Item || kind == ShowItemType::Token || kind == ShowItemType::Fragment)
-    told.held = Holdings::HasNum(kind, listID);
-  return told;
+    particulars.held = Holdings::HasNum(kind, listID);
+  return particulars;
 }
 
 const DescribedEnum<ShowItemType> kShowItemType = Members<ShowItemType::None, ShowItemType::Item, ShowItemType::Token,

@@ -16,7 +16,7 @@ void BattleSkillIconItem::onCreated() {
 void BattleSkillIconItem::InitInfo(int32_t nIndex, int32_t nlevel, const std::shared_ptr<BattleSkillData>& data) {
   skillIndex_ = nIndex;
   unlockLevel_ = nlevel;
-  number_ = data;
+  tactic_ = data;
   Refresh();
 }
 
@@ -24,7 +24,7 @@ void BattleSkillIconItem::Refresh() {
   const PlayerInfo::City& city = PlayerInfo::Instance().MapRawData();
   const auto townHall = city ? city->GetTownHall() : nullptr;
   const bool isLocked = !townHall || townHall->level < unlockLevel_;
-  const SpellTableItem* const tactic = !isLocked && number_ ? number_->StaticSpellTable() : nullptr;
+  const SpellTableItem* const tactic = !isLocked && tactic_ ? tactic_->StaticSpellTable() : nullptr;
   LockGO->setActive(isLocked);
   NeedLV->text = fmt::format("{}{}", townHall ? townHall->Name : "", unlockLevel_);
   IconGO->object().setActive(!isLocked);
@@ -33,7 +33,7 @@ void BattleSkillIconItem::Refresh() {
   IconFrame->object().setActive(tactic != nullptr);
   NoNum->setActive(!tactic);
   CostNum->object().parent()->setActive(tactic != nullptr);
-  if (tactic) CostNum->text = std::to_string(number_->GetStrategyPointByCount(0));
+  if (tactic) CostNum->text = std::to_string(tactic_->GetStrategyPointByCount(0));
 }
 
 void BattleSkillIconItem::OnClickItem() {

@@ -32,7 +32,7 @@ private:
   void OnClickItem();
 
   int32_t skillIndex_ = 0, unlockLevel_ = 0;
-  std::shared_ptr<BattleSkillData> number_;  // null: the slot is empty
+  std::shared_ptr<BattleSkillData> tactic_;  // null: the slot is empty
 };
 
 }  // namespace Ostra

@@ -14,26 +14,26 @@ void RedHintView::ShowHintObj(RedHintTypeEnum type) {
   NewHintObj->setActive(type == RedHintTypeEnum::New);
 }
 
-std::shared_ptr<RedHintScript::Face> RedHintScript::face() {
-  if (isCreateInstance_) return face_;
+std::shared_ptr<RedHintScript::Proxy> RedHintScript::proxy() {
+  if (isCreateInstance_) return proxy_;
   isCreateInstance_ = true;
   const auto& domain = HotScriptManager::Instance().appdomain();
   if (const HotObject made = domain ? domain->create(TargetClassFullName) : HotObject())
-    face_ = std::make_shared<Face>(made);
+    proxy_ = std::make_shared<Proxy>(made);
   else
     EventHelper::DoException("{}创建失败!!", TargetClassFullName);
-  return face_;
+  return proxy_;
 }
 
 void RedHintScript::onCreated() {
-  if (const auto hint = face()) hint->InitBehaviour(Ref<Component>(this));
+  if (const auto hint = proxy()) hint->InitBehaviour(Ref<Component>(this));
 }
 void RedHintScript::onStart() {
-  if (const auto hint = face()) hint->onStart();
+  if (const auto hint = proxy()) hint->onStart();
 }
 void RedHintScript::onDestroyed() {
-  if (const auto hint = face()) hint->onDestroyed();
-  face_ = nullptr;
+  if (const auto hint = proxy()) hint->onDestroyed();
+  proxy_ = nullptr;
 }
 
 Ref<RedHintView> RedHintScript::View() {
@@ -50,9 +50,9 @@ Ref<RedHintView> RedHintScript::View() {
 void RedHintScript::SetTargetParam(const std::string& targetParam) {
   if (targetParam == targetParams_) return;
   targetParams_ = targetParam;
-  if (!face_) return;  // the object was never active; the module reads the parameter when it is
-  face_->InitTableList();
-  face_->InitTigger();
+  if (!proxy_) return;  // the object was never active; the module reads the parameter when it is
+  proxy_->InitTableList();
+  proxy_->InitTigger();
 }
 
 const DescribedEnum<RedHintTypeEnum> kRedHintTypeEnum =

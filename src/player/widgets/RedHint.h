@@ -50,18 +50,18 @@ public:
   void onDestroyed() override;
 
 private:
-  struct Face : HotProxy {
+  struct Proxy : HotProxy {
     using HotProxy::HotProxy;
     HotMethod<void(Ref<Component>)> InitBehaviour{this, "InitBehaviour"};
     HotMethod<void()> onStart{this, "onStart"}, onDestroyed{this, "onDestroyed"};
     HotMethod<void()> InitTableList{this, "InitTableList"}, InitTigger{this, "InitTigger"};
   };
-  std::shared_ptr<Face> face();  // null: the module doesn't have the class
+  std::shared_ptr<Proxy> proxy();  // null: the module doesn't have the class
 
   std::string targetParams_;
   Ref<RedHintView> view_;
   bool isCreateInstance_ = false;
-  std::shared_ptr<Face> face_;
+  std::shared_ptr<Proxy> proxy_;
 };
 
 }  // namespace Ostra
