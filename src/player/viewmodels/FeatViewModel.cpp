@@ -105,7 +105,7 @@ const FeatSelectHeroModel* openChoice() {
 }
 
 // Calls `done` only for the next answer: the screen may be closed before a later one.
-void hearOnce(Callback<>& answered, Callback<> done) {
+void callOnce(Callback<>& answered, Callback<> done) {
   answered = [&answered, done = std::move(done)] {
     const Callback<> waiting = done;
     answered = {};  // destroys this function, too
@@ -174,7 +174,7 @@ void FeatViewModel::chooseReward(int32_t place, Callback<> done) {
   GameUtility::CheckResIsFullByReq(choice->LevelData->GetReward_Select_ByIndex(place - 1), [=](bool yes) {
     if (!yes) return done();
     FeatServerMessage& server = FeatServerMessage::Instance();
-    hearOnce(server.OnC2S_Feat_Select_HeroResponse, done);
+    callOnce(server.OnC2S_Feat_Select_HeroResponse, done);
     server.SendOnC2S_Feat_Select_Hero(rank, place - 1);
   });
 }
@@ -256,7 +256,7 @@ void FeatViewModel::answer(int32_t place, Callback<> done) {
   const Callback<bool> go = [place, done](bool yes) {
     if (!yes) return done();
     FeatServerMessage& server = FeatServerMessage::Instance();
-    hearOnce(server.OnC2S_Feat_Event_AnswerResponse, done);
+    callOnce(server.OnC2S_Feat_Event_AnswerResponse, done);
     server.SendC2S_Feat_Event_Answer(std::to_string(place));
   };
   GameUtility::IsNeedCheckResIsFull(gain) ? GameUtility::CheckResIsFull(gain, go) : go(true);

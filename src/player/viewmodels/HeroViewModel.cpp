@@ -37,12 +37,12 @@ PlayerHeroData& store() { return PlayerHeroData::Instance(); }
 
 rules::HeroGrowth growth() { return rules::HeroGrowth(loadedTables()); }
 
-struct Way {
+struct NamedUpgrade {
   std::string_view name;
   HeroUpgrade::Kind kind;
-  std::optional<rules::Rebirth> anew;  // the rebirth that takes these upgrades back; none: they are permanent
+  std::optional<rules::Rebirth> undoneBy;  // the rebirth that takes these upgrades back; none: they are permanent
 };
-constexpr Way kWays[] = {
+constexpr NamedUpgrade kNamedUpgrades[] = {
     {"Level", HeroUpgrade::Level, rules::Rebirth::Level},
     {"Star", HeroUpgrade::Star, {}},
     {"Foster", HeroUpgrade::FosterSlot, rules::Rebirth::Foster},
@@ -51,9 +51,10 @@ constexpr Way kWays[] = {
     {"Potential", HeroUpgrade::Potential, rules::Rebirth::Potential},
     {"Mastery_", HeroUpgrade::Mastery, rules::Rebirth::Mastery},
 };
-const Way& wayNamed(std::string_view name) {
-  const auto way = std::ranges::find_if(kWays, [&](const Way& each) { return name.starts_with(each.name); });
-  if (way == std::end(kWays)) throw Error("Unknown upgrade of heroes '{}'. HeroViewModel.h lists them.", name);
+const NamedUpgrade& namedUpgrade(std::string_view name) {
+  const auto way =
+      std::ranges::find_if(kNamedUpgrades, [&](const NamedUpgrade& each) { return name.starts_with(each.name); });
+  if (way == std::end(kNamedUpgrades)) throw Error("Unknown upgrade of heroes '{}'. HeroViewModel.h lists them.", name);
   return *way;
 }
 
@@ -65,7 +66,7 @@ HeroUpgrade masteryUpgrade(const std::string& name) {
 }
 
 HeroUpgrade upgradeOf(const HeroData& hero, const std::string& name) {
-  const Way& way = wayNamed(name);
+  const NamedUpgrade& way = namedUpgrade(name);
   if (way.kind == HeroUpgrade::Mastery) return masteryUpgrade(name);
   if (way.kind != HeroUpgrade::FosterSlot) return {way.kind};
   for (const auto& [slot, isFilled] : hero.fosterSlot)  // slots are filled in order, then the stair rises
@@ -77,7 +78,7 @@ HeroPropertyDic statsOf(const HeroData& hero, const rules::HeroState& state) {
   return HeroPropertyHelper::CalculationPropertyValue(hero, state, BattleLineupType::Attack);
 }
 
-std::string whatItBrings(const HeroData& hero, const HeroUpgrade& upgrade, bool isLast) {
+std::string textOfGains(const HeroData& hero, const HeroUpgrade& upgrade, bool isLast) {
   rules::HeroState state = HeroPropertyHelper::stateOf(hero);
   const HeroPropertyDic now = statsOf(hero, state);
   if (!isLast) upgrade.apply(state);
@@ -112,7 +113,7 @@ std::shared_ptr<Sprite> iconFor(const HeroData& hero, const HeroUpgrade& upgrade
   }
 }
 
-std::string stageOf(const HeroData& hero, const Way& way, const std::string& name) {
+std::string stageOf(const HeroData& hero, const NamedUpgrade& way, const std::string& name) {
   const auto stage = [&]() -> int32_t {
     switch (way.kind) {
       case HeroUpgrade::Level: return hero.Level;
@@ -170,13 +171,13 @@ std::vector<Offer> HeroViewModel::standIns(
 }
 
 Offer HeroViewModel::step(const NotNull<HeroData>& hero, const std::string& name) {
-  const Way& way = wayNamed(name);
+  const NamedUpgrade& way = namedUpgrade(name);
   const rules::HeroState state = HeroPropertyHelper::stateOf(*hero);
   const HeroUpgrade upgrade = upgradeOf(*hero, name);
   const rules::NextUpgrade next = growth().next(state, upgrade);
   Offer offer{.tid = name,
       .name = textOf("UI_Rise_" + std::string(way.name)),
-      .info = whatItBrings(*hero, upgrade, !next),
+      .info = textOfGains(*hero, upgrade, !next),
       .icon = iconFor(*hero, upgrade),
       .level = hero->Level,
       .time = stageOf(*hero, way, name)};
@@ -313,15 +314,15 @@ std::vector<HeroViewModel::Fate> HeroViewModel::fates(const NotNull<HeroData>& h
 }
 
 HeroViewModel::Return HeroViewModel::rebirth(const NotNull<HeroData>& hero, const std::string& way) {
-  const auto anew = wayNamed(way).anew;
-  return returnOf(anew ? growth().rebirth(HeroPropertyHelper::stateOf(*hero), *anew) : std::nullopt);
+  const auto undoneBy = namedUpgrade(way).undoneBy;
+  return returnOf(undoneBy ? growth().rebirth(HeroPropertyHelper::stateOf(*hero), *undoneBy) : std::nullopt);
 }
 
 void HeroViewModel::beginAnew(const NotNull<HeroData>& hero, const std::string& way) {
   if (!rebirth(hero, way).missing.empty()) return;
   HeroServerMessage& server = HeroServerMessage::Instance();
   server.OnShowGetItem = &showGains;
-  server.SendC2S_Trainhero_Train_Hero_Rebirth(static_cast<HeroRebirthType>(*wayNamed(way).anew), *hero);
+  server.SendC2S_Trainhero_Train_Hero_Rebirth(static_cast<HeroRebirthType>(*namedUpgrade(way).undoneBy), *hero);
 }
 
 std::vector<Hero> HeroViewModel::dismissible() {

@@ -60,7 +60,7 @@ struct Amount {
 
 // Creates the part of a view that all kinds have in common. Fragments have a mark, and a tap opens the details of the
 // fragment.
-ItemBoxViewParam begin(const std::string& listID, Value refObj, ShowItemType kind, bool isFragment,
+ItemBoxViewParam commonView(const std::string& listID, Value refObj, ShowItemType kind, bool isFragment,
     const Amount& amount, bool isShowName, std::string_view nameID, const Grade& grade) {
   ItemBoxViewParam view;
   view.BoxData = {isFragment ? ShowItemType::Fragment : kind, std::move(refObj), listID};
@@ -112,7 +112,7 @@ ItemBoxScript::View ItemBoxScript::ToItemParam(const std::string& listID, Value 
   const auto build = [&](const auto* row) -> View {
     if (!row) return std::nullopt;
     const Grade grade(row->Quality);
-    ItemBoxViewParam view = begin(listID, std::move(refObj), ShowItemType::Item, isFragment, {numShow, num, need},
+    ItemBoxViewParam view = commonView(listID, std::move(refObj), ShowItemType::Item, isFragment, {numShow, num, need},
         isShowName, row->NameTextID, grade);
     view.Image_2 = grade(&QualityTableItem::frame_item, true);
     view.Image_3 = picture(IconType::ItemIcon, row->Icon, true);
@@ -126,7 +126,7 @@ ItemBoxScript::View ItemBoxScript::ToTokenParam(
   const tokenTableItem* const row = ExcelData::GettokenTableItem(listID);
   if (!row) return std::nullopt;
   const Grade grade(row->Quality);
-  ItemBoxViewParam view = begin(
+  ItemBoxViewParam view = commonView(
       listID, std::move(refObj), ShowItemType::Token, false, {numShow, num, need}, isShowName, row->NameTextID, grade);
   view.Image_2 = grade(&QualityTableItem::frame_item);
   view.Image_3 = picture(IconType::TokenIcon, row->TokenIcon, true);
@@ -142,7 +142,7 @@ ItemBoxScript::View ItemBoxScript::ToHeroParam(const std::string& listID, Value 
   if (isFragment ? !fragment : !hero) return std::nullopt;
 
   const Grade grade(fragment ? fragment->Quality : hero->Quality);
-  ItemBoxViewParam view = begin(listID, std::move(refObj), ShowItemType::Hero, isFragment, {numShow, num, need},
+  ItemBoxViewParam view = commonView(listID, std::move(refObj), ShowItemType::Hero, isFragment, {numShow, num, need},
       isShowName, fragment ? fragment->NameTextID : hero->NameTextID, grade);
   const int32_t career = hero ? hero->HeroCareer : 0;
   view.Image_2 = picture(IconType::HeroIcon, fragment ? fragment->Icon : hero->Icon, isButton);
@@ -174,7 +174,7 @@ ItemBoxScript::View ItemBoxScript::ToUnitParam(const std::string& listID, Value 
   if (isFragment ? !fragment : !unit) return std::nullopt;
 
   const Grade grade(fragment ? fragment->Quality : unit->Quality);
-  ItemBoxViewParam view = begin(listID, std::move(refObj), ShowItemType::Soldier, isFragment, {numShow, num, need},
+  ItemBoxViewParam view = commonView(listID, std::move(refObj), ShowItemType::Soldier, isFragment, {numShow, num, need},
       isShowName, fragment ? fragment->NameTextID : unit->TIDName, grade);
   view.Image_2 = picture(IconType::SoldierIcon, fragment ? fragment->Icon : unit->Icon, isButton);
   view.Image_3 = grade(&QualityTableItem::ItemBoxQuality);
@@ -192,8 +192,8 @@ ItemBoxScript::View ItemBoxScript::ToEquipParam(const std::string& listID, Value
   if (!isFragment && !equipment) return std::nullopt;
 
   const Grade grade(fragment ? fragment->Quality : equipment->Quality);
-  ItemBoxViewParam view = begin(listID, std::move(refObj), ShowItemType::Equipment, isFragment, {numShow, num, need},
-      isShowName, fragment ? fragment->NameTextID : equipment->NameTextID, grade);
+  ItemBoxViewParam view = commonView(listID, std::move(refObj), ShowItemType::Equipment, isFragment,
+      {numShow, num, need}, isShowName, fragment ? fragment->NameTextID : equipment->NameTextID, grade);
   view.Image_2 = picture(IconType::EquipmentIcon, fragment ? fragment->Icon : equipment->Icon, isButton);
   view.Image_3 = grade(&QualityTableItem::ItemBoxQuality);
   if (equipment)
@@ -213,7 +213,7 @@ ItemBoxScript::View ItemBoxScript::ToArmParam(const std::string& listID, Value r
   if (!armour) return std::nullopt;
 
   const Grade grade(armour->Quality);
-  ItemBoxViewParam view = begin(listID, std::move(refObj), ShowItemType::Arm, isFragment, {numShow, num, need},
+  ItemBoxViewParam view = commonView(listID, std::move(refObj), ShowItemType::Arm, isFragment, {numShow, num, need},
       isShowName, fragment ? fragment->NameTextID : armour->NameTextID, grade);
   view.Image_1 = grade(&QualityTableItem::List_Armor_bg);
   view.Image_2 = grade(&QualityTableItem::List_Armor_1, isButton);
@@ -227,7 +227,7 @@ ItemBoxScript::View ItemBoxScript::ToPstParam(const std::string& listID, Value r
   const UserPreciousStoneTableItem* const stone = ExcelData::GetUserPreciousStoneTableItem(listID);
   if (!stone) return std::nullopt;
   const Grade grade(stone->Quality);
-  ItemBoxViewParam view = begin(
+  ItemBoxViewParam view = commonView(
       listID, std::move(refObj), ShowItemType::Pst, false, {numShow, num, need}, isShowName, stone->NameTextID, grade);
   view.Image_2 = grade(&QualityTableItem::frame_item, isButton);
   view.Image_3 = picture(IconType::Stone, stone->Icon, isButton);

@@ -17,7 +17,7 @@ namespace Ostra::SwitchSceneAnim {
 namespace {
 
 constexpr const char *kArrive = "SOUND_EFFECT_BATTLE_PREPARE_01", *kLeave = "SOUND_EFFECT_BATTLE_PREPARE_02";
-constexpr float kComing = 2.2f, kGoing = 1.5f, kShortestLook = 1.5f;  // seconds
+constexpr float kAppearSeconds = 2.2f, kDisappearSeconds = 1.5f, kMinimumSeconds = 1.5f;
 
 std::string pictureOf(const HeroData& hero) { return hero.heroTableItem ? hero.heroTableItem->Pic.str() : ""; }
 
@@ -52,7 +52,7 @@ void SwitchSceneAnim_UseHerosScript::StartAnim(const Value& param, int32_t, Call
 
 void SwitchSceneAnim_UseHerosScript::show() {
   SoundManager::Instance().PlaySound(AssetType::Sound, kArrive);
-  const float seconds = kComing / animZoom1;
+  const float seconds = kAppearSeconds / animZoom1;
   tween(Effect_UI_kapai, seconds / 2, [group = Effect_UI_kapai](float part) { group->alpha = part; }).unscaled();
   Band->transform().setLocalScale({1, 0, 1});
   scaleTo(Band->object(), vec3(1), seconds / 2).ease(ease::outCubic).unscaled();
@@ -64,12 +64,12 @@ void SwitchSceneAnim_UseHerosScript::show() {
   then(seconds, &SwitchSceneAnim_UseHerosScript::covered);
 }
 
-// The cards appear one after another. All of them together take kComing / animZoom1 seconds.
+// The cards appear one after another. All of them together take kAppearSeconds / animZoom1 seconds.
 void SwitchSceneAnim_UseHerosScript::showHero(size_t place, const HeroData& hero) {
   if (const auto picture = AssetItemManager_HeroPic::Instance().GetAssetItem(pictureOf(hero)))
     Material_Hero[place]->texture = picture;
   Material_Name[place]->text = textOf(hero.NameTextID);
-  const float all = kComing / animZoom1, each = all / 2;
+  const float all = kAppearSeconds / animZoom1, each = all / 2;
   const float wait = (all - each) * static_cast<float>(place) / static_cast<float>(Cards.size());
   Cards[place]->transform.setLocalScale(vec3(0));
   scaleTo(*Cards[place], vec3(1), each).after(wait).ease(ease::outBack).unscaled();
@@ -96,13 +96,13 @@ void SwitchSceneAnim_UseHerosScript::glow(float progress) {
 void SwitchSceneAnim_UseHerosScript::EndAnim(Callback<> onEnd) {
   onEnd_ = std::move(onEnd);
   const float shown = World::current().clock.time() - startTime_;
-  then(std::max(0.0f, kShortestLook - shown), &SwitchSceneAnim_UseHerosScript::uncover);
+  then(std::max(0.0f, kMinimumSeconds - shown), &SwitchSceneAnim_UseHerosScript::uncover);
 }
 
 void SwitchSceneAnim_UseHerosScript::uncover() {
   constexpr float kLarger = 1.25f;
   SoundManager::Instance().PlaySound(AssetType::Sound, kLeave);
-  const float seconds = kGoing / animZoom2;
+  const float seconds = kDisappearSeconds / animZoom2;
   tween(Effect_UI_kapai, seconds, [group = Effect_UI_kapai](float part) { group->alpha = 1 - part; }).unscaled();
   scaleTo(Effect_UI_kapai->object(), vec3(kLarger), seconds).ease(ease::inQuad).unscaled();
   then(seconds, &SwitchSceneAnim_UseHerosScript::over);
