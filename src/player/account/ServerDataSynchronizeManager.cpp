@@ -127,7 +127,7 @@ constexpr Catalogue kCatalogues[] = {
     {"Her", &addHero, [](const ReqVO& entry) { PlayerHeroData::Instance().Remove(idOf(entry, "删除英雄")); }},
     {"Uni", &addSoldier, [](const ReqVO& entry) { PlayerSoldierData::Instance().Remove(idOf(entry, "删除士兵")); }},
     {"Tit", &addTitle, nullptr},
-    // The script module stores the following.
+    // The script module stores the following kinds.
     {"Spo",
         [](const ReqVO& entry) {
           HotScriptClassMapping::PlayerSpoilData->AddSpoilData(

@@ -69,7 +69,7 @@ HeroUpgrade upgradeOf(const HeroData& hero, const std::string& name) {
   const NamedUpgrade& way = namedUpgrade(name);
   if (way.kind == HeroUpgrade::Mastery) return masteryUpgrade(name);
   if (way.kind != HeroUpgrade::FosterSlot) return {way.kind};
-  for (const auto& [slot, isFilled] : hero.fosterSlot)  // slots are filled in order, then the stair rises
+  for (const auto& [slot, isFilled] : hero.fosterSlot)  // the first free slot; if all are filled, the next stair
     if (!isFilled) return {HeroUpgrade::FosterSlot, slot};
   return {HeroUpgrade::FosterStair};
 }

@@ -50,7 +50,7 @@ Ref<RedHintView> RedHintScript::View() {
 void RedHintScript::SetTargetParam(const std::string& targetParam) {
   if (targetParam == targetParams_) return;
   targetParams_ = targetParam;
-  if (!proxy_) return;  // the object was never active; the module reads the parameter when it is
+  if (!proxy_) return;  // the object was never active; the module reads the parameter later
   proxy_->InitTableList();
   proxy_->InitTigger();
 }

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// The script module's part of each login.
+// The functions of the script module that take part in each login.
 class IHotScriptGameDataManager : public HotProxy {
 public:
   using HotProxy::HotProxy;
