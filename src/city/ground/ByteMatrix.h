@@ -22,10 +22,10 @@ public:
   }
 
   uint8_t operator()(int32_t x, int32_t y) const { return (*this)[place(x, y)]; }
-  // Returns the value at an index. The cells of one x are consecutive.
+  // Returns the value at an index. Cells with the same x have consecutive indices.
   uint8_t operator[](size_t place) const { return bytes_[place]; }
   void set(int32_t x, int32_t y, uint8_t value) { bytes_[place(x, y)] = value; }
-  // Sets all four quarters of the cell (x, y). Only for matrices of quarter cells.
+  // Sets all four quarters of the cell (x, y). Call it only for a matrix with one byte per quarter cell.
   void setQuarters(int32_t x, int32_t y, uint8_t value) {
     for (const int32_t column : {2 * x, 2 * x + 1}) std::fill_n(&bytes_[place(column, 2 * y)], 2, value);
   }

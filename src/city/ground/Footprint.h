@@ -7,23 +7,22 @@
 #include "world/Global.h"
 #include "world/Random.h"
 
-// The area that a building covers: the part that blocks paths, and slots along its border for the units that belong to
-// it.
+// The area that a building covers. Its inner part blocks paths. Along its border are slots for the units that belong to
+// the building.
 namespace Ostra::Footprint {
 
-// The blocked area of a building, in quarters of cells. It lies in the middle of the footprint, as the building is
-// turned now.
+// The blocked area of a building, in quarter cells. It lies in the middle of the footprint and turns with the building.
 struct Body {
   ivec2 corner{0}, size{0};
 };
 Body bodyOf(const IAttackable& building);
 
-// Returns the outermost quarters of a body of `width` x `length` cells, or the ones that lie `indent` quarters further
-// in.
+// Returns the quarter cells along the border of a body of `width` x `length` cells. `indent` moves this border inwards,
+// in quarter cells.
 std::vector<ivec2> outline(int32_t width, int32_t length, int32_t indent = 0);
 
-// Slots along the border of a footprint, half a cell apart. They count from 0, start at the corner of the first cell
-// and run along x first.
+// Slots along the border of a footprint, half a cell apart. Slot 0 is at the corner of the first cell, and the next
+// slots follow along x.
 int32_t GetBuildUnitCount(int32_t gridW);
 vec3 GetBuildUnitOffset(const IAttackable& building, int32_t index);
 vec3 GetBuildUnitPos(const IAttackable& building, int32_t index);

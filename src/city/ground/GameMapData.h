@@ -10,7 +10,7 @@ namespace Ostra::MapGridEdit {
 
 // Types of cells in a map-grid file.
 struct MapGridType {
-  static constexpr int32_t MAP_GRID_TYPE_PUT = -3;  // troops can be dropped here
+  static constexpr int32_t MAP_GRID_TYPE_PUT = -3;  // troops can be deployed here
   static constexpr int32_t MAP_GRID_TYPE_NONE = -2;
   static constexpr int32_t MAP_GRID_TYPE_BARRIER = -1;
   static constexpr int32_t MAP_GRID_TYPE_MOVE = 0;
@@ -53,7 +53,8 @@ public:
 //
 //   {"MapName":"Map1","Width":2,"Height":1,"MapGrids":[{"MapGridType":0,"MapGridAltitude":0},...]}
 //
-// `Height` is the number of cells along x, `Width` along y. The entries of one x are consecutive.
+// `Height` is the number of cells along x, `Width` the number along y. Cells with the same x are consecutive in
+// `MapGrids`.
 class GameMapData {
 public:
   std::string MapGridInfoName;  // name of the file

@@ -30,7 +30,7 @@ struct IGridRect {
   Ref<Object> GridGameObject;
   IGameMap* GameMap = nullptr;
   int32_t SizeW = 0, SizeH = 0;
-  std::vector<IGridInfo*> MapGrids;  // the cells of one x are consecutive; null: no cell
+  std::vector<IGridInfo*> MapGrids;  // cells with the same x are consecutive; null: no cell
 
   IGridInfo* cell(int32_t x, int32_t y) const {
     return MapGrids[static_cast<size_t>(x) * static_cast<size_t>(SizeH) + static_cast<size_t>(y)];
@@ -41,7 +41,7 @@ namespace GameMapLibs {
 
 using VisitCell = std::function<void(IGridInfo* cell, int32_t x, int32_t y)>;
 
-// Also true for the row and the column behind the building.
+// Returns whether a cell belongs to the building. The cells directly behind its two far edges count, too.
 bool IsInBuilding(const IBuilding* building, int32_t x, int32_t z);
 bool CanPlaceBuild(int32_t posX, int32_t posY, int32_t sizeW, int32_t sizeH, const IGridRect& rect);
 bool CanPlaceBuild(const IBuilding& build, const IGridRect& rect);

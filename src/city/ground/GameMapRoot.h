@@ -16,7 +16,7 @@ public:
   Ref<Ostra::LineDrawer> LineDrawer;
   Ref<SceneHoldAreaDrawer> SceneHoldArea, SceneHoldAreaPutHero;
   Ref<Object> MapRoot;    // parent of the map's template
-  Ref<Object> DropRange;  // first corner of the outline around the drop area
+  Ref<Object> DropRange;  // first corner of the outline around the area where troops can be deployed
 };
 
 }  // namespace Ostra

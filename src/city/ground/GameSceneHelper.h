@@ -8,8 +8,8 @@ namespace Ostra {
 
 class GroupLineRender;
 
-// Creates the ground of a scene and shows which of its cells are taken. Scripts also find the functions of GroundCells,
-// GroundUnits, GroundBuildings, Gates and SceneKind here; C++ code calls those directly.
+// Creates the ground of a scene and shows which of its cells are taken. Scripts find the functions of GroundCells,
+// GroundUnits, GroundBuildings, Gates and SceneKind in this class, too. C++ code calls those classes directly.
 class GameSceneHelper : public SingleTon<GameSceneHelper> {
 public:
   static constexpr vec3 OldMapCenterPos{-15.4f, 12.45f, 3.95f};
@@ -24,8 +24,8 @@ public:
   static void SetLayerTouch(bool isShow);
 
   void InitBattleHerroPoints();
-  // The places before the gate for heroes that defend the city outside. Their numbers start at 1; -1: none.
-  void InitGateHeroPoints(Ref<Object> layout);  // takes the positions of the children
+  // Places before the gate for heroes that defend the city outside. The numbers of the places start at 1; -1: no place.
+  void InitGateHeroPoints(Ref<Object> layout);  // uses the positions of the children of `layout`
   int32_t GetGateHeroPointIndex(vec2 screenPos) const { return PickGateHeroPoint(screenPos); }
   int32_t GetGateHeroPointIndex(const GridInfo& cell) const;  // nearest place to a cell before the gate
   vec3 GetGateHeroPointPos(int32_t index) const;
@@ -43,7 +43,8 @@ public:
   // Computes the masks of all three layers anew and returns the mask of the lowest one. Ignores `height`.
   const ByteMatrix& GetHoldArray(int32_t height, bool isExtendBorder);
   static ByteMatrix GetCanPutHoldArray(int32_t height);
-  void ShowDropArena(float time);  // outline of the drop area; time in seconds, 0: until hideDropArena
+  // Outlines the area where troops can be deployed. `time` is in seconds; 0: the outline stays until hideDropArena.
+  void ShowDropArena(float time);
   static ByteMatrix GetObstacleArray();
   void hideDropArena();
 

@@ -29,7 +29,7 @@ struct FrameShare : StopwatchItem {
   }
 };
 
-// The effect of a cell type on path finding and on dropping troops.
+// The effect of a cell type on path finding and on the deployment of troops.
 struct CellKind {
   PassGridType gridType = PassGridType::CANPASS;
   bool isObstacle = false, allowsTroops = true;
@@ -181,7 +181,8 @@ Routine GameSceneHelper::initMapGridInfos() {
 }
 
 void GameSceneHelper::addBuildByRawDataItems(const std::vector<MapRawData::ItemRawData>& buildings) {
-  // The ids in the file of a PVE stage are the same in each battle. New ids keep the battles apart.
+  // The ids in the file of a PVE stage are the same in each battle. New ids distinguish the buildings of different
+  // battles.
   const bool isNumberedAnew = SceneKind::CurBattleType() == BattleType::PVE;
   int64_t id = isNumberedAnew ? GroundBuildings::newIds(std::ssize(buildings)) : 0;
   for (const MapRawData::ItemRawData& item : buildings) {

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// The gate of the scene with its ruin and its wall. Its state decides where attackers can drop troops.
+// The gate of the scene with its ruin and its wall. Its state decides where attackers can deploy troops.
 struct Gates {
   static constexpr int32_t GATE_WALL_UNLOCK_STATE_LEVEL_0 = 1, GATE_WALL_UNLOCK_STATE_LEVEL_1 = 2,
                            GATE_WALL_UNLOCK_STATE_LEVEL_2 = 3, GATE_WALL_UNLOCK_STATE_LEVEL_All = 4;
@@ -22,7 +22,7 @@ struct Gates {
 
   static bool IsHasGate() { return ground().is_has_gate; }
   static void IsHasGate(bool value) { ground().is_has_gate = value; }
-  static bool IsCanPutAllLayer1();  // troops can be dropped anywhere on the lowest layer
+  static bool IsCanPutAllLayer1();  // troops can be deployed anywhere on the lowest layer
   static void IsCanPutAllLayer1(bool value) { ground().is_can_put_all_layer_1 = value; }
   static bool IsGateBrake();  // the gate of the displayed city is being repaired
 

@@ -12,10 +12,10 @@ class GridInfo;
 struct IBuilding;
 
 enum class PassGridType : int32_t {
-  CANPUT = -3,   // walkable; troops can be dropped here
+  CANPUT = -3,   // walkable; troops can be deployed here
   NOTPASS = -1,  // blocked
   CANPASS = 0,
-  STAIR = 1,     // connects two heights; no troops can be dropped here
+  STAIR = 1,     // connects two heights; no troops can be deployed here
   HIGHWALL = 2,  // obstacle; cheap for units that can jump over walls
 };
 
@@ -27,7 +27,7 @@ class MiniGridInfo {
 public:
   int32_t AA = 0, BB = 0;
   bool IsObstacle = false;
-  GridInfo* gridInfo = nullptr;  // the cell that it belongs to
+  GridInfo* gridInfo = nullptr;  // the cell that contains this quarter
 
   vec2 GridPosition() const { return {static_cast<float>(AA) * 0.5f, static_cast<float>(BB) * 0.5f}; }
   std::string key() const { return gridKey(AA, BB); }
@@ -42,7 +42,7 @@ struct IGridInfo {
   int32_t PosY() const { return PY; }
 };
 
-// A cell of the ground. Cells of the grid stay valid until the next map is loaded; a cell outside the grid belongs to
+// A cell of the ground. Cells of the grid stay valid until the next map is loaded. A cell outside the grid belongs to
 // the caller that asked for it. Each cell has its own cache line, because units access cells in every step.
 class alignas(64) GridInfo : public IGridInfo {
 public:

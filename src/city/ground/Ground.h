@@ -20,7 +20,8 @@ class GameMapData;
 struct GameMapDataInfo;
 }  // namespace MapGridEdit
 
-// Gate and walls of a map, as the ground and the camera see them. CityWall.h and GateWall.h implement them.
+// The gate and the walls of a map, with the functions that the ground and the camera need. CityWall.h and GateWall.h
+// implement them.
 class ICityGate : public Component {
 public:
   virtual std::optional<vec3> GetGatePos() const = 0;  // none: there is no gate
@@ -33,7 +34,7 @@ public:
   std::vector<Ref<Object>> gateWall;  // segments, six at most
 };
 
-// Other data that the whole scene shares.
+// Data that the whole scene shares, in addition to Ground.
 struct GlobalData {
   static constexpr uint8_t emptyWeight = 1;      // free ground
   static constexpr uint8_t wallWeight = 20;      // taken by a building or by units
@@ -45,7 +46,7 @@ struct GlobalData {
   std::unordered_map<std::string, Ref<Object>> BuildArray;  // building objects by the keys of their cells
 
   void initGame();
-  // Call it after placing or removing a building: cached paths are dropped.
+  // Call it after placing or removing a building. All cached paths become invalid.
   void clearPaths() { ++changes_; }
   uint32_t changes() const { return changes_; }  // changes when a building is placed or removed
 
@@ -68,7 +69,7 @@ struct Ground {
   CellArray<GridInfo> GridArray;
   CellArray<MiniGridInfo> MiniArray;
 
-  // Costs of a step, by quarter cells. Units don't use them: see PathGrid.
+  // Costs of a step onto each quarter cell. Units don't use these costs: see PathGrid.
   ByteMatrix mmMatrix{2 * kMostCells, 2 * kMostCells};
 
   // Buildings, obstacles and decorations by id, in the order in which they were added.
@@ -91,7 +92,7 @@ struct Ground {
   bool is_has_gate = false;
   bool is_can_put_all_layer_1 = false;
 
-  // Buffers of GroundUnits for its searches.
+  // Buffers for the searches of GroundUnits.
   std::vector<MiniGridInfo*> tempListGrid;
   std::bitset<4 * kMostCells * kMostCells> searched;
 

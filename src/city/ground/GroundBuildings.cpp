@@ -18,7 +18,8 @@ std::shared_ptr<BuildingData> GroundBuildings::GetBuildingByTid(std::string_view
   return nullptr;
 }
 
-// The first id is the current time in milliseconds, or follows the last id if that is higher.
+// The first id is the current time in milliseconds. If the last id is higher than that, the first id follows the last
+// id.
 int64_t GroundBuildings::newIds(int64_t count) {
   int64_t& last = ground().lastId;
   const int64_t first = std::max(CurrentMillisecond(), last + 1);

@@ -65,7 +65,7 @@ int32_t nearestIndex(float coordinate, int32_t count) {
   return std::clamp(toInt(coordinate), 0, count - 1);
 }
 
-// Rounds down. Exception: whole negative numbers become one less.
+// Rounds down. Exception: for a whole negative number, returns the next lower number.
 int32_t cellBelow(float coordinate) { return toInt(coordinate < 0 ? coordinate - 1 : coordinate); }
 
 int32_t roundHalfToEven(float value) { return toInt(std::nearbyint(value)); }

@@ -57,7 +57,8 @@ struct GroundCells {
   }
   static bool IsGridType(int32_t x, int32_t y, PassGridType gridType);
   static bool IsInBuildArea(const GridInfo& gridInfo) { return IsGridInRange(gridInfo.PX, gridInfo.PY); }
-  static bool IsLevelGround(int32_t x, int32_t y, int32_t gridWidth, int32_t gridHeight);  // can be built on
+  // All cells are walkable and have the same height.
+  static bool IsLevelGround(int32_t x, int32_t y, int32_t gridWidth, int32_t gridHeight);
   static bool IsInCenterMap(vec3 objPos);
   static bool IsInCenterOutSideMap(vec3 objPos, int32_t offsetX = 0, int32_t offsetY = 0);
 
@@ -66,12 +67,13 @@ struct GroundCells {
   static void ValidateGridInfo(std::shared_ptr<GridInfo>& gridInfo, const IAttackable& buildingInfo);
   // Returns the cell for a building of this size in the centre of the screen.
   static ivec2 CellInSight(int32_t gridWidth, int32_t gridHeight);
-  static std::string GetBaseKey(int32_t gridWidth, int32_t gridHeight);  // the same as a key, such as "12@7"
+  // Returns the result of CellInSight as a key, such as "12@7".
+  static std::string GetBaseKey(int32_t gridWidth, int32_t gridHeight);
 
   // --- Places for units.
   static bool IsCanPutGrid(vec3 pos);
   static bool IsValidGrid(int32_t x, int32_t y, int32_t miniX, int32_t miniY, bool CanHighWall);
-  static bool IsInBattleArea(vec3 worldPos);  // the player may place units there now
+  static bool IsInBattleArea(vec3 worldPos);  // the player can place units there now
   // 0: units can be placed there; 1: too close to a building; -1: outside the allowed area.
   static int32_t CheckPutSoliderStatus(vec3 position);
   static bool HasObstacleBetween(vec3 from, vec3 to);

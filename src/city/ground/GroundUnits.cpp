@@ -17,8 +17,8 @@ using Ring = ivec2[8];  // clockwise, starting with +y
 constexpr Ring kTwoAway = {{0, 2}, {2, 2}, {2, 0}, {2, -2}, {0, -2}, {-2, -2}, {-2, 0}, {-2, 2}};
 constexpr Ring kNeighbours = {{0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}, {-1, -1}, {-1, 0}, {-1, 1}};
 
-// Returns the start cell if it has room, else the first free cell on a ring around it. If all are taken, returns the
-// start cell anyway.
+// Returns the start cell if it has room, else the first free cell on a ring around it. If all these cells are taken,
+// returns the start cell anyway.
 template <class HasRoom, class IsFree>
 ivec2 nearFree(vec3 from, int32_t a, const HasRoom& hasRoom, const IsFree& isFree) {
   constexpr float kFarthest = 1'000'000;  // no ground is that large
@@ -73,8 +73,8 @@ int32_t GroundUnits::GetGridCharCount(int32_t gx, int32_t gy) {
 
 namespace {
 
-// Finds the cell that is nearest to the attacker and from which the target is in range. Searches rows of cells across
-// the line between the two, starting on the attacker's side. All positions are game coordinates.
+// Finds the cell that is nearest to the attacker and from which the target is in range. Searches lines of cells across
+// the connection between attacker and target, starting near the attacker. All positions are game coordinates.
 struct AttackSearch {
   enum class Found { No, Best, Worse };
 
@@ -103,10 +103,11 @@ struct AttackSearch {
     return Found::Best;
   }
 
-  // Returns true if the cell in the middle of the row is in range and free.
+  // Returns true if the cell in the middle of the line is in range and free.
   bool lookAlongRow(vec3 middle) {
     if (look(middle) != Found::No) return true;
-    bool isLeftOpen = true, isRightOpen = true;  // a side is given up once it leads away from the attacker
+    // The search ends on a side where the cells lead away from the attacker.
+    bool isLeftOpen = true, isRightOpen = true;
     for (float f = 1; f <= reach && (isLeftOpen || isRightOpen); f += GroundCells::halfGridUnit) {
       const Found atLeft = isLeftOpen ? look(middle + left * f) : Found::No;
       const Found atRight = isRightOpen ? look(middle - left * f) : Found::No;
@@ -191,7 +192,7 @@ vec3 GroundUnits::FindNearPosOutCityCanPut(vec3 pos, int32_t a) {
 
 vec3 GroundUnits::FindPos(float x, float y, float w, float h, Random& random) {
   constexpr float kTooWide = 5;
-  w = std::clamp(w, 0.f, kTooWide);  // adding 1 to or from a huge number would never end
+  w = std::clamp(w, 0.f, kTooWide);  // adding 1 to a huge float doesn't change it, so the loops would never end
   h = std::clamp(h, 0.f, kTooWide);
   for (; w < kTooWide; ++w, ++h) {
     for (float i = 0; i < w; ++i) {
@@ -229,7 +230,7 @@ vec3 GroundUnits::FindOutCityWalkPos(vec3 from, float dis, Random& random) {
 
 namespace {
 
-// Collects free quarters of cells in a band along a direction, in steps of half a cell. Each quarter is added once.
+// Collects free quarter cells in a band along a direction, in steps of half a cell. Each quarter cell is added once.
 struct Band {
   vec2 start, ahead, right;
   float length, width;
@@ -241,7 +242,7 @@ struct Band {
       for (float j = 0; j < width + 1; ++j) {
         const vec2 aside = right * (0.5f * j);
         if (isInCells(middle + aside)) {
-          if (!quarterAt(middle + aside)) continue;  // behind the far edges of the grid, the other side is skipped, too
+          if (!quarterAt(middle + aside)) continue;  // past the far edge of the grid: also skips `middle - aside`
           offer(middle + aside);
         }
         offer(middle - aside);

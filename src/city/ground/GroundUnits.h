@@ -6,20 +6,20 @@
 
 namespace Ostra {
 
-// A fighter as GetAttackPoint sees it.
+// The properties of a fighter that GetAttackPoint needs.
 class IFightingUnit {
 public:
   virtual ~IFightingUnit() = default;
   virtual vec3 place() const = 0;
-  virtual float radius() const = 0;               // of the ground that it covers
-  virtual float range() const = 0;                // of its attacks
+  virtual float radius() const = 0;               // radius of the ground that the fighter covers
+  virtual float range() const = 0;                // attack range
   virtual Ref<IAttackable> building() const = 0;  // null: not a building
 };
 
 // Counts the units on each cell, and finds free places. Positions are world coordinates; a vec2 holds x and z.
 struct GroundUnits {
   static void GridInfoChangeCount(int32_t gx, int32_t gy, int32_t tV, int32_t miniX = 0, int32_t miniY = 0);
-  static int32_t GetGridCharCount(int32_t gx, int32_t gy);  // 100 outside the grid
+  static int32_t GetGridCharCount(int32_t gx, int32_t gy);  // number of units on the cell; 100 outside the grid
 
   // --- Attack points, for scripts. In battles, UnitPositions::toStrike finds the place for an attack.
   // Returns the free cell that is nearest to the attacker and from which the target is in range.
@@ -30,14 +30,16 @@ struct GroundUnits {
   // Returns the free place beside a building that is nearest to the attacker.
   static vec2 GetRandAttackPoint(const IAttackable& buildInfo, const IFightingUnit& trooperInfo);
 
-  // --- Free places. If `a` is 2, searches two cells away first. `random` is the generator to draw from.
+  // --- Free places. If `a` is 2, places two cells away are tried first. `random` is the random number generator.
   static vec3 FindNearPosCanPut(vec3 pos, int32_t a);
   static vec3 FindNearPosOutCityCanPut(vec3 pos, int32_t a);
-  static vec3 FindPos(float x, float y, float w, float h, Random& random = service<Random>());  // zero: none found
+  // (0, 0, 0): there is no free place.
+  static vec3 FindPos(float x, float y, float w, float h, Random& random = service<Random>());
   static vec3 FindOutCityPos(float x, float y, float w, float h);
   static vec3 FindWalkPos(vec3 from, float dis, Random& random = service<Random>());
   static vec3 FindOutCityWalkPos(vec3 from, float dis, Random& random = service<Random>());
-  // `type` 1: around the position, 2: ahead, 3: behind. The list is valid until the next call.
+  // Returns the free quarter cells around a position (`type` 1), ahead of it (2) or behind it (3). The list is valid
+  // until the next call.
   static const std::vector<MiniGridInfo*>& FindNearGrid(vec3 pos, float range, int32_t type, vec3 forward, vec3 right);
 };
 

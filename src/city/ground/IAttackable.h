@@ -9,19 +9,20 @@
 
 namespace Ostra {
 
-// A building as the ground sees it. BuildingInfo adds the rest.
+// The part of a building that the ground uses. BuildingInfo is the complete building.
 class IAttackable : public Component {
 public:
   std::shared_ptr<BuildingData> data;
   int64_t GUID = 0;
   int32_t A = 0, B = 0;          // first cell at the last placement
-  int32_t gridW = 0, gridH = 0;  // size of the footprint in cells, as the building is turned now
+  int32_t gridW = 0, gridH = 0;  // size of the footprint in cells; changes when the building is turned
 
   std::vector<vec2> obstacleArray;  // unused
 
   std::string GetTID() const { return data ? data->tid : std::string(); }
   bool IsDead() const { return data && data->is_destroy == 1; }
-  virtual bool IsDie() const { return IsDead(); }  // BuildingInfo: whether its unit in a battle is dead
+  // BuildingInfo also returns true if the building's unit in a battle is dead.
+  virtual bool IsDie() const { return IsDead(); }
 };
 
 }  // namespace Ostra

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// A wall that lets troops into the city where it has fallen.
+// A city wall that attackers can break. Troops can enter the city through the breach.
 class IBreach {
 public:
   virtual ~IBreach() = default;

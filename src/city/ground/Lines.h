@@ -9,8 +9,8 @@ namespace Ostra {
 
 // Lines on the ground.
 struct Line {
-  // Returns the point where the line through p1 and p2 crosses the line through p3 and p4, seen from above. Its height
-  // is that of the first line. If the lines are parallel, returns none.
+  // Returns the point where the line through p1 and p2 crosses the line through p3 and p4, seen from above. The height
+  // of the point is taken from the first line. If the lines are parallel, returns none.
   static std::optional<vec3> GetCrossPointY(vec3 p1, vec3 p2, vec3 p3, vec3 p4);
 };
 
@@ -37,14 +37,14 @@ private:
   std::vector<vec3> vertices_;
 };
 
-// Draws a wide, translucent band from point to point, such as the outline of the drop area. It lies 0.2 above
-// `GameMapRoot::DropRange`.
+// Draws a wide, translucent band from point to point, such as the outline of the area where troops can be deployed. The
+// band lies 0.2 above `GameMapRoot::DropRange`.
 class GroupLineRender : public Component {
 public:
   void ShowLiner(const std::vector<vec2>& lpoint);
 
 private:
-  std::vector<Ref<LineRenderer>> lineRenderList;  // one per section; surplus ones are hidden
+  std::vector<Ref<LineRenderer>> lineRenderList;  // one for each section; the unused ones are hidden
 };
 
 }  // namespace Ostra

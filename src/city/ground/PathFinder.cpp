@@ -105,7 +105,7 @@ std::optional<uint32_t> PathFinderFast::search(Point start, Point end, const IsG
     for (size_t i = 0; i < directions; ++i) {
       const Point next = at + kDirections[i];
       if (!grid_->contains(next.x, next.y)) continue;
-      const uint32_t nextCell = cellAt(next);  // also the index in the grid
+      const uint32_t nextCell = cellAt(next);  // index of the cell in the grid and in `nodes_`
       const int32_t cost = (*grid_)[nextCell];
       if (cost == 0) continue;
       const bool isHeavy = HeavyDiagonals && i >= kStraight;

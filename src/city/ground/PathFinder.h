@@ -17,7 +17,7 @@ struct PathFinderNode {
   int32_t X = 0, Y = 0, PX = 0, PY = 0;  // PX, PY: the previous cell
 };
 
-// Estimates of the remaining distance. Each is multiplied by HeuristicEstimate.
+// Estimates of the remaining distance. The estimate is multiplied by HeuristicEstimate.
 enum class HeuristicFormula : int32_t {
   Manhattan = 1,
   MaxDXDY = 2,
@@ -27,8 +27,8 @@ enum class HeuristicFormula : int32_t {
   Custom1 = 6,
 };
 
-// The open cells of a search. If IsFullSearch is set, they form a heap by F. Otherwise only the cell with the lowest F
-// is kept; of equal ones, the last.
+// The open cells of a search. If IsFullSearch is set, the cells form a heap by F. Otherwise only the cell with the
+// lowest F is kept. If several cells have the lowest F, the last of them is kept.
 class PriorityQueueB {
 public:
   bool IsFullSearch = true;
@@ -48,9 +48,10 @@ private:
 // Finds paths on a grid of costs, in which 0 blocks a cell. The result is the same on every machine.
 class PathFinderFast {
 public:
-  explicit PathFinderFast(const ByteMatrix* grid);  // both sides must be powers of two; the caller keeps the grid alive
+  // Both sides of the grid must be powers of two; the caller keeps the grid alive.
+  explicit PathFinderFast(const ByteMatrix* grid);
 
-  void Grid(const ByteMatrix* grid);  // must have the same size
+  void Grid(const ByteMatrix* grid);  // the new grid must have the size of the old one
   bool Diagonals = true;
   bool HeavyDiagonals = false;         // diagonal steps cost 1.414 times as much
   bool PunishChangeDirection = false;  // changes of direction cost more
@@ -62,8 +63,8 @@ public:
   // Returns the path from the end to the start. Empty: there is no path, the search exceeded SearchLimit, or `task`
   // stopped it.
   std::vector<PathFinderNode> FindPath(Point start, Point end);
-  // Finds the paths from all cells to one goal. Returns for each cell the index of the next cell; kNowhere: no path
-  // leads to the goal.
+  // Finds the paths from all cells to one goal. Returns the index of the next cell for each cell. kNowhere: no path
+  // leads from this cell to the goal.
   static constexpr uint32_t kNowhere = std::numeric_limits<uint32_t>::max();
   std::vector<uint32_t> FindAll(Point goal);
 

@@ -9,9 +9,9 @@ namespace Ostra {
 namespace {
 
 constexpr int32_t kSide = 2 * Ground::kMostCells;
-constexpr uint8_t kStep = 5;  // a diagonal step costs 7
+constexpr uint8_t kStep = 5;  // cost of a straight step; a diagonal step costs 7
 constexpr uint8_t kPastSomebody = 6 * kStep;
-constexpr size_t kLeastCorners = 8;  // smaller areas are closed
+constexpr size_t kLeastCorners = 8;  // connected areas with fewer corners are closed
 
 // Returns the height of the ground at `x`, which lies on the cell or on its edge. Stairs count as a slope.
 float slopeOf(const GridInfo& cell, float x) {
@@ -27,7 +27,7 @@ float topOf(vec2 place) {
   return rules::stairStep(cell->gridHeight, std::clamp(step, 0, rules::kStepsOfACell - 1));
 }
 
-// Returns a matrix with 1 for each quarter that can't be walked on.
+// Returns a matrix with 1 for each quarter cell on which units can't walk.
 ByteMatrix blockedQuarters() {
   const Ground& ground = Ostra::ground();
   ByteMatrix blocked(kSide, kSide, 1);
@@ -249,8 +249,8 @@ std::vector<vec2> PathGrid::turnsOf(vec2 from, const std::vector<Game::AI::PathF
   return turns;
 }
 
-// Returns a mask of the corners near known paths to the goal. All corners around the goal are open. A unit that starts
-// elsewhere adds its path, up to where it meets a known one.
+// Returns a mask of the corners near known paths to the goal. All corners around the goal are open. If a unit starts
+// elsewhere, its path is added up to the point where it meets a known path.
 const ByteMatrix* PathGrid::corridor(ivec2 start, ivec2 end) {
   constexpr int32_t kNeighbourhood = 8, kBeside = 2;  // corners
   const auto cellNear = [this](ivec2 corner) -> std::optional<ivec2> {
@@ -306,7 +306,7 @@ std::optional<ivec2> PathGrid::any(int32_t height, Random& random) const {
   return corners[static_cast<size_t>(random.whole(0, static_cast<int32_t>(corners.size())))];
 }
 
-// Shortly before the next step of a stair, the height rises to that step, as feet do.
+// Shortly before the next step of a stair, the height rises to that step, because a unit lifts its feet there.
 float PathGrid::heightAt(vec2 place) {
   constexpr float kStepLength = 1.0f / rules::kStepsOfACell, kReach = 0.4f * kStepLength;
   const float next = std::ceil(place.x / kStepLength) * kStepLength, left = next - place.x;

@@ -12,15 +12,15 @@
 
 namespace Ostra {
 
-// A unit in the way. Other units walk around it, unless the detour is much longer.
+// A unit that blocks a path. Other units walk around it, unless the detour is much longer.
 struct UnitObstacle {
   vec2 place{0};
   float radius = 0;
 };
 
-// The grid for the paths of people. Paths lead along the corners of quarter cells. A corner is open if the four
-// quarters around it are free and have the same height there. So units keep a distance from walls, and take the stairs
-// to reach a terrace.
+// The grid on which the units of a city find their paths. Paths lead along the corners of quarter cells. A corner is
+// open if the four quarters around it are free and have the same height there. So units keep a distance from walls, and
+// take the stairs to reach a terrace.
 //
 //   for (const vec2 corner : PathGrid::current().way(from, to)) ...
 //
@@ -40,21 +40,23 @@ public:
   bool isClear(vec2 from, vec2 to) const { return isClear(from, to, open_); }  // a unit can walk in a straight line
 
   // Returns the turning points of a path in walking order, up to the open corner nearest to the goal. Empty: there is
-  // no path, or the start is already the goal. `patience` can stop the search: see PathFinderFast::task.
+  // no path, or the start is already the goal. `patience` is the task that can stop the search: see
+  // PathFinderFast::task.
   using Crowd = std::span<const UnitObstacle>;
   std::vector<vec2> way(vec2 from, vec2 to, Crowd crowd = {}, const IThreadTask* patience = nullptr);
   // Like `way`, but searches only near the paths that other units have taken to about the same goal. That is faster if
-  // many units attack one building. Also returns an empty list if a unit blocks the way.
+  // many units attack one building. If a unit blocks the way, returns an empty list.
   std::vector<vec2> wayInCorridor(vec2 from, vec2 to, Crowd crowd, const IThreadTask* patience = nullptr);
-  // For other grids with the same corners: addCrowd raises the costs near units, isClear checks a straight line for
-  // units and obstacles.
+  // For other grids with the same corners. addCrowd raises the costs near units. isClear checks whether units or
+  // obstacles are on a straight line.
   void addCrowd(ByteMatrix& costs, Crowd crowd) const;
   bool isClear(vec2 from, vec2 to, const ByteMatrix& costs) const;
   // Returns the position after `distance` cells along `turns`. The list is reversed: its last element is the next
   // turning point. Removes the points that are passed.
   static vec2 goOn(vec2 from, std::vector<vec2>& turns, float distance);
 
-  // Returns a random open corner on ground of this height. If there is none, returns one at another height.
+  // Returns a random open corner on ground of this height. If no corner of this height is open, returns an open corner
+  // at another height.
   std::optional<ivec2> any(int32_t height, Random& random) const;
 
   // Returns the height of a unit's feet, including the steps of stairs.
@@ -79,15 +81,16 @@ private:
   uint32_t version_ = 0;
   vec2 origin_{0};               // position of the corner (0, 0)
   ByteMatrix open_;              // cost of a step onto the corner; 0: closed
-  std::vector<uint16_t> areas_;  // number of the connected area, by corner
+  std::vector<uint16_t> areas_;  // number of the connected area to which each corner belongs
   ByteMatrix costs_;             // costs of the last search, including units in the way
   std::unique_ptr<Game::AI::PathFinderFast> finder_;
 
-  // Known paths to one goal, on the corners of whole cells. That grid has a quarter of the corners.
+  // Known paths to one goal, on a grid of the corners of whole cells. This grid has a quarter as many corners as
+  // PathGrid.
   struct Corridor {
     std::vector<uint32_t> next;  // for each cell, the index of the next one towards the goal
     std::vector<bool> isOpen;    // a unit's path leads over the cell
-    ByteMatrix open;             // the corners of these cells and the ones beside them
+    ByteMatrix open;             // the corners of these cells and of the cells beside them
   };
   ByteMatrix cells_;
   std::unique_ptr<Game::AI::PathFinderFast> rough_;

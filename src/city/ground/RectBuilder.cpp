@@ -33,7 +33,7 @@ void RectBuilder::ExtendBorder() {
   }
 }
 
-// Returns whether a cell has to be covered and has none of the marks in `covered`.
+// Returns whether a cell has to be covered and has none of the flags in `covered`.
 bool RectBuilder::isInside(int32_t r, int32_t c, uint8_t covered) const {
   if (!data_.contains(r, c)) return false;
   const uint8_t cell = data_(r, c);
@@ -67,8 +67,8 @@ RectBuilder::RectInfo RectBuilder::largestSquare(int32_t r, int32_t c) const {
   return square;
 }
 
-// Extends each square that fits here to more rows and to more columns. Returns the largest rectangle; of equal ones,
-// the first.
+// Finds the largest rectangle that begins at this cell. Extends each square that fits there to more rows and to more
+// columns. If several rectangles are equally large, returns the first one.
 RectBuilder::RectInfo RectBuilder::largestRect(int32_t r, int32_t c) const {
   RectInfo best{r, c, 1, 1};
   for (RectInfo square{r, c, 1, 1};; square.h = ++square.w) {

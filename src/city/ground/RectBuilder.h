@@ -27,7 +27,7 @@ public:
   void SetBasePoint(vec3 point) { basePoint_ = point; }  // centre of the first cell
   void SetUnitSize(float w, float h) { unit_ = {w, h}; }
   void SetExtendBorder(bool extend) { extendBorder_ = extend; }
-  void SetGround(ByteMatrix allowed) { ground_ = std::move(allowed); }  // 1: the cell can be covered if it is free
+  void SetGround(ByteMatrix allowed) { ground_ = std::move(allowed); }  // 1: the cell can be covered if it is unmarked
 
   void SetData(const ByteMatrix& data);  // call it before each build
 
@@ -65,7 +65,7 @@ private:
   vec3 basePoint_{0};
   vec2 unit_{1};
   int32_t nowHeight = 0;
-  std::vector<int32_t> vertexAt_;  // by corner, the index of the vertex in this build; -1: none
+  std::vector<int32_t> vertexAt_;  // index of the vertex at each corner in the current build; -1: no vertex
 };
 
 }  // namespace Ostra

@@ -18,7 +18,7 @@ constexpr float kAboveGround = 0.1f;
 
 Color withAlpha(Color color, float alpha) { return {color.r, color.g, color.b, color.a * alpha}; }
 
-// Returns the cells of this height on which troops can be dropped. Only these can be covered as free cells.
+// Returns the cells of this height on which troops can be deployed. Only these cells can be covered as free cells.
 ByteMatrix openGround(int32_t height) {
   const Ground& ground = Ostra::ground();
   ByteMatrix open(ground.Grid_X, ground.Grid_Y);
@@ -30,7 +30,7 @@ ByteMatrix openGround(int32_t height) {
 
 vec3 middleOfFirstCell() { return ground().MapCenter->transform.position() + vec3(0.5f, 0, 0.5f); }
 
-// Returns the object's triangle drawer. If there is none, adds it.
+// Returns the object's TriangleDrawer. If it has none, adds one.
 Ref<TriangleDrawer> coverOn(Ref<Object> object) {
   const Ref<TriangleDrawer> held = object->component<TriangleDrawer>();
   if (held) return held;

@@ -45,7 +45,8 @@ public:
   void onFrame() override;
 
 private:
-  // The lines of all layers, which appear together. `missing` is the number of layers still to come.
+  // The lines of all layers. They are shown together when no layer is missing. `missing` is the number of layers that
+  // aren't finished.
   struct Outline {
     int32_t missing = 0;
     std::vector<vec3> vertices;
@@ -60,7 +61,7 @@ private:
       uint32_t number, int32_t ofHeight, RectBuilder::Triangles area, const std::vector<vec3>& lines, Outline& outline);
   void setState(State state);
   void setAlpha(float alpha);
-  Ref<LineDrawer> lineDrawer() const;  // all drawers share the one of the main camera
+  Ref<LineDrawer> lineDrawer() const;  // all drawers share the LineDrawer of the main camera
 
   Ref<TriangleDrawer> rectDrawer_;
   Ref<UTweenAlpha> flash_;
@@ -68,7 +69,7 @@ private:
   Color rectColor_{1, 0, 0, 0.6f}, lineColor_{1, 0.921568632f, 0.0156862754f, 1};
   State state_ = State::None;
   float showTime_ = 0, fadeOutTime_ = 0, time_ = 0;
-  uint32_t builds_ = 0;  // number of the last build; results of older builds are dropped
+  uint32_t builds_ = 0;  // number of the last build; results of older builds are discarded
   RoutineHandle showing_;
 };
 

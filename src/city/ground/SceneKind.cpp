@@ -11,7 +11,7 @@ using KvLib::GameSceneType;
 
 namespace {
 
-// Scenes with a battle. The battle of a PVE scene can also be against a player: see isAgainstPlayer.
+// The scenes with a battle. In a PVE scene, the opponent can also be a player: see isAgainstPlayer.
 struct BattleKind {
   GameSceneType scene;
   BattleStage stage = BattleStage::Castle;

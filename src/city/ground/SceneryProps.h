@@ -8,7 +8,7 @@ namespace Ostra {
 class SceneryProps : public Component {
 public:
   float reach = 1;    // a building within this distance hides the prop, in cells
-  Ref<Object> Looks;  // children replace the props of the same name in this land; null: none
+  Ref<Object> Looks;  // children replace the props with the same name in this land; null: no replacements
 
   void onFrame() override;
 

@@ -8,7 +8,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kAway = 30;  // distance of the bounce
+constexpr float kAway = 30;  // distance that the arrow moves while it bounces
 
 Ref<Object> put(const char* arrow, const Object& beside, vec3 place, vec3 move) {
   const Ref<Object> made = instantiate(*loadResource<Template>(arrow), beside.parent());

@@ -4,9 +4,9 @@
 
 namespace Ostra {
 
-// Creates an arrow that bounces beside an object on a screen, for tutorials in scripts. They find it in
+// Creates an arrow that bounces beside an object on a screen, for tutorials in scripts. Scripts find the function in
 // native.GameSceneHelper. The caller destroys the arrow.
-Ref<Object> AddTutorialArrow(Ref<Object> beside, float z);    // from above
-Ref<Object> AddTutorialArrowLd(Ref<Object> beside, float z);  // from the upper right
+Ref<Object> AddTutorialArrow(Ref<Object> beside, float z);    // the arrow points down
+Ref<Object> AddTutorialArrowLd(Ref<Object> beside, float z);  // the arrow points to the lower left
 
 }  // namespace Ostra

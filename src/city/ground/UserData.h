@@ -23,6 +23,7 @@ struct UserTroops {
 
 using UserTroopsByKind = OrderedMap<std::string, std::shared_ptr<UserTroops>>;
 
+// A player's data in UserData. Only older screens of the script module use it.
 struct UserInfo {
   UserTroopsByKind user_characters, user_spells, clan_characters, HeroDatas;
   int64_t UserGuid = 0, clans_id = 0, nLastRewardTime = -1;
@@ -37,7 +38,7 @@ struct UserInfo {
   bool isdonate = false, isUnderAttack = false, bSyncMoney = true, bHaveBuyPYGood = true;
 };
 
-// Numbers of a battle, such as the attacker's id and the loot.
+// Data of a battle, such as the attacker's id and the loot.
 struct AttackNumbers {
   int64_t attac_uid = 0, attack_id = 0, npc_start_time = 0;
   float attack_pos_time = 0;
@@ -73,11 +74,12 @@ public:
   int64_t getNewBuildingId() const { return current_millisecond(); }
 
   // The player's own soldiers and spells. `tid` is the id of a type.
-  int32_t getCharactersCount(const std::string& tid) const;  // empty: all types
+  // Number of soldiers of this type; empty `tid`: of all types.
+  int32_t getCharactersCount(const std::string& tid) const;
   int32_t getSpellsCount() const;
   int32_t getCharactersLevel(const std::string& tid) const;  // returns 1 if the player has none
   int32_t getSpellsLevel(const std::string& tid) const;
-  int32_t getTidLevel(const std::string& tid) const;  // soldier or spell
+  int32_t getTidLevel(const std::string& tid) const;  // level of a soldier or a spell
 
   void init_attack_data();  // clears the data of the last battle, with its buildings
 };
