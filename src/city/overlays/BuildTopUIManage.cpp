@@ -55,7 +55,7 @@ int32_t secondsOf(TimeSpan time) {
   return static_cast<int32_t>(std::chrono::duration_cast<std::chrono::seconds>(time).count());
 }
 
-// A building, and the functions that fill its bubble.
+// A building, and functions that show something in its bubble.
 struct Visit {
   Ref<BuildingInfo> building;
   Panel_BuildTopInfo& bubble;
@@ -130,7 +130,8 @@ void checkDraft(const Visit& at) {
     return at.count(1, std::chrono::seconds(left),
         draft ? static_cast<int32_t>(draft->CostTime * (1 - at.record.staticBuild->DraftTimeRate)) : left);
   }
-  // Shows the best draft order that the player has. The lowest one is shown only from the building level of draft 3.
+  // Shows the best draft order that the player has. The lowest order is shown only if the building has reached the
+  // level that draft 3 needs.
   struct Order {
     int32_t state;
     const char *item, *icon, *needs;
@@ -158,7 +159,7 @@ Panel_BuildTopInfo::Icon iconOfProduct(const WorkShopModel& work) {
   return {GameUtility::GetFragmentIconType(work.CostBaseData->Icon), work.CostBaseData->Icon};
 }
 
-// Claims finished products, with one request for each.
+// Claims finished products. Each product needs its own request.
 void checkWorkshop(const Visit& at) {
   if (screens().IsShow("Panel_WorkShop")) return;
   auto& works = PlayerInfo::Instance().PlayersWorks;
@@ -224,7 +225,7 @@ constexpr std::pair<std::string_view, void (*)(const Visit&)> kGroups[] = {
 };
 
 // While the player returns from another city, the data is already the player's own, but the scene still shows the other
-// city. So both are checked.
+// city. So this function checks both.
 bool hasBubble(const BuildingInfo& building) {
   const PlayerInfo& info = PlayerInfo::Instance();
   return building.Build && !building.data->IsCreate && building.data->tid != BuildTID::ShenJiang && info.IsMyCity() &&
@@ -246,8 +247,8 @@ void BuildTopUIManage::onDestroyed() {
   FollowObjectManager::Instance().IsHideAllByCtrl(false);
 }
 
-// Creating the overlays takes most of the time. So it is spread over several frames, and the overlays stay hidden until
-// all are created.
+// Creating the overlays takes long. So the work is spread over several frames, and the overlays stay hidden until all
+// are created.
 Routine BuildTopUIManage::run() {
   FollowObjectManager::Instance().IsHideAllByCtrl(true);
   const auto buildings = ground().BuildingList;
@@ -312,7 +313,7 @@ bool BuildTopUIManage::checkBuildState(Ref<BuildingInfo> building, Panel_BuildTo
   }
   if (building->BuildCtrl && building->BuildCtrl->IsAnimationPlay()) return true;  // the closing animation is running
   bubble.RefreshEmppty();
-  BuildingWork::FinishBuildProcess(building, now() + left, true, true);  // at the time when the work was completed
+  BuildingWork::FinishBuildProcess(building, now() + left, true, true);  // the time when the work was completed
   return true;
 }
 

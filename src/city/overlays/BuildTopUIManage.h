@@ -8,8 +8,9 @@ namespace Ostra {
 
 class Panel_BuildTopInfo;
 
-// Updates the bubbles over the buildings of the player's city once a second. The table of groups in the .cpp says which
-// bubble a building gets. Construction whose time is over is completed here, too.
+// Updates the bubbles over the buildings of the player's city once a second. The table `kGroups` in
+// BuildTopUIManage.cpp defines the bubble of each kind of building. This class also completes construction whose time
+// is over.
 class BuildTopUIManage : public SingleTon<BuildTopUIManage> {
 public:
   void RefreshBuildTopState();

@@ -41,7 +41,7 @@ void DrawMapGridLine::onStart() {
 }
 
 void DrawMapGridLine::ShowGrid(bool isTrue) {
-  isAutoShow = isTrue;  // onStart uses it if the grid isn't drawn yet
+  isAutoShow = isTrue;  // if the grid isn't drawn yet, onStart uses this value
   if (line_) line_->setActive(isTrue);
 }
 

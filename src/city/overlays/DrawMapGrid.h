@@ -4,11 +4,11 @@
 
 namespace Ostra {
 
-// Draws grid lines over an area, such as the one in which troops can be deployed before a city.
+// Draws grid lines over an area, such as the area before a city in which troops can be deployed.
 class DrawMapGridLine : public Component {
 public:
   vec3 startPos{0};
-  int32_t row = 3, colomn = 10;          // cells along x and along z
+  int32_t row = 3, colomn = 10;          // number of cells along x and along z
   std::shared_ptr<Material> m_material;  // null: Materials/SceneHoldLine
   float LineWidth = 0.02f;
   bool isAutoShow = false;  // false: hidden until ShowGrid(true)

@@ -4,10 +4,11 @@
 
 namespace Ostra {
 
-// Keeps its object behind the followed object. The distance is the height by which the followed object is below `PosY`.
+// Keeps its object behind the followed object. The distance between them is `PosY` minus the height of the followed
+// object.
 class FollowGameObject : public Component {
 public:
-  float PosY = 530;  // at this height the distance is 0
+  float PosY = 530;  // height of the followed object at which the distance is 0
   bool IsLookAt = true;
 
   Ref<Object> FollowObject() const { return followObject_; }

@@ -91,7 +91,8 @@ std::optional<vec2> FollowObjectManager::Projection::operator()(
   const vec4 seen = toView * vec4(point, 1);
   if (seen.w <= 0 || std::abs(seen.x) > seen.w || std::abs(seen.y) > seen.w) return std::nullopt;
   const vec2 place = middle + toRight * (seen.x / seen.w) + toTop * (seen.y / seen.w);
-  if (place.y + reach.y > middle.y + toTop.y) return std::nullopt;  // the screen edge would cut it off
+  // The top edge of the screen would cut the overlay off.
+  if (place.y + reach.y > middle.y + toTop.y) return std::nullopt;
   const bool movesOffCovers = item.MakesWay() && item.IsCheckPosByFrame();
   if (movesOffCovers) return place;
   const auto isBelow = [&](const Rect& cover) {
@@ -113,7 +114,7 @@ void FollowObjectManager::update(Item& item, const Projection& projection, bool 
   Panel_FollowObjectBase& shown = *item.object;
   const bool isThere = shown.FollowTransform->activeInTree() && !isNamedByMenu(shown);
   if (!isThere) shown.object().setActive(false);
-  // So that it is positioned again when it is visible.
+  // The overlay will be positioned again as soon as it is visible.
   if (!isThere || !shown.IsShow()) return void(item.lastPosition = kOutOfSight);
   const vec3 place = shown.Place();
   if (onlyMoved && glm::distance(place, std::exchange(item.lastPosition, place)) < 1e-5f) return;
@@ -125,10 +126,10 @@ void FollowObjectManager::update(Item& item, const Projection& projection, bool 
   shown.transform().setLocalPosition({item.place + item.aside, 0});
 }
 
-// Hero tags and the signs of obstacles move away from the bubbles over buildings. Among hero tags, those behind move
-// away from those in front.
+// Hero tags and the signs of obstacles move away from the bubbles over buildings. If two hero tags overlap, the tag of
+// the hero that is further away moves.
 void FollowObjectManager::makeWay(const Projection& projection, float part) {
-  constexpr int kRounds = 8;  // a box that moves can hit the next one
+  constexpr int kRounds = 8;  // a box that moves can overlap the next box, so this is repeated
   std::vector<Item*> tags;
   std::vector<OverlayBox> all, fixed;
   const auto boxOf = [this](const Item& item) {
@@ -191,7 +192,7 @@ void FollowObjectManager::onFrame() {
   if (!projection) return;
   for (Item& item : items_)
     if (item.moves) update(item, *projection, true);
-  constexpr float kHaste = 8;  // share of the offset that is covered per second
+  constexpr float kHaste = 8;  // speed at which the tags approach their new positions, per second
   makeWay(*projection, std::min(1.0f, kHaste * World::current().clock.delta()));
 }
 

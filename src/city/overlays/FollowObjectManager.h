@@ -14,9 +14,9 @@ namespace Ostra {
 class Panel_FollowObjectBase;
 
 // Positions the overlays, such as bubbles and health bars, over their objects in the scene. While the camera moves, all
-// overlays are hidden. Overlays of objects that don't move are positioned again when the camera stops; the others are
-// positioned in each frame. Hero tags move away from each other and from each KeepClearArea. Other overlays that would
-// lie below a KeepClearArea are hidden.
+// overlays are hidden. When the camera stops, all overlays are positioned again. Overlays of objects that can move are
+// also positioned in each frame. Hero tags move away from each other and from each KeepClearArea. Other overlays are
+// hidden if a KeepClearArea would cover them.
 class FollowObjectManager : public Singleton<FollowObjectManager>, public Bindable {
 public:
   void Add(Ref<Panel_FollowObjectBase> item);
@@ -24,7 +24,7 @@ public:
   void UpdateAllPos();
 
   bool IsHideAllByCtrl() const { return isHideAllByCtrl_; }
-  // Hides all overlays, for example while many are added. After `false`, call UpdateAllPos().
+  // Hides all overlays, for example while many overlays are added. After passing `false`, call UpdateAllPos().
   void IsHideAllByCtrl(bool value) { isHideAllByCtrl_ = value; }
   void SetParentRectTransform(Ref<RectTransform> root) { root_ = root; }
 
@@ -37,21 +37,22 @@ private:
     Ref<Panel_FollowObjectBase> object;
     vec3 lastPosition;
     bool moves = false;
-    vec2 place{0}, aside{0};  // position on the root without `aside`; offset that avoids other overlays
+    vec2 place{0}, aside{0};  // position in `root_` without `aside`; offset that avoids other overlays
   };
 
-  // Converts world positions to positions on the root. All overlays that are updated together share it.
+  // Converts world positions to positions in `root_`, the UI parent of the overlays. It is computed once per update for
+  // all overlays.
   struct Projection {
-    mat4 toView;  // clip space: -1 to 1 across the screen after the division by w
-    // The screen's centre on the root, and the vectors from there to the right and top edges.
+    mat4 toView;  // converts to clip space: -1 to 1 across the screen after the division by w
+    // The centre of the screen in `root_`, and the vectors from there to the right and top edges.
     vec2 middle, toRight, toTop;
-    std::vector<Rect> covered;  // KeepClearAreas on the root
-    // None: the point is off the screen, or the overlay would lie below a KeepClearArea.
+    std::vector<Rect> covered;  // each KeepClearArea, in `root_`
+    // Returns none if the point is off the screen, or if a KeepClearArea would cover the overlay.
     std::optional<vec2> operator()(vec3 point, const Panel_FollowObjectBase& item, float scale) const;
   };
 
   bool isHideAll() const { return isHideAllByCtrl_ || isHideAllByDrag_ || isHideAllByUIID_; }
-  std::optional<Projection> projection() const;  // none: everything is hidden now
+  std::optional<Projection> projection() const;  // none: all overlays are hidden now
   void update(Item& item, const Projection& projection, bool onlyMoved) const;
   void makeWay(const Projection& projection, float part);
   void reckonScale();

@@ -25,7 +25,7 @@ void showRedHint(Object& icon, int64_t hero) {
     return known->SetTargetParam(std::to_string(hero));
   RedHintScript& hint = *icon.add<RedHintScript>();
   hint.RedHintTableID = {"67", "103", "104", "53", "107", "108", "109", "102", "51", "55", "70", "68"};
-  hint.HintPostion = {-34, 24};  // the corner of the name plate
+  hint.HintPostion = {-34, 24};  // position at the corner of the name plate
   hint.HintScale = 0.7f;
   hint.SetTargetParam(std::to_string(hero));
 }
@@ -34,7 +34,8 @@ void showRedHint(Object& icon, int64_t hero) {
 
 void Panel_BloodControllerFollowObject::InitInfo(
     Ref<Object> target, HeroBloodState state, ObjType type, UnitCamp camp) {
-  if (health_) health_->OnChange -= {this, &Panel_BloodControllerFollowObject::ChangeBlood};  // the bar was reused
+  // The overlay was used for another unit before.
+  if (health_) health_->OnChange -= {this, &Panel_BloodControllerFollowObject::ChangeBlood};
   unit_ = target->component<GameBattle::BaseObject>();
   health_ = target->component<UnitHealth>();
   if (health_) health_->OnChange += {this, &Panel_BloodControllerFollowObject::ChangeBlood};
@@ -85,7 +86,7 @@ void Panel_BloodControllerFollowObject::updateHeroBaseInfo(const HeroData& hero)
     Group_Hp->setActive(groups.life);
   }
   constexpr vec3 kBesideLife{11, -10, 0}, kAlone{27, 0, 0};
-  constexpr float kSmall = 0.6f;  // smaller in battle, where many bars are close together
+  constexpr float kSmall = 0.6f;  // scale in battles, where many bars are close together
   BaseInfoPos->transform.setLocalPosition(Group_Hp->active() ? kBesideLife : kAlone);
   BaseInfoPos->transform.setLocalScale(vec3(Group_Hp->active() ? kSmall : 1));
   showHero(hero);

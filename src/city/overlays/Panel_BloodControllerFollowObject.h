@@ -18,8 +18,8 @@ public:
   enum class HeroBloodState : int32_t { Hurt, Normal, View, Battle, None };  // View: outside battles
 
   Ref<Object> BaseInfoPos, Group_Hp, Group_Name, Group_Fight, Group_Career, Group_Target;
-  Ref<Image> Image_HPBar, Image_HPAnimBg;       // the second shows the lost health for a moment
-  Color Image_BloodStyleT, Image_BloodStyleT2;  // bar colours: enemies; all others
+  Ref<Image> Image_HPBar, Image_HPAnimBg;       // Image_HPAnimBg shows the lost health for a moment
+  Color Image_BloodStyleT, Image_BloodStyleT2;  // colour of the bars of enemies; colour of all other bars
   Ref<Text> Text_BuildingLevel, Text_Name, Text_Lv, Text_FightNum;
   Ref<Image> Image_Quality, Image_Career, Image_Fight;
   Ref<HeroStarWidget> Rect_Star;
@@ -47,14 +47,15 @@ private:
   void ChangeBloodActive(bool isActive);
   void UpdateHPBackAnim(float passed);
 
-  Ref<GameBattle::BaseObject> unit_;  // null: a building without BaseObject
+  Ref<GameBattle::BaseObject> unit_;  // null: the overlay belongs to a building without BaseObject
   Ref<UnitHealth> health_;
   ObjType curType_ = {};
   UnitCamp curCampType_ = {};
   BattleLineupType battleLineupType_ = BattleLineupType::Attack;
   float showTime_ = 0;  // seconds until the bar is hidden again
   bool delayHide_ = false;
-  float hurtTime_ = -1;  // seconds that the lost health has been shown; below 0: it shrinks now
+  // Seconds for which the lost health has been visible; below 0: the lost health is shrinking now.
+  float hurtTime_ = -1;
 };
 
 }  // namespace Ostra

@@ -21,15 +21,15 @@ Ref<BuildingInfo> buildingOf(const Object& body) {
   return whole ? whole->component<BuildingInfo>() : nullptr;
 }
 
-// Returns where the overlay of a building belongs. If the model has no object "Blood", the height is computed from the
-// width.
+// Returns the position of a building's overlay, relative to the building. If the model has no object "Blood", computes
+// the height from the width of the building.
 vec3 roofOf(const Object& body) {
   if (const Ref<Object> above = body.child("Blood")) return above->transform.localPosition();
   const Ref<BuildingInfo> building = buildingOf(body);
   return {0, building ? 1 + 0.6f * static_cast<float>(building->gridW) : 0, 0};
 }
 
-// Heroes of rank have a tag with their name.
+// Returns whether the hero is senior. Only senior heroes have a tag with their name.
 bool isOfRank(const Object& hero) {
   const Ref<GameBattle::BaseObject> unit = hero.component<GameBattle::BaseObject>();
   return unit && unit->HeroData && unit->HeroData->heroTableItem && unit->HeroData->heroTableItem->UniorHer == 1;
@@ -105,7 +105,7 @@ void Panel_BloodControllerScript::AddFollowObject(Ref<Object> target, ObjType ty
     freeBars_.pop_back();
   }
   item->object().setActive(true);
-  const bool isOnTop = isInBattle ? isHero : isBuilding;  // names cover bars; buttons cover names
+  const bool isOnTop = isInBattle ? isHero : isBuilding;  // names are drawn over health bars, and buttons over names
   if (!isOnTop) item->object().setPlaceAmongSiblings(0);
   FollowObjectList_.append(target.id(), {target, item});
   item->InitPosInfo(Group_Root, target, offset, type == ObjType::Hero && !isHero ? ObjType::Zabing : type, group);

@@ -15,8 +15,8 @@ namespace GameBattle {
 class BaseObject;
 }
 
-// The overlay of a building. It shows the bubble, gained amounts, the health bar and a button that leads to the
-// upgrade.
+// The overlay of a building. It shows the bubble, gained amounts, the health bar and a button that opens the upgrade
+// dialog.
 class Panel_BuildingFollowObject : public Panel_FollowObjectBase {
 public:
   Ref<Panel_BuildTopInfo> BuildTopInfo;
@@ -44,19 +44,20 @@ public:
   using UnitCamp = GameLib::KvUnit::UnitCamp;
 
   Ref<RectTransform> Group_Root;
-  Ref<Panel_HeroFollowObject> HeroFollowObject;  // these three are templates for copies
+  Ref<Panel_HeroFollowObject> HeroFollowObject;  // templates: this overlay and the next two are copied
   Ref<Panel_SoldierFollowObject> SodierFollowObject;
   Ref<Panel_BuildingFollowObject> BuildingFollowObject;
 
-  // An object that already has an overlay keeps it.
+  // Adds an overlay to an object. If the object already has an overlay, does nothing.
   void AddFollowObject(Ref<Object> target, ObjType type, UnitCamp group);
-  // Returns the bar of a fighter, see UnitBar. Null: this screen is closed, or units of this type have no bar.
+  // Returns the health bar of a fighter: see UnitBar. Null: this screen is closed, or units of this type have no health
+  // bar.
   static Ref<UnitBar> AddBar(GameBattle::BaseObject& unit, ObjType type, UnitCamp group);
   void RemoveFollowObjectByObj(Ref<Object> target);
   Ref<Panel_FollowObjectBase> GetFollowObjectByObj(Ref<Object> target) const;
   Ref<Panel_BloodControllerFollowObject> GetBloodUIByObj(Ref<Object> target) const;
   void ShowFollowObject(bool show) { Group_Root->object().setActive(show); }
-  void InitObjList();  // adds a free soldier bar, so that a battle needn't create it
+  void InitObjList();  // adds an unused health bar for soldiers, so that a battle needn't create it
   void RemoveAllObject();
 
   void Open() override;
@@ -78,7 +79,7 @@ private:
   void onGain(Ref<BuildingInfo> building, const std::string& icon, int32_t num);
 
   OrderedMap<uint64_t, Followed> FollowObjectList_;    // by the id of the target
-  std::vector<Ref<Panel_FollowObjectBase>> freeBars_;  // unused bars of soldiers
+  std::vector<Ref<Panel_FollowObjectBase>> freeBars_;  // unused health bars of soldiers
   bool isFighting_ = false;
 };
 

@@ -19,7 +19,7 @@ class CanvasGroup;
 class Panel_BuildTopInfo : public BuildingBubble {
 public:
   Ref<CanvasGroup> CanvasGroupInfo;
-  Ref<GameButton> Button_Unit;  // collects something or opens a screen
+  Ref<GameButton> Button_Unit;  // collects a resource or opens a screen
   Ref<Image> Image_Icon;
   Ref<Slider> Rect_Slider_Unit;  // progress of the work
   Ref<Image> Image_Work;         // icon of the product
@@ -36,17 +36,17 @@ public:
     friend bool operator==(const Icon&, const Icon&) = default;
   };
 
-  int32_t PanelState = 0;  // current state, a number that each kind of building defines; 0: hidden
+  int32_t PanelState = 0;  // current state; each kind of building defines its own numbers; 0: the bubble is hidden
   int32_t PanelStateT = 0;
 
   bool IsShow() const;
   Rect Area() const;                            // the covered area, relative to the bubble's position
-  bool MayWait() const { return isClearing_; }  // low priority: moves away from other bubbles
+  bool MayWait() const { return isClearing_; }  // true: the bubble has a low priority and moves away from other bubbles
   bool DoClickEvent() override;
   void SetForcibleClose(bool state) override;
   void RefreshEmppty() override;
 
-  // These do nothing if `state` doesn't change.
+  // If the bubble already shows `state`, these functions do nothing.
   void RefreshBubbleButton(int32_t state, int32_t flagState, const std::string& tokenIcon, Callback<> action);
   void RefreshBubbleShortcut(int32_t state, const Icon& icon, const std::string& screen);
   void RefreshBubbleStatus(int32_t state, const std::string& textId, Callback<> action, Look look, bool hasChest);

@@ -34,7 +34,7 @@ void Panel_FloatTextItem::Play() {
                      : showType_ == Panel_FloatTextScript::ShowType::Skill ? owner_->Font_Red
                                                                            : owner_->Font_Heal;
   for (const Ref<UTweener>& tweener : UTweener_CommAnims) tweener->m_duration = isBlow ? 1 : 1.5f;
-  // Frequent kinds of numbers are smaller.
+  // Numbers that appear often are smaller.
   constexpr float kOfSoldiers = 0.65f, kOfBlows = 0.8f, kOfSkills = 0.9f;
   const Ref<GameBattle::BaseObject> unit = m_target ? m_target->component<GameBattle::BaseObject>() : nullptr;
   const bool isSoldier = unit && unit->ObjType == GameBattle::BaseObject::Kind::Zabing;
@@ -114,7 +114,7 @@ void Panel_FloatTextScript::onFrame() {
 
 // Moves older numbers away from newer ones.
 void Panel_FloatTextScript::makeWay(float seconds) {
-  constexpr float kHaste = 20;  // share of the overlap that is removed per second
+  constexpr float kHaste = 20;  // speed at which the overlap disappears, per second
   std::vector<OverlayBox> places;
   for (const Ref<Panel_FloatTextItem>& item : activeItems_) {
     Text& text = *item->Text_Item;
@@ -146,7 +146,7 @@ vec3 Panel_FloatTextScript::GetItemPos(const Object& target, vec3 offset) const 
 
 void Panel_FloatTextScript::OnItemHide(Panel_FloatTextItem& item) {
   if (std::erase(activeItems_, Ref(item))) cacheItems_.push_back(item);
-  item.Stop();  // also needed if the whole panel was hidden
+  item.Stop();  // if the whole panel was hidden, this text is still active
 }
 
 void Panel_FloatTextScript::recycle(ItemQueue& queue) {

@@ -13,8 +13,8 @@ namespace Ostra {
 class Panel_FloatTextItem;
 
 // Shows numbers that rise from units, such as damage and healing. If a unit is hit often, its numbers are shown one
-// after the other, and older numbers move away from newer ones. The texts come from a pool of fixed size. If all are in
-// use, further numbers are left out.
+// after the other, and older numbers move away from newer ones. The texts come from a pool of fixed size. If all texts
+// are in use, further numbers aren't shown.
 class Panel_FloatTextScript : public KvLib::BaseWidgetSingleton<Panel_FloatTextScript> {
 public:
   enum class ShowType : int32_t { Normal, Skill, Heal };
@@ -22,11 +22,11 @@ public:
   Ref<Panel_FloatTextItem> Group_Item;  // first text of the pool; the others are copies
   Ref<RectTransform> Group_Rect;
   Ref<Object> Group_Normal, Group_Crit;
-  float m_textDelay = 0;  // seconds between two texts of a target; 0: one per frame
+  float m_textDelay = 0;  // seconds between two texts of one target; 0: one text per frame
   Color Font_Normal, Font_Red, Font_Heal;
 
   void ShowHp(ShowType showType, int32_t hp, bool isCrit, Ref<Object> target, vec3 offset);
-  // A critical hit is shown before the waiting texts.
+  // Adds a text to the queue of its target. A critical hit is shown before the waiting texts.
   void ShowText(const std::string& text, ShowType showType, Ref<Object> target, vec3 offset, bool isCrit);
   void Clear(Ref<Object> target = {});  // null: the texts of all targets
   vec3 GetItemPos(const Object& target, vec3 offset) const;
@@ -63,7 +63,7 @@ public:
       const std::string& text, Panel_FloatTextScript::ShowType showType, Ref<Object> target, vec3 offset, bool isCrit);
   void Play();
   void UpdatePos();
-  void MoveAside(vec2 way) { aside_ += way; }  // keeps the offset until the text ends
+  void MoveAside(vec2 way) { aside_ += way; }  // the text keeps this offset until it ends
   void Stop() { object().setActive(false); }
   Ref<Object> GetTarget() const { return m_target; }
   bool IsNextOf(const Panel_FloatTextItem& other) const {

@@ -44,8 +44,8 @@ void Panel_HeroFollowObject::OnInitInfo(UnitCamp camp) {
   Panel_SoldierFollowObject::OnInitInfo(camp);
 }
 
-// In the hall the camera is closer. The scale is checked in each frame, because a tag can be created before the player
-// enters the hall.
+// In the town hall the camera is closer. The scale is checked in each frame, because a tag can be created before the
+// player enters the town hall.
 void Panel_HeroFollowObject::fitScale() {
   const bool isOutside = SceneKind::scene_status() == KvLib::GameSceneType::PlayerScene && !ground().InInternal;
   const float scale = isOutside ? 1.6f : 1;

@@ -24,9 +24,11 @@ public:
 
   virtual bool IsCheckPosByFrame() const = 0;      // true: the object can move
   virtual bool IsShow() const;                     // true: something is visible
-  virtual vec2 Reach() const { return {45, 34}; }  // space to both sides of its position, and above it
-  virtual Rect Area() const { return {}; }  // area that others shouldn't cover, relative to its position; empty: none
-  virtual bool MakesWay() const { return false; }  // moves if its area overlaps another one
+  // Space that the overlay needs on both sides of its position, and above it.
+  virtual vec2 Reach() const { return {45, 34}; }
+  // Area that other overlays shouldn't cover, relative to the position; empty: no area.
+  virtual Rect Area() const { return {}; }
+  virtual bool MakesWay() const { return false; }  // true: the overlay moves if its area overlaps another overlay
   virtual vec3 Place() const { return FollowTransform->transform.position(); }
   virtual vec3 Offset() const { return SelfOffset; }
   virtual void OnInitInfo(UnitCamp camp);
@@ -37,7 +39,7 @@ private:
   ObjType curType_ = {};
 };
 
-// The overlay of a unit that can move. Only heroes of rank have a tag with their name. All others have a health bar
+// The overlay of a unit that can move. Only senior heroes have a tag with their name. All other units have a health bar
 // during battles.
 class Panel_SoldierFollowObject : public Panel_FollowObjectBase {
 public:

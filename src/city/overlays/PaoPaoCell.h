@@ -10,7 +10,7 @@ namespace Ostra {
 class PaoPaoCell : public Component {
 public:
   std::string icon, screen;
-  std::string function;  // row of Function_unlock; the bubble is hidden until the function is unlocked
+  std::string function;  // row of the table Function_unlock; the bubble is hidden until this function is unlocked
 
   void onStart() override;
   void onDestroyed() override;

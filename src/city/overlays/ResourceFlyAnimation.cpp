@@ -9,7 +9,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kSeconds = 0.75f, kPause = 0.05f;  // duration of a flight; delay between two pieces
+constexpr float kSeconds = 0.75f, kPause = 0.05f;  // seconds: duration of a flight; delay between two icons
 
 }  // namespace
 
@@ -27,7 +27,7 @@ ResourceFlyAnimation::Flight& ResourceFlyAnimation::waiting() {
 }
 
 void ResourceFlyAnimation::begin(Ref<BuildingInfo> building, const std::string& icon, int32_t amount) {
-  constexpr int32_t kLeast = 4, kMost = 12, kEach = 200;  // number of pieces; amount per piece
+  constexpr int32_t kLeast = 4, kMost = 12, kEach = 200;  // minimum and maximum number of icons; amount for each icon
   constexpr float kSpread = 46, kRise = 150;              // pixels
   const std::shared_ptr<Sprite> sprite = iconOf(IconType::TokenIcon, icon);
   const auto goal = std::ranges::find_if(goals, [&](const Ref<Image>& each) { return each->sprite == sprite; });

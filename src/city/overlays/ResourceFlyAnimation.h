@@ -10,7 +10,7 @@ class BuildingInfo;
 class ResourceFlyAnimation : public Component {
 public:
   Ref<Image> Image_Gain;          // template of the flying icons
-  std::vector<Ref<Image>> goals;  // icons of the counters; each piece flies to the one with its sprite
+  std::vector<Ref<Image>> goals;  // icons of the counters; each flying icon goes to the counter with the same sprite
 
   void onStart() override;
   void onDestroyed() override;
@@ -18,10 +18,10 @@ public:
 
 private:
   struct Flight {
-    Ref<Image> piece;  // inactive after the flight; then it is reused
+    Ref<Image> piece;  // flying icon; inactive after the flight, and then reused
     vec3 from{0}, over{0}, to{0};
-    float age = 0;    // seconds; below 0: waits to start
-    float speed = 1;  // factor of time
+    float age = 0;    // seconds since the start; below 0: the flight hasn't started yet
+    float speed = 1;  // factor for the time; a tap increases it
   };
   void begin(Ref<BuildingInfo> building, const std::string& icon, int32_t amount);
   Flight& waiting();

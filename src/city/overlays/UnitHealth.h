@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-// The health of a unit, for the bar over it. In battles every fighter has one on its object.
+// The health of a unit, for the health bar over it. In battles each fighter has a UnitHealth on its object.
 class UnitHealth : public Component {
 public:
   UnitHealth() = default;
@@ -14,7 +14,7 @@ public:
   virtual float HP() const = 0;
   virtual float MaxHP() const = 0;
 
-  Event<> OnChange;  // health or maximum health
+  Event<> OnChange;  // raised when the health or the maximum health changes
 };
 
 }  // namespace Ostra

@@ -14,8 +14,8 @@ enum class BattleLineupType : int32_t;
 
 namespace GameBattle {
 
-// Identity and state of a hero, a soldier or a villager. The UnitParts on the same object act for it: its AI, its
-// movement, its model. Battles add parts of their own. CityUnits creates the units that live in a city.
+// Identity and state of a hero, a soldier or a villager. The UnitParts on the same object control the unit, for example
+// its AI, its movement and its model. Battles add their own parts. CityUnits creates the units that live in a city.
 class BaseObject : public Component {
 public:
   using Kind = GameLib::KvUnit::ObjType;
@@ -24,23 +24,24 @@ public:
   Kind ObjType = Kind::Base;
   Camp groupType = Camp::All;
   int64_t GUID = 0;
-  std::string listID;                              // ListID of its row, in the table for its kind
+  std::string listID;  // ListID of the unit's table row; each kind of unit has its own table
   std::shared_ptr<Ostra::HeroData> HeroData;       // for heroes
   std::shared_ptr<Ostra::BuildingData> BuildData;  // for buildings that fight
-  bool isOutCity = false;                          // stands before the gate
+  bool isOutCity = false;                          // the unit stands before the gate
   bool isDie = false;
 
-  Ref<IAttackable> fatherBuild;  // the unit stays near it; null: it stays near the place where it started
-  int32_t oIndex = 0;            // its slot at the border of fatherBuild: see Footprint
+  // Building near which the unit stays; null: the unit stays near the place where it started.
+  Ref<IAttackable> fatherBuild;
+  int32_t oIndex = 0;  // slot of the unit at the border of fatherBuild: see Footprint
 
-  // Also adds the unit to the scene's units.
+  // Sets the identity of the unit and adds it to SceneUnits.
   void InitAI(Kind kind, Camp camp, const std::string& unitListID, bool outCity);
-  void StartAI(bool isStart);  // false: it stops, and its bar is hidden
-  void ResetPath();            // drops the current path
+  void StartAI(bool isStart);  // false: the unit stops, and its health bar is hidden
+  void ResetPath();            // discards the current path
   void SetFatherBuild(Ref<IAttackable> building, int32_t posIndex);
   bool IsDie() const { return isDie; }
 
-  // The bar over the unit. Without a library that draws bars, nothing happens: see UnitBar.
+  // The bar over the unit shows its name and health. If no library draws bars, these functions do nothing: see UnitBar.
   void InitBloodUI(Kind kind, Camp camp);
   void ShowBloodUI(bool show);
   void SetBloodUITarget(bool isShow);               // marks the unit as a target; most enemies show their bar only then

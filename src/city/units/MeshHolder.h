@@ -26,7 +26,7 @@ public:
     for (const Ref<MeshRenderer>& each : needDel)
       if (baker && *baker) (*baker)->remove(each);
   }
-  // All meshes draw themselves again. The bakers stay for later use.
+  // All meshes draw themselves again. The objects that drew them together stay for later use.
   void ClearMeshs() {
     for (const auto& [key, baker] : bakers_)
       if (baker) baker->clear();

@@ -8,7 +8,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kRest = 2;  // seconds
+constexpr float kRest = 2;  // seconds for which the gun rests
 
 }  // namespace
 
@@ -33,13 +33,15 @@ PaoTaAutoRotate::Angles PaoTaAutoRotate::at(float time) const {
 
 void PaoTaAutoRotate::turnTo(Angles angles, float seconds) {
   from_ = at(time_);
-  to_ = {from_.turn + std::remainder(angles.turn - from_.turn, 360.0f), angles.tilt};  // the shorter way
+  // Turns in the direction of the smaller angle.
+  to_ = {from_.turn + std::remainder(angles.turn - from_.turn, 360.0f), angles.tilt};
   time_ = 0;
   length_ = seconds;
 }
 
 void PaoTaAutoRotate::Aim(Angles angles) {
-  constexpr float kQuick = 0.2f, kAbout = 10;  // seconds; degrees
+  // Seconds for a turn towards a target; degrees within which two directions count as about the same.
+  constexpr float kQuick = 0.2f, kAbout = 10;
   isThere_ = isAiming_ && std::abs(std::remainder(angles.turn - aim_, 360.0f)) < kAbout;
   aim_ = angles.turn;
   turnTo(angles, kQuick);

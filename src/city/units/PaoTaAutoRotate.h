@@ -7,20 +7,20 @@ namespace Ostra {
 // The turning gun on a tower. Without a target it rests, and sometimes turns to look around.
 class PaoTaAutoRotate : public SmoothPart {
 public:
-  // Movement of the barrel. none: it doesn't tilt; horizon: it points at the target; parabola: it throws in an arc,
-  // which is flatter for distant targets.
+  // Movement of the barrel. none: the barrel doesn't tilt. horizon: the barrel points at the target. parabola: the gun
+  // throws in an arc, which is flatter for distant targets.
   enum class RotateType : int32_t { none, horizon, parabola };
 
   Ref<Object> RotatePaoTa;  // the part that turns
   Ref<Object> Barrel;       // the part that tilts; its Animation plays a shot
   RotateType rotateType = RotateType::none;
-  float upRoate = 0, downRoate = 0;  // smallest and largest tilt, in degrees below the position at rest
-  float rTime = 1.2f;                // seconds for a turn to look around
+  float upRoate = 0, downRoate = 0;  // smallest and largest tilt; in degrees, downwards from the position at rest
+  float rTime = 1.2f;                // seconds that the gun needs to turn when it looks around
 
   struct Angles {  // in degrees, from the position at rest
     float turn = 0, tilt = 0;
   };
-  Angles AngleTo(vec3 position, float distance) const;  // distance: 0 to 1, as a share of the range
+  Angles AngleTo(vec3 position, float distance) const;  // `distance` is a share of the attack range, 0 to 1
   void Aim(Angles angles);                              // turns quickly, then stays there for a while
   bool IsAiming() const { return isAiming_ && !isThere_ && time_ < length_; }
   void Fire();
@@ -33,11 +33,11 @@ private:
   Angles at(float time) const;
 
   Angles from_, to_;
-  float time_ = 0, length_ = 0;  // time since the start of the current turn, and its length, in seconds
+  float time_ = 0, length_ = 0;  // seconds since the start of the current turn; duration of this turn in seconds
   bool isAiming_ = false;
-  bool isThere_ = false;  // the last target was in about the same direction
-  // Direction of the last target, in degrees. Looking around is random and must not affect a battle, so it isn't
-  // included.
+  bool isThere_ = false;  // the last two targets were in about the same direction
+  // Direction of the last target, in degrees. Looking around is random and must not affect a battle, so it doesn't
+  // change this value.
   float aim_ = 0;
 };
 

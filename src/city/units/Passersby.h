@@ -20,9 +20,9 @@ private:
   struct Walker {
     Ref<Object> body;
     Ref<Animator> legs;
-    vec2 place{-1};           // -1: not placed yet
-    std::vector<vec2> turns;  // remaining turning points; the last one is next
-    float pause = 0;          // seconds until it walks on
+    vec2 place{-1};           // x -1: the pedestrian has no position yet
+    std::vector<vec2> turns;  // remaining turning points of the path; the last element is the next point
+    float pause = 0;          // seconds until the pedestrian walks on
   };
   void walk(Walker& walker);
   void chooseGoal(Walker& walker);

@@ -11,7 +11,7 @@ namespace {
 
 constexpr float kNear = 3, kFar = 10;  // maximum distance from home in cells, on each axis; kFar: villagers
 constexpr float kShortPause = 0.5f, kLongPause = 2;
-constexpr int kTries = 8;  // after that, the unit waits a little
+constexpr int kTries = 8;  // number of random goals; if no path leads to any of them, the unit waits
 
 }  // namespace
 

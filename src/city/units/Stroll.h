@@ -17,8 +17,8 @@ private:
   bool chooseGoal(UnitWalk& walk);
 
   bool isOn_ = false, wasWalking_ = false;
-  float pause_ = 0;  // seconds until it walks on
-  vec2 home_{-1};    // home of a unit without a building; x -1: not set yet
+  float pause_ = 0;  // seconds until the unit walks on
+  vec2 home_{-1};    // start position of a unit without a building; x -1: not set yet
 };
 
 }  // namespace Ostra

@@ -23,8 +23,8 @@ Picture pictureOf(const MeshRenderer& thing) {
   return materials.empty() || !materials.front() ? nullptr : materials.front()->get<Picture>(kPicture);
 }
 
-// Returns the positions of the pictures in an atlas of this size. Expects the highest picture first. Empty: they don't
-// fit.
+// Returns the positions of the textures in an atlas of this size. Expects the highest texture first. Empty: the
+// textures don't fit.
 std::vector<ivec2> arrange(const std::vector<Picture>& pictures, int size) {
   RectanglePacker packer(size);
   std::vector<ivec2> places;
@@ -59,7 +59,7 @@ std::vector<Ref<Object>> TextureBaker::withPictures(const Ref<Object>& thing) {
   return different;
 }
 
-// The atlas takes all other settings from the first material.
+// Combines the textures in one atlas. All other settings of the new material are taken from the first material.
 Routine TextureBaker::CreateAtlases(std::vector<Ref<Object>> objsToMesh, Callback<> onSuccess) {
   std::vector<Picture> pictures;
   for (const Ref<Object>& each : objsToMesh) pictures.push_back(pictureOf(*each->component<MeshRenderer>()));

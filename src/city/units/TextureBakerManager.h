@@ -12,24 +12,27 @@ namespace Ostra {
 // A texture atlas that replaces the separate textures of several meshes.
 class TextureBaker : public Component {
 public:
-  // Objects below `thing`, one for each different texture.
+  // Returns objects below `thing` that have a texture, one object for each different texture.
   static std::vector<Ref<Object>> withPictures(const Ref<Object>& thing);
 
   Routine CreateAtlases(std::vector<Ref<Object>> objsToMesh, Callback<> onSuccess);
 
-  // Makes a mesh use the atlas. A mesh that repeats its texture, or has a texture outside the atlas, stays as it is.
+  // Makes a mesh use the atlas. If the mesh repeats its texture, or if its texture isn't in the atlas, the mesh doesn't
+  // change.
   void wear(MeshRenderer& thing);
 
 private:
   const std::shared_ptr<Mesh>& moved(const Mesh& mesh, uint64_t picture);
 
   std::shared_ptr<Material> resultMaterial_;
-  std::map<uint64_t, Rect> places_;  // place in the atlas, by the id of the texture
-  // By the ids of a mesh and its texture. Null: the mesh repeats the texture.
+  std::map<uint64_t, Rect> places_;  // area in the atlas, by the id of the texture
+  // Meshes that use the atlas, by the ids of the original mesh and its texture. Null: the mesh repeats its texture and
+  // can't use the atlas.
   std::map<std::pair<uint64_t, uint64_t>, std::shared_ptr<Mesh>> meshes_;
 };
 
-// Creates the texture atlas of each model once per run. Requests that arrive during that time wait for it.
+// Creates the texture atlas of each model once per run of the game. If an atlas is requested again while it is created,
+// the request waits for it.
 class TextureBakerManager : public Component {
 public:
   using OnFinished = Callback<Ref<TextureBaker>>;

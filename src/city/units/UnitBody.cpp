@@ -15,17 +15,17 @@ namespace {
 
 constexpr const char *kArmour = "Figure/Body/Rank", *kCloth = "Cloth";
 constexpr float kLeap = 1;              // cells; after a longer step, the model isn't interpolated
-constexpr vec3 kPavement{0, 0.03f, 0};  // height of the pavement above the ground
+constexpr vec3 kPavement{0, 0.03f, 0};  // offset that lifts the model onto the pavement
 
 // Returns the speed at which the walking animation matches the ground, in cells per second. It depends on the length of
 // the legs.
 float strideOf(const Object& model) {
-  constexpr float kOfALeg = 3.7f;  // leg lengths per second
+  constexpr float kOfALeg = 3.7f;  // walking speed for each unit of leg length, in cells per second
   const Ref<Object> leg = model.child("Figure/RightLeg");
   return leg ? kOfALeg * (leg->transform.position().y - model.transform.position().y) : 1;
 }
 
-// Returns the angle between two directions, the shorter way.
+// Returns the smaller angle between two directions, in degrees.
 float turnBetween(float from, float to) { return std::remainder(to - from, 360.0f); }
 
 }  // namespace
@@ -84,7 +84,7 @@ void UnitBody::showRank(int32_t level) {
 
 UnitBody::Stance UnitBody::now() const { return {transform().localPosition(), transform().localAngles().y, aside}; }
 
-// A unit that turns on the spot takes small steps. If only `aside` changes, the legs don't move.
+// A unit that turns without moving takes small steps. If only `aside` changes, the legs don't move.
 void UnitBody::onUpdate() {
   from_ = std::exchange(to_, now());
   const float way = glm::distance(from_.position, to_.position);

@@ -16,15 +16,18 @@ public:
   Ref<Animator> animator;  // null: the model has no animations
   float stride = 0.75f;    // speed at which the walking animation matches the ground, in cells per second
 
-  // Takes the model from this pool. If there is no such pool, creates it from the template.
+  // Takes the model from this pool. If there is no pool with this name, creates the model from the template.
   void wear(const std::shared_ptr<Template>& look, const std::string& pool = {});
-  void takeOff();                           // returns the model to its pool; a model that was created stays
-  static Ref<Object> seenOf(Object& unit);  // the model or, without one, the unit itself; effects are attached to it
-  void showRank(int32_t level);             // armour for the level of a soldier
+  void takeOff();  // returns the model to its pool; a model that was created from the template stays
+  // Returns the model; if there is none, returns the unit itself. Effects are attached to the returned object.
+  static Ref<Object> seenOf(Object& unit);
+  void showRank(int32_t level);  // shows the armour for this level of a soldier
   // Shows the cloth of a unit, such as its tunic or banner, in the colour of its side: red for foes, else blue.
   static void showSide(const Object& model, bool isFoe);
 
-  vec2 aside{0};  // offset of the model from the unit's place in cells, from the next step on; makes room for others
+  // Offset of the model from the position of the unit, in cells. It makes room for other units, and applies from the
+  // next step on.
+  vec2 aside{0};
   vec2 place() const { return {to_.position.x, to_.position.z}; }  // position of the unit, relative to its parent
   vec2 lastStep() const { return place() - vec2(from_.position.x, from_.position.z); }
 

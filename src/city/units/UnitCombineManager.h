@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-// Draws the bodies of soldiers together, by model. UnitShadowBakerManager does that for all their shadows.
+// Draws the bodies of soldiers together, by model. UnitShadowBakerManager draws the shadows of all soldiers together.
 class UnitPolyfoldManager : public MeshHolder<UnitPolyfoldManager> {};
 class UnitShadowBakerManager : public MeshHolder<UnitShadowBakerManager> {};
 
@@ -18,13 +18,13 @@ public:
   struct NeedCombine {
     std::string Model;
     std::vector<int64_t> GuidList;
-    std::vector<Ref<Object>> GoList;  // one for each id
+    std::vector<Ref<Object>> GoList;  // the objects of the soldiers, in the order of GuidList
   };
 
   bool IsBaked(int64_t guid) const { return gameObjectsDic_.contains(guid); }
   Routine CombineUnit(std::vector<NeedCombine> needCombines);  // bodies only, spread over several frames
   void CombineUnit(int64_t guid, const std::string& model, Ref<Object> worker,
-      const Callback<int64_t, std::string>& onCombineFinished);  // also the shadow
+      const Callback<int64_t, std::string>& onCombineFinished);  // body and shadow
   void Remove(int64_t guid, const std::string& model);           // the soldier draws itself again
   void Clear() { gameObjectsDic_.clear(); }
 

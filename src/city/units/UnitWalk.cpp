@@ -44,13 +44,13 @@ bool UnitWalk::GoTo(vec2 goal) {
 // Returns whether the unit stands on its own building, such as the altar of a hero, or before the gate.
 bool UnitWalk::isAtHome() const {
   const Ref<GameBattle::BaseObject> unit = component<GameBattle::BaseObject>();
-  if (unit && unit->isOutCity) return true;  // no path leads there
+  if (unit && unit->isOutCity) return true;  // no path leads to the places before the gate
   const GridInfo* const cell = GroundCells::GameCoordinateToGridInfo(place());
   return unit && unit->fatherBuild && cell && cell->buildInfo == unit->fatherBuild;
 }
 
-// Reacts to changes of the ground. If something was built on the unit's place, the unit steps aside, unless it is at
-// home. If its path is blocked now, it finds a new one.
+// Reacts to changes of the ground. If something was built on the unit's position, moves the unit to free ground, unless
+// it is at home. If the path is blocked now, finds a new path.
 void UnitWalk::mindTheGround() {
   const PathGrid& ways = PathGrid::current();
   if (std::exchange(knownGround_, ways.version()) == ways.version()) return;

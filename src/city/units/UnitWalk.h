@@ -6,16 +6,16 @@
 
 namespace Ostra {
 
-// Walking of a unit in a city. It keeps to the walkable cells, and finds a new path if something is built in its way.
+// Walking of a unit in a city. The unit stays on walkable cells. If something is built in its way, it finds a new path.
 // Positions are game coordinates.
 class UnitWalk : public UnitPart {
 public:
   float speed = 0.75f;  // cells per second
 
   vec2 place() const;
-  void PutAt(vec2 place);     // immediately, at the height of the ground
+  void PutAt(vec2 place);     // moves the unit immediately, to the height of the ground
   void PutAt(vec3 position);  // world coordinates
-  bool GoTo(vec2 goal);       // false: there is no path, or the unit is there already
+  bool GoTo(vec2 goal);       // false: there is no path, or the unit is already at the goal
   bool IsWalking() const { return !turns_.empty(); }
 
   void onUpdate() override;
@@ -27,8 +27,8 @@ private:
   bool isAtHome() const;
   bool turnTo(vec2 direction);
 
-  std::vector<vec2> turns_;  // remaining turning points; the last one is next
-  // Version of the ground for which the path is valid; none: the unit may have been moved.
+  std::vector<vec2> turns_;  // remaining turning points of the path; the last element is the next point
+  // Version of the PathGrid for which the path is valid. None: the unit may have been moved since then.
   std::optional<uint32_t> knownGround_;
 };
 
