@@ -26,13 +26,14 @@ void EditIndexChooseItem::RefreshInfo() {
 }
 
 void EditIndexChooseItem::showBuildings(const Layouts::Layout& layout) {
-  constexpr float kGrown = 1.7f;  // enlarged, so that the icons can be told apart
+  constexpr float kGrown = 1.7f;  // scale of the icons, so that the player can recognise them
   size_t icon = 0;
   for (const Layouts::Building& each : Layouts::Movable()) {
     const std::optional<ivec2> place = Layouts::PlaceIn(layout, *each);
     if (!place) continue;
     const vec2 size(each->gridW, each->gridH), iconSize = kGrown * glm::abs(getPos(size) - getPos(vec2(0)));
-    const vec2 farthest = (BuildIconList->size() - iconSize) * 0.5f;  // from the centre; larger values would be cut off
+    // Largest distance from the centre; further outside, the icon would be cut off.
+    const vec2 farthest = (BuildIconList->size() - iconSize) * 0.5f;
     const Ref<Image> tiny =
         WEFTHelper::GetChildComponentAndAddChild<Image>(&BuildIconList->object(), BuildTinyIcon, icon++);
     tiny->sprite = EditModelBuildItem::IconOf(*each);
@@ -48,8 +49,8 @@ void EditIndexChooseItem::label(Ref<Object> badge, Ref<Text> text, const char* i
   text->text = textOf(id);
 }
 
-// Returns the position of a cell relative to the map's centre. The map is oriented like the camera: x points away from
-// it, y to the left.
+// Returns the position of a cell relative to the centre of the small map. The map is oriented like the view of the
+// camera: x points up, y to the left.
 vec2 EditIndexChooseItem::getPos(vec2 cell) const {
   const vec2 part = cell / vec2(ground().Grid_X, ground().Grid_Y) - 0.5f;
   return vec2(-part.y, part.x) * BuildIconList->size();

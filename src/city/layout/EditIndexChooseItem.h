@@ -21,7 +21,8 @@ public:
 
   void RefreshInfo();
   void SetSelectState(bool state) { Image_Checkmark->setActive(state); }
-  void SetCopyState(bool state, int32_t source);  // a layout is being copied: offers to paste it here
+  // `state` true: the layout `source` is being copied, and this item offers to replace its own layout by the copy.
+  void SetCopyState(bool state, int32_t source);
 
 private:
   void showBuildings(const Layouts::Layout& layout);

@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// The list of saved layouts. The player selects a layout, and edits it, copies it to another one, or applies it to the
-// city.
+// The list of saved layouts. The player selects a layout. They can then edit it, copy it over another layout, or apply
+// it to the city.
 class EditIndexChooseScript : public Component {
 public:
   std::vector<Ref<EditIndexChooseItem>> ItemList;

@@ -11,7 +11,8 @@ namespace Ostra {
 
 class BuildingData;
 
-// A slot of the tray, with all waiting buildings of one kind. Its picture rises while the player drags it upwards.
+// A slot of the tray. It contains all unplaced buildings of one kind. Its picture rises while the player drags it
+// upwards.
 class EditModelBuildItem : public Component {
 public:
   Ref<Object> ObjectBG;  // contains all visible parts
@@ -25,7 +26,8 @@ public:
   const std::string& Kind() const { return kind_; }  // empty: the slot is empty
   void InitInfo(const std::string& kind, const BuildingData& building, size_t num);
   void initEmpyInfo();
-  static std::shared_ptr<Sprite> IconOf(const BuildingData& building);  // for an altar, the icon of its hero
+  // Returns the icon of a building. For an altar, returns the icon of its hero.
+  static std::shared_ptr<Sprite> IconOf(const BuildingData& building);
 
   void onCreated() override;
 
@@ -39,7 +41,7 @@ private:
 
   std::string kind_;
   vec3 initialPos_{0};
-  bool isDragHorizontal_ = false;  // the finger scrolls the tray
+  bool isDragHorizontal_ = false;  // the player is scrolling the tray
 };
 
 }  // namespace Ostra

@@ -13,7 +13,7 @@ public:
   enum class DragDirection : int32_t { None, Up, Sideways };
 
   Event<const PointerEvent&> OnPointDownEvent, OnPointUpEvent;
-  // Each movement triggers one of these.
+  // Each movement raises one of these events.
   Event<const PointerEvent&> OnDragUpOutItem, OnStartDragHorizontal, OnDragEvent;
 
   void OnPointerDown(const PointerEvent& event) override { OnPointDownEvent(event); }

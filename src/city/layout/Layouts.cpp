@@ -37,7 +37,7 @@ void removeAll(std::vector<Entry>& entries, const std::vector<Entry>& old) {
   const auto isSame = [](const Entry& a, const Entry& b) {
     return a.instanceId == b.instanceId && a.x == b.x && a.y == b.y;
   };
-  for (const Entry& each : old) {  // if two entries are equal, one remains
+  for (const Entry& each : old) {  // if two entries are equal, one entry remains
     const auto last =
         std::find_if(entries.rbegin(), entries.rend(), [&](const Entry& entry) { return isSame(entry, each); });
     if (last != entries.rend()) entries.erase(std::next(last).base());
@@ -49,7 +49,8 @@ void keepSaved(int32_t index, const Layouts::Layout& layout) {
   EditModelData::Instance().GetEditHeroGroupListByKey(index) = layout.EditHeroList;
 }
 
-// Applies a saved layout to the city. The request contains the positions of heroes, which only the device stores.
+// Applies a saved layout to the city. The request contains the positions of heroes, because only the device stores
+// them.
 void apply(int32_t index, bool isTold) {
   const std::string heroes = written(EditModelData::Instance().GetEditHeroGroupListByKey(index));
   BuildingAddress::townHall().ask<ChangedLayout>(

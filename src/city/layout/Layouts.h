@@ -16,11 +16,12 @@ struct Layouts {
   using Building = MapRawData::Building;
   static constexpr int32_t kNone = -1;
 
-  // Entries of a layout that no longer match the city.
+  // Differences between a layout and the city.
   struct Misfits {
-    std::vector<Building> illegalList;             // their position is occupied, blocked or outside the ground
-    std::vector<Building> lackList;                // missing in the layout
-    std::vector<GameData::EditBuildData> oldList;  // no longer in the city, or listed twice
+    std::vector<Building> illegalList;  // buildings whose position is occupied, blocked or outside the ground
+    std::vector<Building> lackList;     // buildings of the city that are missing in the layout
+    // Entries whose building isn't in the city any more, or is listed twice.
+    std::vector<GameData::EditBuildData> oldList;
     std::vector<GameData::EditHeroData> oldHeroList;
 
     bool NeedsEditing() const { return !illegalList.empty() || !lackList.empty(); }
@@ -28,9 +29,9 @@ struct Layouts {
   };
 
   static int32_t InUse();
-  static std::optional<Layout> Saved(int32_t index);  // none: not saved yet
+  static std::optional<Layout> Saved(int32_t index);  // none: no layout is saved under this index
   static Layout OfCity();                             // the current positions in the city
-  // Buildings that a layout contains; no gate, obstacles or heroes before the gate.
+  // Buildings that a layout contains. The gate, obstacles and heroes before the gate don't belong to a layout.
   static std::vector<Building> Movable();
 
   static Misfits CheckBuildListCouldUse(const Layout& layout);
@@ -38,22 +39,24 @@ struct Layouts {
 
   // --- Unsaved changes.
   static Layout& Edited(int32_t index);  // call Keep() after a change
-  // Whether there are unsaved changes that can be kept for later. Changes of the layout in use are lost when the editor
-  // closes.
+  // Returns whether there are unsaved changes that can be kept for later. Changes of the layout in use are lost when
+  // the editor closes.
   static bool HasChanges(int32_t index);
   static void Keep();
-  // Continues with the unsaved changes, or starts from the saved layout. Removes all that no longer fits.
+  // Continues with the unsaved changes. If there are none, starts from the saved layout. Removes all entries that don't
+  // fit the city any more.
   static void BeginEditing(int32_t index);
   static std::optional<ivec2> PlaceIn(const Layout& layout, const BuildingData& building);
   static void Put(int32_t index, const BuildingData& building);  // stores the building's current position
   static void Remove(int32_t index, const BuildingData& building);
 
   // --- Saving.
-  static void Store(int32_t index, const Layout& layout);  // replaces the saved layout on the device and the server
+  static void Store(int32_t index, const Layout& layout);  // replaces the saved layout on the device and on the server
   // Like Store, but also discards the unsaved changes. If the layout is in use, the city changes.
   static void Save(int32_t index, const Layout& layout);
-  static void Use(int32_t index);              // the city changes when the player enters it again
-  static void SetInUse(const Layout& layout);  // only on the device, because the server already knows it
+  static void Use(int32_t index);  // applies this layout; the player sees the change when they enter the city again
+  // Replaces the layout in use only on the device, because the server already has it.
+  static void SetInUse(const Layout& layout);
 };
 
 }  // namespace Ostra

@@ -51,7 +51,7 @@ void Panel_EditModelCtrl::addEvents() {
   builder().OnStopClipScreen += {this, &Ctrl::handleOnStopClipScreenState};
 }
 
-// The events of the panel and the scene are destroyed with them.
+// The events of the panel and the scene need no removal, because they are destroyed with their owners.
 void Panel_EditModelCtrl::removeEvents() {
   curIndex_ = Layouts::kNone;
   tray_.clear();
@@ -128,8 +128,8 @@ void Panel_EditModelCtrl::deleteFromIconMap(const Building& building) {
   if (waiting.empty()) tray_.erase(kindOf(*building));
 }
 
-// The first call puts a building on the ground and hides the slot. The slot still receives the drag events, and passes
-// them to the building.
+// The first call puts a building on the ground and hides the slot. The slot still receives the drag events. The
+// following calls pass these events to the building.
 void Panel_EditModelCtrl::handleOnDragBuildIconItemOut(Ref<EditModelBuildItem> item, const PointerEvent& event) {
   if (item == pulledOut_) return builder().OnDrag(event.delta);
   if (pulledOut_) return;  // another finger is dragging a building
@@ -151,8 +151,8 @@ void Panel_EditModelCtrl::handleOnPointUpBuildIconItem(Ref<EditModelBuildItem> i
   builder().OnPress(false);
 }
 
-// Places a building on the free position that is closest to the centre of the screen. The player can drag it from
-// there.
+// Places a building on the free position that is closest to the centre of the screen. From there, the player can drag
+// it.
 void Panel_EditModelCtrl::putWhereThereIsRoom(const EditModelBuildItem& item) {
   if (item.Kind().empty()) return;
   builder().ResetBuilding();

@@ -49,7 +49,7 @@ private:
   void handleOnStopClipScreenState();
   void handleOnButton_ChatClick();
 
-  int32_t curIndex_ = Layouts::kNone;  // the layout that is open; kNone: the player is choosing one
+  int32_t curIndex_ = Layouts::kNone;  // index of the open layout; kNone: the player is choosing a layout
   Panel_EditModelScript::Tray tray_;
   Ref<EditModelBuildItem> pulledOut_;  // slot from which the player is dragging a building; null: none
   bool isDeleteState_ = false;

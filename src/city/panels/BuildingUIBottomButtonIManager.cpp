@@ -86,10 +86,10 @@ void takeHeroDown(const Building& info) {
 
 struct Action {
   const char* name;
-  const char* screen = nullptr;  // screen to open; null: `act` does everything
+  const char* screen = nullptr;  // screen to open; null: only `act` runs
   ValueList (*params)(const Building&) = &nothing;
-  void (*act)(const Building&) = nullptr;  // replaces the opening of the screen
-  const char* function = nullptr;          // must be unlocked; otherwise the player is told how to unlock it
+  void (*act)(const Building&) = nullptr;  // if set, called instead of opening the screen
+  const char* function = nullptr;  // function that must be unlocked; otherwise the player is told how to unlock it
 };
 
 const Action kActions[] = {

@@ -9,8 +9,9 @@ namespace Ostra {
 // The actions of the buttons in the menu over a building.
 class BuildingUIBottomButtonIManager {
 public:
-  static bool IsThere(const std::string& name);  // false: the name is unknown, or the module doesn't have the screen
-  // Hides the menu and moves the selected building back to its place. Then runs the action, if the name is known.
+  // False: no action has this name, or the module doesn't have the screen of the action.
+  static bool IsThere(const std::string& name);
+  // Hides the menu and moves the selected building back to its place. If an action has this name, runs it.
   static void OnClickBuildingBottomButton(const std::string& name, Ref<BuildingInfo> info);
 };
 

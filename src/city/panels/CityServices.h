@@ -2,7 +2,7 @@
 
 namespace Ostra {
 
-// Registers the functions that other libraries call on the city, and starts listening for announcements.
+// Registers the functions of the city that other libraries call, and starts listening for announcements of the server.
 void startCityServices();
 
 }  // namespace Ostra

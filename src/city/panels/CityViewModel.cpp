@@ -36,7 +36,7 @@ void needsStanding(Offer& offer, const buildingsTableItem& row) {
   offer.needs(offer.canPay(), "UI_CityOffer_Cost");
 }
 
-// If the maximum number is reached, tells which town hall level allows more.
+// If the player has the maximum number of these buildings, tells which level of the town hall allows more.
 void needsRoom(Offer& offer, std::string_view numType) {
   const auto halls = ExcelData::Gettownhall_levelsDic();
   const auto next = std::ranges::find_if(
@@ -123,7 +123,8 @@ void CityViewModel::stopWork(const NotNull<BuildingData>& record) {
 
 std::vector<Offer> CityViewModel::reforms(const NotNull<BuildingData>& record) {
   std::vector<Offer> offers;
-  const auto levels = TableHelper::GetBuildListByCodeName(record->CodeName);  // only the last level has conversions
+  // Only the table row of the highest level lists conversions.
+  const auto levels = TableHelper::GetBuildListByCodeName(record->CodeName);
   if (levels.empty()) return offers;
   for (int32_t i = 0; i < levels.back()->ChangeToCount(); ++i) {
     const std::string target(levels.back()->GetChangeToByIndex(i));

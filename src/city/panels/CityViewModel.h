@@ -12,23 +12,25 @@
 namespace Ostra {
 
 struct CityViewModel {
-  static Offer upgrade(const NotNull<BuildingData>& record);         // empty `tid`: there is no higher level
-  static std::vector<Offer> buildings(const std::string& category);  // "Resource", "Function", "Defense"
+  static Offer upgrade(const NotNull<BuildingData>& record);         // empty `tid`: the building has no higher level
+  static std::vector<Offer> buildings(const std::string& category);  // categories: "Resource", "Function", "Defense"
   static std::vector<Offer> decorations();
 
   static DisplayItem details(const NotNull<BuildingData>& record);  // name, description and icon of the current level
 
-  // The buildings into which a building of the highest level can be converted. `choice` is their position, from 1.
+  // The buildings into which a building of the highest level can be converted. `choice` is the number of such a
+  // building, from 1.
   static std::vector<Offer> reforms(const NotNull<BuildingData>& record);
   static void reform(const NotNull<BuildingData>& record, int32_t choice);
 
-  // The repair in progress. `left` is 0 if the gate is intact.
+  // Returns the repair in progress. If the gate is intact, `left` is 0.
   static Work repair(const NotNull<BuildingData>& gate);
   static void finishRepair(const NotNull<BuildingData>& gate);
 
   static void startUpgrade(const NotNull<BuildingData>& record);
   static void stopWork(const NotNull<BuildingData>& record);
-  static void place(const std::string& tid, bool isDecoration);  // creates a building that the player then positions
+  // Creates a building or decoration; the player then moves it to its place.
+  static void place(const std::string& tid, bool isDecoration);
 };
 
 }  // namespace Ostra

@@ -14,12 +14,14 @@ class FeatScrollRect : public ScrollView {
 public:
   int32_t itemSpan = 350;       // pixels between two pictures
   int32_t minAutoMoveDis = 20;  // pixels; a shorter drag isn't a swipe
-  // Position of the picture in the middle, from 1; the last picture reports the position before it.
+  // Raised with the number of the picture in the middle, from 1. The last picture reports the number of the picture
+  // before it.
   Event<int32_t> OnCurIndexAction;
 
   std::vector<Ref<FeatImageItem>> featImages() const;
   void SetAllSmall();
-  void SetCanvasAlpha(bool isShow, int32_t index);  // true: shows all pictures; false: only this one and its neighbours
+  // True: shows all pictures; false: shows only the picture at `index` and its neighbours.
+  void SetCanvasAlpha(bool isShow, int32_t index);
   void SetShowMainIndex(int32_t index);
   int32_t GetCurMidIndex() const;
 

@@ -86,7 +86,7 @@ void HeroFormation::refreshHeros() {
 
 // --- Touches.
 
-// Returns the place below the finger; -1: none.
+// Returns the index of the place below the finger; -1: there is no place.
 int32_t HeroFormation::placeBelowFinger() const {
   const Ray ray = CameraMove::Instance()->GetCamera()->screenRay(CameraMove::GetInputPos());
   for (size_t i = 0; i < HeroPos.size(); ++i)

@@ -13,17 +13,18 @@ class InternalHeroPos;
 class InternalHeroPosState;
 
 // A lineup that is shown as heroes on their places. A tap on a hero shows its details; a tap on a free place offers
-// heroes for it. If the player drags a hero to another place, the two places are exchanged. Each kind of lineup has a
-// derived class.
+// heroes for it. If the player drags a hero to another place, the heroes of the two places are exchanged. Each kind of
+// lineup has a derived class.
 class HeroFormation : public Component {
 public:
   std::vector<Ref<InternalHeroPos>> HeroPos;  // position i has the attack index i + 1
   Ref<InternalHeroPosState> PosState;         // template of the markers; null: free places have no marker
   BattleLineupType targetLineupType = BattleLineupType::Attack;
 
-  // Place that was tapped last, on which a hero was dropped, or that gets the next chosen hero.
+  // Index of the place that the player tapped last, or to which they dragged a hero. The next chosen hero gets this
+  // place.
   int32_t clickHeroIndex = 0;
-  int32_t dragIndex = -1;  // place of the hero that is dragged; -1: none
+  int32_t dragIndex = -1;  // index of the place whose hero the player is dragging; -1: none
   bool ifDrag = false;     // the finger has moved since it touched the hero
 
   virtual void refreshHeros();
@@ -36,7 +37,8 @@ protected:
   using Details = HotScript::UI::Param::Dialog_HeroDetailInfoUIParam;
 
   Hero heroAt(int32_t place) const;
-  // The details dialog can switch to another hero. It reports the place that the next chosen hero takes.
+  // The details dialog can switch to another hero. It then reports the place of that hero, which the next chosen hero
+  // gets.
   void OnChangeClickPos(const ValueList& place) { clickHeroIndex = static_cast<int32_t>(place.at(0).whole()); }
 
   virtual bool isInSight() const { return true; }            // false: ignores touches
@@ -61,7 +63,8 @@ private:
   int32_t placeBelowFinger() const;
   void handleOnUpdate_LineupData(BattleLineupType key, const GameData::LineupVO&);
 
-  double nextPress_ = 0, nextRelease_ = 0;  // earlier touches are ignored
+  // Earliest times of the next press and release; touches before them are ignored.
+  double nextPress_ = 0, nextRelease_ = 0;
 };
 
 }  // namespace Ostra

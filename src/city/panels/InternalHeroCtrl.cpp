@@ -24,7 +24,7 @@ void InternalHeroCtrl::onCreated() {
       {"InternalHeroCtrl.RefreshHeroInfo", {this, &InternalHeroCtrl::OnRefrshHeroInfo}},
       {"InternalHeroCtrl.OnChangeClickPos", {this, &InternalHeroCtrl::OnChangeClickPos}},
   });
-  // A new rank can unlock a place.
+  // A new official rank can unlock a place.
   rises_ = GameData::PlayerData::Instance().OnFeatLevelUp.add([this] { refreshHeros(); });
 }
 
@@ -46,7 +46,7 @@ void InternalHeroCtrl::OnShowBloodUI(const ValueList& isShown) {
     panel->ShowFollowObject(isShown.at(0).as<bool>());
 }
 
-// The name tags belong to the screen Panel_BloodController. If the game starts in the hall, that screen opens some
+// The name tags belong to the screen Panel_BloodController. If the game starts in the town hall, that screen opens some
 // frames later.
 void InternalHeroCtrl::OnRefrshHeroInfo(const ValueList&) {
   refreshHeros();

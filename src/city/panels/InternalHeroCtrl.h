@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-// The attack lineup in the hall.
+// The lineup for attacks, which is shown in the town hall.
 class InternalHeroCtrl : public HeroFormation {
 public:
   void onCreated() override;
@@ -14,7 +14,7 @@ public:
 protected:
   bool isInSight() const override;
   bool isOpen(int32_t place) const override;
-  void tapLocked(int32_t place) override;  // tells which rank unlocks the place
+  void tapLocked(int32_t place) override;  // tells the player which official rank unlocks the place
   void tapFree(int32_t place) override;
   void describe(Details& hero) const override { hero.ShowChangeBtn = true; }
 

@@ -14,7 +14,7 @@ namespace GameBattle {
 class BaseObject;
 }
 
-// A place of a lineup. It shows a hero on an altar, or a marker if it is free or locked.
+// A place of a lineup. It shows a hero on an altar. A free or locked place shows a marker.
 class InternalHeroPos : public Component {
 public:
   Callback<int32_t> OnClick;  // called with `index`; empty for a locked place
@@ -22,17 +22,17 @@ public:
   int32_t index = 0;
   BattleLineupType LineType = BattleLineupType::Attack;  // the lineup to which the place belongs
   std::shared_ptr<BuildingData> heroBuildData;
-  Ref<Object> hero;  // the altar with the hero; null: no hero
+  Ref<Object> hero;  // the altar with the hero; null: the place has no hero
   Ref<GameBattle::BaseObject> heroModel;
 
-  void RefreshHeroInfo(int32_t index, const std::shared_ptr<BuildingData>& data);  // null: the place is free
+  void RefreshHeroInfo(int32_t index, const std::shared_ptr<BuildingData>& data);  // null `data`: the place is free
   void RefreshLockState(int32_t pos);
   void RefrshUIInfo();                    // updates the name tag
-  void Exchange(InternalHeroPos& other);  // exchanges the heroes; both slide to their new places
-  void HeroPosReset();                    // the hero slides back
+  void Exchange(InternalHeroPos& other);  // exchanges the heroes of two places; both heroes slide to their new places
+  void HeroPosReset();                    // the hero slides back to its place
 
   vec3 Middle() const;             // position of the hero
-  void DragTo(vec3 ground) const;  // moves the hero there while it is dragged
+  void DragTo(vec3 ground) const;  // moves the hero to this point while the player drags it
   bool IsBelow(const Ray& ray) const;
 
 protected:

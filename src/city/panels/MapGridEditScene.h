@@ -9,8 +9,8 @@
 
 namespace Ostra::MapGridEdit {
 
-// Starts the editor for map grids, with which developers paint the types of the cells. Run `./run --scene MapGridEdit`.
-// The next `./run` packs the saved files. Each grid has the name of its map.
+// Starts the editor for map grids, in which developers set the types of the cells. Run `./run --scene MapGridEdit`. The
+// next `./run` packs the saved files. Each grid has the name of its map.
 class MapGridEdit : public SingleTon<MapGridEdit> {
 public:
   std::string CurMapFileName;  // map to open, such as "Map1"
@@ -25,7 +25,8 @@ public:
   std::shared_ptr<GameMapData> CurGameMap;
   const std::string& scenename() const { return scenename_; }
 
-  void SetSelectItem(int32_t type, int32_t altitude);    // the brush; MAP_GRID_TYPE_NONE: touches move the camera
+  // Sets the type that touched cells get; MAP_GRID_TYPE_NONE: touches move the camera.
+  void SetSelectItem(int32_t type, int32_t altitude);
   void LoadGameMapGrid(const GameMapData& gameMapData);  // replaces the current grid
   void CreateNewGameMapGrid();
   std::filesystem::path file() const { return *Folder / (scenename_ + ".json"); }

@@ -105,7 +105,7 @@ void Panel_BuildMessageScript::UpdatePos() {
   constexpr float kDesignHeight = 640;
   const float zoom = camera->GetCameraDistanceZoo();
   const float scale = isInFormation() ? 0.9f : MAX_UI_SCALE - zoom * (MAX_UI_SCALE - MIN_UI_SCALE);
-  // A depth of 0 couldn't be inverted, and screen points couldn't be converted.
+  // The z scale must not be 0. Otherwise the matrix couldn't be inverted, and screen points couldn't be converted.
   transform().setLocalScale({scale, scale, 1});
   BottomButtonGroup->setActive(bool(building_info));
 
@@ -114,7 +114,7 @@ void Panel_BuildMessageScript::UpdatePos() {
       parent->localPoint(vec2(camera->GetCamera()->worldToScreen(followed)), screens().UICamera().get());
   if (!middle) return;
   const Heights heights = heightsOf(building_info ? building_info->GetTID() : std::string());
-  const float stretch = parent->size().y / kDesignHeight;  // narrower screens show the city larger
+  const float stretch = parent->size().y / kDesignHeight;  // on narrower screens the city appears larger
   vec2 menu = *middle + vec2(0, heights.lift + heights.perZoom * zoom) * stretch;
   vec2 buttons = menu + vec2(0, heights.buttons + heights.buttonsPerZoom * zoom) * scale * stretch;
   if (parent->rect().contains(*middle)) keepInReach(menu, buttons, *middle, scale, *parent);
@@ -167,7 +167,7 @@ void Panel_BuildMessageScript::SetEditMode(bool value, const std::string& name, 
   Text_Name->text = name;
   Text_Lv->text = fmt::format("Lv{}", level);
   Text_Lv->object().setActive(
-      !info || info->data->BuildingType == BuildingDataType::Normal);  // other types have only one level
+      !info || info->data->BuildingType == BuildingDataType::Normal);  // other types of buildings have only one level
   building_info = info;
   SetBottomButton();
 }
@@ -275,7 +275,7 @@ void Panel_BuildMessageScript::confirm() {
   if (!goesOn) screens().Close(kShop);
   shop->SetPanelShopActive(goesOn);
   const Ref<Object> items = shop->Content_Item();
-  if (!goesOn || !items) return;  // a shop that was closed in the meantime has created new lists
+  if (!goesOn || !items) return;  // without `items`, the shop was closed; it creates new lists when it opens again
   OstraUtil::ClearChildrenImmediate(items);
   if (isAltar) return shop->InitHeroList();
   isDecoration ? shop->InitDecorateList() : shop->InitBuildingList(category);

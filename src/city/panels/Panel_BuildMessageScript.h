@@ -18,7 +18,8 @@ public:
     std::string Icon, NameID;
   };
 
-  static constexpr float MAX_UI_SCALE = 1, MIN_UI_SCALE = 0.6f;  // at the nearest and the farthest zoom
+  // Scale of the menu when the camera is nearest and when it is farthest.
+  static constexpr float MAX_UI_SCALE = 1, MIN_UI_SCALE = 0.6f;
 
   Ref<Object> CreateGroup, EditGroup, BottomButtonGroup;
   Ref<Text> Text_Name, Text_Lv;
@@ -35,7 +36,7 @@ public:
 
   static std::vector<ButtonInfo> ReorganizeButtonInfo(const BuildingInfo& building);
 
-  // These tell whether the player can place another one. If so, the shop stays open.
+  // These functions tell whether the player can place another building of this kind. If so, the shop stays open.
   static bool IsCanPutHero();
   static bool IsCanPutDecorate();
   static bool IsCanPutBuildByCategory(std::string_view category);

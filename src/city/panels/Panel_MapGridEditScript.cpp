@@ -18,7 +18,7 @@ Color colorOf(int32_t type) {
     case MapGridType::MAP_GRID_TYPE_CROSS: return {0, 1, 0};
     case MapGridType::MAP_GRID_TYPE_JUMP: return {0, 0, 1};
     case MapGridType::MAP_GRID_TYPE_PUT: return {1, 0, 1};
-    default: return {0.5f, 0.5f, 0.5f};  // moves the camera
+    default: return {0.5f, 0.5f, 0.5f};  // no cell type is selected: touches move the camera
   }
 }
 

@@ -12,7 +12,7 @@ class Panel_MapGridEditScript : public KvLib::BaseWidget {
 public:
   Ref<Text> Text_MapName, Text_MapWidth, Text_MapHeight;
   Ref<Object> Group_Cell, Group_Map;
-  Ref<Image> Image_Select;  // colour of the current brush
+  Ref<Image> Image_Select;  // colour of the selected cell type
 
   void OnClickNewGameMap();
   void OnClickLoadGameMap();

@@ -14,7 +14,7 @@ public:
   Ref<Image> BG;
   Ref<Text> Text_CurGold, Text_MaxGold, Text_CurFood, Text_MaxFood, Text_CurDiamond;
   Ref<Slider> Slider_Gold, Slider_Food;
-  Ref<Object> Image_GoldMAX, Image_FoodMAX;  // visible when the store is full
+  Ref<Object> Image_GoldMAX, Image_FoodMAX;  // visible when the player can't store more of this resource
   Ref<Image> Image_GoldIcon, Image_FoodIcon, Image_GemIcon;
   Ref<GameButton> Button_AddGemBtn;
 

@@ -14,8 +14,8 @@ namespace Ostra {
 
 namespace {
 
-// Moves an object to a world position. The movement is relative to the parent, because the screen may still be opening
-// and move itself.
+// Moves an object to a world position. The tween uses positions relative to the parent, because the screen may still be
+// opening and may move itself.
 void move(const Object& thing, vec3 target, float seconds) {
   const Ref<UTweenPosition> way = thing.component<UTweenPosition>();
   way->m_local = true;
@@ -25,7 +25,7 @@ void move(const Object& thing, vec3 target, float seconds) {
   way->UTweenPosition::Play();
 }
 
-// Announcements that haven't been shown completely. The banner shows the first one.
+// Announcements that haven't been shown completely. The banner shows the first announcement of the list.
 struct News : Bindable {
   std::deque<std::string> waiting;
   Event<> onHeard;
@@ -48,7 +48,7 @@ void TopUnit::onCreated() {
   if (GameConfigManager::IsGameEditor()) return object().setActive(false);
   if (!Text_MoveText) return;
   news().onHeard += {this, &TopUnit::begin};
-  // A tween that is just ending can't start again. So this waits for the next frame.
+  // A tween that is just ending can't start again. So AnimationEnd is called in the next frame.
   Text_MoveText->component<UTweenPosition>()->onFinished += [this] { callLater("AnimationEnd", 0); };
 }
 
@@ -65,7 +65,7 @@ void TopUnit::showNext() {
   Text_MoveText->text = news().waiting.front();
 }
 
-// Scrolls until the last letter has passed the end.
+// Scrolls until the last letter has passed the end of the path.
 void TopUnit::TextMove() {
   constexpr float kSeconds = 15;
   Transform& text = Text_MoveText->transform();

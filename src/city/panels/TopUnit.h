@@ -13,12 +13,12 @@ class TopUnit : public Component {
 public:
   Ref<Object> UIG;  // slides in and out; UIG and the text need a UTweenPosition
   Ref<Object> TopFadeInTarget, TopFadeOutTarget;
-  Ref<Object> Rect_TextFadeOut;  // start position of the text, out of sight
+  Ref<Object> Rect_TextFadeOut;  // start position of the text, outside the visible area
   Ref<Text> Text_MoveText;
   std::vector<Ref<Object>> path;  // start and end of the scrolling
 
   static void Listen();  // call it at start-up, so that no announcement is lost
-  void AnimationEnd();   // the text has scrolled through
+  void AnimationEnd();   // called when the text has scrolled through the banner
   bool isPlaying() const { return isPlaying_; }
 
   // Converts {r:255,g:128,b:0} to ff8000.
