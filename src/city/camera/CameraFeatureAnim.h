@@ -9,7 +9,7 @@ namespace Ostra {
 
 class CameraMove;
 
-// Shows one object for a short time, such as from one side or in a turn around it. See CameraShots::PlayFeature.
+// Shows one object for a short time, for example from one side or in a turn around it. See CameraShots::PlayFeature.
 class CameraFeatureAnim : public Component {
 public:
   enum class FeatureType : int32_t { None, Right, Left, Back, Forward, Rotate, Pause };
@@ -17,18 +17,18 @@ public:
   // Settings for one kind of view. Positions are relative to the object and turn with it.
   struct Setting {
     FeatureType type = FeatureType::None;
-    vec3 pos{0};  // position of the camera, relative to what it looks at
+    vec3 pos{0};  // position of the camera, relative to the point at which it looks
     vec3 rotation{0};
     vec3 offset{0};              // point that the camera looks at
     float angle = 0;             // degrees of the turn around the object
-    float angleSpeed = 0;        // degrees per second; 0: the turn takes the whole time
+    float angleSpeed = 0;        // degrees per second; 0: the turn takes the whole time of the view
     bool useRotation = false;    // the camera has the rotation of the object plus `rotation`
     bool relativeAngle = false;  // turns until the camera sees the object from the side
   };
 
   void SetCamera(Ref<CameraMove> camera) { cameraMove_ = camera; }
-  const Setting* GetSetting(FeatureType type) const;  // null: there is no such view
-  void DelayExecute(float time, Callback<> action);   // time in seconds, regardless of the time scale
+  const Setting* GetSetting(FeatureType type) const;  // null: there is no view of this type
+  void DelayExecute(float time, Callback<> action);  // runs `action` after `time` seconds, regardless of the time scale
   void PlayAnim(FeatureType type, Ref<Object> target, float time, Callback<> onFinish);
 
   void onCreated() override;

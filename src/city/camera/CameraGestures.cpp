@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-static constexpr float kFirstPixels = 5;  // a zoom starts after the fingers or the mouse moved this far
+static constexpr float kFirstPixels = 5;  // minimum movement of the fingers or the mouse that starts a zoom, in pixels
 
 vec2 CameraGestures::GetInputPos() { return service<Input>().pointer(); }
 
@@ -66,7 +66,7 @@ void CameraGestures::MoveTo(vec2 nextPoint) {
   if (!isDrag_) return;
   Move(*from - *to);
   startPoint_ = nextPoint;
-  // The speed at which the ground glides on if the finger lets go now.
+  // Speed at which the ground glides on if the player lifts the finger now.
   const float time = std::max(lastMoveAge_, World::current().clock.unscaledDelta());
   if (time > 0) throw_ = glm::mix(throw_, (*from - *to) / time, 0.6f);
   lastMoveAge_ = 0;
@@ -116,7 +116,7 @@ void CameraGestures::endTouch() {
   SetZooming(false);
 }
 
-// Each notch moves the camera a little nearer or away, within the limits.
+// Each notch of the wheel moves the camera a little nearer or further away, within the limits.
 void CameraGestures::OnScroll(float notches) {
   if (!CanMove_ByPlayerGuide || !canZoom()) return;
   constexpr float kNotch = 0.9f;
@@ -124,7 +124,7 @@ void CameraGestures::OnScroll(float notches) {
       limit_->GetCameraNear(), limit_->GetCameraFar());
 }
 
-// Zooms smoothly. The ground below the pointer stays there.
+// Zooms smoothly with the wheel. The ground below the pointer stays below it.
 void CameraGestures::updateWheel(float delta, bool isFlying) {
   if (!canZoom() || isZoom_ || isFlying) wheelDistance_.reset();
   if (!wheelDistance_) return;
@@ -144,7 +144,7 @@ void CameraGestures::SetZooming(bool zooming) {
   isZoom_ = zooming;
 }
 
-// After a throw, the ground glides on and slows down.
+// After a swipe, the ground glides on and slows down.
 void CameraGestures::updateGlide(float delta) {
   constexpr float kSlowest = 0.5f;
   lastMoveAge_ += delta;

@@ -4,13 +4,14 @@
 
 namespace Ostra {
 
-// Moves the camera by touches and the mouse. A drag pulls the ground along. Two fingers, the wheel and a drag with the
-// right button zoom. The city and the battle first decide what a touch is for, and pass it to OnPressed and OnDrag if
-// it is for the camera.
+// Moves the camera by touches and the mouse. When the player drags, the ground follows the finger. Two fingers, the
+// wheel and a drag with the right button zoom. The city and the battle decide first whether a touch is meant for the
+// camera. If so, they pass it to OnPressed and OnDrag.
 class CameraGestures : public CameraView {
 public:
-  bool CanMove_ByPlayerGuide = true;  // false: a tutorial holds the camera, and only two fingers can zoom
-  float m_zoomStep = 0.005f;          // change of the distance per pixel
+  // False: a tutorial controls the camera, and the player can zoom only with two fingers.
+  bool CanMove_ByPlayerGuide = true;
+  float m_zoomStep = 0.005f;  // change of the camera's distance for each pixel
 
   void OnPressed(bool isDown);
   void OnDrag(vec2 delta);
@@ -25,12 +26,14 @@ public:
   static vec2 GetInputPos();
   static vec2 GetTouchPos();  // (0, 0): no touch
 
-  void MoveTo(vec2 nextPoint);  // moves the ground from the last point to this one
+  void MoveTo(vec2 nextPoint);  // moves the ground from the previous touch point to this one
   void SetZooming(bool zooming);
-  // Turns the camera around its focus, by the change of `dis` since the last call or RotateStop.
+  // Turns the camera around its focus. The angle is the change of `dis` since the last call; RotateStop resets `dis` to
+  // 0.
   void RotateCameraAngle(float dis);
   void RotateStop() { touch_rotate_dis = 0; }
-  // For a camera that turns by itself while nobody touches it. This camera doesn't, so they do nothing.
+  // For a camera that turns by itself while the player doesn't touch it. This camera never does that, so these
+  // functions do nothing.
   void RotateContinue() {}
   void SetRotateCamera(bool) {}
   void ResetRotate() {}
@@ -48,7 +51,7 @@ private:
   vec2 startPoint_{0}, startZoomPoint_{0};
   float gestureStartLength_ = 0;
   float touch_rotate_dis = 0;
-  vec3 throw_{0}, glide_{0};            // speeds of the ground, while a finger moves it and after the finger let go
+  vec3 throw_{0}, glide_{0};            // speed of the ground while a finger moves it; speed after the finger is lifted
   float lastMoveAge_ = 0;               // seconds since a finger moved the ground
   std::optional<float> wheelDistance_;  // target distance of the wheel's zoom
 };

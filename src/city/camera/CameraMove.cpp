@@ -40,7 +40,7 @@ void CameraMove::Init(Ref<Object> mapGo) {
   limit_->SetScene(mapGo);
   ResetToDefaultCamera();
 
-  // From now on, the camera is a child of the shake.
+  // From now on, the camera is a child of the CameraShake.
   if (!cameraShake_) {
     const Ref<Object> rig = TargetCamera->object().parent();
     cameraShake_ = OstraUtil::CreateObject<CameraShake>(ShakePrefabPath, rig, false);
@@ -76,7 +76,7 @@ void CameraMove::onDestroyed() {
   OnFinishedMoveToTargetPosition->clear();
 }
 
-// While a screen covers everything, the scene isn't drawn.
+// While a screen covers the whole scene, the scene isn't drawn.
 void CameraMove::handleOnFullMaskChange(bool value) { TargetCamera->object().setActive(!value); }
 void CameraMove::tellBeginMove() { EventHelper::Do(*OnBeginMove); }
 void CameraMove::tellEndMove() { EventHelper::Do(*OnEndMove); }
@@ -124,7 +124,7 @@ void CameraMove::CenterExploreTarget(vec3 target, int32_t frame) {
   if (center && frame != 0) start(moveByFrame({target.x - center->x, 0, target.z - center->z}, frame, {}));
 }
 
-// Moves fast at first and slowly at the end.
+// Moves the camera fast at first and slowly at the end.
 Routine CameraMove::moveByFrame(vec3 moveOffset, int32_t frameCount, Callback<> onfinishedAction) {
   const auto way = [&](int32_t frame) {
     const float t = static_cast<float>(frame) / static_cast<float>(frameCount);

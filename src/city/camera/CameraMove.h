@@ -10,16 +10,19 @@ namespace Ostra {
 class CameraShots;
 
 // The camera of the scene, available as CameraMove::Instance(). CameraGestures moves it by touches, within the limits
-// of the scene's template. CameraShots plays camera flights. CameraView has its position and the ground that it sees.
+// of the scene's template. CameraShots plays camera flights. CameraView provides the position of the camera and the
+// ground that it sees.
 //
 // Screen points are in pixels. All other points are world coordinates.
 class CameraMove : public SingleTon<CameraMove>, public CameraGestures {
 public:
-  std::string ParamPrefabPath = "CameraPrefab/CameraMoveParam";       // template for m_param, if that is null
-  std::string LimitPrefabPath = "CameraPrefab/CameraMoveLimitParam";  // chosen by UpdateBattleStage
+  std::string ParamPrefabPath = "CameraPrefab/CameraMoveParam";  // template that is loaded if m_param is null
+  // Template with the limits; UpdateBattleStage chooses it.
+  std::string LimitPrefabPath = "CameraPrefab/CameraMoveLimitParam";
   std::string ShakePrefabPath = "CameraPrefab/CameraShake";
 
-  static Global<Event<>> OnBeginMove, OnEndMove;  // the camera centres on something, or springs back after a zoom
+  // Raised when the camera centres on a target, or springs back after a zoom.
+  static Global<Event<>> OnBeginMove, OnEndMove;
   static Global<Event<>> OnBeginChangePos, OnEndChangePos;  // any movement of the camera
   static Global<Event<>> OnStartMoveToTargetPosition, OnFinishedMoveToTargetPosition;
 
@@ -31,14 +34,15 @@ public:
   void ZoomTo(float distance, float time, Callback<> callback);
   void CenterTarget(vec3 target, Callback<> onfinishedAction);
   void CenterTarget(Ref<Object> target) { CenterTarget(target->transform.position(), {}); }
-  void CenterTarget(Ref<Object> target, float time);  // follows the target and is there after `time` seconds
+  void CenterTarget(Ref<Object> target, float time);  // follows the target and reaches it after `time` seconds
   void CenterTarget(Ref<Object> target, float time, float zoom);
   void CenterExploreTarget(vec3 target, int32_t frame);
   // Moves in a straight line; see CameraShots.
   void MoveToTargetPosition(
       vec3 target, vec3 targetRot, float speed, bool limitRage, float delay, Callback<> nextAction);
 
-  void PlayShakeScreen(float delayTime, float duration, float off_y);  // duration or off_y 0: value from the template
+  // If `duration` or `off_y` is 0, uses the value from the template.
+  void PlayShakeScreen(float delayTime, float duration, float off_y);
   void StopShakeScreen() { cameraShake_->Stop(); }
 
   void SetCameraSpeed(int32_t speed);  // factor for camera flights and for the game's time scale
@@ -49,15 +53,15 @@ public:
   void UpdateBattleStage();
   void ResetToDefaultCamera();                                   // position at the start of the scene
   float GetDefaultDistance() const { return defaultDistance_; }  // distance after ResetToDefaultCamera
-  void SwitchCamera(const std::string& build);                   // name of the template with the limits
+  void SwitchCamera(const std::string& build);                   // `build` is the name of the template with the limits
   void SwitchBuildCamera(bool build);
-  void SwitchCameraSetting();  // next preset position; after the last one, the normal camera
+  void SwitchCameraSetting();  // moves to the next preset position; after the last preset, returns to the normal camera
   void ResetCameraSetting();
   bool IsAtPreset() const { return curCameraSettingIndex_ >= 0; }
   void SetPrologue();
   void SetPrologueThird();
-  void LoadLimits(const std::string& name);  // temporary: LimitPrefabPath stays
-  bool IsChengmenAndAnim() const;            // the battle begins at the gate
+  void LoadLimits(const std::string& name);  // loads limits without changing LimitPrefabPath
+  bool IsChengmenAndAnim() const;            // true: the battle begins at the gate
   void SetGateCameraPos();                   // looks at the gate and ignores touches
 
   void onEnabled() override;

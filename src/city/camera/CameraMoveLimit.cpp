@@ -14,13 +14,14 @@ namespace Ostra {
 namespace {
 
 constexpr float kLongestSight = 520000;
-constexpr float kTouchTurnSpeed = 0.05f;              // degrees per unit of a touch
+constexpr float kTouchTurnSpeed = 0.05f;              // degrees per unit of TouchRotateCameraAngle
 constexpr float kMiddleAngle = 90, kMostTurned = 45;  // degrees; a touch can turn the camera this far from the middle
 
 bool isZero(float value) { return GenUtil::Util::Utility::IsEqualZero(value); }
 
-// Takes the distances that the camera can move to both sides. If a wide screen shows more than the allowed area,
-// returns the way to the middle: otherwise each move would jump from one border to the other. Else returns none.
+// Takes the distances that the camera can move to both sides. On a wide screen, more than the allowed area can be
+// visible. Then returns the way to the middle, because otherwise each move would jump from one border to the other. If
+// the area is large enough, returns none.
 std::optional<float> toMiddle(std::optional<float> low, std::optional<float> high) {
   return low && high && *low > *high ? std::optional((*low + *high) / 2) : std::nullopt;
 }
@@ -88,7 +89,7 @@ std::optional<vec3> CameraMoveLimit::hit(const Ray& ray) const {
   return std::nullopt;
 }
 
-// Measures the visible area. If a corner of the screen shows no ground, the last measurement stays.
+// Measures the visible area. If a corner of the screen shows no ground, the last measurement remains valid.
 void CameraMoveLimit::UpdateLimitRange() {
   const auto at = [&](float x, float y) { return hit(camera_->viewRay({x, y})); };
   const auto tr = at(1, 1), bl = at(0, 0), tl = at(0, 1), br = at(1, 0);
@@ -121,7 +122,8 @@ void CameraMoveLimit::SetCameraPosition(vec3 position) {
 }
 
 // Returns how far the far edge of the visible area can move to one side. The allowed area is widest in the middle, and
-// each side has two slanted edges. The position of the far edge decides which of them counts.
+// has two slanted edges on each side. The position of the far edge of the visible area decides which slanted edge
+// limits it.
 std::optional<float> CameraMoveLimit::sideBorder(
     const Hexagon& seen, vec3 Hexagon::*middle, vec3 Hexagon::*top, vec3 Hexagon::*bottom) const {
   const vec3 from = allowed_.*middle;
@@ -223,7 +225,8 @@ void CameraMoveLimit::Zoom(float delta) {
   if (LimitRange) CheckLimitRange(false);
 }
 
-// Returns the focus after a zoom. It keeps its relative place in the allowed area, whose width depends on the distance.
+// Returns the focus after a zoom. The focus keeps its relative place in the allowed area, whose width depends on the
+// distance.
 vec3 CameraMoveLimit::GetCurZoomMoveTopPos(float distance) const {
   const Hexagon range = rangeAt(distance);
   const float nearWidth = glm::length(nearRange_.ML - nearRange_.MR), width = glm::length(range.ML - range.MR);

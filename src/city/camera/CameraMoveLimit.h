@@ -9,15 +9,15 @@
 namespace Ostra {
 
 // Limits the movement of the camera. The visible ground stays inside an area that depends on the distance of the
-// camera. The class also tilts and turns the camera while it moves. A zoom can go a little beyond the near and far
-// limits, and springs back.
+// camera. The class also tilts and turns the camera while the camera moves. A zoom can go a little beyond the near and
+// far limits, and springs back.
 //
 // Calculations use the axes of the scene: x is to the right, and z towards the viewer.
 class CameraMoveLimit : public Component {
 public:
-  // Values from the template. Camera flights switch some of them off for a while.
+  // Values from the template. Camera flights switch some of these values off for a while.
   bool CanMove = false, LimitRange = false, ZoomFocus = false, ZoomSpring = false, RotateX = false, RotateY = false;
-  Callback<> OnAutoZoomStart, OnAutoZoomEnd;  // start and end of springing back
+  Callback<> OnAutoZoomStart, OnAutoZoomEnd;  // raised when the camera starts to spring back, and when it has finished
   std::string MapLayerName = "Map";           // layer of the ground
 
   void SetCamera(Ref<Camera> camera) { camera_ = camera; }
@@ -26,7 +26,7 @@ public:
   const std::string& PrefabPath() const { return prefabPath_; }
 
   void Move(vec3 offset);
-  void Zoom(float delta);  // above 0: away from the ground
+  void Zoom(float delta);  // above 0: moves the camera away from the ground
   void ZoomTo(float distance) { Zoom(distance - distance_); }
   void SetZooming(bool state) { isSpringing_ = state; }
   void OnZoomStart() { isZooming_ = true; }  // a finger holds the zoom
@@ -34,7 +34,7 @@ public:
 
   float GetCameraNear() const { return param_->CameraNear; }
   float GetCameraFar() const { return param_->CameraFar; }
-  vec3 GetCameraFocus() const;  // ground in the middle of the view; (0, 0, 0): none
+  vec3 GetCameraFocus() const;  // returns the ground in the middle of the view; (0, 0, 0): there is no ground
   void SetCameraFocus(vec3 focus);
   float GetCameraDistance(bool realtime) const;
   vec3 GetCameraPosition() const { return place().localPosition(); }
@@ -47,7 +47,7 @@ public:
 
   void TouchRotateCameraAngle(float dis);
 
-  // Returns whether ground outside the allowed area is visible. `only_check` false: also moves the camera back.
+  // Returns whether ground outside the allowed area is visible. If `only_check` is false, also moves the camera back.
   bool CheckLimitRange(bool only_check);
   const Hexagon& sceneRect() const { return allowed_; }
   Hexagon screenRect() const;  // currently visible area
@@ -85,7 +85,7 @@ private:
   vec3 turnTarget_{0}, turnForward_{0, 0, 1};  // point towards which the camera turns when it moves sideways
 
   Hexagon nearRange_, farRange_;  // world coordinates
-  Hexagon allowed_;               // at the current distance, along the axes of the scene
+  Hexagon allowed_;               // allowed area at the current distance, along the axes of the scene
   // Visible area relative to the camera, along the axes of the scene. It changes only when the camera turns or zooms.
   Hexagon offsets_;
   bool isZooming_ = false, isSpringing_ = false, isSpringingBack_ = false;

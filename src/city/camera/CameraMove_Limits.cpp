@@ -25,13 +25,14 @@ namespace {
 
 const std::string kFolder = "CameraPrefab/", kLimits = kFolder + "CameraMoveLimitParam_";
 
-// Returns the limits of a walled city. They depend on the number of unlocked layers. Empty: the state is unknown.
+// Returns the name of the limits for a walled city. The limits depend on the number of unlocked layers. Empty: the
+// state is unknown.
 std::string limitsOfLayers(const std::string& limits) {
   const int32_t open = std::min(Gates::GetGateWallUnlockState(), 3);
   return open >= 1 ? kLimits + limits + std::to_string(open) : std::string();
 }
 
-// Returns the camera template from the table row of a stage. Empty: none.
+// Returns the camera template from the table row of a stage. Empty: the row has no template.
 std::string cameraOfStage(GameSceneType scene, const std::string& id) {
   const ExcelData& tables = ExcelData::Instance();
   switch (scene) {

@@ -4,14 +4,15 @@
 
 namespace Ostra {
 
-// Shakes the children of its mount point up and down. The tweens below this object do the movement; this class sets
-// their strength and duration.
+// Shakes the children of its mount point up and down. Tweens of its child objects do the movement. This class sets the
+// strength and the duration of these tweens.
 class CameraShake : public Component {
 public:
   float m_duration = 0.5f;  // default, in seconds
   Ref<Object> m_mountPoint;
 
-  void SetPlayShake(float delayTime, float duration, float off_y);  // duration or off_y 0: value from the template
+  // If `duration` or `off_y` is 0, uses the value from the template.
+  void SetPlayShake(float delayTime, float duration, float off_y);
   void Stop();
   void Slow();
 

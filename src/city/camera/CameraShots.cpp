@@ -35,8 +35,8 @@ void enterCastle() {
   if (!isGateSkipped()) battleHooks().enterCastle();
 }
 
-// Interpolates a list of values; `t` goes from 0 to 1. The list is empty, has one constant value, or a start and an
-// end.
+// Interpolates a list of values; `t` goes from 0 to 1. The list is empty, contains one constant value, or contains a
+// start and an end value.
 std::optional<vec3> along(const std::vector<vec3>& values, float t) {
   if (values.empty()) return std::nullopt;
   return values.size() == 1 ? values[0] : values[0] + (values[1] - values[0]) * t;
@@ -186,7 +186,7 @@ void CameraShots::beginShot() {
   enableBattle(false);
 }
 
-// Replaces the start of a path by the current view.
+// Replaces the start of a path by the current position of the camera.
 CameraShots::BezierPathData CameraShots::fromHere(BezierPathData path) const {
   if (path.paths.empty()) return path;
   CameraMoveParam::BezierPath& first = path.paths.front();
@@ -225,8 +225,9 @@ void CameraShots::SwitchFromCastleToGateBrake(float delay) {
   flyToGate(delay, &CameraMoveParam::pathGateBreak, {}, false);
 }
 
-// Returns how far to shift the camera so that it shows the town, which can be on the terraces, and the ground before
-// it. If the wall was broken, the breach must be visible above the cards, too, so the camera moves further away.
+// Returns how far to shift the camera so that it shows the town and the ground before it. The town can be on the
+// terraces. If the wall was broken, the breach must be visible above the hero cards, too. So the camera moves further
+// away.
 static vec3 viewOfTown() {
   constexpr vec3 kToTheBreach{-8.5f, 3.6f, 0}, kForEachCell{-0.64f, 0.97f, 0};
   const auto hall = GroundBuildings::GetBuildingByTid(BuildTID::TownHall);
@@ -372,7 +373,8 @@ void CameraShots::PlayBezier(int32_t index, Callback<> cb) {
   if (!startAnimData_ || index < 0 || index >= std::ssize(startAnimData_->bezierPath)) return;
   PlayBezier(startAnimData_->bezierPath[static_cast<size_t>(index)], std::move(cb));
   const bool isFree = !bezierPaths_.empty() && bezierPaths_[0].rotations.empty() && bezierPaths_[0].focus.empty();
-  if (index == 0 && isFree) camera_->SetRotation({90, 0, 0});  // looks straight down, unless the path has a direction
+  // Looks straight down, unless the path defines a direction.
+  if (index == 0 && isFree) camera_->SetRotation({90, 0, 0});
 }
 
 void CameraShots::SetBezierPath(int32_t index) {
@@ -461,7 +463,7 @@ void CameraShots::turnAround(vec3 center, float angle) {
 }
 
 void CameraShots::InitVerticalRotateCamera() {
-  constexpr float kAside = -0.1f;  // exactly from above, the up direction would be undefined
+  constexpr float kAside = -0.1f;  // exactly from above, the camera's up direction would be undefined
   const vec3 back = -camera_->GetCamera()->transform().forward(), up = glm::normalize(limit_->GetScaneUp());
   const vec3 axis = glm::cross(back, up);
   const float distance =

@@ -26,7 +26,7 @@ public:
 
   // --- The opening shot of a scene. Call PrepareScene while the scene is still covered, and PlayOpeningShot
   // afterwards.
-  static void PrepareScene(bool hasShot);              // false: only sets the start position
+  static void PrepareScene(bool hasShot);              // false: only sets the start position of the camera
   static bool PlayOpeningShot(Callback<> onFinished);  // false: there is no camera
   // Calls `callback` at the end of the shot, or immediately if the scene has none. A tap skips one part.
   void StartCameraAnim(Callback<> callback);
@@ -34,7 +34,7 @@ public:
   void StartCameraAnimEnd();
   void SkipPart();
   void SkipToGateView();
-  const StartAnimData* GetStartAnimData() const;  // null: the scene has no shot
+  const StartAnimData* GetStartAnimData() const;  // null: the scene has no opening shot
   const StartAnimData* GetAnimByWall(bool is_city, bool is_gate) const;
   bool IsStartAnimEnd() const { return startAnimEnd_; }
 
@@ -53,7 +53,7 @@ public:
 
   // --- Flights along a path.
   void PlayBezier(BezierPathData path, Callback<> cb);
-  void PlayBezier(int32_t index, Callback<> cb);  // part of the opening shot
+  void PlayBezier(int32_t index, Callback<> cb);  // plays one part of the opening shot
   void SetBezierPaths(std::vector<CameraMoveParam::BezierPath> paths) { bezierPaths_ = std::move(paths); }
   void SetBezierPath(int32_t index);
   void SetBezierPathToEnd();
@@ -69,12 +69,13 @@ public:
   void StartSurroundRotateCamera(float angle, float time, Callback<> callback);  // ignores the limits
   void StopSurroundRotateCamera() { isSurroundRotating_ = false; }
 
-  // --- From straight above the scene down to the previous view. Call UpdateVirticalRotateCamera in each frame.
+  // --- A flight that begins straight above the scene and ends at the previous view. Call UpdateVirticalRotateCamera in
+  // each frame.
   void InitVerticalRotateCamera();
   void VerticalRotateCamera(float time, Callback<> callback);
   void UpdateVirticalRotateCamera(float delta);
 
-  // --- Views of one object, without limits. Afterwards the camera returns to its place.
+  // --- Views of one object, without limits. Afterwards the camera returns to its previous position.
   void PlayFeature(FeatureInfo feature, Ref<Object> target, Callback<> onFinish);
   void PlayFeature(std::vector<FeatureInfo> features, Ref<Object> target, Callback<> onFinish);
   // Runs a camera movement without limits. `action` gets the time and a callback for its end.
@@ -115,7 +116,7 @@ private:
   bool isSurroundRotating_ = false, isTurningUp_ = false, isOnCurve_ = false;
   float rotateTime_ = 0, rotateMaxTime_ = 0, rotateAngle_ = 0;
   vec3 rotateFocus_{0}, rotatePos_{0};
-  vec3 rotateAxis_{0}, rotateTarget_{0};  // for the view from above
+  vec3 rotateAxis_{0}, rotateTarget_{0};  // for the flight from straight above the scene
   Callback<> rotateCallback_;
   std::vector<CameraMoveParam::BezierPath> bezierPaths_;
   int32_t bezierIndex_ = 0;

@@ -32,22 +32,23 @@ struct Hexagon {
 // The limits of the camera in a scene, and its start position.
 class CameraMoveLimitParam : public Component {
 public:
-  bool LoadParam = true;  // false: keeps the limits and the position of the last template
+  bool LoadParam = true;  // false: keeps the limits and the position from the last template
   bool CanMove = true;
-  bool LimitRange = false;  // ground outside the ranges is never visible
+  bool LimitRange = false;  // true: ground outside the ranges is never visible
   bool ZoomFocus = false;
   float CameraNear = 30, CameraFar = 100;  // distances from the ground in the middle of the view
   bool RotateX = false;                    // tilts by RotateX_Angle when the camera comes near
   float RotateX_Angle = -5;
-  // Turns when the camera moves sideways, by the share RotateY_Factor of the angle to the point ahead.
+  // true: the camera turns when it moves sideways. RotateY_Factor is the share of the angle to the point ahead,
+  // RotateY_Limit the maximum in degrees.
   bool RotateY = false;
   float RotateY_Limit = 5, RotateY_Factor = 0.3f;
-  bool ZoomSpring = false;  // a zoom can go beyond near and far while a finger holds it
+  bool ZoomSpring = false;  // true: a zoom can go beyond the near and far distance while a finger holds it
   // ZoomSpringDelta: speed of springing back, per second.
   float ZoomSpringMin = 10, ZoomSpringMax = 10, ZoomSpringDelta = 100;
   vec3 CameraPos{0}, CameraRotation{0};  // start position
   vec3 CameraFocus{0};
-  vec3 CameraFarFocus{0}, CameraFarRotation{0};  // view from the far distance
+  vec3 CameraFarFocus{0}, CameraFarRotation{0};  // position and rotation at the far distance
   Hexagon RangeMin, RangeMax;                    // areas that can be visible at the near and at the far distance
 };
 
@@ -57,8 +58,8 @@ public:
   struct BezierPath {
     float time = 0;
     std::vector<vec3> points;     // four control points of a Bézier curve
-    std::vector<vec3> rotations;  // empty, one constant value, or start and end
-    std::vector<vec3> focus;      // points to look at; same form as `rotations`
+    std::vector<vec3> rotations;  // empty, one constant value, or a start and an end value
+    std::vector<vec3> focus;      // points at which the camera looks; one constant value, or a start and an end value
   };
   struct BezierPathData {
     bool draw = false;
@@ -66,10 +67,10 @@ public:
   };
   struct StartAnimData {
     bool draw = false;
-    std::vector<BezierPathData> bezierPath;  // a tap skips one of them
-    int32_t openGateIndex = -1;              // the gate opens when this path begins
+    std::vector<BezierPathData> bezierPath;  // parts of the shot; a tap skips one part
+    int32_t openGateIndex = -1;              // index of the path at whose start the gate opens
     float openGateDelay = 0, enterBattleDelay = 0;
-    int32_t rotateIndex = -1;  // before this path, the camera turns around once
+    int32_t rotateIndex = -1;  // index of the path before which the camera turns around once
     float rotateTime = 0;
   };
   struct CameraSetting {
@@ -79,7 +80,8 @@ public:
   float startZoomDelay = 0.5f, startZoomTime = 0.5f, startZoomDistance = 0;
   float buildZoomDistance = 62;
   Curve startZoomCurve;
-  float glideTime = 0;  // seconds in which thrown ground slows down to about a third; 0: it stops immediately
+  // Seconds in which gliding ground slows down to about a third of its speed; 0: the ground stops immediately.
+  float glideTime = 0;
 
   StartAnimData startAnimBoth, startAnimPlunder, startAnimCity, startAnimGate, startAnimSearchToCastle,
       startAnimSearchToOut, startAnimMyCity_1, startAnimMyCity_2, startAnimMyCity_3, startAnimBattleCity_1,

@@ -10,7 +10,7 @@ public:
   Ref<Camera> TargetCamera;
   Ref<CameraMoveParam> m_param;  // settings for movements and flights
 
-  // --- The ground at a point of the screen; none: there is no ground. HighLayer: includes raised ground.
+  // --- The ground at a point of the screen. None: there is no ground at this point. HighLayer: includes raised ground.
   std::optional<vec3> GetMapPosition(vec2 screenPos, bool HighLayer) const;
   std::optional<vec3> GetExploreMapPosition(vec2 screenPos, bool HighLayer) const;
   vec3 GetScreenCenter() const { return GetMapPosition(screenCenter_, false).value_or(vec3(0)); }
@@ -26,16 +26,18 @@ public:
   void LookAt(vec3 focus, vec3 right);
   vec3 GetCameraFocus() const { return limit_->GetCameraFocus(); }
   float GetCameraDistance(bool realtime) const;
-  float GetCameraDistanceZoo() const;  // 0: near, 1: far
+  float GetCameraDistanceZoo() const;  // 0: nearest distance, 1: farthest distance
 
   // --- Immediate moves.
   void Move(vec3 offset) { limit_->Move(offset); }
   void ExploreMove(vec3 offset) { Move(offset); }
-  void Zoom(float delta) { limit_->ZoomTo(nowDistance_ + delta); }  // relative to the distance at the last LastCamera
+  // Changes the distance that LastCamera stored by `delta`.
+  void Zoom(float delta) { limit_->ZoomTo(nowDistance_ + delta); }
   void ZoomTo(float distance) { limit_->ZoomTo(distance); }
   void SetLimitZoom(bool) { limit_->SetZooming(false); }
   void LastCamera();     // stores the current focus and distance
-  void Shift(vec3 way);  // also applies the limits; otherwise the first touch would tilt the camera
+  // Moves the camera and applies the limits. Without the limits, the first touch would tilt the camera.
+  void Shift(vec3 way);
 
 protected:
   Transform& place() const { return TargetCamera->transform(); }

@@ -13,7 +13,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr int32_t kTile = 3;  // cells on each side
+constexpr int32_t kTile = 3;  // length of the tile's sides, in cells
 constexpr float kAbove = 0.08f;
 
 // Appearance of a type of cell.

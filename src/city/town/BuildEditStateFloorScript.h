@@ -7,7 +7,8 @@
 
 namespace Ostra {
 
-enum class BuildGridColor : int32_t { empty, red, green };  // colour of the floor below a building that is being placed
+// Colour of the floor below a building that is being placed; empty: no floor.
+enum class BuildGridColor : int32_t { empty, red, green };
 
 // Four arrows around a building that is being placed. They show that it can be moved.
 class BuildArrowScript : public Component {
@@ -18,7 +19,7 @@ public:
   void SetMaterial(const std::shared_ptr<Material>& material);
 };
 
-// The floor below a building that is being placed, with lines between the cells. It follows the building.
+// The floor below a building that is being placed, with lines between the cells. The floor follows the building.
 class BuildEditStateFloorScript : public Component {
 public:
   std::shared_ptr<Material> GreenMaterialArrow, RedMaterialArrow, GreenMaterialFloor, RedMaterialFloor, LineMaterial;

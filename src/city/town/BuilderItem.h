@@ -8,8 +8,8 @@ namespace Ostra {
 class HeroData;
 struct buildingsTableItem;
 
-// An item that the player took from a tray. It is a building or decoration with its TID, or a hero for an altar. The
-// screen with the tray sets it as BuildingBuilder::SelectBuilderItem.
+// An item that the player took from a tray. The item is a building or decoration with its TID, or a hero that needs an
+// altar. The screen with the tray sets it as BuildingBuilder::SelectBuilderItem.
 struct BuilderItem {
   std::shared_ptr<HeroData> heroData;
   std::string TID;

@@ -4,10 +4,10 @@
 
 namespace Ostra {
 
-// The bubble over a building, as far as the town uses it. It offers an action, such as collecting gold.
+// The bubble over a building, with the functions that the town needs. It offers an action, such as collecting gold.
 class BuildingBubble : public Component {
 public:
-  // Does the action of the bubble after a tap on the building. Returns false if there is none.
+  // Runs the action of the bubble after a tap on the building. If the bubble has no action, returns false.
   virtual bool DoClickEvent() = 0;
   virtual void SetForcibleClose(bool state) = 0;  // hides the bubble while the building is selected
   virtual void RefreshEmppty() = 0;

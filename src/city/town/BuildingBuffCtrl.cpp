@@ -50,7 +50,7 @@ ShowItemInfo itemOf(const item_buffTableItem& row, const std::string& rateFormat
   return item;
 }
 
-// The dialog doesn't wait for an answer from the server.
+// Doesn't wait for an answer from the server.
 void startAddBuff(const std::string& listID, Ref<BuildingInfo> building) {
   if (!building) return;
   BuildingData& record = *building->data;

@@ -11,7 +11,7 @@ namespace Ostra {
 
 namespace HotScript::UI::Param {
 
-// An item that the player can choose.
+// An item that the player can choose to improve a building.
 struct ShowItemInfo {
   std::string ListID;
   ReqOneInfo ItemInfo;  // price

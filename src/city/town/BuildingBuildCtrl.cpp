@@ -11,7 +11,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kGrows = 0.6f, kShrinks = 0.8f;  // seconds
+constexpr float kGrows = 0.6f, kShrinks = 0.8f;  // seconds in which the body grows; seconds in which it shrinks
 
 void playSound(const char* name) { SoundManager::Instance().PlaySound(AssetType::Sound, name); }
 
@@ -42,8 +42,8 @@ bool BuildingBuildCtrl::checkBuild() {
   return bool(body_);
 }
 
-// Shows one of the animations that all buildings share, and creates it at the first use. It is as wide as the building.
-// The control of the gate has a larger scale, which is compensated.
+// Shows one of the animations that all buildings share. Creates the animation when it is first needed. It is as wide as
+// the building. The BuildingBuildCtrl of the gate has a larger scale, so the animation gets a smaller one.
 void BuildingBuildCtrl::show(Ref<Object>& animation, const char* name) {
   if (!animation) {
     const auto shared = AssetItemManager_ScenePrefab::Instance().GetAssetItem("BuildEditor/BuildingAnimation");

@@ -9,14 +9,14 @@ class BuildingInfo;
 class UTweenScale;
 
 // Plays the construction and the removal of a building. People work on a scaffolding, and the body of the building
-// grows or shrinks. The component is beside the body and scaled to the footprint.
+// grows or shrinks. The component is on an object beside the body, and its scale depends on the footprint.
 class BuildingBuildCtrl : public Component {
 public:
   Ref<UTweenScale> Scale;  // tween for the size of the body
   vec3 buildScale{1};      // full size of the body
 
-  bool IsLoopBuilding = false;  // the scaffolding is up
-  bool IsBuilding = false;      // the end of the work is being played
+  bool IsLoopBuilding = false;  // the scaffolding is visible
+  bool IsBuilding = false;      // the animation at the end of the work is running
   bool IsRmoving = false;
 
   Callback<> OnScaleAnimationEnd, OnRemoveAnimationEnd, OnAnimationOver;
@@ -25,10 +25,10 @@ public:
   bool IsLoopAnimationPlay() const { return IsLoopBuilding; }
   void SetBuildState(bool state) { IsBuilding = state; }
 
-  void PlayerLoopBuildAnimation();  // puts up the scaffolding, which stays
+  void PlayerLoopBuildAnimation();  // builds the scaffolding, which then stays
   void PlayerLoopBuild();           // shows the finished scaffolding immediately
   void EndLoopBuild();              // removes the scaffolding and shows the building
-  void PlayerBuildAnimation();      // for work without waiting time
+  void PlayerBuildAnimation();      // for work that needs no waiting time
   void SkipEnd();                   // the player tapped the building: skips the animation
   void StopLoopBuildAnimation();    // the player cancelled the work
   void PlayerScaleAnimationReverse();

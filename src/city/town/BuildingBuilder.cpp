@@ -54,13 +54,13 @@ constexpr float kRay = 20000;
 constexpr const char *kMainView = "Panel_PlayerMainView", *kSelectedLayer = "AttackTarget", *kOtherLayer = "Default";
 constexpr float kFlash = 4;  // seconds for which the taken area is visible after a tap
 
-// Buildings with a collider of their own. All others are found by the cell below the finger.
+// Buildings that have a collider. All other buildings are found by the cell below the finger.
 constexpr const char* kWithCollider[] = {BuildTID::GATE, BuildTID::GATE_RUIN, BuildTID::GATEWALL};
 
 bool isAltar(const BuildingInfo& building) { return building.GetTID() == BuildTID::ShenJiang; }
 bool isDrill() { return SceneKind::CurBattleStage() == BattleStage::OutCastle; }
 
-// Returns false after a drag, and at the end of a zoom.
+// Returns whether the touch was a tap. Returns false after a drag and at the end of a zoom.
 bool isTap() {
   const Ref<TouchEvent> surface = TouchEvent::Instance();
   return !CameraMove::Instance()->IsDragging() && (!surface || surface->IsTap());
@@ -71,8 +71,8 @@ std::vector<RayHit> hitsBelowFinger(Ref<Camera> camera, const char* layer) {
   return castRayThrough(camera->screenRay(CameraMove::GetInputPos()), kRay, 1 << layerNamed(layer));
 }
 
-// Returns the distance at which the ray hits the visible parts of the object; none: it misses them. Soft shadows on the
-// ground don't count.
+// Returns the distance at which the ray hits the visible parts of the object. None: the ray misses them. Soft shadows
+// on the ground are ignored.
 std::optional<float> distanceTo(const Object& body, const Ray& ray) {
   std::optional<float> nearest;
   for (const auto& renderer : body.componentsBelow<MeshRenderer>(Search::Active)) {
@@ -101,8 +101,8 @@ bool isFingerDown() {
 
 Ray rayBelowFinger() { return CameraMove::Instance()->GetCamera()->screenRay(CameraMove::GetInputPos()); }
 
-// Returns the building whose model is below the finger. A tap on a roof means that house, even if the finger is over a
-// cell behind it.
+// Returns the building whose model is below the finger. A tap on a roof selects that house, even if the cell below the
+// finger belongs to the ground behind the house.
 Ref<BuildingInfo> seenBelowFinger() {
   const Ray ray = rayBelowFinger();
   Ref<BuildingInfo> found;
@@ -141,14 +141,14 @@ Ref<BuildingInfo> created(const std::string& tid, int64_t asked, int64_t given) 
   return made;
 }
 
-// Returns whether the building can't be selected in this scene. Clan buildings are only decoration. Layouts can't move
-// the gate, obstacles or guards before the gate.
+// Returns whether the building can't be selected in this scene. Clan buildings are only decoration. In the layout
+// editor, the gate, obstacles and heroes before the gate can't be moved.
 bool isScenery(const BuildingInfo& building) {
   const GameSceneType scene = SceneKind::scene_status();
   return scene == GameSceneType::ClanScene || (scene == GameSceneType::EditScene && !building.data->CoudldUseInEdit());
 }
 
-// Returns whether a tap can't select the building. If other obstacles must be cleared first, also shows which ones.
+// Returns whether a tap can't select the building. If other obstacles must be cleared first, also shows their names.
 bool isBlocked(Ref<BuildingInfo> building) {
   if (isScenery(*building)) return true;
   if (building->data->Group != BuildGroupType::Obstacle || BuildingRemoval::HasNoRemoveBaseRequirement(*building->data))
@@ -189,8 +189,8 @@ void BuildingBuilder::onFrame() {
   if (GameConfigManager::IsGameEditor()) obeyDesigners();
 }
 
-// Keys for level designers: Delete removes the selected building, and S exports a table of all buildings. While a text
-// field is selected, the keys do nothing.
+// Handles keys for level designers. Delete removes the selected building, and S exports a table of all buildings. While
+// a text field is selected, the keys do nothing.
 void BuildingBuilder::obeyDesigners() {
   const Ref<Object> selected = service<EventSystem>().selected();
   if (selected && selected->component<InputField>()) return;
@@ -255,8 +255,8 @@ void BuildingBuilder::OnDrag(vec2 delta) {
   ShowDragArea();
 }
 
-// Moves a new building to the nearest free place. New buildings appear in the middle of the screen, where another one
-// may stand.
+// Moves a new building to the nearest free place. New buildings appear in the middle of the screen, where another
+// building may stand.
 void BuildingBuilder::MoveToFreePlace(Ref<BuildingInfo> building) {
   if (!building->gridInfo) return;
   const std::shared_ptr<GridInfo> before = building->gridInfo;
@@ -265,7 +265,7 @@ void BuildingBuilder::MoveToFreePlace(Ref<BuildingInfo> building) {
     for (int32_t x = -distance; x <= distance; ++x)
       for (int32_t y = -distance; y <= distance; y += std::abs(x) == distance ? 1 : std::max(2 * distance, 1)) {
         building->gridInfo = GroundCells::GetGridInfo(before->PX + x, before->PY + y, false);
-        // checkCanBuild alone would let an altar replace another one
+        // checkCanBuild alone would let an altar replace another altar
         if (building->gridInfo && !building->gridInfo->buildInfo && building->checkCanBuild())
           return BuildingObjects::moveTo(*building, building->gridInfo);
       }
@@ -273,7 +273,7 @@ void BuildingBuilder::MoveToFreePlace(Ref<BuildingInfo> building) {
 }
 
 // If a place before the gate is below the finger, puts the altar there. Returns whether the altar can stay at its
-// current place.
+// current position.
 bool BuildingBuilder::moveAltar(BuildingInfo& altar) {
   const int32_t index = GameSceneHelper::Instance()->GetGateHeroPointIndex(CameraMove::GetInputPos());
   BuildingObjects::PlaceBeforeGate(altar, index);
@@ -292,7 +292,8 @@ void BuildingBuilder::endPress() {
   finishTouch();
 }
 
-// Returns true if the touch moved a building into the tray, or ended the mode for taking a screenshot.
+// Handles the end of a touch in an editor. Returns true if the mode for removing buildings or the screenshot mode was
+// active.
 bool BuildingBuilder::releaseInEditor() {
   if (isDeleteState_ && !drag_) {
     const Ref<BuildingInfo> building = isTap() ? GetPressBuilding() : nullptr;
@@ -304,15 +305,15 @@ bool BuildingBuilder::releaseInEditor() {
   return true;
 }
 
-// The drag itself begins later, in OnDrag.
+// Remembers the building that the finger presses. The drag begins later, in OnDrag.
 void BuildingBuilder::hold(Ref<BuildingInfo> building) {
   press_ = building;
   isHolding_ = bool(building);
   drag_ = nullptr;
 }
 
-// Releases the building that the finger held, which may be destroyed by now. If its place is valid, the building keeps
-// it, unless it is new.
+// Ends the touch of the building that the finger held. The building may be destroyed by now. If its position is valid,
+// the building keeps it. A new building must be confirmed instead.
 bool BuildingBuilder::releasePressed() {
   if (!isHolding_) return false;
   if (press_ && press_ == select_ && !isNewCreate_ && press_->checkCanBuild()) ConfirmBuild();
@@ -384,11 +385,11 @@ void BuildingBuilder::followFinger() {
   isFollowing_ ? OnDrag(vec2(0)) : OnPress(false);
 }
 
-// Returns true if the touch needs no further action.
+// Handles a tap on a building. Returns true if the touch needs no further action.
 bool BuildingBuilder::tap(Ref<BuildingInfo> building) {
   if (building->BuildCtrl) building->BuildCtrl->SkipEnd();
   if (!building->IsCanClick()) return true;
-  // The bubble comes first: for example, a tap collects the gold.
+  // The action of the bubble comes first. For example, a tap collects the gold instead of selecting the mine.
   if (!building->IsBuilding() && building->BuildTopPanel && building->BuildTopPanel->DoClickEvent()) return true;
   const bool hadSelection = bool(select_);
   if (!hadSelection && !GameConfigManager::IsGameEditor() && isBlocked(building)) return true;
@@ -419,7 +420,7 @@ std::shared_ptr<GridInfo> BuildingBuilder::GetCurrentGridInfo() const {
   return place ? GroundCells::GetGridInfoByWorldPos(*place) : nullptr;
 }
 
-// Returns the first cell of the building if its centre is below the finger.
+// Returns the cell that would be the first cell of the building if its centre were below the finger.
 std::shared_ptr<GridInfo> BuildingBuilder::GetCurrentDragGridInfo(const BuildingInfo& building) const {
   const auto place = CameraMove::Instance()->GetMapPosition(CameraMove::GetInputPos(), true);
   if (!place) return nullptr;

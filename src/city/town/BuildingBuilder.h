@@ -16,21 +16,22 @@ class BuildingDefendRange;
 struct SoundTableItem;
 
 // Lets the player select, drag and place buildings by touch. Changes are visible immediately, and are sent to the
-// server. Scripts also find the functions of BuildingWork, BuildingRemoval and CityPeople here.
+// server. Scripts find the functions of BuildingWork, BuildingRemoval and CityPeople in this class, too.
 //
-// Only the selected building can be dragged: the first tap selects it.
+// Only the selected building can be dragged. The first tap selects it.
 class BuildingBuilder : public SingleTon<BuildingBuilder> {
 public:
   // Tells the script module the CodeName of the selected building.
   static Global<Callback<std::string>> SelectBuildingAction;
   static Global<Event<bool>> OnPlacing;  // raised when the selection changes; true: a new building is being placed
 
-  // A building went into the layout's tray; a building was placed on the ground.
+  // OnPullBackBuilding: a building was moved into the tray of the layout editor. OnPullDownBuilding: a building was
+  // placed on the ground.
   Event<std::shared_ptr<BuildingData>> OnPullBackBuilding, OnPullDownBuilding;
   Event<> OnStopClipScreen;
 
-  // The item that the player took from a tray. The next tap on the ground places and selects it. If the player drags it
-  // out of the tray, the tray closes and calls OnPress(false). From then on, the item follows the finger.
+  // The item that the player took from a tray. The next tap on the ground places and selects it. If the player drags
+  // the item out of the tray, the tray closes and calls OnPress(false). From then on, the item follows the finger.
   std::shared_ptr<BuilderItem> SelectBuilderItem;
 
   bool EnableAction() const { return enableAction_; }
@@ -46,20 +47,20 @@ public:
   void SelectBuilding(Ref<BuildingInfo> building);
   void UnSelectBuilding(Ref<BuildingInfo> building, bool showRect = true);
   Ref<BuildingInfo> GetSelectBuilding() const { return select_; }
-  bool SelectBuildingOnDragOut(Ref<BuildingInfo> building);  // for a drag out of the tray
+  bool SelectBuildingOnDragOut(Ref<BuildingInfo> building);  // for a building that the player drags out of the tray
   void letGo(Ref<BuildingInfo> building);  // ends the selection, because the building's menu is outdated
   void ShowBuildUI(bool show, Ref<BuildingInfo> follow = {});
   void SetGridSprite(Ref<BuildingInfo> building, BuildGridColor color);
   void SetGridSprite(Ref<BuildingInfo> building, bool canBuild);
-  void ShowDefendRange(bool show, Ref<BuildingInfo> building);  // range of its attacks
+  void ShowDefendRange(bool show, Ref<BuildingInfo> building);  // shows or hides the attack range of the building
   // Sets the building to the height of the ground.
   static void SetOverflow(Ref<BuildingInfo> building, bool isOverflow);
 
   // --- Placement: see BuildingBuilder_Placement.cpp.
-  bool ConfirmBuild();                     // at its current place
+  bool ConfirmBuild();                     // places the selected building at its current position
   void ConfirmBuildResult(bool showRect);  // ends the placement
-  void DoBuilding(bool showRect);          // returns the building to its old place; removes a new one
-  void ResetBuilding();                    // the same, but keeps a new building
+  void DoBuilding(bool showRect);  // moves the selected building back to its old position; removes a new building
+  void ResetBuilding();  // moves the selected building back to its old position; does nothing if the building is new
   void CancelBuild();
   void ClearPressInfo();
   void RotateBuilding();
@@ -71,11 +72,12 @@ public:
   static void PullBackAllEditBuilding();
 
   // --- New buildings.
-  // With the id 0, the building gets a new id. If the tables lack the building, the functions log that and return null.
+  // If `buildId` is 0, the building gets a new id. If the tables have no such building, the functions log that and
+  // return null.
   static Ref<BuildingInfo> CreateBuilding(const std::string& tid, int64_t buildId,
-      int64_t associateHeroKey = 0,     // hero on the altar; 0: none
+      int64_t associateHeroKey = 0,     // id of the hero on the altar; 0: no hero
       const std::string& listId = {});  // row of the table MonsterBuild; empty: `tid` is used
-  // Creates a building or a decoration below the finger, which continues to drag it.
+  // Creates a building or a decoration below the finger. The finger then drags it.
   Ref<BuildingInfo> CreateBuildingExt(const std::string& tid, int64_t buildId, int64_t associateHeroKey = 0);
   void SetBuildingPos(Ref<BuildingInfo> building, vec3 place);  // moves the building to the cell at this position
   static Ref<BuildingInfo> CreateObstacle(const std::string& tid, int64_t buildId);
@@ -111,14 +113,16 @@ private:
 
   bool enableAction_ = false;
   Ref<BuildingInfo> press_, drag_, select_;
-  bool isHolding_ = false;    // the finger pressed the building, and the camera doesn't move
-  bool isFollowing_ = false;  // the finger started on a tray, which no longer reports its moves
+  bool isHolding_ = false;  // the finger holds the building, and the camera doesn't move
+  // The player is dragging a building out of a tray. The tray doesn't report the finger's moves, so they are checked in
+  // each frame.
+  bool isFollowing_ = false;
   bool isNewCreate_ = false;  // the selected building is being placed for the first time
   bool hasClosedMain_ = false;
   bool isShowDragArea_ = false, isShowDownArea_ = false;
   bool isDeleteState_ = false, isClipScreenState_ = false;
   Ref<BuildingDefendRange> defendRange_;
-  Ref<Camera> selectionCamera_;  // draws the selected building over all others
+  Ref<Camera> selectionCamera_;  // draws the selected building over all other buildings
 };
 
 }  // namespace Ostra

@@ -17,14 +17,14 @@
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
 
-// BuildingBuilder: the selected building goes to its new place, back to its old place or into the layout's tray, or it
-// is removed.
+// BuildingBuilder: the end of a selection. The building moves to its new place, back to its old place or into the tray
+// of the layout editor, or it is removed.
 namespace Ostra {
 
 namespace {
 
-constexpr int32_t kTray = 1000;        // cell of the buildings in the tray, far outside the grid
-constexpr int32_t kFarthestCell = 99;  // buildings beyond this cell are in the tray
+constexpr int32_t kTray = 1000;        // x and y of the cell for all buildings in the tray, far outside the grid
+constexpr int32_t kFarthestCell = 99;  // buildings with a larger x are in the tray
 
 bool isInTray(const BuildingData& record) { return record.PosX > kFarthestCell; }
 

@@ -28,7 +28,7 @@ void BuildingChangeColor::onCreated() {
   }
 }
 
-// Changes the material itself. So everything that shares the material is tinted.
+// Changes the material itself. So all objects that share the material are tinted.
 void BuildingChangeColor::ChangeColor(Color color, bool isTrue) {
   if (!renderer_) return;
   for (size_t i = 0; i < renderer_->sharedMaterials.size() && i < colors_.size(); ++i)

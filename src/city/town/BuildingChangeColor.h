@@ -18,7 +18,7 @@ public:
   void ChangeAlpha(float alpha);               // 0: hides the part
   void ResetAlpha();
   void SetDisappear(float time, float delay);  // seconds
-  void changeColor();                          // flashes, because the building was hit
+  void changeColor();                          // lets the part flash, because the building was hit
   void resetColor();
 
   void onCreated() override;

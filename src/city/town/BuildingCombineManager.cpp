@@ -24,7 +24,8 @@ bool isIgnored(const std::string& model) {
          std::ranges::find(kIgnoredModels, model) != std::end(kIgnoredModels);
 }
 
-// Visits the shadow and the base of a building, with the key that the holder uses for them.
+// Visits the shadow and the base of a building. Also passes the key under which each of them is drawn together with
+// others.
 template <class Visit>
 void eachBelow(const BuildModelInfoScript& info, const Visit& visit) {
   const Ref<BuildingShadowBakerManager> holder = BuildingShadowBakerManager::Instance();

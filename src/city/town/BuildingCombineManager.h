@@ -8,8 +8,8 @@
 
 namespace Ostra {
 
-// Draws the bodies of buildings together, by model. BuildingShadowBakerManager does that for their shadows and bases,
-// by material.
+// Draws the bodies of buildings together, by model. BuildingShadowBakerManager draws the shadows and bases of buildings
+// together, by material.
 class BuildingPolyfoldManager : public MeshHolder<BuildingPolyfoldManager> {};
 class BuildingShadowBakerManager : public MeshHolder<BuildingShadowBakerManager> {};
 
@@ -18,7 +18,7 @@ class BuildingShadowBakerManager : public MeshHolder<BuildingShadowBakerManager>
 class BuildModelInfoScript : public Component {
 public:
   std::vector<Ref<MeshRenderer>> Bodys;
-  Ref<MeshRenderer> YinYing, DiZuo;  // shadow on the ground; base
+  Ref<MeshRenderer> YinYing, DiZuo;  // YinYing: shadow on the ground; DiZuo: base
 
   void ClearInfo();
 };
@@ -29,7 +29,7 @@ public:
   struct NeedCombine {
     std::string Model;
     std::vector<int64_t> GuidList;
-    std::vector<Ref<Object>> BuildGoList;  // one for each id
+    std::vector<Ref<Object>> BuildGoList;  // the objects of the buildings, in the order of GuidList
   };
 
   bool IsBaked(int64_t guid) const { return gameObjectsDic_.contains(guid); }
@@ -45,7 +45,7 @@ private:
   std::unordered_map<int64_t, Ref<Object>> gameObjectsDic_;
 };
 
-// Lets scripts end the common drawing, so that all buildings and soldiers of the scene draw themselves again.
+// Lets scripts end the combined drawing, so that all buildings and soldiers of the scene draw themselves again.
 class PolyfoldManager : public Singleton<PolyfoldManager> {
 public:
   void ClearPolyfoldData();

@@ -15,8 +15,8 @@ namespace {
 
 constexpr float kMaxLayer = 5.12f, kMinLayer = 2.56f;  // sizes of the ring's meshes
 
-// Returns the additional range of a building on high ground. If the effect has several entries for the range, the last
-// one counts.
+// Returns the additional range of a building on high ground. If the row of the table Effect has several values for the
+// range, the last value counts.
 float bonusOf(const buildingsTableItem& row, int32_t height) {
   const std::string_view name = height == 3 ? row.Level2Effect : height == 6 ? row.Level3Effect : "";
   const EffectTableItem* const effect = name.empty() || name == "-1" ? nullptr : ExcelData::GetEffectTableItem(name);

@@ -5,8 +5,8 @@
 
 namespace Ostra {
 
-// The ring on the ground that shows the range of a building, or of the hero on an altar. All buildings share one ring.
-// Each of its layers is at one height, and is visible only on cells of that height.
+// The ring on the ground that shows the attack range of a building, or of the hero on an altar. All buildings share one
+// ring. Each layer of the ring is at one height, and is visible only on cells of that height.
 class BuildingDefendRange : public Component {
 public:
   Ref<Object> MaxRange0, MaxRange1, MaxRange2;  // maximum range

@@ -46,7 +46,7 @@ Ref<IAttackable> wallAt(ivec2 place) {
   return cell && cell->buildInfo && isA(*cell->buildInfo, BuildTID::Wall) ? cell->buildInfo : nullptr;
 }
 
-// Two adjacent wall segments share a connector. It belongs to the lower or the left segment.
+// Two adjacent wall segments share a connecting piece. It belongs to the lower or the left segment.
 void joinWall(ivec2 place) {
   const Ref<IAttackable> wall = wallAt(place);
   if (!wall) return;
@@ -125,7 +125,7 @@ vec3 BuildingInfo::DirectionToRotation(BuildingDirection facing) {
 
 bool BuildingInfo::IsCanMove() const {
   if (GameConfigManager::IsGameEditor()) return true;
-  // The clan's table defines its place.
+  // The position of a clan building is defined in its table.
   if (!data || data->BuildingType == BuildingDataType::ClanBuilding) return false;
   return rules::canBeMoved(data->CodeName, data->BuildingType == BuildingDataType::Obstacles);
 }
@@ -144,8 +144,8 @@ bool BuildingInfo::checkCanBuild() const {
     for (int32_t y = 0; y < gridH; ++y) {
       const GridInfo* const cell = cellAt({gridInfo->PX + x, gridInfo->PY + y});
       if (!cell->isBuild || cell->buildInfo.get() == this) continue;
-      // An altar can be dropped on another altar: they change places. In the editors that isn't possible, because the
-      // other altar wouldn't be moved.
+      // A player can drag an altar onto another altar: then the two change places. In the editors that isn't possible,
+      // because the other altar wouldn't be moved.
       return isAltar && cell->buildInfo && isA(*cell->buildInfo, BuildTID::ShenJiang) &&
              !BuildingBuilder::IsEditModel();
     }
@@ -178,7 +178,7 @@ void BuildingInfo::setBuilding(bool, bool) {
 }
 
 // Returns whether the building takes cells. In battles, the gate is part of the map's wall. In stages for heroes only,
-// buildings are just a backdrop.
+// buildings are just scenery.
 bool BuildingInfo::standsOnTheGround() const {
   if (SceneKind::IsStageOfHeroes()) return false;
   const KvLib::GameSceneType scene = SceneKind::scene_status();
@@ -186,7 +186,7 @@ bool BuildingInfo::standsOnTheGround() const {
   return !isA(*this, BuildTID::GATE) && !isA(*this, BuildTID::GATE_RUIN);
 }
 
-// Releases only the cells that the building still holds: others may have been taken by now.
+// Releases only the cells that the building still holds. Another building may have taken the other cells by now.
 void BuildingInfo::leaveCells() {
   eachCell({A, B}, {gridW0_, gridH0_}, [this](GridInfo& cell) {
     if (cell.buildInfo.get() != this) return;
@@ -272,6 +272,6 @@ const Described<BuildingInfo, IAttackable> kBuildingInfo = {
         &BuildingInfo::SetBuildModelSate, &BuildingInfo::pickOutDraw, &BuildingInfo::CollectResource,
         &BuildingInfo::StartCollect, &BuildingInfo::handleOnCollectResource, &BuildingInfo::updateCollectCallBack>{},
     {"Of", +[](const BuildingData& record) { return record.buildingInfo; }},
-};  // null: the building isn't in the scene
+};  // nil: the building isn't in the scene
 
 }  // namespace Ostra

@@ -22,20 +22,22 @@ class BaseObject;
 // A building in the scene. It connects the object with its record, and takes and releases cells of the ground.
 class BuildingInfo : public IAttackable {
 public:
-  static Global<Event<std::string, int32_t>> OnTaskProcess;  // group of the building, collected amount
-  // A gain to show over the building: icon, amount.
+  // Raised after a collection: group of the building, collected amount.
+  static Global<Event<std::string, int32_t>> OnTaskProcess;
+  // Raised when a gain should be shown over a building: building, icon, amount.
   static Global<Event<Ref<BuildingInfo>, std::string, int32_t>> OnGain;
 
-  std::shared_ptr<GridInfo> gridInfo;  // target of setBuilding
+  std::shared_ptr<GridInfo> gridInfo;  // first cell of the place that setBuilding takes
   BuildingDirection direction = {};
   vec3 position{0};            // position at the last setBuilding
-  int32_t ShenjiangIndex = 0;  // for altars: number of the place before the gate, from 1; below 1: none
-  bool IsReplace = false;      // two altars change places: the next setBuilding doesn't release the old cells
+  // For altars: number of the place before the gate, from 1; below 1: the altar isn't before the gate.
+  int32_t ShenjiangIndex = 0;
+  bool IsReplace = false;  // two altars are changing places, so the next setBuilding doesn't release the old cells
 
   int64_t AssociateHeroKey = 0;
   Ref<GameBattle::BaseObject> AssociateHero;  // hero on the altar
 
-  Ref<Object> Build;  // its body, the child "Build"
+  Ref<Object> Build;  // the body of the building, which is the child object "Build"
   Ref<EngineBuilding> Enginebuilding;
   Ref<BuildingBuildCtrl> BuildCtrl;
   Ref<BuildingAccessoryCtrl> BuildAccessoryCtrl;
@@ -49,18 +51,18 @@ public:
   void SetDirection(BuildingDirection direction);
   static vec3 DirectionToRotation(BuildingDirection direction);
 
-  bool IsCanMove() const;   // can be moved at all
+  bool IsCanMove() const;   // true: the player can move this kind of building
   bool IsCanClick() const;  // false while the scaffolding is animated
   bool IsBuilding() const;  // is being built or upgraded
   bool IsDie() const override;
-  bool checkCanBuild() const;                             // can stand at gridInfo
-  bool checkCanBuildHero(int32_t) const { return true; }  // can stand on this place before the gate
+  bool checkCanBuild() const;                             // true: the building can stand at gridInfo
+  bool checkCanBuildHero(int32_t) const { return true; }  // true: the altar can stand on this place before the gate
 
   void setBuilding(bool send_move = false, bool iswalls = false);
   void unSetBuilding(bool unsetBuild = true);
   void Create();  // starts the behaviour of a new building
 
-  void SetBuildModelSate(bool state);  // true: worn look, without animations
+  void SetBuildModelSate(bool state);  // true: the building looks worn, and its animations stop
   void pickOutDraw();
 
   // Collection of the produced resources: see BuildingInfo_Collecting.cpp.
@@ -79,8 +81,8 @@ private:
   void takeGateWallCells();
   void blockBody(int32_t weight);
 
-  WallTime collecting_;              // time of the collection that waits for a reply
-  int32_t gridW0_ = 0, gridH0_ = 0;  // footprint whose cells the building holds
+  WallTime collecting_;              // start time of the collection whose reply is still missing
+  int32_t gridW0_ = 0, gridH0_ = 0;  // size of the area whose cells the building holds
 };
 
 }  // namespace Ostra

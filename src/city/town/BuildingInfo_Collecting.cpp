@@ -30,7 +30,7 @@ struct Harvest {
 constexpr Harvest kFood = {"Effect_Bui_maisuishouji_Body_00{}", "SOUND_OPERATE_BUTTON_COLLECT_GRAIN"};
 constexpr Harvest kOther = {"Effect_Bui_jinbishouji_Body_00{}", "SOUND_OPERATE_BUTTON_COLLECT_COIN"};
 
-// Returns how full the building's store was: 1, 2 or 3.
+// Returns how full the building's store was before the collection, from 1 to 3.
 int32_t fill(int32_t amount, int32_t most) {
   const float part = most > 0 ? static_cast<float>(amount) / static_cast<float>(most) : 1;
   return part <= 0.3f ? 1 : part <= 0.6f ? 2 : 3;
@@ -52,7 +52,7 @@ void BuildingInfo::StartCollect(bool collect) {
   const int32_t amount = data->GetOutPutResource(now);
   if (amount <= 0) return screens().DriftAlertName("CollectResourceServerError_01");
   Event<WallTime, int32_t>& collected = BuildServerMessage::Instance().OnResponseCollectResource;
-  // A refused request gets no reply, so its handler may still be registered.
+  // If the last request was refused, it got no reply, and its handler is still registered.
   collected -= {this, &BuildingInfo::handleOnCollectResource};
   collected += {this, &BuildingInfo::handleOnCollectResource};
   collecting_ = now;

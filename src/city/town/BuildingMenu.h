@@ -7,12 +7,12 @@
 
 namespace Ostra {
 
-// The menu with the buttons over the selected building, as far as the town uses it.
+// The menu with the buttons over the selected building, with the functions that the town needs.
 class BuildingMenu : public KvLib::BaseWidget {
 public:
   static constexpr const char *OK = "Button_OK", *Cancel = "Button_Cancel", *Rotate = "Button_Rotate";
 
-  static Ref<BuildingMenu> Instance();  // null: its screen is closed
+  static Ref<BuildingMenu> Instance();  // null: the screen of the menu is closed
 
   virtual void SetFollowBuilding(Ref<BuildingInfo> building) = 0;
   virtual void SetCreateMode(bool value, Ref<BuildingInfo> info) = 0;  // for a building that is being placed

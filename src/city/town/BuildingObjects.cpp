@@ -70,14 +70,14 @@ Ref<T> addControl(const BuildingInfo& building, const char* name) {
   return OstraUtil::TouchComponent<T>(control);
 }
 
-// Uses the mesh for this land, for example white trees in snow.
+// Replaces the mesh of an obstacle by the mesh for this land, for example a white tree in snow.
 void suitLand(const Object& made, const std::string& model) {
   const Ref<MapScript> map = GameMapManager::Instance().MapScript;
   const Ref<Object> look = map && map->Obstacles ? map->Obstacles->child(model) : nullptr;
   if (look) made.componentBelow<MeshRenderer>(Search::All)->mesh = look->component<MeshRenderer>()->mesh;
 }
 
-// Adds the broken gate. It is visible from the attack until the way is open.
+// Adds the model of the broken gate. It is visible while the wall collapses.
 void prepareBreak(const BuildingInfo& gate) {
   const Ref<MapScript> map = GameMapManager::Instance().MapScript;
   const Ref<CityWallCompleteScript> wall = map ? map->CityWallCompleteScript : nullptr;
@@ -221,7 +221,8 @@ void BuildingObjects::putBack(BuildingInfo& building) {
   PlaceBeforeGate(building);
 }
 
-// Heroes of the second lineup know the number of their place. For all others, it follows from the cell of the altar.
+// Heroes of the second lineup store the number of their place. For all other heroes, the cell of the altar decides the
+// place.
 void BuildingObjects::PlaceBeforeGate(BuildingInfo& altar) {
   const std::shared_ptr<HeroData>& hero = altar.data->AssocHeroData;
   const Ref<GameSceneHelper> helper = GameSceneHelper::Instance();

@@ -8,17 +8,18 @@
 
 namespace Ostra {
 
-// Removes things from the city for good, such as obstacles, decorations that are sold, and the ruin of the gate.
+// Removes things from the city permanently, such as obstacles, sold decorations and the ruin of the gate.
 class BuildingRemoval {
 public:
   static bool HasNoRemoveBaseRequirement(const BuildingData& obstacle);
-  static std::shared_ptr<BuildingData> GetCouldUseObstacles();  // the obstacle to clear next; null: none
-  static void StartRemoveBuild(Ref<BuildingInfo> info);         // for obstacles
+  // Returns the obstacle that the player should clear next; null: there is none.
+  static std::shared_ptr<BuildingData> GetCouldUseObstacles();
+  static void StartRemoveBuild(Ref<BuildingInfo> info);  // asks the player whether to clear this obstacle
   static void StartSellDecorate(Ref<BuildingInfo> info);
   static void StartRepairGateRuin(Ref<BuildingInfo> ruin);  // replaces the ruin by a gate
 
 private:
-  // Names of the obstacles that must be cleared first.
+  // Returns the names of the obstacles that must be cleared before this one.
   static std::vector<std::string> blockersOf(const BuildingData& obstacle);
   static void showRemoveDialog(const BuildingInfo& obstacle);
   static void renewRemoveDialog();

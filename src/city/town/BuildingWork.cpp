@@ -47,7 +47,7 @@ int32_t priceToFinish(const BuildingData& record, WallTime now) {
   return rules::gemsToFinish(record.CodeName, secondsLeft(record, now), ExcelData::GetglobalsDic());
 }
 
-// Stores increase the player's capacity, from when they are placed until they are removed.
+// Changes the player's capacity for resources. Stores increase it from when they are placed until they are removed.
 void changeCapacity(const BuildingData& record, const buildingsTableItem* before, const buildingsTableItem* now) {
   const auto more = [&](int32_t buildingsTableItem::* capacity) {
     return (now ? now->*capacity : 0) - (before ? before->*capacity : 0);
@@ -56,7 +56,7 @@ void changeCapacity(const BuildingData& record, const buildingsTableItem* before
   if (record.tid == BuildTID::OilTank) player().AddTokMax("Elixir", more(&buildingsTableItem::MaxFood));
 }
 
-// After the scaffolding is gone, shows the new level of the town hall, unless another window is open.
+// After the scaffolding is removed, shows the new level of the town hall, unless another window is open.
 void celebrate(Ref<BuildingInfo> hall) {
   constexpr float kUntilItStands = 1.2f;
   OstraUtil::DelayTimeCall(kUntilItStands, hall, [hall] {
@@ -74,14 +74,14 @@ void showEnd(BuildingInfo& building, bool isLoop) {
     isLoop ? building.BuildCtrl->EndLoopBuild() : building.BuildCtrl->PlayerBuildAnimation();
 }
 
-// Updates the bubble over the building: the remaining time and the offer to finish are outdated.
+// Hides the progress in the bubble over the building, because the remaining time and the offer to finish are outdated.
 void hideProgress(const BuildingInfo& building) {
   if (building.BuildTopPanel) building.BuildTopPanel->RefreshEmppty();
 }
 
 BuildingBuilder& builder() { return *BuildingBuilder::Instance(); }
 
-// The building that the player can finish for gems, with the open dialog.
+// The building that the player can finish for gems. The dialog for that is open.
 struct OfferToFinish {
   Ref<BuildingInfo> building;
   int32_t cost = 0;
@@ -137,7 +137,7 @@ void BuildingWork::StartUpgrade(const NotNull<BuildingData>& record) {
 }
 
 void BuildingWork::FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, bool sendMessage, bool isLoop) {
-  // The open menu is outdated, so the player must select the building again. The finger may still hold it.
+  // The open menu is outdated, so the building is deselected. The finger may still hold the building.
   if (sendMessage) builder().letGo(info);
   info->data->FinishBuild(now);
   if (info->data->is_Creating == kConstruction) finishConstruction(info, sendMessage, isLoop);
@@ -159,7 +159,7 @@ void BuildingWork::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool 
     BuildServerMessage::Instance().SendC2S_Building_Complete(session().serverNow(), record->Group, record->Guid);
   const buildingsTableItem* const before = record->staticBuild;
   const buildingsTableItem* const next = TableHelper::GetBuildByTIDLevel(record->tid, record->level + 1);
-  if (!next) return;  // already reported
+  if (!next) return;  // the missing table row has already been reported
   changeCapacity(*record, before, next);
   const Ref<BuildingInfo> made = renew(info, *next);
   if (!made) return;
@@ -168,14 +168,15 @@ void BuildingWork::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool 
   if (record->tid == BuildTID::TownHall) celebrate(made);
 }
 
-// Creates the object again with its new model, at the same place, even while the player drags the building.
+// Replaces the object of a building by one with the new model, at the same position. That also works while the player
+// drags the building.
 Ref<BuildingInfo> BuildingWork::renew(Ref<BuildingInfo> info, const buildingsTableItem& row) {
   if (builder().GetSelectBuilding() == info) builder().UnSelectBuilding(info);
   const std::shared_ptr<BuildingData> record = info->data;
   BuildingCombineManager::Instance().RemoveBuilding(record->Guid, record->model);
   record->UpBuildingData(std::string(row.TID), row.Level);
   city().UpdataBuildingData(record);
-  if (record->tid == BuildTID::GATEWALL) {  // part of the map
+  if (record->tid == BuildTID::GATEWALL) {  // the gate wall is part of the map, so only its model changes
     GateWall::SetGateWallModel(info->object(), row);
     return info;
   }
@@ -224,7 +225,7 @@ void BuildingWork::OnClickQuickFinishButton(Ref<BuildingInfo> info) {
           &finishForGems, {}, {}, Alignment::MiddleCenter, 1, &refreshFinishDialog);
 }
 
-// Updates the price while the dialog is open. If finishing is free by now, closes the dialog.
+// Updates the price while the dialog is open. If finishing is free now, closes the dialog.
 void BuildingWork::refreshFinishDialog() {
   auto& offer = service<OfferToFinish>();
   if (!offer.building || !offer.dialog) return;
@@ -258,8 +259,8 @@ void BuildingWork::OnClickStopBuildButton(Ref<BuildingInfo> info) {
       });
 }
 
-// Asks the player if the refund doesn't fit into the stores. If there is no next level, the price of the current level
-// counts.
+// If the refund doesn't fit into the player's stores, asks the player first. If there is no next level, the refund is
+// computed from the price of the current level.
 void BuildingWork::askForRoom(Ref<BuildingInfo> info) {
   const buildingsTableItem* next = TableHelper::GetBuildByTIDLevel(info->data->tid, info->data->level + 1);
   if (!next) next = info->data->staticBuild;
@@ -295,7 +296,7 @@ void BuildingWork::AddRepairTime(
   const NotNull<BuildingData> broken(gate);
   BuildingAddress::townHall().send(C2S_Recover_Gate{type, cost.nNum}, now);
   const auto left = std::chrono::duration_cast<std::chrono::seconds>(broken->GetLeftRepairTime(now)).count();
-  broken->AddRepairTime(addSeconds < 0 && left > 0 ? left + 1 : addSeconds);  // below 0: all the remaining time
+  broken->AddRepairTime(addSeconds < 0 && left > 0 ? left + 1 : addSeconds);  // below 0: finishes the repair
 }
 
 }  // namespace Ostra

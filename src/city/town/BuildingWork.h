@@ -13,11 +13,11 @@ struct buildingsTableItem;
 class BuildingWork {
 public:
   static void StartUpgrade(const NotNull<BuildingData>& record);
-  // Changes the building into one of up to three others; `choice` counts from 1.
+  // Converts the building into one of up to three other buildings. `choice` is the number of the new building, from 1.
   static void StartReform(const NotNull<BuildingData>& record, int32_t choice);
   static void StartBuildingBuild(Ref<BuildingInfo> info);
   static void StartBuildingDecorate(Ref<BuildingInfo> info);
-  // sendMessage: the time has run out, and the server must be told. isLoop: the building has a scaffolding.
+  // sendMessage: the time for the work is over, and the server must be told. isLoop: the building has a scaffolding.
   static void FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, bool sendMessage, bool isLoop);
   static void OnClickQuickFinishButton(Ref<BuildingInfo> info);
   static void SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_t cost);

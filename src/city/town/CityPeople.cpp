@@ -40,7 +40,7 @@ rules::Defenders defenders() {
   return all;
 }
 
-// Returns the home of a villager. Two villagers live near the town hall, and two on each terrace.
+// Returns the home of a villager. Two villagers live near the town hall, and two villagers on each terrace.
 std::optional<ivec2> homeOf(int32_t pos, Random& random) {
   constexpr int32_t kPlaces = 6, kOfATerrace = 2;
   const PathGrid& ways = PathGrid::current();
@@ -179,7 +179,7 @@ bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
       other ? BuildingObjects::Get(BuildingObjects::GetHeroBuildingId(other->GUID)) : nullptr;
 
   if (hero->IsDefending()) {
-    if (altar.ShenjiangIndex > 0) {  // the server accepts no hero from inside the city there
+    if (altar.ShenjiangIndex > 0) {  // the server accepts no hero from the city on a place before the gate
       BuildingObjects::putBack(altar);
       return true;
     }
@@ -210,7 +210,7 @@ bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
   return true;
 }
 
-// Moves an altar to where its hero defends after a change of the lineup. That is a cell, or a place before the gate.
+// Moves an altar to the place where its hero now defends. This place is a cell or a place before the gate.
 void CityPeople::bringToHero(Ref<BuildingInfo> altar) {
   followHero(*altar, *heroOf(*altar));
   BuildingObjects::putBack(*altar);

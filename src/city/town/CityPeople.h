@@ -12,24 +12,27 @@ class CapsuleCollider;
 // Manages the villagers of the city and the heroes on their altars.
 class CityPeople {
 public:
-  // Creates a villager. `pos` 0 to 5 selects its home; with any other value, it stays at the origin of the world.
+  // Creates a villager. `pos` 0 to 5 selects its home. With any other value, the villager stays at the origin of the
+  // world.
   static Ref<GameBattle::BaseObject> CreateBuildingPeople(const std::string& model, bool startAi, int32_t pos);
   static void AddVillagers();  // the six villagers of a city with a town hall
   // Puts a hero on an altar. If the hero is unknown, logs that and returns null.
   static Ref<GameBattle::BaseObject> CreateBuildingHero(
       Ref<BuildingInfo> altar, int64_t heroKey, bool startAi, bool isOutCity);
-  static void PlaceNewHero(int64_t heroKey);                             // on a new altar, which the player then places
-  static void ReplaceHero(Ref<BuildingInfo> altar, int64_t heroKey);     // removes the old hero
+  static void PlaceNewHero(int64_t heroKey);  // creates a new altar for the hero; the player then places the altar
+  static void ReplaceHero(Ref<BuildingInfo> altar, int64_t heroKey);  // replaces the hero on the altar by another hero
   static Ref<CapsuleCollider> AddCollider(Ref<Object> object, bool on);  // false: removes the collider
   // `isOpen` true: the hero walks around; false: it stands on the altar.
   static void ShenjiangAI(bool isOpen, Ref<BuildingInfo> altar);
-  static bool IsCanPutHero();  // room for another defending hero: at all, in the city, before the gate
+  // There is room for another defending hero: anywhere, in the city, before the gate.
+  static bool IsCanPutHero();
   static bool IsCanPutInCityHero();
   static bool IsCanPutOutCityHero();
 
-  static std::shared_ptr<HeroData> heroOf(const BuildingInfo& altar);  // one of the player's own heroes; null: none
-  // Updates the lineup of defence after the player has placed an altar. If there is no room, returns false and changes
-  // nothing.
+  // Returns the player's hero on the altar; null: the altar has none of the player's heroes.
+  static std::shared_ptr<HeroData> heroOf(const BuildingInfo& altar);
+  // Updates the defence lineup after the player has placed an altar. If there is no room for the hero, returns false
+  // and changes nothing.
   static bool placeHero(BuildingInfo& altar, const std::shared_ptr<HeroData>& hero);
 
 private:

@@ -13,7 +13,7 @@ namespace Ostra {
 // "PutHeroRect" marks where heroes can be placed.
 class CityWallCompleteScript : public ICityGate, public IBreach {
 public:
-  // Stones of the wall; their texture shows the title of the city's owner.
+  // Stones of the wall. Their texture shows the title of the city's owner.
   std::vector<Ref<MeshRenderer>> WallMeshRenderer;
   Ref<Object> wall_group_1, wall_group_2, gate_group, wall_group_3, wall_group_4;
   Ref<Object> gate_point;
@@ -23,24 +23,25 @@ public:
   void Init();  // makes the wall intact again
   void SetActive(bool value, const std::shared_ptr<Texture>& texture);
 
-  // The attack breaks all parts. Troops can then be dropped anywhere on the lowest layer.
+  // Type of an attack that breaks all parts. Troops can then be deployed anywhere on the lowest layer.
   static constexpr int32_t ATTACK_GATE_TYPE_1_2_M_3_4 = 10;
-  // Selects the parts that an attack breaks. Records store this type. Unknown types: no parts.
+  // Selects the parts that an attack breaks. Records store this type. An unknown type selects no parts.
   void choose(int32_t gate_break_type);
   const std::vector<Ref<Object>>& break_list() const { return breaches_; }
   void GroupBreak();     // the selected parts collapse
-  void GateBreakOver();  // the selected parts are ruins
+  void GateBreakOver();  // the selected parts become ruins
 
   std::optional<vec3> GetGatePos() const override;
   bool IsGateBreak() const override { return isGateBreak; }
   bool Is_skip() const override { return is_skip; }
   void SetShowSkipUI(bool show) override;
 
-  // Marks on the ground show where heroes can be placed behind a breach, as long as there are heroes left.
+  // Marks on the ground show where heroes can be placed behind a breach. They are visible as long as the player has
+  // heroes left.
   bool CheckPutHeroInCity(vec3 worldPos) const override;
   void ShowPutHeroRect(bool is_show);
   void DisapperPutHeroRect();
-  static void OutCityDisapperRect();  // the same for the field before a city
+  static void OutCityDisapperRect();  // fades out the marks in the field before a city
 
 private:
   static void show(Object& part, bool isWhole, bool isFalling);

@@ -64,7 +64,7 @@ bool EngineBuilding::IsDie() const {
   return fighter && fighter->IsDie();
 }
 
-// Guns look around. Barracks get their soldiers after a delay.
+// Starts the behaviour of a building in a city. Guns look around. Barracks get their soldiers after a delay.
 void EngineBuilding::beginCityLife(Object& body) {
   if (body.component<PaoTaAutoRotate>()) {
     const Ref<GameBattle::BaseObject> gun = OstraUtil::TouchComponent<GameBattle::BaseObject>(body);

@@ -6,17 +6,18 @@
 
 namespace Ostra {
 
-// The behaviour of a building, which depends on the kind of scene.
+// The behaviour of a building. It depends on the kind of scene.
 class EngineBuilding : public Component {
 public:
-  // Call it when the building is in its place. For new buildings, BuildingInfo::Create does that.
+  // Call it when the building is at its final position. For new buildings, BuildingInfo::Create does that.
   void Init();
   void Init(Ref<BuildingInfo> info);
 
   Ref<BuildingInfo> BuildInfo() const { return buildInfo_; }
   bool IsDie() const;  // destroyed in a battle
 
-  void ShowSoldiers(bool show);  // soldiers around the building; hidden while the player moves it
+  // Shows or hides the soldiers around the building; they are hidden while the player moves it.
+  void ShowSoldiers(bool show);
   void RemoveSoldiers() { ShowSoldiers(false); }
 
   void onStart() override;

@@ -44,7 +44,7 @@ void GameMapManager::Load(Request request) {
   loading_ = GameObject_DonotDestroyOnLoadScript::Instance().start(load());
 }
 
-// Reports each status on the way to this one.
+// Reports each status up to this one, in order.
 void GameMapManager::reach(LoadMapStatus status) {
   while (status_ < status) {
     status_ = static_cast<LoadMapStatus>(static_cast<int>(status_) + 1);
@@ -53,7 +53,7 @@ void GameMapManager::reach(LoadMapStatus status) {
 }
 
 Routine GameMapManager::load() {
-  co_await nextFrame();  // the caller continues first
+  co_await nextFrame();  // the caller continues before the map is loaded
   reach(LoadAsesting);
   const auto assets = std::make_shared<ProgressItem_LoadAssetsAsync>(neededAssets());
   assets->Start(true);

@@ -31,24 +31,24 @@ public:
     End
   };
 
-  // What to load, and callbacks for the progress, 0 to 1, and for the end.
+  // The map to load, with callbacks for the progress, 0 to 1, and for the end.
   struct Request {
     std::string mapName, wallTextureName, mapGridInfoName;
     std::shared_ptr<MapRawData> mapRawData;
     Callback<float> onLoadProgressChange;
     Callback<> onLoadFinished;
   };
-  void Load(Request request);  // only after Dispose
+  void Load(Request request);  // call Dispose before loading another map
   void Dispose();
-  Routine LoadInternalMap(Callback<> onFinished);  // the inside of the town hall, beside the loaded city
+  Routine LoadInternalMap(Callback<> onFinished);  // loads the inside of the town hall, beside the loaded city
 
   bool IsLoad() const { return isLoad_; }
   LoadMapStatus loadMapStatus() const { return status_; }
   const std::string& MapName() const { return request_.mapName; }
   const std::string& MapGridInfoName() const { return request_.mapGridInfoName; }
   const std::string& WallTextureName() const { return request_.wallTextureName; }
-  void ShowCityWall(bool isWhole);                  // false: as a ruin, before the gate is repaired
-  void ChangeWallTexture(const std::string& name);  // for the intact wall
+  void ShowCityWall(bool isWhole);                  // false: shows the wall as a ruin, before the gate is repaired
+  void ChangeWallTexture(const std::string& name);  // changes the texture of the intact wall
 
   Ref<Ostra::MapScript> MapScript, InternalMapScript;
   Ref<GameMapRoot> Root;

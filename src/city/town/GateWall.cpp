@@ -29,7 +29,8 @@ Ref<BuildingInfo> GateWall::GetBuildingInfo(int32_t index) const {
 }
 
 void GateWall::CheckGateWallUnlock() {
-  const int32_t lockedFrom = Gates::GetGateWallUnlockState() * 3 - 6;  // segments from this height on are locked
+  // Segments from this height on belong to locked terraces.
+  const int32_t lockedFrom = Gates::GetGateWallUnlockState() * 3 - 6;
   for (size_t i = 0; i < gateWall.size(); ++i) {
     const Ref<Object>& segment = gateWall[i];
     if (!segment || (!buildInfo_.empty() && !buildInfo_[i])) continue;

@@ -14,7 +14,7 @@ public:
   void CheckGateWallUnlock();
   static void SetGateWallModel(const Object& wall, const buildingsTableItem& row);  // replaces the model
 
-  void onEnabled() override;  // maps are enabled each time they are shown
+  void onEnabled() override;  // called each time the map is shown
   void onStart() override;
 
 private:

@@ -18,12 +18,13 @@ public:
     std::string sceneName, mapName, wallTextureName, mapGridInfoName;
     std::shared_ptr<MapRawData> contents;
   };
-  static Map OfCity();  // the city in PlayerInfo
+  static Map OfCity();  // returns the map of the city in PlayerInfo
 
   explicit MapRawDataSceneLoader(Map map) : map_(std::move(map)) {}
 
   Event<> OnMapFinished;  // the map and its buildings are loaded
-  // Adds a step after the map. All steps start together. Each must call ExtraLoadDone at its end.
+  // Adds a step that runs after the map is loaded. All steps start together. Each step must call ExtraLoadDone at its
+  // end.
   void AddExtraLoad(Callback<> step) { extraLoad_.push_back(std::move(step)); }
   void ExtraLoadDone() { ++extraLoadDone_; }
   void ExtraLoadProgress(float progress);  // progress of the longest step, 0 to 1

@@ -21,7 +21,7 @@ Routine MapScript::Init() {
   loading->Start(true);
 }
 
-// If the map went back into its pool meanwhile, the next call continues at the first empty anchor.
+// Creates the effects. If the map returns to its pool meanwhile, the next call continues with the first missing effect.
 Routine MapScript::fillParticles() {
   StopwatchItem budget(StopwatchUseType::OneThirdOfTheFrame, true);
   for (const Ref<Object>& anchor : Particle->children()) {

@@ -4,12 +4,13 @@
 
 namespace Ostra {
 
-// The parts and effects of a map, at the root of its template. The effects are loaded after the map is shown.
+// The parts and effects of a map. The component is at the root of the map's template. The effects are loaded after the
+// map is shown.
 class MapScript : public Component {
 public:
   Ref<Object> MapMesh;
-  Ref<Object> Particle;  // the name of each child is the template of its effect
-  // The intact wall and the ruined wall of a city, of which one is visible. Null in other maps.
+  Ref<Object> Particle;  // parent of the effects; each child has the name of the effect's template
+  // The intact wall and the ruined wall of a city. Only one of them is visible. Null: the map has no city wall.
   Ref<Ostra::CityWallCompleteScript> CityWallCompleteScript;
   Ref<Ostra::CityWallRuinScript> CityWallRuinScript;
   Ref<Object> GatePlaces;  // each child is a place for a hero before the gate
@@ -20,7 +21,7 @@ public:
 
 private:
   Routine fillParticles();
-  bool isLoadParticle_ = false;  // all anchors have their effects
+  bool isLoadParticle_ = false;  // all effects have been created
 };
 
 }  // namespace Ostra

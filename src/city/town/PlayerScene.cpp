@@ -44,7 +44,7 @@ namespace {
 constexpr const char *kCityView = "Panel_PlayerMainView", *kHallView = "Panel_InternalView",
                      *kRefreshHeroes = "InternalHeroCtrl.RefreshHeroInfo";
 
-// Assets that the city needs immediately, and assets that would delay the first tap on "build".
+// Assets that the city needs immediately, and assets whose loading would delay the first tap on "build".
 const std::vector<NeedLoadAssetsItem> kAssets = {
     {AssetType::GameUI, {kCityView, "Panel_BloodController", "Panel_BuildMessage", "ItemBox"}},
     {AssetType::Music, {"MUSIC_BASE", "MUSIC_ZHENGTING"}},
@@ -54,7 +54,7 @@ const std::vector<NeedLoadAssetsItem> kAssets = {
     {AssetType::IconObjectDictionary, {"BuildingIcon", "HeadIcon", "Stage", "TitleIcon"}},
 };
 
-// The city opens without waiting for the notices.
+// Requests the notices. The city opens without waiting for them.
 void askForNotices() {
   const auto& notices = HotScriptClassMapping::NoticeData;
   if (!notices || notices->IsInit()) return;
@@ -95,7 +95,7 @@ void PlayerScene::init(const Value& objParam) {
   sceneLoader = loader;
 }
 
-// Adds altars for the heroes before the gate. A city that was shown before already has them.
+// Adds altars for the heroes before the gate. If the city was shown before, it already has these altars.
 void PlayerScene::GenOutCityHeroAltar(MapRawData& city) {
   const std::vector<MapRawData::Hero> there = city.GetInCityHeroDataList();
   for (const MapRawData::Hero& hero : city.GetOutCityHeroDataList()) {
@@ -139,7 +139,7 @@ void PlayerScene::showMainView() const {
   if (param_.InInternal) KvEventManager::Inst().CallEvent(kRefreshHeroes);
 }
 
-// Spreads the work over several frames, so that the camera flight into the city stays smooth.
+// Opens the city. The work is spread over several frames, so that the camera flight into the city stays smooth.
 Routine PlayerScene::open() {
   const Ref<GameMapRoot> map = GameMapRoot::Instance();
   if (!map || !map->BuildRoot) co_return;
@@ -152,7 +152,7 @@ Routine PlayerScene::open() {
   EventHelper::Do(*OnOpened, buildings);
   co_await nextFrame();
   screens().Show(UIID::Panel_BuildMessage);
-  BuildingBuilder::Instance()->EnableAction(true);  // from now on, a tapped building finds its menu
+  BuildingBuilder::Instance()->EnableAction(true);  // from now on, a tap on a building can open its menu
   if (!param_.OpenUIID.empty()) screens().Show(param_.OpenUIID, param_.UIParams);
 }
 
@@ -208,7 +208,7 @@ void PlayerScene::RefreshHeroBuildInfo() {
 }
 
 void PlayerScene::handleOnLevelup() {
-  constexpr int32_t kFirstTold = 4;  // the first levels follow each other quickly, and have no dialog
+  constexpr int32_t kFirstTold = 4;  // the first levels follow each other quickly, so they have no dialog
   player().EndLevel = player().level();
   if (player().EndLevel >= kFirstTold) screens().Show("Dialog_LevelUpInfo");
 }

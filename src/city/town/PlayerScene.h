@@ -29,7 +29,8 @@ public:
   static Global<Event<Ref<Object>>> OnOpened;
 
   static void Enter(const PlayerSceneParam& param = {});
-  // Leaves the city. A battle gets the name of its stage or record, or the data of the opponent that was found.
+  // Leaves the city and starts a battle, or opens the layout editor if the mode is Edit. `recordRootName` is the name
+  // of the battle's stage or record. `jsonData` is the data of the opponent that was found.
   static void ChangeToBattleScene(
       BattleModeType battleModeType, const std::string& recordRootName = {}, const Json& jsonData = {});
 
@@ -37,7 +38,7 @@ public:
   Event<PlayerScene&> OnChangeFinish;
   void ChangeToInternal();
   void ChangeToCity();
-  void RefreshHeroBuildInfo();  // updates the altars after a change of the lineup of defence
+  void RefreshHeroBuildInfo();  // updates the altars after a change of the defence lineup
 
 protected:
   void init(const Value& objParam) override;  // a PlayerSceneParam, a bool (true: starts in the town hall), or nothing

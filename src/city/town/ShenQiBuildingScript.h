@@ -13,7 +13,8 @@ public:
   std::vector<Ref<Object>> Dizuos;  // pedestals, named after their models
   Ref<Object> texiaoguadian;        // parent of the effects
 
-  void SetData(const std::string& shenqiListID, int32_t effectLayer);  // -1: the effect keeps its own layer
+  // `effectLayer` -1: the effect keeps its own layer.
+  void SetData(const std::string& shenqiListID, int32_t effectLayer);
   void Hide();
 
 private:

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// Points on a model, for aiming at it and for the start of effects and bullets.
+// Points on a model at which attackers aim, and at which effects and bullets start.
 class UnitBindingPoint : public Component {
 public:
   Ref<Object> HeadPoint, CenterPoint, FootPoint, FirePoint;
