@@ -48,7 +48,7 @@ TEST_F(CameraTest, GroundStaysUnderTheFinger) {
     EXPECT_LT(glm::distance(under({510 + 12 * i, 300 - 6 * i}), held), 0.1f);
   }
   const vec3 position = camera->GetPosition();
-  finger.moveBy({1, 0});  // less than the smallest step
+  finger.moveBy({1, 0});  // a movement of 1 pixel is too small to move the camera
   EXPECT_EQ(camera->GetPosition(), position);
   finger.release();
   EXPECT_FALSE(camera->IsDragging());
@@ -67,7 +67,7 @@ TEST_F(CameraTest, CameraGlidesAfterASwipe) {
 
   finger.press(vec2(500, 300));
   finger.moveBy({60, 0});
-  frames(20, 0.02);  // the finger stands still before it lets go
+  frames(20, 0.02);  // the finger doesn't move before it is lifted
   const vec3 held = camera->GetPosition();
   finger.release();
   frames(10, 0.02);
@@ -87,7 +87,7 @@ TEST_F(CameraTest, ViewStaysInsideTheAllowedArea) {
   }
 }
 
-// From far away, a long screen shows more from side to side than the limits allow.
+// At the far distance, a wide screen shows more than the allowed area.
 TEST_F(CameraTest, CameraStaysInTheMiddleOnALongScreen) {
   service<Screen>().width = 1400;
   frames(1, 0.02);
@@ -157,7 +157,7 @@ TEST_F(CameraTest, ZoomBeyondTheLimitSpringsBack) {
   expectInside();
 }
 
-// Otherwise a player who zooms out in a paused replay couldn't move the camera any more.
+// Otherwise a player who zooms out while a replay is paused couldn't move the camera any more.
 TEST_F(CameraTest, ZoomSpringsBackDuringAPause) {
   World::current().clock.setTimeScale(0);
   limit->OnZoomStart();
@@ -237,7 +237,7 @@ TEST_F(CameraTest, TapSkipsTheOpeningShot) {
   EXPECT_EQ(over, 1);
 }
 
-// Neither at the start of a shot, nor where the normal limits take over.
+// The camera doesn't jump at the start of a shot, nor when the normal limits apply again.
 TEST_F(CameraTest, PreparedShotsAreSmooth) {
   const Ref<Object> prepared = instantiate(*loadResource<Template>(camera->ParamPrefabPath));
   camera->m_param = prepared->component<CameraMoveParam>();

@@ -14,16 +14,16 @@
 
 namespace Ostra {
 
-// A building with only what the ground needs.
+// A building without the functions of the town.
 class TestBuilding : public IAttackable {
 public:
   bool isDead = false;
   bool IsDie() const override { return isDead; }
 };
 
-// A ground whose map the test draws, with a line for each x and a letter in it for each y:
-//   .  walkable   #  blocked   H  a high wall   /  a stair   p  troops are dropped here   3 and 6  raised ground
-//   1 2  and  4 5  the stairs up to it, along x
+// Creates a ground from a text map. Each string is a line of cells with the same x, and each letter is a cell:
+//   .  walkable   #  blocked   H  high wall   /  stair   p  troops can be deployed   3 and 6  raised ground
+//   1 2  and  4 5  steps of the stairs that lead up to height 3 and 6, along x
 class GroundTest : public ScreenTest {
 protected:
   GroundTest() {
@@ -55,7 +55,7 @@ protected:
   }
   void draw(const std::vector<std::string>& rows) { load(gridText(rows)); }
 
-  // Returns the middle of a cell in the world.
+  // Returns the world position of the middle of a cell.
   static vec3 at(float x, float y) { return vec3(x + 0.5f, 0, y + 0.5f) + ground().MapCenter->transform.position(); }
 
   Ref<TestBuilding> build(int32_t x, int32_t y, int32_t w, int32_t h) {

@@ -146,7 +146,7 @@ TEST_F(GroundTest, OccupiedCellCostsMoreUntilTheLastUnitLeaves) {
   GroundUnits::GridInfoChangeCount(0, 0, -1);
   EXPECT_EQ(weight(0, 0), 1);
   GroundUnits::GridInfoChangeCount(1, 0, 1);
-  EXPECT_EQ(weight(1, 0), 100);  // blocked ground stays as it is
+  EXPECT_EQ(weight(1, 0), 100);  // the cost of blocked ground doesn't change
   EXPECT_EQ(GroundUnits::GetGridCharCount(-1, 0), 100);
 }
 

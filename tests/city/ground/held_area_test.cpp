@@ -69,7 +69,7 @@ TEST(GameMapLibsTest, BuildingsFitOnlyOnFreeCells) {
 
 class HeldAreaTest : public GroundTest {
 protected:
-  // Returns the lowest layer. '#': the cell is occupied.
+  // Returns the mask of the lowest layer. '#': the cell is occupied.
   std::vector<std::string> held(bool isExtendBorder) {
     const ByteMatrix& mask = helper->GetHoldArray(0, isExtendBorder);
     std::vector<std::string> rows;
@@ -113,7 +113,7 @@ TEST_F(HeldAreaTest, OccupiedAreaIsShownAndFadesOut) {
   EXPECT_EQ(drawer->state(), State::Show);
   frames(12, 0.1);
   EXPECT_EQ(drawer->state(), State::Fadeout);
-  drawer->FadeOut(9);  // ignored, because it is already fading out
+  drawer->FadeOut(9);  // ignored, because the area is already fading out
   frames(6, 0.1);
   EXPECT_EQ(drawer->state(), State::Hide);
   EXPECT_FALSE(lines->Active());

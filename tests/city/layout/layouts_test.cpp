@@ -95,7 +95,8 @@ TEST_F(LayoutsTest, UnsavedLayoutIsKeptUnlessItIsInUse) {
         at(kMine, 3, 3), at(kTower, 6, 6), at(99, 0, 0)};
     Layouts::BeginEditing(index);
     EXPECT_EQ(Layouts::PlaceIn(Layouts::Edited(index), *mine), ivec2(3, 3));
-    EXPECT_EQ(Layouts::Edited(index).EditBuildList.size(), 1u);  // the tower's place is on the tree
+    // The tower is removed, because its position is on the tree.
+    EXPECT_EQ(Layouts::Edited(index).EditBuildList.size(), 1u);
     EXPECT_FALSE(Layouts::Edited(index).IsEdit);
     Layouts::Put(index, *mine);
     Layouts::BeginEditing(index);

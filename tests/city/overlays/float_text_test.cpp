@@ -20,7 +20,7 @@ protected:
     panel = Panel_FloatTextScript::Instance();
   }
 
-  std::string shown() const {  // in the order in which they appeared
+  std::string shown() const {  // visible texts, in the order in which they appeared
     std::string texts;
     for (const auto& item : panel->object().componentsBelow<Panel_FloatTextItem>(Search::Active))
       texts += item->Text_Item->text + " ";

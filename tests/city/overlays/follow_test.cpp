@@ -121,7 +121,7 @@ TEST_F(FollowTest, BarsFollowTheirObjectsAtEveryZoomAndScreenSize) {
       camera->CenterTarget(at(20, 20), {});
       rest();
       rest();
-      all.back()->component<TestHealth>()->set(50);  // shows the bar, which has been hidden in the meantime
+      all.back()->component<TestHealth>()->set(50);  // shows the health bar again, because it has been hidden meanwhile
       frames(1, 0.02);
       for (const Ref<Object>& target : all) {
         const Panel_FollowObjectBase& item = itemOf(target);
@@ -183,7 +183,7 @@ TEST_F(FollowTest, BarOfADeadUnitIsReused) {
                     second = fighter(Kind::Zabing, Camp::Enemy, 21, 20);
   EXPECT_EQ(count(), before + 2);
   const Ref<Object> bar = &itemOf(first).object();
-  itemOf(second).object().setActive(false);  // out of view, but still in use
+  itemOf(second).object().setActive(false);  // outside the view, but still in use
   destroyNow(first);
   EXPECT_FALSE(bar->active());
   const Ref<Object> third = fighter(Kind::Zabing, Camp::Self, 22, 20);

@@ -32,7 +32,7 @@ protected:
   static constexpr const char* kPictures[] = {
       "title_body_1", "title_body_3", "title_body_1_2", "title_body_3_2", "skull_1", "skull_6", "hair_6"};
 
-  // Returns the name of a picture. In this test, each picture has another width.
+  // Returns the name of a picture. In this test, each picture has a different width, by which it is recognised.
   static const char* nameOf(const RawImage& image) { return kPictures[image.texture->width() - 1]; }
 };
 
@@ -78,7 +78,7 @@ TEST_F(FeatsTest, SwipeShowsTheNextRank) {
     EXPECT_EQ(ranks->GetCurMidIndex(), swipe.told - 1);
   }
   ranks->SetShowMainIndex(9);
-  EXPECT_EQ(told, 9);  // the last rank reports the number of the rank before it
+  EXPECT_EQ(told, 9);  // the last official rank reports the number of the rank before it
   const auto all = ranks->featImages();
   EXPECT_EQ(all[7]->component<CanvasGroup>()->alpha, 0);
   EXPECT_EQ(all[8]->component<CanvasGroup>()->alpha, 1);

@@ -44,7 +44,7 @@ TEST_F(TopTest, NewsScrollThroughTheBannerOneAfterAnother) {
     EXPECT_FALSE(isInSight());
     EXPECT_FALSE(banner->isPlaying());
 
-    // News aren't lost if the scene changes in the meantime.
+    // Announcements aren't lost if the scene changes meanwhile.
     hear("四");
     frames(8, 0.1);
     destroyNow(canvas);

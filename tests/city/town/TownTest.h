@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// Buildings as the town creates them, on a ground that the test draws.
+// Real buildings of the town on the ground of a GroundTest.
 class TownTest : public GroundTest {
 protected:
   using Building = Ref<BuildingInfo>;

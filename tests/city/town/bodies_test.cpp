@@ -74,7 +74,7 @@ TEST_F(BodiesTest, FadedPartRestoresItsColours) {
 
 struct Reach {
   const char* name;
-  int32_t x;  // from x = 4 on, the ground is 3 higher
+  int32_t x;  // the ground is 3 higher from x = 4 on
   float radius;
 };
 

@@ -8,7 +8,7 @@
 namespace Ostra {
 namespace {
 
-// Every cell and every quarter of a cell must belong to the building that stands there, and to no other.
+// Checks that each cell and each quarter cell below a building belongs to this building only.
 class CellsTest : public TownTest {
 protected:
   static constexpr int32_t kSide = 40;
@@ -48,7 +48,7 @@ protected:
     return buildings[static_cast<size_t>(random.whole(0, static_cast<int32_t>(buildings.size())))];
   }
 
-  // Moves the building like a player, only to a place that the ground reports as free.
+  // Moves the building like a player does: only to a place that the ground reports as free.
   bool tryToPut(BuildingInfo& building) {
     const auto before = building.gridInfo;
     for (int i = 0; i < 20; ++i) {

@@ -43,7 +43,7 @@ TEST_F(MapPartsTest, EqualBuildingsAreDrawnTogetherUntilTheyChange) {
   combine("House", {first, second, other});
   EXPECT_FALSE(drawsItself(*first));
   EXPECT_FALSE(drawsItself(*second));
-  EXPECT_TRUE(drawsItself(*other));  // its model doesn't name its parts
+  EXPECT_TRUE(drawsItself(*other));  // the model of this building doesn't list its parts
   EXPECT_TRUE(buildings.IsBaked(3));
 
   buildings.RemoveBuilding(1, "House");
@@ -73,7 +73,7 @@ TEST_F(MapPartsTest, EqualSoldiersAreDrawnTogether) {
   EXPECT_EQ(called, 1);
   frames(2);
   EXPECT_FALSE(drawsPart(first, "Figure/Body"));
-  EXPECT_TRUE(drawsPart(first, "yinying"));  // units that are combined at once keep their shadows
+  EXPECT_TRUE(drawsPart(first, "yinying"));  // a call that combines a list of soldiers leaves their shadows as they are
   EXPECT_FALSE(drawsPart(second, "yinying"));
   second->setActive(false);
   units.Remove(2, "Guard");
@@ -144,7 +144,7 @@ TEST_F(MapPartsTest, CityWallShowsItsRuinAndTexture) {
   EXPECT_EQ(stones(), 2);
 }
 
-// Troops can be dropped in a breach, which is marked. When the whole wall has fallen, they can be dropped anywhere.
+// Troops can be deployed in a breach, which is marked. When the whole wall is destroyed, they can be deployed anywhere.
 TEST_F(MapPartsTest, TroopsCanBeDroppedInABreach) {
   constexpr int32_t kFirstAndGate = 0;
   draw({std::string(34, '.'), std::string(34, '.')});

@@ -26,7 +26,7 @@ protected:
     return walk;
   }
 
-  // Returns the cell if this place is inside a building, else null. Nobody may walk there.
+  // Returns the cell if this place is inside a building, else null. People must not walk there.
   static const GridInfo* wallAt(vec2 place) {
     const GridInfo* const cell = GroundCells::GameCoordinateToGridInfo(place);
     if (!cell || !cell->buildInfo) return nullptr;
@@ -50,7 +50,7 @@ TEST_F(PeopleTest, PeopleWalkAroundMovedBuildings) {
   for (int32_t i = 0; i < 30; ++i) people.push_back(settle({random.whole(0, 24), random.whole(0, 24)}));
 
   for (int round = 0; round < 40; ++round) {
-    // On a walking person, or just ahead.
+    // Moves the building onto a person that is walking, or just ahead of it.
     const Ref<UnitWalk>& somebody = people[static_cast<size_t>(random.whole(0, 30))];
     BuildingInfo& building = *buildings[static_cast<size_t>(random.whole(0, 16))];
     const ivec2 ahead = somebody->place() + vec2(random.whole(-3, 2), random.whole(-3, 2));
@@ -125,7 +125,7 @@ TEST_F(PeopleTest, VillagersStopLessThanSoldiers) {
     villagerStands += !villager->IsWalking();
     soldierStands += !soldier->IsWalking();
   }
-  EXPECT_LT(villagerStands, 60);  // a villager stops only for a moment after each walk
+  EXPECT_LT(villagerStands, 60);  // a villager stops only for a short time after each walk
   EXPECT_GT(soldierStands, 100);
 }
 
