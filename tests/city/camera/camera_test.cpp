@@ -88,7 +88,7 @@ TEST_F(CameraTest, ViewStaysInsideTheAllowedArea) {
 }
 
 // At the far distance, a wide screen shows more than the allowed area.
-TEST_F(CameraTest, CameraStaysInTheMiddleOnALongScreen) {
+TEST_F(CameraTest, CameraStaysInTheMiddleOnAWideScreen) {
   service<Screen>().width = 1400;
   frames(1, 0.02);
   camera->ZoomTo(limit->GetCameraFar());
@@ -238,7 +238,7 @@ TEST_F(CameraTest, TapSkipsTheOpeningShot) {
 }
 
 // The camera doesn't jump at the start of a shot, nor when the normal limits apply again.
-TEST_F(CameraTest, PreparedShotsAreSmooth) {
+TEST_F(CameraTest, PreparedCameraFlightsDontJump) {
   const Ref<Object> prepared = instantiate(*loadResource<Template>(camera->ParamPrefabPath));
   camera->m_param = prepared->component<CameraMoveParam>();
   const auto expectSmooth = [&](const std::string& shot) {
@@ -286,7 +286,7 @@ TEST_F(CameraTest, FlightTurnsByTheSmallerAngle) {
   EXPECT_TRUE(camera->ActionEnable());
 }
 
-TEST_F(CameraTest, FeatureShotRestoresTheCamera) {
+TEST_F(CameraTest, CameraReturnsAfterAViewOfOneObject) {
   const Ref<Object> hero = makeObject("Hero");
   hero->transform.setPosition(at(20, 20));
   const vec3 position = camera->GetPosition(), rotation = camera->GetRotation();

@@ -13,7 +13,7 @@ namespace {
 
 const std::vector<std::string> kMeadow(12, "............");
 
-TEST_F(GroundTest, CellsFollowTheMapFile) {
+TEST_F(GroundTest, CellsMatchTheMapFile) {
   draw({"./#", "Hp6"});
   struct Case {
     int32_t x, y;
@@ -85,7 +85,7 @@ TEST_F(GroundTest, PositionsAreConvertedToCells) {
   EXPECT_FALSE(GroundCells::IsInBuildArea(*outside));
 }
 
-TEST_F(GroundTest, DraggedBuildingStaysOnTheGround) {
+TEST_F(GroundTest, DraggedBuildingStaysOnTheMap) {
   draw(kMeadow);
   const Ref<TestBuilding> house = build(0, 0, 3, 2);
   for (const auto& [from, to] :
@@ -239,7 +239,7 @@ TEST_F(GroundTest, OnlyHighWallsCountAsObstaclesBetweenPlaces) {
   EXPECT_FALSE(GroundCells::IsCanPutGrid(at(0, 0)));
 }
 
-TEST_F(GroundTest, TroopsCanBeDroppedWhereTheWallsAllowIt) {
+TEST_F(GroundTest, TroopsCanBeDeployedOnlyInTheBattleArea) {
   draw({"..6", "#H.", "...", "..."});
   BattleHooks::Battle battle;
   battleHooks().battle = [&] { return battle; };

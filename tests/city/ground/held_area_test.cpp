@@ -81,7 +81,7 @@ protected:
   }
 };
 
-TEST_F(HeldAreaTest, OnlyBuildingsOccupyTheGroundWithoutAGate) {
+TEST_F(HeldAreaTest, WithoutAGateOnlyBuildingsOccupyCells) {
   draw({"....", "..H.", "...."});
   const Ref<TestBuilding> house = build(0, 0, 1, 2);
   using Rows = std::vector<std::string>;

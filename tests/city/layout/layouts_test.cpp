@@ -87,7 +87,7 @@ TEST_F(LayoutsTest, DuplicateBuildingIsKeptOnce) {
 }
 
 // Unsaved changes are still there when a layout is edited again, except in the layout that is in use.
-TEST_F(LayoutsTest, UnsavedLayoutIsKeptUnlessItIsInUse) {
+TEST_F(LayoutsTest, UnsavedChangesAreKeptExceptInTheLayoutInUse) {
   const auto mine = PlayerInfo::Instance().MapRawData()->GetByBuildID(kMine);
   GameData::EditModelData::Instance().Load(1);
   for (const int32_t index : {0, 1}) {
@@ -128,7 +128,7 @@ protected:
   std::string heard;
 };
 
-TEST_F(TrayTouchTest, PullingAndScrollingAreDistinguished) {
+TEST_F(TrayTouchTest, DragOnTheTrayPullsAnItemOutOrScrolls) {
   EXPECT_EQ(heardOf({{0, 20}, {0, 40}, {0, 60}, {200, 10}}), "lift lift out out ");
   EXPECT_EQ(heardOf({{30, 10}, {-60, 10}, {-20, 0}, {0, 200}}), "lift scroll scroll scroll ");
   EXPECT_EQ(heardOf({{60, 60}, {0, 200}, {60, 0}}), "out out out ");      // diagonal: the building follows the finger

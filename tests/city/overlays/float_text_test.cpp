@@ -55,7 +55,7 @@ TEST_F(FloatTextTest, SimultaneousHitsAreShownOneAfterAnother) {
   EXPECT_EQ(shown(), "");
 }
 
-TEST_F(FloatTextTest, FiftyOneTextsAreReused) {
+TEST_F(FloatTextTest, FloatingTextsAreReused) {
   const auto count = [&] { return panel->object().componentsBelow<Panel_FloatTextItem>(Search::All).size(); };
   ASSERT_EQ(count(), 51u);
   std::vector<Ref<Object>> units;

@@ -36,7 +36,7 @@ protected:
   static const char* nameOf(const RawImage& image) { return kPictures[image.texture->width() - 1]; }
 };
 
-TEST_F(FeatsTest, FigureShowsItsTitleAndTheChosenHead) {
+TEST_F(FeatsTest, PlayerPictureShowsTheTitleAndTheChosenHead) {
   const Ref<Object> made = put(R"({"template": "Widgets/FeatFigure"})");
   const auto figure = made->component<FeatImageItem>();
   figure->InitFeatImage("Tit_3", "6", false, false, false, false);

@@ -22,7 +22,7 @@ protected:
   }
 };
 
-TEST_F(TopTest, NewsScrollThroughTheBannerOneAfterAnother) {
+TEST_F(TopTest, AnnouncementsScrollThroughTheBannerOneAfterAnother) {
   for (const int width : {853, 1136, 1493}) {
     makeCanvas(width, 640);
     const Ref<TopUnit> banner = putPart("News")->component<TopUnit>();
@@ -65,7 +65,7 @@ TEST_F(TopTest, NewsScrollThroughTheBannerOneAfterAnother) {
   }
 }
 
-TEST_F(TopTest, NewsColoursAreConverted) { EXPECT_EQ(TopUnit::getColor("{r:255,g:128,b:0}"), "ff8000"); }
+TEST_F(TopTest, AnnouncementColoursAreConverted) { EXPECT_EQ(TopUnit::getColor("{r:255,g:128,b:0}"), "ff8000"); }
 
 TEST_F(TopTest, ResourceBarsFollowThePlayersResources) {
   loadTables();

@@ -145,7 +145,7 @@ TEST_F(MapPartsTest, CityWallShowsItsRuinAndTexture) {
 }
 
 // Troops can be deployed in a breach, which is marked. When the whole wall is destroyed, they can be deployed anywhere.
-TEST_F(MapPartsTest, TroopsCanBeDroppedInABreach) {
+TEST_F(MapPartsTest, TroopsCanBeDeployedInABreach) {
   constexpr int32_t kFirstAndGate = 0;
   draw({std::string(34, '.'), std::string(34, '.')});
   battleHooks().battle = [] { return BattleHooks::Battle(); };
