@@ -18,13 +18,13 @@ struct Area {
 
   const GameLib::AreaType AreaType;
   vec3 Position{0};       // centre of a circle or ring; tip of a fan; start of a line
-  vec3 FirstPosition{0};  // the player's first touch, if the skill takes two
+  vec3 FirstPosition{0};  // the player's first touch, if the skill takes two touches
 
   virtual bool IsInArea(const KvUnit::Unit& target) const = 0;
   // Returns a random place in the area. Uses two recorded random numbers of the unit. Angles that are degrees elsewhere
   // are used as radians here. Existing records depend on that, so don't correct it.
   virtual vec3 GetRandomPostion(const KvUnit::Unit& src_unit) const { return vec3(0); }
-  virtual void grow(float more) {}  // enlarges all its sizes
+  virtual void grow(float more) {}  // adds `more` cells to each size of the area
 
 protected:
   float distanceTo(const KvUnit::Unit& target) const;

@@ -24,7 +24,8 @@ public:
   void Clear();
   size_t running() const { return running_.size() + coming_.size(); }
 
-  // Units that a unit's EffectMoveUnit has already touched, by the record id of the moving unit. Names aren't unique.
+  // Units that an EffectMoveUnit has already touched. The key is the record id of the effect's SrcUnit, because names
+  // aren't unique.
   std::map<int64_t, std::vector<Ref<Unit>>> dic_TriggerName;
 
 private:

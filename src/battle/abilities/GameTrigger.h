@@ -34,11 +34,12 @@ public:
   void OnEvent();
   void OnUpdate(Context& context);  // called in each step while the buff lasts
   void OnExit();
-  // The buff has ended. The trigger still checks its conditions, because they draw recorded random numbers. It runs
-  // nothing any more.
+  // Call it when the buff has ended. The trigger then runs no more effects. It still checks its conditions, because
+  // they use recorded random numbers, and a replay must use the same ones.
   void Rest() { isResting_ = true; }
   void run();                                   // runs the effects without checking the conditions
-  bool isOver() const { return !TriggerUnit; }  // without its unit, conditions can't draw recorded random numbers
+  // True: the unit is gone, so the conditions can't get recorded random numbers.
+  bool isOver() const { return !TriggerUnit; }
 
 private:
   bool areMet() const;

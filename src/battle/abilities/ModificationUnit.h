@@ -13,8 +13,9 @@ public:
   Ref<KvUnit::Unit> Unit;
 
   std::vector<std::string> names() const;
-  NodeRef GetProperty(const PropertyName& name) const;          // current value; null: doesn't change this property
-  std::optional<float> number(const PropertyName& name) const;  // the same as a number, which buffs add to the property
+  NodeRef GetProperty(const PropertyName& name) const;  // current value; null: this property isn't changed
+  // The current value as a number, which buffs add to the property.
+  std::optional<float> number(const PropertyName& name) const;
 
 private:
   struct Change {

@@ -17,8 +17,8 @@ class Validator;
 template <class T>
 struct OptionKind;
 
-// Only while scripts are read ahead: logs each number of a skill that a quoted form uses but can't see in the scope
-// that evaluates it.
+// Logs each number of a skill that a quoted form uses but can't find in the scope that evaluates the form. Does nothing
+// unless scripts are being read in advance.
 void checkNumbers(const NodeRef& quoted, const Context& asking, const FormCall& written);
 
 // An option that is evaluated at each use, because its value changes while a skill runs, such as :Position
@@ -52,15 +52,15 @@ private:
 struct Quoted {
   NodeRef form;
 };
-// The name of an effect (a template of ParticleForBattle) and the name of a sound or voice. They are noted while
-// scripts are read ahead, and loaded before the battle.
+// The name of an effect (a template of ParticleForBattle) and the name of a sound or voice. While scripts are read in
+// advance, these names are collected. Their assets are loaded before the battle.
 struct EffectName {
   std::string name;
 };
 struct SoundName {
   std::string name;
 };
-// The name of one of the file's Units.
+// The name of a unit that the script file defines in its form `Units`.
 struct UnitName {
   std::string name;
 };
@@ -99,7 +99,7 @@ struct OptionKind<bool> {
 };
 template <class E>
   requires std::is_enum_v<E>
-struct OptionKind<E> {  // given as a number
+struct OptionKind<E> {  // scripts write the enum value as a number
   static constexpr const char* kExpected = "a whole number";
   static bool read(const NodeRef& node, E& to, const FormCall&) {
     const auto* number = KvLisp::as<KvLisp::IntNode>(node);
@@ -126,7 +126,7 @@ struct OptionKind<Ref<Unit>> {
   static constexpr const char* kExpected = "a unit";
   static bool read(const NodeRef& node, Ref<Unit>& to, const FormCall&) {
     to = unitOf(node);
-    return to || KvLisp::as<KvLisp::ObjectNode>(node);  // the unit may be gone
+    return to || KvLisp::as<KvLisp::ObjectNode>(node);  // true also for a unit that has left the battle
   }
 };
 template <>
@@ -157,7 +157,7 @@ struct OptionKind<OrderedMap<UnitFlag, ValueList>> {
   static constexpr const char* kExpected = "flags, each in brackets: [[\"Stun\"]],";
   static bool read(const NodeRef& node, OrderedMap<UnitFlag, ValueList>& to, const FormCall& call);
 };
-// A name from the file Validator, or a form.
+// A condition, given by its name in the file Validator or by a form that creates it.
 template <>
 struct OptionKind<std::shared_ptr<Validator>> {
   static constexpr const char* kExpected = "a condition, or the name of one,";
@@ -171,7 +171,7 @@ struct OptionKind<std::shared_ptr<T>> {  // objects that forms create, such as a
     return bool(to);
   }
 };
-// The name of a definition, or a form.
+// An effect, given by the name of its definition or by a form that creates it.
 template <>
 struct OptionKind<std::shared_ptr<Effect>> {
   static constexpr const char* kExpected = "an effect, or the name of one,";

@@ -20,7 +20,7 @@ struct UnitHelper {
   // Loads the files of the attacker's tactics and of all units. If a name is defined twice, the first definition
   // counts. The order is: shared files, tactics, units. Ignores empty names. Fails if a file can't be read.
   static void Load(Names battleSkillFileNames, Names battleUnitFileNames);
-  static void AddUnitFileNames(Names battleUnitFileNames);  // for units that join later
+  static void AddUnitFileNames(Names battleUnitFileNames);  // loads the files of units that join during the battle
   static void Clear();
 
   // The steps of Load, for callers that have their own scripts.

@@ -12,8 +12,8 @@ struct UnitManager {
   // Returns all matching living units in the order of the scene. Empty texts and a null area match all units.
   static List GetSceneUnits(const Unit& src_unit, UnitCamp camp, std::string_view unit_type,
       std::string_view country_type = "", const GameLib::Area* area = nullptr);
-  // The same, with the words of scripts. Camp "Target" is only the unit that src_unit fights. An empty sort_type keeps
-  // the order.
+  // Returns the same units, but takes the words that scripts use for camps. The camp "Target" is only the unit that
+  // src_unit fights. An empty sort_type keeps the order.
   static List GetSceneUnits(const Unit& src_unit, std::string_view camp, std::string_view unit_type,
       std::string_view country_type, const GameLib::Area* area, std::string_view sort_type);
 

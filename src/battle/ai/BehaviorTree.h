@@ -33,7 +33,7 @@ private:
     Kind kind = Kind::Leaf;
     int32_t parent = kNowhere, next = kNowhere;  // `next`: the following sibling
     std::shared_ptr<const Task> task;            // null: not a leaf
-    TestFunction* counter = nullptr;             // shared by all leaves of this name
+    TestFunction* counter = nullptr;             // counts and measures the calls; shared by all leaves of this name
 
     void begin(Fighter& fighter) const;
     TaskStatus goOn(Fighter& fighter) const;
@@ -46,7 +46,7 @@ private:
   int32_t endedWhile(Fighter& fighter, int32_t at) const;
   void ask(Fighter& fighter, int32_t& at, int32_t leaf) const;
 
-  std::vector<Node> nodes_;  // each before its branches
+  std::vector<Node> nodes_;  // each node comes before its branches
 };
 
 }  // namespace GameBattle

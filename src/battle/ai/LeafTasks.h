@@ -8,7 +8,7 @@
 
 namespace Ostra::GameBattle {
 
-// The leaf of this name, with what its text sets of it. None when there is no such one.
+// Creates the condition or action with this name, and sets its fields. If the name is unknown, returns null.
 std::shared_ptr<const Task> makeLeaf(std::string_view name, const ValueMap& fields);
 
 }  // namespace Ostra::GameBattle

@@ -12,7 +12,7 @@ class Task {
 public:
   virtual ~Task() = default;
   virtual void OnStart(Fighter& fighter) const {}
-  virtual TaskStatus OnUpdate(Fighter& fighter) const { return TaskStatus::Success; }  // at each run of the AI
+  virtual TaskStatus OnUpdate(Fighter& fighter) const { return TaskStatus::Success; }  // called at each run of the AI
   virtual void OnEnd(Fighter& fighter) const {}  // when the leaf has ended or is interrupted
 };
 

@@ -17,7 +17,7 @@ class SoldierModel;
 struct unitTableItem;
 
 // Finds and loads the models, effects and sounds of both sides before a battle. The scripts of their skills tell which
-// ones are needed.
+// assets are needed.
 class BattlePreLoadRes {
 public:
   BattlePreLoadRes();  // reads BattleData; the scripts must be loaded

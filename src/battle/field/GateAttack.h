@@ -21,7 +21,7 @@ public:
   void UpdateAttackGate();  // call it in each step
   void SkipAttackGate();
 
-  static void GateBreakOver();  // opens the way: the front of the wall is in ruins
+  static void GateBreakOver();  // ends the attack: the front of the wall is in ruins, and units can pass
 
 private:
   Routine breakGate();

@@ -8,18 +8,18 @@
 
 namespace Ostra::GameBattle {
 
-// Waits for the last parts of a stage. When all three are complete, a guide can continue.
+// Waits for the rewards and the conversation after a stage. When all three parts are complete, a guide can continue.
 class StageEpilogue : public Bindable {
 public:
   static StageEpilogue& Instance() { return service<StageEpilogue>(); }
 
   void IsCompleteRecoverMissionReward(bool isComplete) { complete(0, isComplete); }  // the rewards have arrived
-  // The rewards of its chest have arrived.
+  // The rewards of the stage's chest have arrived.
   void IsCompleteRecoverMissionStairReward(bool isComplete) { complete(1, isComplete); }
   void IsCompleteConversation(bool isComplete) { complete(2, isComplete); }
   void begin() { parts_ = {}; }  // resets it for the next battle
 
-  Event<std::string, int32_t> OnTiggerGuide_BattleEnd;  // id of the stage; stars
+  Event<std::string, int32_t> OnTiggerGuide_BattleEnd;  // arguments: id of the stage, number of stars
 
 private:
   void complete(size_t part, bool isComplete);

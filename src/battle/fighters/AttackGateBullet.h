@@ -10,7 +10,7 @@ namespace Ostra::GameBattle {
 // step.
 class AttackGateBullet : public std::enable_shared_from_this<AttackGateBullet> {
 public:
-  float height = 15, speed = 20;  // height of the arc in cells; cells per second
+  float height = 15, speed = 20;  // height: height of the arc in cells; speed: cells per second
 
   void SetBulletInfo(const std::string& name, vec3 start, vec3 target, Ref<Object> parent);
   void Update();

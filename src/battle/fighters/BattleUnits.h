@@ -20,7 +20,7 @@ struct BattleUnits {
   List HideObjects;              // fighters that appear later
   List Spells;                   // the player's tactics; can't be targets
   List Children;                 // archers on towers; can't be targets
-  bool isEmptinessTold = false;  // the battle log knows that nothing is left to plunder
+  bool isEmptinessTold = false;  // the battle log has reported that nothing is left to plunder
 
   struct Find {
     Ref<Fighter> target, by;
@@ -47,7 +47,8 @@ struct BattleUnits {
   // Creates summoned soldiers.
   using AddSoldier = Ref<Fighter>(const std::string& unitListID, vec3 place, BaseObject::Camp camp, bool isOutCity);
   Hook<AddSoldier> addSoldier{"summoned soldiers"};
-  // The next summon. There is at most one per step for all fighters; it runs after all units, as in a replay.
+  // Summons the next soldier. At most one soldier is summoned per step. That happens after the update of all units, as
+  // in a replay.
   Callback<> call;
 };
 inline BattleUnits& battleUnits() { return service<BattleUnits>(); }

@@ -18,7 +18,7 @@ public:
 
   // --- The hero's skill.
   bool IsCanCast() const;
-  bool IsManualSkill() const;  // the skill is due: ordered by the player, or ready to cast itself
+  bool IsManualSkill() const;  // the skill must start: the player has ordered it, or it casts itself and is ready
   void SkillEnter();           // starts the skill in the fighter's next step
   bool PreSkillAttack() const { return isAsked_; }
   void UseHeroActiveSkill();

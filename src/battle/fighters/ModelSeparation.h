@@ -17,7 +17,7 @@ class ModelSeparation {
 public:
   // Call it when the fighter is in its place. Ignores units that can't walk.
   void join(Ref<GameLib::KvUnit::Unit> unit);
-  void update();  // once per step, after all units have moved
+  void update();  // call it once per step, after all units have moved
 
 private:
   struct Member {
@@ -37,7 +37,7 @@ private:
   static void stepAside(Walker& walker);
 
   std::vector<Member> members_;
-  std::vector<Walker> walkers_;  // of the last step, and those that joined since
+  std::vector<Walker> walkers_;  // walking fighters of the last step, and fighters that have joined since
 };
 
 }  // namespace Ostra::GameBattle

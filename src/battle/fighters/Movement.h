@@ -22,9 +22,9 @@ public:
   bool isHitBack = false;  // is being knocked back
 
   // --- Destinations.
-  bool PathFinding();                // to the target; true: it has a path or waits for one
-  void SetTargetPos(vec3 position);  // or to the nearest free place
-  void Flee();                       // away from the target
+  bool PathFinding();                // walks to the target; returns true if the fighter has a path or waits for one
+  void SetTargetPos(vec3 position);  // walks to the position, or to the nearest free place
+  void Flee();                       // walks away from the target
   void Xunluo();                     // patrols near home, with pauses
   bool Idle() const { return pause_ > 0; }
   bool IsHaveMovePath() const { return !way_.empty(); }
@@ -33,15 +33,15 @@ public:
 
   // --- Movement.
   bool IsBattleMove() const { return isMove; }
-  bool Move();  // one step; false: stands still
+  bool Move();  // moves the fighter by one step; returns false if it stands still
   void OnMoveOver();
   float MaxSpeed() const { return std::max(fighter->GetProperty_float("MoveSpeed") / 100, 0.0f); }  // cells per second
   float NowMileage() const { return mileage_; }
   vec2 place() const;
-  void PutAt(vec2 place);   // at once, on the ground
-  bool StandHere();         // takes this place; false if it is taken or blocked
+  void PutAt(vec2 place);   // moves the fighter to this place at once, on the ground
+  bool StandHere();         // reserves the current place; returns false if it is taken or blocked
   void StandAside();        // if StandHere fails, walks to the nearest free place
-  bool IsSameGrid() const;  // another fighter has this place
+  bool IsSameGrid() const;  // returns whether another fighter has reserved the current place
   // Returns true if the model can stand `beside` the fighter, in cells: the ground there is open and has the same
   // height.
   bool hasRoom(vec2 beside) const;
@@ -92,18 +92,18 @@ private:
   void fly();
   void land();
 
-  std::vector<vec2> way_;    // turns of the path; the next one is last
+  std::vector<vec2> way_;    // turns of the path in reverse: the next turn is the last element
   std::optional<vec2> leg_;  // end of the current leg
   bool isRough_ = false;     // the path contains jumps
   bool isPassing_ = false;   // the current leg leads around another fighter
-  vec2 swerve_{0};           // direction of the last such leg
+  vec2 swerve_{0};           // direction of the last leg that led around another fighter
   vec2 seen_{0};             // position last reported to UnitPositions
   // Above 0: seconds left to wait for the fighter ahead. Below 0: minus the seconds since the fighter last waited or
   // swerved.
   float lets_ = -1;
   bool isWaiting_ = false, isStale_ = false;
   vec2 aimedAt_{0};     // position of the target when the path was found
-  float patience_ = 0;  // seconds until the next search, after one that found no path
+  float patience_ = 0;  // seconds until the next search, after a search that found no path
   float pause_ = 0;     // seconds of rest on a patrol
   std::optional<vec2> home_;
   std::optional<float> look_;  // direction to turn to, in degrees

@@ -20,10 +20,12 @@ public:
   struct Way {
     // Turns of the path, in game coordinates. If no walkable path leads from one to the next, the fighter jumps.
     std::vector<vec2> turns;
-    Ref<IAttackable> inTheWay;  // the path ends before this building
+    // The building that blocks the way. The path ends before it. Null: no building is in the way.
+    Ref<IAttackable> inTheWay;
   };
   Way way(vec2 from, vec2 to, PathGrid::Crowd crowd = {});
-  Way wayDown(vec2 from, vec2 to, PathGrid::Crowd crowd);  // never through buildings
+  // For targets that are lower; the path never leads through buildings.
+  Way wayDown(vec2 from, vec2 to, PathGrid::Crowd crowd);
 
 private:
   void make();
@@ -31,7 +33,7 @@ private:
 
   uint32_t version_ = 0;
   ByteMatrix any_, down_;  // costs of a step by corner, as in PathGrid
-  ByteMatrix costs_;       // with standing fighters
+  ByteMatrix costs_;       // the same costs, with standing fighters added
   std::unique_ptr<Game::AI::PathFinderFast> finder_;
 };
 

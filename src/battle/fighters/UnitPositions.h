@@ -19,23 +19,23 @@ public:
   void take(const Fighter& fighter, vec2 place);
   bool holds(const Fighter& fighter, vec2 place) const;
   void leave(const Fighter& fighter);
-  // Forgets a fighter that has died. `last`: the position that was noted last.
+  // Forgets a fighter that has died. `last`: the position in the last call of note().
   void fall(const Fighter& fighter, vec2 last);
   bool isFree(vec2 place, float radius, const Fighter* except = nullptr) const;
   bool isFree(vec2 place, const Fighter& fighter) const {
     return isFree(place, fighter.BlockSize, &fighter);
-  }  // or taken by `fighter`
+  }  // also true if only `fighter` has taken the place
 
   // The nearest free place from which a fighter can hit its target.
   struct Strike {
     std::optional<vec2> place;
-    bool isCrowded = false;  // all are taken: the place is behind the waiting fighters
+    bool isCrowded = false;  // all places in range are taken, so `place` is behind the waiting fighters
   };
   // Returns the fighters that a path must lead around.
   std::vector<UnitObstacle> others(const Fighter& fighter) const;
 
-  // Stores the current position for onHisHeels and passing. `last`: the position that was noted before; `heading`: the
-  // walking direction, 0 for a standing fighter.
+  // Stores a fighter's position. The functions passing() and onHisHeels() use it. `last`: the position in the previous
+  // call. `heading`: the walking direction; 0: the fighter stands.
   void note(const Fighter& fighter, vec2 last, vec2 place, vec2 heading);
   // Places at which a fighter can pass another one that it would hit within `seconds`. There are none, one or two; the
   // better one comes first.
@@ -51,7 +51,8 @@ public:
   enum class By { PathGrid, AnyWay };
   Strike toStrike(const Fighter& fighter, const Fighter& target, By by = By::PathGrid) const;
   std::optional<vec2> near(vec2 place, const Fighter& fighter) const;
-  std::optional<vec2> beside(const Fighter& fighter, float radius) const;  // for another fighter of that radius
+  // A free place for another fighter with this radius.
+  std::optional<vec2> beside(const Fighter& fighter, float radius) const;
 
   // Returns true on the field before the city, and in scenes without a map. The ground there is flat and has no
   // obstacles.
@@ -74,7 +75,7 @@ private:
     uint64_t fighter;
     vec2 place, speed, heading;  // speed in cells per second
     float radius;
-    uint64_t frame;  // frame of this entry
+    uint64_t frame;  // frame in which this entry was stored
   };
   template <class Visit>
   void eachBody(vec2 place, const Visit& visit) const;  // near `place`

@@ -5,7 +5,7 @@
 
 namespace Ostra::GameBattle {
 
-// Effects of damage, healing and death: numbers, debris, ruins. Motion plays the animations.
+// Effects of damage, healing and death, such as numbers, debris and ruins. FighterAnimator plays the animations.
 class Visuals : public FighterPart {
 public:
   // Shows a damage number, for attacks by heroes only.

@@ -14,9 +14,9 @@ class BattleItemSlot : public Component, public NeedsAllReferences {
 public:
   Ref<GameButton> Button;
   Ref<Image> Image_Bottom, Image_Icon, Image_Top, Image_CdMask;
-  Ref<UTweener> Tween_cdMaskAnim;  // moves along the edge of the mask
+  Ref<UTweener> Tween_cdMaskAnim;  // turns the clock hand at the edge of the cooldown mask
   Ref<Text> Text_Name, Text_Num, Text_CdTime;
-  Ref<Object> Image_Null;  // the player has too few of them
+  Ref<Object> Image_Null;  // visible if the player has too few items
 
   std::string key;      // id of its row in the table `globals`
   bool isOnce = false;  // can be used once per battle; else it has a cooldown
@@ -29,7 +29,7 @@ private:
   void show();
 
   int32_t held_ = 0;
-  float wait_ = 0, left_ = 0;  // cooldown; remaining cooldown, in seconds
+  float wait_ = 0, left_ = 0;  // wait_: cooldown in seconds; left_: remaining seconds of the cooldown
   bool isSpent_ = false;
 };
 

@@ -30,7 +30,7 @@ private:
   int32_t ExpAdd = 0, OldExp = 0, MaxExp = 0, Level = 0, NewLevel = 0;
 };
 
-// All heroes of a side that fought, in a row. It fills itself from the battle that has just ended.
+// Shows all heroes of one side that fought, side by side. It fills itself from the battle that has just ended.
 class BattleResultHeroes : public Component, public NeedsAllReferences {
 public:
   Ref<BattleResultHeroItem> HeroItem;  // template of the items

@@ -12,12 +12,12 @@ struct BattleAttackerSoldierItem;
 }
 class ItemBoxScript;
 
-// The card of a type of soldier that a stage lends, with the number that is left.
+// The card of a type of soldier that a stage lends, with the number of soldiers that are left.
 class BattleUISoldierItem : public Component, public NeedsAllReferences {
 public:
   Ref<Object> Rect_IconGroup, Image_NextUpHeroAnim;  // Image_NextUpHeroAnim: frame of the chosen card
   Ref<Text> Text_RemainingNumber;
-  Ref<Image> Image_Dark;  // visible when none are left
+  Ref<Image> Image_Dark;  // visible when no soldiers are left
 
   Callback<Ref<BattleUISoldierItem>> OnSelectItem, OnSelectNext;
   std::shared_ptr<GameBattle::BattleAttackerSoldierItem> SoldierItem;

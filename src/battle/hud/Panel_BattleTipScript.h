@@ -18,7 +18,7 @@ class ItemBoxScript;
 class Panel_BattleTipScript : public KvLib::BaseWidgetSingleton<Panel_BattleTipScript> {
 public:
   Ref<CanvasGroup> Group_Tip;
-  Ref<Object> Group_Qizi, Group_Hero;  // a flag; a hero's face
+  Ref<Object> Group_Qizi, Group_Hero;  // Group_Qizi: a flag; Group_Hero: a hero's face
   Ref<Text> Text_Tip;
   Ref<GameButton> Button_Skip;  // visible while the gate is attacked
 

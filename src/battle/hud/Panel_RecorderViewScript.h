@@ -49,7 +49,7 @@ private:
   void setSpeed(float timeScale);
 
   Subscription news_;
-  float bakTimeScale = 1;  // speed after a pause
+  float bakTimeScale = 1;  // speed to which the game returns after a pause
 };
 
 }  // namespace Ostra

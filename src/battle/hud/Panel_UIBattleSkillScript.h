@@ -15,8 +15,10 @@ class UIBattleSkillItem : public Component, public NeedsAllReferences {
 public:
   Ref<Image> Image_Fashu;
   Ref<Text> Text_Level, Text_Price;
-  Ref<Object> Image_CDReady, Image_LockIcon;  // chosen; locked by an enemy
-  Ref<Object> Image_Dark, Rect_ui_shanguang;  // too expensive or still active; can be used
+  // Image_CDReady: the tactic is chosen. Image_LockIcon: an enemy has locked the tactics.
+  Ref<Object> Image_CDReady, Image_LockIcon;
+  // Image_Dark: the tactic is too expensive or still active. Rect_ui_shanguang: it can be used.
+  Ref<Object> Image_Dark, Rect_ui_shanguang;
 
   void RefreshUI(const std::shared_ptr<BattleSkillData>& tactic);
   void RefreshStrategyPoint();
@@ -36,7 +38,8 @@ class Panel_UIBattleSkillScript : public Component, public NeedsAllReferences {
 public:
   Ref<Object> Rect_SkillGrid;
   Ref<UIBattleSkillItem> Rect_SkillItem;  // template of the cards
-  Ref<Text> Text_Point, Text_Skill;       // current points; percentage of destruction that gives the next ones
+  // Text_Point: current points. Text_Skill: percentage of destruction that gives the next points.
+  Ref<Text> Text_Point, Text_Skill;
   Ref<Object> StrategyEffectBallPrefab;   // a point that flies to Text_Point from the place where it was earned
   Ref<Object> Rect_UseSkillItem;          // icon of the tactic that is being aimed, above its target
   Ref<Image> Image_UseKillIcon;

@@ -14,7 +14,7 @@ class UIAutoButton;
 // there. The card of a hero on the field casts the hero's skill.
 class SoldierSelectBar : public UIDragPanelItems<BattleUIUnitItem, SoldierSelectBar> {
 public:
-  Ref<Object> ItemGridT, ItemTamplateG;  // parent of the cards; their template
+  Ref<Object> ItemGridT, ItemTamplateG;  // ItemGridT: parent of the cards; ItemTamplateG: their template
   Ref<Object> Image_SelectHeroNumber;
   Ref<Text> Text_SelectHeroNumber;  // heroes on the field and their maximum
   Ref<Object> Rect_SkillTips;       // explains how to aim the current skill
@@ -67,8 +67,8 @@ private:
   void offerRelive(Ref<BattleUIUnitItem> item);
   void RefreshReliveUI();
 
-  Ref<BattleUIUnitItem> chosen_;  // will be deployed next
-  Ref<BattleUIUnitItem> aiming_;  // its skill is being aimed
+  Ref<BattleUIUnitItem> chosen_;  // card of the hero that will be deployed next
+  Ref<BattleUIUnitItem> aiming_;  // card of the hero whose skill is being aimed
   Ref<Object> dragItem_;          // copy of the card that follows the finger
   bool isSetAutoBattle = false, isShowList_ = false;
   Subscription news_;

@@ -21,7 +21,7 @@ struct BattleItem {
   float share = 0;
 
   int32_t held() const;
-  bool isHeld() const;  // enough for one use
+  bool isHeld() const;  // the player has enough items for one use
   void use() const;     // tells the service, without waiting for an answer
 };
 

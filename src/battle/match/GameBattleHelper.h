@@ -65,7 +65,7 @@ public:
   static std::shared_ptr<GameBattle::BattleAttackerItem> GetPlayerBattleUnitModel(BattleLineupType lineup);
   static void FillPlayerInfo(GameBattle::BattleAttackerItem& attacker);
 
-  static int32_t NextSearchCost();  // gold
+  static int32_t NextSearchCost();  // price of the next search in gold
   static bool IsReSearchEnemy();    // whether the player can pay for the next search; if not, tells them why
   static std::string GetBuildBombEffect(int32_t gridW, int32_t gridH);
 

@@ -11,7 +11,7 @@ struct Raids {
   // Searches for an opponent. `direction` 0: in the player's honour section; 1 or -1: in the next higher or lower one.
   static void Search(int32_t direction = 0);
   static void SearchAgain(int32_t direction = 0);  // during a raid; excludes all opponents since the last Search
-  static void SearchBeside(int32_t direction);     // after a search without a result
+  static void SearchBeside(int32_t direction);     // searches in the next section, after a search without a result
   static void Revenge(const std::string& raidId, bool force, int32_t gems);
 
   static bool IsSurprised();  // whether the surprise attack on the current opponent succeeded

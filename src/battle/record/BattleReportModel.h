@@ -12,7 +12,7 @@ namespace Ostra {
 // The service's report of an attack on the player's city.
 struct BattleReportModel {
   enum class ReportTypeEnum : int32_t { Plunder, Pvp };
-  // The player can take revenge; can't; has already done so.
+  // REVENGER_TRUE: the player can take revenge. REVENGER_FALSE: they can't. REVENGER_ED: they already have.
   static constexpr int32_t REVENGER_TRUE = 0, REVENGER_FALSE = 1, REVENGER_ED = 2;
 
   BattleReportModel() = default;
