@@ -68,8 +68,8 @@ bool isFor(const Ability& ability, const Unit& target) {
              (single->IsInArea(target) && UnitManager::IsSelectCamp(ability.AbilityCamp, target, *ability.SrcUnit)));
 }
 
-// Returns another target in range. If there is none, a building stays the target, but only while no better target is
-// left anywhere.
+// Returns another target in range. If there is none, a building stays the target, but only if no better target exists
+// anywhere.
 Ref<Unit> anotherFor(const Ability& ability, Ref<Unit> target) {
   const Unit& unit = *ability.SrcUnit;
   const auto wanted = [&](const GameLib::Area* area) {

@@ -55,7 +55,7 @@ std::shared_ptr<Ability> create(const SkillBasicTableItem& row, Unit& unit, bool
   ability->Name = row.ListID;
   ability->Widget = ability->AbilityType = row.SkillType;
   ability->CoolDownTime(row.CoolDownTime);
-  ability->addCoolDownTime = row.CoolDownTime;  // only has to wait for InitialCoolDownTime
+  ability->addCoolDownTime = row.CoolDownTime;  // starts cooled down: the first cast only waits for InitialCoolDownTime
   ability->InitialCoolDownTime = row.InitialCoolDownTime;
   ability->PreSkillTime = row.PrepareTime;
   ability->Icon = row.Icon;

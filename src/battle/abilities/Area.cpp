@@ -22,7 +22,7 @@ float degreesBetween(vec3 a, vec3 b) {
 
 float draw(const Unit& unit) { return static_cast<float>(Recorder::Instance().GetRandomValue(unit.GetRecordId(), "")); }
 
-// Returns the place at this distance. angle: radians from the z axis.
+// Returns the position at this distance from `place`. angle: radians from the z axis.
 vec3 around(vec3 place, float angle, float distance) {
   const vec2 offset = vec2(std::sin(angle), std::cos(angle)) * distance;
   return glm::length(offset) > kNearNothing ? place + vec3(offset.x, 0, offset.y) : place;

@@ -20,7 +20,7 @@ void GameTrigger::begin() {
   runs_.emplace(std::move(steps->FuncSeq));
 }
 
-// Checks all conditions, even if the first one fails: some draw a recorded random number at each check.
+// Checks all conditions, even if the first one fails: some conditions use a recorded random number at each check.
 bool GameTrigger::areMet() const {
   bool all = true;
   for (const auto& validator : Validators) all &= validator->Validate();

@@ -46,7 +46,7 @@ NodeRef ModificationUnit::GetProperty(const PropertyName& name) const {
   return Unit ? RT::Evaluate(quote->Node, *Unit->UnitContext(), Unit.get(), nullptr) : NodeRef();
 }
 
-// A form can read the property that it changes. It gets the value without this change.
+// A form can read the property that it changes. It then gets the value without this change.
 std::optional<float> ModificationUnit::number(const PropertyName& name) const {
   const Change* const change = find(name);
   if (!change || change->isReckoning) return {};

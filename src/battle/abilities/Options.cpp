@@ -11,7 +11,8 @@ using namespace KvLisp;
 
 namespace {
 
-// Returns the parts of a list such as "Hero;Soldier" that `words` doesn't contain; each has a space on both sides.
+// Returns the words of a list such as "Hero;Soldier" that `words` doesn't contain. The result has a space before and
+// after each word.
 std::string unknownIn(const std::string& text, std::string_view words) {
   std::string unknown;
   for (size_t begin = 0; begin < text.size();) {
@@ -51,7 +52,7 @@ void readOptions(
       continue;
     }
     const NodeRef node = option->isLater ? value : call.evaluate(value);
-    if (!node || as<NilNode>(node)) continue;  // the same as a missing option
+    if (!node || as<NilNode>(node)) continue;  // an empty value counts as a missing option
     if (!option->read(owner, node, call))
       scriptFault(
           key.node, fmt::format("{} {} needs {} not {}", form, option->keyword, option->expected, node->String()));
@@ -85,7 +86,7 @@ bool OptionKind<std::shared_ptr<Effect>>::read(const NodeRef& node, std::shared_
     to = EffectManager::Inst().CreateEffect(name->Val.text(), &call.context, call.ability, call.unit);
   else
     to = thingOf<Effect>(node);
-  return to || as<StringNode>(node);  // a missing definition was logged already
+  return to || as<StringNode>(node);  // also true if the definition is missing, because that was already logged
 }
 
 bool OptionKind<EffectOrName>::read(const NodeRef& node, EffectOrName& to, const FormCall& call) {
@@ -102,7 +103,7 @@ bool OptionKind<std::shared_ptr<ModificationUnit>>::read(
 
 namespace {
 
-// Notes that the battle needs two copies of an asset.
+// Adds two copies of an asset to the assets that the battle needs.
 void note(NeededAssets::Counts NeededAssets::*kind, const std::string& name, const NodeRef& node) {
   if (!neededAssets().isOpen) return;
   const auto place = node->Position();

@@ -239,7 +239,7 @@ bool isProperty(const NodeRef& node) {
 
 }  // namespace
 
-// Replaces all properties in a call, but only the last one in a map.
+// Replaces all properties in the arguments of a call. In a map it can replace only the last property.
 void UnitManager::DefineMacro() {
   RT::DefineMacro([](ASTNode& node, ASTNode*) {
     if (node.NodeType == ASTNodeType::ListNode)

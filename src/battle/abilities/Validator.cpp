@@ -28,7 +28,8 @@ public:
   }
 };
 
-// Draws one recorded random number at each check, whatever the other conditions say: a replay must draw as often.
+// Uses one recorded random number at each check, even if another condition has failed: a replay must use as many
+// numbers as the battle.
 class ValidatorRandom final : public Validator {
 public:
   float randomNumber = 0;

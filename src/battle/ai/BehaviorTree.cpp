@@ -52,7 +52,7 @@ struct Counters {
   std::map<std::string, TestFunction> ofLeaves;
 };
 
-// Measures a call of a leaf, also if the leaf throws.
+// Counts a call of a leaf and measures its time, even if the leaf throws.
 struct Counted {
   explicit Counted(TestFunction& function) : counter(function) { counter.Call(); }
   ~Counted() { counter.Finished(); }

@@ -178,7 +178,7 @@ struct AttackAction : Task {
     const bool isOver = !fighter.combat->IsAttacking();
     if (!isOver && !fighter.movement->IsBattleMove()) return TaskStatus::Running;
     fighter.combat->AttackOver();
-    if (!isOver) fighter.StopAllAbility();  // the fighter was ordered to move
+    if (!isOver) fighter.StopAllAbility();  // the fighter was ordered to move, so the attack is interrupted
     return isOver ? TaskStatus::Success : TaskStatus::Failure;
   }
 };

@@ -34,7 +34,7 @@ void BattleManager::handleOnDying(Fighter& dying, Ref<GameLib::KvUnit::Unit>) {
     if (dying.ObjType == Kind::Zabing) ++state.KillSoliderNumber;
     if (dying.ObjType == Kind::Building) ++state.DestoryBuildNumber;
   }
-  if (dying.IsBuilding()) takeFrom(dying, 1);  // takes the rest that rounding has left
+  if (dying.IsBuilding()) takeFrom(dying, 1);  // takes the rest of the loot, which rounding has left in the building
   Remove(dying);
 }
 
@@ -132,7 +132,7 @@ void BattleManager::CheckCityBattleDieFailOver() {
 // --- Stars.
 
 int32_t BattleManager::DestoryPercent() const {
-  return MaxLifeNew > 0 ? (100 * HitLifeNew + MaxLifeNew - 1) / MaxLifeNew : 0;  // rounded up
+  return MaxLifeNew > 0 ? (100 * HitLifeNew + MaxLifeNew - 1) / MaxLifeNew : 0;  // rounded up to a whole percentage
 }
 
 void BattleManager::setStars(int32_t stars) {

@@ -147,7 +147,8 @@ BattleManager::Unit BattleManager::AddHeroPlayer(vec3 place, const Hero& hero, b
   if (!unit) return {};
   unit->InitHeroAttr(hero);
   unit->BlockSize = hero->ModelRadius;
-  if (!isOutCity)  // a free cell may contain an obstacle, such as a fountain
+  // FindNearPosCanPut can return a cell with an obstacle, such as a fountain; looks for a place beside it.
+  if (!isOutCity)
     if (const auto room = UnitPositions::Instance().near(unit->movement->place(), *unit)) unit->movement->PutAt(*room);
   unit->InitAI(
       isOutCity ? hero->MyOutsiderType : hero->MyInnerType, Kind::Hero, Camp::Self, hero->ListID, 0, isOutCity);

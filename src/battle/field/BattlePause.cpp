@@ -8,13 +8,15 @@ namespace Ostra {
 
 Callback<bool> pauseBattleUntilAnswered(Callback<bool> answer) {
   const auto& scenes = KvLib::GameSceneManager::Instance();
-  const bool isUnderClouds = scenes.Status() == KvLib::LoadGameSceneStatus::Loading;  // the clouds would stop, too
+  // During the transition the battle isn't paused: its clouds would stop, too.
+  const bool isUnderClouds = scenes.Status() == KvLib::LoadGameSceneStatus::Loading;
   if (isUnderClouds || !scenes.Cur<BattleScene>()) return answer;
   const float before = World::current().clock.timeScale();
   World::current().clock.setTimeScale(0);
   return [before, answer = std::move(answer)](bool yes) {
     Clock& clock = World::current().clock;
-    if (clock.timeScale() == 0) clock.setTimeScale(before);  // otherwise something else has changed the speed meanwhile
+    // If the speed isn't 0, other code has changed it meanwhile.
+    if (clock.timeScale() == 0) clock.setTimeScale(before);
     EventHelper::Do(answer, yes);
   };
 }

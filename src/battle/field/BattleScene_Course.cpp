@@ -45,7 +45,7 @@ void BattleScene::tellTime(int32_t left) {
 void BattleScene::UpdateBattleTime() {
   if ((!isViewState && !IsInBattle) || TimePause || isClockHeld_) return;
   const Clock& clock = World::current().clock;
-  // A faster game doesn't shorten the time to look around.
+  // At a higher game speed, the player still has the same real time to look around.
   const float hurry = isViewState ? std::max(clock.timeScale(), 1.0f) : 1;
   CurBattleTime += clock.delta() / hurry;
   const int32_t left = toInt(static_cast<float>(MaxBattleTime + 1) - CurBattleTime);
@@ -58,7 +58,7 @@ void BattleScene::UpdateBattleTime() {
   if (!RecordFactory::IsRecording()) OnSceneTimeEnd();  // the record ends a replay
 }
 
-// If the player has only looked until the time is up, the attack starts.
+// If the player has only looked at the opponent until the time is up, the attack starts.
 void BattleScene::OnSceneTimeEnd() {
   BattleManager& manager = BattleManager::Instance();
   if (isViewState) return manager.StartBattle();
@@ -95,7 +95,7 @@ void BattleScene::BattleStart() {
   // The attackers come over the wall.
   if (hasGate && SneakAttackType == 1) return camera->SwitchFromGateToCastleNoAnim(0);
   const bool isClosed = hasGate && !Gates::IsGateBrake();
-  if (isClosed) showBars(false);  // until the attackers are in the city
+  if (isClosed) showBars(false);  // hides the health bars until the attackers are in the city
   isClosed ? camera->SwitchFromCastleToGateBrake(0) : camera->SwitchFromSkipToCastle(kLook);
 }
 
@@ -145,7 +145,7 @@ void BattleScene::enterCastle() {
 void BattleScene::BattleOver(bool isWin, BattleEndStyle style) {
   if (battleState().isBattleOver) return;
   BattleManager& manager = BattleManager::Instance();
-  isWin = isWin || manager.IsOver;  // events after the victory don't change it
+  isWin = isWin || manager.IsOver;  // events after the victory don't change the result
   World::current().clock.setTimeScale(1);
   manager.CaculateStars(style == BattleEndStyle::ButtonTrigger);
   isViewState = IsInBattle = battleState().IsInBattle = false;

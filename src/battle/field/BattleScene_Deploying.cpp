@@ -93,7 +93,7 @@ Routine BattleScene::dropAll(vec3 place) {
     if (battleState().isBattleOver) co_return;
     dropUnit(place, std::to_string(attacker().BattleHeroDatas[i].HeroData->GUID));
   }
-  isCheckNotFullTip_ = true;  // the other heroes were still to come
+  isCheckNotFullTip_ = true;  // the other heroes couldn't be deployed before this moment
 }
 
 void BattleScene::dropUnit(vec3 place, const std::string& unitId) {

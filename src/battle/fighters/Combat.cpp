@@ -12,7 +12,7 @@
 
 namespace Ostra::GameBattle {
 
-// Subtracting the steps leaves rounding errors: a rest below kNothing counts as 0.
+// Subtracting the length of each step leaves rounding errors. So a remaining time below kNothing counts as 0.
 void Combat::onUpdate() {
   constexpr float kNothing = 0.001f;
   attackTime -= World::current().clock.delta();

@@ -61,7 +61,7 @@ float sight(const Fighter& fighter, float ofDefenders) {
   return fighter.isOutCity ? kBeforeTheCity : fighter.groupType == BaseObject::Camp::Self ? kWholeField : ofDefenders;
 }
 
-// In tables 0 stands for all types.
+// In the tables, 0 stands for all types.
 int32_t liked(int32_t like) { return like == 0 ? SearchType::Everybody : like; }
 
 template <class Row>
@@ -75,7 +75,7 @@ void setLikes(Fighter& fighter, const Row& row) {
 }
 
 // Returns a buff that a player has earned outside of the battle, for example by a law. Buffs apply only in raids, in
-// their replays and in battles against other players: null in all others.
+// their replays and in battles against other players. In all other battles, returns null.
 const UserBuff::BuffItem* buffOf(const Fighter& fighter, const char* action) {
   using KvLib::GameSceneType;
   constexpr GameSceneType kScenes[] = {GameSceneType::PlunderScene, GameSceneType::PlunderRecordScene,
@@ -224,7 +224,7 @@ void Fighter::initHero() {
   if (ActiveATKAbility && groupType == Camp::Enemy) ActiveATKAbility->IsAutoCast = true;
 
   InitBloodUI(ObjType, groupType);
-  // Supplies heal a wounded hero on the way to the battle. Because of the "+ 1" the result is always full health.
+  // A wounded hero arrives with full health: the `+ 1` in the sum adds the whole MaxHP, whatever the supplies are.
   if (groupType == Camp::Self && HP() != MaxHP()) {
     const float supplied = HP() + MaxHP() * (figures.Supply * Globals::fraction("SUPPLY_RATE") + 1);
     SetProperty("HP", std::min(supplied, MaxHP()));

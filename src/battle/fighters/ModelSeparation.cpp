@@ -78,7 +78,7 @@ void ModelSeparation::part(Walker& one, Walker& other) {
   if (glm::dot(way, way) >= reach * reach) return;
   const float speed = glm::dot(closing, closing);
   const float steps = speed > 0 ? std::clamp(glm::dot(way, closing) / speed, 0.0f, kAhead) : 0;
-  const vec2 gap = way - closing * steps;  // vector between the two at their closest
+  const vec2 gap = way - closing * steps;  // vector between the two models when they are closest
   const float distance = glm::length(gap);
   if (distance >= touch) return;
   constexpr float kHeadOn = 0.05f;
@@ -94,7 +94,8 @@ void ModelSeparation::part(Walker& one, Walker& other) {
 // A model returns to its fighter's position only while the fighter walks: otherwise it would be seen sliding.
 void ModelSeparation::stepAside(Walker& walker) {
   constexpr float kQuick = 0.06f, kSlow = 0.02f;  // cells per step
-  constexpr float kFar = 0.6f, kBack = 0.95f;     // maximum distance in cells; share that is left after a step
+  // `kFar`: maximum distance in cells. `kBack`: share of the distance that is left after a step.
+  constexpr float kFar = 0.6f, kBack = 0.95f;
   const auto atMost = [](vec2 way, float most) {
     const float length = glm::length(way);
     return length > most ? way * (most / length) : way;

@@ -171,7 +171,8 @@ void Movement::findWay() {
   if (way_.empty() || strike.isCrowded) patience_ = kPatience;
 }
 
-// Jumps over obstacles. If a building blocks the path, the fighter attacks it.
+// Finds a path on which the fighter may jump over obstacles. If a building blocks it, the fighter attacks that building
+// first.
 void Movement::findRoughWay(const Fighter& aim) {
   const UnitPositions::Strike strike = UnitPositions::Instance().toStrike(*fighter, aim, UnitPositions::By::AnyWay);
   ObstaclePaths::Way way = ObstaclePaths::current().way(
@@ -292,8 +293,8 @@ bool Movement::waits(float speed) {
   return lets_ > 0;
 }
 
-// Walks around a fighter that is in the way. If there is no room, searches for a new path; if there is none, the two
-// walk through each other.
+// Walks around a fighter that is in the way. If there is no room, searches for a new path. If there is no other path,
+// the two fighters walk through each other.
 void Movement::makeWay(float speed) {
   constexpr float kAhead = 0.5f, kSoon = 1.5f;  // seconds
   if (isRough_ || lets_ > -kThenGoes) return;
@@ -302,14 +303,14 @@ void Movement::makeWay(float speed) {
   if (length < 0.1f) return;
   const float seconds = way_.size() > 1 ? kAhead : std::min(kAhead, length / speed);
   const UnitPositions::Passing passing = UnitPositions::Instance().passing(*fighter, ahead * (speed / length), seconds);
-  // Without the place that the fighter already uses to pass another one.
+  // Leaves out the place that the fighter already uses to pass another fighter.
   const size_t turns = way_.size() - (isPassing_ ? 1 : 0);
   for (size_t i = 0; i < passing.count; ++i)
     if (const vec2 aside = passing.places[i]; isWalkable(here, aside)) {
       if (turns > 0 && glm::dot(way_[turns - 1] - here, aside - here) <= 0) continue;
       const bool hasJustLeftIt = lets_ > -kSoon && glm::dot(swerve_, aside - here) < 0;
       if (hasJustLeftIt) continue;
-      size_t left = turns;  // skips turns that are behind the fighter by then
+      size_t left = turns;  // skips turns that are behind the fighter when it has reached `aside`
       while (left > 0 && glm::dot(way_[left - 1] - aside, ahead) <= 0) --left;
       if (left == 0 || !isWalkable(aside, way_[left - 1])) continue;
       leave(*this, way_.back());
@@ -345,7 +346,7 @@ void Movement::beginLeg() {
 void Movement::OnMoveOver() {
   if (!std::exchange(isMove, false)) return;
   leg_.reset();
-  if (!isKept() || !IsInAir()) {  // the record has the whole jump
+  if (!isKept() || !IsInAir()) {  // in a recorded battle, the record contains the whole jump
     settle(*this);
     fighter->AddEvent(RecordFactory::CreateMoverOverRecord(fighter->GetRecordId(), transform().position()));
   }

@@ -98,7 +98,8 @@ void UnitPositions::note(const Fighter& fighter, vec2 last, vec2 place, vec2 hea
   after.push_back(now);
 }
 
-// Fighters whose turn comes later in this step still have the position of the last step: adds their movement since.
+// Fighters that are updated later in this step still have the position of the last step. Their expected movement is
+// added.
 template <class Visit>
 void UnitPositions::eachBody(vec2 place, const Visit& visit) const {
   constexpr int32_t kFar = 2;  // cells
@@ -118,8 +119,8 @@ constexpr float kTouch = 0.7f;  // share of the two radii
 
 }  // namespace
 
-// If two fighters walk side by side, the one with the lower id goes first. Fighters that are waiting themselves count,
-// too.
+// If two fighters walk side by side, the fighter with the lower id goes first. Fighters that are waiting themselves
+// count, too.
 float UnitPositions::onHisHeels(const Fighter& fighter, vec2 heading) const {
   constexpr float kSideBySide = 0.02f;  // cells
   const vec2 from = fighter.movement->place();
@@ -150,14 +151,15 @@ UnitPositions::Passing UnitPositions::passing(const Fighter& fighter, vec2 speed
     const float nearer = glm::dot(way, closing), size = other.radius + fighter.BlockSize;
     if (other.fighter == me || nearer <= 0) return;
     const float time = nearer / glm::dot(closing, closing), touch = kTouch * size;
-    const vec2 gap = way - closing * time;  // vector between the two at their closest
+    const vec2 gap = way - closing * time;  // vector between the two fighters when they are closest
     const float tooNear = touch * touch - glm::dot(gap, gap);
     if (tooNear <= 0) return;
     const float touches = std::max(time - std::sqrt(tooNear / glm::dot(closing, closing)), 0.0f);
     if (touches >= seconds) return;
     seconds = touches;
     const vec2 meeting = from + speed * std::max(time, kAhead);
-    const float aside = glm::dot(gap, right), first = aside > 0.01f ? -1.0f : 1.0f;  // stays on its side
+    // Stays on the side on which the fighter already is.
+    const float aside = glm::dot(gap, right), first = aside > 0.01f ? -1.0f : 1.0f;
     passing.count = 0;
     for (const float side : {first, -first})
       passing.places[passing.count++] = meeting + right * (aside + side * kRoom * size);
@@ -203,7 +205,7 @@ struct UnitPositions::Wanted {
   bool mayBeTaken = false;
 };
 
-// Returns the grid corner that fits and is nearest to `nearTo`.
+// Returns the grid corner nearest to `nearTo` for which `fits` returns true.
 template <class Fits>
 std::optional<vec2> UnitPositions::nearest(const Wanted& wanted, const Fits& fits) const {
   const PathGrid* const ways = isOpenField(wanted.fighter) ? nullptr : &PathGrid::current();

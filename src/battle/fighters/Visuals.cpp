@@ -134,7 +134,7 @@ void Visuals::fallDown() {
   const vec3 place = transform().position();
   if (fire_) PoolInstantiater::UnSpawn(true, fire_);
   for (const Ref<Object>& part : object().children()) part->setActive(false);
-  // Draws both random numbers even if they aren't used, so that a battle draws the same numbers on all devices.
+  // Takes both random numbers even if they aren't used, so that a battle uses the same numbers on all devices.
   const auto turn = static_cast<float>(Recorder::Instance().GetRandomValue(id, ""));
   const bool isClearing = Recorder::Instance().GetRandomValue(id, "OnDieEnter") < 0.5;
   OstraUtil::TouchComponent<BuildingManager>(object())->BuildingBomb(*fighter->buildInfo, turn);

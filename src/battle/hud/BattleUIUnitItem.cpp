@@ -48,7 +48,7 @@ void BattleUIUnitItem::Init(const BattleAttackerHeroItem& hero) {
   component<CanvasGroup>()->alpha = data->IsGuideUse ? 0 : 1;
 }
 
-// A stage can give the hero another skill, so this reads the present one.
+// A stage can give the hero another skill, so this reads the current skill.
 void BattleUIUnitItem::showAim() {
   const HeroData& data = *hero()->HeroData;
   const SkillBasicTableItem* const skill =
@@ -92,7 +92,7 @@ void BattleUIUnitItem::showWhere() {
 void BattleUIUnitItem::OnDropUnit(Ref<Fighter> unit) {
   unit_ = unit;
   isFighting_ = true;
-  isGray = false;  // if all heroes are deployed at once, the first one disables the other cards
+  isGray = false;  // if all heroes are deployed at once, the card of the first hero disables the other cards
   showWhere();
   curHpImg->object().parent()->setActive(true);
   FlashIcon(false, false);

@@ -24,7 +24,7 @@ void showMainView(BattleView::State state) {
   screens().Show(UIID::Panel_BattleMainView, static_cast<int32_t>(state));
 }
 
-// The controls are children of the ground, so that they are destroyed with it.
+// The controls are children of the ground, so that they are destroyed with the ground.
 void openControls(BattleScene& scene) {
   const Ref<Object> controls = makeObject("BattleControls", GameSceneHelper::Instance()->object());
   controls->add<BattleTouch>();

@@ -21,7 +21,8 @@ void OutlineSystem::add(const Ref<Object>& unit) {
 
 void OutlineSystem::collect(std::vector<DrawItem>& items) {
   constexpr vec2 kSides[] = {{-1, -1}, {-1, 1}, {1, -1}, {1, 1}};
-  // Factor for the distance from the camera. The copy is enlarged by it, too, so it looks as large as the unit.
+  // Factor for the distance from the camera. The outline is enlarged by the same factor, so it looks as large as the
+  // unit.
   constexpr float kBehind = 1.02f;
   bodies_.clear();
   for (const Ref<Object>& each : outlined) add(each);

@@ -167,7 +167,7 @@ void Panel_BattleMainViewScript::layOutOpponent() {
   Button_Exit->object().setActive(isGuideOver("2") && !RecordFactory::IsRecording());
   Text_PlunderPlayerName->text = defender.PlayerData.name;
   Text_PlunderPlayerLevel->text = defender.PlayerData.level > 0 ? fmt::format("Lv{}", defender.PlayerData.level) : "";
-  // Stars against this opponent; filled ones are won.
+  // Stars against this opponent. Filled stars are won.
   if (const auto duel = std::dynamic_pointer_cast<DuelBattleScene>(scene()))
     for (int32_t star = 0; star < duel->TargetGetStarNum(); ++star)
       Text_PlunderPlayerLevel->text +=
@@ -189,7 +189,8 @@ void Panel_BattleMainViewScript::layOutSearch() {
   Image_PlunderPlayerInfo->setActive(true);
   const GameSceneType kind = battle->SceneType();
   AutoBattleSettings->setActive(!battle->isGuideBattle && kind != GameSceneType::GuideBattleScene &&
-                                kind != GameSceneType::PerformingScene &&  // there all heroes are on the field already
+                                // In this scene all heroes are on the field already.
+                                kind != GameSceneType::PerformingScene &&
                                 battle->sceneParam->BattleStyle < BattleStyle::SpellBattle);
   Text_TimeLabel->text = textOf("UI_BattleMainView_24");
   Button_StartPlunder->object().setActive(Gates::IsHasGate());
@@ -220,7 +221,7 @@ void Panel_BattleMainViewScript::layOutFight() {
   Button_SwitchCamera->object().setActive(SceneKind::IsPlunderScene());
   MoraleBar->OnSetDisableMorale({isAttackOnCity});
   if (!isAttackOnCity) MoraleBar->Open();
-  if (RecordFactory::IsRecording()) {  // a replay has its own screen for the rest
+  if (RecordFactory::IsRecording()) {  // a replay has its own screen, which shows everything else
     OstraUtil::ActiveChildren(object(), false, 0, {Rect_TopBarG, Rect_BattleStateInfoG});
     return;
   }
@@ -297,7 +298,7 @@ struct Speed {
 };
 constexpr Speed kSpeeds[] = {{1, "x1", 1}, {2, "x2", 1.5f}, {4, "x4", 2}};
 
-int32_t speedOfRank(int32_t rank) {  // rank: of nobility; returns 0 if there is no such rank
+int32_t speedOfRank(int32_t rank) {  // rank: official rank of the player; returns 0 if the table has no such rank
   const auto* const row = ExcelData::GetvipPrivilegeDic().find(fmt::format("vipBattleAcceleration{}", rank));
   return row ? row->ModifyValue : 0;
 }
@@ -323,8 +324,8 @@ void Panel_BattleMainViewScript::SetBattleSpeed(int32_t level) {
   Text_Accelerate->text = speed->label;
 }
 
-// Switches to the next speed. After the highest one that the player has, it starts again with the first one. Before
-// that it explains once how to get a higher speed.
+// Switches to the next speed. After the highest speed that the player has, starts again with the first speed. Before
+// the first restart, it explains how to get a higher speed.
 void Panel_BattleMainViewScript::onClickButton_Accelerate() {
   const auto hint = [this](const char* text) { screens().DriftAlert(textOf(text, {NextSpeedVIP, NextSpeedLevel})); };
   if (MaxSpeedLevel == 1) return hint("UI_Panel_BattleMainViewScript_LEVEL_OR_VIP_UNLOCK");

@@ -136,7 +136,8 @@ Ref<Object> Panel_UIBattleSkillScript::showEffect(const char* name, const Object
   return effect;
 }
 
-// A new step of destruction has given points. An effect appears where the step was announced, and flies to the points.
+// Called when a new step of destruction has given points. An effect appears where the step was announced, and flies to
+// the points.
 void Panel_UIBattleSkillScript::celebrateStep() {
   constexpr float kBurst = 1, kTime = 3;
   const Ref<Object> announced = &Text_Skill->object(), burst = showEffect("Effect_UI_zhanfahuode", *announced, kTime);

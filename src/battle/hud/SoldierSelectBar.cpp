@@ -202,7 +202,8 @@ void SoldierSelectBar::EndDragItem(Ref<BattleUIUnitItem>) {
   if (dragItem_) destroy(std::exchange(dragItem_, {}));
   const bool isBack = RectTransform::of(*ItemGridT).contains(pixel, uiCamera_.get());
   const bool came = !isBack && BattleTouch::Instance() && BattleTouch::Instance()->DropUnit(pixel);
-  const bool isAwaited = !came && scene() && scene()->isAwaited();  // then the free places stay visible
+  // If the player still has to deploy a unit, the free places stay visible.
+  const bool isAwaited = !came && scene() && scene()->isAwaited();
   if (const Ref<SceneHoldAreaDrawer> taken = isAwaited ? nullptr : SceneHoldAreaDrawer::CityHoldDrawer())
     came || isBack ? taken->FadeOut(kFading) : taken->Flash();
 }

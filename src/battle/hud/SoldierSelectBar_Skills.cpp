@@ -64,13 +64,14 @@ void SoldierSelectBar::SetSkilTips(Ref<BattleUIUnitItem> item) {
   int32_t& aimed = BattleManager::Instance().Battle_Touch_Type;
   if (isAimed || aimed == 1) aimed = isAimed ? 1 : 0;
   Rect_SkillTips->setActive(isAimed);
-  Image_SelectHeroNumber->setActive(isShowList_ && !isAimed);  // they use the same place
+  // The number of heroes and the tips use the same place on the screen.
+  Image_SelectHeroNumber->setActive(isShowList_ && !isAimed);
   if (!isAimed) return;
   item->ShowSelectImg(true);
   Text_SkillTips->text = textOf(tipFor(*skill));
 }
 
-// The event may come from another hero, while this one still prepares its skill.
+// The event may come from another hero, while `aiming_` still prepares its skill.
 void SoldierSelectBar::OnSelectEnd(const ValueList&) {
   if (aiming_ && (!aiming_->Unit() || aiming_->Unit()->ActiveATKAbility->IsSelectingArea())) SetSkilTips({});
 }

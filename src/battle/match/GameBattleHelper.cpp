@@ -218,7 +218,7 @@ bool GameBattleHelper::IsOwnDefence() {
 
 const Described<GameBattleHelper> kGameBattleHelper = {
     Members<&GameBattleHelper::GetIconName, &GameBattleHelper::IsReSearchEnemy>{},
-    {"IsResEnough",  // also returns the text to show if there isn't enough
+    {"IsResEnough",  // also returns the text to show if the player doesn't have enough
         +[](int32_t consumeType, int32_t consumeNum) {
           std::string shortage;
           const bool isEnough = GameBattleHelper::IsResEnough(consumeType, consumeNum, shortage);

@@ -43,7 +43,7 @@ const Row& found(const Row* row, const std::string& id) {
 
 using rules::Price;
 
-// Returns the first price of a row: stages cost only one thing.
+// Returns the first price of a row. Stages have only one price.
 Price priceOf(std::string_view req) {
   const reqTableItem* const row = ExcelData::GetreqTableItem(req);
   return row ? Price{row->GetResCatalogByIndex(0), row->GetResTypeByIndex(0), row->GetResNumByIndex(0)} : Price();
@@ -201,7 +201,7 @@ void limitStores(GameBattle::BattleDefenderItem& defender, const PVE_LEVELTableI
   defender.refreshPlunderResource();
 }
 
-// Returns the player's lineup. A build for reviewers can have one of its own.
+// Returns the player's lineup. A build for app reviewers can have its own lineup.
 BattleLineupType examinedLineup() {
   using Edition = GameConfigManager::MajiaType;
   if (!*GameConfigManager::IsReviewStatus || *GameConfigManager::majiaType == Edition::None)

@@ -158,7 +158,7 @@ void RaidViewModel::surprise(const std::string& item) {
 
 namespace {
 
-// Fills the fields that both kinds of reports have.
+// Fills the fields that local reports and reports of the service share.
 template <class Report>
 RaidReport shown(const Report& raid) {
   return {.heroes = raid.TargetHeroList,

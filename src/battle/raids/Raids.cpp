@@ -131,7 +131,7 @@ void Raids::Watch(const std::string& reportId) {
             for (const Json& text : kept.as_object().at(phase).as_array()) log.push_back(jsonText(text));
             recorder.LoadServer(log, isOutCity);
           }
-          recorder.GateBreakType = CityWallCompleteScript::ATTACK_GATE_TYPE_1_2_M_3_4;  // like in all raids
+          recorder.GateBreakType = CityWallCompleteScript::ATTACK_GATE_TYPE_1_2_M_3_4;  // as in all raids
           ReplayReport(kept);
         });
       }));

@@ -40,7 +40,7 @@ std::shared_ptr<Record> make() {
   return std::make_shared<T>();
 }
 
-// The other actions have no fields of their own.
+// Creates an empty record for this action. Actions without fields of their own use the base class.
 std::shared_ptr<Record> recordOf(RecordAction action) {
   static constexpr std::pair<RecordAction, std::shared_ptr<Record> (*)()> kKinds[] = {
       {RecordAction::FindTarget, &make<FindTargetRecord>},
@@ -78,7 +78,7 @@ std::shared_ptr<Record> Record::read(RecordReader& from) {
 void RandomRecord::ToJson(std::string& text) const {
   Record::ToJson(text);
   text += fmt::format("{},", randomList.size());
-  // The numbers were rounded when they were drawn, so rounding again restores the same integer.
+  // The numbers were already rounded when they were created, so rounding again restores the same integer.
   for (const double value : randomList) text += fmt::format("{},", std::llround(value * 1000));
 }
 

@@ -25,7 +25,8 @@ private:
 
 }  // namespace
 
-// Creates one of the file's Units. Later steps find it as LastCreateUnit: (EffectCreateUnit {:UnitName "Whirl"})
+// Creates a unit that the script file defines in its form `Units`. Later steps find it as LastCreateUnit:
+// (EffectCreateUnit {:UnitName "Whirl"})
 class EffectCreateUnit final : public Effect {
 public:
   UnitName Name_;
@@ -47,7 +48,7 @@ protected:
     unit->AddMover(std::make_shared<Leash>(SrcUnit));
     static const KvLisp::Name kLast("LastCreateUnit");
     leave(kLast, unitNode(unit));
-    EffectContext->Define(kLast, unitNode(unit));  // for effects beside this one that aren't in a sequence
+    EffectContext->Define(kLast, unitNode(unit));  // for effects outside of a sequence that run after this effect
     unit->object().setActive(true);
     unit->SetTrailEnable(true);
   }
@@ -59,7 +60,7 @@ const EffectForm<EffectCreateUnit> kEffectCreateUnit{
                             {":Position", &EffectCreateUnit::Position},
                         }};
 
-// Shows an effect on a unit or at a place, or a ray between two of them:
+// Shows an effect on a unit or at a place, or a ray between two units:
 // (EffectCreateGameObject {:PrefabPath "Skill/Ice" :Type "Point" :Position SelectArea.Position :DestoryTime 2.0})
 class EffectCreateGameObject final : public Effect {
 public:

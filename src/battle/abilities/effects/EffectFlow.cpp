@@ -187,8 +187,8 @@ const EffectForm<EffectPeriodic> kEffectPeriodic{
                           {":PeriodicEffect", &EffectPeriodic::PeriodicEffect, kNeeded},
                       }};
 
-// The same, but the sequence doesn't wait for it. Each call creates a new EffectPeriodic, so that several can run at
-// once.
+// Repeats an effect like EffectPeriodic, but the sequence doesn't wait for it. Each call creates a new EffectPeriodic,
+// so that several can run at once.
 class EffectCreatePeriodic final : public Effect {
 protected:
   void OnInit(const FormCall& call) override { kEffectPeriodic.make(call); }  // reports faults in the options early

@@ -8,7 +8,7 @@ namespace Ostra::GameLib::KvUnit {
 using namespace KvLisp;
 
 // Moves a unit, for example in a charge: (EffectMoveUnit {:Mover '(LineMover Unit.Dir 6.0 12.0) :CollisionUnitEffect
-// (EffectDamage {})}). Each unit that it touches is hit only once.
+// (EffectDamage {})}). Each unit that the moving unit touches is hit only once.
 class EffectMoveUnit final : public BlockEffect {
 public:
   Quoted MoverList;
@@ -43,7 +43,7 @@ protected:
   }
 
 private:
-  // The second value of LineMover is the distance here. In all other places it is the speed.
+  // Here the second value of LineMover is the distance. Everywhere else it is the speed.
   std::shared_ptr<Mover> moverOf(Context& context) const {
     const Args form = need<ListNode>(MoverList.form, ":Mover").nodes;
     const std::string& kind = need<SymbolNode>(form.empty() ? NodeRef() : form[0], "the kind of a mover").Val;

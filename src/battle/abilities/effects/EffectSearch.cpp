@@ -49,14 +49,14 @@ const EffectForm<EffectSearchUnit> kEffectSearchUnit{
                             {":Effect", &EffectSearchUnit::applyEffect, kNeeded},
                         }};
 
-// Takes units from the first list, and continues with the next one until it has enough:
+// Selects a number of units. Takes them from the first search, and continues with the next search until it has enough:
 // (EffectSearchNumberUnit {:Number 2 :SortType "HPUp" :SearchTuple [[[":Camp" "Self"] [":UnitType" "Hero"]]] :Effect
 // ...})
 class EffectSearchNumberUnit final : public Effect {
 public:
   int32_t SearchNumber = 0;
   std::string SortType;
-  // Each one is a list of pairs, such as [":Camp" "Self"].
+  // Each search is a list of pairs, such as [":Camp" "Self"].
   std::vector<std::vector<std::vector<std::string>>> SearchTuples;
   float ChangeRadius = 0;
   Later<std::shared_ptr<GameLib::Area>> Area;
@@ -70,7 +70,7 @@ protected:
   }
 
 private:
-  // Returns at least one unit, if any matches.
+  // Returns at least one unit, if any unit matches.
   std::vector<Ref<Unit>> select(const GameLib::Area* area) const {
     std::vector<Ref<Unit>> selected;
     for (const auto& tuple : SearchTuples) {

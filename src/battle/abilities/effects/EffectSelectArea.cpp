@@ -9,8 +9,8 @@ namespace Ostra::GameLib::KvUnit {
 
 using namespace KvLisp;
 
-// Lets the player aim again while the sequence waits: (EffectSelectArea {:RangeAreaRadius 6.0}). Later steps find
-// RangeArea and SelectArea, and for a line SelectArea.Dir.
+// Lets the player aim again while the sequence waits: (EffectSelectArea {:RangeAreaRadius 6.0}). Later steps can use
+// RangeArea and SelectArea, and for a line also SelectArea.Dir.
 class EffectSelectArea final : public BlockEffect {
 public:
   float RangeAreaRadius = 0;
@@ -50,7 +50,7 @@ private:
 const EffectForm<EffectSelectArea> kEffectSelectArea{
     "EffectSelectArea", {{":RangeAreaRadius", &EffectSelectArea::RangeAreaRadius, kNeeded}}};
 
-// Gives the hero the skill to summon these soldiers: (EffectCreateSolider {:SoldierID "Uni_gongshou1"})
+// Gives the hero a skill that summons these soldiers: (EffectCreateSolider {:SoldierID "Uni_gongshou1"})
 class EffectCreateSolider final : public Effect {
 public:
   std::string soldierId;
