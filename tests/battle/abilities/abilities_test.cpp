@@ -215,7 +215,7 @@ TEST_F(AbilityTest, AutoCastHitsBuildingsIfNoUnitIsLeft) {
   EXPECT_EQ(roar->SelectArea->Position, enemy->transform().position());
 }
 
-// A unit can report the end of a cast although its effect still runs.
+// A cast can be reported as finished while its effect still runs.
 TEST_F(AbilityTest, LateEffectDoesntEndTheNextCast) {
   const auto cast = skill(hero, "(EffectSeq [(EffectWait {:Time 0.5}) (EffectDamage {:AttackValue 10.0})])");
   cast->SelectArea = std::make_shared<CircleArea>(2.0f);
@@ -230,7 +230,7 @@ TEST_F(AbilityTest, LateEffectDoesntEndTheNextCast) {
   EXPECT_EQ(enemy->HP(), 80);
 }
 
-// In a replay the record contains the aim, and the area is as large as in the battle.
+// In a replay the record contains the aim. The area must be as large as in the battle.
 TEST_F(AbilityTest, ReplayedCastUsesTheRecordedAim) {
   const char* const kRain =
       R"((EffectSeq [(EffectSearchUnit {:Camp "Enemy" :Area SelectArea :Effect (EffectModificationUnit {:Type "DstUnit" :Modification {:Crit 5}})})]))";

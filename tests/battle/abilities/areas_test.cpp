@@ -36,7 +36,7 @@ TEST_F(AreaTest, AreaContainsTheUnitsInside) {
   }
 }
 
-// Replays must find the same places again, so these formulas must not change.
+// Replays must find the same places as their battle, so these formulas must not change.
 TEST_F(AreaTest, RandomPlacesUseTheUnitsRandomNumbers) {
   Recorder::Instance().isOnField = [](int64_t) { return true; };
   battleState().isRecorded = true;

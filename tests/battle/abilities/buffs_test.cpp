@@ -72,7 +72,7 @@ TEST_F(BuffTest, ImmuneUnitIgnoresABuff) {
     fighter->AddBehavior(buff(R"({:BuffFlagType "Stun" :Flags [["Stun"]]})", *fighter), fighter);
   EXPECT_TRUE(hero->GetFlag(UnitFlag::Stun));
   EXPECT_FALSE(enemy->GetFlag(UnitFlag::Stun));
-  enemy->AddBehavior(nullptr, hero);  // null: an unknown buff
+  enemy->AddBehavior(nullptr, hero);  // null: stands for a buff that doesn't exist
   steps(1);
 }
 
@@ -181,7 +181,7 @@ TEST_F(BuffTest, TriggersReactToSkillsDeathsAndTime) {
   EXPECT_TRUE(log.take("SelfUnitEvent: unknown event OnDieOver"));
 }
 
-// The trigger must still draw its random numbers, because the record counts them.
+// The trigger must still use its random numbers, because the record counts them.
 TEST_F(BuffTest, TriggerOfAnEndedBuffOnlyDrawsItsNumbers) {
   Recorder::Instance().isOnField = [](int64_t) { return true; };
   battleState().isRecorded = true;

@@ -15,7 +15,7 @@ using testing::IsEmpty;
 TEST_F(EffectTest, DamageHurtsEnemiesAndHealsFriends) {
   run("(EffectDamage {:AttackValue 30.0})");
   EXPECT_EQ(enemy->HP(), 70);
-  run("(EffectDamage {:DistanceType 2 :AttackValue 30.0})");  // type 2 heals, and only friends
+  run("(EffectDamage {:DistanceType 2 :AttackValue 30.0})");  // DistanceType 2 heals, and only friends
   EXPECT_EQ(enemy->HP(), 70);
   run("(EffectDamage {:DistanceType 2 :AttackValue 30.0 :Camp \"All\"})");
   EXPECT_EQ(enemy->HP(), 100);

@@ -3,8 +3,8 @@
 namespace Ostra::GameLib::KvUnit {
 namespace {
 
-// The test measures the effect of a skill for some seconds after its cast: a value of one side must rise or fall. For
-// flags such as "Stun", it measures how long the units have the flag.
+// Each test measures the effect of a skill for some seconds after its cast. A value of one side must rise or fall. For
+// flags such as "Stun", the test measures how long the units have the flag.
 struct Skill {
   std::string group;
   int levels;
@@ -178,7 +178,7 @@ INSTANTIATE_TEST_SUITE_P(All, SkillsTest, testing::ValuesIn(kSkills),
     [](const auto& test) { return fmt::format("{}_{}_{}", test.param.group, test.param.what, test.index); });
 
 TEST_F(SkillTest, EverySkillOfTheTablesIsTested) {
-  std::set<std::string> tried{"Skill_build_Guard"}, all;  // the guard only plays the animation of a shot
+  std::set<std::string> tried{"Skill_build_Guard"}, all;  // the skill of the guard only plays the animation of a shot
   for (const Skill& skill : kSkills) tried.insert(skill.group);
   for (const SkillBasicTableItem& row : ExcelData::GetSkillBasicDic())
     all.insert(row.ListID.str().substr(0, row.ListID.view().find_last_not_of("0123456789") + 1));

@@ -165,7 +165,7 @@ TEST_F(FieldTest, EachStepRunsATenthOfTheAIs) {
     steps(1);
     EXPECT_EQ(asked->size(), expected);
   }
-  scene.RemoveUnit(all[3]);  // has already run in this round
+  scene.RemoveUnit(all[3]);  // the AI of this fighter has already run in this cycle
   scene.RemoveUnit(all[40]);
   asked->clear();
   steps(10);

@@ -108,7 +108,7 @@ TEST_F(RulesTest, DestroyedCityGivesAllLootAndOneVictory) {
   EXPECT_EQ(battleState().PlunderGold, 0);
   EXPECT_THAT(scene.ends, IsEmpty());  // the result comes after a short pause
 
-  scene.CurBattleTime = 1000;  // in the meantime, the time runs out, the last hero dies, and the player leaves
+  scene.CurBattleTime = 1000;  // before the result comes, the time runs out, the last hero dies, and the player leaves
   for (const Ref<Fighter>& own : BattleUnits::List(battleUnits().Players)) own->Kill();
   wait(0.2f);
   scene.BattleOver(false, BattleEndStyle::ButtonTrigger);
@@ -197,7 +197,7 @@ TEST_F(RulesTest, BattleIsLostWhenNoHeroIsLeft) {
   const Ref<Fighter> first = hero("Her_yunque", Camp::Self, {3, 3});
   first->Kill();
   wait(5);
-  EXPECT_THAT(scene.ends, IsEmpty());  // another hero can still be dropped
+  EXPECT_THAT(scene.ends, IsEmpty());  // another hero can still be deployed
   scene.sceneParam->Attacker->DisableAllHero();
   const Ref<Fighter> second = hero("Her_yunque", Camp::Self, {3, 3});
   manager.HasRelive = true;
@@ -244,7 +244,7 @@ TEST_F(RulesTest, StarsOfAHeroBattleDependOnItsTime) {
   EXPECT_EQ(battleState().BattleStar, 0);
 }
 
-// The end comes two seconds after the last enemy fell. Until then, much can happen.
+// A battle ends two seconds after its last enemy has died. In this time, other events can happen.
 TEST_F(RulesTest, VictoryOfHeroesKeepsItsStarsUntilTheEnd) {
   struct Case {
     const char* name;

@@ -129,7 +129,7 @@ protected:
     return info;
   }
 
-  // The fighter is on the child "Build", as in a city.
+  // The fighter is a component of the child "Build", as in a city.
   Ref<Fighter> building(const std::string& tid, int32_t level, ivec2 cell, const std::string& relic = "") {
     const Building info = stand(tid, level, cell, relic);
     const Ref<Object> body = info->object().child("Build");

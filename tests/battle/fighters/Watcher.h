@@ -16,7 +16,7 @@ namespace Ostra::GameBattle {
 class Watcher {
 public:
   std::vector<std::string> faults;
-  int squeezes = 0;  // how often a model walked straight through another one
+  int squeezes = 0;  // how often a model has walked straight through another model
 
   void look(const std::vector<Ref<GameLib::KvUnit::Unit>>& units) {
     ++step_;

@@ -198,7 +198,8 @@ TEST_F(FollowersTest, ReplayAppliesDamageWhenTheEffectHits) {
     guard->SetProperty("HP", whole);
     replay.onStep();
     EXPECT_EQ(guard->HP(), whole);
-    strikes ? blow->Exec() : battleUnits().onStep();  // the effect may be over by then
+    // False: the effect never hits, so the damage is applied before the next step.
+    strikes ? blow->Exec() : battleUnits().onStep();
     EXPECT_EQ(guard->HP(), wounded);
     battleUnits().onStep();
   }

@@ -62,8 +62,8 @@ TEST_F(WaysTest, UnitInsideABuildingMovesOut) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   stand(BuildTID::OilWell, 1, {10, 10});
   const Ref<Fighter> fighter = soldier("Uni_daodun1", Camp::Self, {5, 5});
-  destroyNow(Handle(fighter->component<FighterAI>()));  // or the soldier would patrol
-  fighter->movement->PutAt({11.5f, 11.5f});             // as a skill might do
+  destroyNow(Handle(fighter->component<FighterAI>()));  // otherwise the soldier would patrol
+  fighter->movement->PutAt({11.5f, 11.5f});             // as if a skill had moved the soldier there
   ASSERT_FALSE(PathGrid::current().canStand(fighter->movement->place()));
   steps(2 * BattleState::kStepsASecond);
   EXPECT_TRUE(PathGrid::current().canStand(fighter->movement->place()));
@@ -88,7 +88,7 @@ TEST_F(WaysTest, UnitJumpsDownToALowerTarget) {
   EXPECT_LT(well->HP(), well->MaxHP());
 }
 
-// Searches many paths from everywhere to two places.
+// Searches paths from many places to two goals.
 TEST_F(WaysTest, PathsInACorridorAreHardlyLonger) {
   Random random(5);
   draw(std::vector<std::string>(40, std::string(40, '.')));

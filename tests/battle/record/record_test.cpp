@@ -69,7 +69,7 @@ TEST_F(RecordTest, OnlyARaidIsRecorded) {
   }
 }
 
-// If only the battle or only the replay drew a shared random number, all later numbers would differ.
+// If only the battle or only the replay used a shared random number, all later numbers would differ.
 TEST_F(RecordTest, ReplayDrawsTheSameRandomNumbers) {
   recorder().InitRandomSeed(7);
   const auto first = draw(5);
