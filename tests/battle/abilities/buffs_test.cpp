@@ -22,7 +22,7 @@ TEST_F(BuffTest, BuffActsPeriodicallyAndEndsOnce) {
   EXPECT_TRUE(hero->Behaviors().empty());
 }
 
-TEST_F(BuffTest, LastBuffOfAPropertyCounts) {
+TEST_F(BuffTest, OnlyTheLastBuffChangesAStat) {
   hero->SetProperty("Defence", 100.0f);
   hero->AddBehavior(buff("{:Modification {:Defence 10.0}}", *hero, "First"), hero);
   EXPECT_EQ(hero->GetProperty_float("Defence"), 110);
@@ -84,7 +84,7 @@ TEST_F(BuffTest, EffectOfABuffEndsWithIt) {
   EXPECT_FALSE(shield);
 }
 
-TEST_F(BuffTest, MistakesInABuffNameTheirPosition) {
+TEST_F(BuffTest, BuffMistakesAreLoggedWithTheirPosition) {
   buff("{:Duration 5 :Flags [[\"Stunn\"]]\n :Colour \"red\" :PeriodicEffect (EffectWait {:Time 1.0})}", *hero);
   EXPECT_TRUE(
       log.take("File:Test Line:1 :Col44 :Offset43: BehaviorBuff :Duration needs a number with a point, such as 1.0, "
@@ -182,7 +182,7 @@ TEST_F(BuffTest, TriggersReactToSkillsDeathsAndTime) {
 }
 
 // The trigger must still use its random numbers, because the record counts them.
-TEST_F(BuffTest, TriggerOfAnEndedBuffOnlyDrawsItsNumbers) {
+TEST_F(BuffTest, TriggerOfAnEndedBuffOnlyUsesItsRandomNumbers) {
   Recorder::Instance().isOnField = [](int64_t) { return true; };
   battleState().isRecorded = true;
   hero->AddBehavior(buff(R"({:Duration 0.1 :Trigger (def-trigger {:event [(SelfUnitEvent "OnDie" 0 0)]

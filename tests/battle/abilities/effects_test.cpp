@@ -358,7 +358,7 @@ TEST_F(EffectTest, EmptyFormsAreReported) {
 }
 
 // The same hero can fight on both sides, and both can charge at the same time.
-TEST_F(EffectTest, ChargesOfHeroesWithTheSameNameAreIndependent) {
+TEST_F(EffectTest, SameHeroCanChargeOnBothSidesAtOnce) {
   const Ref<Fighter> rival = stand(Camp::Enemy, 8, "Hero"), friendly = stand(Camp::Self, 2);
   enemy->transform().setPosition({20, 0, 0});
   frames();

@@ -88,7 +88,7 @@ TEST_F(FormulaTest, CriticalHitsFollowTheirRate) {
   EXPECT_NEAR(critical, 3000, 200);
 }
 
-TEST_F(FormulaTest, HealingDrawsNoRandomNumber) {
+TEST_F(FormulaTest, HealingUsesNoRandomNumber) {
   hero->SetProperty("TreatmentAbility", 200.0f);
   enemy->SetProperty("CurePlus", 300.0f);
   Random before = Recorder::Instance().unrecorded();

@@ -48,7 +48,7 @@ protected:
   }
 };
 
-TEST_F(BehaviorTreeTest, FieldMoveEndsInRangeOrWhenTheTargetDies) {
+TEST_F(BehaviorTreeTest, WalkToTheTargetEndsInRangeOrWhenTheTargetDies) {
   const Ref<Fighter> first = put(Camp::Enemy, 12), second = put(Camp::Enemy, 12);
   for (const Ref<Fighter>& enemy : {first, second}) enemy->component<FighterAI>()->StartAI(false);
   for (const bool isStruckDown : {false, true}) {

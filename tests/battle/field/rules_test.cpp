@@ -306,7 +306,7 @@ TEST_F(RulesTest, CampWithoutATownHallGivesThreeStars) {
   EXPECT_THAT(scene.ends, ElementsAre("won 1"));
 }
 
-TEST_F(RulesTest, PercentageIsRoundedUpToOne) {
+TEST_F(RulesTest, DestroyedPercentageIsRoundedUp) {
   for (const auto& [fallen, all, percent] : {std::tuple(3, 5, 60), {1, 300, 1}, {0, 7, 0}, {7, 7, 100}, {0, 0, 0}}) {
     manager.HitLifeNew = fallen;
     manager.MaxLifeNew = all;
@@ -337,7 +337,7 @@ TEST_F(RulesTest, NumberOfHeroesOnTheFieldIsLimited) {
   EXPECT_FALSE(scene.CanDropUnit());
 }
 
-TEST_F(RulesTest, SoldiersCanBeDroppedWhileSomeAreLeft) {
+TEST_F(RulesTest, SoldiersCanBeDeployedUntilNoneAreLeft) {
   BattleAttackerItem& attacker = *scene.sceneParam->Attacker;
   const auto swords = std::make_shared<BattleAttackerSoldierItem>("Uni_daodun1", 2);
   attacker.BattleSolderDatas = {swords};

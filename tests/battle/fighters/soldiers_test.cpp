@@ -61,7 +61,7 @@ TEST_F(SoldiersTest, TauntedUnitAttacksTheTaunterAndStunnedUnitStops) {
   EXPECT_NE(ram->movement->place(), there);
 }
 
-TEST_F(SoldiersTest, AttackerDrawsOnlyUnitsThatAttackItsType) {
+TEST_F(SoldiersTest, UnitTurnsOnlyToAttackersOfATypeThatItAttacks) {
   const Ref<Fighter> field = last(building(BuildTID::OilWell, 1, {8, 8})),
                      guard = still(soldier("Uni_shibing1", Camp::Enemy, {9, 13}));
   for (const auto& [kind, isDrawnOff] : {std::pair{"Uni_chongche1", false}, {"Uni_daodun1", true}}) {
@@ -118,7 +118,7 @@ TEST_F(SoldiersTest, FirstSummonComesInTheSameStepOfEachBattle) {
   EXPECT_EQ(firstCall(), first);
 }
 
-TEST_F(SoldiersTest, UnitWithoutMindStillDies) {
+TEST_F(SoldiersTest, UnitWithoutBehaviourTreeStillDies) {
   const Ref<Fighter> fighter = soldier("Uni_shibing1", Camp::Self, {6, 6});
   destroyNow(Handle(fighter->component<FighterAI>()));
   fighter->Kill();
@@ -147,7 +147,7 @@ TEST_F(SoldiersTest, SoldiersAreSummonedInWaves) {
   EXPECT_GT(waves->m_summon_count, 0);  // dead soldiers are replaced
 }
 
-TEST_F(SoldiersTest, WaveFollowsItsFirstSoldier) {
+TEST_F(SoldiersTest, SoldiersOfAWaveFollowTheFirstSoldier) {
   const Ref<Fighter> camp = building(BuildTID::OilWell, 1, {10, 10});
   callingWaves(*camp);
   steps(14 * BattleState::kStepsASecond);

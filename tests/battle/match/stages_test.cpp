@@ -58,7 +58,7 @@ TEST_F(StagesTest, CampSplitsItsGoldBetweenTheStorages) {
 }
 
 // The quest's BattleType decides whether it lends heroes, tactics or soldiers.
-TEST_F(StagesTest, QuestLendsHeroesTacticsOrSoldiers) {
+TEST_F(StagesTest, QuestCanLendTacticsSoldiersOrHeroes) {
   loadTable("QuestStage",
       "ListID StageFile Time CostReq BattleType HelpHero_2 Spell_1 UnitID_1 UnitNum_1 StrategyPoint LevelType\n"
       "Help stage 150 req_stage_ap_4 1 Help_1 Spe_huojian3 Uni_qibing1 6 5 0\n"

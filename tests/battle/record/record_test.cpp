@@ -70,7 +70,7 @@ TEST_F(RecordTest, OnlyARaidIsRecorded) {
 }
 
 // If only the battle or only the replay used a shared random number, all later numbers would differ.
-TEST_F(RecordTest, ReplayDrawsTheSameRandomNumbers) {
+TEST_F(RecordTest, ReplayUsesTheSameRandomNumbers) {
   recorder().InitRandomSeed(7);
   const auto first = draw(5);
   const std::string text = recorder().RandomRecordString();
@@ -90,7 +90,7 @@ TEST_F(RecordTest, ReplayDrawsTheSameRandomNumbers) {
   EXPECT_EQ(draw(1), next);
 }
 
-TEST_F(RecordTest, RecordedValuesAreRoundedAlike) {
+TEST_F(RecordTest, RoundedValueIsStoredExactly) {
   for (const float value : {0.251f, 0.019f, -1.2345f, 1234.567f, 0.0004f, 5.87f}) {
     const float kept = asRecorded(value);
     EXPECT_EQ(static_cast<float>(inThousandths(kept)) / 1000, kept) << value;
