@@ -198,7 +198,7 @@ TEST_F(FollowersTest, ReplayAppliesDamageWhenTheEffectHits) {
     guard->SetProperty("HP", whole);
     replay.onStep();
     EXPECT_EQ(guard->HP(), whole);
-    // False: the effect never hits, so the damage is applied before the next step.
+    // If `strikes` is false, the effect never hits. Then the damage is applied before the next step.
     strikes ? blow->Exec() : battleUnits().onStep();
     EXPECT_EQ(guard->HP(), wounded);
     battleUnits().onStep();

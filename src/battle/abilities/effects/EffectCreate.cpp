@@ -60,7 +60,7 @@ const EffectForm<EffectCreateUnit> kEffectCreateUnit{
                             {":Position", &EffectCreateUnit::Position},
                         }};
 
-// Shows an effect on a unit or at a place, or a ray from there to another unit:
+// Shows an effect on a unit or at a place. With a :TargetType, the effect is a ray from there to another unit or place:
 // (EffectCreateGameObject {:PrefabPath "Skill/Ice" :Type "Point" :Position SelectArea.Position :DestoryTime 2.0})
 class EffectCreateGameObject final : public Effect {
 public:
