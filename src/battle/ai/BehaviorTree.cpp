@@ -28,7 +28,7 @@ Value valueOf(const NodeRef& node) {
   if (const IntNode* whole = as<IntNode>(node)) return whole->Value;
   if (const FloatNode* number = as<FloatNode>(node)) return number->Value;
   if (const StringNode* text = as<StringNode>(node)) return std::string(text->Val);
-  throw ScriptFailure("A field of a leaf is a number or a text", node.get());
+  throw ScriptFailure("The value of a field must be a number or a text", node.get());
 }
 
 // (WaitRandomTime :minTime 1 :maxTime 2.5)
@@ -37,7 +37,8 @@ std::shared_ptr<const Task> leafOf(const std::string& name, const std::vector<No
   for (size_t i = 1; i < parts.size(); i += 2) {
     const KeywordNode* const field = as<KeywordNode>(parts[i]);
     if (!field || i + 1 == parts.size())
-      throw ScriptFailure(fmt::format("{} is a leaf: only fields and their values follow", name), parts[i].get());
+      throw ScriptFailure(
+          fmt::format("{} can't have branches: only fields and their values can follow it", name), parts[i].get());
     fields[std::string(field->Val).substr(1)] = valueOf(parts[i + 1]);
   }
   try {
@@ -84,7 +85,7 @@ int32_t BehaviorTree::read(const NodeRef& form, int32_t parent) {
     before = static_cast<size_t>(branch);
   }
   if (name == "While" && nodes_[static_cast<size_t>(here) + 1].kind != Kind::Leaf)
-    throw ScriptFailure("While begins with a question", form.get());
+    throw ScriptFailure("The first branch of While must be a condition", form.get());
   return here;
 }
 
