@@ -102,7 +102,7 @@ Wish read(const std::vector<std::string>& arguments) {
 // Lines up heroes and returns their level. Weaker lineups have fewer heroes; stronger ones have more, and then a higher
 // level. If the number of heroes isn't whole, every other battle has one hero more.
 int32_t lineUp(const Wish& wish, const Trial& stage, int32_t number) {
-  const Stages::Lineup meant = Stages::lineupAgainst(stage.level);
+  const Stages::TypicalLineup meant = Stages::lineupAgainst(stage.level);
   const float heroes = static_cast<float>(meant.heroes) * wish.strength + (number % 2 ? 0.5f : 0.f);
   const int32_t count = wish.heroes > 0 ? wish.heroes : std::clamp(toInt(heroes), 1, std::max(meant.heroes, kLineup));
   int32_t level = wish.level > 0 ? wish.level : meant.level;

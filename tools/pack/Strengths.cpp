@@ -19,13 +19,13 @@ constexpr const char* kStrength = "BattleValue";
 
 // Returns a usual lineup of players at this stage. If battles have shown that a lower level wins on the map, it has
 // that level.
-Stages::Lineup lineupFor(const std::string& map, const MeasuredStrengths& measured) {
-  Stages::Lineup lineup = Stages::lineupAgainst(Stages::levelOf(map));
+Stages::TypicalLineup lineupFor(const std::string& map, const MeasuredStrengths& measured) {
+  Stages::TypicalLineup lineup = Stages::lineupAgainst(Stages::levelOf(map));
   if (measured.knows(map)) lineup.level = std::min(lineup.level, measured.against(map, lineup.heroes).level);
   return lineup;
 }
 
-int32_t strengthOf(const Stages::Lineup& lineup) {
+int32_t strengthOf(const Stages::TypicalLineup& lineup) {
   const auto heroes = ExcelData::GetheroDic();
   float all = 0;
   for (const heroTableItem& row : heroes)

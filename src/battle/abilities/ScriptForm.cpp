@@ -70,9 +70,9 @@ struct NamedForms {
   OrderedMap<std::string, NodeRef> forms;
 };
 
-class TableForm final : public ScriptForm {
+class NamedFormsFunction final : public ScriptForm {
 public:
-  explicit TableForm(const char* name) : ScriptForm(name) {}
+  explicit NamedFormsFunction(const char* name) : ScriptForm(name) {}
 
   NodeRef call(const FormCall& call) const override {
     auto table = std::make_shared<NamedForms>();
@@ -99,13 +99,13 @@ void Definitions::AppendFromRoot(const NodeRef& astNode) {
   for (const auto& [name, form] : table->forms) forms_.insert(name, form);
 }
 
-const TableForm kTables[] = {
-    TableForm("Effects"),
-    TableForm("Spells"),
-    TableForm("Behaviors"),
-    TableForm("Units"),
-    TableForm("Validators"),
-    TableForm("Abilities"),
+const NamedFormsFunction kTables[] = {
+    NamedFormsFunction("Effects"),
+    NamedFormsFunction("Spells"),
+    NamedFormsFunction("Behaviors"),
+    NamedFormsFunction("Units"),
+    NamedFormsFunction("Validators"),
+    NamedFormsFunction("Abilities"),
 };
 
 }  // namespace Ostra::GameLib::KvUnit

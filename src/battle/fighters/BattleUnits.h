@@ -20,7 +20,7 @@ struct BattleUnits {
   List HideObjects;              // fighters that appear later
   List Spells;                   // the player's tactics; can't be targets
   List Children;                 // archers on towers; can't be targets
-  bool isEmptinessTold = false;  // the battle log has reported that nothing is left to plunder
+  bool isEmptyReported = false;  // the battle log has reported that nothing is left to plunder
 
   struct Find {
     Ref<Fighter> target, by;

@@ -231,8 +231,8 @@ void Movement::onUpdate() {
   const float passed = World::current().clock.delta();
   if (isCanMove && !fighter->IsDie()) {
     const vec2 here = place();
-    const bool isOnHisWay = (isMove || lets_ > 0) && !way_.empty();
-    UnitPositions::Instance().note(*fighter, std::exchange(seen_, here), here, isOnHisWay ? heading() : vec2(0));
+    const bool isOnItsWay = (isMove || yieldTime_ > 0) && !way_.empty();
+    UnitPositions::Instance().note(*fighter, std::exchange(seen_, here), here, isOnItsWay ? heading() : vec2(0));
   }
   patience_ = std::max(patience_ - passed, 0.0f);
   if (way_.empty()) pause_ = std::max(pause_ - passed, 0.0f);
@@ -285,19 +285,19 @@ constexpr float kThenGoes = 0.4f;  // seconds after waiting or swerving, before 
 // Waits while another fighter walks close ahead in the same direction. Otherwise the fighters of a column would end up
 // in one place.
 bool Movement::waits(float speed) {
-  lets_ -= World::current().clock.delta();
-  if (lets_ <= -kThenGoes)
-    if (const float tooNear = UnitPositions::Instance().onHisHeels(*fighter, heading()); tooNear > 0)
-      lets_ = tooNear / speed;
-  if (lets_ > 0) OnMoveOver();
-  return lets_ > 0;
+  yieldTime_ -= World::current().clock.delta();
+  if (yieldTime_ <= -kThenGoes)
+    if (const float tooNear = UnitPositions::Instance().missingDistanceAhead(*fighter, heading()); tooNear > 0)
+      yieldTime_ = tooNear / speed;
+  if (yieldTime_ > 0) OnMoveOver();
+  return yieldTime_ > 0;
 }
 
 // Walks around a fighter that is in the way. If there is no room, searches for a new path. If there is no other path,
 // the two fighters walk through each other.
 void Movement::makeWay(float speed) {
   constexpr float kAhead = 0.5f, kSoon = 1.5f;  // seconds
-  if (isRough_ || lets_ > -kThenGoes) return;
+  if (isRough_ || yieldTime_ > -kThenGoes) return;
   const vec2 here = place(), ahead = way_.back() - here;
   const float length = glm::length(ahead);
   if (length < 0.1f) return;
@@ -308,7 +308,7 @@ void Movement::makeWay(float speed) {
   for (size_t i = 0; i < passing.count; ++i)
     if (const vec2 aside = passing.places[i]; isWalkable(here, aside)) {
       if (turns > 0 && glm::dot(way_[turns - 1] - here, aside - here) <= 0) continue;
-      const bool hasJustLeftIt = lets_ > -kSoon && glm::dot(swerve_, aside - here) < 0;
+      const bool hasJustLeftIt = yieldTime_ > -kSoon && glm::dot(swerve_, aside - here) < 0;
       if (hasJustLeftIt) continue;
       size_t left = turns;  // skips turns that are behind the fighter when it has reached `aside`
       while (left > 0 && glm::dot(way_[left - 1] - aside, ahead) <= 0) --left;
@@ -319,10 +319,10 @@ void Movement::makeWay(float speed) {
       beginLeg();
       isPassing_ = true;
       swerve_ = aside - here;
-      lets_ = 0;
+      yieldTime_ = 0;
       return;
     }
-  if (passing.isSomebodyThere && patience_ <= 0) {
+  if (passing.willCollide && patience_ <= 0) {
     constexpr float kLooksAgain = 2;
     isStale_ = true;
     PathFinding();

@@ -100,7 +100,7 @@ private:
   vec2 seen_{0};             // position last reported to UnitPositions
   // Above 0: seconds left to wait for the fighter ahead. Below 0: minus the seconds since the fighter last waited or
   // swerved.
-  float lets_ = -1;
+  float yieldTime_ = -1;
   bool isWaiting_ = false, isStale_ = false;
   vec2 aimedAt_{0};     // position of the target when the path was found
   float patience_ = 0;  // seconds until the next search, after a search that found no path

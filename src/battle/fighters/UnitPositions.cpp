@@ -121,7 +121,7 @@ constexpr float kTouch = 0.7f;  // share of the two radii
 
 // If two fighters walk side by side, the fighter with the lower id goes first. Fighters that are waiting themselves
 // count, too.
-float UnitPositions::onHisHeels(const Fighter& fighter, vec2 heading) const {
+float UnitPositions::missingDistanceAhead(const Fighter& fighter, vec2 heading) const {
   constexpr float kSideBySide = 0.02f;  // cells
   const vec2 from = fighter.movement->place();
   const uint64_t me = numberOf(fighter);
@@ -172,7 +172,7 @@ UnitPositions::Passing UnitPositions::passing(const Fighter& fighter, vec2 speed
     });
     return isTaken;
   };
-  passing.isSomebodyThere = passing.count > 0;
+  passing.willCollide = passing.count > 0;
   if (passing.count == 2 && isTaken(passing.places[1])) passing.count = 1;
   if (passing.count > 0 && isTaken(passing.places[0])) passing.places[0] = passing.places[--passing.count];
   return passing;

@@ -34,19 +34,19 @@ public:
   // Returns the fighters that a path must lead around.
   std::vector<UnitObstacle> others(const Fighter& fighter) const;
 
-  // Stores a fighter's position. The functions passing() and onHisHeels() use it. `last`: the position in the previous
-  // call. `heading`: the walking direction; 0: the fighter stands.
+  // Stores a fighter's position for passing() and missingDistanceAhead(). `last`: the position in the previous call.
+  // `heading`: the walking direction; 0: the fighter stands.
   void note(const Fighter& fighter, vec2 last, vec2 place, vec2 heading);
   // Places at which a fighter can pass another one that it would hit within `seconds`. There are none, one or two; the
   // better one comes first.
   struct Passing {
     std::array<vec2, 2> places;
     size_t count = 0;
-    bool isSomebodyThere = false;
+    bool willCollide = false;
   };
   Passing passing(const Fighter& fighter, vec2 speed, float seconds) const;
   // Returns how many cells a fighter is too close to another one that walks ahead in the same direction.
-  float onHisHeels(const Fighter& fighter, vec2 heading) const;
+  float missingDistanceAhead(const Fighter& fighter, vec2 heading) const;
 
   enum class By { PathGrid, AnyWay };
   Strike toStrike(const Fighter& fighter, const Fighter& target, By by = By::PathGrid) const;

@@ -221,11 +221,11 @@ int32_t levelOf(std::string_view map) {
 }
 
 // New players have fewer heroes than their rank allows.
-Lineup lineupAgainst(int32_t level) {
+TypicalLineup lineupAgainst(int32_t level) {
   if (level < Globals::number("LINEUP_2")) return {};
   if (level < Globals::number("LINEUP_3")) return {2, level};
   const hero_levelsTableItem* const row = ExcelData::Gethero_levelsDic().find(std::to_string(level));
-  Lineup lineup{0, level};
+  TypicalLineup lineup{0, level};
   for (const Feat_levelTableItem& rank : ExcelData::GetFeat_levelDic())
     if (!row || rank.Condition_CityLevel <= row->CityLevel) lineup.heroes = std::max(lineup.heroes, rank.AttackHeroNum);
   return lineup;

@@ -16,10 +16,10 @@ namespace Stages {
 int32_t levelOf(std::string_view map);
 
 // The heroes that a typical player has when they reach defenders of this level.
-struct Lineup {
+struct TypicalLineup {
   int32_t heroes = 1, level = 1;
 };
-Lineup lineupAgainst(int32_t level);
+TypicalLineup lineupAgainst(int32_t level);
 
 using Filler = void(BattleSceneParam& param, const std::string& id);
 
