@@ -16,6 +16,7 @@ public:
   virtual bool Validate() const = 0;
 };
 
+// Creates the conditions of the file Validator by their names.
 struct ValidatorManager {
   static Global<Definitions> ValidatorTable;
   static std::shared_ptr<Validator> Create(std::string_view name, Unit* unit, Ability* ability);

@@ -10,6 +10,7 @@
 // Results of raids, surprise attacks, the search for opponents and reports, as data for screens.
 namespace Ostra {
 
+// The result of a battle or replay.
 struct RaidOutcome {
   int32_t stars = 0;
   std::string opponent;
@@ -23,6 +24,7 @@ struct RaidOutcome {
   BattleModeType mode = BattleModeType::PVE;
 };
 
+// An entry in the list of attacks by the player and on the player.
 struct RaidReport {
   bool isSuffered = false;  // true: the player was attacked
   bool canRevenge = false;

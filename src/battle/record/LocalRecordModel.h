@@ -8,6 +8,7 @@ namespace Ostra {
 
 class HeroData;
 
+// A hero in a list of raids or reports.
 struct LocalRecordHero {
   std::string HeroCodeName;
   int32_t HeroStar = 0, HeroLevel = 0, HeroTupoLevel = 0;
