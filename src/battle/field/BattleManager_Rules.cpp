@@ -197,14 +197,14 @@ void BattleManager::handleOnHurt(Fighter& hurt, Ref<GameLib::KvUnit::Unit> by, f
     const auto found = std::ranges::find(list, hero.HeroData, &HeroBattleStatistical::HeroData);
     return found == list.end() ? nullptr : &*found;
   };
-  HeroBattleStatistical* const his = by ? entry(*by) : nullptr;
+  HeroBattleStatistical* const attackerStats = by ? entry(*by) : nullptr;
   if (damage < 0) {
-    if (his) his->HealValue -= damage;
+    if (attackerStats) attackerStats->HealValue -= damage;
     return;
   }
   // Damage that a hero does to itself, for example by poison, doesn't count.
-  if (his && by.get() != &hurt) his->AttackValue += damage;
-  if (HeroBattleStatistical* const struck = entry(hurt)) struck->BearValue += damage;
+  if (attackerStats && by.get() != &hurt) attackerStats->AttackValue += damage;
+  if (HeroBattleStatistical* const targetStats = entry(hurt)) targetStats->BearValue += damage;
 }
 
 void BattleManager::UseItemRecovery(float share) {

@@ -88,12 +88,12 @@ PVEMap readStage(const std::string& fileName) {
 
 std::string BattleDefenderItem::FromPVEData(const std::string& targetPVEListID, int32_t level, const std::string& name,
     const std::string& jsonFileName, const std::string& tokenType, int32_t costValue) {
-  constexpr int64_t kNobody = 100000;
+  constexpr int64_t kNoPlayer = 100000;
   const PVEMap stage = readStage(jsonFileName);
   TargetPVEListID = targetPVEListID;
   TokenType = tokenType;
   CostValue = costValue;
-  PlayerData = {.userId = kNobody, .name = name, .level = level};
+  PlayerData = {.userId = kNoPlayer, .name = name, .level = level};
   SneakRate = TotalArming = 0;
 
   PlayerMapRawData = MapRawData::EmptyData();

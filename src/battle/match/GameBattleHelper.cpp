@@ -68,18 +68,18 @@ void fillHeroBattle(
   if (!isEnterBattle) return;
 
   param.Attacker->FillFromJsonList(selfArena, true);
-  const JsonObject& his = oppArena.as_object();
+  const JsonObject& opponent = oppArena.as_object();
   auto& standing = param.Defender->PlayerMapRawData->GridRawDatas.at(kBeforeCity).Items;
   standing.resize(places);
-  for (const Json& hero : his.at("heros").as_array()) {
+  for (const Json& hero : opponent.at("heros").as_array()) {
     const auto place = static_cast<size_t>(jsonInteger<int32_t>(hero.as_object().at("index")) - 1);
     if (place < places) standing[place] = MapRawData::ItemRawData(HeroDataHelper::FillFromBattleJson(hero));
   }
-  param.Defender->PlayerData = {.userId = jsonInteger<int64_t>(his.at("userId")),
-      .name = jsonText(his.at("cityName")),
-      .level = jsonInteger<int32_t>(his.at("cityLevel")),
-      .bugleLevel = jsonInteger<int32_t>(his.at("bugleLevel")),
-      .arenaRank = jsonInteger<int32_t>(his.at("index"))};
+  param.Defender->PlayerData = {.userId = jsonInteger<int64_t>(opponent.at("userId")),
+      .name = jsonText(opponent.at("cityName")),
+      .level = jsonInteger<int32_t>(opponent.at("cityLevel")),
+      .bugleLevel = jsonInteger<int32_t>(opponent.at("bugleLevel")),
+      .arenaRank = jsonInteger<int32_t>(opponent.at("index"))};
 }
 
 }  // namespace
@@ -101,9 +101,9 @@ void GameBattleHelper::fillPerforming(
 }
 
 std::shared_ptr<BattleSceneParam> GameBattleHelper::FillBattleData_Report(const Json& attacker, const Json& city) {
-  const JsonObject& his = attacker.as_object();
+  const JsonObject& fields = attacker.as_object();
   const auto text = [&](const char* name) {
-    const Json* const value = his.if_contains(name);
+    const Json* const value = fields.if_contains(name);
     return value ? jsonText(*value) : std::string();
   };
   auto param = std::make_shared<BattleSceneParam>();
@@ -117,16 +117,17 @@ std::shared_ptr<BattleSceneParam> GameBattleHelper::FillBattleData_Report(const 
   param->Attacker->Head = text("head");
   param->Attacker->Title = text("title");
   param->Attacker->ActivityTitle = text("activityTitle");
-  param->Attacker->level = jsonInteger<int32_t>(his.at("level"));
-  param->Attacker->honor = jsonInteger<int32_t>(his.at("honor"));
+  param->Attacker->level = jsonInteger<int32_t>(fields.at("level"));
+  param->Attacker->honor = jsonInteger<int32_t>(fields.at("honor"));
   param->Attacker->FillFromJsonList(attacker, false);
   param->Defender = std::make_shared<BattleDefenderItem>();
-  if (his.contains("buffs")) {  // a report with buffs has all keys of a match
-    JsonObject match = his;
+  if (fields.contains("buffs")) {  // a report with buffs has all keys of a match
+    JsonObject match = fields;
     match["oppCity"] = city;
     param->Defender->FromMathData(match);
   } else {
-    param->Defender->FromRecordData(city, city.as_object().at("instances"), his.at("oppHeros"), his.at("oppGateHeros"));
+    param->Defender->FromRecordData(
+        city, city.as_object().at("instances"), fields.at("oppHeros"), fields.at("oppGateHeros"));
   }
   return param;
 }

@@ -96,16 +96,16 @@ void CityAttackScene::learn() {
 }
 
 // Gains that the service reports after the battle belong to its result.
-void CityAttackScene::handleGains(const Gains& told) {
+void CityAttackScene::handleGains(const Gains& received) {
   if (!battleState().isBattleOver) return;
-  gains.insert(gains.end(), told.data.begin(), told.data.end());
+  gains.insert(gains.end(), received.data.begin(), received.data.end());
   EventHelper::Do(OnResult);
 }
 
 // A defeat costs honour. Other costs, such as items that were used in the battle, aren't part of the result.
-void CityAttackScene::handleCosts(const Gains& told) {
+void CityAttackScene::handleCosts(const Gains& received) {
   if (!battleState().isBattleOver) return;
-  for (ServerDataSynchronize::ReqVO cost : told.data) {
+  for (ServerDataSynchronize::ReqVO cost : received.data) {
     if (cost.catalog != "Honor") continue;
     cost.num = -cost.num;
     gains.push_back(std::move(cost));

@@ -34,8 +34,8 @@ protected:
 private:
   void OnSneakHandler(const ServerJsonPackage& reply);
   static void shootAtTheWatch();
-  void handleGains(const Gains& told);
-  void handleCosts(const Gains& told);
+  void handleGains(const Gains& received);
+  void handleCosts(const Gains& received);
 };
 
 }  // namespace Ostra

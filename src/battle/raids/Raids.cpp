@@ -24,7 +24,7 @@ using KvLib::GameSceneManager, KvLib::UIManager;
 
 namespace {
 
-constexpr const char* kNobodyMet = "0";
+constexpr const char* kNoOpponents = "0";
 constexpr const char *kAttacker = "exInfo", *kCity = "cityInfo";  // keys of a report
 
 template <class Scene>
@@ -68,15 +68,15 @@ void orSay(const Work& work) {
 
 void Raids::Search(int32_t direction) {
   PlayerInfo& player = PlayerInfo::Instance();
-  player.CacheSearchUsers = kNobodyMet;
+  player.CacheSearchUsers = kNoOpponents;
   player.MatchType = direction;
   search(direction);
 }
 
 void Raids::SearchAgain(int32_t direction) {
-  std::string& met = PlayerInfo::Instance().CacheSearchUsers;
+  std::string& opponents = PlayerInfo::Instance().CacheSearchUsers;
   const std::string id = std::to_string(GameBattle::BattleData::Instance().Defender->PlayerData.userId);
-  met = met == kNobodyMet ? id : met + "," + id;
+  opponents = opponents == kNoOpponents ? id : opponents + "," + id;
   search(direction);
 }
 

@@ -44,34 +44,34 @@ int32_t taken(const Json& things, std::string_view type) {
 }  // namespace
 
 BattleReportModel::BattleReportModel(const Json& report) {
-  const Fields told(report);
-  ReportTime = told.whole<int64_t>("time");
-  ReportGetID = told.text("id");
-  TargetUserId = told.whole<int64_t>("attackerId");
-  TargetName = told.text("attackerName");
-  TargetLevel = told.whole("attackerLevel");
-  TargetHonor = told.whole("attackerHonor");
-  Title = told.text("title");
-  ActivityTitle = told.text("activityTitle");
-  Head = told.text("head");
-  GetGold = taken(told["res"], "Gold");
-  GetFood = taken(told["res"], "Elixir");
-  IsSneakWin = told.text("sneakSucceed") == "true";
-  GateStar = told.whole("gateStar");
-  GateHonor = told.whole("gateRewardHonor");
+  const Fields fields(report);
+  ReportTime = fields.whole<int64_t>("time");
+  ReportGetID = fields.text("id");
+  TargetUserId = fields.whole<int64_t>("attackerId");
+  TargetName = fields.text("attackerName");
+  TargetLevel = fields.whole("attackerLevel");
+  TargetHonor = fields.whole("attackerHonor");
+  Title = fields.text("title");
+  ActivityTitle = fields.text("activityTitle");
+  Head = fields.text("head");
+  GetGold = taken(fields["res"], "Gold");
+  GetFood = taken(fields["res"], "Elixir");
+  IsSneakWin = fields.text("sneakSucceed") == "true";
+  GateStar = fields.whole("gateStar");
+  GateHonor = fields.whole("gateRewardHonor");
   IsHaveGateBattle = GateHonor != 0;
-  IncityDestory = told.rounded("buidingScore");
-  IncityStar = told.whole("star");
+  IncityDestory = fields.rounded("buidingScore");
+  IncityStar = fields.whole("star");
   IsWin = IncityStar > 0;
-  IncityHonor = told.whole("rewardHonor");
+  IncityHonor = fields.whole("rewardHonor");
   IsHaveIncityBattle = IncityHonor != 0;
-  for (const Json& hero : told["heros"].as_array()) {
-    const Fields his(hero);
-    TargetHeroList.push_back(
-        {his.text("codeName"), his.whole("advanceCount"), his.whole("level"), his.whole("tupoCount")});
+  for (const Json& hero : fields["heros"].as_array()) {
+    const Fields heroFields(hero);
+    TargetHeroList.push_back({heroFields.text("codeName"), heroFields.whole("advanceCount"), heroFields.whole("level"),
+        heroFields.whole("tupoCount")});
   }
-  revenge = told.whole("revenge");
-  replayVersion = told.whole("replayVersion");
+  revenge = fields.whole("revenge");
+  replayVersion = fields.whole("replayVersion");
   if (const Json* const clan = member(report, "clanInfo")) ClanName = Fields(*clan).text("name");
 }
 

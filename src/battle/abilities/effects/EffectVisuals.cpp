@@ -86,9 +86,9 @@ protected:
     needed.sounds.erase(sound.name);
   }
   void OnExec(Context& context) override {
-    const Ref<Unit> who = on(written(), context).value_or(SrcUnit);
-    if (type == SoundType::Voice) SoundManager::Instance().PlayVoice(sound.name, play_type, who);
-    if (type == SoundType::Sound) SoundManager::Instance().PlaySound(AssetType::Sound, sound.name, play_type, who);
+    const Ref<Unit> source = on(written(), context).value_or(SrcUnit);
+    if (type == SoundType::Voice) SoundManager::Instance().PlayVoice(sound.name, play_type, source);
+    if (type == SoundType::Sound) SoundManager::Instance().PlaySound(AssetType::Sound, sound.name, play_type, source);
   }
 };
 const EffectForm<EffectPlaySound> kEffectPlaySound{
