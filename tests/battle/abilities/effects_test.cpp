@@ -129,8 +129,8 @@ TEST_F(EffectTest, TacticPointsAreAddedByFriendsAndTakenByEnemies) {
 
 TEST_F(EffectTest, EffectAddsASummonSkillToAHero) {
   std::string called;
-  UnitHelper::initHeroSummonSkill() = [&](Ref<Unit> who, const std::string& soldier) {
-    called = who->object().name + soldier;
+  UnitHelper::initHeroSummonSkill() = [&](Ref<Unit> summoner, const std::string& soldier) {
+    called = summoner->object().name + soldier;
   };
   run("(EffectCreateSolider {:SoldierID \"Uni_gongshou1\"})");
   EXPECT_EQ(called, "HeroUni_gongshou1");

@@ -42,11 +42,11 @@ TEST_F(FormulaTest, DamageIsTheAttackTimesItsModifiers) {
       {"DestroyPlus", true, 1, 100},
   };
   for (const Case& each : cases) {
-    const Ref<Fighter> who = each.isAttackers ? hero : enemy;
-    const float before = who->GetProperty_float(each.property);
-    who->SetProperty(each.property, each.value);
+    const Ref<Fighter> changed = each.isAttackers ? hero : enemy;
+    const float before = changed->GetProperty_float(each.property);
+    changed->SetProperty(each.property, each.value);
     EXPECT_NEAR(damage(), each.damage, 0.01f) << each.property;
-    who->SetProperty(each.property, before);
+    changed->SetProperty(each.property, before);
   }
   EXPECT_NEAR(damage({.attackPercent = 0.5f, .attackConstant = 7}), 57, 0.01f);
   EXPECT_NEAR(damage({.attackConstant = -1}), 100, 0.01f);

@@ -8,7 +8,7 @@ namespace {
 struct Skill {
   std::string group;
   int levels;
-  enum Side { Caster, Friends, Enemies, Tower, Player } whom;
+  enum Side { Caster, Friends, Enemies, Tower, Player } side;
   const char* what;
   int sign;
   // What the caster does in this time, or what happens to it. Some skills wait for that.
@@ -117,8 +117,8 @@ protected:
         fighter->SetProperty(name, value);
       fighter->movement->isCanCrash = false;
     }
-    const bool heals = skill.whom == Skill::Friends;
-    caster->Target = heals ? friendly : skill.whom == Skill::Tower ? tower : near;
+    const bool heals = skill.side == Skill::Friends;
+    caster->Target = heals ? friendly : skill.side == Skill::Tower ? tower : near;
     caster->ActiveATKAbility = learn(caster, "Skill_yunque_active1");  // some skills shorten the cooldown of this one
     caster->ActiveATKAbility->addCoolDownTime = 0;
     near->Target = caster;
@@ -142,15 +142,15 @@ protected:
   }
 
   double figures(const Skill& skill, const Fighter& caster) const {
-    if (skill.whom == Skill::Player) return battleState().StrategyPoint;
+    if (skill.side == Skill::Player) return battleState().StrategyPoint;
     if (skill.what == std::string_view("Ready")) return caster.ActiveATKAbility->addCoolDownTime;
     double sum = 0;
     for (const Ref<Unit>& unit : scene.SceneUnits()) {
       if (unit == hero || unit == enemy || unit->ObjType == ObjType::Bullet) continue;
       const bool isSelf = unit->groupType == Camp::Self, isTower = unit->ObjType == ObjType::Building;
-      const bool isMeant = skill.whom == Skill::Caster    ? unit.get() == &caster
-                           : skill.whom == Skill::Friends ? isSelf && unit.get() != &caster
-                           : skill.whom == Skill::Tower   ? isTower
+      const bool isMeant = skill.side == Skill::Caster    ? unit.get() == &caster
+                           : skill.side == Skill::Friends ? isSelf && unit.get() != &caster
+                           : skill.side == Skill::Tower   ? isTower
                                                           : !isSelf && !isTower;
       if (isMeant) sum += figure(*unit, skill.what);
     }

@@ -12,7 +12,7 @@ namespace {
 
 using testing::ElementsAre, testing::IsEmpty;
 
-void hurt(const Ref<Fighter>& who, float damage) { who->BeAttack({}, damage, false, true, false); }
+void hurt(const Ref<Fighter>& fighter, float damage) { fighter->BeAttack({}, damage, false, true, false); }
 
 // --- Units that join the battle.
 
@@ -122,9 +122,9 @@ TEST_F(RulesTest, DestroyedCityGivesAllLootAndOneVictory) {
 TEST_F(RulesTest, DeathOfAHeroIsReportedForBothSides) {
   std::vector<std::string> heard;
   const auto news = KvEventManager::Inst().Listen({
-      {"BattleScene.PlayerHeroDead", [&](const ValueList& who) { heard.push_back(who.at(0).as<std::string>()); }},
+      {"BattleScene.PlayerHeroDead", [&](const ValueList& args) { heard.push_back(args.at(0).as<std::string>()); }},
       {"BattleScene.DeHeroSkillUI",
-          [&](const ValueList& who) { heard.push_back(std::to_string(who.at(0).as<int64_t>())); }},
+          [&](const ValueList& args) { heard.push_back(std::to_string(args.at(0).as<int64_t>())); }},
   });
   const Ref<Fighter> own = hero("Her_tiechui", Camp::Self, {3, 3}), enemy = hero("Her_yunque", Camp::Enemy, {30, 30});
   const std::string ownId = std::to_string(own->GUID), enemyId = std::to_string(enemy->GUID);
@@ -153,8 +153,8 @@ TEST_F(RulesTest, GuideContinuesAfterAllRewardsOfAStage) {
 }
 
 TEST_F(RulesTest, ScriptsCanChooseARandomHero) {
-  const auto drawn = [](const char* who) {
-    return typeOf<BattleManager>().call(&BattleManager::Instance(), who, {}).as<Ref<Fighter>>();
+  const auto drawn = [](const char* function) {
+    return typeOf<BattleManager>().call(&BattleManager::Instance(), function, {}).as<Ref<Fighter>>();
   };
   soldier("Uni_shibing1", Camp::Enemy, {20, 20});
   EXPECT_FALSE(drawn("GetEnemyRandomHero"));

@@ -48,18 +48,18 @@ protected:
       const vec2 at = GroundCells::WorldToGameCoordinate({place.x, place.z});
       return soldier(row, camp, at);
     };
-    battleUnits().onDying += [this](Fighter& who, auto by) { onDying(who, by); };
+    battleUnits().onDying += [this](Fighter& dying, auto by) { onDying(dying, by); };
   }
 
   // Removes a dead fighter from the lists of units, and a destroyed building from the ground.
-  void onDying(Fighter& who, Ref<GameLib::KvUnit::Unit>) {
+  void onDying(Fighter& dying, Ref<GameLib::KvUnit::Unit>) {
     for (BattleUnits::List* list : {&battleUnits().Players, &battleUnits().AllEnemys, &battleUnits().DefHeroAndSoldier,
              &battleUnits().OutBattleEnemeys})
-      std::erase(*list, Ref(who));
-    if (who.buildInfo) who.buildInfo->unSetBuilding();
+      std::erase(*list, Ref(dying));
+    if (dying.buildInfo) dying.buildInfo->unSetBuilding();
   }
 
-  static bool isGone(Ref<Fighter> who) { return !who || who->IsDie(); }
+  static bool isGone(Ref<Fighter> fighter) { return !fighter || fighter->IsDie(); }
 
   Ref<Fighter> join(Ref<Fighter> fighter, Camp camp) {
     (camp == Camp::Self ? battleUnits().Players : battleUnits().AllEnemys).push_back(fighter);

@@ -8,7 +8,7 @@ namespace {
 
 // All levels of a tactic have the same sound.
 TEST_F(SiegeTest, EachTacticHasItsOwnSound) {
-  constexpr int32_t kMindOfTactics = 16;
+  constexpr int32_t kTacticsAI = 16;
   loadTable("Sound", readFile("content/tables/Sound.tsv").value());
   std::set<std::string> heard;
   for (const char* const tactic : {"huojian", "zhiliao", "hanliu", "zhangu", "dizhen", "yinshen"}) {
@@ -19,7 +19,7 @@ TEST_F(SiegeTest, EachTacticHasItsOwnSound) {
     replaceFile(
         dataFolder() / "package/gameassets/sound" / lowerCase(file), Archive::write({{file + ".wav", wav(0.1)}}));
     const Ref<Fighter> caster = makeFighter(tactic, {5, 5});
-    caster->InitAI(kMindOfTactics, Kind::Spell, Camp::Self, fmt::format("Spe_{}3", tactic), 0, false);
+    caster->InitAI(kTacticsAI, Kind::Spell, Camp::Self, fmt::format("Spe_{}3", tactic), 0, false);
     scene.AddUnit(caster);
     caster->ActiveATKAbility->Run(0, nullptr);
     for (const Ref<AudioSource>& source : SoundManager::Instance().object().componentsBelow<AudioSource>(Search::All))

@@ -99,9 +99,9 @@ TEST_F(RecordTest, RoundedValueIsStoredExactly) {
 }
 
 TEST_F(RecordTest, EachRecordIsSentOnce) {
-  const auto add = [](int32_t frame, int64_t who) {
+  const auto add = [](int32_t frame, int64_t recordId) {
     battleState().Frame = frame;
-    recorder().Add(RecordFactory::CreateNormalRecord(who, RecordAction::Die));
+    recorder().Add(RecordFactory::CreateNormalRecord(recordId, RecordAction::Die));
   };
   add(4, 1), add(4, 2), add(6, 3);
   battleState().Frame = 7;
