@@ -6,7 +6,7 @@
 
 namespace Ostra::GameLib::KvUnit {
 
-// Creates effects that scripts define, and runs those that take several steps.
+// Creates effects that scripts define, and runs the effects that take several steps.
 class EffectManager {
 public:
   static EffectManager& Inst() { return service<EffectManager>(); }

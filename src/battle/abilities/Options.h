@@ -216,7 +216,7 @@ inline constexpr bool isLater<Later<T>> = true;
 // A keyword of a form, and the member that it sets.
 struct OptionBase {
   const char* keyword;
-  // Allowed words, separated by spaces. A text can have several of them, separated by ";".
+  // Allowed words, separated by spaces. The option's value can contain several words, separated by ";".
   const char* words = nullptr;
   bool isNeeded = false;
   const char* expected = "";

@@ -22,7 +22,7 @@ public:
   // A fighter's position is the index of its running leaf, or kNowhere.
   static constexpr int32_t kNowhere = -1;
 
-  // Updates the running leaf. If it ends, runs the next ones. Returns false at the end of the tree.
+  // Updates the running leaf. If the leaf ends, runs the leaves that follow. Returns false at the end of the tree.
   bool GoOn(Fighter& fighter, int32_t& at) const;
   void Begin(Fighter& fighter, int32_t& at) const;  // starts at the top
   void Leave(Fighter& fighter, int32_t& at) const;  // ends the running leaf

@@ -21,7 +21,7 @@ void Combat::onUpdate() {
 
 // --- Attacks.
 
-// If a healer's target needs no more healing, the healer searches for the next one.
+// If a healer's target needs no more healing, the healer searches for another target.
 bool Combat::IsCanAttack() {
   if (fighter->IsDie() || fighter->states->IsFreeze() || !fighter->NormalATKAbility || fighter->movement->isMove ||
       IsManualSkill() || !fighter->targets->IsInAttackRange())

@@ -37,15 +37,16 @@ public:
   // Stores a fighter's position for passing() and missingDistanceAhead(). `last`: the position in the previous call.
   // `heading`: the walking direction; 0: the fighter stands.
   void note(const Fighter& fighter, vec2 last, vec2 place, vec2 heading);
-  // Places at which a fighter can pass another one that it would hit within `seconds`. There are none, one or two; the
-  // better one comes first.
+  // Places at which a fighter can pass another fighter that it would hit within `seconds`. There are none, one or two
+  // places. The better place comes first.
   struct Passing {
     std::array<vec2, 2> places;
     size_t count = 0;
     bool willCollide = false;
   };
   Passing passing(const Fighter& fighter, vec2 speed, float seconds) const;
-  // Returns how many cells a fighter is too close to another one that walks ahead in the same direction.
+  // Returns how many cells a fighter is too close to another fighter that walks ahead in the same direction. 0: not too
+  // close.
   float missingDistanceAhead(const Fighter& fighter, vec2 heading) const;
 
   enum class By { PathGrid, AnyWay };

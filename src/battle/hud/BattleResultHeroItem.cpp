@@ -104,7 +104,7 @@ void BattleResultHeroes::fill() {
   for (const HeroBattleStatistical& hero :
       AreDefenders ? battle.EnemyHeroBattleStatisticalList : battle.SelfHeroBattleStatisticalList) {
     if (!hasFought(hero, AreDefenders)) continue;
-    // The first child is the template of the others.
+    // The first child is the template of the other children.
     const Ref<BattleResultHeroItem> item =
         OstraUtil::CreateItemByIndex<BattleResultHeroItem>(object(), ++shown, HeroItem->object());
     item->Show(hero, raid && !AreDefenders ? raid->lessons[hero.HeroData->GUID] : MasteryGain());

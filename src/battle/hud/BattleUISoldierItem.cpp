@@ -64,7 +64,7 @@ void SoldierList::select(Ref<BattleUISoldierItem> item) {
   item->SelectItem();
 }
 
-// Chooses the next type below that has soldiers left, or else the first one.
+// Chooses the next type below that has soldiers left. If there is none, chooses the first type.
 void SoldierList::selectNext(Ref<BattleUISoldierItem> item) {
   item->FlashIcon(false);
   const auto isLeft = [](const auto& each) { return each->SoldierItem && each->isLeft(); };

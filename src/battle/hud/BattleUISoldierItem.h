@@ -34,7 +34,7 @@ private:
   Subscription counting_;
 };
 
-// The list of all soldiers that a stage lends. If a type runs out, the next one is chosen.
+// The list of all soldiers that a stage lends. If no soldiers of a type are left, the next type is chosen.
 class SoldierList : public Component, public NeedsAllReferences {
 public:
   Ref<Object> Rect_SoldierGrid;

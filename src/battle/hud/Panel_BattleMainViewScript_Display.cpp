@@ -180,7 +180,8 @@ void Panel_BattleMainViewScript::BattleOver(const ValueList& args) {
   PlayBattleStateInfo(isWin);
 }
 
-// Continues even if another screen hides this one, because it leads to the result and back home.
+// Plays the banner of victory or defeat. It continues even if another screen hides this screen, because it leads to the
+// result and then back home.
 void Panel_BattleMainViewScript::PlayBattleStateInfo(bool isWin) {
   constexpr float kPause = 0.5f, kShown = 1.5f;
   const bool wasAsked = screens().IsShow("Dialog_MessageUI"),

@@ -76,7 +76,8 @@ void attack(BattleSceneParam& param, BattleLineupType lineup = BattleLineupType:
   param.Attacker = GameBattleHelper::GetPlayerBattleUnitModel(lineup);
 }
 
-// Battles with heroes only are rated by time, the others by destroyed buildings.
+// Sets the kind of the battle and the conditions for its stars. Battles with heroes only are rated by time, other
+// battles by destroyed buildings.
 void rate(BattleSceneParam& param, int32_t levelType, float threeStars, float twoStars) {
   param.BattleSort = levelType == 0 ? BattleSort::HeroBattle : BattleSort::AttackCity;
   if (levelType != 0) return;

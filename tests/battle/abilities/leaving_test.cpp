@@ -64,7 +64,7 @@ TEST_F(EffectTest, RemovedUnitsLeaveNothingBehind) {
 
   const auto settle = [&] {
     steps(60);
-    // Adding a trigger removes those whose units are gone.
+    // Adding a trigger removes the triggers whose units are gone.
     GameTriggerManager::Inst().Add(std::make_shared<GameTrigger>());
   };
   for (int i = 0; i < 20; ++i) part();

@@ -119,7 +119,8 @@ protected:
     }
     const bool heals = skill.side == Skill::Friends;
     caster->Target = heals ? friendly : skill.side == Skill::Tower ? tower : near;
-    caster->ActiveATKAbility = learn(caster, "Skill_yunque_active1");  // some skills shorten the cooldown of this one
+    // Some skills shorten the cooldown of this active skill.
+    caster->ActiveATKAbility = learn(caster, "Skill_yunque_active1");
     caster->ActiveATKAbility->addCoolDownTime = 0;
     near->Target = caster;
     const auto blow = this->skill(near, "(EffectDamage {:AttackValue 20.0})");

@@ -26,7 +26,7 @@ TEST_F(EffectTest, EffectsFollowTheAnimation) {
   EXPECT_EQ(enemy->HP(), 70) << "half of the animation is over";
 }
 
-// The sounds don't exist in this test, so the log names each one that is played.
+// The sounds don't exist in this test, so the log reports each sound that is played.
 TEST_F(EffectTest, SkillPlaysItsSound) {
   loadTable("Sound", "ListID CommonSkillSound ActiveSkillSound ActiveSkillVoice\nHero STRIKE CAST -1\n");
   const auto active = skill(hero, "(EffectDamage {})");

@@ -152,7 +152,7 @@ TEST_F(BehaviorTreeTest, ErrorsNameTheFileAndTheMistake) {
     }
 }
 
-// Fighters that leave the battle meanwhile don't delay the others.
+// Fighters that leave the battle meanwhile don't delay the AI of other fighters.
 TEST_F(FieldTest, EachStepRunsATenthOfTheAIs) {
   AIManager::Instance().Read("Test", "(BehaviorTrees 0 IsCounted)");
   std::vector<Ref<Fighter>> all;

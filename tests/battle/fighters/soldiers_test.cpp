@@ -100,7 +100,7 @@ TEST_F(SoldiersTest, ChargeStopsBeforeABuilding) {
   }
 }
 
-// At most one soldier is summoned per step. A new battle must not wait for summons of the last one.
+// At most one soldier is summoned per step. A new battle must not wait for summons of the previous battle.
 TEST_F(SoldiersTest, FirstSummonComesInTheSameStepOfEachBattle) {
   const auto firstCall = [this] {
     battleState().Frame = 0;

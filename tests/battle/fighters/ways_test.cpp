@@ -12,7 +12,7 @@ protected:
     fighter->SetProperty("MoveSpeed", 0.0f);
     return fighter;
   }
-  // Returns the shortest distance between `fighter` and the others until `fighter` stops.
+  // Returns the shortest distance between `fighter` and the `others` until `fighter` stops.
   float nearestTo(const std::vector<Ref<Fighter>>& others, const Ref<Fighter>& fighter, int most = 600) {
     float nearest = 100;
     for (int i = 0; i < most && (i < 10 || fighter->movement->isMove); ++i) {

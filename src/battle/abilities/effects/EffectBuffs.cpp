@@ -16,7 +16,7 @@ public:
 protected:
   void OnInit(const FormCall& call) override {
     if (subUnit) leave("SubUnit", unitNode(subUnit));
-    // Creating a buff notes the assets that it needs. A buff can apply itself, so each one is created only once.
+    // Creating a buff notes the assets that it needs. A buff can apply itself, so each buff is created only once.
     if (neededAssets().isOpen && call.unit)
       for (const std::string& name : behaviorNameList)
         if (neededAssets().buffs.insert(name).second)

@@ -2,7 +2,7 @@
 #include "abilities/EffectManager.h"
 #include "abilities/UnitManager.h"
 
-// Effects that find units and run another effect on each of them. All units share one effect object, so an effect that
+// Effects that find units and run another effect on each unit. All units share one effect object, so an effect that
 // takes several steps only acts on the last unit.
 namespace Ostra::GameLib::KvUnit {
 
