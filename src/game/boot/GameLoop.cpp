@@ -138,7 +138,7 @@ const GameLoop::Service GameLoop::kServices[] = {
     {"login scene and logout",
         [](GameLoop&) {
           auto& firstScene = sceneHooks().firstScene;
-          // If set, a single scene is viewed.
+          // It is already set if a developer views a single scene.
           if (!firstScene) firstScene = [] { return std::make_shared<LoginScene>(); };
           hooks().logoutAndReloadLoginScene = [] { GameHelper::LogoutAndReloadLoginScene(); };
         }},

@@ -78,7 +78,7 @@ void GameStartScript::onStart() {
 
   auto& scenes = KvLib::GameSceneManager::Instance();
   if (scenes.Status() != KvLib::LoadGameSceneStatus::Loading) return go(0);
-  // A scene change leads here. Assets that it still uses can only be released after its end.
+  // A scene change is still running. The assets that it uses can only be released after its end.
   const auto token = std::make_shared<Subscription>();
   *token = scenes.OnLoadFinished.add([self = Ref(this), token](KvLib::GameSceneType) {
     const auto listening = token;

@@ -41,7 +41,7 @@ using namespace HotScript::UI::Param;
 
 std::shared_ptr<HeroData> hero() { return GameData::PlayerHeroData::Instance().GetAllValues()[0]; }
 std::shared_ptr<BuildingData> standing(const char* codeName) { return city().GetBuildingDataByBuildCodeName(codeName); }
-// Returns one of the player's own. If there is none, returns a new one.
+// Returns a piece of the player's equipment. If the player has none, creates one.
 std::shared_ptr<EquipmentModel> sword() {
   const auto own = GameData::PlayerEquipmentData::Instance().GetAllValues();
   return own.empty() ? EquipmentModel::FromTable(ExcelData::GetEquipmentDataKeys().at(0), 1, 0) : own[0];
@@ -152,7 +152,7 @@ const Type* recordFor(const std::string& id) {
   return nullptr;
 }
 
-// Each text that isn't given gets the name of its field.
+// Creates a record from the fields in `given`. Each missing text gets the name of its field.
 Value makeUp(const Type& record, const JsonObject& given) {
   const std::shared_ptr<void> made = record.make();
   for (const Member* field : record.fields())

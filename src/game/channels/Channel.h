@@ -16,7 +16,7 @@ struct PayParams;
 
 // The two backgrounds of the login window. The edition shows one of them.
 struct LoginBackgrounds {
-  Ref<Object> denglu, denglu1;  // the game's own, and the publisher's
+  Ref<Object> denglu, denglu1;  // login background of the game; login background of the publisher
 };
 
 // Functions of the game's login that a publisher's login calls. The game's login assigns them at start-up.
@@ -30,29 +30,30 @@ inline PublisherLogin& publisherLogin() { return service<PublisherLogin>(); }
 // editions. A publisher's SDK exists only on the edition's platform.
 class Channel : public Bindable {
 public:
-  static Channel* Instance();  // null, and logged: the resource "SDKConfig" names no edition
+  static Channel* Instance();  // Returns null and logs an error if the resource "SDKConfig" names no edition.
 
   explicit Channel(const Edition& edition) : edition_(edition) {}
   Channel(const Channel&) = delete;
   void Init();  // called once at start-up; listens to the player's events
 
-  std::string GetChannelID() const;    // 18 characters that the servers know
+  std::string GetChannelID() const;    // 18 characters by which the servers recognise the edition
   std::string GetChannelType() const;  // name of the ChannelType, such as "none_android"
 
   void InitLoginBackage(const LoginBackgrounds& backgrounds) const;
   void Login();
   void ChangeAccount();
   void Logout(bool isReturnGameStartScenen);
-  void GameCoerceUpdate(const std::string& url);  // for a client that is too old; opens the download page on Android
+  // Call it if the client is too old for the server. Logs out, and opens the download page on Android.
+  void GameCoerceUpdate(const std::string& url);
   void InitSetNameBackage() const;                // tells the naming screen whether it has a back button
   void Personal();                                // opens the publisher's pages about the player
   bool HasPersonal() const;
   void CDKeyRecord(const std::string&) {}
-  void Quit();  // for the back key: closes a window, leaves a view, or asks whether to end the client
+  void Quit();  // Called for the back key. Closes a window, leaves a view, or asks whether to end the client.
 
   bool CanPay() const;
   void Pay(const PayParams& order);
-  void SubmitInfo(int32_t type);  // a SubmitInfoParams::Type
+  void SubmitInfo(int32_t type);  // `type`: a value of SubmitInfoParams::Type
 
 private:
   void NewGameObject_DonotDestroyOnLoadScript();  // creates the object that receives the SDK's messages
@@ -86,7 +87,7 @@ private:
   const Edition& edition_;
   bool isLogin_ = false;  // the player is logged in with the SDK
   bool isPaying_ = false;
-  std::shared_ptr<GameAnalytics> analytics_;  // null: this client reports nothing to it
+  std::shared_ptr<GameAnalytics> analytics_;  // null: this client sends no reports to the analytics SDK
 };
 
 }  // namespace Ostra

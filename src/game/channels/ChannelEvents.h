@@ -12,7 +12,7 @@ class ChannelEvents : public Singleton<ChannelEvents> {
 public:
   Event<> OnInitSuccess, OnLogoutSuccess;
   Event<std::string> OnInitFail, OnLoginFail, OnLogoutFail, OnPaySuccess, OnPayFail;
-  Event<std::string> OnLoginSuccess;  // with the sign for the account centre
+  Event<std::string> OnLoginSuccess;  // The text is the sign, which the account centre needs for the login.
 };
 
 }  // namespace Ostra

@@ -17,7 +17,7 @@ using SDKArguments = std::vector<std::pair<std::string, Value>>;
 
 struct Reminder {
   std::string title, text;
-  int32_t seconds = 0;  // from now
+  int32_t seconds = 0;  // time until the reminder is shown
 };
 
 // Functions of the player's device that the engine doesn't have, such as a publisher's SDK. The device's own code

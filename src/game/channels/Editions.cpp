@@ -211,7 +211,7 @@ Value SDKWords::operator[](std::string_view word) const {
     const std::string address = servlet("");
     return address.substr(0, address.find_last_not_of('/') + 1);
   }
-  if (word == "store") {  // address on the game server
+  if (word == "store") {  // address on the game server, for paid orders
     const ServerInfo* const server = ServerInfo::Current();
     std::string address = server ? server->URL : "";
     for (size_t at = 0; (at = address.find("dwr", at)) != std::string::npos;) address.replace(at, 3, "servlet/IOSPay");

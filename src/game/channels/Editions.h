@@ -30,19 +30,19 @@ struct Edition {
   const char* quit = nullptr;      // for the back key; empty: does nothing, null: the game asks whether to quit
   bool namingLeadsBack = true;     // the naming screen has a back button to the login
 
-  // The reports about the role that the SDK gets. `when` has a bit for each SubmitInfoParams::Type.
+  // Reports about the player's role that the client sends to the SDK. `when` has a bit for each SubmitInfoParams::Type.
   struct Report {
     int32_t when;
     const char *method, *arguments = "";
   };
   std::vector<Report> reports;
 
-  // The ways to pay for an order. PayParams::PayType is the index.
+  // The payment methods. PayParams::PayType is an index in this list.
   struct Route {
     const char *method, *arguments;
     // Servlet of the account centre that registers the order first; null: the order goes directly to the SDK.
     const char* servlet = nullptr;
-    const char* query = "";  // parameters of the servlet: name=word, or one word for both
+    const char* query = "";  // parameters of the servlet: name=word, or only the word if it is also the name
   };
   std::vector<Route> routes;
   bool paysOneByOne = false;  // blocks other payments until the store has answered
@@ -73,7 +73,7 @@ public:
   SDKArguments arguments(std::string_view words) const;
   std::string query(std::string_view words) const;  // "?name=value&...", encoded
 
-  static std::string servlet(std::string_view path);  // returns its address
+  static std::string servlet(std::string_view path);  // returns the address of this servlet
 
 private:
   Value replied(std::string_view member, bool asJson) const;

@@ -19,10 +19,10 @@ public:
   virtual void customEvent(const std::string& label, const ValueMap& details) = 0;
 
   struct Charge {
-    std::string order, product;  // the ids of the client and of the store
+    std::string order, product;  // the client's id of the order; the store's id of the product
     double price = 0;
     std::string currency;
-    double amount = 0;  // gems
+    double amount = 0;  // number of gems
     std::string payment;
   };
   virtual void chargeRequest(const Charge& charge) = 0;        // the order was sent to the store

@@ -21,7 +21,7 @@ namespace Ostra {
 // Data that returns to the game server with the payment. It tells the server which player gets which product.
 struct JsonTest {
   int64_t a = 0;        // the player's id
-  std::string b, c, d;  // row of the table pay, the activity and its item
+  std::string b, c, d;  // id of the row in the table pay; the activity; the activity's item
   Json e;               // additional data for payment providers on Android
 };
 
@@ -43,7 +43,7 @@ int32_t currencyCode(std::string_view currency) { return currency == "USD" ? 2 :
 
 Global<WallTime> lastOrder;
 
-// The id contains the second of the order. If that second is already used, takes the next free one.
+// The id contains the second of the order. If an earlier order already used that second, takes the next free one.
 std::string newOrderID(const std::string& roleID) {
   using std::chrono::seconds;
   *lastOrder = std::max<WallTime>(std::chrono::floor<seconds>(session().serverNow()), *lastOrder + seconds(1));
@@ -133,7 +133,7 @@ PayParams PayHelper::orderOf(const payTableItem& row, const std::string& activit
 void PayHelper::Pay(
     const std::string& payListID, const std::string&, const std::string& activityId, const std::string& itemid) {
   const payTableItem* const row = ExcelData::GetpayTableItem(payListID);
-  if (!row) return;  // already logged
+  if (!row) return;  // GetpayTableItem has logged the missing row
   const PayParams order = orderOf(*row, activityId, itemid);
   if (Channel::Instance()->GetChannelType() != "none_android") return hand(order);
   screens().Show("Dialog_PayStyle", Callback<int32_t>([order](int32_t style) {

@@ -11,7 +11,7 @@ struct PayParams {
   std::string ProductID, ProductName, ProductDesc;
   std::string IAP;  // id of the product in the store
   std::string CurrencyType;
-  int32_t PriceMinute = 0;  // price in hundredths
+  int32_t PriceMinute = 0;  // price in hundredths of the currency, such as cents
   float Price = 0;
   int32_t ratio = 0;  // gems per unit of the currency
   int32_t buyNum = 1, coinNum = 0;
@@ -35,7 +35,7 @@ struct SubmitInfoParams {
   std::string extension;
   int64_t roleCTime = 0;  // when the city was founded, in ms since 1970
   std::string coinNum = "0", vipLevel;
-  std::string changeTime;  // now, in ms since 1970
+  std::string changeTime;  // time of this report, in ms since 1970
 };
 
 }  // namespace Ostra

@@ -96,7 +96,8 @@ DueIn toMade(const PushInfoTableItem&) {
 struct Kind {
   int32_t type;
   DueIn (*due)(const PushInfoTableItem& row);
-  bool isEverywhere = false;  // false: only on iOS, and only if the row names no device
+  // True: on all phones; false: only on iPhones, and only if PusDevice is empty in the table row.
+  bool isEverywhere = false;
   bool isCounted = false;     // adds 1 to the badge on the game's icon
 };
 constexpr Kind kKinds[] = {

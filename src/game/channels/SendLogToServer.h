@@ -17,7 +17,7 @@ public:
   struct LogItem {
     int64_t uid = 0;  // id on the game servers; 0: not logged in
     std::string channelId;
-    int32_t logType = 0;  // a LogKind
+    int32_t logType = 0;  // a value of LogKind
     std::string log;
     std::string version;
     std::string deviceModel;

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// The steps from the start of the client to a role with a name.
+// The steps from the start of the client until the player has named the role.
 namespace TrackType {
 inline constexpr const char *SDK_Init = "SDK_Init", *LoadFirstAssetInit = "LoadFirstAssetInit",
                             *LoadFirstAssetInit_OK = "LoadFirstAssetInit_OK", *LoadAssetInit = "LoadAssetInit",
@@ -28,8 +28,8 @@ inline constexpr const char *XZMD10 = "XZMD10", *XZMD11 = "XZMD11", *XZMD20 = "X
 // Reports to the operator which of the first steps players reach.
 class TrackSendHelper {
 public:
-  static void SendTrack(const std::string& step);        // only the first time on each device
-  static void SendTrackThread(const std::string& step);  // `step`: a TrackThreadType
+  static void SendTrack(const std::string& step);        // reports each step only once per device
+  static void SendTrackThread(const std::string& step);  // `step`: a value of TrackThreadType
 };
 
 }  // namespace Ostra

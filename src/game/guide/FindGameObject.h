@@ -14,7 +14,7 @@ struct FindGameObjectParam {
   explicit FindGameObjectParam(std::string_view text);
 
   std::vector<std::string> FindNames;
-  int32_t FindIndex = 0;  // too high: the last match
+  int32_t FindIndex = 0;  // Index of the match, from 0. If there are fewer matches, the last one is used.
 };
 
 // Finds objects by their paths. The search includes all levels below an object, and inactive objects. Returns null if

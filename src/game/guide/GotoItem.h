@@ -51,7 +51,7 @@ struct GotoItem_SelectBuild : GotoItemBase {
   explicit GotoItem_SelectBuild(const GotoTableItem& row);
 
   std::string BuildTID;
-  std::string ComparisonOperators;  // how its level compares with BuildLevel: "=", "≤" or "≥"
+  std::string ComparisonOperators;  // how the building's level must compare with BuildLevel: "=", "≤" or "≥"
   int32_t BuildLevel = 0;
   int32_t ConditionLevel = 0;  // for the status Building or Idle: prefers a building below this level
   BuildStatus _BuildStatus = BuildStatus::All;
@@ -78,13 +78,13 @@ struct GotoItem_SpecialRules : GotoItemBase {
 };
 
 struct GotoItemHelper {
-  // Null, and logged: the row has an unknown type.
+  // Returns null and logs an error if the row has an unknown type.
   static std::shared_ptr<GotoItemBase> ToGotoItemBase(const GotoTableItem& row);
 
-  // Converts a text such as "CLASS#{'Page':1}" to the parameter of a screen. For screens of the module, CLASS is a
-  // class of the module; for others, a record of the client. An invalid text returns an empty value and is logged.
+  // Converts a text such as "CLASS#{'Page':1}" to the parameter of a screen. For screens written in Lua, CLASS is a Lua
+  // class; for others, a C++ struct. If the text is invalid, logs an error and returns an empty value.
   static Value StringToParam(const std::string& uiID, const std::string& text);
-  static std::string ParamToString(const Value& param);  // only for records of the client; else returns an empty text
+  static std::string ParamToString(const Value& param);  // returns an empty text for Lua classes
 };
 
 }  // namespace Ostra

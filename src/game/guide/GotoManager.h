@@ -19,7 +19,7 @@ public:
   void Goto(const std::string& listID, Callback<> onSuccess = {});  // `listID`: a row of the table Goto
   void Goto(std::shared_ptr<GotoItemBase> item, Callback<> onSuccess = {});
 
-  // The hero to which a row leads; null for other rows.
+  // Returns the hero to which a row leads. If the row doesn't lead to a hero, returns null.
   std::shared_ptr<HeroData> Whom(const std::string& listID) const;
 
   const std::shared_ptr<GotoItemBase>& currentGotoItem() const { return currentGotoItem_; }

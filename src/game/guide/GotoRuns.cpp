@@ -30,7 +30,7 @@ namespace {
 using enum UILayerType;
 constexpr UILayerType kOverTheScene[] = {WindowLayer, PopLayer, TipLayer};
 
-// Keeps the message that may have told the player the reason.
+// Closes the screens over the scene, except those in `than` and the short message that may tell the player a reason.
 void closeOthers(std::vector<std::string> than = {}) {
   than.emplace_back("Panel_DriftMessage");
   for (const UILayerType layer : kOverTheScene) screens().CloseByUILayerTypeOtherUI(layer, than);
@@ -224,7 +224,7 @@ bool canRise(const Hero& hero, const char* way) {
   return !step.tid.empty() && step.missing.empty() && step.canPay();
 }
 
-// Prefers heroes whose level can rise now, and among them heroes of the attack lineup.
+// Returns a hero below this level. Prefers heroes whose level can rise now, and among them heroes of the attack lineup.
 Hero whoseLevelRises(int32_t below) {
   const auto byLevel = [](const Hero& hero) { return std::tuple(hero->Level, hero->Quality, hero->ListID); };
   const auto mayRise = [below](const Hero& hero) { return hero->Level < below; };

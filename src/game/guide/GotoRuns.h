@@ -50,7 +50,7 @@ protected:
 
   std::shared_ptr<T> gotoItem;
   Callback<> onFinished, onError;
-  Subscription opened;  // screens that it waits for
+  Subscription opened;  // listens for the screen that the run waits for
 };
 
 }  // namespace Ostra

@@ -149,7 +149,7 @@ bool isFree(const BattleScene& battle, vec2 pixel) {
 
 // Looks for a free place beside the enemies, which stand in the middle. Takes the nearest one.
 GuidePointer::Place GuidePointer::findField() {
-  constexpr vec2 kBeside(0.75f, 0.5f);  // of the screen
+  constexpr vec2 kBeside(0.75f, 0.5f);  // where the search begins, as a fraction of the screen's size
   constexpr float kStep = 0.06f;
   constexpr int kSteps = 5;
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();

@@ -12,7 +12,8 @@ public:
   Ref<RectTransform> Rect_HollowOut;
   Ref<Image> Image_MaskLeft, Image_MaskTop, Image_MaskRight, Image_MaskBottom;
 
-  // isLocal: in the overlay's own space, else in world space. The masks follow one frame later, after the layout.
+  // `isLocal` true: the position is in the overlay's own space; false: in world space. The masks follow one frame
+  // later, after the layout.
   void SetHollowPos(float x, float y, float z, bool isLocal);
   void RefreshAllSize();
 

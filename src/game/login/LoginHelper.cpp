@@ -165,7 +165,7 @@ void LoginHelper::handleAccount(const std::string& answer, const Callback<>& log
   if (const Json* error = member(json, "error")) return screens().Alert("", jsonText(error->at("message")), &logout);
 
   rServerListData = std::make_shared<RequestServerListData>(json);
-  const auto account = rServerListData;  // keeps it, because a listener may log in again
+  const auto account = rServerListData;  // keeps the answer, because a listener may log in again
   TrackSendHelper::SendTrack(TrackType::ServerListRequest_OK);
   if (account->SystemStatus == RequestServerListData::kMaintenance) return getMaintainNotice();
 
@@ -237,7 +237,7 @@ void LoginHelper::BeginGame() {
 
 namespace {
 
-// Empty `story`: the film's own text.
+// Plays a film. If `story` is empty, the film's own text is shown.
 void playFilm(const std::string& name, Callback<> then, const std::string& story = {}) {
   const Panel_PreludeScriptParam film{.ShowType = 1, .PreludeText = story, .Mp4Name = name};
   screens().Show("Panel_Prelude", std::make_shared<Panel_PreludeScriptParam>(film), std::move(then));

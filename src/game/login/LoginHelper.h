@@ -27,7 +27,7 @@ public:
   void BeginGame();  // starts the game on the server ServerID
   void UpdateNickNameForSetNameIUICtrl(const std::string& nickName, const std::string& headStr);
   void NotNetworkRelogin();  // says that there is no network, and leads back to the login
-  void NoAnswerRelogin();    // the same for a server that doesn't answer
+  void NoAnswerRelogin();    // says that the server doesn't answer, and leads back to the login
   void getMaintainNotice();
   void CoolDown(int64_t milliseconds);  // starts the countdown until the server accepts the player again
 
@@ -41,7 +41,7 @@ public:
   Event<RequestServerListData&> OnLoginServerInfo;         // the account centre has accepted the login
 
   float BeAgainstCountDown = 0;                // seconds until the server accepts the player again
-  Event<std::string> OnBeAgainstCountDownStr;  // the same as a text for the player; empty: it is over
+  Event<std::string> OnBeAgainstCountDownStr;  // the countdown as a text for the player; empty: the countdown is over
 
 private:
   void keepAccount(const std::string& sign) const;
@@ -59,7 +59,7 @@ private:
   void handleOnLogout();
   void handleCoolDown(float seconds);
 
-  std::weak_ptr<HttpMessage> request_;  // the last one; a logout cancels it
+  std::weak_ptr<HttpMessage> request_;  // the last request; a logout cancels it
   KeptAccount assigned_;                // the account that UserFastReg created last
   std::string typedName_;               // name of an account that couldn't log in yet; saves typing it again
   bool isLoginSent_ = false;            // the game server hasn't answered the login yet

@@ -14,7 +14,7 @@ struct ServerListItemInfo {
   std::string name;
   std::string userName;  // name of the player's role on the server; empty: none
   Hot_State hotSate = Hot_State::Hot_None;
-  int32_t fluencyState = 0;  // 1: full
+  int32_t fluencyState = 0;  // 1: the server is full
 };
 
 // A row in the list of servers.

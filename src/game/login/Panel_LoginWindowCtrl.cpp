@@ -51,7 +51,7 @@ void Panel_LoginWindowCtrl::addEvents() {
   LoginHelper::Instance().OnLoginServerInfo += {this, &Ctrl::handleOnLoginServerInfo};
 }
 
-// The events of the widget are destroyed with it.
+// Listeners of the widget's own events needn't be removed: the events are destroyed with the widget.
 void Panel_LoginWindowCtrl::removeEvents() {
   LoginHelper::Instance().OnLoginServerInfo -= {this, &Panel_LoginWindowCtrl::handleOnLoginServerInfo};
 }

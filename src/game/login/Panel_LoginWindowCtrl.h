@@ -14,7 +14,8 @@ class Panel_LoginWindowCtrl : public UICtrl<Panel_LoginWindowScript>,
 public:
   std::string TargetUIID() const override { return UIID::Panel_LoginWindow; }
 
-  // The account centre describes a server by a number. The tens are its label, the ones say whether it is full.
+  // The account centre describes a server by a number. The tens digit is the server's label (1: recommended, 2: new).
+  // If the last digit is 1, the server is full.
   static Hot_State getHotState(int32_t hot);
   static int32_t getFluencyState(int32_t hot) { return hot == 1 || hot == 11 || hot == 21; }
   static std::string getServerState(int32_t hot);

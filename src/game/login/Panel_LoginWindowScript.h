@@ -32,7 +32,7 @@ public:
       Button_PrivacyAgreement;
 
   Ref<Object> ServerListObj;
-  Ref<Object> LastServerContent;   // parent of the rows
+  Ref<Object> LastServerContent;   // parent of the rows in the list of servers
   Ref<Object> LastTimeServerInfo;  // template of a row
   Ref<Object> NoServers;           // message for an empty list
   std::vector<Ref<Toggle>> ToggleList;
@@ -64,7 +64,8 @@ public:
   void OnUIEvent_OnChangeServerID();
   void OnUIEvent_OnCloseServerList();
 
-  // Called by the script module, which may show a prologue before the game. Each calls `end` when it has finished.
+  // Animations of the prologue. The script module may start them before the game. Each function calls `end` when its
+  // animation has finished.
   void PrologueAnimation(Callback<> end);
   void ShowText(Callback<> end);
   void PrologueTextMoveAnimation(Callback<> end);

@@ -36,7 +36,7 @@ struct RequestServerListData {
   std::vector<UserServerInfo> userServerInfoArray;
 
   const UserServerInfo* GetUserServerInfo(int32_t serverId) const;  // null: no role on this server
-  const ServerInfo* GetServerInfo(int32_t serverId) const;          // the last one with this id; null: none
+  const ServerInfo* GetServerInfo(int32_t serverId) const;          // the last server with this id; null: there is none
 };
 
 }  // namespace Ostra

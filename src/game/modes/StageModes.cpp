@@ -87,7 +87,7 @@ void endLevel(StageScene& scene, int32_t stars) {
       .spells = battle.TacticsUsed});
 }
 
-// For the edition for reviewers, which has no other stages.
+// Reports a victory in a stage of the edition for reviewers of app stores.
 void endExamined(StageScene& scene, int32_t stars) {
   if (stars == 0) return;
   townHall().send(C2S_Majia_PVE_Result{scene.stage()});

@@ -40,7 +40,8 @@ void StageProgress::readFinds(const Json& finds) {
     finds_.push_back({needText(each, "uuid"), needText(each, "event"), needInt(each, "times")});
 }
 
-// The server sends the new finds with its next answer, so this asks for something that changes nothing.
+// The server sends the levels found on the new day with its next answer. The request itself changes nothing: it only
+// causes an answer.
 void StageProgress::beginDay() {
   timesToday_.clear();
   finds_.clear();

@@ -109,7 +109,7 @@ constexpr const char *kWon = "Stage", *kPrizes = "MissionReward", *kChest = "Mis
 
 }  // namespace
 
-// Leaves out the chest: see celebrate.
+// Takes the gains of the battle and the prizes. The function celebrate() shows the chest.
 void StageScene::takeAll(const OrderedMap<std::string, Gains>& named) {
   named_ = named;
   Gains all = gainsOf(kWon);

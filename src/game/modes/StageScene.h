@@ -8,7 +8,8 @@ namespace Ostra {
 class StageScene;
 
 struct PveSceneParam : BattleSceneParam {
-  std::string ExploreGUID, ExploreEventId;  // of a Find; empty: a normal level
+  // Ids of a level that was found outside the city today; empty: any other level.
+  std::string ExploreGUID, ExploreEventId;
 };
 
 // The differences between the kinds of stages. A new kind needs a row in StageModes.cpp.

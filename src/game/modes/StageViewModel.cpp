@@ -65,7 +65,8 @@ std::string gainsOf(const std::vector<std::string>& reqs) {
   return gainsOf(all);
 }
 
-// Green means that the player's lineup is at least as strong.
+// Returns a text with the opponent's strength and the gains. The strength is green if the player's lineup is at least
+// as strong.
 std::string strength(int32_t value, const std::string& gains) {
   const char* const colour = StageViewModel::ownStrength() >= value ? "#87FF7E" : "#FF6161";
   return textOf("UI_WorldMap_Strength", {fmt::format("<color={}>{}</color>", colour, value)}) + "　" + gains;
@@ -290,7 +291,7 @@ bool StageViewModel::hasPrizes() { return EventData::Instance().IsPassStage(); }
 
 void StageViewModel::takePrize(const std::string& stage, Callback<> done) {
   const QuestStageTableItem* const row = ExcelData::GetQuestStageTableItem(stage);
-  if (!row) return;  // already logged
+  if (!row) return;  // GetQuestStageTableItem has logged the missing row
   GameUtility::CheckResIsFullByReq(row->Reward, [stage, done](bool yes) {
     if (const QuestMissionVO* const affair = yes ? affairWithPrize(stage) : nullptr) {
       const C2S_Affair_Reward asked{affair->codeName, stage};

@@ -10,7 +10,8 @@ namespace Ostra {
 
 // The battles against the computer, as the world map shows them.
 struct StageViewModel {
-  // Returns the stages in the order in which they are fought. `held` is the number of stars won, `most` the maximum.
+  // Returns the stages in the order in which they are fought. In each offer, `held` is the number of stars won, and
+  // `most` the maximum.
   static std::vector<Offer> of(BattleModeType mode);
   static Offer next();  // next stage of the campaign; empty `tid`: all are passed
   static bool fight(BattleModeType mode, const std::string& stage);  // false: the stage can't be fought now

@@ -33,7 +33,7 @@ struct RankListHero {
   int32_t AttackIndex = 0;  // slot in the lineup
 };
 
-// A player in a rank list.
+// One player in a rank list, with rank, score and heroes.
 struct RankListModel {
   int32_t Rank = 0;
   int64_t UserID = 0;
@@ -49,7 +49,7 @@ struct RankList {
   static constexpr int32_t kNoRank = 100'000;
 
   std::vector<RankListModel> players;  // in order of rank; includes the player if they are ranked
-  RankListModel own;                   // the player, from the data of this client
+  RankListModel own;                   // the entry of this client's player
   int32_t ownRank = kNoRank;           // the last known rank; an answer may not include the player
 };
 

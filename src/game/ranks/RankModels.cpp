@@ -5,12 +5,19 @@
 // native.FightRankListModel.FightRankListModelList()[1].FightNumber. RankLists.cpp defines the lists.
 namespace Ostra {
 
+// The ranking by combat power.
 struct FightRankListModel {};
+// The ranking by the player's level.
 struct RankLevelListModel {};
+// The ranking of the arena.
 struct PvpRankListModel {};
+// The ranking by gems charged during an activity.
 struct RankAddListModel {};
+// The ranking by gems spent during an activity.
 struct RankCostListModel {};
+// The ranking by stars won during an activity.
 struct RankBattleStarListModel {};
+// The ranking by soldiers trained during an activity.
 struct RankTrainUnitListModel {};
 
 namespace {

@@ -68,7 +68,7 @@ void ReportHeroItem::InitRankHeroItem(const ArenaHeroData& hero) {
 
 void ReportHeroItem::showHero(const std::string& codeName, int32_t stars, const std::string& level) {
   const heroTableItem* const row = ExcelData::GetheroTableItem(codeName);
-  if (!row) return;  // already logged
+  if (!row) return;  // GetheroTableItem has logged the missing row
   const auto show = [](Ref<Image> image, IconType set, std::string_view icon) {
     image->sprite = iconOf(set, std::string(icon));
   };

@@ -15,8 +15,8 @@ struct heroTableItem;
 class ItemBoxScript;
 class PlayerHeadItem;
 
-// An entry for a player or a hero in a list of players. A tap on a player selects the entry in all lists, and raises
-// "ReportHeroItem.OnClickTarget" with the player's id and rank.
+// The entry of one player or one hero in a list, such as a rank list. A tap on a player selects the entry in all lists,
+// and raises "ReportHeroItem.OnClickTarget" with the player's id and rank.
 class ReportHeroItem : public Component {
 public:
   // Set by the template; null where the entry doesn't show the element.

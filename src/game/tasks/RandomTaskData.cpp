@@ -23,7 +23,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr const char* kFunction = "Button_xuanshang";  // its row in the table Function_unlock
+constexpr const char* kFunction = "Button_xuanshang";  // row of the bounty tasks in the table Function_unlock
 
 }  // namespace
 

@@ -11,11 +11,11 @@
 
 namespace Ostra {
 
-// A chest that the points of the week have opened.
+// A chest that the player's weekly points have unlocked.
 struct RandomTaskActiveVO {
   static constexpr int32_t STATE_NONE = 1, STATE_ALREADY_RECEIVE = 2;
 
-  std::string ListID;  // its row in the table Random_task_reward
+  std::string ListID;  // the chest's row in the table Random_task_reward
   int32_t state = STATE_NONE;
 };
 
@@ -43,7 +43,7 @@ public:
   void FuncUnLock(const std::string& buildCodename, int32_t curLevel, int32_t preLevel);
   bool CheckRefresh() const;  // true: a new board would replace at least one task
   QDNWDef::DefReq GetRefreshDefReq(int32_t idx) const;
-  std::vector<CostLine> NextBoardCost() const;  // empty: it is free
+  std::vector<CostLine> NextBoardCost() const;  // empty: the new board is free
   bool CheckTaskDailyFinishNum() const;         // true: no more tasks can be turned in today
   static int32_t MostForToday();
 
@@ -52,7 +52,8 @@ public:
   // Returns the ms until the points are reset. If the reset is due, resets them first.
   int64_t GetWeekRefreshTime();
   void ResetRandomTaskActives();
-  int32_t CheckTaskActiveReceived(const std::string& listID) const;  // 0: locked, 1: can be opened, 2: opened
+  // State of the chest: 0 locked, 1 can be opened, 2 opened.
+  int32_t CheckTaskActiveReceived(const std::string& listID) const;
   bool HasReward() const;                                            // true: a task can be turned in, or a chest opened
   void UpdateRandomTaskActive(int32_t activeNum);
   void UpdateRandomTaskActiveStatus(const std::string& listID);

@@ -23,17 +23,17 @@ public:
   RandomTaskVO() = default;
   explicit RandomTaskVO(const Json& task);  // from the server's JSON
 
-  std::string tempId;     // its row in the table Random_task
+  std::string tempId;     // the task's row in the table Random_task
   int32_t num = 0;        // progress
-  int64_t startTime = 0;  // when it was accepted, in ms since 1970 on the server's clock; 0: it wasn't
+  int64_t startTime = 0;  // when the task was accepted, in ms since 1970 on the server's clock; 0: not accepted
 
-  // From the row. Without a row they stay empty, and the task makes no progress.
+  // Values of the table row. If the row is missing, they stay empty, and the task makes no progress.
   std::string name, desc, icon, topIcon, statusIcon;
   std::string needReq, getReq;  // rows of the table req: the goods to hand in, and the reward
   int32_t quality = 0, showType = 0;
   int32_t action = 0;            // a BountyAction
   int32_t pointNum = 0;          // the goal for `num`
-  int32_t weekTaskPointNum = 0;  // points for the chests of the week, when it is turned in
+  int32_t weekTaskPointNum = 0;  // weekly points that the player gets for turning in the task
   int64_t limitTime = 0;         // in ms; 0: no limit
 
   int32_t State() const { return state_; }

@@ -17,7 +17,7 @@ public:
 
   void OneKeyHeroPalying();  // fills the lineup with the strongest heroes
   void HeroPlaying(const GameData::LineupHero& entry);
-  // If heroId2 is no hero, heroId1 moves to targetIndex.
+  // Swaps two heroes of the lineup. If heroId2 is 0, moves heroId1 to the slot targetIndex.
   void HeroReplace(int64_t heroId1, int64_t heroId2, int32_t targetIndex);
   std::vector<GameData::LineupHero> HeroFormList() const;
   // Candidates for this slot, without the heroes of the other slots.

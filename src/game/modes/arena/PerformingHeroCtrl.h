@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// A place whose hero faces the opponent.
+// A place for a hero of the player's drill lineup. The hero faces the opponent.
 class PerformingHeroPos : public InternalHeroPos {
 protected:
   vec3 Turn() const override { return {0, 180, 0}; }

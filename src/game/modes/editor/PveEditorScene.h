@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// The scene of the stage editor, in which developers draw the maps of stages. It is edited like the player's city, but
-// nothing costs anything, and the defenders come from the tables. `./run --edit` opens it instead of the login.
+// The scene of the stage editor, in which developers create the maps of stages. It is edited like the player's city,
+// but nothing costs anything, and the defenders come from the tables. `./run --edit` opens it instead of the login.
 class PveEditorScene : public KvLib::GameSceneBase {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::PveEditor; }
