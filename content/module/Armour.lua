@@ -125,8 +125,8 @@ function Panel_UserArmor:Gains(place, row, steps, areStars)
   return text("UI_Armour_Gives", table.concat(gains, "　"))
 end
 
--- The server answers only by taking the price. Until then, the row stays locked, because the price may leave too little
--- for another step.
+-- The server answers only by subtracting the price. Until then, the row stays locked, because the player may not have
+-- enough left for another step.
 function Panel_UserArmor:Raise(place, isStar)
   if isStar then
     place.stars = place.stars + 1

@@ -4,8 +4,9 @@ local Offer = require "Offer"
 local Dialog_Bag = class("HotScript.GameModule.Bag.UI.Dialog_Bag", Offer)
 local CanBeUsed = 1
 
--- Each kind returns its things with the data for their cards, and a text for an empty page. `info` is shown for the
--- chosen thing. `word` is the text of the button, and `take` its function; without `word` there is no button.
+-- The pages of the bag. Each function returns the items of its page with the data for their cards, and a text for an
+-- empty page. `info` is the text about the chosen item. `word` is the text of the button, and `take` the button's
+-- function. Without `word` there is no button.
 local Kinds = {}
 
 Kinds[1] = function(bag)
@@ -67,7 +68,7 @@ function Dialog_Bag:Open()
     self:Show()
   end)
   self.Tabs_Kind:SelectItem(0)
-  self:FollowHoldings("Show")  -- windows above the bag may use its things
+  self:FollowHoldings("Show")  -- windows above the bag may use up items
 end
 
 function Dialog_Bag:Show()

@@ -1,6 +1,6 @@
 local Offer = require "Offer"
 
--- The scene of the player's clan. The client opens it if `ClanData` says that the player has a clan.
+-- The scene of the player's clan. The client opens it if `ClanData` says that the player belongs to a clan.
 local ClanScene = class("HotScript.GameScene.Clan.ClanScene")
 ClanScene.SceneType = native["KvLib::GameSceneType"].ClanScene
 ClanScene.MusicName = "MUSIC_BASE"

@@ -30,13 +30,13 @@ function Panel_Conversation:Say(line)
   self.writer:Write(self.Text_Context, text(words), SecondsForLetter)
 end
 
--- The callback runs however the conversation ends.
+-- Runs the callback in every case, also if the player skips the conversation.
 function Panel_Conversation:DisposeBehaviour()
   if self.onFinished then self.onFinished() end
   Screen.DisposeBehaviour(self)
 end
 
--- Shows the stars of both horns before a battle for a city.
+-- Shows the stars of both players' horns before a battle for a city.
 local Panel_UserHaojiaoBattle = class("HotScript.GameModule.UserHaojiao.UI.Panel_UserHaojiaoBattle", Screen)
 local SecondsToSee = 2
 

@@ -28,7 +28,7 @@ function GameDataManager:InitFromCityJson(city, finished)
   end
 end
 
--- The player's clan from the login data: {name = ...}. nil: the player can found one.
+-- The player's clan from the login data: {name = ...}. nil: the player has no clan, and can found one.
 Clan = single("HotScript.GameModule.Clan.Data.ClanData", {HasMyClan = false, IsClanLogin = false})
 function Clan:Load(clan)
   self.mine, self.HasMyClan = clan, clan ~= nil

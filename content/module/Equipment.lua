@@ -40,7 +40,8 @@ function Dialog_EquipmentInfoUI:Rows(piece)
   return rows
 end
 
--- The specialities of a piece of equipment. The player locks those to keep, and replaces the others at random.
+-- The specialities of a piece of equipment. The player locks the specialities to keep. The others are replaced at
+-- random.
 local Dialog_EquipmentSpeciality = class("HotScript.GameModule.Equipment.UI.Dialog_EquipmentSpeciality", Offer)
 
 function Dialog_EquipmentSpeciality:Created()

@@ -6,7 +6,7 @@ local Panel_Feat = class("HotScript.GameModule.Feat.UI.Panel_Feat.Panel_FeatScri
 local Pages = {"Rank", "Talents", "Laws", "Question", "Figures"}
 local function feats() return native.FeatViewModel end
 local function talents() return native.FeatTalentData.Instance() end
--- Return the id of the text that explains why a page is locked; empty: it isn't.
+-- Each function returns the id of the text that explains why its page is locked. Empty: the page isn't locked.
 local Locks = {
   Talents = function() return talents():CheckFeatTalentLock() end,
   Laws = function() return talents():CheckFeatLawLock() end,
@@ -53,7 +53,8 @@ end
 
 function Panel_Feat:Show() self:Turn(self.page) end
 
--- Money and points decide what the player can afford, and the laws change each day.
+-- Runs when the player's money or points change, because they decide what the player can afford. Also runs at midnight,
+-- because the laws change each day.
 function Panel_Feat:ShowPrices()
   if self.page == "Talents" or self.page == "Laws" then self:Show() end
 end

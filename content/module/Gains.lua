@@ -15,7 +15,7 @@ end
 
 function Dialog_ObstaclesRemove:Take() self.param.OnClickOK() end
 
--- A question with gains or a price.
+-- A question that also shows gains or a price.
 local Dialog_IconMessageUI = class("HotScript.GameModule.MessageUI.UI.Dialog_IconMessageUI", Offer)
 
 function Dialog_IconMessageUI:Refresh(param)
@@ -26,7 +26,7 @@ function Dialog_IconMessageUI:Refresh(param)
   local costs = native.DisplayItems.lines(param.CostInfoList)
   local gains, canPay = native.DisplayItems.lines(param.IconInfoList), true
   for _, line in ipairs(costs) do canPay = canPay and line.isEnough end
-  -- The picture only repeats the price.
+  -- If the first gain is the same item as the price, it would only repeat the price.
   if costs[1] and gains[1] and costs[1].listID == gains[1].listID then gains = {} end
   self:ShowExchange(costs, gains)
   self:ShowState(canPay and "" or text("UI_CityOffer_Cost"))

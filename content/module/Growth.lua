@@ -53,9 +53,10 @@ function Steps:ShowSteps(rows)
   self:ShowRows(self.List_Offers, rows)
 end
 
--- The base class for a soldier or a piece of equipment that can belong to a hero. The thing is on the left, its steps
--- below. A derived class defines `word` (the text for removing it from the hero), `choices` (the screen for choosing
--- another), `leave` and `isOwn`. Only the player's own things can be changed.
+-- The base class of screens for a soldier or a piece of equipment that can belong to a hero. The soldier or the
+-- equipment is on the left, the ways to improve it are below. A derived class defines `word` (the text for removing it
+-- from the hero), `choices` (the screen for choosing a replacement), `leave` and `isOwn`. Only things of the player can
+-- be changed.
 local Belonging = class("HotScript.HotScriptUI.Belonging", Steps)
 Steps.Belonging = Belonging
 
@@ -90,7 +91,7 @@ function Belonging:Show()
   self.Button_Leave:object():setActive(canLeave)
 end
 
--- All other ways to improve a hero. Each can be reset, which returns the costs.
+-- All ways to improve a hero, except levels and stars. Each of them can be reset, which returns the costs.
 local Dialog_HeroGrowth = class("HotScript.GameModule.Hero.UI.Dialog_HeroGrowth", Steps)
 
 function Dialog_HeroGrowth:Created()
@@ -151,10 +152,10 @@ function Dialog_MasteryUpgrade:Show()
   self:ShowSteps(rows)
 end
 
--- The distribution of a hero's free potential. Each draw proposes where the points go, and the player accepts it or
--- draws again.
+-- The distribution of a hero's free potential points. Each attempt proposes a random distribution. The player accepts
+-- it or tries again.
 local Dialog_HeroPotential = class("HotScript.GameModule.Hero.UI.Dialog_HeroPotential", Offer)
-Steps.undecided = {}  -- draws that the player hasn't accepted yet, by the hero's id
+Steps.undecided = {}  -- proposed distributions that the player hasn't accepted yet, by the hero's id
 
 function Dialog_HeroPotential:Created()
   Offer.Created(self)

@@ -10,15 +10,15 @@ local guide = PlayerGuideManager.Instance
 guide.OnPlayerGuideFinished = newEvent()
 guide.finished, guide.fought = {}, {}
 
--- The guide for the battle before the player has a name. It starts with the first ready skill, and ends with the
--- battle. The hand points at each ready skill until the player casts it. Without skills the player loses, or wins late
--- and with few survivors.
+-- The lesson of the first battle, which the player fights before choosing a name. It starts when the first skill is
+-- ready, and ends with the battle. The hand points at each ready skill until the player casts it. Without skills the
+-- player loses, or wins late and with few survivors.
 local FirstBattle = {id = "1", things = {{"Panel_BattleMainView/m_skillReadyEffect", "guide_skill"}}}
 
 -- The conditions that Lessons.lua can use in `after` and `over`.
 local Is = {
   passed = function(stage) return native.StageViewModel.hasPassed(stage) end,
-  -- The player has fought there and is home again. The result doesn't matter.
+  -- The player has fought in this stage and is back in the city. The result of the battle doesn't matter.
   fought = function(stage) return guide.fought[stage] and native.Guide.Battle() == "" or native.StageViewModel.hasPassed(stage) end,
   lineup = function(count) return #native["GameData::LineupData"].Instance():GetLineupHeroList(Attack) >= count end,
   heroes = function(count) return native["GameData::PlayerHeroData"].Instance():Length() >= count end,
@@ -153,8 +153,8 @@ function Panel_PlayerGuide:Created()
   self:Follow(idle.OnAnyKeyDown, "Rest")
 end
 
--- When the player has done nothing for a while, shows the current thing again and darkens the rest of the screen. Later
--- things of the lesson are shown without darkening.
+-- When the player has done nothing for a while, shows the current control again and darkens the rest of the screen. The
+-- next controls of the lesson are shown without darkening.
 function Panel_PlayerGuide:Wake()
   self.hasWoken, self.isAwake = not self.isAwake, true
   guide.led = nil

@@ -3,7 +3,7 @@ local Offer = require "Offer"
 local Attack = native.BattleLineupType.Attack
 local function stars(hero) return string.rep("★", hero.Star) .. string.rep("☆", hero.heroTableItem.AdvanceLimit - hero.Star) end
 local function heroes() return native["GameData::PlayerHeroData"].Instance() end
--- Plays what a new hero says.
+-- Plays the greeting of a new hero.
 local function greet(hero)
   local sounds = native.TableQuestions.GetSoundByCodeName(hero.ListID)
   if sounds then native.SoundManager.Instance():PlayVoice(sounds.RecruitVoice) end
@@ -75,7 +75,8 @@ function Dialog_HeroListUI:Choose(all, number)
   native.LineupHelper.UpdateTargetLineupAndOtherLineup(Attack, hero.GUID, self.index)
 end
 
--- All about one hero. Also greets a new hero. Only the player's own heroes can be improved.
+-- The details of one hero. For a new hero, the screen also plays a greeting. Only the player's own heroes can be
+-- improved.
 local Dialog_HeroDetailInfoUI = class("HotScript.GameModule.Hero.UI.Dialog_HeroDetailInfoUI", Offer)
 local Stats = {"MaxHP", "SecondAttack", "SecondCityAttack", "Defence", "Technique", "AttackSpeed"}
 -- How a hero in a lineup is replaced (`change`) or removed (`down`).

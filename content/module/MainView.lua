@@ -66,7 +66,7 @@ function Panel_PlayerMainView:Created()
   end
 end
 
--- After a new level, a change of the tasks or a new event.
+-- Runs after a new level, a change of the tasks or a new event.
 function Panel_PlayerMainView:LookAgain() require("RedHint").LookAgain() end
 
 function Panel_PlayerMainView:Refresh()
@@ -106,7 +106,7 @@ function Panel_PlayerMainView:ShowNextStage()
   local lacks = next.missing ~= "" and "　" .. next.missing or ""
   self.Text_Next.text = text("UI_MainView_Next", next.name) .. lacks
   local size = plate:component("RectTransform")
-  -- Only as wide as the text, because the city has signs beside it.
+  -- The background is only as wide as the text, because the city has signs beside it.
   size.sizeDelta = {x = 28 + 17 * utf8.len(self.Text_Next.text), y = size.sizeDelta.y}
 end
 

@@ -1,7 +1,7 @@
 local Offer = require "Offer"
 
--- The game for reviewers, if GameConfig enables it. It has five battles in a row, and heroes that the player improves
--- between them.
+-- The game for reviewers of app stores, if GameConfig enables it. It has five battles, one after the other. Between
+-- them the player improves heroes.
 local Panel_MajiaMain = class("HotScript.GameModule.Majia.UI.Panel_MajiaMain", Offer)
 local Majia, Mode, MostHeroes = native["GameData::MajiaData::MajiaGameData"], native.BattleModeType.MajiaPve, 5
 local function isInLine(hero)
@@ -57,7 +57,7 @@ function Panel_MajiaMain:Fight(stage)
   self:Show()
 end
 
--- The result of such a battle.
+-- The result of a battle in the game for reviewers.
 local Panel_MajiaBattleOver = class("HotScript.GameModule.Majia.UI.Panel_MajiaBattleOver", Offer)
 
 function Panel_MajiaBattleOver:Refresh()
@@ -67,7 +67,8 @@ function Panel_MajiaBattleOver:Refresh()
   self.Text_Title.text, self.Text_Context.text = text(result), text(result .. "_Info")
   self.Text_OK.text = text("UI_Majia_Next")
   local game = Majia.Instance()
-  local isNew = game.PassCityDic[stage] == false  -- the server has already sent the reward
+  -- False: the reward hasn't been shown yet. The server has already added it.
+  local isNew = game.PassCityDic[stage] == false
   if isNew then game:GetPassCityRewards(stage) end
   self.ShowCosts(self, isNew and native.DisplayItems.gains(native.DisplayItems.ofReq(native.Tables.Get("Examine", stage).Reward)) or {})
 end

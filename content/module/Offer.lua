@@ -13,7 +13,8 @@ function Offer.canRise(hero, way)
   return true
 end
 
--- A price also shows how much the player has, so the count moves up. A gain has a plus sign.
+-- Shows the number of a price or a gain. A gain has a plus sign. A price also shows how much the player has, so its
+-- number moves up to make room.
 local function showNumber(cost, line)
   local isPrice, count = line.has >= 0, cost.Text_Count:object():component("RectTransform")
   local isLost = line.num < 0
@@ -93,7 +94,8 @@ function Offer.Head(id)
   return native.Icons.Get(native.IconType.HeadIcon, head.Icon)
 end
 
--- Shows the heroes of a player. `show` gets the parts `name` .. 1, `name` .. 2 and so on of a row, each with its hero.
+-- Shows the heroes of a player. The parts of `row` for the heroes are called `name` .. 1, `name` .. 2 and so on. Calls
+-- `show` with each part and its hero.
 function Offer.ShowLed(row, name, heroes, show)
   local i = 1
   while row[name .. i] do
@@ -184,7 +186,8 @@ function Offer:FitHeight(height)
   frame.sizeDelta = {x = frame.sizeDelta.x, y = height}
 end
 
--- The text `missing` explains why the button is disabled. Gems only help if nothing but the price is missing.
+-- The text `missing` explains why the button is disabled. If more than the price is missing, gems don't help, so the
+-- button for paying with gems is hidden.
 function Offer:ShowState(missing)
   self.Text_Missing.text = missing
   if missing ~= "" and missing ~= text("UI_CityOffer_Cost") and self.Pay_Missing then self.Pay_Missing:object():setActive(false) end

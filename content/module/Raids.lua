@@ -6,7 +6,8 @@ local function search()
   if native.GameHelper.CheckPlunderTimes(go) then go() end
 end
 
--- Shown before the search for an opponent. It names the price of a search and what the player loses by it.
+-- Shown before the search for an opponent. It names the price for each further opponent. If the player has a shield, it
+-- warns that an attack ends the shield.
 local Dialog_SearchEnemy = class("HotScript.GameModule.Battle.UI.Dialog_SearchEnemy", Offer)
 
 function Dialog_SearchEnemy:Refresh()
@@ -48,8 +49,8 @@ local Ways = {
   },
 }
 
--- Returns the first suggestion that helps now, and the hero that it helps. If the destination is a certain hero, checks
--- only this one.
+-- Returns the first suggestion that helps now, and the hero that it helps. If the suggestion leads to a certain hero,
+-- checks only this hero.
 local function bestWay()
   for _, way in ipairs(Ways) do
     local next = native.GotoManager.Instance():Whom(way.goal)
@@ -192,7 +193,7 @@ end
 -- The result after a replay. It is the same screen without suggestions.
 class("HotScript.GameModule.Battle.UI.Panel_RecordResultUI", Panel_BattleResultUI).isReplay = true
 
--- Says whether the opponent was surprised.
+-- Says whether the surprise attack has succeeded.
 local Panel_SneakView = class("HotScript.GameModule.Battle.UI.Panel_SneakView", Offer)
 
 function Panel_SneakView:Refresh()

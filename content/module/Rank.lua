@@ -76,7 +76,7 @@ function Panel_Rank:Show()
   end)
 end
 
--- The players that the player can fight for honour today.
+-- The opponents for today's duels, which bring honour.
 local Panel_Duel = class("HotScript.GameModule.Rank.UI.Panel_Duel", PlayerRows)
 
 function Panel_Duel:Open()

@@ -45,7 +45,7 @@ function Panel_RecruitUI:Show()
   end)
 end
 
--- Shows three of the heroes that may come. Different ways show different heroes.
+-- Shows three heroes that the player may get in this way. Each way shows different heroes.
 function Panel_RecruitUI:ShowFaces(cell, heroes, way)
   for i = 1, 3 do
     local hero, face = heroes[(way + i) % math.max(#heroes, 1) + 1], native.Screens.Parts(cell["Face_" .. i])

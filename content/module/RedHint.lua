@@ -35,7 +35,8 @@ local function hasFree(things, suits)
   end
 end
 
--- Returns a rule for empty or filled slots. It finds free equipment that is better than what is in the slot.
+-- Returns a rule for empty slots or for filled slots. The rule applies if free equipment is better than the equipment
+-- in a slot.
 local function finds(isFilled)
   return function(hero)
     for slot, place in ipairs(native.HeroSlot.ofEquipment(hero)) do

@@ -12,7 +12,7 @@ function Panel_SetNameCtrl:GetRandomName()
   return self.wasRefused and name .. math.random(100, 999) or name
 end
 
--- The server refused the name.
+-- Runs when the server has refused the name.
 local function sayRefused()
   Panel_SetNameCtrl.Instance.wasRefused = true
   native.Screens.DriftAlert(text("UI_Panel_SetName_04"))

@@ -37,7 +37,7 @@ function Panel_Shop:Created() end
 local Param = class("HotScript.GameModule.Shop.UI.Panel_Shop.Panel_ShopParam")
 Param.Page, Param.ListID, Param.ContinueType = 0, "", 0
 
--- With `altar`, the player chooses a hero that relieves the one on this altar.
+-- With `altar`, the player chooses a hero that replaces the hero on this altar.
 function Panel_Shop:Refresh(param, kind, altar, place)
   self.isForArena = param and param.Page == Heroes and kind == ForArena
   self.wanted = param and native.Tables.Get("buildings", param.ListID or "") or guide:Wanted()

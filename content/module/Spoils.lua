@@ -39,7 +39,7 @@ function Spoils:Offered()
   end
 end
 
--- Returns the state of the sign over the altar. 0: none, 1: a spoil can be opened, 2: a spoil is open.
+-- Returns the state of the sign over the altar. 0: no sign, 1: a spoil can be put on the altar, 2: a spoil is open.
 function Spoils:SetPanelState(state)
   local offered = self:Offered()
   if not offered then return state end

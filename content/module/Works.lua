@@ -3,7 +3,8 @@ local Offer = require "Offer"
 -- The workshop, with the products that can be made and the current jobs.
 local Panel_WorkShop = class("HotScript.GameModule.WorkShop.UI.Panel_WorkShop", Offer)
 
--- Other products can be made from finished ones. So the list is updated when the server has delivered something.
+-- Finished products may be the material of other products. So the list is updated when the server has delivered
+-- something.
 function Panel_WorkShop:Created()
   Offer.Created(self)
   self:FollowHoldings("ShowProducts")

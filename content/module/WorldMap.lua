@@ -1,7 +1,7 @@
 local Offer = require "Offer"
 
 -- The base class of screens that list battles against the computer. Stages that are already passed can be fought again,
--- and stand at the end.
+-- and are at the end of the list.
 local Stages = class("HotScript.GameModule.WorldMap.UI.Stages", Offer)
 
 function Stages:Created() end
@@ -203,7 +203,7 @@ end
 
 function Dialog_ExplorerUI:ShowCamps() self:Show(Mode.PlunderMonster) end
 
--- The expedition: a row of walled cities, which change each day.
+-- The expedition, a series of walled cities that changes each day.
 local Dialog_Expedition = class("HotScript.GameModule.Expedition.UI.Dialog_Expedition", Stages)
 
 function Dialog_Expedition:Open()
@@ -230,7 +230,7 @@ function Dialog_ExpeditionCtrl:GetNowPass()
   return won
 end
 
--- The level that must be won before a building can be built. The building's row names it.
+-- The level that must be won before a building can be built. The building's table row contains the id of the level.
 local Dialog_BuildingBattle = class("HotScript.GameModule.Building.UI.Dialog_BuildingBattle", Offer)
 
 function Dialog_BuildingBattle:Refresh(building)

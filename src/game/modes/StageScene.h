@@ -38,7 +38,7 @@ public:
   int32_t thoughts() const override { return mode_.thoughts; }
 
   const std::string& stage() const;
-  const PveSceneParam* found() const;  // null: the level isn't a Find
+  const PveSceneParam* found() const;  // null: the level isn't one that was found today
   void BattleStart() override;
   void EnterBattle() override;
   // The gains that the server reports after the battle. `takeAll` takes several lists by name, such as the gains of the
