@@ -30,7 +30,8 @@ protected:
 
   static const std::filesystem::path& packedContent();
 
-  void followGuide(bool isTaught = true);  // for clients that start later; false: no tutorial
+  // Turns the tutorial on for clients that start later; `isTaught` false: turns it off.
+  void followGuide(bool isTaught = true);
 
   // Starts the client. If a client is already running, it is closed first.
   void start() { start(dataFolder() / "player"); }
@@ -40,7 +41,9 @@ protected:
   void restartService();
   PlatformKind platform = PlatformKind::Desktop;  // the platform on which the client starts
   bool listens = false;            // true: the test reads the dialogues before and after battles; false: skips them
-  int longestFrameOfWaiting = 50;  // milliseconds; lower it if the service doesn't answer until the time-out
+  // Longest real time of a frame while the client waits for an answer, in ms. Lower it if the answer comes late or
+  // never: game time then passes faster.
+  int longestFrameOfWaiting = 50;
 
   void waitFor(const std::string& thing);
   void waitUntil(const std::function<bool()>& isSo, const std::string& what);

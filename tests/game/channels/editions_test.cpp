@@ -118,8 +118,9 @@ private:
   std::string sdk_;
 };
 
-// The calls that the publisher's SDK gets on its own platform. `reports` are those about the role, at four moments.
-// `keys` are those when the player opens the publisher's pages and presses the back key. EXT is the order's extension.
+// The calls that the publisher's SDK gets on its own platform. `reports` are the calls with reports about the player's
+// role, at four moments. `keys` are the calls when the player opens the publisher's pages and presses the back key. EXT
+// is the order's extension.
 struct Evening {
   ChannelType type;
   PlatformKind platform;

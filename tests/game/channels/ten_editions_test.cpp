@@ -8,7 +8,7 @@ namespace {
 struct Case {
   const char* edition;
   PlatformKind phone;
-  bool isPublishers = true;  // true: the publisher's own login can be cancelled; false: a wrong password is refused
+  bool isPublishers = true;  // true: the player logs in with the publisher; false: with an account of the game
   bool asksHow = false;      // asks for the way to pay
 };
 

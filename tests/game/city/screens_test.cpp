@@ -31,7 +31,7 @@ namespace Ostra {
 
 using std::chrono::minutes;
 
-// What a player does in the city, and what is still there later.
+// Tests what a player can do in the city, and whether the results remain after the next login.
 class CityScreens : public PlayerTest {
 protected:
   void waitForGold(const std::string& amount) {
@@ -301,7 +301,7 @@ TEST_F(CityScreens, ButtonsAreBlockedUntilThePriceIsSubtracted) {
   EXPECT_LT(PlayerInfo::Pd().gold(), 9000);
 }
 
-// The building changes while the finger holds it.
+// The upgrade ends while the player drags the building.
 TEST_F(CityScreens, UpgradeCanEndWhileTheBuildingIsDragged) {
   enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
   tapBuilding("GoldMine");

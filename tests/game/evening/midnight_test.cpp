@@ -9,7 +9,7 @@ namespace {
 
 using std::chrono::minutes;
 
-// If a day or a week ends while a screen is open, the screen must use the values of the new one.
+// If a day or a week ends while a screen is open, the screen must use the values of the new day or week.
 class Midnight : public PlayerTest {
 protected:
   void enter(const JsonObject& more) {

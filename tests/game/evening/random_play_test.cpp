@@ -139,7 +139,7 @@ protected:
   void watch() {
     for (int frame = 0; frame < 1800 && isInABattle() && reachable("Button_OK").empty(); ++frame) step();
   }
-  void leaveABattle() {  // or its replay, which may be paused
+  void leaveABattle() {  // also leaves its replay, which may be paused
     if (isInABattle())
       (touch("Button_Exit", 1) && touch("Button_OK")) || touch("Button_Return", 1) || touch("Button_Home", 1) ||
           touch("Button_Close", 1);

@@ -12,7 +12,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// The example of the folder's README.
+// The example from src/battle/field/README.md.
 class Duel : public BattleScene {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::DuelBattleScene; }

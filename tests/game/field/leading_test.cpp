@@ -100,7 +100,7 @@ TEST_F(BattleControlsTest, DropAreaIsShownUntilTheHeroArrives) {
   EXPECT_EQ(state(), State::Hide);
 }
 
-// The hero's skill needs no aim, but an enemy in range.
+// The hero's skill needs an enemy in range, but the player doesn't aim it.
 TEST_F(BattleControlsTest, SkillWithoutATargetIsRefused) {
   begin();
   for (const Ref<Fighter>& each : GameBattle::BattleUnits::List(battleUnits().AllEnemys)) each->StartAI(false);
@@ -285,7 +285,7 @@ TEST_F(BattleControlsTest, ScriptCanOutlineAUnit) {
   }
 }
 
-// An item that heals has a cooldown. The hand of its clock moves along the edge of the shade over the item.
+// A used healing item must cool down. Meanwhile a shade over it shrinks, and a clock hand marks the edge of the shade.
 TEST_F(BattleControlsTest, HealingItemHasACooldown) {
   enterCity(R"({"item": {"goods": [{"type": "Ite_xiaohuan", "num": 2}]}})");
   StageViewModel::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");

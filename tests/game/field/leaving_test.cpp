@@ -91,7 +91,8 @@ TEST_F(Leaving, LeavingDuringTheAttackOnTheGateEndsTheBattle) {
   comeHome();
 }
 
-// The question opens below the clouds, where the player can't answer it.
+// While the battle is loading, the question whether to leave would open below the clouds, where the player can't answer
+// it.
 TEST_F(Leaving, BackKeyDuringLoadingDoesntStopTheBattle) {
   enterCity();
   tap("Panel_PlayerMainView/Button_Attack");

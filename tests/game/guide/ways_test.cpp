@@ -107,16 +107,16 @@ TEST_F(GotoTest, TaskBarLeadsToTheNextStage) {
   waitFor("Panel_WorldMap");
 }
 
-// After any interruption, the next row can be followed.
+// After each interruption, the next Goto must work.
 TEST_F(GotoTest, InterruptedRowDoesntBlockTheNextOne) {
   enterCity();
   std::vector<bool> told;
   ways().OnGotoStatusChange += [&](bool isUnderWay) { told.push_back(isUnderWay); };
 
   ways().Goto("Goto_Shop");
-  ways().Goto("Goto_TownHall");  // refused, because the first row is still being followed
+  ways().Goto("Goto_TownHall");  // refused, because the first Goto hasn't ended
   EXPECT_TRUE(log.take("当前正在跳转中"));
-  PlayerScene::Enter();  // closes the shop before it is open
+  PlayerScene::Enter();  // reloads the city before the shop has opened, which interrupts the first Goto
   waitUntil([] { return !ways().IsGotoing(); }, "the end of the interrupted row");
   walk(kEnds[2]);
 

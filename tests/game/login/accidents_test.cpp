@@ -180,8 +180,8 @@ TEST_F(Updating, DamagedFileNeverPreventsTheLogin) {
   });
 }
 
-// An update makes many changes to the disk. Each of them is once the last one before a crash, or the first one for
-// which the disk is full.
+// An update makes many changes to the disk. For each change, the client once crashes directly after it, or the disk is
+// full from this change on.
 struct Accident {
   const char* name;
   bool isDiskFull;

@@ -20,7 +20,7 @@ namespace {
 
 using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::battleUnits;
 
-// Help in a stage beyond the player's own heroes.
+// Tests the help in a stage, such as items, guest heroes, lent soldiers and reinforcements.
 class StageHelpTest : public BattleTest {
 protected:
   StageHelpTest()
@@ -32,7 +32,7 @@ protected:
                                     {{"type", "Ite_dahuan"}, {"num", 1}}}}}}}) {}
 
   void enter(BattleModeType mode, const char* stage, const char* city = "") {
-    // Accepts every affair, not only this week's.
+    // Accepts every event, not only this week's.
     local().add({{"when", {{"message", "C2S_Affair_Init"}}}, {"answer", JsonObject()}});
     enterCity(city);
     GameData::EventData& affairs = GameData::EventData::Instance();

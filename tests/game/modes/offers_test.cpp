@@ -23,7 +23,7 @@ using KvLib::GameSceneType;
 
 constexpr const char *kStrongBot = "1000000001", *kBotBesideInTheArena = "1000000900";
 
-// Returns a city with one running affair. Its counters belong to the day and the week of the test, so they aren't
+// Returns a city with one current event. The city's counters belong to the day and the week of the test, so they aren't
 // reset.
 std::string today(std::string_view more = "") {
   const WallTime now(std::chrono::sys_days{std::chrono::year{2026} / 3 / 14});  // the date at which all tests begin

@@ -261,7 +261,7 @@ TEST_F(BattleRequestsTest, PurchaseOfPointsCanBeCancelled) {
   }
 }
 
-// A find that is attacked before midnight can be won after midnight.
+// A level that was found outside the city can be attacked before midnight and won after midnight.
 TEST_F(BattleRequestsTest, FindCanBeWonAfterMidnight) {
   using namespace std::chrono;
   enterCity();
@@ -273,7 +273,7 @@ TEST_F(BattleRequestsTest, FindCanBeWonAfterMidnight) {
   beatEverybody();
   comeHome();
   waitFor("Dialog_ExplorerUI");
-  EXPECT_EQ(StageViewModel::of(BattleModeType::PlunderMonster).front().missing, "");  // a new find
+  EXPECT_EQ(StageViewModel::of(BattleModeType::PlunderMonster).front().missing, "");  // another level was found
 }
 
 TEST_F(BattleRequestsTest, ExpiredStageReturnsToItsScreen) {

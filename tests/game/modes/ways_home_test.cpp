@@ -155,7 +155,7 @@ TEST_F(BattleExitTest, ServiceConfirmsTheGainsOfEachBattle) {
 // end; the service restarts during the fight; or it refuses the end. Only a victory that the service has accepted
 // changes the player's data, and a raid that breaks off counts as lost. The next battle can always begin.
 TEST_F(BattleExitTest, PlayerReturnsAfterEachInterruption) {
-  // A player without honour couldn't lose any in a raid.
+  // A player without honour couldn't lose honour in a raid.
   enterCity(R"({"propertyIntValue":
       {"ResetTownHallLevel": 1, "UnitDraft1": 0, "UnitDraft2": 0, "UnitDraft3": 0, "Honor": 500}})");
   const JsonObject kLostAnswer = {{"but", {{"refuse", true}}}};  // the service has processed the request

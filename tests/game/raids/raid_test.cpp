@@ -223,7 +223,8 @@ TEST_F(Raid, RetreatWithAStarIsAVictory) {
   EXPECT_EQ(battleState().BattleStar, 1);
 }
 
-// There was no room for the gold. The food did fit, although its store is full now.
+// The gold storage is full before the raid, so the gold is lost. The food still fits, although its storage is full
+// afterwards.
 TEST_F(Raid, FullStorageIsNamedAfterTheRaid) {
   enterCity(R"({"gold": 20000, "food": 19990})");
   search();

@@ -111,7 +111,7 @@ TEST_F(RankListsTest, ItemShowsAHeroOrAPlayer) {
   EXPECT_EQ(player->object().childCount(), 2u);  // the name and one portrait
 }
 
-// The chosen player is marked in each item that shows this player. No other player is.
+// The chosen player is marked in each item that shows this player. Other players aren't marked.
 TEST_F(RankListsTest, ChosenPlayerIsMarked) {
   constexpr const char* kItem = R"({"ReportHeroItem": {}, "children": [{"name": "Text_Name", "Text": {}},
       {"name": "Image_Select"}, {"name": "Button_Click", "Image": {}, "GameButton": {}}]})";
