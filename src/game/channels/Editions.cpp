@@ -228,7 +228,9 @@ Value SDKWords::operator[](std::string_view word) const {
     if (kind == "extension")
       return jsonText(parseJson((*this)["extension"].as<std::string>(), "the extension of an order").at(rest));
   }
-  if (!type_.field(word)) throw Error("{} has no field '{}'. SDKWords lists the other words.", type_.name(), word);
+  if (!type_.field(word))
+    throw Error("{} has no field '{}'. The comment on SDKWords in Editions.h lists the words that aren't fields.",
+        type_.name(), word);
   return type_.get(record_, word);
 }
 

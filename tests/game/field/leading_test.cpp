@@ -309,7 +309,7 @@ TEST_F(BattleControlsTest, OneFallenHeroCanBeRevived) {
   StageViewModel::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
   attack();
   const auto fall = [this](size_t place) {
-    waitUntil([&] { return bool(card(place)->Unit()); }, "him");
+    waitUntil([&] { return bool(card(place)->Unit()); }, "the hero");
     card(place)->Unit()->Kill();
     waitUntil([&] { return card(place)->isDie; }, "the hero's death");
     tap(fmt::format("Card_{}", place));

@@ -33,7 +33,7 @@ protected:
     const int64_t end =
         (WallTime(std::chrono::sys_days{std::chrono::year{2026} / 3 / 14}) + std::chrono::hours(1)).time_since_epoch() /
         std::chrono::milliseconds(1);
-    JsonObject riches = parseJson(kThings, "his things").as_object();
+    JsonObject riches = parseJson(kThings, "the player's things").as_object();
     riches["units"] = some(14, {"Uni_daodun", "Uni_gongshou", "Uni_qibing"});
     riches["equipments"] = some(12, {"Equ_longyin", "Equ_chitu", "Equ_taolue", "Equ_yuxi"});
     riches["instances"] = JsonArray{{{"instanceId", 10000}, {"level", hall}},

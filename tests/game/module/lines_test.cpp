@@ -198,7 +198,7 @@ TEST_F(ScriptLines, ScriptsCanStartBattles) {
       " native.Messages.Ask('C2S_Search_opponents', hall.Group, hall.Guid, {ignored = '0', direction = 0},"
       " function(match) native.Raids.StartPVPByJson(match, native.BattleModeType.PVP) end)",
       Scene::PlunderScene, [&] {
-        found = parseJson(Recorder::Instance().matchJson, "whom he met");
+        found = parseJson(Recorder::Instance().matchJson, "the match");
         battleState().isRecorded = true;
         Recorder::Instance().MakeJson();
         kept = std::to_string(LocalRecordModel::all().at(0).ReportTime);
