@@ -134,7 +134,7 @@ TEST_F(Reports, LogUploadsUseAtMostFourConnections) {
   ASSERT_TRUE(stepUntil([&] { return uploaded().back() == "later"; }));
 }
 
-TEST_F(Reports, FailedUploadCausesNoSecondOne) {
+TEST_F(Reports, FailedUploadCausesNoFurtherUpload) {
   SendLogToServer::Instance().Init();
   for (const char* but : {R"({"silent": true})", R"({"status": 500})", R"({"refuse": true})"}) {
     local().add({{"when", {{"path", "/err"}}}, {"answer", "ok"}, {"but", parseJson(but, "case")}});

@@ -303,7 +303,7 @@ TEST_F(OfferTest, ClientOffersTheJobsThatTheServiceAccepts) {
 TEST_F(OfferTest, ClientOffersWithHeroesWhatTheServiceAccepts) {
   for (const OfferCase& each : kHeroes) check(each);
 }
-TEST_F(OfferTest, ClientOffersTheFeatsThatTheServiceAccepts) {
+TEST_F(OfferTest, ClientOffersTheOfficialRanksThatTheServiceAccepts) {
   for (const OfferCase& each : kFeats) check(each);
 }
 

@@ -144,7 +144,7 @@ TEST_F(CityScreens, BuildingsOfAVisitedCityArentAddedToTheVisitors) {
   EXPECT_EQ(mines(), 1u);
 }
 
-TEST_F(CityScreens, WorkshopProducesItsOrders) {
+TEST_F(CityScreens, WorkshopMakesTheOrderedProduct) {
   enterCity(kGrown);
   tapBuilding("Work");
   tap("制造");

@@ -58,7 +58,7 @@ TEST_F(Midnight, NextEventReplacesTheLastOnMonday) {
   expectToBeThere();
 }
 
-TEST_F(Midnight, DrillBarsAnotherCareerOnMonday) {
+TEST_F(Midnight, DrillExcludesAnotherCareerOnMonday) {
   enter({});
   tap("Panel_PlayerMainView/Button_Map");
   tap("Panel_WorldMap/Button_Drill");

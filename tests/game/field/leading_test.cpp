@@ -328,7 +328,7 @@ TEST_F(BattleControlsTest, OneFallenHeroCanBeRevived) {
 }
 
 // The list of surprise items is still open when the time for viewing the city ends.
-TEST_F(BattleControlsTest, LateSurpriseKeepsItsItem) {
+TEST_F(BattleControlsTest, LateSurpriseAttackDoesntUseItsItem) {
   constexpr const char* kThing = "Ite_sneak_1";
   enterCity(R"({"item": {"goods": [{"type": "Ite_sneak_1", "num": 1}]}})");
   search();

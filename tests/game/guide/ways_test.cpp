@@ -108,7 +108,7 @@ TEST_F(GotoTest, TaskBarLeadsToTheNextStage) {
 }
 
 // After each interruption, the next Goto must work.
-TEST_F(GotoTest, InterruptedRowDoesntBlockTheNextOne) {
+TEST_F(GotoTest, InterruptedGotoDoesntBlockTheNextGoto) {
   enterCity();
   std::vector<bool> told;
   ways().OnGotoStatusChange += [&](bool isUnderWay) { told.push_back(isUnderWay); };

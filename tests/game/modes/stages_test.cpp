@@ -126,7 +126,7 @@ protected:
   }
 };
 
-TEST_F(BattleRequestsTest, FindCanBeExploredOncePerDay) {
+TEST_F(BattleRequestsTest, FoundLevelCanBeFoughtOncePerDay) {
   enterCity();
   openMap("山寨");
   const std::string uuid = StageViewModel::of(BattleModeType::PlunderMonster).front().tid;
@@ -262,7 +262,7 @@ TEST_F(BattleRequestsTest, PurchaseOfPointsCanBeCancelled) {
 }
 
 // A level that was found outside the city can be attacked before midnight and won after midnight.
-TEST_F(BattleRequestsTest, FindCanBeWonAfterMidnight) {
+TEST_F(BattleRequestsTest, FoundLevelCanBeWonAfterMidnight) {
   using namespace std::chrono;
   enterCity();
   pass(duration_cast<minutes>(rules::beginningOfWeek(rules::weekOf(wallTime) + 1) - wallTime) - minutes(1));
@@ -291,7 +291,7 @@ TEST_F(BattleRequestsTest, ExpiredStageReturnsToItsScreen) {
   }
 }
 
-TEST_F(BattleRequestsTest, NewFindsAppearAtMidnight) {
+TEST_F(BattleRequestsTest, NewLevelsAreFoundAtMidnight) {
   using namespace std::chrono;
   enterCity();
   const std::string found = StageViewModel::of(BattleModeType::PlunderMonster).front().tid;
@@ -303,7 +303,7 @@ TEST_F(BattleRequestsTest, NewFindsAppearAtMidnight) {
   waitUntil(hasOthers, "the finds of the new day");
 }
 
-TEST_F(BattleRequestsTest, CampHoldsTheLootOfItsOffer) {
+TEST_F(BattleRequestsTest, CampHoldsTheLootFromItsTableRow) {
   enterCity();
   for (const PlunderStageTableItem& row : ExcelData::GetPlunderStageDic()) {
     const std::string id(row.ListID);
@@ -325,7 +325,7 @@ TEST_F(BattleRequestsTest, ExpeditionContinuesFromCityToCity) {
   waitUntil([this] { return !sees("今日已攻下"); }, "another day");
 }
 
-TEST_F(BattleRequestsTest, AffairPaysWhenItsRewardIsTaken) {
+TEST_F(BattleRequestsTest, RewardOfAnEventCanBeTakenOnce) {
   enterCity();
   openMap("军务");
   takeFirst("Panel_WorldMap");

@@ -216,7 +216,7 @@ protected:
   std::vector<bool> isOpenAtItsEnd;  // for each end of the film: whether the panel was still open
 };
 
-TEST_F(PreludeTest, PreludeEndsWithItsFilmOrWithoutOne) {
+TEST_F(PreludeTest, PreludeEndsWithOrWithoutItsFilm) {
   play("001.mp4");
   EXPECT_EQ(findObject("Text_Story")->component<Text>()->text, "天下大乱，群雄并起。");
   frames(200);

@@ -155,7 +155,7 @@ TEST_F(Raid, SurpriseAttackIsTheSameInItsReplay) {
   comeHome();
 }
 
-TEST_F(Raid, SurpriseCanBeUsedOnce) {
+TEST_F(Raid, SurpriseAttackCanBeTriedOnce) {
   enterCity(R"({"level": 9, "exp": 5000, "item": {"goods": [{"type": "Ite_sneak_1", "num": 2}]}})");
   search();
   tap("Button_Sneak");
@@ -436,7 +436,7 @@ TEST_F(Raid, HeroesCanBeDroppedOneByOne) {
   EXPECT_EQ(read("Text_SelectHeroNumber"), "2/5");
 }
 
-TEST_F(Raid, OpponentCanBeChangedAndLeft) {
+TEST_F(Raid, PlayerCanChangeTheOpponentOrRetreat) {
   enterCity(R"({"propertyIntValue": {
       "ResetTownHallLevel": 1, "UnitDraft1": 0, "UnitDraft2": 0, "UnitDraft3": 0, "Honor": 10}})");
   search();

@@ -35,7 +35,7 @@ TEST_F(DuelsTest, RivalCanBeChallenged) {
   EXPECT_EQ(Duels::triesLeft(), tries - 1);
 }
 
-TEST_F(DuelsTest, SurpriseWorksInADuel) {
+TEST_F(DuelsTest, SurpriseAttackWorksInADuel) {
   tap("Panel_Rank/Button_Duel");
   tapFirst("Panel_Duel/Box/List_Players", "Row/Button_Take");
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the rival's city");
