@@ -202,7 +202,7 @@ std::optional<vec2> PlayerTest::hand() {
 }
 
 void PlayerTest::follow(const std::function<bool()>& isThere, const std::string& what) {
-  constexpr int kUntilHeTaps = 20;  // frames for which the hand must stand still before the test taps
+  constexpr int kFramesBeforeTap = 20;  // frames for which the hand must stand still before the test taps
   vec2 place{0};
   int stillFor = 0;
   waitUntil(
@@ -211,7 +211,7 @@ void PlayerTest::follow(const std::function<bool()>& isThere, const std::string&
         const auto shown = hand();
         stillFor = shown && *shown == place ? stillFor + 1 : 0;
         place = shown.value_or(vec2(0));
-        if (stillFor < kUntilHeTaps) return false;
+        if (stillFor < kFramesBeforeTap) return false;
         stillFor = 0;
         Finger().click(place);
         return false;
@@ -228,7 +228,7 @@ bool PlayerTest::isRested() {
 
 // Returns the player's data, without values that change by themselves, such as the time at which a mine was last
 // emptied.
-Json PlayerTest::whatHeHas() {
+Json PlayerTest::playerData() {
   Json all = PlayerStores::ToJson();
   for (auto& building : all.at("city").as_object()) building.value().as_object().erase("collected");
   JsonObject& numbers = all.at("properties").at("numbers").as_object();

@@ -51,8 +51,8 @@ protected:
   static std::optional<vec2> hand();  // the pixel to which the tutorial's hand points; none: there is no hand
 
   static bool isRested();  // nothing is being built, and all action points are full
-  static Json whatHeHas();
-  // Returns the differences of two results of whatHeHas(), one per line: "/city/10005/x is 15 and was 18".
+  static Json playerData();
+  // Returns the differences of two results of playerData(), one per line: "/city/10005/x is 15 and was 18".
   static std::string differences(const Json& now, const Json& before, const std::string& path = "");
 
   static int32_t levelOf(const std::string& codeName);

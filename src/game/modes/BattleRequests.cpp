@@ -37,7 +37,7 @@ void open(std::shared_ptr<BattleSceneParam> param) {
 
 constexpr const char* kFinds = "Dialog_ExplorerUI";
 
-void explore(const Find& find) {
+void explore(const FoundLevel& find) {
   constexpr auto kMode = BattleModeType::PVE;
   auto param = GameBattleHelper::FillBattleData_PVEByPVE_LEVELTable<PveSceneParam>(kMode, find.event);
   param->ExploreGUID = find.uuid;
@@ -49,7 +49,7 @@ void explore(const Find& find) {
 }  // namespace
 
 void BattleRequests::camp(const std::string& id) {
-  if (const Find* const find = StageProgress::Instance().find(id)) return explore(*find);
+  if (const FoundLevel* const find = StageProgress::Instance().find(id)) return explore(*find);
   ask(GameSceneType::PlunderMonsterScene, id, [id](const Json&) {
     open<PlunderMonsterScene>(
         GameBattleHelper::FillBattleData_PVEByPlunderStageTable<BattleSceneParam>(BattleModeType::PlunderMonster, id));

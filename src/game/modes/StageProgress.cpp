@@ -50,8 +50,8 @@ void StageProgress::beginDay() {
   if (const int64_t week = rules::weekOf(session().serverNow()); std::exchange(week_, week) != week) floor_ = 0;
 }
 
-const Find* StageProgress::find(std::string_view uuid) const {
-  const auto found = std::ranges::find(finds_, uuid, &Find::uuid);
+const FoundLevel* StageProgress::find(std::string_view uuid) const {
+  const auto found = std::ranges::find(finds_, uuid, &FoundLevel::uuid);
   return found == finds_.end() ? nullptr : &*found;
 }
 

@@ -12,7 +12,7 @@
 namespace Ostra {
 
 // A level that was found outside the city today. It can be fought once, and costs nothing.
-struct Find {
+struct FoundLevel {
   std::string uuid, event;  // id of the find, and its row in PVE_LEVEL
   int32_t times = 0;        // battles fought there
 };
@@ -28,15 +28,15 @@ public:
   int32_t timesToday(std::string_view stage) const;  // battles fought there today
   bool hasPassed(const std::string& stage) const;    // accepts rows of all tables of stages
   int32_t expedition() const { return expedition_; }
-  const std::vector<Find>& finds() const { return finds_; }
-  const Find* find(std::string_view uuid) const;
+  const std::vector<FoundLevel>& finds() const { return finds_; }
+  const FoundLevel* find(std::string_view uuid) const;
 
 private:
   OrderedMap<std::string, int32_t> stars_, timesToday_;
   int32_t floor_ = 0;  // floor reached in the tower this week
   int64_t week_ = 0;
   int32_t expedition_ = 0;  // cities passed today
-  std::vector<Find> finds_;
+  std::vector<FoundLevel> finds_;
 };
 
 }  // namespace Ostra

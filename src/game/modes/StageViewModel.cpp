@@ -178,7 +178,7 @@ std::vector<Offer> affairs() {
 // Returns the levels that were found today. Each can be fought once.
 std::vector<Offer> finds() {
   std::vector<Offer> offers;
-  for (const Find& find : StageProgress::Instance().finds()) {
+  for (const FoundLevel& find : StageProgress::Instance().finds()) {
     const PVE_LEVELTableItem* const row = ExcelData::GetPVE_LEVELTableItem(find.event);
     if (!row) continue;
     Opponent opponent = opponentOf(*row);

@@ -59,12 +59,12 @@ void takeChest(const ValueList& arguments, WallTime) {
 
 void renew(const ValueList&, WallTime) { ++board().renewals; }
 
-struct Command {
+struct BoardRequest {
   std::string_view type;
   void (*show)(const ValueList& arguments, WallTime now);  // updates the board before the server has answered
   bool bringsBoard = false;
 };
-constexpr Command kCommands[] = {
+constexpr BoardRequest kRequests[] = {
     {"C2S_Random_Task_RefResh", &renew, true},
     {"C2S_Random_Task_Finish", &turnIn, true},
     {"C2S_Random_Task_Reward_Receive", &takeChest},
@@ -77,12 +77,12 @@ constexpr Command kCommands[] = {
 
 void HandleMessageRandomTask::HandleMessage(
     const UIHandler& handler, const std::string& messageType, const ValueList& arguments) {
-  const Command* const command = std::ranges::find(kCommands, messageType, &Command::type);
-  if (command == std::end(kCommands)) throw Error("Unknown request '{}' for the bounty tasks", messageType);
+  const BoardRequest* const request = std::ranges::find(kRequests, messageType, &BoardRequest::type);
+  if (request == std::end(kRequests)) throw Error("Unknown request '{}' for the bounty tasks", messageType);
   SendJsonDataToServerHelper& server = SendJsonDataToServerHelper::Instance();
   const BuildingAddress hall = BuildingAddress::townHall();
   const WallTime now = session().serverNow();
-  if (command->bringsBoard)
+  if (request->bringsBoard)
     server.AwaitReply(messageType, [=](const ServerJsonPackage& reply) {
       board().ResetRandomTask(reply.Data());
       if (messageType == "C2S_Random_Task_Finish") ++board().randomFinishNum;
@@ -91,7 +91,7 @@ void HandleMessageRandomTask::HandleMessage(
       EventHelper::Do(handler, reply, asked);
     });
   server.SendParam(now, messageType, hall.group, hall.id, arguments);
-  command->show(arguments, now);
+  request->show(arguments, now);
 }
 
 const Described<HandleMessageRandomTask> kHandleMessageRandomTask = {

@@ -305,9 +305,9 @@ TEST_F(RandomPlay, RandomActionsNeverTrapThePlayer) {
   waitUntil(&isRested, "all work to end and all points to recover");
   pass(std::chrono::minutes(0));
   hearTheLastAnswers();
-  const Json kept = whatHeHas();
+  const Json kept = playerData();
   leaveAndComeBack();
-  EXPECT_EQ(differences(whatHeHas(), kept), "");
+  EXPECT_EQ(differences(playerData(), kept), "");
   while (log.take("SocketError:")) {
   }
 

@@ -98,7 +98,7 @@ protected:
   static Limits limits() {
     using enum BattleModeType;
     const ArenaViewModel& arena = ArenaViewModel::Instance();
-    const auto isExplored = [](const Find& find) { return find.times > 0; };
+    const auto isExplored = [](const FoundLevel& find) { return find.times > 0; };
     return {{"arena", arena.triesLeft(Arena)}, {"drill", arena.triesLeft(Preforming)}, {"duels", Duels::triesLeft()},
         {"raids", GameData::CityPropertyValueData::Instance().GetIntValue(CityPropertyValueType::DailyPvpTimes)},
         {"finds", static_cast<int32_t>(std::ranges::count_if(StageProgress::Instance().finds(), isExplored))},
@@ -143,11 +143,11 @@ void Week::sleepUntil(days day, hours time) {
   step(10);
   waitUntil(&isRested, "all points to recover");
   pass(minutes(0));  // also waits for the rewards of an event that has ended
-  const Json kept = whatHeHas();
+  const Json kept = playerData();
   const Limits today = limits();
   leave();
   comeBack();
-  EXPECT_EQ(differences(whatHeHas(), kept), "");
+  EXPECT_EQ(differences(playerData(), kept), "");
   EXPECT_EQ(limits(), today);
 }
 

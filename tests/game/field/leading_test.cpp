@@ -123,9 +123,9 @@ TEST_F(BattleControlsTest, CardsShowTheTargetsAndAreaOfASkill) {
   begin();
   const auto aim = [](size_t place) {
     const Ref<BattleUIUnitItem>& one = card(place);
-    std::string whom;
-    for (const Ref<Object>& each : one->SkillTypeTrans->children()) whom += each->active() ? each->name : "";
-    return std::pair(whom, one->SkillTipBg->sprite);
+    std::string targets;
+    for (const Ref<Object>& each : one->SkillTypeTrans->children()) targets += each->active() ? each->name : "";
+    return std::pair(targets, one->SkillTipBg->sprite);
   };
   const auto shape = [](int32_t range) {
     return iconOf(IconType::SkillInfoUI, fmt::format("skilltargetrange_{}", range));

@@ -145,9 +145,9 @@ TEST_F(BattleExitTest, ServiceConfirmsTheGainsOfEachBattle) {
     pass(std::chrono::minutes(0));
     EXPECT_EQ(told(way.begins), begun + 1);
     EXPECT_EQ(told(way.ends), ended + 1);
-    const Json reckoned = whatHeHas();
+    const Json reckoned = playerData();
     comeHome();
-    EXPECT_EQ(differences(whatHeHas(), reckoned), "");
+    EXPECT_EQ(differences(playerData(), reckoned), "");
   }
 }
 
@@ -162,7 +162,7 @@ TEST_F(BattleExitTest, PlayerReturnsAfterEachInterruption) {
   const JsonObject kRefused = {{"but", {{"status", -1}}}, {"answer", JsonObject()}};
   enum Moment { kBeginning, kFight, kEnd, kRefusal, kMoments };
   const auto purse = [] {
-    Json all = whatHeHas();
+    Json all = playerData();
     all.as_object().erase("lineups");  // the battle may have changed the lineup
     return all;
   };

@@ -41,8 +41,8 @@ void ArenaScene::fight(const ArenaMode& mode, const Json& sides) {
   enter(mode, true, both.at("selfArena"), both.at("oppArena"));
 }
 
-void ArenaScene::enter(const ArenaMode& mode, bool isEnterBattle, const Json& own, const Json& his) {
-  std::shared_ptr<ArenaSceneParam> param = mode.fill(isEnterBattle, own, his);
+void ArenaScene::enter(const ArenaMode& mode, bool isEnterBattle, const Json& own, const Json& opponent) {
+  std::shared_ptr<ArenaSceneParam> param = mode.fill(isEnterBattle, own, opponent);
   param->IsEnterBattle = isEnterBattle;
   auto& scenes = KvLib::GameSceneManager::Instance();
   scenes.LoadScene2(std::make_shared<ArenaScene>(mode), scenes.kClouds, {}, std::shared_ptr<BattleSceneParam>(param));

@@ -13,7 +13,7 @@ struct ArenaMode {
   BattleModeType mode = {};
   KvLib::GameSceneType scene = {};
   const char* screen = nullptr;  // screen for choosing an opponent
-  std::shared_ptr<ArenaSceneParam> (*fill)(bool isEnterBattle, const Json& own, const Json& his) = nullptr;
+  std::shared_ptr<ArenaSceneParam> (*fill)(bool isEnterBattle, const Json& own, const Json& opponent) = nullptr;
   void (*end)(int32_t stars) = nullptr;  // reports the result to the server
   const char* lineup = nullptr;          // template with the player's lineup, shown beside the screen
   bool standsReady = false;              // the player's heroes stand on the field while the player chooses
@@ -44,7 +44,7 @@ protected:
   void onBattleOver(bool isWin, BattleEndStyle style) override;
 
 private:
-  static void enter(const ArenaMode& mode, bool isEnterBattle, const Json& own, const Json& his);
+  static void enter(const ArenaMode& mode, bool isEnterBattle, const Json& own, const Json& opponent);
   void showLineup();
   void standReady();
 

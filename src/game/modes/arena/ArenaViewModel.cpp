@@ -221,10 +221,11 @@ void ArenaViewModel::endArena(int32_t stars) {
 
 // The winner takes the opponent's rank if it is better.
 void ArenaViewModel::endDrill(int32_t stars) {
-  const int32_t his = GameBattle::BattleData::Instance().Defender->PlayerData.arenaRank;
-  BuildingAddress::townHall().ask<Json>(C2S_ArenaRank_Battle_Result{stars}, [his, stars](const Json& next) {
+  const int32_t opponentRank = GameBattle::BattleData::Instance().Defender->PlayerData.arenaRank;
+  BuildingAddress::townHall().ask<Json>(C2S_ArenaRank_Battle_Result{stars}, [opponentRank, stars](const Json& next) {
     PerformingData& drill = PerformingData::Instance();
-    if (stars > 0 && his > 0 && his < drill.CurRankValue) tellPlace(std::exchange(drill.CurRankValue, his), his);
+    if (stars > 0 && opponentRank > 0 && opponentRank < drill.CurRankValue)
+      tellPlace(std::exchange(drill.CurRankValue, opponentRank), opponentRank);
     drill.RefOppArenaSimVO(next);
   });
 }
