@@ -23,8 +23,8 @@ end
 function Panel_Conversation:Say(line)
   self.line = line
   if line > #self.lines then return self:CloseThis() end
-  local who, words = table.unpack(self.lines[line])
-  local hero, player = native.Tables.Get("hero", who), native.PlayerInfo.Pd()
+  local speaker, words = table.unpack(self.lines[line])
+  local hero, player = native.Tables.Get("hero", speaker), native.PlayerInfo.Pd()
   self.Text_Name.text = hero and text(hero.NameTextID) or player:name()
   self.Image_Speaker.sprite = hero and native.Icons.Get(native.IconType.HeroIcon, hero.Icon) or Offer.Head(player:Head())
   self.writer:Write(self.Text_Context, text(words), SecondsForLetter)
@@ -40,8 +40,8 @@ end
 local Panel_UserHaojiaoBattle = class("HotScript.GameModule.UserHaojiao.UI.Panel_UserHaojiaoBattle", Screen)
 local SecondsToSee = 2
 
-function Panel_UserHaojiaoBattle:Refresh(own, his)
-  self.Text_Own.text, self.Text_His.text = text("UI_Horn_Own", own), text("UI_Horn_His", his)
+function Panel_UserHaojiaoBattle:Refresh(own, opponent)
+  self.Text_Own.text, self.Text_His.text = text("UI_Horn_Own", own), text("UI_Horn_His", opponent)
   self.adaptor:start(function()
     coroutine.yield(SecondsToSee)
     self:CloseThis()
