@@ -13,7 +13,7 @@ namespace Ostra {
 
 // A level that was found outside the city today. It can be fought once, and costs nothing.
 struct FoundLevel {
-  std::string uuid, event;  // id of the find, and its row in PVE_LEVEL
+  std::string uuid, event;  // id of this found level; its row in the table PVE_LEVEL
   int32_t times = 0;        // battles fought there
 };
 

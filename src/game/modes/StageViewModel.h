@@ -16,7 +16,8 @@ struct StageViewModel {
   static Offer next();  // next stage of the campaign; empty `tid`: all are passed
   static bool fight(BattleModeType mode, const std::string& stage);  // false: the stage can't be fought now
 
-  static std::string chest();  // text about the campaign's next chest and the stars that it needs; empty: none is left
+  static std::string
+  chest();  // text about the campaign's next chest and the stars that it needs; empty: no more chests
 
   static bool hasPassed(const std::string& stage);
   // The reward of an event's stage waits until the player takes it.

@@ -7,7 +7,7 @@ namespace Ostra {
 
 // Attacks on other players' cities that bring honour but no loot.
 struct Duels {
-  static int32_t triesLeft();  // duels left today; 0: none, or not unlocked yet
+  static int32_t triesLeft();  // duels that the player can still fight today; 0: none, or duels aren't unlocked yet
   static int32_t honour();     // honour for a victory with three stars
   static void challenge(int64_t player);
 

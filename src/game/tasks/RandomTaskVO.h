@@ -43,7 +43,9 @@ public:
 
   void AddNum(int32_t value);
   bool CheckTaskTime();   // If the time is over, fails the task and returns true.
-  int64_t GetTaskTime();  // Returns the ms that are left. If the task isn't accepted, returns its whole time.
+  // Returns the remaining time in ms. If the task isn't accepted, returns its time limit. If the time is over, fails
+  // the task and returns a negative number.
+  int64_t GetTaskTime();
 
 private:
   void fill();

@@ -24,7 +24,8 @@ public:
   std::string prize() const;                       // the drill's reward for the current rank
   std::string missing(BattleModeType mode) const;  // the reason why the player can't fight now; empty: the player can
   static int32_t ownStrength(BattleModeType mode);
-  // Price in gems of another try in the drill. 0: tries are left, none can be bought, or the player can't pay it.
+  // Price in gems of an extra attempt in the drill. 0: the player still has attempts, has bought the most that are
+  // allowed today, or has too few gems.
   int32_t priceOfTry(BattleModeType mode) const;
   void buyTry();  // for the drill
 
