@@ -15,7 +15,7 @@ constexpr const char* kScripts = R"lua(
 local Offer = require "Offer"
 local ClanScene = require "Clan"
 
--- A present for each day of the month, which is told as the server tells it.
+-- Rewards for each day of a month. `Plan` has the format in which the server sends them.
 local Panel_MonthSign = class("Later.Panel_MonthSign", Offer)
 local Plan = [[{
   "activityId": 7, "codename": "MonthSign", "noticeInfo": "UI_Shop_00", "repairCount": 0, "repairCostType": "Gem",
@@ -40,7 +40,7 @@ function Panel_MonthSign:Open()
   self:ShowThings(self.Group_Days, gains)
 end
 
--- Buildings to choose from. The next tap on the ground puts the chosen one there.
+-- Buildings to choose from. The next tap on the ground places the chosen building there.
 local Panel_Tray = class("Later.Panel_Tray", Offer)
 
 function Panel_Tray:Created() end
@@ -53,7 +53,7 @@ function Panel_Tray:Open()
   end)
 end
 
--- Tactics for whoever wants them at once. The server of this client doesn't know the message yet, and says so.
+-- Sells tactics. The server doesn't know the message of this screen yet and refuses it.
 local Panel_TacticShop = class("Later.Panel_TacticShop", Offer)
 local player = native.PlayerInfo.Instance()
 
@@ -83,7 +83,7 @@ end
 
 function Panel_TacticShop:Close() native.Messages.StopListeningToRefusals(self.refused) end
 
--- The land of a clan that has come far.
+-- The scene of a clan whose buildings have higher levels.
 local Land = class("Later.Land", ClanScene)
 function Land:LevelOf(building) return building == "ClanHall" and 3 or 2 end
 )lua";
