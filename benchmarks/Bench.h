@@ -11,8 +11,8 @@ namespace Ostra::bench {
 // The measured code, run once per call. Pass its result to benchmark::DoNotOptimize, so that the compiler keeps it.
 using Work = std::function<void()>;
 
-// Each function prints one line. `aim` is the target value. Both sides of a ratio run alternately, nine times each, and
-// the median counts.
+// Each function prints one line. `aim` is the target value. ratio() runs `ours` and `peer` alternately, nine times
+// each, and uses the medians.
 void ratio(const std::string& name, double aim, const Work& ours, const Work& peer);
 void duration(const std::string& name, const std::string& unit, double aim, const Work& work);  // unit: s, ms, us or ns
 // Prints a value that was measured elsewhere.

@@ -17,14 +17,14 @@ namespace Ostra::bench {
 inline const std::vector<std::string> kHeroes = {"Her_yunque", "Her_shizhu", "Her_liehuo", "Her_baizhi", "Her_zhuifeng",
     "Her_tiechui", "Her_hanshuang", "Her_xiaoman"};
 
-// A player's client, from the login window on, beside a service of its own. Frames are stepped, not drawn: that is the
-// work of a graphics card.
+// A client with its own local service, for benchmarks. It starts at the login window. step() runs a frame without
+// drawing it; draw() and frame() also draw, in software.
 class BenchClient {
 public:
   explicit BenchClient(const std::string& city);  // city: JSON that is merged into a new city
 
-  void logIn();      // until the game server has the city's answer ready
-  void enterCity();  // until the first picture of the city
+  void logIn();      // runs until the game server has prepared the city's data
+  void enterCity();  // runs until the first picture of the city
   void step();
   void draw() { window_.drawIfDue(); }  // software rendering
   double frame();                       // processor time of a drawn frame, in seconds

@@ -10,7 +10,7 @@ struct Raid {
   using Camp = GameBattle::BaseObject::Camp;
 
   static std::string bot();                     // the attacker's city as JSON
-  static void begin(BenchClient& benchClient);  // until the first step of the battle
+  static void begin(BenchClient& benchClient);  // runs until the first step of the battle
   static vec3 gate();                           // the position where heroes enter
   static void send(size_t soldiers, Camp side, vec3 place);
 };

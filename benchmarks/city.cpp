@@ -93,7 +93,7 @@ void addBars(BenchCity& city, const std::vector<Ref<Object>>& soldiers) {
   }
 }
 
-// --- The same with plain arrays.
+// --- The same soldiers in plain arrays.
 
 struct PlainSoldier {
   vec3 position;

@@ -36,7 +36,7 @@ public:
   HotMethod<void(Ref<Bell>)> Ring{this, "Ring"};
 };
 
-// The same with the plain C interface of Lua, written by hand for this class.
+// The same class, bound by hand with the C interface of Lua.
 class PlainCounter {
 public:
   PlainCounter() : state_(luaL_newstate()) {

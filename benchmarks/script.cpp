@@ -106,7 +106,8 @@ void evaluating() {
   RT::InitRuntime();
   Context& main = RT::Main();
   main.Define("UnitGetProperty", makeNode<FunctionNode>(unitGetProperty));
-  // The same scopes as in a battle: that of the effect is below that of the ability, which is below that of the unit.
+  // The same scopes as in a battle: the scope of the effect is inside that of the ability, which is inside that of the
+  // unit.
   const ContextRef unit = makeContext(&main), ability = makeContext(unit), effect = makeContext(ability);
   unit->Define("Unit", makeNode<ObjectNode>(Handle(&fighter)));
   RT::EvaluateTree(ASTTree::ParseString("", R"((def Level 7.0) (def Armour 12.0) (def Kind 2)

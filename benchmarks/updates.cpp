@@ -21,7 +21,7 @@ namespace {
 
 using namespace GameVersion;
 
-// As many files as the complete game has.
+// Returns as many files as the complete game has.
 std::vector<AssetVersionData> allFiles(const std::string& content) {
   std::vector<AssetVersionData> files;
   for (int i = 0; i < 4000; ++i)
@@ -39,7 +39,7 @@ void theDifferenceOfTwoLists() {
   duration("difference_of_4000_files", "ms", 5, [&] { benchmark::DoNotOptimize(changedFiles(now, before)); });
 }
 
-// Measures the time from the offer to the new version. The server answers at once.
+// Measures the time from the offer of an update to the end of its installation. The server answers immediately.
 void anUpdate() {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / "ostra-bench-update";
   std::filesystem::remove_all(folder);  // left by an aborted run

@@ -52,7 +52,7 @@ private:
   Packing packing_{"content"};
 };
 
-// Names of templates that begin so: "BuildModel", "BuildModel/build_GoldMine".
+// Returns the names of templates that begin with a text, such as "BuildModel" or "BuildModel/build_GoldMine".
 std::set<std::string> templatesOf(const std::string& beginning) {
   std::set<std::string> names;
   const auto add = [&](const std::string& path) {

@@ -7,8 +7,8 @@ namespace Ostra {
 
 struct SkillBasicTableItem;
 
-// Casts a skill on a field every few seconds, with its current scripts in content/. Prints all effects on the units to
-// the terminal.
+// Casts a skill on a field every few seconds. Reads the scripts in content/ again each time. Prints all effects on the
+// units to the terminal.
 class SkillField : public BattleScene {
 public:
   explicit SkillField(const std::string& skill);  // skill: id of a row in SkillBasic

@@ -25,8 +25,8 @@
 //
 //   build/debug/gallery --skill Skill_feihu_active1 --hour 13
 //
-// Or all models or effects of a folder of content/GameAssets, or those whose names begin so. Buildings come from
-// content/models.tsv:
+// Shows all models or effects of a folder in content/GameAssets/, or those whose names begin with a text. Buildings
+// come from content/models.tsv:
 //
 //   build/debug/gallery --models HeroModel --hour 21
 //   build/debug/gallery --models ParticleForBattle/Skill

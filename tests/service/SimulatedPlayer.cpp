@@ -300,7 +300,7 @@ bool SimulatedPlayer::raid() {
   const auto need = strongEnoughFor(fmt::format("raid_{}", levelOf(*find("TownHall"))));
   if (!need || !send(C2S_Search_opponents{"0", 0})) return false;
   const FoundOpponent met = KeptCity(city_).serverOnly.met;
-  if (met.id == 0) return false;  // a city from the tables, not of a player
+  if (met.id == 0) return false;  // the search found a stage from the tables instead of a player's city
   const auto tell = [&](int state, const std::string& text) {
     return send(C2S_Battle_Log{state, writeJson(JsonObject{{"cmds", JsonArray{{{"testData", text}}}}})});
   };

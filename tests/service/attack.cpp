@@ -129,7 +129,7 @@ void crowd() {
   Honest(service.web, service.game, "cid").enter();  // after they were closed
 }
 
-// Guessing passwords may keep a processor busy, but players must not wait.
+// Many clients guess passwords at once. That may keep a processor busy, but players must not wait.
 void guesses() {
   const Service service(1024);
   Honest ann(service.web, service.game, "ann");
@@ -153,7 +153,7 @@ void guesses() {
   expect(longest < milliseconds(500), "Who guesses holds the players up");
 }
 
-// Sends random bytes, and messages with a wrong word.
+// Sends random bytes, and valid messages in which a word is wrong.
 void noise(Steady::time_point end) {
   const Service service(256);
   Honest ann(service.web, service.game, "ann");

@@ -1,4 +1,5 @@
-// Prints the functions of src/ that no program, test or description reaches:
+// Prints the functions of src/ that nothing uses: no program, no test, and no table that registers class members
+// (Described).
 //
 //   build/debug/deadcode build/debug
 //

@@ -24,7 +24,7 @@ private:
     std::string_view name, buffs;
     float health = 0;
     vec2 place{0};
-    int32_t casts = 0;  // normal attacks count, too
+    int32_t casts = 0;  // number of casts, including normal attacks
   };
   using Step = std::map<int64_t, Sight>;  // by the ids that replays use
 

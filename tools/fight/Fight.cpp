@@ -139,7 +139,7 @@ void aim(Ability& tactic) {
 
 // Taps the card of the cheapest tactic as soon as it can be paid.
 void Fight::useTactics() {
-  if (!battleState().IsInBattle || battleState().IsRecording) return;  // a replay contains them
+  if (!battleState().IsInBattle || battleState().IsRecording) return;  // a replay contains the uses of tactics
   std::set<std::string> striking;
   for (const Ref<GameBattle::Fighter>& caster : GameBattle::battleUnits().Spells) {
     if (!caster || !caster->ActiveATKAbility) continue;
@@ -165,8 +165,8 @@ void Fight::useTactics() {
 
 namespace {
 
-// Returns the marked cell if heroes fight without a city, else the cell closest to the centre where units may be
-// dropped.
+// Returns the cell at which all heroes are deployed. If heroes fight without a city, this is the marked cell. Otherwise
+// it is the cell closest to the centre at which units may be deployed.
 vec2 landing() {
   const auto cellOf = [](vec3 point) { return GroundCells::WorldToGameCoordinate({point.x, point.z}); };
   if (const Ref<Object> marked = findObject("OutCityPutArea")) return cellOf(marked->transform.position());

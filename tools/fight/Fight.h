@@ -9,9 +9,9 @@
 
 namespace Ostra {
 
-// Plays a battle without a player. Heroes are dropped as planned, cast their skills when they are ready, and tactics
-// are used as soon as they can be paid. The battle runs in a client that has started, as fast as that client is
-// stepped.
+// Plays a battle without a player. Heroes are deployed as planned. They cast their skills when these are ready, and
+// tactics are used as soon as they can be paid. The battle runs in a client that has already started, and each call of
+// `step` runs a frame of it.
 class Fight {
 public:
   struct Drop {  // a hero that joins the battle
@@ -34,9 +34,9 @@ public:
   void replay(const Json& match);             // starts the replay of the recorded battle; play({}) runs it
   void play(const std::vector<Drop>& drops);  // to the end of the battle
 
-  // The simplest plan: all heroes in one place, one in each step.
+  // Returns the simplest plan. One hero joins in each step, and all join at the same place.
   static std::vector<Drop> together();
-  void sendLent();  // drops the soldiers that a stage lends to the player
+  void sendLent();  // deploys the soldiers that the stage lends to the player
 
 private:
   void step();

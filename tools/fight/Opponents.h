@@ -19,7 +19,7 @@ int32_t fightForPlace(
     const std::function<void()>& step, const ArenaMode& mode, const Json& own, const Json& his, int32_t seed);
 
 // Battles against all opponents that the service offers to a player: cities to raid, the day's expedition, the arena
-// and the drill. The service gets the results of arena and drill, so that the player rises there as usual.
+// and the drill. The results of arena and drill are sent to the service, so that the player's rank rises as usual.
 class Opponents {
 public:
   Opponents(Player& player, int32_t seed) : player_(player), seed_(seed) {}

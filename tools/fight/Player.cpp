@@ -136,7 +136,7 @@ void Player::wakeUp(int32_t level, const std::vector<int32_t>& heroes, int32_t l
   cities_.change(kHe, more);
   JsonObject city = cities_.get(kHe);
   city.at("secrets").as_object()["seed"] = luck;
-  city.at("propertyIntValue").as_object()["Honor"] = 1;  // with 0 the service would offer weaker opponents
+  city.at("propertyIntValue").as_object()["Honor"] = 1;  // with honour 0 the service would offer weaker opponents
   cities_.set(kHe, city);
   later_ += std::chrono::days(1);
   ask("1", {});

@@ -35,8 +35,8 @@ public:
   Json ask(const Request& request) {  // returns the "data" of the reply
     return ask(messageOf(typeOf<Request>()).type, writeParameters(typeOf<Request>(), &request)).at("data");
   }
-  void lineUpForDrill();                    // as many heroes as the season wants, without barred careers
-  std::vector<ArenaListModel> opponents();  // those that the arena offers to the player
+  void lineUpForDrill();                    // lines up as many heroes as the season requires, without barred careers
+  std::vector<ArenaListModel> opponents();  // the opponents that the arena offers to the player
 
 private:
   struct Folder {  // the client's files; deleted at the end

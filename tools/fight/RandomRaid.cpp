@@ -10,7 +10,7 @@ namespace Ostra {
 
 namespace {
 
-// Adds what players have and bots don't: laws, awakened heroes with more soldiers, and artefacts.
+// Adds things that players have and bots don't have: laws, awakened heroes with more soldiers, and artefacts.
 void invest(JsonObject& match, Random& random) {
   constexpr const char* kBuffs[] = {
       "Buff_Feat_UnitHP_3", "Buff_Feat_UnitAttack_3", "Buff_Feat_BuildingAttack_3", "Buff_Feat_Law_war_3"};

@@ -9,14 +9,14 @@ namespace Ostra {
 
 class Cities;
 
-// A random raid of one bot on another. The same number always gives the same raid.
+// A random raid of a bot on another bot's city. The same number always gives the same raid.
 struct RandomRaid {
   RandomRaid(Cities& cities, int32_t number);
 
   int32_t seed = 0;
   Json match;
   std::vector<Fight::Drop> drops;
-  int32_t points = 0;     // for tactics
+  int32_t points = 0;     // points that the attacker has for tactics
   bool isByHand = false;  // heroes cast when the player taps their cards
 
   static constexpr int32_t kLatest = 600;  // last step in which a hero joins

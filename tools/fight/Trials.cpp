@@ -42,7 +42,8 @@ std::vector<Trial> Trial::all() {
     }
   };
   using enum BattleModeType;
-  const auto isOfCampaign = [](const StageTableItem& row) { return !row.Mission.empty(); };  // without the first battle
+  // Excludes the first battle.
+  const auto isOfCampaign = [](const StageTableItem& row) { return !row.Mission.empty(); };
   add(StageMode::of(WorldMapStagePve), ExcelData::GetStageDic() | std::views::filter(isOfCampaign),
       &StageTableItem::StageFile);
   add(StageMode::of(ZivozideThreeArmyPve), ExcelData::GetPVE_Challenge_MissionDic(),

@@ -11,7 +11,7 @@ namespace Ostra {
 struct Trial {
   const struct StageMode* mode = nullptr;
   std::string id;
-  int32_t level = 0;    // of the defenders
+  int32_t level = 0;    // level of the defenders
   bool isLent = false;  // the player fights only with lent units
 
   static std::vector<Trial> all();  // in the order of the tables

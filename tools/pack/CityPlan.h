@@ -27,13 +27,13 @@ public:
   City at(int32_t hall, const Ostra::TableSource& tables) const;
 
   std::string map = "Map1", grid = "map_grid_01";
-  City stage(int32_t level) const;  // the things for this level; each of them has it
+  City stage(int32_t level) const;  // returns the things of a stage; all of them have this level
 
 private:
   struct Place {
     std::string what;
     int32_t x = 0, y = 0;
-    int32_t from = 1, to = 99;  // of the town hall or the stage
+    int32_t from = 1, to = 99;  // levels of the town hall or the stage at which the thing exists
   };
   std::vector<Place> places_;
 };

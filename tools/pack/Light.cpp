@@ -33,7 +33,7 @@ using namespace Ostra;
 namespace {
 
 constexpr float kFine = 7.5f;                 // squares of the light map per unit of the map
-constexpr int kMostSquares = 1024;            // maximum in a row of the light map
+constexpr int kMostSquares = 1024;            // maximum number of squares in a row of the light map
 constexpr float kMargin = 5;                  // units around all things, in which the light map fades out
 constexpr int kWays = 24;                     // directions in which the sky is checked
 constexpr float kFarthest = 9;                // units up to which things hide the sky
@@ -349,9 +349,9 @@ private:
     return light * sum / static_cast<float>(kLooks * kLooks);
   }
 
-  int side_ = 0;    // squares in a row
-  float size_ = 1;  // of a square
-  vec2 corner_{0};  // of the first square
+  int side_ = 0;    // number of squares in a row
+  float size_ = 1;  // size of a square in units of the map
+  vec2 corner_{0};  // corner of the first square
   std::vector<Square> squares_;
   std::vector<Spots> spots_;  // by part of the ground
   std::vector<bool> hasShadows_;

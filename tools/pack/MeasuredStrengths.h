@@ -18,8 +18,8 @@ namespace Ostra {
 class MeasuredStrengths {
 public:
   struct Need {
-    int level = 0;    // of the heroes, to win half of the battles
-    int percent = 0;  // part of the gold that a raid brings then
+    int level = 0;    // level at which the heroes win half of the battles
+    int percent = 0;  // percentage of the gold that a raid brings at this level
   };
 
   explicit MeasuredStrengths(const std::filesystem::path& file) {

@@ -15,8 +15,8 @@ using Ostra::vec2, Ostra::vec3, Ostra::vec4, Ostra::mat4;
 namespace {
 
 constexpr int kFine = 3;          // samples per pixel in each direction, for smooth edges
-constexpr float kMargin = 0.03f;  // on each side, as part of the picture
-constexpr int kPatterns = 4;      // higher numbers are for plants that move in the wind
+constexpr float kMargin = 0.03f;  // empty margin on each side, as part of the picture's size
+constexpr int kPatterns = 4;      // surface patterns have the numbers 1 to 4; 5 marks plants that sway in the wind
 constexpr float kFace = 1.6f;     // units of the model that a picture of a face shows at zoom 1
 
 // The light of the city by day. The sun is behind the camera, on the left.

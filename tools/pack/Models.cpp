@@ -57,9 +57,9 @@ JsonObject flat(const char* name, const char* material, JsonArray position, doub
 struct Model {
   std::string name, mesh;
   double width = 0, depth = 0;
-  JsonArray smoke;  // position
+  JsonArray smoke;  // position at which smoke rises
   std::string gun;
-  JsonArray light;  // heights on which it falls
+  JsonArray light;  // heights on which lamplight falls
   std::string barrel, aiming;
   JsonArray pivot, tilt;
   std::string guard;

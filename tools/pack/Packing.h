@@ -18,19 +18,19 @@ struct Packing {
   std::filesystem::path content;
   std::map<std::filesystem::path, std::string> files;  // output files by their path in the packed folder
   std::shared_ptr<const ScriptSigner> signer;          // signs scripts for downloads; null: they aren't signed
-  // Assets that tables name, such as "HeroIcon/NAME", with the first place that names each.
+  // Assets that tables name, such as "HeroIcon/NAME", with the first place in the tables that names the asset.
   std::map<std::string, std::string> named;
   std::vector<std::string> faults;
   std::map<std::string, std::shared_ptr<TextTable>> tables;  // by name, for steps that add computed values
 
   void fault(std::string what) { faults.push_back(std::move(what)); }
-  void take(const TextTable& table);  // packs the table, in place of an earlier version
+  void take(const TextTable& table);  // packs the table and replaces its earlier version
 };
 
 // One function for each kind of content, called by main() in this order.
 void packTables(Packing& packing);
 void packModels(Packing& packing);
-void packIcons(Packing& packing);  // some show models
+void packIcons(Packing& packing);  // some icons show models
 void packSounds(Packing& packing);
 void packMaps(Packing& packing);
 void packLight(Packing& packing);  // light maps for the ground of maps

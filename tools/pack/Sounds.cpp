@@ -37,7 +37,8 @@ namespace {
 
 constexpr int kRate = 22050;
 constexpr int kOvertones = 6;
-constexpr double kFalling = 0.99864;  // drums fall in pitch: the part of the fall that is left after each sample
+// Drums begin with a higher pitch, which falls. This part of the extra pitch is left after each sample.
+constexpr double kFalling = 0.99864;
 
 struct Instrument {
   const char* name;
@@ -45,7 +46,7 @@ struct Instrument {
   double decay;       // speed of fading; higher: shorter notes
   double brightness;  // volume of each overtone, as part of the previous one
   double stretch;     // how much the overtones are out of tune
-  double fall;        // how much higher the note begins, as part of its frequency
+  double fall;        // how much higher the note begins, as part of its final frequency
   bool isHeld;        // wind or string instrument: keeps its volume for the whole note
 };
 constexpr Instrument kInstruments[] = {

@@ -273,7 +273,7 @@ bool fits(std::string_view name, std::string_view pattern) {
          name.ends_with(pattern.substr(star + 1));
 }
 
-// Copies the offers of the table pay for each edition of the game. Ids of the first edition have no suffix.
+// Copies each row of the table `pay` for every edition of the game. The ids for the first edition have no suffix.
 void sellInEachEdition(const TextTables& tables) {
   TextTable& pay = *tables.at("pay");
   const std::vector<TextTable::Row> sold = pay.rows(), editions = tables.at("channel_config")->rows();

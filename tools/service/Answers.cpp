@@ -48,7 +48,8 @@ const Json* follow(const JsonObject& from, const std::vector<std::string>& path)
   return at;
 }
 
-// Thrown while a row is evaluated, if it needs a password hash that the request doesn't contain yet.
+// Thrown when an answer row must check a password whose hash isn't in the request yet. The caller computes the hash and
+// repeats the request.
 struct Unproven {
   std::string account;
 };
@@ -213,7 +214,7 @@ private:
     return std::string_view::npos;
   }
 
-  int64_t nextNumber() const {  // not used before
+  int64_t nextNumber() const {  // returns a number that wasn't used before
     const Json* const last = state_.if_contains("last");
     return last && last->is_int64() ? last->get_int64() + 1 : 1001;
   }
@@ -401,8 +402,8 @@ Answers::Answer Answers::find(const JsonObject& request, const std::function<std
   return answer;
 }
 
-// Returns the file that the rest of the request's path names, behind the row's pattern. Empty for files outside of the
-// folder.
+// Returns the file for a request. Its path inside the row's folder is the end of the request's path, behind the text in
+// front of the row's `*`. Returns an empty path for files outside of the folder.
 std::filesystem::path Answers::fileFor(const Row& row, const JsonObject& request, const Filling& filling) {
   const std::string asked = jsonText(request.at("path")), pattern = jsonText(row.when.at("path"));
   const std::filesystem::path rest = std::string_view(asked).substr(pattern.size() - pattern.ends_with('*'));

@@ -14,12 +14,12 @@ namespace Ostra {
 
 // Network faults that an answer simulates.
 struct InjectedFault {
-  int wait = 0;          // milliseconds before the answer
+  int wait = 0;          // milliseconds before the service answers
   bool silent = false;   // sends no answer, and keeps the connection open
-  bool refuse = false;   // resets the connection instead
+  bool refuse = false;   // resets the connection instead of answering
   int cut = -1;          // closes the connection after this many bytes; -1: never
-  int split = 0;         // sends the answer in pieces of this many bytes; 0: whole
-  bool garble = false;   // changes bytes in the middle
+  int split = 0;         // sends the answer in pieces of this many bytes; 0: in one piece
+  bool garble = false;   // changes bytes in the middle of the answer
   int status = 0;        // HTTP status, or error code of a game message; 0: unchanged
   std::string redirect;  // HTTP only: redirects to this address
 };
@@ -32,8 +32,8 @@ public:
     Json content;                // with all placeholders replaced
     std::filesystem::path file;  // the file to send instead of `content`
     InjectedFault fault;
-    // Not empty: there is no answer yet. Hash the password of this "ann:secret", and repeat the request with "proven"
-    // and "proof".
+    // Not empty: there is no answer yet, because a password must be hashed first. Hash the password of this text, such
+    // as "ann:secret". Then repeat the request with the text as "proven" and the hash as "proof".
     std::string toProve;
   };
 
@@ -45,7 +45,7 @@ public:
   // is called.
   Answer answer(const JsonObject& request, const std::function<std::optional<Json>()>& otherwise = {});
 
-  Json get(std::string_view path) const;  // reads the state, such as "accounts.ann.id"; null: no value
+  Json get(std::string_view path) const;     // reads the state, such as "accounts.ann.id"; null: no value
   Json always(std::string_view name) const;  // the value of an `always` row; null: there is none
 
   JsonObject state;  // stored values

@@ -14,14 +14,16 @@ namespace Ostra {
 // stored: the same id always generates the same bot. Their ids are above those of players.
 class BotPlayers {
 public:
-  static constexpr int32_t kCount = 1000;  // strongest first; 100 for each level of the town hall
+  // Number of bots, 100 for each level of the town hall; lower ids are stronger.
+  static constexpr int32_t kCount = 1000;
   static constexpr int64_t kAbove = 1'000'000'000;
 
   BotPlayers(const GameTables& tables, Json newCity);
 
   static bool isOne(int64_t id) { return id > kAbove && id <= kAbove + kCount; }
   static int32_t hallOf(int64_t id) { return 10 - static_cast<int32_t>((id - kAbove - 1) * 10 / kCount); }
-  static int64_t ofHall(int32_t hall, int64_t number);  // one of the bots with this level, selected by `number`
+  // Returns the id of a bot with this level; `number` selects the bot.
+  static int64_t ofHall(int32_t hall, int64_t number);
   static int32_t honourOf(int64_t id) { return static_cast<int32_t>(kCount + kAbove - id) * 4; }
 
   KeptCity city(int64_t id) const;

@@ -46,24 +46,27 @@ public:
   // most, it has no shield, and it isn't in `met`. `direction` -1 or 1: from the next lower or higher section of
   // honour; 0: any honour.
   int64_t neighbourOf(City& city, const std::vector<int64_t>& met, int32_t direction);
-  KeptCity neighbour(int64_t id) const;  // also bots; throws a Refusal if there is no such player
+  // Returns the city of a player or a bot; throws a Refusal if there is no such player.
+  KeptCity neighbour(int64_t id) const;
   // Calls `work` with the city of another player. Its changes are stored, and the owner is notified. Those of bots are
   // dropped.
   void visit(City& visitor, int64_t id, const std::function<void(City&)>& work);
 
-  // Returns a ladder of the player's server. `number` 0: the arena, else the week of a drill.
+  // Returns a ladder of the player's server. `number` 0 is the ladder of the arena. Any other number is the week of a
+  // drill.
   Ladder ladder(int64_t player, int64_t number) const {
     return Ladder(store_, (PlayerId::of(player).server - 1) * PlayerId::kServers + number);
   }
   const GameTables& tables() const { return tables_; }
-  std::vector<Announcement> announcements;             // of the current request
-  std::function<void(const BotRaid&)> fightMeanwhile;  // starts a bot's raid on an absent player; empty: there are none
+  std::vector<Announcement> announcements;  // announcements of the current request
+  // Starts a bot's raid on an absent player; empty: bots don't raid.
+  std::function<void(const BotRaid&)> fightMeanwhile;
   Ranks ranks;
   Replays replays;
   Orders orders;
 
 private:
-  struct Section {  // range of honour, without `to`
+  struct Section {  // a range of honour from `from` to just below `to`
     int64_t from, to;
   };
   void set(const Player& player, const KeptCity& city, std::string_view text);

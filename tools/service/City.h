@@ -45,7 +45,7 @@ public:
     std::string player;    // the player's name; empty: unchanged
     std::vector<std::string> parameters;
     std::string head;            // the avatar that was chosen with the name
-    bool isUnderReview = false;  // clients are told to run the edition for reviewers
+    bool isUnderReview = false;  // true: the service tells clients to run the edition for reviewers of app stores
   };
 
   City(Cities& cities, const GameTables& tables, KeptCity& kept, const Request& request, int64_t id = 0)
@@ -71,7 +71,7 @@ public:
   static bool knows(std::string_view message);
   JsonArray answer();  // all messages for the client: costs and gains, then the reply
   void tell(std::string_view message, Json data);
-  // Sent with the first answer after the player has returned to the city.
+  // Sends a message with the first answer after the player has returned to the city.
   void tellAtHome(std::string_view message, Json data);
   // Shows a text to all players who are online on the player's server. {0} in it is the player's name, {1} is `what`.
   void announce(std::string_view textId, const std::string& what);
@@ -99,8 +99,8 @@ public:
   int32_t honour() { return number(groupIn(kept, field::kCounts), "Honor"); }
   int32_t vipLevel() { return number(groupIn(kept, field::kVip), "vipLevel"); }
   int32_t featLevel() { return number(groupIn(kept, field::kWho), "featLevel"); }
-  Json title();                               // chosen by the player, else that of the official rank
-  std::string clan() const;                   // its name; empty: the player has no clan
+  Json title();              // the title that the player has chosen, else the title of the official rank
+  std::string clan() const;  // name of the clan; empty: the player has no clan
   const townhall_levelsTableItem* hallRow();  // limits that depend on the town hall; null: there is none
   rules::PlayerProgress playerProgress();
   template <class Row>
@@ -108,12 +108,14 @@ public:
     if (rules::missingRequirements(row, playerProgress()))
       throw Refusal("The requirements of {} aren't met", row.ListID.view());
   }
-  void requireFunction(std::string_view listId);        // the same for a row of the table Function_unlock
+  // Throws a Refusal if the player hasn't unlocked this row of the table Function_unlock yet.
+  void requireFunction(std::string_view listId);
   rules::Modifier modifierOf(std::string_view action);  // from talents, active laws and artefacts
   // Pays for an upgrade. Throws a Refusal if it isn't open yet at this level and number of stars.
   void takeStep(const rules::NextUpgrade& step, int32_t level, int32_t stars);
-  bool tryIt(const rules::NextUpgrade& step);  // true: the upgrade succeeds; random, with its chance
-  Random chance();                             // random numbers that players can't predict
+  // Returns true if the upgrade succeeds, which is random with the chance of `step`.
+  bool tryIt(const rules::NextUpgrade& step);
+  Random chance();  // random numbers that players can't predict
 
   // --- Pay and gain. Push messages tell the client.
   using Prices = std::vector<rules::Price>;
@@ -121,12 +123,13 @@ public:
   void pay(const Prices& prices);  // throws a Refusal if the player has too little
   void pay(std::string_view reqListID) { pay(prices(reqListID)); }
   void payGems(int32_t gems) { pay({{"Gem", "Gem", gems}}); }
-  JsonArray gain(const Prices& gains);  // returns the gains as replies list them
+  JsonArray gain(const Prices& gains);  // returns the gains in the format of replies
   JsonArray gain(std::string_view reqListID) { return gain(prices(reqListID)); }
   // Throws a Refusal if the player has no room for these things. Don't call it for rewards: they are always given.
   void needRoomFor(const Prices& gains);
   static JsonArray listed(const Prices& prices);
-  // Gives a payment back and takes away the experience for it. `level`: the player's before the payment.
+  // Refunds a payment, and removes the experience that the player got for it. `level` is the player's level before the
+  // payment.
   void giveBack(const Prices& paid, int32_t level);
   void tellLoss(const char* catalog, const std::string& codeName, int64_t id);
   void refillPoints();

@@ -19,15 +19,15 @@ struct ClientConnection {
   boost::asio::ip::tcp::socket socket;
   Clock::time_point heard = Clock::now();
   std::chrono::seconds patience = kPatience;  // closes after this time without a request
-  int64_t account = 0;                        // of the player who is logged in; 0: none
+  int64_t account = 0;                        // account of the player who is logged in; 0: nobody is logged in
 
   static constexpr std::chrono::seconds kPatience{30};
 };
 
-// All connections of clients. A connection that is silent for too long is closed. If there are too many, the one that
-// has been silent for longest is closed, and those of players last. But if players hold more than three quarters of the
-// places, the account with the most connections loses one. So nobody can keep others out, neither by connecting often
-// nor by staying connected.
+// All connections of clients. A connection that is silent for too long is closed. If there are too many connections,
+// the connection that has been silent for longest is closed; connections of logged-in players are closed last. But if
+// logged-in players hold more than three quarters of all connections, the account with the most connections loses one.
+// So nobody can block other players, neither by connecting often nor by staying connected.
 class ClientConnections {
 public:
   explicit ClientConnections(size_t most = mostByHandles()) : most_(most) {}

@@ -12,8 +12,8 @@
 
 namespace Ostra {
 
-// A table of functions that answer requests. Each file in requests/ ends with one. A function is found by the type of
-// its request, and returns the "data" of the reply.
+// A table of functions that answer requests. Each file in requests/ ends with such a table. A function is found by the
+// type of its request, and returns the "data" of the reply.
 class Handlers {
 public:
   struct Row {

@@ -14,9 +14,9 @@ namespace field {
 
 // --- The player.
 constexpr CityField kName{"name"};
-constexpr CityField kLevel{"level"}, kExp{"exp"};  // of the city; experience raises the level
+constexpr CityField kLevel{"level"}, kExp{"exp"};  // level and experience of the city; experience raises the level
 constexpr CityField kFounded{"createTime"};        // in milliseconds; 0: the player never logged in
-constexpr CityField kWho{"userExInfoVO"};          // head, title, official rank, talents, and the question of the day
+constexpr CityField kWho{"userExInfoVO"};          // avatar, title, official rank, talents, and the question of the day
 constexpr CityField kVip{"cityVipInfo"};           // payments and VIP level
 constexpr CityField kRecord{"record"};             // numbers of battles and victories, and the total loot
 constexpr CityField kGuides{"guides"};             // finished guides
@@ -54,17 +54,18 @@ constexpr CityField kAttackers{"attackLineup"}, kDefenders{"defenseLineup1"}, kA
     kDrillLineup{"drillLineup"};
 
 // --- Results of battles.
-constexpr CityField kStages{"stages"};          // {id: {star, times}}: the most stars won, and today's tries
-constexpr CityField kLevels{"pveLevelVO"};      // the same for levels (table PVE_LEVEL)
+constexpr CityField kStages{"stages"};  // {id: {star, times}}: the most stars won at each stage, and today's attempts
+constexpr CityField kLevels{"pveLevelVO"};      // stars and attempts as in kStages, for the rows of the table PVE_LEVEL
 constexpr CityField kExamined{"majiaMap"};      // passed stages of the reviewers' edition
 constexpr CityField kTower{"tower"};            // the highest floor of this week
-constexpr CityField kExpedition{"expedition"};  // cities passed today
-constexpr CityField kAffairs{"affairVO"};       // this week's affair of the town hall
-constexpr CityField kFinds{"explore"};          // today's finds: `uuid`, `event` (a row of PVE_LEVEL), `times`
-constexpr CityField kArena{"arena"};            // rank, and today's tries
-constexpr CityField kDrill{"drill"};            // the week's drill: season, points, opponent
-constexpr CityField kDrillTries{"arenaRank"};   // today's tries, and the bought ones
-constexpr CityField kReports{"reports"};        // the last raids on this city
+constexpr CityField kExpedition{"expedition"};  // number of cities that the player has beaten today in the expedition
+constexpr CityField kAffairs{"affairVO"};       // this week's event of the town hall
+constexpr CityField kFinds{"explore"};  // levels to fight for free today: `uuid`, `event` (a row of PVE_LEVEL), `times`
+constexpr CityField kArena{"arena"};    // the player's rank in the arena, and today's attempts
+constexpr CityField kDrill{"drill"};    // the week's drill: season, points, opponent
+// Today's attempts in the drill, and the attempts that the player has bought.
+constexpr CityField kDrillTries{"arenaRank"};
+constexpr CityField kReports{"reports"};  // the last raids on this city
 
 }  // namespace field
 

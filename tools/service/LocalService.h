@@ -18,10 +18,10 @@ namespace Ostra {
 class LocalService {
 public:
   struct Options {
-    std::filesystem::path answers;  // folder with the rows; empty: only rows from add()
-    std::filesystem::path files;    // folder with files for download; rows call it {files}
-    std::filesystem::path memory;   // path for accounts and cities; empty: they are lost at the end
-    // Program that plays raids on absent players, with `files` as package; empty: there are none.
+    std::filesystem::path answers;  // folder with the answer rows (*.json); empty: only rows from add()
+    std::filesystem::path files;    // folder with files for download; {files} in answer rows
+    std::filesystem::path memory;   // path for accounts and cities; empty: they are lost when the service ends
+    // Program that simulates raids on absent players, with `files` as its package; empty: bots don't raid.
     std::filesystem::path fight;
     std::string verification;                      // text with which a game connection must begin; empty: any
     uint16_t webPort = 0, gamePort = 0;            // 0: any free port

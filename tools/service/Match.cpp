@@ -176,7 +176,7 @@ JsonArray buildingsOf(City& defender, const Loot& loot) {
   return told;
 }
 
-// Return the buffs that a player's talents and laws give in battles: rows of the table Buff.
+// Returns the buffs that a player's talents and laws give in battles: rows of the table Buff.
 JsonArray talentsOf(City& city) {
   JsonArray buffs;
   const JsonObject* const learnt = groupIn(city.kept, field::kWho)["featTalent"].if_object();

@@ -23,7 +23,7 @@ public:
   JsonArray list(Score by, int64_t player);  // the best 100 on the player's server, and the player
 
   void keepEvent(int64_t id, int64_t week, int64_t score);
-  JsonArray eventList(int64_t player, WallTime now);  // the same for this week's event
+  JsonArray eventList(int64_t player, WallTime now);  // the best players in this week's event, and the player
 
 private:
   struct Place {

@@ -158,8 +158,8 @@ std::optional<Json> RequestProcessor::askCall(const JsonObject& request) {
   return call->answer({cities(), request, answers.now()});
 }
 
-// Logs a player in. The client must have asked for the game server's address with the account's check id less than a
-// minute ago. Each time it asks allows one login: if the player taps twice, two connections come.
+// Logs a player in. Less than a minute ago, the client must have asked for the game server's address with the account's
+// check id. Each of these requests allows one login: if the player taps twice, the client opens two connections.
 void RequestProcessor::enter(Visitor& visitor, const Cities::Player& player) {
   constexpr auto kSoon = std::chrono::minutes(1);
   const std::string id = std::to_string(player.longId());

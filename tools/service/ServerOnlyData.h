@@ -10,7 +10,8 @@
 
 namespace Ostra {
 
-constexpr int32_t kUntried = 0, kSurprised = 1, kSeen = 2;  // results of a surprise attack
+// A surprise attack: not tried yet, successful, noticed by the defender.
+constexpr int32_t kUntried = 0, kSurprised = 1, kSeen = 2;
 
 struct EnemyCounts {  // the most that the defender can lose in a raid
   int32_t buildings = 0, heroes = 0, soldiers = 0;
@@ -21,7 +22,7 @@ struct EnemyCounts {  // the most that the defender can lose in a raid
 struct FoundOpponent {
   int64_t id = 0;  // 0: none
   WallTime time;
-  int32_t gold = 0, food = 0;  // that can be looted
+  int32_t gold = 0, food = 0;  // the loot that the player can take
   std::optional<int32_t> surprise = kUntried;
   std::string report;  // id of the report for which the player takes revenge; empty: none
   EnemyCounts foes;
@@ -33,10 +34,10 @@ struct OpenBattle {
   std::string target;  // id of the stage or the opponent
   WallTime begun;
   Json price = JsonArray();         // [[catalog, type, num], ...]: refunded if the player only looks
-  std::string tries;                // name of the counter for tries: see triesOf
-  int32_t honour = 0;               // lost at a defeat
+  std::string tries;                // name of the counter of today's attempts: see triesOf
+  int32_t honour = 0;               // honour that the player loses at a defeat
   int32_t level = 0;                // the player's level before paying
-  int32_t gold = 0, food = 0;       // that can be looted
+  int32_t gold = 0, food = 0;       // the loot that the player can take
   std::optional<int32_t> surprise;  // none: a surprise attack isn't possible
   friend bool operator==(const OpenBattle&, const OpenBattle&) = default;
 };
@@ -45,17 +46,17 @@ struct OpenBattle {
 struct ServerOnlyData {
   WallTime time;                // of the last request that changed something
   int64_t day = 0, week = 0;    // of the last daily and weekly reset
-  std::optional<int64_t> seed;  // for the next random numbers
+  std::optional<int64_t> seed;  // seed of the next random numbers
   bool isForeseen = false;      // for tests: random numbers are the same in each run
 
   OpenBattle battle;
   FoundOpponent met;
   std::optional<int64_t> lastMet;  // the last opponent, which isn't found twice in a row
   int32_t searches = 0;            // number of searches; some find a camp instead of a player
-  std::optional<int64_t> raid;     // id of its replay; none: the defender is a bot
+  std::optional<int64_t> raid;     // id of the replay of the current raid; none: the defender is a bot
   bool isSurprise = false;         // the current raid is a surprise attack
   bool isTooLate = false;          // the current raid began too long after the search: no loot
-  EnemyCounts foes;                // in the current raid
+  EnemyCounts foes;                // the most that the defender can lose in the current raid
   int32_t raidsWon = 0;
   std::map<std::string, int32_t> duelStars;  // the most stars won today, by opponent
   int32_t highestFloor = 0;                  // the highest floor of the tower ever passed

@@ -22,7 +22,7 @@ std::optional<int> number(const std::string& word) {
   return value;
 }
 
-// The columns below an "each". They are repeated for each of its words.
+// The columns below a line "each" in the schema. They are repeated for each word of that line.
 struct Each {
   Words words;
   bool numbers = true;

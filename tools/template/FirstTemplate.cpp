@@ -13,7 +13,7 @@ using namespace Ostra;
 
 namespace {
 
-// References to these classes mean objects that other widgets use, too. They are left empty.
+// References to these classes refer to objects that several widgets share. They are left empty.
 const std::set<std::string_view> kShared = {"Camera", "Canvas", "ToggleGroup", "Light"};
 
 // The template of a class, and its size.

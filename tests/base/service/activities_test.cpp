@@ -61,7 +61,7 @@ TEST_F(Activities, GiftsAndFundsCanBeOwnedOnce) {
   EXPECT_THROW(take("Growth"), Refusal);
 }
 
-// Another event runs each week. The service counts, ranks and rewards what players do for it.
+// A different event runs each week. The service counts, ranks and rewards the actions of players for the event.
 TEST_F(Activities, AnotherEventRunsEachWeek) {
   have(R"({"gem": 5000})");
   std::set<std::string_view> seen;

@@ -4,7 +4,7 @@
 namespace Ostra {
 namespace {
 
-// Requests by a plain web address, without a connection to the game.
+// Requests to plain web addresses, without a connection to the game server.
 class WebCalls : public ServiceCity {
 protected:
   Json call(std::string_view name, JsonObject parameters = {}) {
@@ -102,7 +102,8 @@ TEST_F(WebCalls, OrderIsPaidOnceToItsPlayer) {
   const std::string order = jsonText(call("AliPayCreate", {{"passback", wanted}, {"amount", "0.01"}}));
   EXPECT_EQ(kept("gem"), 50);
   EXPECT_EQ(pushes(cities.answer({8, 1}, {"C2S_Charge", 0, now, "", {order}})), "");
-  EXPECT_EQ(pushes(send("C2S_Charge", {order})), "Gem 600, Exp_Vip 300");  // the first purchase gives twice as many
+  // The first purchase gives twice as many gems.
+  EXPECT_EQ(pushes(send("C2S_Charge", {order})), "Gem 600, Exp_Vip 300");
   EXPECT_EQ(pushes(send("C2S_Charge", {order})), "");
   EXPECT_EQ(pushes(send("C2S_Charge", {jsonText(call("WechatPayCreate", {{"passback", wanted}}).at("prepayid"))})),
       "Gem 300, Exp_Vip 300");

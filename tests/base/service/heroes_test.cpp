@@ -108,7 +108,8 @@ TEST_F(ServiceHeroes, PotentialCanBeDrawnAgainUntilItIsAccepted) {
   setHero(R"({"level": 30})");
   draw();
   send("C2S_Hero_Potential_UseOrNot", {kHero, "0"});
-  EXPECT_THROW(send("C2S_Hero_Potential_UseOrNot", {kHero, "1"}), Refusal);  // refused: the draw was discarded
+  // Refused: the player has discarded the drawn points.
+  EXPECT_THROW(send("C2S_Hero_Potential_UseOrNot", {kHero, "1"}), Refusal);
   const Json drawn = draw();
   send("C2S_Hero_Potential_UseOrNot", {kHero, "1"});
   for (const auto& points : drawn.as_object())

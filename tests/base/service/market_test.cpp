@@ -43,9 +43,9 @@ std::vector<Trade> allTrades() {
   return trades;
 }
 
-// Finds trades that could be repeated in a circle for a profit. Each thing is worth at least 1, and at least as much as
-// what it buys. Without a circle, the values stop rising. With a circle, they rise in each round. Returns the trades
-// that still raise a value after many rounds.
+// Finds trades that can be repeated in a cycle for a profit. Each thing is worth at least 1, and at least as much as
+// the things that it buys. Without a cycle, the values stop rising. With a cycle, they rise in each round. Returns the
+// trades that still raise a value after many rounds.
 std::vector<std::string> circlesIn(const std::vector<Trade>& trades) {
   constexpr int kRounds = 1000;
   std::map<std::string, double> worths;

@@ -134,7 +134,7 @@ TEST_F(Modes, DuelsAllowASurpriseAndEndAShield) {
     have(R"({"buffs": [{"codename": "Shield", "buffId": "Buff_Shield", "endTime": 0}]})");
     say(kWays[way].begins);
     EXPECT_EQ(pushes(say(surprises)), "-Ite_sneak_3 1");
-    EXPECT_THROW(say(surprises), Refusal);  // only one surprise is allowed
+    EXPECT_THROW(say(surprises), Refusal);  // only one surprise attack is allowed
     now += seconds(30);
     EXPECT_TRUE(isShielded()) << "viewing a city keeps the own shield";
     fight(kWays[way].begins, kWays[way].ends);
@@ -146,7 +146,7 @@ TEST_F(Modes, DuelsAllowASurpriseAndEndAShield) {
   EXPECT_LT(writeJson(cities.get(kAnn)).size(), before.size() + 1000)
       << "the text behind the number must not be stored";
   say(kWays[8].begins);
-  EXPECT_THROW(say(surprises), Refusal);  // the arena has no surprises
+  EXPECT_THROW(say(surprises), Refusal);  // surprise attacks aren't possible in the arena
 }
 
 TEST_F(Modes, ReviveItemIsSpentInABattle) {

@@ -162,7 +162,7 @@ TEST_F(Raids, SecondRaidTakesNoLoot) {
   cities.change(kCid, {{"gold", 9000}});
   meetBob(kCid);
   now += seconds(60);
-  cities.change(kBob, {{"gold", 7}});  // Bob has spent the rest
+  cities.change(kBob, {{"gold", 7}});  // Bob has spent most of the gold
   EXPECT_EQ(win(kAnn, most), "Gold 7, Honor 30");
   EXPECT_EQ(cities.get(kBob).at("gold"), 0);
   cities.change(kBob, {{"gold", 600}});

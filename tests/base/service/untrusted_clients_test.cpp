@@ -242,7 +242,7 @@ TEST_F(UntrustedClients, UnknownMessagesAreAnsweredAndLargeOnesRefused) {
   EXPECT_EQ(client.hear().at("error"), 1);
   EXPECT_EQ(UntrustedClient(local().webPort()).post("/err", "param0=a small report").status, 200);
   EXPECT_THROW(UntrustedClient(local().webPort()).post("/err", std::string(15 << 20, 'x')), std::exception);
-  EXPECT_TRUE(local().requests().empty());  // only tests keep them
+  EXPECT_TRUE(local().requests().empty());  // only tests keep requests
 }
 
 // A damaged file loses at most the changes since the last start.
@@ -253,7 +253,7 @@ TEST_F(UntrustedClients, ServiceStartsWithADamagedFile) {
   const std::filesystem::path file = dataFolder() / "service.json.cities";
   const std::string whole = *readFile(file);
   for (size_t at = 0; at < whole.size(); at += std::max<size_t>(1, whole.size() / 11)) {
-    login("ann:x");  // starts the service, which copies the sound file
+    login("ann:x");  // starts the service, which copies the undamaged file
     restart();
     std::string damaged = *readFile(file);
     damaged[at % damaged.size()] ^= 0x55;
@@ -268,7 +268,7 @@ TEST_F(UntrustedClients, ServiceStartsWithADamagedFile) {
 TEST_F(UntrustedClients, MissingOrEmptyFileIsRestoredFromItsCopy) {
   const std::filesystem::path file = dataFolder() / "service.json.cities";
   login("bob:x");
-  const Json ann = login("ann:x");  // in an empty database she would get bob's id
+  const Json ann = login("ann:x");  // in an empty database Ann would get Bob's id
   for (const bool isGone : {true, false}) {
     for (int start = 0; start < 2; ++start) {  // each start copies the file, here with both accounts
       restart();

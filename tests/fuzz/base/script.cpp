@@ -3,7 +3,7 @@
 #include "script/RT.h"
 #include "script/ScriptFailure.h"
 
-// Any text is evaluated and converted, or refused. Nothing of it may stay in memory.
+// Any text must be evaluated and converted, or refused. Afterwards no memory may stay allocated for it.
 void Ostra::tryBytes(std::string_view bytes) {
   using namespace KvLisp;
   RT::InitRuntime();

@@ -83,7 +83,7 @@ City::Prices takeDue(City& city, JsonObject& activity) {
   return due;
 }
 
-// With a number of days it ends at midnight; 0 days: it never ends.
+// Starts an activity. It ends at midnight after this number of days; 0: it never ends.
 void begin(City& city, std::string_view name, WallTime begun, int32_t days) {
   const int64_t day = rules::dayOf(begun), from = toMs(rules::midnight(day)),
                 to = days > 0 ? toMs(rules::endAfterDays(begun, days)) : 0;

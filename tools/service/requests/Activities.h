@@ -11,7 +11,7 @@ struct payTableItem;
 // Activities run for some days and give several rewards: the week's event, gifts for new players, monthly cards. In the
 // table req, the row act_NAME_7 has the reward for reaching 7, and act_NAME_day the daily one.
 
-// One of these events runs each week. Players get points for what they do, and a ranking shows them.
+// Each week one of these events runs. Players get points for their actions, and a ranking lists the best players.
 struct WeekEvent {
   static constexpr std::string_view kAdd = "AddRank", kCost = "CostRank", kStars = "BattleStarRank",
                                     kTrain = "TrainUnitRank";
@@ -25,7 +25,7 @@ void countForEvent(City& city, std::string_view event, int32_t amount);
 void beginActivitiesOfDay(City& city);
 void markLevels(City& city);  // call it after a new level: some activities start at a level
 
-// Delivers what the player has paid for: starts an activity if it has one, and returns what the player gets at once.
+// Delivers a purchase. Starts its activity if it has one. Returns the things that the player gets immediately.
 City::Prices deliver(City& city, const payTableItem& bought);
 Json activitiesOf(City& city);  // in the format of the client
 

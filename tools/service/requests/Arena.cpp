@@ -123,7 +123,7 @@ std::string misfitIn(City& city, const JsonArray& lineup, int64_t season) {
              : fmt::format("{} heroes are the wrong number for the drill", lineup.size());
 }
 
-// False if the player has no lineup yet, or if the one of last week doesn't fit this week's terms.
+// Returns false if the player has no lineup yet, or if last week's lineup breaks this week's rules.
 bool isReady(City& city, int64_t season) {
   JsonObject* const chosen = city.kept[field::kDrillLineup].if_object();
   return chosen && misfitIn(city, listIn(*chosen, "lineupHeros"), season).empty();
@@ -158,7 +158,8 @@ bool keepsToTheRules(City& city, int64_t id, int64_t season) {
       side.at("heros").as_array(), [&](const Json& hero) { return isAllowed(other, hero, season); });
 }
 
-// Returns an opponent a few places above; after a defeat one behind the player, if there is one.
+// Returns an opponent a few places above the player. After a defeat, returns an opponent behind the player if there is
+// one.
 int64_t anyOpponent(City& city, Ladder& ladder, bool hasLost) {
   constexpr int32_t kBehind = 200;
   const int64_t own = ladder.placeOf(city.id);

@@ -18,7 +18,7 @@ namespace {
 using KvLib::GameSceneType;
 using std::chrono::seconds;
 
-// Counters of today's tries. The client counts some of them, too.
+// Counters of today's attempts. The client counts some of them, too.
 constexpr struct {
   std::string_view what;
   CityField group;

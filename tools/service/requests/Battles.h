@@ -3,9 +3,9 @@
 #include "../City.h"
 #include "rules/Loot.h"
 
-// Rules for all battles. A battle begins, which costs its price and a try, and ends with one result. A player has only
-// one battle at a time. If the player returns home without a result soon after the beginning, price and try are
-// refunded: see rules/Daily.h. Later, and in raids always, the battle is lost.
+// Rules for all battles. The start of a battle costs its price and one of the day's attempts. Each battle has one
+// result, and a player has only one battle at a time. If the player returns home without a result soon after the start,
+// price and attempt are refunded: see rules/Daily.h. If the player returns later, or from a raid, the battle is lost.
 namespace Ostra {
 
 constexpr int32_t kMostStars = 3;
@@ -16,9 +16,9 @@ struct Battle {
   std::string_view mode;
   std::string_view target{};  // id of the stage or the opponent
   City::Prices price{};
-  std::string_view tries{};  // name of the counter for tries: see triesOf; empty: not counted
-  int32_t triesADay = 0;     // 0: no limit
-  int32_t honour = 0;        // lost at a defeat
+  std::string_view tries{};  // name of the counter of today's attempts: see triesOf; empty: not counted
+  int32_t triesADay = 0;     // maximum number of attempts per day; 0: no limit
+  int32_t honour = 0;        // honour that the player loses at a defeat
   Loot loot{};               // the most that can be looted
   bool canSurprise = false;  // the defender is a city, which can be surprised
 };
@@ -31,7 +31,7 @@ bool isFighting(City& city, std::string_view mode);
 
 void endShield(City& city);  // attacking others ends the player's protection
 
-Json& triesOf(City& city, std::string_view what);  // today's tries
+Json& triesOf(City& city, std::string_view what);  // number of today's attempts at `what`, such as "raid"
 void beginBattlesOfDay(City& city);
 
 // Returns the part of a prize for this number of stars: a third for each.
@@ -43,7 +43,7 @@ Json enterDrill(City& city, const std::string& against);
 Json enterDuel(City& city, const std::string& against);
 Json enterExpedition(City& city, const std::string& against);
 Json enterCamp(City& city, const std::string& against);
-void findThings(City& city);  // draws the finds of the day
+void findThings(City& city);  // selects today's finds at random: levels to fight for free
 void forgetDuels(City& city);
 
 }  // namespace Ostra

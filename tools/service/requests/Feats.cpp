@@ -115,7 +115,7 @@ const Handlers kFeats = {rise, chooseReward, answerQuestion, learn, useLaw};
 
 }  // namespace
 
-// Replaces a buff with the same action.
+// Adds a buff to the city. It replaces a running buff that has the same action.
 void giveBuff(City& city, std::string_view buffId, int64_t endTime) {
   const BuffTableItem* const row = city.tables.get<BuffTableItem>().find(buffId);
   if (!row) return;

@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-void askQuestion(City& city);  // draws a new question if none is open
-// Starts a buff for the whole city: a row of the table Buff. `endTime` is in ms; 0: it never ends.
+void askQuestion(City& city);  // selects a new question at random if none is open
+// Adds a buff to the city: a row of the table Buff. `endTime` is in ms; 0: the buff never ends.
 void giveBuff(City& city, std::string_view buffId, int64_t endTime);
 
 }  // namespace Ostra

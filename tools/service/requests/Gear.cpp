@@ -31,7 +31,7 @@ void leavePlace(JsonObject& hero, const char* slots, int64_t id) {
   *place = 0;
 }
 
-// Draws a speciality by the weights.
+// Selects a random speciality. Its weight determines its chance.
 template <class Specialities>
 std::string_view anySpeciality(const Specialities& all, Random& chance) {
   int32_t sum = 0;

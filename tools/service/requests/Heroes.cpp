@@ -109,7 +109,8 @@ Json master(City& city, const C2S_Hero_Mastery_Upgrade& asked) {
   return {{"state", worked ? Attempt::kWorked : Attempt::kFailed}};
 }
 
-// Draws points in small groups, so that the results differ.
+// Distributes the hero's free potential points among random stats, several points at a time, so that the results vary
+// more.
 Json drawPotential(City& city, const C2S_Hero_Potential_Refresh& asked) {
   constexpr std::array kStats = {"MaxHP", "SecondAttack", "Technique", "SecondCityAttack", "Defence"};
   raise(city, asked.heroId, {rules::HeroUpgrade::Potential});

@@ -17,8 +17,8 @@ namespace Ostra {
 
 namespace {
 
-// The maximum number of heroes depends on the level of the town hall, but for attacks on the official rank. `status` is
-// a member of each hero: 1 if it is in the lineup.
+// The maximum number of heroes depends on the level of the town hall. For attacks it depends on the official rank.
+// `status` is a member of each hero: 1 if the hero is in the lineup.
 struct Kind {
   int32_t number;
   CityField lineup;

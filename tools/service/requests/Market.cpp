@@ -51,7 +51,7 @@ JsonArray buy(City& city, const C2S_ShopSpecial_Mall& asked) {
   return trade(city, asked.listID, asked.num);
 }
 
-// Draws today's goods, one of each.
+// Selects today's goods at random. All of them are different.
 void drawGoods(City& city) {
   constexpr size_t kOffered = 4;
   std::vector<std::string> hat;

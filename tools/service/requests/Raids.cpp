@@ -57,7 +57,7 @@ Loot lootOf(City& defender) {
 
 // Returns the most that the defender can lose. Heroes and some buildings summon soldiers as long as they live.
 EnemyCounts foesOf(City& defender, const JsonObject& match) {
-  constexpr int32_t kCalled = 200;  // by each of them, in a whole raid
+  constexpr int32_t kCalled = 200;  // soldiers that a hero or building can summon in a raid
   const auto heroes = static_cast<int32_t>(match.at("oppHeros").as_array().size());
   const auto callers = std::ranges::count_if(defender.things(), [&](const Json& each) {
     const auto* const row = defender.findRow(nameOf(each.as_object()), levelOf(each.as_object()));
@@ -165,7 +165,7 @@ struct Outcome {
       said.push_back(std::atoi(std::string(each.substr(std::min(each.find(':'), each.size() - 1) + 1)).c_str()));
     }
     if (said.size() <= kSoldiers) throw Refusal("The result of the raid is incomplete");
-    constexpr int32_t kMost = 10'000;  // many times more than a city has
+    constexpr int32_t kMost = 10'000;  // limit for each number in a raid's result: far more than a city has
     for (const Place counted : {kDestroyed, kBuildings, kHeroes, kSoldiers})
       if (said[counted] < 0 || said[counted] > kMost)
         throw Refusal("A raid can't destroy {} things or units", said[counted]);
@@ -420,8 +420,8 @@ void endRaid(Cities& cities, BotRaid raid, const JsonArray& log, WallTime now) {
   };
   const std::span<const Json> texts(log.data(), log.size());
   if (texts.size() < 3) throw Error("The log of a raid has only {} texts", texts.size());
-  // Computing the fight may have taken seconds or many minutes. The raid counts from the search, but for at least 3
-  // minutes.
+  // Computing the fight takes seconds to many minutes. The reported start is the time when the bot found the city, but
+  // at least 3 minutes ago.
   const WallTime begun = std::min(raid.kept.serverOnly.met.time, now - std::chrono::minutes(3));
   tell(kBegins, texts.first(1), begun);
   tell(kInTheCity, texts.subspan(1, 1), begun);

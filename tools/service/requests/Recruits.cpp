@@ -21,7 +21,7 @@ JsonObject& timesOf(City& city, std::string_view name) {
   return times.get_object();
 }
 
-// Draws a hero. Each higher quality is four times rarer.
+// Selects a random hero. Each higher quality is four times rarer.
 std::string anyHero(City& city, const rules::Recruiting& way, Random& chance) {
   std::vector<std::string> hat;
   for (const heroTableItem& hero : city.tables.get<heroTableItem>())

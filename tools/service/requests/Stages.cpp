@@ -45,7 +45,7 @@ JsonArray takeStars(City& city, CityField won, std::string_view stage, int32_t s
   return city.gain(prizes);
 }
 
-// Draws the stage's random drops.
+// Adds the stage's random drops to the prizes.
 template <class Row>
 void addDrops(City& city, const Row& row, City::Prices& to) {
   Random chance = city.chance();
@@ -140,7 +140,7 @@ JsonArray leaveTower(City& city, const C2S_ClimbingTower_Result& asked) {
   return city.gain(stage.StageReward);
 }
 
-// --- The town hall's affairs. There is another one each week. The player takes the prizes by hand.
+// --- Events of the town hall. The event changes each week. The player must collect the prizes.
 
 JsonObject& affairOf(City& city, std::string_view codeName) {
   for (Json& each : listIn(city.kept, field::kAffairs))

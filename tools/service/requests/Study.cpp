@@ -17,7 +17,7 @@ namespace {
 
 std::string studiedIn(JsonObject& lab) { return jsonText(lab["levelUpCodeName"]); }
 
-// False: the study has just ended, and the client didn't know yet.
+// Returns false if the study has just ended and the client didn't know that yet.
 bool isStudied(JsonObject& lab, std::string_view tactic) {
   const std::string studied = studiedIn(lab);
   if (tactic.empty() || (!studied.empty() && studied != tactic))

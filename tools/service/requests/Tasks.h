@@ -6,7 +6,7 @@
 namespace Ostra {
 
 void countBountyAction(City& city, BountyAction deed, int32_t amount = 1);
-// For actions in the past.
+// Counts an action that the player did at the time `done`.
 void countBountyAction(City& city, BountyAction deed, int32_t amount, WallTime done);
 void beginTasksOfDay(City& city);
 
