@@ -16,7 +16,7 @@ const Type* named(const std::string& name) {
 
 }  // namespace
 
-// Writes a first template for a widget class, from the description of its fields:
+// Writes a draft of a template for a widget class, from the types of its fields:
 //
 //   build/debug/make_template Panel_LoginWindowScript > content/GameAssets/GameUI/Panel_LoginWindow.template.json
 int main(int argc, char** argv) {
