@@ -95,7 +95,7 @@ double BenchClient::frame() {
 void BenchClient::stepUntil(const std::function<bool()>& isSo, const char* what) {
   const double end = secondsOf(CLOCK_MONOTONIC) + kLongestWait;
   while (!isSo()) {
-    if (secondsOf(CLOCK_MONOTONIC) > end) throw Error("Waited in vain for {}", what);
+    if (secondsOf(CLOCK_MONOTONIC) > end) throw Error("Timed out while waiting for {}", what);
     step();
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
@@ -108,7 +108,7 @@ double BenchClient::processorTime() const {
 
 std::vector<double> BenchClient::apart(const std::function<std::vector<double>()>& work) {
   int results[2];
-  if (pipe(results) != 0) throw Error("Measuring the client: there is no pipe");
+  if (pipe(results) != 0) throw Error("Creating a pipe to the benchmark process failed");
   const pid_t client = fork();
   if (client == 0) {
     const std::vector<double> found = work();
@@ -122,7 +122,7 @@ std::vector<double> BenchClient::apart(const std::function<std::vector<double>()
   int status = 0;
   rusage used{};
   if (client < 0 || wait4(client, &status, 0, &used) != client || status != 0 || size < 0)
-    throw Error("Measuring the client: it ended with {}", status);
+    throw Error("The benchmark process failed with wait status {}", status);
   found.resize(static_cast<size_t>(size) / sizeof(double));
   found.push_back(static_cast<double>(used.ru_maxrss) / 1024);
   return found;

@@ -150,7 +150,7 @@ const Set kGroundSet("ground", [] {
   finder.HeuristicEstimate = 5;
   finder.HeavyDiagonals = finder.TieBreaker = true;
   const Point start(4, 4), end(120, 118);
-  if (finder.FindPath(start, end).empty()) throw Error("There is no way through the city");
+  if (finder.FindPath(start, end).empty()) throw Error("There is no path through the city");
   ratio(
       "ground_way_to_plain_search", 0.5, [&] { benchmark::DoNotOptimize(finder.FindPath(start, end)); },
       [&] { benchmark::DoNotOptimize(plainWay(ground().mmMatrix, start, end)); });

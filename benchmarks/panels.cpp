@@ -43,7 +43,7 @@ void stepUntil(const std::function<bool()>& isSo, const char* what) {
     World::current().step(kFrame);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));  // files are opened on other threads
   }
-  throw Error("{} never came", what);
+  throw Error("{} didn't appear in time", what);
 }
 
 // Enters a city with buildings of all kinds that show bubbles.
@@ -85,7 +85,8 @@ std::vector<Ref<Object>> makeUnits() {
   }
   World::current().step(kFrame);
   for (const Ref<Object>& unit : units)
-    if (!panel->GetFollowObjectByObj(unit)->object().active()) throw Error("A unit to be followed is out of sight");
+    if (!panel->GetFollowObjectByObj(unit)->object().active())
+      throw Error("The element that follows a unit isn't visible");
   return units;
 }
 

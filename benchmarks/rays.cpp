@@ -91,7 +91,7 @@ const Set kRaysSet("rays", [] {
     const auto hit = castRay(ray, kLength);
     differing += std::abs((hit ? hit->distance : 0) - plain.cast(ray, kLength)) > 0.05f;
   }
-  if (differing > kRays / 100) throw Error("{} of {} rays hit something else in Bullet", differing, kRays);
+  if (differing > kRays / 100) throw Error("{} of {} rays have a different result in Bullet", differing, kRays);
 
   // Ten buildings move to and fro while all rays are cast.
   int ourStep = 0, plainStep = 0;

@@ -27,7 +27,7 @@ rusage startClient(const std::filesystem::path& folder) {
   int status = 0;
   rusage used{};
   if (client < 0 || wait4(client, &status, 0, &used) != client || status != 0)
-    throw Error("Measuring the start: the client ended with {}", status);
+    throw Error("The client failed with wait status {}", status);
   return used;
 }
 

@@ -12,7 +12,7 @@ void Panel_Gallery::init() {
     tile->name = exhibit.original;
     tile->child("Title")->component<Text>()->text = exhibit.title;
     const auto original = loadResource<Template>(std::string("Exhibits/") + exhibit.original);
-    if (!original) throw Error("The gallery shows '{}': there is no such template", exhibit.original);
+    if (!original) throw Error("The gallery's template '{}' doesn't exist", exhibit.original);
     exhibit.start(*instantiate(*original, tile->child("Content")));
   }
   initFinished();

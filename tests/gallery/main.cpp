@@ -49,7 +49,7 @@ Settings readSettings(const std::vector<std::string>& arguments) {
   for (size_t i = 0; i < arguments.size(); ++i) {
     const std::string& name = arguments[i];
     const auto value = [&] {
-      return ++i < arguments.size() ? arguments[i].c_str() : throw Error("{} needs more", name);
+      return ++i < arguments.size() ? arguments[i].c_str() : throw Error("{} needs a value", name);
     };
     if (name == "--offscreen")
       settings.offscreen = true;

@@ -286,7 +286,7 @@ bool SimulatedPlayer::goOn() {
     if (--stage < next - kBack) return false;
   if (stage < rows.begin()) return false;
   now_ += 90s;
-  if (!send(C2S_PVE_Result{3})) throw Error("A won battle isn't believed: {}", stage->ListID.view());
+  if (!send(C2S_PVE_Result{3})) throw Error("The service refused a victory at the stage {}", stage->ListID.view());
   ++today.won;
   if (stage == next) stages[++stage_] = sinceHeBegan();
   return true;
@@ -309,7 +309,7 @@ bool SimulatedPlayer::raid() {
   now_ += 150s;
   const std::string result = fmt::format("cityResult:1,cityStars:1,honour:0,frames:0,won:1,gold:{},food:{},50,0,0,0",
       met.gold * need->percent / 100, met.food * need->percent / 100);
-  if (!tell(kEnds, result)) throw Error("A won raid isn't believed");
+  if (!tell(kEnds, result)) throw Error("The service refused a victory in a raid");
   ++today.raids;
   return true;
 }

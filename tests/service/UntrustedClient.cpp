@@ -26,7 +26,7 @@ std::string UntrustedClient::read(size_t bytes) {
   std::string got(bytes, '\0');
   for (size_t at = 0; at < bytes;) {
     const ssize_t more = recv(socket_.native_handle(), got.data() + at, bytes - at, 0);
-    if (more <= 0) throw Error("The service says nothing, or has gone");
+    if (more <= 0) throw Error("The service didn't answer, or closed the connection");
     at += static_cast<size_t>(more);
   }
   return got;

@@ -51,7 +51,7 @@ public:
     const int64_t time =
         std::chrono::duration_cast<milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count();
     line_->say("C2S_Building_Move", user_, {"5", std::to_string(5 + next)}, time, 10003);
-    expect(line_->hear().at("error") == 1, "Nobody may move his vault");
+    expect(line_->hear().at("error") == 1, "A player couldn't move the vault");
     place_ = next;
   }
   // Pays for a battle and doesn't wait for the answer.
@@ -83,7 +83,7 @@ class Service {
 public:
   explicit Service(rlim_t handles) {
     int told[2];
-    expect(pipe(told) == 0, "No pipe");
+    expect(pipe(told) == 0, "Creating a pipe to the service failed");
     process_ = fork();
     if (process_ == 0) {
       const rlimit limit{handles, handles};

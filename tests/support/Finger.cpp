@@ -43,13 +43,13 @@ vec2 Finger::middleOf(std::string_view path) {
   Ref<Object> found;
   for (const Ref<Object>& root : rootObjects())
     if (!found) found = findPath(*root, path);
-  if (!found) throw Error("Touching '{}': there is no such object in sight", path);
+  if (!found) throw Error("Can't touch '{}': there is no such visible object", path);
   return middleOf(*found);
 }
 
 vec2 Finger::middleOf(const Object& object) {
   const Ref<Canvas> canvas = object.componentAbove<Canvas>(Search::All);
-  if (!canvas) throw Error("Touching '{}': it is on no canvas", object.path());
+  if (!canvas) throw Error("Can't touch '{}': the object isn't on a canvas", object.path());
   canvas->root().refresh();
   const Ref<Camera> camera = canvas->root().camera();
   const vec3 middle = object.transform.toWorld({RectTransform::of(const_cast<Object&>(object)).rect().center(), 0});

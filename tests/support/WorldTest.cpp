@@ -81,7 +81,7 @@ void WorldTest::frames(int count, double seconds) {
 void WorldTest::framesUntil(const std::function<bool()>& isSo, double seconds) {
   const auto end = std::chrono::steady_clock::now() + kPatience;
   while (!isSo()) {
-    if (std::chrono::steady_clock::now() > end) throw Error("Waited in vain");
+    if (std::chrono::steady_clock::now() > end) throw Error("Timed out while waiting for a condition");
     frames(1, seconds);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }

@@ -178,7 +178,7 @@ void tryReplays(Player& player, const Wish& wish) {
     skills += then.skills();
     for (const std::string& hero : then.heroes()) ++fought[hero];
   }
-  fmt::print("{} of {} replays agree in every step; {} skills were cast\n", alike, wish.tries, skills);
+  fmt::print("{} of {} replays match their raids in every step; {} skills were cast\n", alike, wish.tries, skills);
   for (const auto& [hero, raids] : fought) fmt::print("{} fought in {}\n", hero, raids);
 }
 

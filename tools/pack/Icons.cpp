@@ -99,7 +99,8 @@ std::shared_ptr<Texture> written(const std::string& word, int size, float scale)
   constexpr float kLetter = 0.16f;  // height, as part of the picture
   constexpr int kLongest = 64;
   const std::u32string letters = Ostra::toCodePoints(word);
-  if (letters.empty() || letters.size() > kLongest) throw Error("'{}' must have 1 to 64 letters", word);
+  if (letters.empty() || letters.size() > kLongest)
+    throw Error("the icon text '{}' must have 1 to 64 characters", word);
   Ostra::Font& font = *Ostra::Font::standard();
   const Ostra::Font::Look look{static_cast<int>(std::lround(static_cast<float>(size) * kLetter * scale)), true, false};
   const auto pixels = static_cast<float>(look.pixels), middle = static_cast<float>(size) / 2;

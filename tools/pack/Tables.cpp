@@ -54,7 +54,7 @@ void checkNeeded(Packing& packing, const TextTable& table) {
     const std::string file = std::filesystem::path(table.fileOf(i)).filename().string();
     for (const auto& row : table.rows())
       if (isNone(row.cells[i]))
-        fault(row, "{} is missing{}", table.schema().columns[i].name, file.empty() ? "" : ", it belongs into " + file);
+        fault(row, "{} is missing{}", table.schema().columns[i].name, file.empty() ? "" : ", it belongs in " + file);
   }
 }
 
@@ -200,7 +200,7 @@ void checkBuildings(Packing& packing, const TextTables& tables) {
     if (!limit.empty() && !tables.at("townhall_levels")->schema().column(limit))
       fault(row, "NumType is '{}', which is no column of townhall_levels", limit);
     if (limit.empty() && !isNone(buildings.cell(row, "IsShop")))
-      fault(row, "the shop offers it, but without a NumType no town hall allows any");
+      fault(row, "the shop offers it, but without a NumType no town hall allows it");
   }
 }
 

@@ -87,11 +87,11 @@ void TextTable::read(Packing& packing, const std::string& file, std::string_view
     }
 
     if (cells.size() > columns.size()) {
-      packing.fault(fmt::format("{}: {} cells below {} columns", place, cells.size(), columns.size()));
+      packing.fault(fmt::format("{}: {} cells, but {} columns", place, cells.size(), columns.size()));
       continue;
     }
     if (!keys.insert(cells[0]).second) {
-      packing.fault(fmt::format("{}: '{}' stands twice in this file", place, cells[0]));
+      packing.fault(fmt::format("{}: '{}' occurs twice in this file", place, cells[0]));
       continue;
     }
     const auto [known, isNew] = byListId_.try_emplace(unescaped(cells[0]), rows_.size());

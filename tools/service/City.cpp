@@ -62,7 +62,7 @@ std::string City::text(std::string_view textId) const {
 JsonObject& City::building(std::string_view codename) {
   for (Json& each : things())
     if (nameOf(each.as_object()) == codename) return each.as_object();
-  throw Refusal("The city has no {}", codename);
+  throw Refusal("The city has no building '{}'", codename);
 }
 
 JsonObject& City::hero(int64_t id) {

@@ -284,7 +284,7 @@ struct LocalService::Running {
       co_await asio::async_read(connection->socket, asio::buffer(header), use_awaitable);
       const auto [length, command, size] = header;
       if (size < 0 || size > game->longestMessage() || length != size + 8) {
-        say("Closed a connection: a frame has the wrong lengths {} and {}", length, size);
+        say("Closed a connection: a message has the invalid lengths {} and {}", length, size);
         connection->close(true);
         co_return;
       }

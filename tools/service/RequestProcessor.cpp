@@ -91,7 +91,7 @@ Answers::Answer RequestProcessor::answer(const JsonObject& request, Visitor* vis
     if (visitor && found.found) tellNews(*visitor, name, found.content);
     keepChanges();
     change.keep();
-    if (found.toProve.empty()) say("{}{}", name, found.found ? "" : ": neither a row nor the city answers this");
+    if (found.toProve.empty()) say("{}{}", name, found.found ? "" : ": no answer row fits, and the city has no answer");
     return found;
   } catch (const Refusal& refusal) {
     say("{} is refused: {}", name, refusal.what());
@@ -168,7 +168,7 @@ void RequestProcessor::enter(Visitor& visitor, const Cities::Player& player) {
   if (const JsonObject* const all = expected.if_object())
     for (const auto& each : *all)
       if (answers.now() - fromMs(each.value()) <= kSoon) left[each.key()] = each.value();
-  if (left.empty()) throw Refusal("Player {} didn't ask for the game server's address just before", id);
+  if (left.empty()) throw Refusal("Player {} didn't ask for the game server's address within the last minute", id);
   left.erase(left.begin());
   answers.remember({"expected", id}, left.empty() ? Json() : Json(left));
   if (answers.get("founded." + id).is_null())

@@ -20,7 +20,7 @@ constexpr const char* kHelp =
   service [OPTIONS]
     --answers DIR       folder with the rows of answers; default: content/service
     --files DIR         folder with updates for download
-    --memory FILE       stores accounts and cities; without it they are lost at the end
+    --memory FILE       stores accounts and cities; without it they are lost when the service ends
     --fight PROGRAM     the program `fight`, for raids on absent players
     --settings FILE     writes the client's resource "ServerPaths" for this service
     --verification TEXT text with which game connections must begin; default: a random text, which FILE contains

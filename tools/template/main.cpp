@@ -24,7 +24,7 @@ int main(int argc, char** argv) {
   try {
     if (argc != 2) throw Error("Usage: make_template CLASS");
     const Type* widget = named(argv[1]);
-    if (!widget) throw Error("Unknown class '{}', or it has no type description", argv[1]);
+    if (!widget) throw Error("The class '{}' doesn't exist or doesn't register its members", argv[1]);
     fmt::print("{}", templateText(firstTemplate(*widget)));
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());

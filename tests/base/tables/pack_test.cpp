@@ -31,8 +31,8 @@ TEST_F(PackTest, FaultsAreReportedWithFileAndLine) {
   EXPECT_THAT(
       faults({{"Match.tsv", "ListID\tcup_min\na\t1\n"}}), ElementsAre("Match.tsv:1: Match has no column 'cup_min'"));
   EXPECT_THAT(faults({{"Match.tsv", "ListID\tCup_min\na\t1.5\nb\t2\t3\na\t4\n"}}),
-      ElementsAre("Match.tsv:2: Cup_min '1.5' is no int32", "Match.tsv:3: 3 cells below 2 columns",
-          "Match.tsv:4: 'a' stands twice in this file"));
+      ElementsAre("Match.tsv:2: Cup_min '1.5' is no int32", "Match.tsv:3: 3 cells, but 2 columns",
+          "Match.tsv:4: 'a' occurs twice in this file"));
   EXPECT_THAT(
       faults({{"Match.tsv", "ListID\tCup_min\na\t1\n"}, {"Match.more.tsv", "ListID\tCup_min\na\t2\n"}}).size(), 1u);
   EXPECT_THAT(faults({{"Match.tsv", "ListID\tIconStage\na\t\xE4\xB8\n"}}).size(), 1u);  // an incomplete UTF-8 character
@@ -57,7 +57,7 @@ TEST_F(PackTest, RowWithoutARequiredValueIsRefused) {
   EXPECT_THAT(
       faults({{"unit.tsv", "ListID\tSkillFileName\na\tx\nb\tx\n"}, {"unit.stats.tsv", "ListID\tBattleMaxHP\na\t15\n"}}),
       ElementsAre("unit.tsv:2: unit 'a': Model is missing", "unit.tsv:3: unit 'b': Model is missing",
-          "unit.tsv:3: unit 'b': BattleMaxHP is missing, it belongs into unit.stats.tsv"));
+          "unit.tsv:3: unit 'b': BattleMaxHP is missing, it belongs in unit.stats.tsv"));
   EXPECT_THAT(faults({{"hero.tsv", "ListID\nHer_a\n"}}),
       IsSupersetOf({"hero.tsv:2: hero 'Her_a': MaxHP is missing", "hero.tsv:2: hero 'Her_a': MasteryNum is missing",
           "hero.tsv:2: hero 'Her_a': Sound has no row 'Her_a' in the column TID"}));

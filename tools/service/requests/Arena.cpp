@@ -286,7 +286,7 @@ void buyTry(City& city, const C2S_ArenaRank_Buy&) {
   const int32_t bought = boughtTries(city),
                 left = rules::triesLeft(triesADay(city), jsonInteger<int32_t>(triesOf(city, "drill")));
   if (!rules::mayBuyTry(left, bought, city.global("PVP_LIMIT_BATTLE_DAILY_BUY_TIMES")))
-    throw Refusal("Tries can't be bought now");
+    throw Refusal("Attempts for the drill can't be bought now");
   city.pay("req_limit_try");
   groupIn(city.kept, field::kDrillTries)["buyCount"] = bought + 1;
 }

@@ -47,7 +47,7 @@ JsonArray compose(City& city, const C2S_Item_Fragment& asked) {
 
 JsonObject& armourPlace(City& city, const std::string& key) {
   Json* const place = armourIn(city.kept)["places"].as_object().if_contains(key);
-  if (!place) throw Refusal("There is no place '{}' for armour", key);
+  if (!place) throw Refusal("There is no armour slot '{}'", key);
   return place->as_object();
 }
 
@@ -108,7 +108,7 @@ void exchangeArmour(City& city, const C2S_UserEquipment_Armor_Update& asked) {
 void raiseArmour(City& city, const C2S_UserEquipment_Part_Level_Up& asked) {
   JsonObject& place = armourPlace(city, asked.key);
   const int32_t level = levelOf(place);
-  if (asked.level != level + 1) throw Refusal("Armour can only rise by one level at a time");
+  if (asked.level != level + 1) throw Refusal("Armour can only be upgraded by one level at a time");
   city.takeStep(rules::GearGrowth(city.tables).armourLevel(level), level, number(place, "stars"));
   place["level"] = asked.level;
 }

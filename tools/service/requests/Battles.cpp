@@ -77,7 +77,7 @@ void beginBattle(City& city, const Battle& battle) {
   leaveBattle(city);
   if (battle.triesADay > 0 &&
       rules::triesLeft(battle.triesADay, jsonInteger<int32_t>(triesOf(city, battle.tries))) == 0)
-    throw Refusal("'{}' has no tries left: the limit is {} a day", battle.tries, battle.triesADay);
+    throw Refusal("No attempts are left today for '{}': the limit is {} a day", battle.tries, battle.triesADay);
   const int32_t level = city.level();
   city.pay(battle.price);
   countTry(city, battle.tries, 1);

@@ -241,7 +241,7 @@ void reform(City& city, const C2S_Building_Reform& asked) {
   JsonObject& building = city.own();
   const buildingsTableItem& before = city.rowOf(building);
   if (asked.choice < 1 || asked.choice > before.ChangeToCount() || before.GetChangeToByIndex(asked.choice - 1).empty())
-    throw Refusal("{} can't become this building", nameOf(building));
+    throw Refusal("{} can't be converted into the chosen building", nameOf(building));
   if (isAtWork(building)) throw Refusal("{} is being built", nameOf(building));
   if (city.findRow(nameOf(building), before.Level + 1))
     throw Refusal("{} hasn't reached its highest level yet", nameOf(building));

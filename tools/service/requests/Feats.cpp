@@ -88,7 +88,7 @@ void learn(City& city, const C2S_USEREXINFO_TALENT_LIGNTEN& asked) {
   const auto next = std::ranges::find_if(
       talents, [&](const Feat_talentTableItem& each) { return each.Action == asked.name && each.Level == level; });
   if (next == talents.end() || std::to_string(level) != asked.level)
-    throw Refusal("The talent {} can't rise to level {}", asked.name, asked.level);
+    throw Refusal("The talent {} can't be upgraded to level {}", asked.name, asked.level);
   const int32_t left =
       rules::talentPointsLeft(city.tables, city.featLevel(), rules::spentTalentPoints(city.tables, levelOfTalent));
   if (rules::obstaclesTo(*next, city.featLevel(), left, levelOfTalent))
@@ -106,7 +106,7 @@ void useLaw(City& city, const C2S_USEREXINFO_LAW_USE& asked) {
   if (!level || law->Type != kLaw || jsonText(*level) != std::to_string(law->Level))
     throw Refusal("The player hasn't learnt the law {}", asked.law_name);
   const int32_t used = number(more, "lawDailyTimes");
-  if (rules::lawsLeft(city.tables, city.featLevel(), used) == 0) throw Refusal("All laws of today are used");
+  if (rules::lawsLeft(city.tables, city.featLevel(), used) == 0) throw Refusal("The daily limit for laws is reached");
   more["lawDailyTimes"] = used + 1;
   giveBuff(city, law->Buff_ID, law->Time == -1 ? 0 : toMs(city.now) + int64_t{law->Time} * 1000);
 }

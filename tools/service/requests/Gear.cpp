@@ -27,7 +27,7 @@ Json& placeIn(JsonObject& hero, const char* slots, int32_t slot) {
 void leavePlace(JsonObject& hero, const char* slots, int64_t id) {
   JsonArray& all = hero[slots].as_array();
   const auto place = std::ranges::find(all, Json(id));
-  if (id == 0 || place == all.end()) throw Refusal("The hero doesn't have {}", id);
+  if (id == 0 || place == all.end()) throw Refusal("The hero doesn't have the soldier or equipment {}", id);
   *place = 0;
 }
 
@@ -83,7 +83,7 @@ void leaveHero(City& city, const C2S_Hanger_Remove_Unit& asked) {
 
 void drill(City& city, const C2S_Unit_Upgrade& asked) {
   JsonObject& drilled = soldier(city, asked.soldierId);
-  if (asked.levels < 1) throw Refusal("A soldier can't rise by {} levels", asked.levels);
+  if (asked.levels < 1) throw Refusal("A soldier can't be upgraded by {} levels", asked.levels);
   for (int32_t i = 0; i < asked.levels; ++i) {
     const int32_t level = levelOf(drilled);
     const unitTableItem* const kind = rules::GearGrowth(city.tables).soldierAt(jsonText(drilled.at("codeName")), level);
@@ -161,7 +161,7 @@ void forge(City& city, const C2S_Forge_Equipment_Upgrade& asked) {
   JsonObject& forged = equipment(city, asked.equipmentId);
   const auto* const kind = city.tables.get<EquipmentTableItem>().find(jsonText(forged.at("codeName")));
   if (!kind || asked.levels < 1)
-    throw Refusal("The equipment {} can't rise by {} levels", asked.equipmentId, asked.levels);
+    throw Refusal("The equipment {} can't be upgraded by {} levels", asked.equipmentId, asked.levels);
   for (int32_t i = 0; i < asked.levels; ++i) {
     const int32_t level = levelOf(forged);
     city.takeStep(rules::GearGrowth(city.tables).equipmentLevel(*kind, level), level, number(forged, "advanceCount"));

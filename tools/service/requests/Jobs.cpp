@@ -111,7 +111,8 @@ void draft(City& city, const C2S_Unit_Draft& asked) {
     throw Refusal("The draft {} can't begin now", asked.listID);
   JsonObject& counters = city.kept[field::kCounts].as_object();
   const std::string today = "UnitDraft" + asked.listID;
-  if (!rules::mayDraft(*kind, number(counters, today))) throw Refusal("All drafts {} of today are used", asked.listID);
+  if (!rules::mayDraft(*kind, number(counters, today)))
+    throw Refusal("The daily limit for the draft {} is reached", asked.listID);
   city.needRoomFor({{"Uni", "", kind->Num}});
   city.pay(kind->CostReq);
   counters[today] = number(counters, today) + 1;

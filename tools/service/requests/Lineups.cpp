@@ -58,7 +58,7 @@ void changeLineup(City& city, int32_t number, const std::function<void(rules::Li
   const rules::Lineup before = lineup;
   change(lineup);
   if (lineup.size() > before.size() && lineup.size() > mostIn(city, *kind))
-    throw Refusal("{} heroes are too many for {}", lineup.size(), kind->lineup.name);
+    throw Refusal("{} heroes are too many for the lineup {}", lineup.size(), kind->lineup.name);
   if (number == kDefenders) needRoomInCity(city, rules::Defenders::of(lineup), rules::Defenders::of(before));
   rules::sortLineup(lineup);
   kept = Ops<rules::Lineup>::write(lineup);

@@ -12,7 +12,7 @@ namespace {
 
 void needMoreToday(City& city, const rules::Recruiting& way, int32_t today) {
   if (!rules::mayRecruit(city.tables, way, city.vipLevel(), today))
-    throw Refusal("All recruits of this kind are taken today");
+    throw Refusal("The daily limit for this kind of recruiting is reached");
 }
 
 JsonObject& timesOf(City& city, std::string_view name) {
