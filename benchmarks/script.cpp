@@ -83,12 +83,12 @@ NodeRef unitGetProperty(Args args, Context& context, Unit* unit, Ability* abilit
   return makeNode<FloatNode>(fighter->property(as<StringNode>(values[1])->Val.text()));
 }
 
-struct Form {
+struct ScriptCase {
   const char *name, *script, *lua;
   int options = 0;  // number of options that the host reads from the resulting map
 };
 
-constexpr Form kForms[] = {
+constexpr ScriptCase kScriptCases[] = {
     {"arithmetic", "(+ (* Level 2.5) (- 100.0 Armour) 3)", "return Level * 2.5 + (100.0 - Armour) + 3"},
     {"properties",
         "(* (UnitGetProperty Unit \"Attack\") (/ (UnitGetProperty Unit \"HP\") (UnitGetProperty Unit \"MaxHP\")))",
@@ -128,19 +128,19 @@ void evaluating() {
   lua_call(lua, 0, 0);
 
   std::vector<Work> ours, peers;
-  for (const Form& form : kForms) {
-    ours.emplace_back([&form, &effect, node = ASTTree::ParseString("", form.script).Roots[0]] {
+  for (const ScriptCase& scriptCase : kScriptCases) {
+    ours.emplace_back([&scriptCase, &effect, node = ASTTree::ParseString("", scriptCase.script).Roots[0]] {
       const NodeRef result = RT::Evaluate(node, *effect);
-      if (!form.options) return DoNotOptimize(RT::EvalNode_IntOrFloat(result));
+      if (!scriptCase.options) return DoNotOptimize(RT::EvalNode_IntOrFloat(result));
       const auto options = RT::EvalNode(result, *effect).as<std::shared_ptr<HostMap>>();
       DoNotOptimize(Helper::GetMapValue(options, ":Duration", -1.0f));
       DoNotOptimize(Helper::GetMapValue(options, ":Number", 0));
     });
-    lua.load(form.lua);
-    peers.emplace_back([&form, &lua, function = luaL_ref(lua, LUA_REGISTRYINDEX)] {
+    lua.load(scriptCase.lua);
+    peers.emplace_back([&scriptCase, &lua, function = luaL_ref(lua, LUA_REGISTRYINDEX)] {
       lua_rawgeti(lua, LUA_REGISTRYINDEX, function);
       lua_pcall(lua, 0, 1, 0);
-      if (form.options) {
+      if (scriptCase.options) {
         lua_getfield(lua, -1, "Duration");
         lua_getfield(lua, -2, "Number");
         DoNotOptimize(lua_tonumber(lua, -2) + lua_tonumber(lua, -1));
@@ -149,7 +149,7 @@ void evaluating() {
       }
       lua_settop(lua, 0);
     });
-    ratio(fmt::format("script_{}_to_lua", form.name), 2, ours.back(), peers.back());
+    ratio(fmt::format("script_{}_to_lua", scriptCase.name), 2, ours.back(), peers.back());
   }
   const auto all = [](const std::vector<Work>& works) {
     return [&works] {

@@ -38,11 +38,11 @@ private:
 };
 
 // A service with a thousand players.
-class Crowd {
+class CrowdedService {
 public:
   static constexpr int64_t kPlayers = 1000;
 
-  Crowd() : newCity(parseJson(readFile("content/service/cities/new.json").value(), "new.json")) {
+  CrowdedService() : newCity(parseJson(readFile("content/service/cities/new.json").value(), "new.json")) {
     for (int64_t user = 0; user < kPlayers; ++user) {
       cities.answer({user, 1}, {.message = "1"});
       cities.change({user, 1}, {{"gold", 1'000'000}});
@@ -65,26 +65,23 @@ public:
   WallTime now{std::chrono::hours(24 * 365 * 50)};
 };
 
-void requests(Crowd& crowd, BareWrite& write) {
+void requests(CrowdedService& crowd, BareWrite& write) {
   int64_t count = 0;
   const std::string city = writeJson(crowd.cities.get({1, 1}));
   const Work bare = [&] { write(city); };
   const Work move = [&] {
-    const bool isBack = ++count / Crowd::kPlayers % 2 == 1;  // each player moves the building there and back
-    crowd.ask(count % Crowd::kPlayers, "C2S_Building_Move", {"5", isBack ? "5" : "6"}, 10003);
+    const bool isBack = ++count / CrowdedService::kPlayers % 2 == 1;  // each player moves the building there and back
+    crowd.ask(count % CrowdedService::kPlayers, "C2S_Building_Move", {"5", isBack ? "5" : "6"}, 10003);
   };
   duration("service_building_request", "us", 400, move);
   ratio("service_request_to_bare_write", 2, move, bare);
   ratio(
       "service_search_to_bare_write", 2,
-      [&] {
-        crowd.ask(++count % Crowd::kPlayers, "C2S_Search_opponents", {"0", "0"});
-      },
-      bare);
+      [&] { crowd.ask(++count % CrowdedService::kPlayers, "C2S_Search_opponents", {"0", "0"}); }, bare);
 }
 
 // The last request of a raid on a player. It saves both cities, the report, and the end of a replay of 200 kB.
-void raidResult(Crowd& crowd, BareWrite& write) {
+void raidResult(CrowdedService& crowd, BareWrite& write) {
   const std::string replay(200'000, '7');
   const std::string last = writeJson({{"cmds",
       {{{"testData", replay}}, {{"testData", "r:1,s:3,h:30,f:900,w:1,g:0,o:0,d:99,b:9,k:1,u:9,n:0,x:0,id:1"}}}}});
@@ -109,7 +106,7 @@ void run() {
   std::filesystem::remove_all(kFolder);
   std::filesystem::create_directories(kFolder);
   {
-    Crowd crowd;
+    CrowdedService crowd;
     BareWrite write;
     requests(crowd, write);
     raidResult(crowd, write);

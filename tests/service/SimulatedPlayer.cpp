@@ -35,7 +35,7 @@ static Json withLuck(Json newCity) {
 static constexpr minutes kMorning = 8h, kNoon = 12h + 30min, kEvening = 18h + 30min, kNight = 22h;
 
 SimulatedPlayer::SimulatedPlayer(
-    const GameTables& tables, const Json& newCity, const MeasuredStrengths& strengths, const Habits& habits)
+    const GameTables& tables, const Json& newCity, const RequiredLevels& strengths, const Habits& habits)
     : tables_(tables),
       cities_(tables, withLuck(newCity), store_),
       city_(newCity.as_object()),
@@ -268,9 +268,9 @@ bool SimulatedPlayer::trainOne() {  // trains the weakest of the best six heroes
 // --- Battles.
 
 // Returns none if the heroes are too weak.
-std::optional<MeasuredStrengths::Need> SimulatedPlayer::strongEnoughFor(const std::string& where) {
+std::optional<RequiredLevels::Need> SimulatedPlayer::strongEnoughFor(const std::string& where) {
   const int heroes = std::min(mayLead(), static_cast<int>(heroLevels().size()));
-  const MeasuredStrengths::Need need = strengths_.against(where, heroes);
+  const RequiredLevels::Need need = strengths_.against(where, heroes);
   return standing().heroes >= need.level ? std::optional(need) : std::nullopt;
 }
 

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "pack/MeasuredStrengths.h"
+#include "pack/RequiredLevels.h"
 #include "rules/Days.h"
 #include "service/Cities.h"
 
@@ -21,8 +21,7 @@ public:
     int visits = 4;        // per day
     bool isRaider = true;  // true: makes all free raids of the day
   };
-  SimulatedPlayer(
-      const GameTables& tables, const Json& newCity, const MeasuredStrengths& strengths, const Habits& habits);
+  SimulatedPlayer(const GameTables& tables, const Json& newCity, const RequiredLevels& strengths, const Habits& habits);
 
   void day();
 
@@ -63,7 +62,7 @@ private:
   void growStronger();
   void study();
   bool trainOne();
-  std::optional<MeasuredStrengths::Need> strongEnoughFor(const std::string& where);
+  std::optional<RequiredLevels::Need> strongEnoughFor(const std::string& where);
   bool goOn();  // false: no stage can be played now
   bool raid();
 
@@ -83,7 +82,7 @@ private:
   JsonObject city_;
   WallTime now_ = rules::beginningOfWeek(rules::weekOf(std::chrono::sys_days{std::chrono::year{2026} / 3 / 18}));
   const WallTime begun_;
-  const MeasuredStrengths& strengths_;
+  const RequiredLevels& strengths_;
   const Habits habits_;
   bool isSaving_ = false;             // true: saves for the next town hall
   int stage_ = 0;                     // number of completed stages

@@ -16,17 +16,17 @@ namespace {
 
 using Heroes = std::vector<std::string>;
 
-struct Count {
+struct HeroRecord {
   int32_t fought = 0, won = 0, stars = 0;
 };
-using Counts = std::map<std::string, Count>;
+using HeroRecords = std::map<std::string, HeroRecord>;
 
-void count(Counts& counts, const Heroes& heroes, int32_t stars) {
+void count(HeroRecords& counts, const Heroes& heroes, int32_t stars) {
   for (const std::string& hero : heroes) {
-    Count& his = counts[hero];
-    ++his.fought;
-    his.won += stars > 0;
-    his.stars += stars;
+    HeroRecord& record = counts[hero];
+    ++record.fought;
+    record.won += stars > 0;
+    record.stars += stars;
   }
 }
 
@@ -38,23 +38,23 @@ Heroes shuffled(int32_t luck) {
   return heroes;
 }
 
-Counts inArena(Player& player, int32_t heroes, int32_t level, int32_t tries, int32_t seed) {
+HeroRecords inArena(Player& player, int32_t heroes, int32_t level, int32_t tries, int32_t seed) {
   const ArenaMode& mode = *ArenaMode::of(BattleModeType::Arena);
-  Counts counts;
+  HeroRecords counts;
   for (int32_t luck = seed; luck < seed + tries; ++luck) {
     const Heroes all = shuffled(luck);
-    const Heroes own(all.begin(), all.begin() + heroes), his(all.begin() + heroes, all.begin() + 2 * heroes);
+    const Heroes own(all.begin(), all.begin() + heroes), others(all.begin() + heroes, all.begin() + 2 * heroes);
     const int32_t stars =
-        fightForPlace([&] { player.step(); }, mode, player.sideOf(own, level), player.sideOf(his, level), luck);
+        fightForPlace([&] { player.step(); }, mode, player.sideOf(own, level), player.sideOf(others, level), luck);
     count(counts, own, stars);
-    count(counts, his, stars > 0 ? 0 : 1);
+    count(counts, others, stars > 0 ? 0 : 1);
   }
   return counts;
 }
 
-Counts inRaids(Player& player, int32_t tries, int32_t seed) {
+HeroRecords inRaids(Player& player, int32_t tries, int32_t seed) {
   constexpr int32_t kHeroes = 4, kLevel = 10, kCityLevel = 7;
-  Counts counts;
+  HeroRecords counts;
   for (int32_t luck = seed; luck < seed + tries; ++luck) {
     Json match;
     // Some searches find a stage instead of a city.
@@ -74,9 +74,9 @@ Counts inRaids(Player& player, int32_t tries, int32_t seed) {
 }  // namespace
 
 void printHeroes(Player& player, int32_t tries, int32_t seed) {
-  Counts three = inArena(player, 3, 10, tries, seed), five = inArena(player, 5, 20, tries, seed),
-         raids = inRaids(player, tries, seed);
-  const auto told = [](const Count& count) { return fmt::format("{} of {}", count.won, count.fought); };
+  HeroRecords three = inArena(player, 3, 10, tries, seed), five = inArena(player, 5, 20, tries, seed),
+              raids = inRaids(player, tries, seed);
+  const auto told = [](const HeroRecord& count) { return fmt::format("{} of {}", count.won, count.fought); };
   constexpr const char* kLine = "{:<14}{:>14}{:>14}{:>14}{:>8}\n";
   fmt::print(kLine, "Won by", "arena of 3", "arena of 5", "raids", "stars");
   for (const std::string& hero : Fight::heroes())

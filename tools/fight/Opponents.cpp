@@ -27,7 +27,7 @@ void fightForCity(const std::function<void()>& step, Json match, int32_t seed) {
 
 namespace {
 
-class UnheardArenaScene : public ArenaScene {
+class UnreportedArenaScene : public ArenaScene {
 public:
   using ArenaScene::ArenaScene;
 
@@ -49,11 +49,11 @@ Json begin(Player& player, KvLib::GameSceneType scene, int64_t against = 0) {
 }  // namespace
 
 int32_t fightForPlace(
-    const std::function<void()>& step, const ArenaMode& mode, const Json& own, const Json& his, int32_t seed) {
-  const std::shared_ptr<ArenaSceneParam> param = mode.fill(true, own, his);
+    const std::function<void()>& step, const ArenaMode& mode, const Json& own, const Json& opponent, int32_t seed) {
+  const std::shared_ptr<ArenaSceneParam> param = mode.fill(true, own, opponent);
   param->IsEnterBattle = true;
   param->RandomSeed = seed;
-  const auto scene = std::make_shared<UnheardArenaScene>(mode);
+  const auto scene = std::make_shared<UnreportedArenaScene>(mode);
   Fight fight(step);
   fight.begin(scene, param);
   fight.play(mode.standsReady ? std::vector<Fight::Drop>() : Fight::together());
@@ -61,9 +61,9 @@ int32_t fightForPlace(
 }
 
 int32_t Opponents::fight(
-    const std::string& where, const Json& own, const Json& his, const std::function<int32_t()>& battle) {
+    const std::string& where, const Json& own, const Json& opponent, const std::function<int32_t()>& battle) {
   constexpr float kAlike = 1.1f;
-  const auto mine = static_cast<float>(strengthOf(own)), theirs = static_cast<float>(strengthOf(his));
+  const auto mine = static_cast<float>(strengthOf(own)), theirs = static_cast<float>(strengthOf(opponent));
   const int32_t stars = battle();
   Row& row = rows_[where];
   for (Count* const count : {&row.all, theirs > mine * kAlike   ? &row.stronger
@@ -83,9 +83,9 @@ int32_t Opponents::fightCity(const std::string& where, const Json& match) {
 }
 
 int32_t Opponents::fightHeroes(const std::string& where, const ArenaMode& mode, const Json& sides) {
-  const Json &own = sides.at("selfArena"), &his = sides.at("oppArena");
-  return fight(where, own.at("heros"), his.at("heros"),
-      [&] { return fightForPlace([&] { player_.step(); }, mode, own, his, ++seed_); });
+  const Json &own = sides.at("selfArena"), &opponent = sides.at("oppArena");
+  return fight(where, own.at("heros"), opponent.at("heros"),
+      [&] { return fightForPlace([&] { player_.step(); }, mode, own, opponent, ++seed_); });
 }
 
 void Opponents::day(int32_t level, int32_t heroes) {

@@ -29,7 +29,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr PlayerId kHe{9, 1};
+constexpr PlayerId kPlayerId{9, 1};
 
 // Prints errors, except for those about the server: this client has none.
 void print(const LogLine& line) {
@@ -66,17 +66,17 @@ void Player::stepUntil(const std::function<bool()>& isSo) {
 Json Player::ask(std::string_view message, std::vector<std::string> parameters) {
   later_ += std::chrono::minutes(1);  // the service refuses victories that come too early
   const JsonArray said =
-      cities_.answer(kHe, {std::string(message), 0, world_.clock.now() + later_, "", std::move(parameters)});
+      cities_.answer(kPlayerId, {std::string(message), 0, world_.clock.now() + later_, "", std::move(parameters)});
   const auto answer =
       std::ranges::find_if(said, [&](const Json& each) { return each.at("messageType").as_string() == message; });
   return answer == said.end() ? JsonObject{{"data", nullptr}} : *answer;
 }
 
 Json Player::match(const std::vector<int32_t>& levels, int32_t luck) {
-  cities_.change(kHe, Fight::attackers(levels));
-  JsonObject city = cities_.get(kHe);  // it has `secrets` since the login
+  cities_.change(kPlayerId, Fight::attackers(levels));
+  JsonObject city = cities_.get(kPlayerId);  // it has `secrets` since the login
   city.at("secrets").as_object()["seed"] = luck;
-  cities_.set(kHe, city);
+  cities_.set(kPlayerId, city);
   return ask("C2S_Search_opponents", {"0", "0"}).at("data");
 }
 
@@ -88,10 +88,10 @@ Json Player::sideOf(const std::vector<std::string>& heroes, int32_t level) {
     hero["codeName"] = heroes[i];
     completeHero(tables_, hero);
   }
-  cities_.change(kHe, lineup);
-  KeptCity kept = cities_.get(kHe);
+  cities_.change(kPlayerId, lineup);
+  KeptCity kept = cities_.get(kPlayerId);
   const City::Request nothing;
-  City city(cities_, tables_, kept, nothing, kHe.longId());
+  City city(cities_, tables_, kept, nothing, kPlayerId.longId());
   JsonObject side = arenaSideOf(city, field::kAttackers);
   side["index"] = 1;  // place on the ladder
   return side;
@@ -133,20 +133,20 @@ void Player::wakeUp(int32_t level, const std::vector<int32_t>& heroes, int32_t l
           {"techLabLevels", std::move(studied)}});
   groupIn(more, "attackLineup")["spells"] = std::move(taken);
   more["arenaDefenseLineup"] = more["drillLineup"] = more["attackLineup"];
-  cities_.change(kHe, more);
-  JsonObject city = cities_.get(kHe);
+  cities_.change(kPlayerId, more);
+  JsonObject city = cities_.get(kPlayerId);
   city.at("secrets").as_object()["seed"] = luck;
   city.at("propertyIntValue").as_object()["Honor"] = 1;  // with honour 0 the service would offer weaker opponents
-  cities_.set(kHe, city);
+  cities_.set(kPlayerId, city);
   later_ += std::chrono::days(1);
   ask("1", {});
 }
 
 void Player::lineUpForDrill() {
-  const JsonObject city = cities_.get(kHe);
+  const JsonObject city = cities_.get(kPlayerId);
   const std::vector<std::string> kinds = Fight::heroes();
   const std::vector<int32_t> levels(kinds.size(), city.at("level").to_number<int32_t>());
-  cities_.change(kHe, {{"instances", Fight::attackers(levels).at("instances")}});
+  cities_.change(kPlayerId, {{"instances", Fight::attackers(levels).at("instances")}});
 
   const Json season = ask(C2S_ArenaRank_Get_Info{});
   const auto* const terms = tables_.get<PVP_Limit_BattleTableItem>().find(jsonText(season.at("type")));
@@ -162,12 +162,12 @@ void Player::lineUpForDrill() {
 }
 
 std::vector<ArenaListModel> Player::opponents() {
-  const JsonObject asked = {{"param0", std::to_string(kHe.longId())}};
+  const JsonObject asked = {{"param0", std::to_string(kPlayerId.longId())}};
   const Json ladder = WebHandlers::find("getRankLadder")->answer({cities_, asked, world_.clock.now()});
   std::vector<ArenaListModel> players;
   for (const Json& player : ladder.as_array()) players.emplace_back().FillFromArena(player);
   return ArenaListModel::opponents(
-      players, static_cast<int32_t>(cities_.ladder(kHe.longId(), 0).placeOf(kHe.longId())));
+      players, static_cast<int32_t>(cities_.ladder(kPlayerId.longId(), 0).placeOf(kPlayerId.longId())));
 }
 
 int32_t Player::lineUp(int32_t count, int32_t level, int32_t firstKind) {

@@ -36,9 +36,10 @@ Json matchByChance(Cities& cities, Random& random) {
   const int32_t hall = random.whole(1, kHighest + 1);
   const auto bot = [&](int32_t level) { return BotPlayers::ofHall(level, static_cast<int64_t>(random.bits() >> 1)); };
   const int64_t attacker = bot(std::min(hall + 1, kHighest)), defender = bot(hall);
-  KeptCity his = cities.neighbour(attacker), theirs = cities.neighbour(defender);
+  KeptCity attackerCity = cities.neighbour(attacker), defenderCity = cities.neighbour(defender);
   const City::Request nothing;
-  City from(cities, cities.tables(), his, nothing, attacker), to(cities, cities.tables(), theirs, nothing, defender);
+  City from(cities, cities.tables(), attackerCity, nothing, attacker),
+      to(cities, cities.tables(), defenderCity, nothing, defender);
   JsonObject match = matchOf(from, to, {random.whole(0, kMostLoot), random.whole(0, kMostLoot)});
   JsonArray& spells = match["spells"].as_array();
   const bool hasTactics = random.whole(0, 2) == 0;

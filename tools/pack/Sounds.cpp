@@ -76,9 +76,9 @@ double pitchOf(const std::string& note) {
   return 440 * std::exp2(semitones / 12.0);
 }
 
-class Recording {
+class Synthesizer {
 public:
-  explicit Recording(bool isLoop) : isLoop_(isLoop) {}
+  explicit Synthesizer(bool isLoop) : isLoop_(isLoop) {}
 
   void play(const SoundPart& part) {
     const Instrument& instrument = instrumentNamed(part.instrument);
@@ -171,9 +171,9 @@ void packSounds(Packing& packing) {
   Ostra::Ops<decltype(sounds)>::read(Ostra::parseJson(*text, kFile), sounds, reading);
   for (const auto& [name, parts] : sounds) {
     try {
-      Recording recording(name.starts_with("Music/"));
-      for (const SoundPart& part : parts) recording.play(part);
-      packing.files["GameAssets/" + name + ".wav"] = recording.wav();
+      Synthesizer synthesizer(name.starts_with("Music/"));
+      for (const SoundPart& part : parts) synthesizer.play(part);
+      packing.files["GameAssets/" + name + ".wav"] = synthesizer.wav();
     } catch (const std::exception& error) {
       packing.fault(fmt::format("{}: {}: {}", kFile, name, error.what()));
     }

@@ -50,7 +50,7 @@ const Json* follow(const JsonObject& from, const std::vector<std::string>& path)
 
 // Thrown when an answer row must check a password whose hash isn't in the request yet. The caller computes the hash and
 // repeats the request.
-struct Unproven {
+struct MissingPasswordHash {
   std::string account;
 };
 
@@ -233,7 +233,7 @@ private:
   Json proof(const std::string& account) const {
     const Json* const proven = request_.if_contains("proven");
     if (proven && jsonText(*proven) == account) return request_.at("proof");
-    throw Unproven{account};
+    throw MissingPasswordHash{account};
   }
 
   const JsonObject& request_;
@@ -362,9 +362,9 @@ Answers::Answer Answers::answer(const JsonObject& request, const std::function<s
   served_.clear();
   try {
     return find(request, otherwise);
-  } catch (const Unproven& unproven) {
+  } catch (const MissingPasswordHash& missing) {
     takeBack();
-    return {.toProve = unproven.account};
+    return {.toProve = missing.account};
   }
 }
 

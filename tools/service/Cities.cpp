@@ -61,7 +61,7 @@ void Cities::set(const Player& player, const KeptCity& city, std::string_view te
 }
 
 // Returns the thing with the same id; null: there is none yet.
-static JsonObject* playerProgress(JsonObject& city, const JsonObject& thing) {
+static JsonObject* storedThing(JsonObject& city, const JsonObject& thing) {
   const Json* const id = thing.if_contains("instanceId");
   for (Json& each : city[field::kThings.name].as_array())
     if (id && each.at("instanceId") == *id) return &each.as_object();
@@ -78,7 +78,7 @@ void Cities::change(const Player& player, const JsonObject& more) {
     }
     for (const Json& each : value.as_array()) {
       JsonObject thing = each.as_object();
-      if (JsonObject* const there = playerProgress(city, thing)) {
+      if (JsonObject* const there = storedThing(city, thing)) {
         for (const auto& [name, changed] : thing) (*there)[name] = changed;
         continue;
       }

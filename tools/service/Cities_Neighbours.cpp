@@ -17,8 +17,9 @@ int64_t Cities::neighbourOf(City& city, const std::vector<int64_t>& met, int32_t
   std::ranges::for_each(playersNear(city, section), add);
   const auto addBots = [&](int32_t from, int32_t to, const Section& honour) {
     for (int64_t id = BotPlayers::kAbove + 1; id <= BotPlayers::kAbove + BotPlayers::kCount; ++id)
-      if (const int32_t his = BotPlayers::hallOf(id);
-          his >= from && his <= to && BotPlayers::honourOf(id) >= honour.from && BotPlayers::honourOf(id) < honour.to)
+      if (const int32_t botHall = BotPlayers::hallOf(id); botHall >= from && botHall <= to &&
+                                                          BotPlayers::honourOf(id) >= honour.from &&
+                                                          BotPlayers::honourOf(id) < honour.to)
         add(id);
   };
   const bool isBeginner = honour == 0;  // meets weaker bots until the first victory

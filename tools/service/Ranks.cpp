@@ -155,13 +155,13 @@ JsonArray Ranks::eventList(int64_t player, WallTime now) {
   for (int64_t id = BotPlayers::kAbove + 1; id <= BotPlayers::kAbove + BotPlayers::kCount; ++id)
     if (const int64_t score = scoreOfBot(tables_, id, now); score > 0) all.push_back({score, id});
   const auto own = std::ranges::find(all, player, &Place::id);
-  const Place his = own == all.end() ? Place{} : *own;
-  const auto above = std::ranges::count_if(all, [&](const Place& place) { return place.score > his.score; });
+  const Place standing = own == all.end() ? Place{} : *own;
+  const auto above = std::ranges::count_if(all, [&](const Place& place) { return place.score > standing.score; });
   JsonArray rows = rowsOf(std::move(all));
-  if (his.score > 0 && !holds(rows, player)) {
+  if (standing.score > 0 && !holds(rows, player)) {
     JsonObject row = cardOf(player);
     row["rank"] = above + 1;
-    row["score"] = his.score;
+    row["score"] = standing.score;
     rows.push_back(std::move(row));
   }
   return rows;

@@ -17,11 +17,11 @@ namespace {
 const std::set<std::string_view> kShared = {"Camera", "Canvas", "ToggleGroup", "Light"};
 
 // The template of a class, and its size.
-struct Look {
+struct WidgetDefaults {
   std::string_view type, original;
   vec2 size;
 };
-constexpr Look kLooks[] = {
+constexpr WidgetDefaults kWidgetDefaults[] = {
     {"GameButton", "Widgets/Button", {180, 48}},
     {"Text", "Widgets/Label", {220, 28}},
     {"InputField", "Widgets/InputField", {340, 48}},
@@ -37,7 +37,7 @@ constexpr float kBelowTitle = 68, kGap = 8, kLabelWidth = 110;
 
 struct Part {
   std::string name;
-  const Look* look = nullptr;  // null: no template, only `classes`
+  const WidgetDefaults* defaults = nullptr;  // null: no template, only `classes`
   vec2 size{0}, at{0};         // at: from the upper left corner of the parent to that of the part
   std::vector<std::string> classes;
   JsonObject fields;  // of the first class
@@ -132,8 +132,9 @@ private:
         std::find_if(part.children.begin(), part.children.end(), [&](const Part& child) { return child.name == name; });
     if (known != part.children.end()) {
       if (!plain) add(*known, target);
-    } else if (const auto* look = std::ranges::find(kLooks, target, &Look::type); look != std::end(kLooks)) {
-      part.children.push_back({.name = name, .look = look, .size = look->size});
+    } else if (const auto* defaults = std::ranges::find(kWidgetDefaults, target, &WidgetDefaults::type);
+        defaults != std::end(kWidgetDefaults)) {
+      part.children.push_back({.name = name, .defaults = defaults, .size = defaults->size});
     } else {
       part.children.push_back(plain ? Part{.name = name} : make(name, *type));
     }
@@ -148,7 +149,9 @@ private:
   std::vector<const Type*> inside_;
 };
 
-bool isNamedLike(const Part& part, std::string_view original) { return part.look && part.look->original == original; }
+bool isNamedLike(const Part& part, std::string_view original) {
+  return part.defaults && part.defaults->original == original;
+}
 
 // Places tabs at the top, buttons in a row at the bottom, a list on the right, and the other parts in columns on the
 // left. Returns the size that the parts need.
@@ -170,8 +173,8 @@ vec2 layOut(std::vector<Part>& parts, vec2 from, vec2 room) {
       part.at = {from.x + room.x - part.size.x, top};
       continue;
     }
-    if (!part.look && !part.children.empty()) part.size = layOut(part.children, vec2(kGap), {300, 120}) + 2 * kGap;
-    if (!part.look && part.children.empty()) part.size = kPicture;
+    if (!part.defaults && !part.children.empty()) part.size = layOut(part.children, vec2(kGap), {300, 120}) + 2 * kGap;
+    if (!part.defaults && part.children.empty()) part.size = kPicture;
     if (at.y + part.size.y > bottom && at.y > top) at = {at.x + std::exchange(width, 0) + 2 * kGap, top};
     const float beside = isNamedLike(part, "Widgets/Label") ? kLabelWidth : 0;
     part.at = at + vec2(beside, 0);
@@ -226,10 +229,10 @@ JsonArray writeAll(const std::vector<Part>& parts, const std::string& path, cons
       label["Text"] = JsonObject{{"text", wordsOf(part.name)}, {"color", JsonArray{0.72, 0.74, 0.76}}};
       objects.push_back(std::move(label));
     }
-    if (part.look) object["template"] = part.look->original;
+    if (part.defaults) object["template"] = part.defaults->original;
     object["name"] = before + part.name;
     writePlace(object, part.at, part.size);
-    if (part.look && part.look->type == "Text") object["Text"] = JsonObject{{"text", wordsOf(part.name)}};
+    if (part.defaults && part.defaults->type == "Text") object["Text"] = JsonObject{{"text", wordsOf(part.name)}};
     writeComponents(object, part, path + part.name);
     if (isNamedLike(part, "Widgets/Button") || isNamedLike(part, "Widgets/Toggle"))
       object["children"] = JsonArray{JsonObject{{"name", "Text"}, {"Text", JsonObject{{"text", wordsOf(part.name)}}}}};

@@ -26,11 +26,11 @@ constexpr auto kLastHours = std::chrono::hours(2);  // the drill ends at ten on 
 Ladder drillLadder(City& city, int64_t season) { return city.cities.ladder(city.id, season); }
 
 // Returns both sides with their places on the ladder.
-JsonObject sidesOf(City& city, CityField lineup, JsonObject his, int64_t opponent, const Ladder& ladder) {
+JsonObject sidesOf(City& city, CityField lineup, JsonObject opposing, int64_t opponent, const Ladder& ladder) {
   JsonObject own = arenaSideOf(city, lineup);
   own["index"] = ladder.find(city.id);
-  his["index"] = ladder.find(opponent);
-  return {{"selfArena", own}, {"oppArena", his}};
+  opposing["index"] = ladder.find(opponent);
+  return {{"selfArena", own}, {"oppArena", opposing}};
 }
 
 // Takes the place of a beaten opponent. If it is the first place, all players get a message.
@@ -49,8 +49,10 @@ Ladder arenaLadder(City& city) { return city.cities.ladder(city.id, 0); }
 
 Json enterArena(City& city, const std::string& against) {
   const Ladder ladder = arenaLadder(city);
-  const int64_t opponent = PlayerId::read(against), own = ladder.find(city.id), his = ladder.find(opponent);
-  if (!rules::mayChallenge(own, his)) throw Refusal("Player {} can't be challenged from place {}", against, own);
+  const int64_t opponent = PlayerId::read(against), ownPlace = ladder.find(city.id),
+                opponentsPlace = ladder.find(opponent);
+  if (!rules::mayChallenge(ownPlace, opponentsPlace))
+    throw Refusal("Player {} can't be challenged from place {}", against, ownPlace);
   if (groupIn(city.kept, field::kArenaLineup)["lineupHeros"].as_array().empty())
     throw Refusal("The lineup for the arena is empty");
   beginBattle(city, {.mode = "arena",

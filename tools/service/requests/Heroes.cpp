@@ -69,8 +69,8 @@ void learnFromFight(City& city, int32_t experience) {
   const rules::HeroGrowth growth(city.tables);
   const JsonArray& lineup = listIn(groupIn(city.kept, field::kAttackers), "lineupHeros");
   for (Json& each : city.heroes()) {
-    const auto isHis = [&](const Json& place) { return place.at("heroId") == each.at("instanceId"); };
-    if (std::ranges::none_of(lineup, isHis)) continue;
+    const auto isThisHero = [&](const Json& place) { return place.at("heroId") == each.at("instanceId"); };
+    if (std::ranges::none_of(lineup, isThisHero)) continue;
     JsonObject& hero = each.as_object();
     completeHero(city.tables, hero);
     rules::HeroState state = stateOf(city, hero);

@@ -15,14 +15,14 @@ namespace Ostra {
 // The lineups that win half of their battles on a map or in raids: the content of content/strengths.txt.
 // Each line has the map, the number of heroes, their level, and the percentage of gold from a raid. The command
 // `fight strengths` prints these lines.
-class MeasuredStrengths {
+class RequiredLevels {
 public:
   struct Need {
     int level = 0;    // level at which the heroes win half of the battles
     int percent = 0;  // percentage of the gold that a raid brings at this level
   };
 
-  explicit MeasuredStrengths(const std::filesystem::path& file) {
+  explicit RequiredLevels(const std::filesystem::path& file) {
     const std::optional<std::string> text = readFile(file);
     if (!text) throw Error("The file {} doesn't exist", file.string());
     std::istringstream lines(*text);
