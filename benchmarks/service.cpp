@@ -11,8 +11,8 @@ namespace {
 
 const std::filesystem::path kFolder = std::filesystem::temp_directory_path() / "ostra-bench-service";
 
-// Writes the same amount of data directly: one row in one transaction. The text changes each time, because writing an
-// unchanged text would cost nothing.
+// Writes as much data as a request, but without the service: one row in one transaction. The text changes each time,
+// because writing an unchanged text would cost nothing.
 class BareWrite {
 public:
   BareWrite() {

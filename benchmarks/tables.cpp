@@ -50,7 +50,7 @@ TableFile makeFile() {
   return std::make_shared<const std::string>(writer.take());
 }
 
-// The same rows in an SQLite database in memory.
+// The rows of the table, in an SQLite database in memory.
 class Database {
 public:
   Database() {

@@ -232,7 +232,7 @@ private:
   std::map<std::string, std::string> colours_;
 };
 
-// True for types of pictures that the game loads one by one, such as HeroPic. All others are sets.
+// Returns true for types of pictures that the game loads one by one, such as HeroPic. All other types are icon sets.
 bool isSingle(const std::string& set) {
   for (int kind = 0; kind < static_cast<int>(Ostra::AssetType::Count); ++kind)
     if (const auto& info = Ostra::assetTypeInfo(static_cast<Ostra::AssetType>(kind)); info.name == set)

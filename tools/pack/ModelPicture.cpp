@@ -185,7 +185,7 @@ private:
   std::vector<Dot> dots_;
 };
 
-// False for transparent parts, such as soft shadows and lamplight on the ground: pictures show only the thing.
+// Returns false for transparent parts, such as soft shadows and lamplight on the ground. Pictures don't show them.
 bool isBody(const MeshRenderer& renderer) {
   return renderer.mesh && (renderer.sharedMaterials.empty() || !renderer.sharedMaterials[0] ||
                               !renderer.sharedMaterials[0]->isSeeThrough());

@@ -22,7 +22,7 @@ constexpr CityField kRecord{"record"};             // numbers of battles and vic
 constexpr CityField kGuides{"guides"};             // finished guides
 constexpr CityField kClan{"clan"};                 // {"name": ...}; missing: the player has none
 
-// --- Counters with names of their own.
+// --- Counters, by name.
 constexpr CityField kCounts{"propertyIntValue"};  // such as "Honor"; rules/Daily.h says which ones are reset each day
 constexpr CityField kInstants{"propertyLongValue"};
 constexpr CityField kTexts{"propertyStringValue"};
@@ -42,7 +42,7 @@ constexpr CityField kHeroFragments{"heroFragments"}, kSoldierFragments{"unitFrag
     kItemFragments{"itemFragments"}, kEquipmentFragments{"equipmentFragments"}, kArmourFragments{"armorFragments"};
 constexpr CityField kNewest{"newest"};  // the last id of a hero, soldier or piece of equipment; not sent to the client
 
-// --- Things that end.
+// --- Things with an end time.
 constexpr CityField kBuffs{"buffs"};             // the shield and laws
 constexpr CityField kActivities{"activitys"};    // the weekly event, monthly cards and the like
 constexpr CityField kOffers{"rarities"};         // today's goods of the merchant for rare goods

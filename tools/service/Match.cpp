@@ -148,7 +148,7 @@ private:
   std::vector<const JsonObject*> places_;
 };
 
-// True: the building stores or produces the resource, so loot can be in it.
+// Returns true if the building stores or produces the resource. Only such buildings contain loot.
 bool keeps(const buildingsTableItem* row, std::string_view resource) {
   if (!row) return false;
   return row->ProducesResource == resource || (resource == "Gold" ? row->MaxMoney : row->MaxFood) > 0;

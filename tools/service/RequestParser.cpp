@@ -51,8 +51,8 @@ void checkTexts(const JsonObject& request) {
 
 }  // namespace
 
-// True for requests of web pages. A page that is open in a browser could otherwise send requests in the player's name,
-// even under a host name that points to this computer.
+// Returns true if a web page sent the request. Otherwise a page that is open in a browser could send requests in the
+// player's name, even under a host name that points to this computer.
 static bool isForAPage(const http::request<http::string_body>& request) {
   const std::string_view host(request[http::field::host].data(), request[http::field::host].size());
   const std::string_view name = host.substr(0, host.find(':'));

@@ -78,7 +78,7 @@ public:
   }
 
 private:
-  // True if the widget handles touches and has no graphic: objects that nobody sees can't be touched.
+  // Returns true if the widget handles touches and has no graphic: invisible objects can't be touched.
   static bool needsImage(const Type& type) {
     const Ref<Object> trial = makeObject();
     trial->setActive(false);

@@ -46,7 +46,7 @@ void failOverdue(City& city, WallTime now) {
 }
 void failOverdue(City& city) { failOverdue(city, city.now); }
 
-// False if the city lacks the building or the obstacles for the task.
+// Returns false if the city lacks the building or the obstacles for the task.
 bool canBeDone(City& city, const Random_taskTableItem& kind) {
   static constexpr std::pair<BountyAction, std::string_view> kPlaces[] = {{BountyAction::Draft, "Draft"},
       {BountyAction::Sacrifice, "Altar"}, {BountyAction::OpenSpoil, "Altar"}, {BountyAction::BuyRarity, "Market"}};

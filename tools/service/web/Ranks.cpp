@@ -29,8 +29,8 @@ Json best(const WebCall& call) {
   return currentRanks(call).list(kBy, call.player());
 }
 
-// Returns the ranking of the weekly event. param1 is the event's number in the client's lists; empty: that event isn't
-// running.
+// Returns the ranking of the weekly event. param1 is the event's number in the client's lists. Returns an empty list if
+// that event isn't running.
 Json byActivity(const WebCall& call) {
   constexpr int64_t kFirst = 5;
   const std::string_view event = WeekEvent::ofWeek(rules::weekOf(call.now));
@@ -39,7 +39,7 @@ Json byActivity(const WebCall& call) {
   return isOn ? currentRanks(call).eventList(call.player(), call.now) : JsonArray();
 }
 
-// Returns the best 100 of the arena, and some opponents whom the player may challenge, at equal distances.
+// Returns the best 100 of the arena. Adds some opponents that the player may challenge, at equal distances.
 Json onTheLadder(const WebCall& call) {
   constexpr int64_t kBest = 100, kBeside = 5;
   Ranks& ranks = currentRanks(call);
@@ -57,7 +57,7 @@ Json onTheLadder(const WebCall& call) {
     if (id == 0) continue;
     JsonObject row = ranks.cardOf(id);
     row["ranking"] = row["index"] = place;
-    // Lists show the lineup for raids, but this one the lineup for the arena.
+    // Other rankings show the lineup for raids. This ranking shows the lineup for the arena.
     if (const Json* const fighters = row.if_contains("arena")) row["heros"] = *fighters;
     rows.push_back(std::move(row));
   }

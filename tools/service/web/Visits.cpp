@@ -2,7 +2,7 @@
 #include "../WebHandlers.h"
 #include "../requests/Home.h"
 
-// What players can see of others.
+// Data of a player that other players can see.
 namespace Ostra {
 
 namespace {
