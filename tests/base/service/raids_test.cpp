@@ -423,7 +423,7 @@ TEST_F(Raids, OpponentsAreSimilarAndNeverRepeatAtOnce) {
       EXPECT_LE(std::abs(hallOf(cities.neighbourOf(ann, {}, direction)) - hall), 1);
   }
   int64_t last = 0;
-  for (int i = 0; i < 9; ++i) {  // nor in two separate series of searches
+  for (int i = 0; i < 9; ++i) {  // separate searches never find the same opponent twice in a row
     city();
     const int64_t id = search().at("oppCity").at("userId").to_number<int64_t>();
     EXPECT_NE(std::exchange(last, id), id);
