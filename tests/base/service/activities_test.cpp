@@ -62,7 +62,7 @@ TEST_F(Activities, GiftsAndFundsCanBeOwnedOnce) {
 }
 
 // A different event runs each week. The service counts, ranks and rewards the actions of players for the event.
-TEST_F(Activities, AnotherEventRunsEachWeek) {
+TEST_F(Activities, DifferentEventRunsEachWeek) {
   have(R"({"gem": 5000})");
   std::set<std::string_view> seen;
   for (size_t week = 0; week < WeekEvent::kAll.size(); ++week, passDays(7)) {

@@ -72,7 +72,7 @@ TEST_F(ServiceCity, CollectingEmptiesAMine) {
   EXPECT_EQ(stored, kept("gold"));
 }
 
-TEST_F(ServiceCity, MineProducesTheResourceOfItsRow) {
+TEST_F(ServiceCity, MineProducesTheResourceOfItsTableRow) {
   namespace fs = std::filesystem;
   const fs::path content = fs::path(testing::TempDir()) / fmt::format("gem-mine-{}", getpid());
   fs::create_directories(content);
@@ -359,7 +359,7 @@ TEST_F(ServiceCity, LayoutsDontChangeGateDefenders) {
   EXPECT_THAT(places(), testing::ElementsAre(Json{{"x", -3}, {"y", 20}}));
 }
 
-TEST_F(ServiceCity, RepeatedLawDoesntAddUp) {
+TEST_F(ServiceCity, SecondUseOfALawDoesntRaiseItsBonus) {
   have(R"({"level": 10, "userExInfoVO": {"featLevel": 3, "featTalent": {"Law_harvest": "1"}, "lawDailyTimes": 0}})");
   send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
   now = now + hours(24) - now.time_since_epoch() % hours(24);  // to midnight, so that no day ends during the test
@@ -465,7 +465,7 @@ TEST_F(ServiceCity, InvalidRequestsChangeNothing) {
 }
 
 // Everything that the service has answered must be there after a restart, even if the service was killed while working.
-TEST_F(ServiceCity, KilledServiceKeepsEveryAnsweredChange) {
+TEST_F(ServiceCity, KilledServiceKeepsEveryConfirmedChange) {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("cities{}", getpid());
   std::filesystem::create_directories(folder);
   const auto place = [](uint8_t number) { return std::vector<std::string>{"5", std::to_string(5 + number % 4)}; };

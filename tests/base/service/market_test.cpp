@@ -46,7 +46,7 @@ std::vector<Trade> allTrades() {
 // Finds trades that can be repeated in a cycle for a profit. Each thing is worth at least 1, and at least as much as
 // the things that it buys. Without a cycle, the values stop rising. With a cycle, they rise in each round. Returns the
 // trades that still raise a value after many rounds.
-std::vector<std::string> circlesIn(const std::vector<Trade>& trades) {
+std::vector<std::string> cyclesIn(const std::vector<Trade>& trades) {
   constexpr int kRounds = 1000;
   std::map<std::string, double> worths;
   const auto worth = [&](const rules::Price& thing) -> double& {
@@ -69,14 +69,14 @@ std::vector<std::string> circlesIn(const std::vector<Trade>& trades) {
   return dearer;
 }
 
-TEST(Market, NoCircleOfTradesGivesAProfit) {
+TEST(Market, NoCycleOfTradesGivesAProfit) {
   std::vector<Trade> trades = allTrades();
   EXPECT_GT(trades.size(), 30u);
-  EXPECT_THAT(circlesIn(trades), testing::IsEmpty());
+  EXPECT_THAT(cyclesIn(trades), testing::IsEmpty());
 
   // For example, if a chest of gems cost gold, its gems would buy more gold than the chest costs.
   trades.push_back({"a chest of gems", {"Res", "Gold", 9000}, {{"Gem", "Gem", 50}}});
-  EXPECT_THAT(circlesIn(trades), testing::Contains("a chest of gems"));
+  EXPECT_THAT(cyclesIn(trades), testing::Contains("a chest of gems"));
 }
 
 }  // namespace

@@ -126,7 +126,7 @@ TEST_F(Modes, InvalidBattleRequestsChangeNothing) {
 }
 
 // As in a raid, the player sees the city before the fight.
-TEST_F(Modes, DuelsAllowASurpriseAndEndAShield) {
+TEST_F(Modes, DuelsAllowASurpriseAttackAndEndAShield) {
   have(R"({"item": {"goods": [{"type": "Ite_sneak_3", "num": 9}]}})");
   const Message surprises = {"C2S_Sneak_Raid", {"Ite_sneak_3"}};
   const auto isShielded = [this] { return !city().at("buffs").as_array().empty(); };
@@ -231,7 +231,7 @@ TEST_F(Modes, LimitsResetDailyAndWeekly) {
   EXPECT_NE(rules::dayOf(now), rules::dayOf(now - hours(1)));
 }
 
-TEST_F(Modes, AffairLastsAWeekAndItsRewardIsTakenOnce) {
+TEST_F(Modes, TownHallEventLastsAWeekAndItsRewardIsTakenOnce) {
   const Json affair = city().at("affairVO").at(0);
   const std::string event = jsonText(affair.at("codeName")), stage = "Quest_" + event.substr(event.size() - 1) + "_1";
   const Message takes = {"C2S_Affair_Reward", {event, stage}};
@@ -245,7 +245,7 @@ TEST_F(Modes, AffairLastsAWeekAndItsRewardIsTakenOnce) {
   EXPECT_THROW(say({"C2S_Affair_Init", {"0", stage}}), Refusal);
 }
 
-TEST_F(Modes, EachDailyFindCanBeFoughtOnce) {
+TEST_F(Modes, EachFreeLevelOfTheDayCanBeFoughtOnce) {
   const Json find = city().at("explore").at(0);
   const std::string uuid = jsonText(find.at("uuid")), event = jsonText(find.at("event"));
   const Message begins = {"C2S_Explore_Event_Start", {uuid, event}},
@@ -325,7 +325,7 @@ TEST_F(Modes, DrillUsesOnlyAllowedHeroesOnValidPlaces) {
   EXPECT_THROW(say({"C2S_Battle_Begin", {"102", ""}}), Refusal);  // one of the heroes is barred now
 }
 
-TEST_F(Modes, DrillResetsWeeklyAndPaysAtItsEnd) {
+TEST_F(Modes, DrillResetsWeeklyAndGivesPrizesAtItsEnd) {
   const Json drill = data({"C2S_ArenaRank_Get_Info", {}});
   EXPECT_EQ(drill.at("battleRankVO").at("value"), 1001);
   EXPECT_THROW(say({"C2S_Battle_Begin", {"102", ""}}), Refusal);  // there is no lineup yet

@@ -286,7 +286,7 @@ TEST_F(Raids, EveryTenthSearchFindsACamp) {
   EXPECT_THAT(pushes(send("C2S_PVE_Level_Result", {"1", "0", "300", "0", "0"})), testing::StartsWith("Gold 300, Gold"));
 }
 
-TEST_F(Raids, RecordStopsAtTheLargestNumbers) {
+TEST_F(Raids, BattleRecordStopsAtTheLargestNumbers) {
   constexpr int32_t kMost = std::numeric_limits<int32_t>::max();
   constexpr const char* kCounters[] = {"fightCount", "attackCount", "tmpWinCount", "killHero", "destroyBuildCount",
       "killEnemy", "goldGainsTotal", "oilGainsTotal"};
@@ -320,7 +320,7 @@ TEST_F(Raids, GainsOfAnAbsentPlayerCountOnce) {
   EXPECT_EQ(pushes(cities.takeNews(kBob)), "");
 }
 
-TEST_F(Raids, SurpriseCostsItsItemAndWorksOnce) {
+TEST_F(Raids, SurpriseAttackCostsItsItemAndWorksOnce) {
   have(R"({"item": {"goods": [{"type": "Ite_sneak_3", "num": 2}]}})");
   EXPECT_THROW(send("C2S_Sneak_Raid", {"Ite_sneak_3"}), Refusal);  // there is no opponent yet
   search();
@@ -393,7 +393,7 @@ TEST_F(Raids, ExaggeratedResultsAreLimited) {
   EXPECT_LE(number(record, "killEnemy"), 200);
 }
 
-TEST_F(Raids, OpponentsAreSimilarAndNeverRepeatAtOnce) {
+TEST_F(Raids, OpponentsAreSimilarAndNeverRepeatInARow) {
   constexpr int64_t kPlayers = 100;
   for (int64_t i = 0; i < kPlayers; ++i) {
     const KeptCity other = cities.neighbour(BotPlayers::ofHall(static_cast<int32_t>(i / 10) + 1, i));

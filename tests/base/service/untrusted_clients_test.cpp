@@ -192,7 +192,7 @@ TEST_F(UntrustedClients, WrongPasswordsAreLimitedPerAccount) {
   EXPECT_TRUE(login("ann:right").as_object().contains("userId"));
 }
 
-TEST_F(UntrustedClients, LoginsComeBeforeRegistrations) {
+TEST_F(UntrustedClients, LoginsDontWaitForRegistrations) {
   constexpr int kNewcomers = 40;
   login("ann:x");
   std::vector<std::unique_ptr<UntrustedClient>> newcomers;
@@ -206,7 +206,7 @@ TEST_F(UntrustedClients, LoginsComeBeforeRegistrations) {
 }
 
 // Connections that stay open must not keep other players out.
-TEST(ClientConnections, IdleConnectionsGiveWayToNewLogins) {
+TEST(ClientConnections, IdleConnectionsAreClosedForNewLogins) {
   boost::asio::io_context io;
   boost::asio::ip::tcp::acceptor acceptor(io, {boost::asio::ip::address_v4::loopback(), 0});
   ClientConnections connections(8);
