@@ -161,7 +161,7 @@ bool ClientTest::isWaiting() const {
 void ClientTest::letTheServiceAnswer() const {
   UntrustedClient invalid(local_->webPort());
   invalid.send("?\r\n\r\n");
-  invalid.isSentAway();
+  invalid.isDisconnected();
 }
 
 // While the client waits for an answer, each frame takes more real time, up to `longestFrameOfWaiting`. Most answers

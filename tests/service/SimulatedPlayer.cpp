@@ -72,7 +72,7 @@ void SimulatedPlayer::visit(minutes length) {
       grown = now_;
     }
     build();
-    if (goOn() || raid()) continue;
+    if (playNextStage() || raid()) continue;
     if (today.built + today.raised == done && sinceHeBegan() < 1h) waited += kWait;
     now_ += kWait;
   }
@@ -80,12 +80,12 @@ void SimulatedPlayer::visit(minutes length) {
 
 SimulatedPlayer::Standing SimulatedPlayer::standing() {
   std::vector<int> levels = heroLevels();
-  levels.resize(std::min<size_t>(levels.size(), static_cast<size_t>(mayLead())));
+  levels.resize(std::min<size_t>(levels.size(), static_cast<size_t>(maxHeroes())));
   return {levelOf(*find("TownHall")), levelOf(city_),
       std::accumulate(levels.begin(), levels.end(), 0) / static_cast<int>(levels.size()), stage_};
 }
 
-int SimulatedPlayer::mayLead() {
+int SimulatedPlayer::maxHeroes() {
   const int rank = number(city_["userExInfoVO"].as_object(), "featLevel");
   return tables_.get<Feat_levelTableItem>().find(std::to_string(rank))->AttackHeroNum;
 }
@@ -269,14 +269,14 @@ bool SimulatedPlayer::trainOne() {  // trains the weakest of the best six heroes
 
 // Returns none if the heroes are too weak.
 std::optional<RequiredLevels::Need> SimulatedPlayer::strongEnoughFor(const std::string& where) {
-  const int heroes = std::min(mayLead(), static_cast<int>(heroLevels().size()));
+  const int heroes = std::min(maxHeroes(), static_cast<int>(heroLevels().size()));
   const RequiredLevels::Need need = strengths_.against(where, heroes);
   return standing().heroes >= need.level ? std::optional(need) : std::nullopt;
 }
 
 // Plays the next stage. If the heroes are too weak for it, repeats one of the last stages, each of which has a daily
 // limit.
-bool SimulatedPlayer::goOn() {
+bool SimulatedPlayer::playNextStage() {
   constexpr int kBack = 4;
   const auto rows = tables_.get<StageTableItem>();
   const StageTableItem* const next = rows.begin() + stage_;

@@ -30,7 +30,7 @@ public:
     friend bool operator==(const Standing&, const Standing&) = default;
   };
   Standing standing();
-  int mayLead();
+  int maxHeroes();
   int held(const char* resource) { return number(city_, resource); }  // resource: "gold" or "food"
   int openUpgrades() { return static_cast<int>(wishes().size()); }
 
@@ -63,7 +63,7 @@ private:
   void study();
   bool trainOne();
   std::optional<RequiredLevels::Need> strongEnoughFor(const std::string& where);
-  bool goOn();  // false: no stage can be played now
+  bool playNextStage();  // false: no stage can be played now
   bool raid();
 
   JsonArray& things() { return city_["instances"].as_array(); }

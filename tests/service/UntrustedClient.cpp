@@ -32,7 +32,7 @@ std::string UntrustedClient::read(size_t bytes) {
   return got;
 }
 
-bool UntrustedClient::isSentAway() {
+bool UntrustedClient::isDisconnected() {
   char byte = 0;
   return recv(socket_.native_handle(), &byte, 1, 0) <= 0;
 }

@@ -67,7 +67,7 @@ void print(const std::filesystem::path& content) {
       const auto [hall, level, heroes, stage] = player.standing();
       const SimulatedPlayer::Deeds& today = player.today;
       fmt::print("| {} | {}, {} | {}, {} | {} | {} | {} | {}, {} | {} | {}, {}, {}, {} |\n", day, hall, level, heroes,
-          player.mayLead(), stage, player.held("gold"), player.held("food"), today.lackedGold, today.lackedFood,
+          player.maxHeroes(), stage, player.held("gold"), player.held("food"), today.lackedGold, today.lackedFood,
           player.openUpgrades(), today.built, today.raised, today.won, today.raids);
       std::fflush(stdout);
     }

@@ -342,7 +342,7 @@ void Answers::remember(const std::vector<std::string>& path, Json value) {
   value.is_null() ? forget(state, path) : put(state, path, std::move(value));
 }
 
-void Answers::takeBack() {
+void Answers::undoChanges() {
   for (Row* const row : served_) ++row->times;
   served_.clear();
   for (const Change& change : changes) {
@@ -363,7 +363,7 @@ Answers::Answer Answers::answer(const JsonObject& request, const std::function<s
   try {
     return find(request, otherwise);
   } catch (const MissingPasswordHash& missing) {
-    takeBack();
+    undoChanges();
     return {.toProve = missing.account};
   }
 }

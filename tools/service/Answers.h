@@ -50,14 +50,14 @@ public:
 
   JsonObject state;  // stored values
   // What the last answer changed in `state`, by the first two steps of the path, such as accounts.ann. The caller
-  // stores the changes, or undoes them with takeBack.
+  // stores the changes, or undoes them with undoChanges.
   struct Change {
     std::string kind, name;      // empty name: the value is directly in `state`
     std::optional<Json> before;  // none: the value is new
   };
   std::vector<Change> changes;
   void remember(const std::vector<std::string>& path, Json value);  // null removes the value
-  void takeBack();
+  void undoChanges();
   const Json* remembered(const std::string& kind, const std::string& name) const;  // null: no value
 
   std::function<WallTime()> clock;  // empty: the system's clock

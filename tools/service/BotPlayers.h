@@ -20,7 +20,7 @@ public:
 
   BotPlayers(const GameTables& tables, Json newCity);
 
-  static bool isOne(int64_t id) { return id > kAbove && id <= kAbove + kCount; }
+  static bool isBot(int64_t id) { return id > kAbove && id <= kAbove + kCount; }
   static int32_t hallOf(int64_t id) { return 10 - static_cast<int32_t>((id - kAbove - 1) * 10 / kCount); }
   // Returns the id of a bot with this level; `number` selects the bot.
   static int64_t ofHall(int32_t hall, int64_t number);

@@ -10,9 +10,9 @@ namespace Ostra {
 int64_t Cities::neighbourOf(City& city, const std::vector<int64_t>& met, int32_t direction) {
   const int32_t honour = city.honour(), hall = city.hallLevel();
   const Section section = sectionBeside(honour, direction);
-  std::vector<int64_t> hat;
+  std::vector<int64_t> candidates;
   const auto add = [&](int64_t id) {
-    if (id != city.id && std::ranges::find(met, id) == met.end()) hat.push_back(id);
+    if (id != city.id && std::ranges::find(met, id) == met.end()) candidates.push_back(id);
   };
   std::ranges::for_each(playersNear(city, section), add);
   const auto addBots = [&](int32_t from, int32_t to, const Section& honour) {
@@ -23,11 +23,11 @@ int64_t Cities::neighbourOf(City& city, const std::vector<int64_t>& met, int32_t
         add(id);
   };
   const bool isBeginner = honour == 0;  // meets weaker bots until the first victory
-  if (hat.empty()) addBots(std::max(hall - 1, 1), isBeginner ? std::max(hall - 1, 1) : hall + 1, section);
+  if (candidates.empty()) addBots(std::max(hall - 1, 1), isBeginner ? std::max(hall - 1, 1) : hall + 1, section);
   const int32_t beside = std::clamp(hall + direction, 1, 10);
-  if (hat.empty()) addBots(beside, beside, sectionBeside(0, 0));  // no bot of that level has such honour
-  if (hat.empty()) return 0;
-  return hat[static_cast<size_t>(city.chance().whole(0, static_cast<int32_t>(hat.size())))];
+  if (candidates.empty()) addBots(beside, beside, sectionBeside(0, 0));  // no bot of that level has such honour
+  if (candidates.empty()) return 0;
+  return candidates[static_cast<size_t>(city.chance().whole(0, static_cast<int32_t>(candidates.size())))];
 }
 
 Cities::Section Cities::sectionBeside(int32_t honour, int32_t direction) const {
@@ -61,7 +61,7 @@ std::vector<int64_t> Cities::playersNear(City& city, const Section& section) con
 }
 
 KeptCity Cities::neighbour(int64_t id) const {
-  if (BotPlayers::isOne(id)) return botPlayers_.city(id);
+  if (BotPlayers::isBot(id)) return botPlayers_.city(id);
   if (!has(Player::of(id))) throw Refusal("Player {} doesn't exist", id);
   return get(Player::of(id));
 }
@@ -71,7 +71,7 @@ void Cities::visit(City& visitor, int64_t id, const std::function<void(City&)>& 
   kept.followClock(visitor.now);
   City city = visitor.beside(kept, id);
   work(city);
-  if (BotPlayers::isOne(id)) return;
+  if (BotPlayers::isBot(id)) return;
   set(Player::of(id), kept);
   for (const Json& message : city.takeReplies()) keepNews(id, message);
 }

@@ -174,6 +174,8 @@ Random City::chance() {
   return chance;
 }
 
-bool City::tryIt(const rules::NextUpgrade& step) { return chance().belowOne() < static_cast<double>(step->chance); }
+bool City::tryUpgrade(const rules::NextUpgrade& step) {
+  return chance().belowOne() < static_cast<double>(step->chance);
+}
 
 }  // namespace Ostra

@@ -82,7 +82,7 @@ public:
   // --- Find things. Throws a Refusal if there is none.
   JsonArray& things() { return kept[field::kThings].as_array(); }
   JsonObject& thing(int64_t id) { return findIn(things(), id, "building"); }
-  JsonObject& own() { return thing(request_.building); }  // the building that the request concerns
+  JsonObject& requestedBuilding() { return thing(request_.building); }  // the building that the request concerns
   JsonObject& building(std::string_view codename);        // the first one with this code name
   JsonArray& heroes() { return listIn(building("TrainHero"), "heros"); }
   JsonObject& hero(int64_t id);
@@ -114,7 +114,7 @@ public:
   // Pays for an upgrade. Throws a Refusal if it isn't open yet at this level and number of stars.
   void takeStep(const rules::NextUpgrade& step, int32_t level, int32_t stars);
   // Returns true if the upgrade succeeds, which is random with the chance of `step`.
-  bool tryIt(const rules::NextUpgrade& step);
+  bool tryUpgrade(const rules::NextUpgrade& step);
   Random chance();  // random numbers that players can't predict
 
   // --- Pay and gain. Push messages tell the client.

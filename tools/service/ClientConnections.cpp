@@ -54,7 +54,7 @@ void ClientConnections::makeRoom() {
   if (first != open.end()) (*first)->close(true);
 }
 
-void ClientConnections::sendTheSilentAway() {
+void ClientConnections::closeIdle() {
   for (const std::shared_ptr<ClientConnection>& connection : present())
     if (ClientConnection::Clock::now() - connection->heard > connection->patience) connection->close(true);
 }

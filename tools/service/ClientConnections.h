@@ -34,7 +34,7 @@ public:
 
   std::shared_ptr<ClientConnection> welcome(boost::asio::ip::tcp::socket socket);
   void makeRoom();  // closes one connection
-  void sendTheSilentAway();
+  void closeIdle();
 
 private:
   static size_t mostByHandles();

@@ -14,7 +14,7 @@ int64_t Ladder::placeOf(int64_t player) {
 }
 
 int64_t Ladder::find(int64_t player) const {
-  if (BotPlayers::isOne(player)) return at(player - BotPlayers::kAbove) == player ? player - BotPlayers::kAbove : 0;
+  if (BotPlayers::isBot(player)) return at(player - BotPlayers::kAbove) == player ? player - BotPlayers::kAbove : 0;
   Store::Query held(store_, "SELECT place FROM ladders WHERE ladder = ? AND player = ?", number_, player);
   return held.next() ? held.number(0) : 0;
 }
@@ -30,7 +30,7 @@ void Ladder::climb(int64_t player, int64_t place) {
   if (place >= before) return;
   store_.run("DELETE FROM ladders WHERE ladder = ? AND place IN (?, ?)", number_, place, before);
   put(place, player);
-  if (other != 0 && !BotPlayers::isOne(other)) put(before, other);
+  if (other != 0 && !BotPlayers::isBot(other)) put(before, other);
 }
 
 void Ladder::put(int64_t place, int64_t player) {

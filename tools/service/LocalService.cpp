@@ -156,7 +156,7 @@ struct LocalService::Running {
   asio::awaitable<void> watch() {
     for (;;) {
       co_await pause(std::chrono::seconds(1));
-      connections.sendTheSilentAway();
+      connections.closeIdle();
     }
   }
 

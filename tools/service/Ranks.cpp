@@ -35,7 +35,7 @@ bool holds(const JsonArray& rows, int64_t player) {
 
 // SQL condition for players on the same server. Bots take part on all servers.
 static std::string nearTo(int64_t id) {
-  return BotPlayers::isOne(id) ? "" : fmt::format(" AND id % {} = {}", PlayerId::kServers, PlayerId::of(id).server);
+  return BotPlayers::isBot(id) ? "" : fmt::format(" AND id % {} = {}", PlayerId::kServers, PlayerId::of(id).server);
 }
 
 void Ranks::keep(City& city) {
@@ -53,7 +53,7 @@ void Ranks::keep(City& city) {
 }
 
 JsonObject Ranks::cardOf(int64_t id) {
-  if (!BotPlayers::isOne(id)) {
+  if (!BotPlayers::isBot(id)) {
     Store::Query kept(store_, "SELECT card FROM cards WHERE id = ?", id);
     if (!kept.next()) throw Refusal("Player {} doesn't exist", id);
     return parseJson(kept.text(0), "a player's card").as_object();
@@ -66,7 +66,7 @@ JsonObject Ranks::cardOf(int64_t id) {
 }
 
 int64_t Ranks::scoreOf(int64_t id, Score by) {
-  if (BotPlayers::isOne(id) && by == kHonour) return BotPlayers::honourOf(id);
+  if (BotPlayers::isBot(id) && by == kHonour) return BotPlayers::honourOf(id);
   return cardOf(id).at(kScores[by]).to_number<int64_t>();
 }
 

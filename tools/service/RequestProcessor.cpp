@@ -95,18 +95,18 @@ Answers::Answer RequestProcessor::answer(const JsonObject& request, Visitor* vis
     return found;
   } catch (const Refusal& refusal) {
     say("{} is refused: {}", name, refusal.what());
-    takeBack();
+    undoChanges();
     // Web requests have no error codes of their own.
     return {.found = true, .fault = {.status = message ? refusal.status : 404}};
   } catch (const std::exception& error) {
     say("{}: {}", name, error.what());
-    takeBack();
+    undoChanges();
     return {.fault = {.status = 500}};
   }
 }
 
-void RequestProcessor::takeBack() {
-  answers.takeBack();
+void RequestProcessor::undoChanges() {
+  answers.undoChanges();
   takeAnnouncements();
 }
 

@@ -39,7 +39,7 @@ private:
   void readMemory();
   void readOldMemory(const std::filesystem::path& file);
   void keepChanges();
-  void takeBack();  // undoes the changes of a failed request
+  void undoChanges();  // undoes the changes of a failed request
   void tellNews(const Visitor& visitor, std::string_view message, Json& answer);
   std::optional<Json> askCity(Visitor& visitor, const JsonObject& said);
   std::optional<Json> askCall(const JsonObject& request);

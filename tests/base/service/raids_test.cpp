@@ -417,7 +417,7 @@ TEST_F(Raids, OpponentsAreSimilarAndNeverRepeatInARow) {
       met.push_back(cities.neighbourOf(ann, met, 0));
       EXPECT_LE(std::abs(hallOf(met.back()) - hall), 1);
     }
-    EXPECT_FALSE(BotPlayers::isOne(met.front()));  // players are found before bots
+    EXPECT_FALSE(BotPlayers::isBot(met.front()));  // players are found before bots
     EXPECT_EQ(std::set(met.begin(), met.end()).size(), met.size());
     for (const int32_t direction : {1, -1})
       EXPECT_LE(std::abs(hallOf(cities.neighbourOf(ann, {}, direction)) - hall), 1);
@@ -434,7 +434,7 @@ TEST_F(Raids, SearchSkipsPlayersWithoutACity) {
   constexpr Cities::Player kGhost{8, 1};
   cities.answer(kGhost, {"C2S_Return_Home", 0, now, "", {}});
   store.run("DELETE FROM cities WHERE user = ?", kGhost.user);
-  EXPECT_TRUE(BotPlayers::isOne(search().at("oppCity").at("userId").to_number<int64_t>()));
+  EXPECT_TRUE(BotPlayers::isBot(search().at("oppCity").at("userId").to_number<int64_t>()));
 }
 
 TEST_F(Raids, PlayerWithoutHonourMeetsBeginners) {

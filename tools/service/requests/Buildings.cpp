@@ -195,7 +195,7 @@ void create(City& city, const C2S_Building_Create& asked) {
 }
 
 void upgrade(City& city, const C2S_Building_Upgrade&) {
-  JsonObject& building = city.own();
+  JsonObject& building = city.requestedBuilding();
   const int32_t level = levelOf(building) + 1;
   const buildingsTableItem& wanted = city.row(nameOf(building), level);
   const auto jobs = std::ranges::count_if(building["taskList"].as_array(),
@@ -235,10 +235,10 @@ void giveUp(City& city, const C2S_Building_Create_Upgrade_Cancel& asked) {
   removeTask(building, kWork);
 }
 
-void move(City& city, const C2S_Building_Move& asked) { moveTo(city, city.own(), asked.x, asked.y); }
+void move(City& city, const C2S_Building_Move& asked) { moveTo(city, city.requestedBuilding(), asked.x, asked.y); }
 
 void reform(City& city, const C2S_Building_Reform& asked) {
-  JsonObject& building = city.own();
+  JsonObject& building = city.requestedBuilding();
   const buildingsTableItem& before = city.rowOf(building);
   if (asked.choice < 1 || asked.choice > before.ChangeToCount() || before.GetChangeToByIndex(asked.choice - 1).empty())
     throw Refusal("{} can't be converted into the chosen building", nameOf(building));
@@ -290,7 +290,7 @@ void repairGate(City& city, const C2S_Recover_Gate& asked) {
 }
 
 Json raiseArtefact(City& city, const C2S_Shenqi_Upgrade&) {
-  JsonObject& altar = city.own();
+  JsonObject& altar = city.requestedBuilding();
   const Json* const held = altar.if_contains("shenqiId");
   const auto* const artefact = held ? city.tables.get<UserShenqiTableItem>().find(jsonText(*held)) : nullptr;
   if (!artefact || artefact->UpGradeTo == 0) throw Refusal("{} has no artefact that can be upgraded", nameOf(altar));

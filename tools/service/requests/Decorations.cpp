@@ -13,7 +13,7 @@ namespace Ostra {
 namespace {
 
 void clear(City& city, const C2S_Obstacle_Complete&) {
-  const JsonObject& obstacle = city.own();
+  const JsonObject& obstacle = city.requestedBuilding();
   const std::string listID = nameOf(obstacle) + std::to_string(levelOf(obstacle));
   const auto* const kind = city.tables.get<obstaclesTableItem>().find(listID);
   if (!kind) throw Refusal("{} isn't an obstacle", nameOf(obstacle));
@@ -40,10 +40,12 @@ void decorate(City& city, const C2S_Building_Decos& asked) {
   add(city, asked.codename, asked.instanceId, asked.x, asked.y);
 }
 
-void moveDecoration(City& city, const C2S_Building_Decos_Move& asked) { moveTo(city, city.own(), asked.x, asked.y); }
+void moveDecoration(City& city, const C2S_Building_Decos_Move& asked) {
+  moveTo(city, city.requestedBuilding(), asked.x, asked.y);
+}
 
 JsonArray sell(City& city, const C2S_Building_Decos_Sell&) {
-  const JsonObject& sold = city.own();
+  const JsonObject& sold = city.requestedBuilding();
   const auto* const kind = city.tables.get<decoratesTableItem>().find(nameOf(sold) + "1");
   if (!kind) throw Refusal("{} isn't a decoration", nameOf(sold));
   remove(city, sold.at("instanceId").to_number<int64_t>());

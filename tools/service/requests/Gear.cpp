@@ -176,7 +176,7 @@ Json addStarTo(City& city, const C2S_Forge_Equipment_Advanced& asked) {
   const rules::NextUpgrade step =
       kind ? rules::GearGrowth(city.tables).equipmentStar(*kind, stars) : rules::NextUpgrade();
   city.takeStep(step, levelOf(forged), stars);
-  const bool worked = city.tryIt(step);
+  const bool worked = city.tryUpgrade(step);
   if (worked) forged["advanceCount"] = stars + 1;
   return {{"state", worked ? Attempt::kWorked : Attempt::kFailed}};
 }

@@ -55,7 +55,7 @@ bool raise(City& city, int64_t heroId, const rules::HeroUpgrade& rise, int32_t t
   for (; risen < times; ++risen) {
     const rules::NextUpgrade step = rules::HeroGrowth(city.tables).next(state, rise);
     city.takeStep(step, state.level, state.stars);
-    if (!city.tryIt(step)) break;
+    if (!city.tryUpgrade(step)) break;
     rise.apply(state);
   }
   keepState(raised, state);

@@ -49,7 +49,7 @@ void hurrySpoils(City& city, float rate) {
 }
 
 void speedUp(City& city, const C2S_Building_Add_Buff& asked) {
-  JsonObject& building = city.own();
+  JsonObject& building = city.requestedBuilding();
   const auto buffs = city.tables.get<item_buffTableItem>();
   const item_buffTableItem* const wanted = buffs.find(asked.listID);
   if (!wanted || wanted->Group != city.rowOf(building).Group)

@@ -54,15 +54,16 @@ JsonArray buy(City& city, const C2S_ShopSpecial_Mall& asked) {
 // Selects today's goods at random. All of them are different.
 void drawGoods(City& city) {
   constexpr size_t kOffered = 4;
-  std::vector<std::string> hat;
+  std::vector<std::string> candidates;
   for (const reqTableItem& row : city.tables.get<reqTableItem>())
-    if (row.ListID.view().starts_with(kRarity) && !row.ListID.view().ends_with(kPrice)) hat.emplace_back(row.ListID);
+    if (row.ListID.view().starts_with(kRarity) && !row.ListID.view().ends_with(kPrice))
+      candidates.emplace_back(row.ListID);
   Random chance = city.chance();
   JsonArray& goods = city.kept[field::kOffers].emplace_array();
-  while (!hat.empty() && goods.size() < kOffered) {
-    const auto drawn = hat.begin() + chance.whole(0, static_cast<int32_t>(hat.size()));
+  while (!candidates.empty() && goods.size() < kOffered) {
+    const auto drawn = candidates.begin() + chance.whole(0, static_cast<int32_t>(candidates.size()));
     goods.push_back({{"codeName", *drawn}, {"num", 1}});
-    hat.erase(drawn);
+    candidates.erase(drawn);
   }
 }
 

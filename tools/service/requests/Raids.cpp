@@ -43,7 +43,7 @@ std::vector<int64_t> idsIn(std::string_view text) {
 
 // Limits the loot to what the defender owns. The loot from a bot isn't limited.
 Loot withinPurse(const Loot& loot, const City& defender) {
-  if (BotPlayers::isOne(defender.id)) return loot;
+  if (BotPlayers::isBot(defender.id)) return loot;
   return rules::lesser(loot, {number(defender.kept, field::kGold), number(defender.kept, field::kFood)});
 }
 
@@ -57,15 +57,15 @@ Loot lootOf(City& defender) {
 
 // Returns the most that the defender can lose. Heroes and some buildings summon soldiers as long as they live.
 EnemyCounts foesOf(City& defender, const JsonObject& match) {
-  constexpr int32_t kCalled = 200;  // soldiers that a hero or building can summon in a raid
+  constexpr int32_t kSummonedEach = 200;  // soldiers that a hero or building can summon in a raid
   const auto heroes = static_cast<int32_t>(match.at("oppHeros").as_array().size());
-  const auto callers = std::ranges::count_if(defender.things(), [&](const Json& each) {
+  const auto summoners = std::ranges::count_if(defender.things(), [&](const Json& each) {
     const auto* const row = defender.findRow(nameOf(each.as_object()), levelOf(each.as_object()));
     return row && !row->Summon.empty();
   });
   return {.buildings = static_cast<int32_t>(defender.things().size()),
       .heroes = heroes,
-      .soldiers = (heroes + static_cast<int32_t>(callers)) * kCalled};
+      .soldiers = (heroes + static_cast<int32_t>(summoners)) * kSummonedEach};
 }
 
 JsonObject meet(City& city, int64_t id, std::string_view report = "", int32_t percentOfLoot = 100) {
@@ -203,7 +203,7 @@ void begin(City& city) {
   serverOnly.isTooLate = city.now - met.time > kAtMost;
   serverOnly.isSurprise = met.surprise == kSurprised;
   serverOnly.foes = met.foes;
-  if (BotPlayers::isOne(met.id)) return;  // bots don't watch replays
+  if (BotPlayers::isBot(met.id)) return;  // bots don't watch replays
   KeptCity theirs = city.cities.neighbour(met.id);
   City defender = city.beside(theirs, met.id);
   JsonObject match = matchOf(city, defender, loot);
@@ -318,7 +318,7 @@ Json finish(City& city, const std::string& result) {
   // If the raid began too long after the search, there is no loot, because the defender may have spent the gold. If
   // another raid has ended meanwhile, the defender's shield protects the rest.
   bool isTooLate = city.kept.serverOnly.isTooLate;
-  if (!BotPlayers::isOne(defender)) {
+  if (!BotPlayers::isBot(defender)) {
     KeptCity theirs = city.cities.neighbour(defender);
     City other = city.beside(theirs, defender);
     isTooLate |= isShielded(other);

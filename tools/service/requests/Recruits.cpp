@@ -23,12 +23,12 @@ JsonObject& timesOf(City& city, std::string_view name) {
 
 // Selects a random hero. Each higher quality is four times rarer.
 std::string anyHero(City& city, const rules::Recruiting& way, Random& chance) {
-  std::vector<std::string> hat;
+  std::vector<std::string> candidates;
   for (const heroTableItem& hero : city.tables.get<heroTableItem>())
     if (hero.IsShow == 1 && hero.Quality >= way.lowest && hero.Quality <= way.highest)
-      hat.insert(hat.end(), size_t{1} << (way.highest - hero.Quality) * 2, hero.ListID);
-  if (hat.empty()) throw Error("The table hero has no hero for this kind of recruiting");
-  return hat[static_cast<size_t>(chance.whole(0, static_cast<int32_t>(hat.size())))];
+      candidates.insert(candidates.end(), size_t{1} << (way.highest - hero.Quality) * 2, hero.ListID);
+  if (candidates.empty()) throw Error("The table hero has no hero for this kind of recruiting");
+  return candidates[static_cast<size_t>(chance.whole(0, static_cast<int32_t>(candidates.size())))];
 }
 
 // Adds the heroes. If one has the highest quality, all players get a message.

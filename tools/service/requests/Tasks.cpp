@@ -69,18 +69,18 @@ void fillBoard(City& city, std::string_view last = {}) {
   const auto isThere = [&](std::string_view id) {
     return std::ranges::any_of(board, [&](const Json& task) { return jsonText(task.at("tempId")) == id; });
   };
-  std::vector<std::string_view> hat;
+  std::vector<std::string_view> candidates;
   for (const Random_task_weightTableItem& row : city.tables.get<Random_task_weightTableItem>())
     if (const auto* const kind = city.tables.get<Random_taskTableItem>().find(row.ListID);
         kind && kind->Level <= city.level() && row.ListID != last && !isThere(row.ListID) && canBeDone(city, *kind))
-      hat.push_back(row.ListID);
+      candidates.push_back(row.ListID);
   Random chance = city.chance();
-  while (!hat.empty() && board.size() < kTasks) {
-    const auto drawn = hat.begin() + chance.whole(0, static_cast<int32_t>(hat.size()));
+  while (!candidates.empty() && board.size() < kTasks) {
+    const auto drawn = candidates.begin() + chance.whole(0, static_cast<int32_t>(candidates.size()));
     const auto* const kind = city.tables.get<Random_taskTableItem>().find(*drawn);
     board.push_back(
         {{"tempId", *drawn}, {"num", 0}, {"state", BountyOffered}, {"startTime", 0}, {"action", kind->Action.view()}});
-    hat.erase(drawn);
+    candidates.erase(drawn);
   }
 }
 
