@@ -77,7 +77,7 @@ void aFrameOverComponents() {
       });
 }
 
-// The data that a program without an engine would keep for the same tree.
+// The data that a program without an engine would keep for the tree of objects.
 struct PlainPart {
   virtual ~PlainPart() = default;
   char fields[sizeof(Counter) - sizeof(void*)] = {};

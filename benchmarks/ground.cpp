@@ -22,7 +22,7 @@ void buildGround(const std::vector<GameMapDataInfo>& cells) {
   ground().paint();
 }
 
-// Holds the same data about the same cells in plain lists.
+// Holds the data of the ground's cells in plain lists.
 struct PlainGround {
   struct Cell {
     int32_t type, height, cost, x, y, units;

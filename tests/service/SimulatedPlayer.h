@@ -26,7 +26,7 @@ public:
   void day();
 
   struct Standing {
-    int hall = 0, level = 0, heroes = 0, stage = 0;  // heroes: the level of those in the lineup
+    int hall = 0, level = 0, heroes = 0, stage = 0;  // heroes: level of the heroes in the lineup
     friend bool operator==(const Standing&, const Standing&) = default;
   };
   Standing standing();
@@ -86,7 +86,7 @@ private:
   const Habits habits_;
   bool isSaving_ = false;             // true: saves for the next town hall
   int stage_ = 0;                     // number of completed stages
-  std::map<std::string, int> rings_;  // by building: distance from the middle at which the next one may have space
+  std::map<std::string, int> rings_;  // by building: distance from the middle at which to look for space
 };
 
 }  // namespace Ostra

@@ -20,8 +20,8 @@ namespace Ostra {
 // computer or with the thread sanitizer, everything may take a hundred times longer than usual.
 inline constexpr std::chrono::minutes kPatience{2};
 
-// Records all log lines since its creation and doesn't print them. Tests take out the lines that they expect. Faults
-// that are left at the end of a WorldTest fail it.
+// Records all log lines since its creation and doesn't print them. Tests remove the lines that they expect. If
+// errors or warnings remain at the end of a WorldTest, it fails.
 class LogRecord {
 public:
   LogRecord();
@@ -29,7 +29,7 @@ public:
 
   // Removes the first line that contains the text. Returns false if there is none.
   bool take(std::string_view part);
-  std::vector<std::string> faults() const;  // errors, warnings and exceptions that are left
+  std::vector<std::string> faults() const;  // errors, warnings and exceptions that no test has removed
   std::vector<LogLine> lines() const;
   void clear();
 

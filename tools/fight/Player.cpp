@@ -31,7 +31,7 @@ namespace {
 
 constexpr PlayerId kPlayerId{9, 1};
 
-// Prints errors, except for those about the server: this client has none.
+// Prints errors, except for errors about the server connection: this client has no connection.
 void print(const LogLine& line) {
   const bool isFault = line.kind == LogKind::Error || line.kind == LogKind::Exception;
   const auto isAbout = [&](const char* what) { return line.text.find(what) != std::string::npos; };

@@ -4,12 +4,12 @@
 //   fight --strength 0.5 --tries 8 Tower_1   one stage, eight times, with a lineup that is half as strong
 //   fight --heroes 1 --level 1 Exp_Mission_1_Small_1
 //   fight raid --record FILE                 a raid on a city that the service finds; writes its recording
-//   fight raid --log FILE                    the same; writes the log that a client sends to the service
+//   fight raid --log FILE                    a raid; writes the log that a client sends to the service
 //   fight raid MATCH.json                    a raid from a file
 //   fight replays --tries 1000               checks that replays of random raids match the raids in every step
 //   fight others --level 6 --tries 7         all opponents that the service offers at this level, for seven days
-//   fight strengths --tries 20 > FILE        the heroes that win half of the battles on each map: for
-//   content/strengths.txt fight heroes --tries 300                 how often each hero wins in the arena and in raids
+//   fight strengths --tries 20 > FILE        the heroes that win half of their battles: for content/strengths.txt
+//   fight heroes --tries 300                 how often each hero wins in the arena and in raids
 //   fight --profile Tower_1                  one stage; also prints the time that behaviour tree leaves took
 #include <charconv>
 #include <map>

@@ -50,7 +50,7 @@ struct Part {
   mat4 place;  // transform from the mesh to the map
 };
 
-// The spots of a meadow. Computes the same as the shader "Materials/Land", with its properties.
+// The spots of a meadow. Computes the same colours as the shader "Materials/Land", with its properties.
 class Spots {
 public:
   explicit Spots(const MeshRenderer& ground) {
@@ -374,8 +374,8 @@ std::string nameIn(const Object& map, const Object& part) {
   return above.get() == &map ? part.name : nameIn(map, *above) + "/" + part.name;
 }
 
-// Adds the light maps, and writes their places into the map's file. There is one for flat ground and one for ground
-// with walls. Returns false if the map has no light.
+// Adds the light maps, and writes their places into the map's file. Flat ground and ground
+// with walls have separate light maps. Returns false if the map has no light.
 bool addLight(Packing& packing, Json& file, const std::string& name) {
   const std::shared_ptr<Template> map = Template::read(name, file);
   const Ref<PrefabLightmapData> light = map->root().component<PrefabLightmapData>();

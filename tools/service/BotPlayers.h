@@ -34,7 +34,7 @@ private:
     int32_t heroLevel = 1, stars = 0;
     size_t guards = 1, fighters = 1;  // heroes that defend the city; heroes that raid and fight in the arena
     size_t captains = 0;              // how many heroes lead soldiers
-    int32_t defences = 1;             // defence buildings are those of a town hall of this level
+    int32_t defences = 1;             // number and level of defence buildings fit this level of the town hall
   };
 
   const GameTables& tables_;

@@ -60,7 +60,7 @@ void Cities::set(const Player& player, const KeptCity& city, std::string_view te
       player.longId(), hall, honour ? honour->to_number<int64_t>() : 0, shield);
 }
 
-// Returns the thing with the same id; null: there is none yet.
+// Returns the city's thing with the same id as `thing`; null: the city has no such thing yet.
 static JsonObject* storedThing(JsonObject& city, const JsonObject& thing) {
   const Json* const id = thing.if_contains("instanceId");
   for (Json& each : city[field::kThings.name].as_array())

@@ -40,7 +40,7 @@ class City {
 public:
   struct Request {
     std::string_view message;
-    int64_t building = 0;  // the building that the request concerns; 0: a new one, or one that the parameters name
+    int64_t building = 0;  // the building that the request concerns; 0: a new building, or it is in the parameters
     WallTime time;         // when the client sent the request
     std::string player;    // the player's name; empty: unchanged
     std::vector<std::string> parameters;
@@ -83,7 +83,7 @@ public:
   JsonArray& things() { return kept[field::kThings].as_array(); }
   JsonObject& thing(int64_t id) { return findIn(things(), id, "building"); }
   JsonObject& requestedBuilding() { return thing(request_.building); }  // the building that the request concerns
-  JsonObject& building(std::string_view codename);        // the first one with this code name
+  JsonObject& building(std::string_view codename);                      // the first building with this code name
   JsonArray& heroes() { return listIn(building("TrainHero"), "heros"); }
   JsonObject& hero(int64_t id);
 
@@ -94,7 +94,7 @@ public:
   // --- Checks.
   int32_t level() const { return number(kept, field::kLevel); }
   int32_t hallLevel();                                 // 0: there is no town hall
-  int32_t levelOfBuilding(std::string_view codename);  // the highest one; -1: there is no such building
+  int32_t levelOfBuilding(std::string_view codename);  // the highest level; -1: there is no such building
   int32_t global(std::string_view name) const;         // a value of the table globals
   int32_t honour() { return number(groupIn(kept, field::kCounts), "Honor"); }
   int32_t vipLevel() { return number(groupIn(kept, field::kVip), "vipLevel"); }

@@ -3,7 +3,8 @@
 #include "GameTables.h"
 #include "KeptCity.h"
 
-// Default members of buildings, heroes and armour: for new ones, and for those that were saved before a member existed.
+// Default members of buildings, heroes and armour: for new things, and for things that were saved before a member
+// existed.
 namespace Ostra {
 
 void complete(JsonObject& thing);

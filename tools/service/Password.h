@@ -8,8 +8,8 @@
 
 namespace Ostra {
 
-// Returns a salted hash of a password, for storing. With `kept`, an earlier result, it uses the same salt: the same
-// password then gives the same text.
+// Returns a salted hash of a password, for storing. `kept` is an earlier result, whose salt is used again: the
+// same password then gives the same text.
 std::string keptPassword(std::string_view password, std::string_view kept = {});
 bool isKeptPassword(std::string_view text);
 

@@ -17,7 +17,7 @@ public:
 
   Ranks(Cities& cities, const GameTables& tables, Store& store) : cities_(cities), tables_(tables), store_(store) {}
 
-  void keep(City& city);                     // stores what others see of the player: name, heroes and scores
+  void keep(City& city);                     // stores the data that other players see: name, heroes and scores
   JsonObject cardOf(int64_t id);             // what keep() stored
   JsonObject rowOf(int64_t id, Score by);    // the card with "rank" and "score"
   JsonArray list(Score by, int64_t player);  // the best 100 on the player's server, and the player
@@ -31,7 +31,7 @@ private:
   };
   JsonArray rowsOf(std::vector<Place> best);
   int64_t scoreOf(int64_t id, Score by);
-  bool isFirst(int64_t id, Score by, int64_t score);  // above all others on the player's server
+  bool isFirst(int64_t id, Score by, int64_t score);  // true: the highest score on the player's server
   int64_t botsAbove(int64_t score, Score by);
 
   Cities& cities_;

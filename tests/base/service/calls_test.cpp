@@ -27,7 +27,7 @@ TEST_F(WebCalls, RankingsShowTheBestHundredAndTheAskingPlayer) {
     EXPECT_GT(rows[0].at("heros").as_array().size(), 0u);
     EXPECT_EQ(rows[0].at("rank"), 1);
   }
-  // Players with the same honour share a rank. A bot has 2000, too.
+  // Players with the same honour share a rank. A bot also has 2000 honour.
   EXPECT_EQ(call("getRankList", {{"param0", ann}}).at(100).at("rank"), 500);
   have(R"({"propertyIntValue": {"Honor": 9000}, "userExInfoVO": {"featLevel": 2, "head": "1"}})");
   city();

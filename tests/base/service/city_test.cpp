@@ -170,7 +170,7 @@ TEST_F(ServiceCity, SpeedUpDoublesTheProductionOfAMine) {
   have(R"({"gem": 100})");
   send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
   EXPECT_EQ(pushes(send("C2S_Building_Add_Buff", {"1"}, kMine)), "-Gem 20");
-  EXPECT_THROW(send("C2S_Building_Add_Buff", {"2"}, kMine), Refusal);  // only one at a time
+  EXPECT_THROW(send("C2S_Building_Add_Buff", {"2"}, kMine), Refusal);  // only one bonus at a time is allowed
   now += hours(1);
   EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "Gold 1200");
   now += hours(4);  // the bonus ends after three of them
@@ -509,7 +509,7 @@ TEST_F(ServiceCity, DamagedFileIsReplacedByItsCopyAndKept) {
   std::filesystem::create_directories(folder);
   const std::filesystem::path file = folder / "cities", copy = folder / "cities.last",
                               aside = folder / "cities.damaged";
-  for (int start = 0; start < 2; ++start) {  // the second start copies the file of the first one
+  for (int start = 0; start < 2; ++start) {  // the second start copies the file that the first start wrote
     Store store(file);
     open(store).answer(kAnn, {"C2S_Building_Move", kVault, now, "", {"5", "7"}});
   }

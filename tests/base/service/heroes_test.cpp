@@ -183,7 +183,7 @@ TEST_F(ServiceHeroes, LockedSpecialitiesStayAndRaiseThePrice) {
   const auto refresh = [&] { return send("C2S_Forge_Equipment_Speciality_Refresh", {"11"}); };
   JsonArray replies = refresh();
   EXPECT_EQ(pushes(replies), "-Tok_5 10, -Fra_Equ_longyin 5");
-  ASSERT_EQ(replies.back().at("data").as_array().size(), 2u);  // stars open more places
+  ASSERT_EQ(replies.back().at("data").as_array().size(), 2u);  // stars unlock more specialities
   EXPECT_THROW(send("C2S_Forge_Equipment_Speciality_Lock", {"11", "3", "1"}), Refusal);
   send("C2S_Forge_Equipment_Speciality_Lock", {"11", "2", "1"});
   const Json locked = city().at("equipments").at(0).at("speciality").at(1);

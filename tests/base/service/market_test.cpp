@@ -26,7 +26,7 @@ std::vector<Trade> allTrades() {
     const std::string good = row.ListID.str();
     if (!good.starts_with("goods_") || good.ends_with(price)) continue;
     const City::Prices given = rules::pricesOf(tables, good + price);
-    EXPECT_EQ(given.size(), 1u) << good;  // one currency for each
+    EXPECT_EQ(given.size(), 1u) << good;  // each good has a price in one currency
     trades.push_back({good, given.at(0), rules::pricesOf(tables, good)});
   }
   for (int amount = 100; amount <= 10'000'000; amount *= 10)

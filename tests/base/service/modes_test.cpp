@@ -154,7 +154,7 @@ TEST_F(Modes, ReviveItemIsSpentInABattle) {
   say({"C2S_PVE_Init", {kFirst}});
   const Message revives = {"C2S_Battle_Use_Drug", {"PVE_ITEM_HALFREVIVE"}};
   EXPECT_EQ(pushes(say(revives)), "-Ite_fuhuo 1");
-  EXPECT_THROW(say(revives), Refusal);  // none is left
+  EXPECT_THROW(say(revives), Refusal);  // the player has no revive item left
   EXPECT_THROW(say({"C2S_Battle_Use_Drug", {"RAID_HONOR_WIN"}}), Refusal);
 }
 

@@ -9,7 +9,7 @@ namespace Ostra {
 struct payTableItem;
 
 // Activities run for some days and give several rewards: the week's event, gifts for new players, monthly cards. In the
-// table req, the row act_NAME_7 has the reward for reaching 7, and act_NAME_day the daily one.
+// table req, the row act_NAME_7 has the reward for reaching 7, and act_NAME_day the daily reward.
 
 // Each week one of these events runs. Players get points for their actions, and a ranking lists the best players.
 struct WeekEvent {

@@ -15,8 +15,8 @@
 #include "rules/Ranks.h"
 #include "tables/heroTableItem.h"
 
-// Battles of heroes without cities, for a place on a ladder. The arena has one permanent ladder; the drill has a new
-// one each week.
+// Battles of heroes without cities, for a place on a ladder. The arena has one permanent ladder. The drill has a
+// new ladder each week.
 namespace Ostra {
 
 namespace {

@@ -42,7 +42,7 @@ size_t mostIn(City& city, const Kind& kind) {
 
 void needRoomInCity(City& city, rules::Defenders defenders, const rules::Defenders& before) {
   if (defenders.inCity <= before.inCity) return;
-  --defenders.inCity;  // counts the others: there must be room for the last one
+  --defenders.inCity;  // without the new defender: there must be room for it
   if (!defenders.hasRoomInCity(city.hallRow())) throw Refusal("The city has no room for another defender");
 }
 

@@ -136,7 +136,7 @@ JsonArray takeSpoil(City& city, const C2S_Spoil_Reward& asked) {
 
 // --- Purchases with money.
 
-// Delivers an order once. If the client asks again because it got no answer, it gets nothing more.
+// Delivers an order once. If the client repeats the request because it got no answer, the player gets nothing more.
 JsonArray charge(City& city, const C2S_Charge& asked) {
   const std::string item = city.cities.orders.pay(asked.order, city.id);
   const auto* const row = city.tables.get<payTableItem>().find(item);

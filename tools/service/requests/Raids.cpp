@@ -83,8 +83,8 @@ JsonObject meet(City& city, int64_t id, std::string_view report = "", int32_t pe
   return match;
 }
 
-// Returns the strongest camp for a player of this level: a row of PVE_LEVEL with buildings. The others have only
-// heroes, and nothing to plunder. null: none.
+// Returns the strongest camp for a player of this level: a row of PVE_LEVEL with buildings. Other rows have
+// only heroes, and nothing to plunder. null: there is none.
 const PVE_LEVELTableItem* campFor(const City& city) {
   constexpr int32_t kHeroesOnly = 0;
   const PVE_LEVELTableItem* found = nullptr;

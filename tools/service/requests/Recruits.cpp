@@ -31,7 +31,7 @@ std::string anyHero(City& city, const rules::Recruiting& way, Random& chance) {
   return candidates[static_cast<size_t>(chance.whole(0, static_cast<int32_t>(candidates.size())))];
 }
 
-// Adds the heroes. If one has the highest quality, all players get a message.
+// Adds the heroes. If a hero has the highest quality, all players get a message.
 JsonArray welcome(City& city, const City::Prices& heroes) {
   constexpr int32_t kRarest = 5;
   std::string names;

@@ -175,7 +175,7 @@ JsonArray takeAffairPrize(City& city, const C2S_Affair_Reward& asked) {
   return city.gain(stage.Reward);
 }
 
-// --- Levels. A search for opponents can find one, too.
+// --- Levels. A search for opponents can also find a level.
 
 void enterLevel(City& city, const C2S_PVE_Level_InitUnit& asked) {
   const auto& level = stageOf<PVE_LEVELTableItem>(city, asked.listID);

@@ -49,8 +49,8 @@ size_t placesIn(City& city) {
   return hall ? static_cast<size_t>(hall->SpellNum) : 0;
 }
 
-// Finishes the study. As on the client, the tactic takes a free slot for attacks. If it already has one, it moves
-// behind the others.
+// Finishes the study. As on the client, the tactic takes a free slot for attacks. If it already has a slot, it
+// moves behind the other tactics.
 void addLevel(City& city, JsonObject& lab) {
   const std::string tactic = studiedIn(lab);
   const int32_t level = nextLevelOf(city, lab, tactic).Level;
