@@ -84,9 +84,9 @@ KeptCity BotPlayers::city(int64_t id) const {
   int32_t exp = 0;
   for (const exp_levelsTableItem& level : tables_.get<exp_levelsTableItem>())
     if (level.ListID.number().value_or(0) < jsonInteger<int32_t>(city[field::kLevel])) exp += level.ExpPoints;
-  city[field::kExp] =
-      exp + static_cast<int32_t>(kCount + kAbove - id);  // of two bots with the same level, the stronger bot has more
-  city[field::kFounded] = 1;                                             // any time in the past
+  // Of two bots with the same level, the stronger bot has more experience.
+  city[field::kExp] = exp + static_cast<int32_t>(kCount + kAbove - id);
+  city[field::kFounded] = 1;  // any time in the past
   JsonObject& who = groupIn(city, field::kWho);
   who["head"] = std::to_string(chance.whole(1, 9));
   for (const Feat_levelTableItem& rank : tables_.get<Feat_levelTableItem>())

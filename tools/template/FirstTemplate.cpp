@@ -38,7 +38,7 @@ constexpr float kBelowTitle = 68, kGap = 8, kLabelWidth = 110;
 struct Part {
   std::string name;
   const WidgetDefaults* defaults = nullptr;  // null: no template, only `classes`
-  vec2 size{0}, at{0};         // at: from the upper left corner of the parent to that of the part
+  vec2 size{0}, at{0};                       // at: from the upper left corner of the parent to that of the part
   std::vector<std::string> classes;
   JsonObject fields;  // of the first class
   std::vector<Part> children;

@@ -270,7 +270,7 @@ TEST_F(Modes, ArenaWinnerTakesThePlaceOfTheOpponent) {
   EXPECT_EQ(sides.at("oppArena").at("index"), 501);
   now += seconds(90);
   EXPECT_EQ(data({"C2S_Arena_Battle_Result", {strong, "2"}}), 501);
-  EXPECT_THROW(say({"C2S_Battle_Begin", {"101", strong}}), Refusal);  // this opponent is no longer on the ladder
+  EXPECT_THROW(say({"C2S_Battle_Begin", {"101", strong}}), Refusal);       // this opponent is no longer on the ladder
   EXPECT_THROW(say({"C2S_Battle_Begin", {"101", kWeakestBot}}), Refusal);  // this opponent's place is too low
   const std::string weak = std::to_string(BotPlayers::kAbove + 751);
   fight({"C2S_Battle_Begin", {"101", weak}}, {"C2S_Arena_Battle_Result", {weak, "3"}});
