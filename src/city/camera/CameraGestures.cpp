@@ -22,7 +22,7 @@ void CameraGestures::ActionEnable(bool value) {
   actionEnable_ = value;
   if (value) return;
   isDrag_ = false;
-  glide_ = vec3(0);
+  glideSpeed_ = vec3(0);
   SetZooming(false);
 }
 
@@ -37,11 +37,11 @@ bool CameraGestures::beginTouch(vec2 at) {
 }
 
 void CameraGestures::OnPressed(bool isDown) {
-  glide_ = vec3(0);
+  glideSpeed_ = vec3(0);
   if (isDown) return;
   const float glideTime = m_param->glideTime;
   constexpr float kHeldStill = 0.1f;
-  if (isDrag_ && actionEnable_ && glideTime > 0 && lastMoveAge_ < kHeldStill) glide_ = throw_;
+  if (isDrag_ && actionEnable_ && glideTime > 0 && timeSinceMove_ < kHeldStill) glideSpeed_ = dragSpeed_;
   isDrag_ = false;
   if (const Ref<CameraShots> shots = CameraShots::Instance()) shots->SkipPart();
 }
@@ -55,7 +55,7 @@ void CameraGestures::OnDrag(vec2) {
   } else if (limit_->CanMove) {
     if (isDrag_) return MoveTo(GetInputPos());
     isDrag_ = beginTouch(GetInputPos());
-    throw_ = vec3(0);
+    dragSpeed_ = vec3(0);
   }
 }
 
@@ -67,9 +67,9 @@ void CameraGestures::MoveTo(vec2 nextPoint) {
   Move(*from - *to);
   startPoint_ = nextPoint;
   // Speed at which the ground glides on if the player lifts the finger now.
-  const float time = std::max(lastMoveAge_, World::current().clock.unscaledDelta());
-  if (time > 0) throw_ = glm::mix(throw_, (*from - *to) / time, 0.6f);
-  lastMoveAge_ = 0;
+  const float time = std::max(timeSinceMove_, World::current().clock.unscaledDelta());
+  if (time > 0) dragSpeed_ = glm::mix(dragSpeed_, (*from - *to) / time, 0.6f);
+  timeSinceMove_ = 0;
 }
 
 void CameraGestures::OnPressRight(bool isDown) {
@@ -147,11 +147,11 @@ void CameraGestures::SetZooming(bool zooming) {
 // After a swipe, the ground glides on and slows down.
 void CameraGestures::updateGlide(float delta) {
   constexpr float kSlowest = 0.5f;
-  lastMoveAge_ += delta;
-  if (glide_ == vec3(0)) return;
-  Move(glide_ * delta);
-  glide_ *= std::exp(-delta / m_param->glideTime);
-  if (glm::length(glide_) < kSlowest) glide_ = vec3(0);
+  timeSinceMove_ += delta;
+  if (glideSpeed_ == vec3(0)) return;
+  Move(glideSpeed_ * delta);
+  glideSpeed_ *= std::exp(-delta / m_param->glideTime);
+  if (glm::length(glideSpeed_) < kSlowest) glideSpeed_ = vec3(0);
 }
 
 void CameraGestures::RotateCameraAngle(float dis) {

@@ -51,8 +51,8 @@ private:
   vec2 startPoint_{0}, startZoomPoint_{0};
   float gestureStartLength_ = 0;
   float touch_rotate_dis = 0;
-  vec3 throw_{0}, glide_{0};            // speed of the ground while a finger moves it; speed after the finger is lifted
-  float lastMoveAge_ = 0;               // seconds since a finger moved the ground
+  vec3 dragSpeed_{0}, glideSpeed_{0};   // speed of the ground while a finger moves it; speed after the finger is lifted
+  float timeSinceMove_ = 0;             // seconds since a finger moved the ground
   std::optional<float> wheelDistance_;  // target distance of the wheel's zoom
 };
 

@@ -345,7 +345,7 @@ void CameraShots::open(float delay) {
 // Flights of the prologue, during which the player can't fight. Afterwards the limits with this name apply. An empty
 // name keeps the current limits.
 template <CameraShots::Path path, const char* limits>
-void CameraShots::tell(float delay, Callback<> nextAction) {
+void CameraShots::playPrologue(float delay, Callback<> nextAction) {
   later(delay, [this, nextAction = std::move(nextAction)] {
     beginShot();
     PlayBezier(fromHere(param().*path), [this, nextAction] {
@@ -574,13 +574,13 @@ struct CameraShotsMembers {
       {"SwitchGateIntoCity_1", &Shots::open<&Param::startAnimGateCity_1>},
       {"SwitchGateIntoCity_2", &Shots::open<&Param::startAnimGateCity_2>},
       {"SwitchGateIntoCity_3", &Shots::open<&Param::startAnimGateCity_3>},
-      {"SwitchFromPrologue1To2", &Shots::tell<&Param::pathPrologue1To2, kPart2>},
-      {"SwitchFromPrologue2To2_1", &Shots::tell<&Param::pathPrologue2To2_1, kPart2_1>},
-      {"SwitchFromPrologue2To3", &Shots::tell<&Param::pathPrologue2To3, kPart3>},
-      {"SwitchFromPrologue3To4", &Shots::tell<&Param::pathPrologue3To4, kPart4>},
-      {"SwitchFromPrologue3To5", &Shots::tell<&Param::pathPrologue3To5, kPart5>},
-      {"SwitchFromPrologue5To3", &Shots::tell<&Param::pathPrologue5To3, kPart3>},
-      {"SwitchFromPrologue4ToEnd", &Shots::tell<&Param::pathPrologue4ToEnd, kNone>},
+      {"SwitchFromPrologue1To2", &Shots::playPrologue<&Param::pathPrologue1To2, kPart2>},
+      {"SwitchFromPrologue2To2_1", &Shots::playPrologue<&Param::pathPrologue2To2_1, kPart2_1>},
+      {"SwitchFromPrologue2To3", &Shots::playPrologue<&Param::pathPrologue2To3, kPart3>},
+      {"SwitchFromPrologue3To4", &Shots::playPrologue<&Param::pathPrologue3To4, kPart4>},
+      {"SwitchFromPrologue3To5", &Shots::playPrologue<&Param::pathPrologue3To5, kPart5>},
+      {"SwitchFromPrologue5To3", &Shots::playPrologue<&Param::pathPrologue5To3, kPart3>},
+      {"SwitchFromPrologue4ToEnd", &Shots::playPrologue<&Param::pathPrologue4ToEnd, kNone>},
   };
 };
 

@@ -106,7 +106,7 @@ private:
   template <StartAnim anim>
   void open(float delay);
   template <Path path, const char* limits>
-  void tell(float delay, Callback<> nextAction);
+  void playPrologue(float delay, Callback<> nextAction);
   void playFeatures(std::vector<FeatureInfo> features, size_t index, Ref<Object> target, Callback<> finish);
 
   Ref<CameraMove> camera_;

@@ -126,7 +126,7 @@ std::optional<uint32_t> PathFinderFast::search(Point start, Point end, const IsG
   return {};
 }
 
-std::vector<PathFinderNode> PathFinderFast::wayTo(std::optional<uint32_t> cell) const {
+std::vector<PathFinderNode> PathFinderFast::pathTo(std::optional<uint32_t> cell) const {
   std::vector<PathFinderNode> way;
   while (cell) {
     const Node& node = nodes_[*cell];
@@ -139,7 +139,7 @@ std::vector<PathFinderNode> PathFinderFast::wayTo(std::optional<uint32_t> cell) 
 }
 
 std::vector<PathFinderNode> PathFinderFast::FindPath(Point start, Point end) {
-  return wayTo(search(start, end, [end](Point at) { return at == end; }));
+  return pathTo(search(start, end, [end](Point at) { return at == end; }));
 }
 
 std::vector<uint32_t> PathFinderFast::FindAll(Point goal) {

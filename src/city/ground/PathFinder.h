@@ -77,7 +77,7 @@ private:
   std::optional<uint32_t> search(Point start, Point end, const IsGoal& isGoal);
   template <class IsGoal, class Guess>
   std::optional<uint32_t> search(Point start, Point end, const IsGoal& isGoal, const Guess& guess);
-  std::vector<PathFinderNode> wayTo(std::optional<uint32_t> cell) const;
+  std::vector<PathFinderNode> pathTo(std::optional<uint32_t> cell) const;
   uint32_t cellAt(Point point) const {
     return static_cast<uint32_t>(point.x) << rowBits_ | static_cast<uint32_t>(point.y);
   }

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int32_t kSide = 2 * Ground::kMostCells;
 constexpr uint8_t kStep = 5;  // cost of a straight step; a diagonal step costs 7
-constexpr uint8_t kPastSomebody = 6 * kStep;
+constexpr uint8_t kNearUnit = 6 * kStep;
 constexpr size_t kLeastCorners = 8;  // connected areas with fewer corners are closed
 
 // Returns the height of the ground at `x`, which lies on the cell or on its edge. Stairs count as a slope.
@@ -71,14 +71,14 @@ PathGrid& PathGrid::current() {
 
 namespace {
 
-struct Field {
+struct PathGridBeforeCity {
   PathGrid ways;
 };
 
 }  // namespace
 
 PathGrid& PathGrid::beforeTheCity() {
-  PathGrid& ways = service<Field>().ways;
+  PathGrid& ways = service<PathGridBeforeCity>().ways;
   if (!ways.finder_ || ways.version_ != globalData().changes()) ways.makeField();
   return ways;
 }
@@ -92,7 +92,7 @@ void PathGrid::make() {
       const bool isFree = !blocked(x, y) && !blocked(x - 1, y) && !blocked(x, y - 1) && !blocked(x - 1, y - 1);
       if (isFree && isEven({x, y})) open_.set(x, y, kStep);
     }
-  closeNooks();
+  closeSmallAreas();
   makeFinders();
 }
 
@@ -106,7 +106,7 @@ void PathGrid::makeField() {
       const vec2 place = GroundCells::GameToWorldCoordinate(placeOf({x, y}));
       if (GroundCells::IsInCenterOutSideMap({place.x, corner.y, place.y})) open_.set(x, y, kStep);
     }
-  closeNooks();
+  closeSmallAreas();
   makeFinders();
 }
 
@@ -129,7 +129,7 @@ void PathGrid::makeFinders() {
 }
 
 // Numbers the connected areas. Closes areas that are too small to walk around in.
-void PathGrid::closeNooks() {
+void PathGrid::closeSmallAreas() {
   areas_.assign(static_cast<size_t>(kSide * kSide), 0);
   const auto areaAt = [this](ivec2 corner) -> uint16_t& {
     return areas_[static_cast<size_t>(corner.x * kSide + corner.y)];
@@ -200,14 +200,14 @@ bool PathGrid::isClear(vec2 from, vec2 to, const ByteMatrix& costs) const {
 // --- Paths.
 
 void PathGrid::addCrowd(ByteMatrix& costs, Crowd crowd) const {
-  constexpr float kShoulder = 0.2f;  // radius of the passing unit, in cells
+  constexpr float kUnitRadius = 0.2f;  // radius of the passing unit, in cells
   for (const UnitObstacle& other : crowd) {
     const vec2 middle = cornersTo(other.place);
-    const float reach = 2 * (other.radius + kShoulder);
+    const float reach = 2 * (other.radius + kUnitRadius);
     const ivec2 first = glm::ceil(middle - reach), last = glm::floor(middle + reach);
     for (int32_t x = first.x; x <= last.x; ++x)
       for (int32_t y = first.y; y <= last.y; ++y)
-        if (isPlain(costs, {x, y}) && glm::distance(vec2(x, y), middle) < reach) costs.set(x, y, kPastSomebody);
+        if (isPlain(costs, {x, y}) && glm::distance(vec2(x, y), middle) < reach) costs.set(x, y, kNearUnit);
   }
 }
 

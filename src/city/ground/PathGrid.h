@@ -68,7 +68,7 @@ private:
   void make();
   void makeField();
   void makeFinders();
-  void closeNooks();
+  void closeSmallAreas();
   static bool isPlain(const ByteMatrix& costs, ivec2 corner);
   std::vector<Game::AI::PathFinderNode> search(
       ivec2 start, ivec2 end, const ByteMatrix& open, Crowd crowd, const IThreadTask* patience);

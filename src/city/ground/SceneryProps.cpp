@@ -18,7 +18,7 @@ bool isFree(vec3 place, float reach) {
 }  // namespace
 
 // Replaces props with those of the land, for example trees with snow.
-void SceneryProps::suitLand() {
+void SceneryProps::useModelsOfLand() {
   for (const Ref<Object>& child : object().children()) {
     const Ref<Object> look = Looks->child(child->name);
     if (!look) continue;
@@ -31,7 +31,7 @@ void SceneryProps::suitLand() {
 }
 
 void SceneryProps::onFrame() {
-  if (Looks) suitLand();
+  if (Looks) useModelsOfLand();
   if (std::exchange(seen_, globalData().changes()) == globalData().changes()) return;
   // In a battle, props don't reappear on the ruins of buildings.
   const bool mayReturn = !std::exchange(isKnown_, true) || !SceneKind::IsBattleScene();

@@ -13,7 +13,7 @@ public:
   void onFrame() override;
 
 private:
-  void suitLand();
+  void useModelsOfLand();
 
   uint32_t seen_ = ~0u;  // last value of GlobalData::changes
   bool isKnown_ = false;

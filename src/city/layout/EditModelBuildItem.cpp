@@ -59,19 +59,19 @@ void EditModelBuildItem::OnDragItemOut(const PointerEvent& event) {
 void EditModelBuildItem::OnDragItemHorizontal(const PointerEvent& event) {
   if (!ParentScrollView) return;
   if (!std::exchange(isDragHorizontal_, true)) {
-    sinkBack();
+    returnPicture();
     ParentScrollView->OnBeginDrag(event);
   }
   ParentScrollView->OnDrag(event);
 }
 
 void EditModelBuildItem::OnButtonPointUp(const PointerEvent& event) {
-  sinkBack();
+  returnPicture();
   if (std::exchange(isDragHorizontal_, false) && ParentScrollView) ParentScrollView->OnEndDrag(event);
   OnButton_ItemClickUp(this, event);
 }
 
-void EditModelBuildItem::sinkBack() { moveLocallyTo(*ObjectBG, initialPos_, 0.3f); }
+void EditModelBuildItem::returnPicture() { moveLocallyTo(*ObjectBG, initialPos_, 0.3f); }
 
 const Described<EditModelBuildItem> kEditModelBuildItem =
     Members<&EditModelBuildItem::ObjectBG, &EditModelBuildItem::Image_Icon, &EditModelBuildItem::Text_Num,

@@ -37,7 +37,7 @@ private:
   void OnDragItemOut(const PointerEvent& event);
   void OnDragItemHorizontal(const PointerEvent& event);
   void OnButtonPointUp(const PointerEvent& event);
-  void sinkBack();
+  void returnPicture();
 
   std::string kind_;
   vec3 initialPos_{0};

@@ -74,7 +74,7 @@ void Panel_EditModelCtrl::handleOnEditIndexChooseButton_EditClick(int32_t index)
   targetWidget->Text_CurIndex->text = textOf("UI_EditModel_28", {index + 1});
   setDeleteModelState(false);
   Layouts::BeginEditing(index);
-  setOut();
+  placeBuildings();
 }
 
 void Panel_EditModelCtrl::retrunToChoosePanel() {
@@ -87,7 +87,7 @@ void Panel_EditModelCtrl::retrunToChoosePanel() {
 }
 
 // Moves each building to its position in the layout, or into the tray.
-void Panel_EditModelCtrl::setOut() {
+void Panel_EditModelCtrl::placeBuildings() {
   tray_.clear();
   for (const Building& each : Layouts::Movable()) {
     if (!each->buildingInfo) continue;  // the model is missing, which was already reported
@@ -144,7 +144,7 @@ void Panel_EditModelCtrl::handleOnDragBuildIconItemOut(Ref<EditModelBuildItem> i
 }
 
 void Panel_EditModelCtrl::handleOnPointUpBuildIconItem(Ref<EditModelBuildItem> item, const PointerEvent& event) {
-  if (!pulledOut_ && !event.dragging) return putWhereThereIsRoom(*item);
+  if (!pulledOut_ && !event.dragging) return placeOnFreeCells(*item);
   if (item != pulledOut_) return;
   pulledOut_ = nullptr;
   destroy(item->object());
@@ -153,7 +153,7 @@ void Panel_EditModelCtrl::handleOnPointUpBuildIconItem(Ref<EditModelBuildItem> i
 
 // Places a building on the free position that is closest to the centre of the screen. From there, the player can drag
 // it.
-void Panel_EditModelCtrl::putWhereThereIsRoom(const EditModelBuildItem& item) {
+void Panel_EditModelCtrl::placeOnFreeCells(const EditModelBuildItem& item) {
   if (item.Kind().empty()) return;
   builder().ResetBuilding();
   const Building building = tray_.at(item.Kind()).front();
@@ -186,7 +186,7 @@ void Panel_EditModelCtrl::handleOnButton_RemoveAllClick() {
   builder().ResetBuilding();
   Layouts::Edited(curIndex_) = {.IsEdit = true};
   Layouts::Keep();
-  setOut();
+  placeBuildings();
 }
 
 // --- Saving and discarding.

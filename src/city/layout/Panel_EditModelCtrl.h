@@ -24,7 +24,7 @@ private:
   void handleOnOpen();
   void handleOnEditIndexChooseButton_EditClick(int32_t index);
   void retrunToChoosePanel();
-  void setOut();
+  void placeBuildings();
   bool isComplete() const;
   void refreshPanel();
   void refreshButtonList();
@@ -33,7 +33,7 @@ private:
   void deleteFromIconMap(const Building& building);
   void handleOnDragBuildIconItemOut(Ref<EditModelBuildItem> item, const PointerEvent& event);
   void handleOnPointUpBuildIconItem(Ref<EditModelBuildItem> item, const PointerEvent& event);
-  void putWhereThereIsRoom(const EditModelBuildItem& item);
+  void placeOnFreeCells(const EditModelBuildItem& item);
   void handleOnPullDownBuilding(Building building);
   void handleOnPullBackBuilding(Building building);
 

@@ -64,7 +64,7 @@ struct Visit {
   using Look = Panel_BuildTopInfo::Look;
 
   // Shows a short text. A tap on it opens the building's menu. State 0 hides the bubble.
-  void say(int32_t state, const char* textId, Look look = Look::Plain, bool hasChest = false) const {
+  void showStatus(int32_t state, const char* textId, Look look = Look::Plain, bool hasChest = false) const {
     if (state == 0) return bubble.RefreshEmppty();
     bubble.RefreshBubbleStatus(
         state, textId,
@@ -86,7 +86,7 @@ struct Visit {
 
 // Shows that resources can be collected. If the player's store is full and the player declined to collect, the bubble
 // stays hidden until there is room.
-void checkHarvest(const Visit& at) {
+void checkCollecting(const Visit& at) {
   const std::string_view resource = producedResource(at.record);
   const bool isFull =
       GameUtility::IsNeedCheckResIsFull(resource) && player().GetTok(resource) >= player().GetTokMax(resource);
@@ -116,7 +116,7 @@ void checkSpoils(const Visit& at) {
     state = spoils->Length() > 0;
     spoils->SetPanelState(state);
   }
-  at.say(state, state == 1 ? "info_tips_03" : "info_tips_04", Visit::Look::Plain, state != 1);
+  at.showStatus(state, state == 1 ? "info_tips_03" : "info_tips_04", Visit::Look::Plain, state != 1);
 }
 
 void checkDraft(const Visit& at) {
@@ -142,12 +142,12 @@ void checkDraft(const Visit& at) {
     if (hasItem(order.item) &&
         (!*order.needs || at.record.level >= ExcelData::GetUnit_draftTableItem(order.needs)->DraftLevel))
       return at.bubble.RefreshBubbleShortcut(order.state, {IconType::ItemIcon, order.icon}, kScreen);
-  at.say(DraftModel::IsHaveDraftState() ? 3 : 0, "info_tips_05");
+  at.showStatus(DraftModel::IsHaveDraftState() ? 3 : 0, "info_tips_05");
 }
 
 void checkTactics(const Visit& at) {
   PlayerBattleSkillData& tactics = PlayerBattleSkillData::Instance();
-  if (!tactics.IsStudingSkill()) return at.say(tactics.IsHaveCouldStudySkill() ? 1 : 0, "info_tips_07");
+  if (!tactics.IsStudingSkill()) return at.showStatus(tactics.IsHaveCouldStudySkill() ? 1 : 0, "info_tips_07");
   const auto studied = tactics.GetDataByKey(tactics.StudySkillKey);
   const SpellTableItem* const row = studied ? studied->StaticSpellTable() : nullptr;
   at.count(2, tactics.StudyTime.LeftTime(), tactics.StudyTime.GetAllSecond(),
@@ -174,7 +174,7 @@ void checkWorkshop(const Visit& at) {
     if (work->StartTimeStamp <= now() && now() < work->FinishTimeStamp)
       return at.count(2, work->FinishTimeStamp - now(), secondsOf(work->FinishTimeStamp - work->StartTimeStamp),
           iconOfProduct(*work));
-  at.say(1, "info_tips_08");
+  at.showStatus(1, "info_tips_08");
 }
 
 void checkGate(const Visit& at) {
@@ -209,13 +209,16 @@ void showLevelUpSign(const BuildingInfo& building, bool isIdle) {
 
 constexpr std::pair<std::string_view, void (*)(const Visit&)> kGroups[] = {
     {BuildGroupType::GoldVault,
-        [](const Visit& at) { at.say(player().IsGoldMax(), "info_tips_11", Visit::Look::Urgent); }},
+        [](const Visit& at) { at.showStatus(player().IsGoldMax(), "info_tips_11", Visit::Look::Urgent); }},
     {BuildGroupType::OilTank,
-        [](const Visit& at) { at.say(player().IsFoodMax(), "info_tips_11", Visit::Look::Urgent); }},
-    {BuildGroupType::Defense, [](const Visit& at) { at.say(at.record.GetTransformState() == 1, "info_tips_01"); }},
+        [](const Visit& at) { at.showStatus(player().IsFoodMax(), "info_tips_11", Visit::Look::Urgent); }},
+    {BuildGroupType::Defense,
+        [](const Visit& at) { at.showStatus(at.record.GetTransformState() == 1, "info_tips_01"); }},
     {BuildGroupType::TrainHero, &checkRecruiting},
     {BuildGroupType::FeiTing,
-        [](const Visit& at) { at.say(player().GetTok("Pnt_EP") == player().GetTokMax("Pnt_EP"), "info_tips_14"); }},
+        [](const Visit& at) {
+          at.showStatus(player().GetTok("Pnt_EP") == player().GetTokMax("Pnt_EP"), "info_tips_14");
+        }},
     {BuildGroupType::Altar, &checkSpoils},
     {BuildGroupType::Draft, &checkDraft},
     {BuildGroupType::TechLab, &checkTactics},
@@ -289,7 +292,7 @@ void BuildTopUIManage::RefreshBuildTopState() {
     showLevelUpSign(*building, !isAtWork);
     if (isAtWork) continue;
     if (!producedResource(*building->data).empty()) {
-      checkHarvest(Visit{building, *bubble});
+      checkCollecting(Visit{building, *bubble});
       continue;
     }
     const auto group = std::ranges::find(

@@ -65,7 +65,7 @@ void FollowObjectManager::Add(Ref<Panel_FollowObjectBase> item) {
     return void(known->lastPosition = kOutOfSight);  // the overlay was reused for another target
   items_.push_back({item, kOutOfSight, item->IsCheckPosByFrame()});
   if (isHideAll()) return item->transform().setLocalPosition(kOutOfSight);
-  reckonScale();
+  updateScale();
   if (const auto projection = this->projection()) update(items_.back(), *projection, false);
 }
 
@@ -93,7 +93,7 @@ std::optional<vec2> FollowObjectManager::Projection::operator()(
   const vec2 place = middle + toRight * (seen.x / seen.w) + toTop * (seen.y / seen.w);
   // The top edge of the screen would cut the overlay off.
   if (place.y + reach.y > middle.y + toTop.y) return std::nullopt;
-  const bool movesOffCovers = item.MakesWay() && item.IsCheckPosByFrame();
+  const bool movesOffCovers = item.AvoidsOverlays() && item.IsCheckPosByFrame();
   if (movesOffCovers) return place;
   const auto isBelow = [&](const Rect& cover) {
     return place.x + reach.x > cover.x && place.x - reach.x < cover.x + cover.width && place.y + reach.y > cover.y &&
@@ -128,18 +128,18 @@ void FollowObjectManager::update(Item& item, const Projection& projection, bool 
 
 // Hero tags and the signs of obstacles move away from the bubbles over buildings. If two hero tags overlap, the tag of
 // the hero that is further away moves.
-void FollowObjectManager::makeWay(const Projection& projection, float part) {
+void FollowObjectManager::separateTags(const Projection& projection, float part) {
   constexpr int kRounds = 8;  // a box that moves can overlap the next box, so this is repeated
   std::vector<Item*> tags;
   std::vector<OverlayBox> all, fixed;
   const auto boxOf = [this](const Item& item) {
     const Rect area = item.object->Area();
-    return OverlayBox{
-        item.place + area.center() * scale_, vec2(area.width, area.height) * scale_ / 2.0f, !item.object->MakesWay()};
+    return OverlayBox{item.place + area.center() * scale_, vec2(area.width, area.height) * scale_ / 2.0f,
+        !item.object->AvoidsOverlays()};
   };
   for (Item& item : items_) {
     if (!item.object || !item.object->object().active() || !item.object->IsShow()) continue;
-    if (item.object->MakesWay())
+    if (item.object->AvoidsOverlays())
       tags.push_back(&item);
     else if (const OverlayBox box = boxOf(item); box.half.x > 0)
       fixed.push_back(box);
@@ -157,7 +157,7 @@ void FollowObjectManager::makeWay(const Projection& projection, float part) {
   }
 }
 
-void FollowObjectManager::reckonScale() {
+void FollowObjectManager::updateScale() {
   constexpr float kDistance = 32;
   const Ref<CameraMove> camera = CameraMove::Instance();
   if (!camera) return;
@@ -174,11 +174,11 @@ void FollowObjectManager::UpdateAllPos() {
   if (isHideAll() || !root_) return hideAll();
   screen_ = screenSize();
   root_->transform().setLocalPosition(vec3(0));
-  reckonScale();
+  updateScale();
   const auto projection = this->projection();
   if (!projection) return;
   for (Item& item : items_) update(item, *projection, false);
-  makeWay(*projection, 1);
+  separateTags(*projection, 1);
 }
 
 void FollowObjectManager::hideAll() {
@@ -192,8 +192,8 @@ void FollowObjectManager::onFrame() {
   if (!projection) return;
   for (Item& item : items_)
     if (item.moves) update(item, *projection, true);
-  constexpr float kHaste = 8;  // speed at which the tags approach their new positions, per second
-  makeWay(*projection, std::min(1.0f, kHaste * World::current().clock.delta()));
+  constexpr float kApproachSpeed = 8;  // speed at which the tags approach their new positions, per second
+  separateTags(*projection, std::min(1.0f, kApproachSpeed * World::current().clock.delta()));
 }
 
 // --- Reasons to hide the overlays.

@@ -54,8 +54,8 @@ private:
   bool isHideAll() const { return isHideAllByCtrl_ || isHideAllByDrag_ || isHideAllByUIID_; }
   std::optional<Projection> projection() const;  // none: all overlays are hidden now
   void update(Item& item, const Projection& projection, bool onlyMoved) const;
-  void makeWay(const Projection& projection, float part);
-  void reckonScale();
+  void separateTags(const Projection& projection, float part);
+  void updateScale();
   void hideAll();
   void onFrame();
   void onPlacing(bool isPlacing);

@@ -30,7 +30,7 @@ vec3 roofOf(const Object& body) {
 }
 
 // Returns whether the hero is senior. Only senior heroes have a tag with their name.
-bool isOfRank(const Object& hero) {
+bool isSenior(const Object& hero) {
   const Ref<GameBattle::BaseObject> unit = hero.component<GameBattle::BaseObject>();
   return unit && unit->HeroData && unit->HeroData->heroTableItem && unit->HeroData->heroTableItem->UniorHer == 1;
 }
@@ -44,7 +44,7 @@ bool Panel_BuildingFollowObject::IsShow() const {
 }
 
 Rect Panel_BuildingFollowObject::Area() const { return BuildTopInfo->Area(); }
-bool Panel_BuildingFollowObject::MakesWay() const { return BuildTopInfo->MayWait(); }
+bool Panel_BuildingFollowObject::AvoidsOverlays() const { return BuildTopInfo->MayWait(); }
 
 void Panel_BuildingFollowObject::OnInitInfo(UnitCamp camp) {
   Panel_FollowObjectBase::OnInitInfo(camp);
@@ -91,7 +91,7 @@ Ref<Panel_FollowObjectBase> Panel_BloodControllerScript::make(const Panel_Follow
 void Panel_BloodControllerScript::AddFollowObject(Ref<Object> target, ObjType type, UnitCamp group) {
   if (!target || FollowObjectList_.contains(target.id())) return;
   const bool isInBattle = SceneKind::IsBattleScene();
-  const bool isBuilding = type == ObjType::Building, isHero = type == ObjType::Hero && isOfRank(*target);
+  const bool isBuilding = type == ObjType::Building, isHero = type == ObjType::Hero && isSenior(*target);
   constexpr vec3 kAboveHead{0, 2.1f, 0};
   const vec3 offset = isBuilding ? roofOf(*target) : kAboveHead;
   Ref<Panel_FollowObjectBase> item;

@@ -32,7 +32,7 @@ public:
   bool IsShow() const override;
   vec2 Reach() const override { return {45, 78}; }
   Rect Area() const override;
-  bool MakesWay() const override;
+  bool AvoidsOverlays() const override;
   void OnInitInfo(UnitCamp camp) override;
 };
 

@@ -29,16 +29,16 @@ void Panel_FloatTextItem::SetData(
 
 void Panel_FloatTextItem::Play() {
   object().setActive(true);
-  const bool isBlow = showType_ == Panel_FloatTextScript::ShowType::Normal;
-  Text_Item->color = isBlow                                                ? owner_->Font_Normal
+  const bool isNormal = showType_ == Panel_FloatTextScript::ShowType::Normal;
+  Text_Item->color = isNormal                                              ? owner_->Font_Normal
                      : showType_ == Panel_FloatTextScript::ShowType::Skill ? owner_->Font_Red
                                                                            : owner_->Font_Heal;
-  for (const Ref<UTweener>& tweener : UTweener_CommAnims) tweener->m_duration = isBlow ? 1 : 1.5f;
+  for (const Ref<UTweener>& tweener : UTweener_CommAnims) tweener->m_duration = isNormal ? 1 : 1.5f;
   // Numbers that appear often are smaller.
-  constexpr float kOfSoldiers = 0.65f, kOfBlows = 0.8f, kOfSkills = 0.9f;
+  constexpr float kSoldierScale = 0.65f, kNormalScale = 0.8f, kSkillScale = 0.9f;
   const Ref<GameBattle::BaseObject> unit = m_target ? m_target->component<GameBattle::BaseObject>() : nullptr;
   const bool isSoldier = unit && unit->ObjType == GameBattle::BaseObject::Kind::Zabing;
-  transform().setLocalScale(vec3(isSoldier ? kOfSoldiers : isCrit_ ? 1 : isBlow ? kOfBlows : kOfSkills));
+  transform().setLocalScale(vec3(isSoldier ? kSoldierScale : isCrit_ ? 1 : isNormal ? kNormalScale : kSkillScale));
   UTweener::StopTweener(isCrit_ ? UTweener_CommAnims : UTweener_CritAnims, true);
   UTweener::PlayTweener(isCrit_ ? UTweener_CritAnims : UTweener_CommAnims, true);
   UpdatePos();
@@ -109,19 +109,19 @@ void Panel_FloatTextScript::onFrame() {
     recycle(*waitingItems_.find(id));
     waitingItems_.erase(id);
   }
-  makeWay(World::current().clock.delta());
+  separateNumbers(World::current().clock.delta());
 }
 
 // Moves older numbers away from newer ones.
-void Panel_FloatTextScript::makeWay(float seconds) {
-  constexpr float kHaste = 20;  // speed at which the overlap disappears, per second
+void Panel_FloatTextScript::separateNumbers(float seconds) {
+  constexpr float kSeparationSpeed = 20;  // speed at which the overlap disappears, per second
   std::vector<OverlayBox> places;
   for (const Ref<Panel_FloatTextItem>& item : activeItems_) {
     Text& text = *item->Text_Item;
     places.push_back({vec2(text.transform().position()), text.preferredSize() * vec2(text.transform().scale()) / 2.0f});
   }
   const std::vector<OverlayBox> before = places;
-  separateOverlays(places, std::min(1.0f, kHaste * seconds));
+  separateOverlays(places, std::min(1.0f, kSeparationSpeed * seconds));
   const float pixel = Group_Rect->transform().scale().x;
   for (size_t i = 0; i < places.size(); ++i) activeItems_[i]->MoveAside((places[i].middle - before[i].middle) / pixel);
 }

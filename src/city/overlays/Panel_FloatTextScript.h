@@ -44,7 +44,7 @@ private:
 
   Routine fillPool();
   void ShowItem(Panel_FloatTextItem& item);
-  void makeWay(float seconds);
+  void separateNumbers(float seconds);
   void recycle(ItemQueue& queue);
 
   std::vector<Ref<Panel_FloatTextItem>> activeItems_;

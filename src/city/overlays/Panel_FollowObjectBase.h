@@ -28,7 +28,7 @@ public:
   virtual vec2 Reach() const { return {45, 34}; }
   // Area that other overlays shouldn't cover, relative to the position; empty: no area.
   virtual Rect Area() const { return {}; }
-  virtual bool MakesWay() const { return false; }  // true: the overlay moves if its area overlaps another overlay
+  virtual bool AvoidsOverlays() const { return false; }  // true: the overlay moves if its area overlaps another overlay
   virtual vec3 Place() const { return FollowTransform->transform.position(); }
   virtual vec3 Offset() const { return SelfOffset; }
   virtual void OnInitInfo(UnitCamp camp);
@@ -57,7 +57,7 @@ public:
   void SetScaleNum(float num);
   vec2 Reach() const override;
   Rect Area() const override;
-  bool MakesWay() const override { return true; }
+  bool AvoidsOverlays() const override { return true; }
   void OnInitInfo(UnitCamp camp) override;
   void onFrame() override { fitScale(); }
 

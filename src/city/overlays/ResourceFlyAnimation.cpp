@@ -52,11 +52,11 @@ void ResourceFlyAnimation::begin(Ref<BuildingInfo> building, const std::string& 
 }
 
 void ResourceFlyAnimation::onFrame() {
-  constexpr float kHurry = 5;
+  constexpr float kTappedSpeed = 5;
   const bool isTapped = service<Input>().anyPressed();
   for (Flight& flight : flights_) {
     if (!flight.piece->object().active()) continue;
-    if (isTapped) flight.speed = kHurry;
+    if (isTapped) flight.speed = kTappedSpeed;
     flight.age += World::current().clock.delta() * flight.speed;
     const float way = std::max(flight.age / kSeconds, 0.0f);
     if (way >= 1) {

@@ -99,13 +99,13 @@ void HeroFormation::handleOnPress(bool isDown) {
   if (!isInSight()) return;
   const double now = World::current().clock.time();
   double& next = isDown ? nextPress_ : nextRelease_;
-  if (now < next) return letGo();
+  if (now < next) return endDrag();
   next = now + kPause;
   isDown ? handleOnPressDown() : handleOnPressUp();
 }
 
 void HeroFormation::handleOnPressDown() {
-  letGo();
+  endDrag();
   const int32_t place = placeBelowFinger();
   if (place >= 0 && HeroPos[place]->hero) dragIndex = place;
 }
@@ -126,10 +126,10 @@ void HeroFormation::handleOnPressUp() {
     dropOn(place);
   else if (place >= 0 && !ifDrag)
     HeroPos[place]->OnClick(place);
-  letGo();
+  endDrag();
 }
 
-void HeroFormation::letGo() {
+void HeroFormation::endDrag() {
   if (dragIndex >= 0 && ifDrag) HeroPos[dragIndex]->HeroPosReset();
   dragIndex = -1;
   ifDrag = false;

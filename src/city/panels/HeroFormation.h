@@ -58,7 +58,7 @@ private:
   void handleOnPressUp();
   void handleOnDrag(vec2 delta);
   void dropOn(int32_t place);
-  void letGo();
+  void endDrag();
   void clickHeroPos(int32_t index);
   int32_t placeBelowFinger() const;
   void handleOnUpdate_LineupData(BattleLineupType key, const GameData::LineupVO&);

@@ -171,7 +171,7 @@ void BuildingBuildCtrl::onScaled() {
   EventHelper::Do(isGone ? OnRemoveAnimationEnd : OnScaleAnimationEnd);
 }
 
-struct BuildingBuildCtrlTable {
+struct BuildingBuildCtrlMembers {
   static inline const Described<BuildingBuildCtrl> kTable = Members<&BuildingBuildCtrl::Scale,
       &BuildingBuildCtrl::buildScale, &BuildingBuildCtrl::PlayerLoopBuildAnimation, &BuildingBuildCtrl::PlayerLoopBuild,
       &BuildingBuildCtrl::EndLoopBuild, &BuildingBuildCtrl::PlayerBuildAnimation, &BuildingBuildCtrl::OnPlayAudio,

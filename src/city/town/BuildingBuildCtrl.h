@@ -36,7 +36,7 @@ public:
   void onCreated() override;
 
 private:
-  friend struct BuildingBuildCtrlTable;
+  friend struct BuildingBuildCtrlMembers;
 
   bool checkBuild();
   void show(Ref<Object>& animation, const char* name);

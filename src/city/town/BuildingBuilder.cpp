@@ -186,12 +186,12 @@ void BuildingBuilder::onStart() {
 
 void BuildingBuilder::onFrame() {
   followFinger();
-  if (GameConfigManager::IsGameEditor()) obeyDesigners();
+  if (GameConfigManager::IsGameEditor()) handleDesignerKeys();
 }
 
 // Handles keys for level designers. Delete removes the selected building, and S exports a table of all buildings. While
 // a text field is selected, the keys do nothing.
-void BuildingBuilder::obeyDesigners() {
+void BuildingBuilder::handleDesignerKeys() {
   const Ref<Object> selected = service<EventSystem>().selected();
   if (selected && selected->component<InputField>()) return;
   const std::set<Key>& pressed = service<Input>().pressed;
@@ -283,9 +283,9 @@ bool BuildingBuilder::moveAltar(BuildingInfo& altar) {
 void BuildingBuilder::endPress() {
   if (IsEditModel() && releaseInEditor()) return CameraMove::Instance()->OnPressed(false);
   if (!releasePressed() && isTap() && PlayerInfo::Instance().IsMyCity() && !takeFromTray()) {
-    const Ref<BuildingInfo> risen = arrowBelowFinger();
-    if (risen && risen->IsCanClick())
-      screens().Show("Dialog_BuildingUpgrade", risen->data);
+    const Ref<BuildingInfo> upgradable = arrowBelowFinger();
+    if (upgradable && upgradable->IsCanClick())
+      screens().Show("Dialog_BuildingUpgrade", upgradable->data);
     else if (const Ref<BuildingInfo> building = GetPressBuilding(); building && tap(building))
       return;
   }
@@ -517,7 +517,7 @@ void BuildingBuilder::UnSelectBuilding(Ref<BuildingInfo> building, bool) {
   }
 }
 
-void BuildingBuilder::letGo(Ref<BuildingInfo> building) {
+void BuildingBuilder::closeOutdatedMenu(Ref<BuildingInfo> building) {
   const Ref<BuildingMenu> menu = BuildingMenu::Instance();
   if (select_ == building && press_ != building)
     DoBuilding(true);

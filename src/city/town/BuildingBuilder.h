@@ -48,7 +48,7 @@ public:
   void UnSelectBuilding(Ref<BuildingInfo> building, bool showRect = true);
   Ref<BuildingInfo> GetSelectBuilding() const { return select_; }
   bool SelectBuildingOnDragOut(Ref<BuildingInfo> building);  // for a building that the player drags out of the tray
-  void letGo(Ref<BuildingInfo> building);  // ends the selection, because the building's menu is outdated
+  void closeOutdatedMenu(Ref<BuildingInfo> building);  // ends the selection, because the building's menu is outdated
   void ShowBuildUI(bool show, Ref<BuildingInfo> follow = {});
   void SetGridSprite(Ref<BuildingInfo> building, BuildGridColor color);
   void SetGridSprite(Ref<BuildingInfo> building, bool canBuild);
@@ -97,7 +97,7 @@ private:
   bool tap(Ref<BuildingInfo> building);
   bool takeFromTray();
   void followFinger();
-  void obeyDesigners();
+  void handleDesignerKeys();
   void finishTouch();
 
   Ref<BuildingInfo> GetPressBuilding() const;

@@ -24,11 +24,11 @@ namespace Ostra {
 
 namespace {
 
-struct Harvest {
+struct CollectEffect {
   const char *effect, *sound;
 };
-constexpr Harvest kFood = {"Effect_Bui_maisuishouji_Body_00{}", "SOUND_OPERATE_BUTTON_COLLECT_GRAIN"};
-constexpr Harvest kOther = {"Effect_Bui_jinbishouji_Body_00{}", "SOUND_OPERATE_BUTTON_COLLECT_COIN"};
+constexpr CollectEffect kFood = {"Effect_Bui_maisuishouji_Body_00{}", "SOUND_OPERATE_BUTTON_COLLECT_GRAIN"};
+constexpr CollectEffect kOther = {"Effect_Bui_jinbishouji_Body_00{}", "SOUND_OPERATE_BUTTON_COLLECT_COIN"};
 
 // Returns how full the building's store was before the collection, from 1 to 3.
 int32_t fill(int32_t amount, int32_t most) {
@@ -70,12 +70,12 @@ void BuildingInfo::updateCollectCallBack(WallTime collectTime, int32_t collectNu
   data->StartCollectResource(collectTime);
   const std::string_view resource = producedResource(*data);
   if (resource.empty()) return;
-  const Harvest& harvest = resource == GameResType::Elixir ? kFood : kOther;
+  const CollectEffect& collectEffect = resource == GameResType::Elixir ? kFood : kOther;
   EventHelper::Do(*OnTaskProcess, std::string(data->staticBuild->Group), collectNum);
   const vec3 place = (Build ? *Build : object()).transform.position();
   PoolInstantiater::Show(
-      fmt::format(fmt::runtime(harvest.effect), fill(collectNum, data->staticBuild->ResourceMax)), place, true);
-  SoundManager::Instance().PlaySound(AssetType::Sound, harvest.sound);
+      fmt::format(fmt::runtime(collectEffect.effect), fill(collectNum, data->staticBuild->ResourceMax)), place, true);
+  SoundManager::Instance().PlaySound(AssetType::Sound, collectEffect.sound);
   EventHelper::Do(*OnGain, this, ExcelData::GettokenTableItem(resource)->TokenIcon.str(), collectNum);
   if (BuildTopPanel) BuildTopPanel->RefreshEmppty();
 }

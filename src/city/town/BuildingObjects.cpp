@@ -71,7 +71,7 @@ Ref<T> addControl(const BuildingInfo& building, const char* name) {
 }
 
 // Replaces the mesh of an obstacle by the mesh for this land, for example a white tree in snow.
-void suitLand(const Object& made, const std::string& model) {
+void useMeshOfLand(const Object& made, const std::string& model) {
   const Ref<MapScript> map = GameMapManager::Instance().MapScript;
   const Ref<Object> look = map && map->Obstacles ? map->Obstacles->child(model) : nullptr;
   if (look) made.componentBelow<MeshRenderer>(Search::All)->mesh = look->component<MeshRenderer>()->mesh;
@@ -139,7 +139,7 @@ Ref<BuildingInfo> BuildingObjects::CreateBuilding(const Record& data, bool is_bu
     return {};
   }
   made->name = "build_" + data->CodeName;
-  suitLand(*made, data->model);
+  useMeshOfLand(*made, data->model);
   const Ref<BuildingInfo> building = made->add<BuildingInfo>();
   const ivec2 cell = cellOf(data->base_grid_key());
   building->gridInfo = GroundCells::GetGridInfo(cell.x, cell.y, true);

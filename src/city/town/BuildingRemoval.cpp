@@ -36,7 +36,7 @@ constexpr const char* kTitle = "UI_GrowActivity_00";
 constexpr int32_t kRefused = 2;  // ForceState of a dialog that can't be confirmed
 
 // The obstacle for which the dialog is open.
-struct Asked {
+struct OpenRemoveDialog {
   Ref<BuildingInfo> obstacle;
   Subscription toTokens;
 };
@@ -87,9 +87,9 @@ void BuildingRemoval::StartRemoveBuild(Ref<BuildingInfo> info) {
   if (const std::vector<std::string> blockers = blockersOf(*info->data); !blockers.empty())
     return screens().Alert(
         textOf(kTitle), textOf("UI_Dialog_ObstaclesRemove_00", {fmt::to_string(fmt::join(blockers, ","))}));
-  auto& asked = service<Asked>();
-  asked.obstacle = info;
-  asked.toTokens = player().OnTokenChange.add(&renewRemoveDialog);
+  auto& dialog = service<OpenRemoveDialog>();
+  dialog.obstacle = info;
+  dialog.toTokens = player().OnTokenChange.add(&updateRemoveDialog);
   showRemoveDialog(*info);
 }
 
@@ -114,13 +114,13 @@ void BuildingRemoval::showRemoveDialog(const BuildingInfo& obstacle) {
 }
 
 // Updates the dialog, because the player may now have the missing tokens.
-void BuildingRemoval::renewRemoveDialog() {
-  const Ref<BuildingInfo> obstacle = service<Asked>().obstacle;
+void BuildingRemoval::updateRemoveDialog() {
+  const Ref<BuildingInfo> obstacle = service<OpenRemoveDialog>().obstacle;
   if (obstacle && screens().IsShow("Dialog_ObstaclesRemove")) showRemoveDialog(*obstacle);
 }
 
 void BuildingRemoval::askForRoomForLoot() {
-  const Ref<BuildingInfo> obstacle = service<Asked>().obstacle;
+  const Ref<BuildingInfo> obstacle = service<OpenRemoveDialog>().obstacle;
   if (!obstacle) return;
   if (GameData::MyCityStatusData::Instance().IsDefend()) return screens().DriftAlertName("Panel_DriftMessage_BeAttack");
   GameUtility::CheckResIsFullByReq(ExcelData::GetobstaclesTableItem(obstacle->data->ListID)->LootReq, &removeObstacle);
@@ -128,18 +128,18 @@ void BuildingRemoval::askForRoomForLoot() {
 
 void BuildingRemoval::removeObstacle(bool yes) {
   if (!yes) return;  // the dialog stays open
-  const Ref<BuildingInfo> obstacle = std::exchange(service<Asked>(), {}).obstacle;
+  const Ref<BuildingInfo> obstacle = std::exchange(service<OpenRemoveDialog>(), {}).obstacle;
   if (!obstacle) return;
   screens().Close("Dialog_ObstaclesRemove");
   send(C2S_Obstacle_Complete(), obstacle->data->Group, obstacle->GUID);
   const std::string_view loot = ExcelData::GetobstaclesTableItem(obstacle->data->ListID)->LootReq;
-  shrinkAway(obstacle, [loot] {
+  shrinkAndRemove(obstacle, [loot] {
     if (!loot.empty()) showGains(QDNWDef::DefInstance::getReqList(loot));
   });
 }
 
 // Blocks all input, shrinks the building, and then removes it.
-void BuildingRemoval::shrinkAway(Ref<BuildingInfo> info, Callback<> whenGone) {
+void BuildingRemoval::shrinkAndRemove(Ref<BuildingInfo> info, Callback<> whenGone) {
   const auto end = [info, whenGone, waiting = std::make_shared<WaitMaskRequest>()] {
     const WaitMaskRequest over = std::move(*waiting);
     if (info) {
@@ -162,7 +162,7 @@ void BuildingRemoval::StartSellDecorate(Ref<BuildingInfo> info) {
     if (!yes || !info) return;
     if (!GameConfigManager::IsGameEditor())
       BuildingDecosMessage::Instance().SendC2S_Building_Decos_SellRequest(info->data->Group, info->GUID);
-    shrinkAway(info, [] {});
+    shrinkAndRemove(info, [] {});
   };
   show("Dialog_IconMessageUI", Dialog_IconMessageUIParam{.Title = textOf("UI_Panel_Shop_19"),
                                    .Context = textOf("UI_Panel_Shop_20"),

@@ -22,10 +22,10 @@ private:
   // Returns the names of the obstacles that must be cleared before this one.
   static std::vector<std::string> blockersOf(const BuildingData& obstacle);
   static void showRemoveDialog(const BuildingInfo& obstacle);
-  static void renewRemoveDialog();
+  static void updateRemoveDialog();
   static void askForRoomForLoot();
   static void removeObstacle(bool yes);
-  static void shrinkAway(Ref<BuildingInfo> info, Callback<> whenGone);
+  static void shrinkAndRemove(Ref<BuildingInfo> info, Callback<> whenGone);
   static void replaceGateRuin(Ref<BuildingInfo> ruin);
 };
 

@@ -57,7 +57,7 @@ void changeCapacity(const BuildingData& record, const buildingsTableItem* before
 }
 
 // After the scaffolding is removed, shows the new level of the town hall, unless another window is open.
-void celebrate(Ref<BuildingInfo> hall) {
+void showNewLevel(Ref<BuildingInfo> hall) {
   constexpr float kUntilItStands = 1.2f;
   OstraUtil::DelayTimeCall(kUntilItStands, hall, [hall] {
     constexpr const char* kScreen = "Panel_HallRisen";
@@ -138,7 +138,7 @@ void BuildingWork::StartUpgrade(const NotNull<BuildingData>& record) {
 
 void BuildingWork::FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, bool sendMessage, bool isLoop) {
   // The open menu is outdated, so the building is deselected. The finger may still hold the building.
-  if (sendMessage) builder().letGo(info);
+  if (sendMessage) builder().closeOutdatedMenu(info);
   info->data->FinishBuild(now);
   if (info->data->is_Creating == kConstruction) finishConstruction(info, sendMessage, isLoop);
   if (info->data->is_Creating == kUpgrade) finishUpgrade(info, sendMessage, isLoop);
@@ -161,16 +161,16 @@ void BuildingWork::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool 
   const buildingsTableItem* const next = TableHelper::GetBuildByTIDLevel(record->tid, record->level + 1);
   if (!next) return;  // the missing table row has already been reported
   changeCapacity(*record, before, next);
-  const Ref<BuildingInfo> made = renew(info, *next);
+  const Ref<BuildingInfo> made = recreateObject(info, *next);
   if (!made) return;
   showEnd(*made, isLoop);
   showExperience(made);
-  if (record->tid == BuildTID::TownHall) celebrate(made);
+  if (record->tid == BuildTID::TownHall) showNewLevel(made);
 }
 
 // Replaces the object of a building by one with the new model, at the same position. That also works while the player
 // drags the building.
-Ref<BuildingInfo> BuildingWork::renew(Ref<BuildingInfo> info, const buildingsTableItem& row) {
+Ref<BuildingInfo> BuildingWork::recreateObject(Ref<BuildingInfo> info, const buildingsTableItem& row) {
   if (builder().GetSelectBuilding() == info) builder().UnSelectBuilding(info);
   const std::shared_ptr<BuildingData> record = info->data;
   BuildingCombineManager::Instance().RemoveBuilding(record->Guid, record->model);
@@ -197,7 +197,7 @@ void BuildingWork::StartReform(const NotNull<BuildingData>& record, int32_t choi
       ExcelData::GetbuildingsTableItem(targets[static_cast<size_t>(choice - 1)] + "1");
   if (!wanted) return;
   send(C2S_Building_Reform{choice}, record->Group, record->Guid);
-  const Ref<BuildingInfo> made = renew(info, *wanted);
+  const Ref<BuildingInfo> made = recreateObject(info, *wanted);
   if (!made) return;
   record->is_Creating = kUpgrade;  // as after any work, the building is busy until the animation is over
   showEnd(*made, false);

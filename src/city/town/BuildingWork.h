@@ -28,7 +28,7 @@ public:
 private:
   static void finishConstruction(Ref<BuildingInfo> info, bool sendMessage, bool isLoop);
   static void finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool isLoop);
-  static Ref<BuildingInfo> renew(Ref<BuildingInfo> info, const buildingsTableItem& row);
+  static Ref<BuildingInfo> recreateObject(Ref<BuildingInfo> info, const buildingsTableItem& row);
   static void showExperience(Ref<BuildingInfo> info);
   static void refreshFinishDialog();
   static void finishForGems(bool yes);

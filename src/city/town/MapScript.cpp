@@ -35,10 +35,10 @@ Routine MapScript::fillParticles() {
 }
 
 void MapScript::SetCityWallActive(bool value, const std::shared_ptr<Texture>& texture) {
-  constexpr const char* kOfTheWall = "Map1Particle_CityWall";
+  constexpr const char* kWallEffect = "Map1Particle_CityWall";
   if (CityWallCompleteScript) CityWallCompleteScript->SetActive(value, texture);
   if (CityWallRuinScript) CityWallRuinScript->SetActive(!value);
-  if (const Ref<Object> effect = Particle ? Particle->child(kOfTheWall) : nullptr) effect->setActive(value);
+  if (const Ref<Object> effect = Particle ? Particle->child(kWallEffect) : nullptr) effect->setActive(value);
 }
 
 const Described<MapScript> kMapScript =

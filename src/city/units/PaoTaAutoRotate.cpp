@@ -42,7 +42,7 @@ void PaoTaAutoRotate::turnTo(Angles angles, float seconds) {
 void PaoTaAutoRotate::Aim(Angles angles) {
   // Seconds for a turn towards a target; degrees within which two directions count as about the same.
   constexpr float kQuick = 0.2f, kAbout = 10;
-  isThere_ = isAiming_ && std::abs(std::remainder(angles.turn - aim_, 360.0f)) < kAbout;
+  isSameDirection_ = isAiming_ && std::abs(std::remainder(angles.turn - aim_, 360.0f)) < kAbout;
   aim_ = angles.turn;
   turnTo(angles, kQuick);
   isAiming_ = true;

@@ -22,7 +22,7 @@ public:
   };
   Angles AngleTo(vec3 position, float distance) const;  // `distance` is a share of the attack range, 0 to 1
   void Aim(Angles angles);                              // turns quickly, then stays there for a while
-  bool IsAiming() const { return isAiming_ && !isThere_ && time_ < length_; }
+  bool IsAiming() const { return isAiming_ && !isSameDirection_ && time_ < length_; }
   void Fire();
 
   void onUpdate() override;
@@ -35,7 +35,7 @@ private:
   Angles from_, to_;
   float time_ = 0, length_ = 0;  // seconds since the start of the current turn; duration of this turn in seconds
   bool isAiming_ = false;
-  bool isThere_ = false;  // the last two targets were in about the same direction
+  bool isSameDirection_ = false;  // the last two targets were in about the same direction
   // Direction of the last target, in degrees. Looking around is random and must not affect a battle, so it doesn't
   // change this value.
   float aim_ = 0;

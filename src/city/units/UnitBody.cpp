@@ -20,9 +20,9 @@ constexpr vec3 kPavement{0, 0.03f, 0};  // offset that lifts the model onto the 
 // Returns the speed at which the walking animation matches the ground, in cells per second. It depends on the length of
 // the legs.
 float strideOf(const Object& model) {
-  constexpr float kOfALeg = 3.7f;  // walking speed for each unit of leg length, in cells per second
+  constexpr float kSpeedPerLegLength = 3.7f;  // walking speed for each unit of leg length, in cells per second
   const Ref<Object> leg = model.child("Figure/RightLeg");
-  return leg ? kOfALeg * (leg->transform.position().y - model.transform.position().y) : 1;
+  return leg ? kSpeedPerLegLength * (leg->transform.position().y - model.transform.position().y) : 1;
 }
 
 // Returns the smaller angle between two directions, in degrees.

@@ -34,7 +34,7 @@ void UnitWalk::StartAI(bool) {
 }
 
 bool UnitWalk::GoTo(vec2 goal) {
-  mindTheGround();
+  reactToGroundChanges();
   turns_.clear();
   if (PathGrid::current().canStand(place())) turns_ = PathGrid::current().way(place(), goal);
   std::ranges::reverse(turns_);
@@ -51,7 +51,7 @@ bool UnitWalk::isAtHome() const {
 
 // Reacts to changes of the ground. If something was built on the unit's position, moves the unit to free ground, unless
 // it is at home. If the path is blocked now, finds a new path.
-void UnitWalk::mindTheGround() {
+void UnitWalk::reactToGroundChanges() {
   const PathGrid& ways = PathGrid::current();
   if (std::exchange(knownGround_, ways.version()) == ways.version()) return;
   if (!ways.canStand(place())) {
@@ -76,7 +76,7 @@ bool UnitWalk::turnTo(vec2 direction) {
 }
 
 void UnitWalk::onUpdate() {
-  mindTheGround();
+  reactToGroundChanges();
   if (turns_.empty()) return;
   const vec2 at = place();
   if (turnTo(turns_.back() - at)) PutAt(PathGrid::goOn(at, turns_, speed * World::current().clock.delta()));

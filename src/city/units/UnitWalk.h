@@ -23,7 +23,7 @@ public:
   void ResetPath() override { turns_.clear(); }
 
 private:
-  void mindTheGround();
+  void reactToGroundChanges();
   bool isAtHome() const;
   bool turnTo(vec2 direction);
 

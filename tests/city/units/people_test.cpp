@@ -51,9 +51,9 @@ TEST_F(PeopleTest, PeopleWalkAroundMovedBuildings) {
 
   for (int round = 0; round < 40; ++round) {
     // Moves the building onto a person that is walking, or just ahead of it.
-    const Ref<UnitWalk>& somebody = people[static_cast<size_t>(random.whole(0, 30))];
+    const Ref<UnitWalk>& person = people[static_cast<size_t>(random.whole(0, 30))];
     BuildingInfo& building = *buildings[static_cast<size_t>(random.whole(0, 16))];
-    const ivec2 ahead = somebody->place() + vec2(random.whole(-3, 2), random.whole(-3, 2));
+    const ivec2 ahead = person->place() + vec2(random.whole(-3, 2), random.whole(-3, 2));
     const auto before = building.gridInfo;
     aimAt(building, ahead.x, ahead.y);
     if (!building.checkCanBuild()) aimAt(building, before->PX, before->PY);
