@@ -63,8 +63,8 @@ void GameSceneHelper::InitMapCells() {
   SetLayerTouch(true);
 }
 
-// Gives a raised layer the surface of its cells as a collider for ray casts. If the map's template brings another
-// collider, that collider stays.
+// Adds a collider to a raised layer, for ray casts. It has the shape of the layer's surface. If the map's template
+// already contains another collider, that collider stays.
 void GameSceneHelper::shapeLayer(Object& layer, int32_t height) {
   const Ref<MeshCollider> held = layer.component<MeshCollider>();
   if (!held && layer.component<Collider>()) return;

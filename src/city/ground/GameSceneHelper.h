@@ -40,7 +40,7 @@ public:
   // --- Taken cells.
   void InitCityHoldDrawerPutHero();
   void InitCityHoldDrawer();
-  // Computes the masks of all three layers anew and returns the mask of the lowest one. Ignores `height`.
+  // Computes the masks of taken cells for all three layers, and returns the mask of the lowest layer. Ignores `height`.
   const ByteMatrix& GetHoldArray(int32_t height, bool isExtendBorder);
   static ByteMatrix GetCanPutHoldArray(int32_t height);
   // Outlines the area where troops can be deployed. `time` is in seconds; 0: the outline stays until hideDropArena.

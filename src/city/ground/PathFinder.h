@@ -21,7 +21,7 @@ struct PathFinderNode {
 enum class HeuristicFormula : int32_t {
   Manhattan = 1,
   MaxDXDY = 2,
-  DiagonalShortCut = 3,  // the same as Manhattan
+  DiagonalShortCut = 3,  // gives the same result as Manhattan
   Euclidean = 4,
   EuclideanNoSQR = 5,
   Custom1 = 6,

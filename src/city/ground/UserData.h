@@ -77,7 +77,7 @@ public:
   // Number of soldiers of this type; empty `tid`: of all types.
   int32_t getCharactersCount(const std::string& tid) const;
   int32_t getSpellsCount() const;
-  int32_t getCharactersLevel(const std::string& tid) const;  // returns 1 if the player has none
+  int32_t getCharactersLevel(const std::string& tid) const;  // returns 1 if the player has no soldiers of this type
   int32_t getSpellsLevel(const std::string& tid) const;
   int32_t getTidLevel(const std::string& tid) const;  // level of a soldier or a spell
 

@@ -33,7 +33,7 @@ bool Stroll::isVillager() const {
   return component<GameBattle::BaseObject>()->ObjType == GameBattle::BaseObject::Kind::People;
 }
 
-// Chooses a random goal near home. If no path leads there any more, chooses one near the unit.
+// Chooses a random goal near home. If no path leads to such a goal, chooses a random goal near the unit.
 bool Stroll::chooseGoal(UnitWalk& walk) {
   const GameBattle::BaseObject& unit = *component<GameBattle::BaseObject>();
   const IAttackable* const building = unit.fatherBuild.get();

@@ -6,7 +6,8 @@ namespace Ostra {
 
 class UnitWalk;
 
-// The AI of an idle unit. The unit walks around near its building, or near the place where it started if it has none.
+// The AI of an idle unit. The unit walks around near its building. If it has no building, it stays near the place where
+// it started.
 class Stroll : public UnitPart {
 public:
   void onUpdate() override;

@@ -60,7 +60,7 @@ void UnitWalk::reactToGroundChanges() {
     return;
   }
   vec2 at = place();
-  PutAt(at);  // its altar may have been moved to another terrace, together with the unit
+  PutAt(at);  // the unit's altar may have been moved to another terrace, together with the unit
   for (size_t i = turns_.size(); i-- > 0; at = turns_[i])
     if (!ways.isClear(at, turns_[i])) {
       GoTo(vec2(turns_.front()));
