@@ -76,7 +76,7 @@ TEST_F(Templates, FaultsAreReportedAndTheRestIsLoaded) {
       {"type": "Hinge", "other": "Twin"}], "children": [{"name": "Twin"}, {"name": "Twin"}]})",
           &faults);
   EXPECT_EQ(faults, 4);
-  EXPECT_TRUE(log.take("gate: components.0: there is no component 'Window'"));
+  EXPECT_TRUE(log.take("gate: components.0: 'Window' is neither a component nor a property of objects"));
   EXPECT_TRUE(log.take("gate: components.1.angle: expected a number"));
   EXPECT_TRUE(log.take("gate: components.1.other: there is no object 'Roof'"));
   EXPECT_TRUE(log.take("gate: components.2.other: there are several objects 'Twin'"));
