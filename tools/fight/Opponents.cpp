@@ -11,6 +11,7 @@
 #include "raids/PlunderScene.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
+#include "state/UnlockFunctionHelper.h"
 
 namespace Ostra {
 
@@ -90,10 +91,11 @@ int32_t Opponents::fightHeroes(const std::string& where, const ArenaMode& mode, 
 
 void Opponents::day(int32_t level, int32_t heroes) {
   player_.wakeUp(level, std::vector(heroes, level), ++seed_);
-  raid();
-  goOnExpedition();
-  enterArena();
-  drill();
+  const auto isOpen = [&](const char* function) { return UnlockFunctionHelper::IsUnlock(function, 1, level, 1); };
+  if (isOpen("Button_lueduo")) raid();
+  if (isOpen("Map_Expedition")) goOnExpedition();
+  if (isOpen("Map_Arena")) enterArena();
+  if (isOpen("Map_Drill")) drill();
 }
 
 void Opponents::raid() {

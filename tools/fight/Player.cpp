@@ -53,6 +53,9 @@ Player::Player(const Folders& folders)
   bool isReady = false;
   BeforInGameLoadManager::Instance().Load({}, [&] { isReady = true; });
   stepUntil([&] { return isReady; });
+  // Raids are open from level 2 on, with the airship.
+  const JsonObject airship{{"codename", "FeiTing"}, {"level", 1}, {"pos", {{"x", 33}, {"y", 10}}}};
+  cities_.change(kPlayerId, {{"level", 2}, {"instances", JsonArray{airship}}});
   PlayerInfo::Instance().Login(ServerJsonPackage(writeJson(ask("1", {}))));
   stepUntil([] { return player().IsLogin(); });
 }

@@ -198,7 +198,8 @@ void Week::raidAndWatchIt() {
 TEST_F(Week, PlayerLosesAndWinsEachKindOfBattle) {
   playTheFirstStages();
   pass(minutes(0));
-  const Limits fresh = limits();
+  Limits fresh = limits();
+  fresh["duels"] = 5;  // the first level has none
   leave();
   const JsonArray hall{{{"instanceId", 10000}, {"level", 2}}};
   local().player("player1001", writeJson(warrior({{"level", 9}, {"exp", 5000}, {"instances", hall}})));
