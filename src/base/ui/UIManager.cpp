@@ -53,7 +53,7 @@ void UIManager::Init() {
         std::string(layer.name), i, -10000.0f * static_cast<float>(i), root, uiRootScript_->UICanvasTemplate));
   }
   calculateResolution();
-  // Only windows can change their size.
+  // Only on a desktop can the player change the size of the game's window.
   const PlatformKind platform = service<Platform>().kind;
   if (platform == PlatformKind::Editor || platform == PlatformKind::Desktop)
     RunTimer::Instance().OnUpdate += {this, &UIManager::watchScreen};

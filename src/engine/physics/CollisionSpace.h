@@ -16,7 +16,7 @@ inline btVector3 toBullet(glm::dvec3 v) {
 }
 inline glm::dvec3 fromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 
-// The position of a running collider, in double precision for rays and as a Bullet object for contacts.
+// The position of an active collider, in double precision for rays and as a Bullet object for contacts.
 struct PlacedCollider {
   explicit PlacedCollider(Collider& collider, uint64_t number) : collider(collider), number(number) {
     body.setUserPointer(this);
@@ -34,7 +34,7 @@ struct PlacedCollider {
   btCollisionObject body;
 };
 
-// All running colliders of the world. Changed colliders are only marked. They are updated before the next query.
+// All active colliders of the world. Changed colliders are only marked. They are updated before the next query.
 class CollisionSpace : public Bindable {
 public:
   CollisionSpace();

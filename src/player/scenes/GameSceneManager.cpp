@@ -176,6 +176,7 @@ namespace Ostra {
 const DescribedEnum<KvLib::LoadGameSceneStatus> kLoadGameSceneStatus = Members<KvLib::LoadGameSceneStatus::None,
     KvLib::LoadGameSceneStatus::Loading, KvLib::LoadGameSceneStatus::LoadFinished>{};
 
+// Stands for the functions with which scripts load scenes, as native.GameScenes.
 struct GameScenes {};
 
 static KvLib::GameSceneManager& scenes() { return KvLib::GameSceneManager::Instance(); }

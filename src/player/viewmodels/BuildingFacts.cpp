@@ -58,7 +58,7 @@ std::vector<BuildingFact> BuildingFact::of(const NotNull<BuildingData>& record) 
   std::vector<BuildingFact> facts;
   if (!record || !record->staticBuild) return facts;
   const Row &row = *record->staticBuild, &next = record->nextBdData ? *record->nextBdData : row;
-  if (row.Group == "TownHall")  // the official rank limits the number of attackers
+  if (row.Group == "TownHall")  // only defenders: the official rank determines the number of attackers
     if (const auto *now = hallAt(row.Level), *then = hallAt(next.Level); now && then)
       add(facts, "UI_BuildingInfo_Defenders", std::to_string(now->DefenceAllHeroNum),
           std::to_string(then->DefenceAllHeroNum));

@@ -46,7 +46,7 @@ TEST_F(EffectTest, DamageIsReportedToBothUnits) {
   enemy->AddUnitEvent("BeDamage", hear("BeDamage"));
   run("(EffectDamage {:BaseCrit -9.0})");
   EXPECT_EQ(told.size(), 2u);
-  battleState().IsRecording = true;  // in a replay the record reports the damage
+  battleState().IsRecording = true;  // a replay runs: the record reports the damage, not the effect
   run("(EffectDamage {})");
   EXPECT_EQ(told.size(), 2u);
 }

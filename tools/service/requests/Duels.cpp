@@ -6,7 +6,7 @@
 #include "net/messages/Battles.h"
 #include "rules/Days.h"
 
-// Battles for other cities without loot.
+// Attacks on other cities without loot: duels and expeditions.
 namespace Ostra {
 
 namespace {

@@ -134,7 +134,7 @@ struct C2S_MysteryShop_Buy {
 struct C2S_Spoil_Open {
   int64_t instanceId = 0;
 };
-struct C2S_Spoil_Reward {  // the reply contains the contents
+struct C2S_Spoil_Reward {  // takes the contents of an opened chest; the reply lists them
   int64_t instanceId = 0;
 };
 
