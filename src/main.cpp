@@ -109,7 +109,7 @@ void printHelp() {
 
 // Runs frames at the target frame rate. Each step lasts as long as the time that really passed. `count` counts from the
 // first scene, or from the moment when the wanted screen is open. If a count is given and nothing opens within a
-// minute, throws: nobody may be watching such a run.
+// minute, throws: such a run may be unattended.
 void runFrames(int count, const Settings& settings) {
   constexpr auto kLongestStart = std::chrono::minutes(1);
   bool isThere = false;

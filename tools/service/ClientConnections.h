@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-// A connection to a client. It closes when nobody holds a reference to it any more.
+// A connection to a client. It closes when the last reference to it is released.
 struct ClientConnection {
   using Clock = std::chrono::steady_clock;
 
@@ -19,7 +19,7 @@ struct ClientConnection {
   boost::asio::ip::tcp::socket socket;
   Clock::time_point heard = Clock::now();
   std::chrono::seconds patience = kPatience;  // closes after this time without a request
-  int64_t account = 0;                        // account of the player who is logged in; 0: nobody is logged in
+  int64_t account = 0;                        // account of the logged-in player; 0: there is no login
 
   static constexpr std::chrono::seconds kPatience{30};
 };
@@ -27,7 +27,7 @@ struct ClientConnection {
 // All connections of clients. A connection that is silent for too long is closed. If there are too many connections,
 // the connection that has been silent for longest is closed; connections of logged-in players are closed last. But if
 // logged-in players hold more than three quarters of all connections, the account with the most connections loses one.
-// So nobody can block other players, neither by connecting often nor by staying connected.
+// So a client can't block other players, neither by connecting often nor by staying connected.
 class ClientConnections {
 public:
   explicit ClientConnections(size_t most = mostByHandles()) : most_(most) {}

@@ -164,7 +164,7 @@ TEST_F(UntrustedClients, LongMessagesBeforeTheLoginCloseTheConnection) {
     client.say("C2S_Battle_Log", 7, {std::string(message, 'x')});
     return client.hear();
   };
-  EXPECT_EQ(say(100, 1000).at("error"), -1);  // a refusal: nobody has logged in
+  EXPECT_EQ(say(100, 1000).at("error"), -1);  // a refusal: the connection has no login
   EXPECT_THROW(say(600, 1000), std::exception);
   EXPECT_THROW(say(100, 70'000), std::exception);
 }

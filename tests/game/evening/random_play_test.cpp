@@ -59,7 +59,7 @@ private:
   std::vector<std::string> refused_;
 };
 
-// Plays at random, like somebody who touches everything and knows little of the game.
+// Plays at random, like a beginner who touches everything.
 class RandomPlay : public BattleTest {
 protected:
   struct Move {

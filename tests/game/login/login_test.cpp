@@ -119,7 +119,7 @@ TEST_F(LoginTest, AnswerSetsThePlayersIdentity) {
 }
 
 TEST_F(LoginTest, EachAnswerWithTheServerAddressIsHandled) {
-  login().BeginGame();  // ignored: nobody is logged in yet
+  login().BeginGame();  // ignored: there is no login yet
   enter("ann:pw");
   giveRole(1);
   const struct {

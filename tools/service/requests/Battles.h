@@ -29,7 +29,7 @@ void leaveBattle(City& city);  // ends a battle without a result
 OpenBattle& openBattle(City& city);
 bool isFighting(City& city, std::string_view mode);
 
-void endShield(City& city);  // ends the player's protection, because the player attacks somebody
+void endShield(City& city);  // ends the player's protection, because the player attacks another city
 
 Json& triesOf(City& city, std::string_view what);  // number of today's attempts at `what`, such as "raid"
 void beginBattlesOfDay(City& city);

@@ -1,7 +1,7 @@
 #include "../WebHandlers.h"
 #include "tables/payTableItem.h"
 
-// Orders without a payment provider: nobody is charged. The message C2S_Charge pays them.
+// Orders without a payment provider: the player isn't charged. The message C2S_Charge pays them.
 namespace Ostra {
 
 namespace {
