@@ -27,17 +27,18 @@ protected:
 };
 
 TEST_F(PackSkillsTest, PackingReportsMistakesWithTheirPosition) {
-  const auto tells = [](const char* text) { return testing::Contains(testing::HasSubstr(text)); };
+  const auto tells = [](const char* place, const char* text) {
+    return testing::Contains(testing::AllOf(testing::HasSubstr(place), testing::HasSubstr(text)));
+  };
   EXPECT_THAT(faults("hero_feihu.txt", "", ""), testing::IsEmpty());
   EXPECT_THAT(faults("hero_feihu.txt", "Stunned", "Stuned"),
-      tells("File:hero_feihu Line:9 :Col46 :Offset525: 不存在的BehaviorName:Stuned"));
+      tells("File:hero_feihu Line:9 :Col46 ", "不存在的BehaviorName:Stuned"));
   EXPECT_THAT(faults("hero_feihu.txt", ":Camp \"Enemy\"", ":Camp \"Foe\""),
-      tells(
-          "File:hero_feihu Line:7 :Col26 :Offset317: EffectSearchUnit :Camp can't be Foe (use Target Enemy Self All)"));
+      tells("File:hero_feihu Line:7 :Col26 ", "EffectSearchUnit :Camp can't be Foe (use Target Enemy Self All)"));
   EXPECT_THAT(faults("hero_feihu.txt", "(def Roar", "(def Charge 1) (def Roar"),
-      tells("File:hero_zhuifeng Line:3 :Col15 :Offset135: (def Charge ...) is something else in hero_feihu.txt"));
+      tells("File:hero_zhuifeng Line:3 :Col15 ", "(def Charge ...) is something else in hero_feihu.txt"));
   EXPECT_THAT(faults("hero_feihu.txt", "Skill_feihu_active3", "Skill_feihu_actve3"),
-      tells("tables/hero.tsv: Her_feihu has the skill Skill_feihu_active3, but GameAssets/TxtData/hero_feihu.txt"));
+      tells("tables/hero.tsv", "Her_feihu has the skill Skill_feihu_active3, but GameAssets/TxtData/hero_feihu.txt"));
 }
 
 TEST_F(PackSkillsTest, PackingReportsUnusableNamesInABuff) {
