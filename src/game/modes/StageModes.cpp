@@ -12,7 +12,6 @@
 #include "net/messages/Battles.h"
 #include "state/EventData.h"
 #include "tables/ExcelData.h"
-#include "tables/PVE_LEVELTableItem.h"
 #include "tables/QuestStageTableItem.h"
 #include "ui/Screens.h"
 
@@ -78,12 +77,10 @@ void endLevel(StageScene& scene, int32_t stars) {
     return townHall().send(C2S_Explore_Event_End{find->ExploreEventId, find->ExploreGUID, stars, stars > 0 ? 1 : 0});
   const BattleState& battle = battleState();
   const auto& defender = *GameBattle::BattleData::Instance().Defender;
-  const PVE_LEVELTableItem* const level = ExcelData::GetPVE_LEVELDic().find(scene.stage());
-  const auto taken = [](int32_t held, int32_t left, int32_t most) { return std::min(held - left, most); };
   townHall().send(C2S_PVE_Level_Result{.star = stars,
       .battleLoss = battle.OwnLosses,
-      .gold = taken(defender.MaxPlunderCoin, battle.PlunderGold, level ? level->gold_limit : 0),
-      .food = taken(defender.MaxPlunderFood, battle.PlunderFood, level ? level->food_limit : 0),
+      .gold = defender.MaxPlunderCoin - battle.PlunderGold,
+      .food = defender.MaxPlunderFood - battle.PlunderFood,
       .spells = battle.TacticsUsed});
 }
 
