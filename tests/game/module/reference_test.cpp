@@ -112,11 +112,17 @@ std::map<std::string, std::string> classesOfSources() {
         comment += (comment.empty() ? "" : " ") + line.substr(3);
         continue;
       }
+      if (line == "//") {  // an example or another paragraph follows
+        if (!comment.empty()) comment += ". ";
+        continue;
+      }
       std::smatch found;
       if (std::regex_search(line, found, kClass)) {
         std::string& words = classes[found[1].matched ? found[1] : found[2]];
-        if (words.empty() && !comment.ends_with(';'))
-          words = comment.substr(0, std::min(comment.find(". "), comment.find_last_not_of(".:") + 1));
+        if (words.empty() && !comment.ends_with(';')) {
+          words = comment.substr(0, comment.find(". "));
+          words.resize(words.find_last_not_of(".:") + 1);
+        }
       }
       comment.clear();
     }
