@@ -10,9 +10,9 @@
 #include "core/Hooks.h"
 #include "core/Md5Util.h"
 #include "net/HttpRequestManager.h"
+#include "reflection/Type.h"
 #include "resources/Resources.h"
 #include "service/LocalService.h"
-#include "values/Type.h"
 #include "world/Files.h"
 #include "world/Global.h"
 

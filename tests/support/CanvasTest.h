@@ -3,7 +3,7 @@
 #include "Finger.h"
 #include "WorldTest.h"
 #include "canvas/Canvas.h"
-#include "canvas/RectTransform.h"
+#include "objects/RectTransform.h"
 
 namespace Ostra {
 

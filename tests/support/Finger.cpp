@@ -1,7 +1,7 @@
 #include "Finger.h"
 
 #include "canvas/Canvas.h"
-#include "canvas/RectTransform.h"
+#include "objects/RectTransform.h"
 #include "world/Global.h"
 
 namespace Ostra {

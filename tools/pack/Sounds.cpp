@@ -11,7 +11,7 @@
 #include <sstream>
 
 #include "StrictContentReader.h"
-#include "values/Type.h"
+#include "reflection/Type.h"
 #include "world/Files.h"
 
 namespace Ostra {

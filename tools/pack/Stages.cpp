@@ -5,6 +5,7 @@
 #include "CityPlan.h"
 #include "Packing.h"
 #include "match/PVEMap.h"
+#include "reflection/Type.h"
 #include "tables/ExamineTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/MonsterBuildTableItem.h"
@@ -16,7 +17,6 @@
 #include "tables/StageTableItem.h"
 #include "tables/decoratesTableItem.h"
 #include "tables/obstaclesTableItem.h"
-#include "values/Type.h"
 
 using namespace Ostra;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Packing.h"
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 // Reads JSON from content/. What the client would only log is a fault here.
 class StrictContentReader : public Ostra::Reading {

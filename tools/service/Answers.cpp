@@ -7,9 +7,9 @@
 
 #include "PlayerId.h"
 #include "RequestParser.h"
+#include "reflection/Type.h"
 #include "rules/Names.h"
 #include "values/Error.h"
-#include "values/Type.h"
 #include "world/Files.h"
 
 namespace Ostra {

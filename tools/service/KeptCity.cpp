@@ -1,7 +1,7 @@
 #include "KeptCity.h"
 
+#include "reflection/Type.h"
 #include "rules/Days.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

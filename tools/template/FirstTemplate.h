@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 // Returns a draft of a template for a widget. It has an object for each reference in the widget's fields. The object is
 // named after the field or its link, and has the components that it needs to be visible and touchable. You only have to

@@ -11,7 +11,7 @@
 #include "assets/AssetType.h"
 #include "assets/LoadAssetManager.h"
 #include "resources/Asset.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "assets/AssetItemManagerBase.h"
-#include "assets/IconType.h"
+#include "core/IconType.h"
 #include "drawing/Texture.h"
 #include "objects/Component.h"
 #include "objects/Template.h"

@@ -6,7 +6,7 @@
 #include "assets/AssetPathManager.h"
 #include "assets/GameVersionManager.h"
 #include "core/AppPersistentDataPathFileHelper.h"
-#include "values/Type.h"
+#include "reflection/Type.h"
 #include "world/Global.h"
 #include "world/Log.h"
 

@@ -4,8 +4,8 @@
 #include <limits>
 
 #include "assets/AssetNames.h"
+#include "reflection/Type.h"
 #include "values/Error.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

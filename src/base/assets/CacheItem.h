@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "core/EventHelper.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

@@ -9,7 +9,7 @@
 #include "core/WaitMaskRequest.h"
 #include "drawing/PictureFile.h"
 #include "net/HttpRequestManager.h"
-#include "values/Type.h"
+#include "reflection/Type.h"
 #include "world/Log.h"
 
 namespace Ostra::DownloadFileFromServer {

@@ -5,7 +5,7 @@
 #include "assets/AssetManager.h"
 #include "assets/ProgressItem_CreateByPrefab.h"
 #include "core/WEFTHelper.h"
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

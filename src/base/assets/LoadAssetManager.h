@@ -13,7 +13,7 @@
 #include "core/Stopwatch.h"
 #include "objects/Routine.h"
 #include "resources/Asset.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

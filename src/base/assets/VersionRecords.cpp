@@ -5,7 +5,7 @@
 #include <unordered_set>
 
 #include "core/Md5Util.h"
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra::GameVersion {
 

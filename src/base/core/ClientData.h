@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra::GameData {
 

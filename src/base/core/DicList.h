@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "core/StableSort.h"
+#include "reflection/Type.h"
 #include "values/OrderedMap.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

@@ -5,7 +5,7 @@
 
 #include "values/Callback.h"
 #include "values/Error.h"
-#include "values/Event.h"
+#include "world/Event.h"
 #include "world/Global.h"
 
 namespace Ostra {

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <ranges>
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

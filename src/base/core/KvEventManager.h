@@ -5,8 +5,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "values/Event.h"
 #include "values/Value.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

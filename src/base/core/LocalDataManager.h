@@ -11,7 +11,7 @@
 
 #include "core/CoolTimeManager.h"
 #include "core/Singletons.h"
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra::LocalData {
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

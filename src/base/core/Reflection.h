@@ -7,7 +7,7 @@
 #include <typeindex>
 #include <vector>
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

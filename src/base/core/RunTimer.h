@@ -3,7 +3,7 @@
 #include <atomic>
 
 #include "objects/Component.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

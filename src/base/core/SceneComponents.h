@@ -2,7 +2,7 @@
 
 #include "drawing/Renderer.h"
 #include "objects/Component.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

@@ -4,8 +4,8 @@
 #include <cstdint>
 #include <string>
 
-#include "values/Event.h"
 #include "world/Clock.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

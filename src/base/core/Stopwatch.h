@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

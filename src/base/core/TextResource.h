@@ -3,8 +3,8 @@
 #include <optional>
 #include <string>
 
+#include "reflection/Type.h"
 #include "resources/Resources.h"
-#include "values/Type.h"
 #include "world/Log.h"
 
 namespace Ostra {

@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra::GenUtil::Util {
 

@@ -178,7 +178,7 @@ struct PlainOps;
 
 }  // namespace Ostra
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

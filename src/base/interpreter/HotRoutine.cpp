@@ -1,7 +1,7 @@
 #include "interpreter/HotRoutine.h"
 
 #include "interpreter/Domain.h"
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

@@ -9,7 +9,7 @@
 #include <unordered_map>
 
 #include "interpreter/Domain.h"
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

@@ -4,8 +4,8 @@
 #include <memory>
 
 #include "net/ServerJsonPackage.h"
-#include "values/Event.h"
 #include "world/Clock.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

@@ -14,7 +14,7 @@
 #include "core/WaitMaskRequest.h"
 #include "net/ServerJsonPackage.h"
 #include "net/SocketManager.h"
-#include "values/Type.h"
+#include "reflection/Type.h"
 #include "values/Value.h"
 #include "world/Clock.h"
 

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "core/Session.h"
-#include "values/Type.h"
+#include "reflection/Type.h"
 #include "world/Global.h"
 
 namespace Ostra {

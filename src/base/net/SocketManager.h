@@ -12,7 +12,7 @@
 
 #include "core/OstraSynchronize.h"
 #include "net/SocketError.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

@@ -4,8 +4,8 @@
 #include <cstddef>
 #include <string_view>
 
+#include "reflection/Type.h"
 #include "rules/PropertyType.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra::rules {
 

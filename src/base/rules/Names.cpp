@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "canvas/Unicode.h"
-#include "tables/SetNameBanTableItem.h"
 
 namespace Ostra::rules {
 
@@ -14,11 +13,5 @@ bool isAccountName(std::string_view text) {
 }
 
 bool isPlayerName(std::string_view text) { return isAccountName(text) && text.find('<') == std::string_view::npos; }
-
-bool hasBannedWord(std::string_view text, const Table<SetNameBanTableItem>& banned) {
-  return std::ranges::any_of(banned, [text](const SetNameBanTableItem& row) {
-    return !row.Name.empty() && text.find(row.Name.view()) != std::string_view::npos;
-  });
-}
 
 }  // namespace Ostra::rules

@@ -2,12 +2,6 @@
 
 #include <string_view>
 
-#include "tables/Table.h"
-
-namespace Ostra {
-struct SetNameBanTableItem;
-}
-
 // Names that players choose.
 namespace Ostra::rules {
 
@@ -15,6 +9,5 @@ bool isAccountName(std::string_view text);  // 1 to 32 visible characters
 // Names of players and clans. Others see them inside their own texts, so they must not contain rich text tags, such as
 // "<size=400>".
 bool isPlayerName(std::string_view text);
-bool hasBannedWord(std::string_view text, const Table<SetNameBanTableItem>& banned);
 
 }  // namespace Ostra::rules

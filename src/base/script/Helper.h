@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "reflection/Type.h"
 #include "script/HostMap.h"
-#include "values/Type.h"
 #include "world/Log.h"
 
 namespace Ostra::KvLisp {

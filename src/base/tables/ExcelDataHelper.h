@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "values/Event.h"
 #include "values/OrderedMap.h"
+#include "world/Event.h"
 #include "world/Global.h"
 
 namespace Ostra {

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <array>
 
-#include "assets/IconType.h"
 #include "core/EventHelper.h"
 #include "core/GameColors.h"
 #include "core/Hooks.h"
+#include "core/IconType.h"
 #include "core/Session.h"
 #include "drawing/Texture.h"
-#include "rules/Names.h"
+#include "tables/BannedWords.h"
 #include "tables/ClanBuildTableItem.h"
 #include "tables/EquipmentTableItem.h"
 #include "tables/Equipment_advanceTableItem.h"
@@ -21,7 +21,6 @@
 #include "tables/MasteryTableItem.h"
 #include "tables/MatchTableItem.h"
 #include "tables/QualityTableItem.h"
-#include "tables/SetNameBanTableItem.h"
 #include "tables/SoundTableItem.h"
 #include "tables/SpellTableItem.h"
 #include "tables/SpoilTableItem.h"
@@ -303,7 +302,7 @@ std::string ShieldText(std::string text) {
   }
   return text;
 }
-bool HasBanChar(std::string_view text) { return rules::hasBannedWord(text, ExcelData::GetSetNameBanDic()); }
+bool HasBanChar(std::string_view text) { return hasBannedWord(text, ExcelData::GetSetNameBanDic()); }
 
 }  // namespace Ostra::TableHelper
 

@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

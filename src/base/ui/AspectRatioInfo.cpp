@@ -1,6 +1,6 @@
 #include "ui/AspectRatioInfo.h"
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

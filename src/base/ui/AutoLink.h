@@ -5,7 +5,7 @@
 #include <utility>
 #include <variant>
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

@@ -2,7 +2,7 @@
 
 #include "objects/Template.h"
 #include "ui/UIID.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 class UICanvasScript;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 // Keep the order of operations: scripts and stored positions rely on identical 32-bit results on all platforms.
 namespace Ostra {

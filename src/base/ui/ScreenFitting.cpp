@@ -1,6 +1,6 @@
 #include "ui/ScreenFitting.h"
 
-#include "canvas/RectTransform.h"
+#include "objects/RectTransform.h"
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
 

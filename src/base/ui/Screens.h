@@ -1,6 +1,6 @@
 #pragma once
 
-#include "assets/IconType.h"
+#include "core/IconType.h"
 #include "tables/Texts.h"
 #include "ui/UIManager.h"
 

@@ -1,6 +1,6 @@
 #include "ui/UIParams.h"
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra::HotScript::UI::Param {
 

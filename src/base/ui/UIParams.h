@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "canvas/Alignment.h"
+#include "objects/Alignment.h"
 #include "values/Callback.h"
 
 // Parameters of the standard dialogs in the script module. Each record names the script class that receives its values.

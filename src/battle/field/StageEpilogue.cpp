@@ -5,7 +5,7 @@
 #include "core/EventHelper.h"
 #include "match/BattleData.h"
 #include "match/BattleState.h"
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra::GameBattle {
 

@@ -3,7 +3,7 @@
 #include <array>
 #include <string>
 
-#include "values/Event.h"
+#include "world/Event.h"
 #include "world/Global.h"
 
 namespace Ostra::GameBattle {

@@ -3,7 +3,7 @@
 #include "canvas/Image.h"
 #include "canvas/Text.h"
 #include "objects/Template.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

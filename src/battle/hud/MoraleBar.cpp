@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "animation/Tween.h"
-#include "canvas/RectTransform.h"
 #include "core/OstraUtil.h"
 #include "fighters/Fighter.h"
+#include "objects/RectTransform.h"
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "world/Random.h"

@@ -1,7 +1,7 @@
 #include "match/BattleParameterModel.h"
 
+#include "reflection/Type.h"
 #include "tables/Globals.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

@@ -4,10 +4,10 @@
 #include "core/Utility.h"
 #include "heroes/HeroData.h"
 #include "heroes/HeroDataHelper.h"
+#include "reflection/Type.h"
 #include "tables/ExcelData.h"
 #include "tables/MonsterBuildTableItem.h"
 #include "values/Json.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

@@ -1,6 +1,6 @@
 #include "raids/PlunderResult.h"
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

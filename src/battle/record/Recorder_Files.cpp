@@ -6,8 +6,8 @@
 #include "match/BattleState.h"
 #include "record/LocalRecordModel.h"
 #include "record/Recorder.h"
+#include "reflection/Type.h"
 #include "tables/Globals.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

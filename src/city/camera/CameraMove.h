@@ -3,7 +3,7 @@
 #include "camera/CameraGestures.h"
 #include "camera/CameraShake.h"
 #include "core/Singletons.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

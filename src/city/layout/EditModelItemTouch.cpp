@@ -1,6 +1,6 @@
 #include "layout/EditModelItemTouch.h"
 
-#include "canvas/RectTransform.h"
+#include "objects/RectTransform.h"
 
 namespace Ostra {
 

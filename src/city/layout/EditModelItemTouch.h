@@ -2,7 +2,7 @@
 
 #include "canvas/PointerEvent.h"
 #include "objects/Component.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

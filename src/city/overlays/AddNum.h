@@ -1,8 +1,8 @@
 #pragma once
 
-#include "assets/IconType.h"
 #include "canvas/Image.h"
 #include "canvas/Text.h"
+#include "core/IconType.h"
 
 namespace Ostra {
 

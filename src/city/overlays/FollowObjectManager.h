@@ -4,10 +4,10 @@
 #include <string>
 #include <vector>
 
-#include "canvas/RectTransform.h"
 #include "core/Singletons.h"
+#include "objects/RectTransform.h"
 #include "scenes/GameSceneBase.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

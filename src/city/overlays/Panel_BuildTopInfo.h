@@ -2,10 +2,10 @@
 
 #include <string>
 
-#include "assets/IconType.h"
 #include "canvas/Image.h"
 #include "canvas/Text.h"
 #include "canvas/Track.h"
+#include "core/IconType.h"
 #include "town/BuildingBubble.h"
 #include "town/BuildingInfo.h"
 #include "ui/widgets/GameButton.h"

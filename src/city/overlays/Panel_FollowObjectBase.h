@@ -1,6 +1,6 @@
 #pragma once
 
-#include "canvas/RectTransform.h"
+#include "objects/RectTransform.h"
 #include "units/UnitBody.h"
 #include "units/UnitTypes.h"
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "buildings/BuildingData.h"
-#include "values/NotNull.h"
+#include "reflection/NotNull.h"
 #include "viewmodels/Offer.h"
 
 // Buildings and decorations that the player can build, upgrade and repair, as data for screens.

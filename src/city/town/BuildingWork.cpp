@@ -10,6 +10,7 @@
 #include "hotscript/ScreenParams.h"
 #include "net/Messages.h"
 #include "net/messages/City.h"
+#include "reflection/NotNull.h"
 #include "rules/Buildings.h"
 #include "rules/Prices.h"
 #include "state/GameRules.h"
@@ -28,7 +29,6 @@
 #include "town/GateWall.h"
 #include "ui/FrontWindow.h"
 #include "ui/Screens.h"
-#include "values/NotNull.h"
 
 namespace Ostra {
 

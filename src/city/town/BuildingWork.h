@@ -1,7 +1,7 @@
 #pragma once
 
+#include "reflection/NotNull.h"
 #include "town/BuildingInfo.h"
-#include "values/NotNull.h"
 
 namespace Ostra {
 

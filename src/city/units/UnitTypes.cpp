@@ -1,6 +1,6 @@
 #include "units/UnitTypes.h"
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra::GameLib::KvUnit {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "reflection/Type.h"
 #include "values/Error.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

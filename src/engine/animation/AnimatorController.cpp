@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "reflection/Type.h"
 #include "values/Error.h"
 #include "values/OrderedMap.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

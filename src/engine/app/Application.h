@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

@@ -8,8 +8,8 @@
 #include <fstream>
 #include <thread>
 
+#include "reflection/Type.h"
 #include "values/Error.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

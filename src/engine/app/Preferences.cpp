@@ -3,7 +3,7 @@
 #include <random>
 
 #include "app/Platform.h"
-#include "values/Type.h"
+#include "reflection/Type.h"
 #include "world/Files.h"
 #include "world/Global.h"
 #include "world/Log.h"

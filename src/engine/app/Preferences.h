@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "values/Event.h"
 #include "values/Json.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "objects/Component.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

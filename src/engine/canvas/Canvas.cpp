@@ -2,7 +2,6 @@
 
 #include "canvas/CanvasFrame.h"
 #include "canvas/EventSystem.h"
-#include "canvas/RectTransform.h"
 #include "world/Global.h"
 
 namespace Ostra {
@@ -33,11 +32,6 @@ Ref<Camera> Canvas::cameraOf(const Object& object) {
   return canvas ? canvas->root().camera() : nullptr;
 }
 
-float Canvas::planeDistanceOf(const Object& object) {
-  const Ref<Canvas> canvas = object.componentAbove<Canvas>(Search::All);
-  return canvas ? canvas->root().planeDistance_ : kUsualDistance;
-}
-
 Ref<Camera> Canvas::camera() const {
   // A camera below this canvas can't determine the canvas's position.
   const auto fits = [&](const Ref<Camera>& camera) { return !camera->object().isBelow(object()); };
@@ -65,7 +59,8 @@ float Canvas::scaleFactor() const {
   return scaler ? scaler->scaleFactor() : 1;
 }
 
-vec2 Canvas::fillView(vec3& position, quat& rotation, vec3& scale) {
+std::optional<vec2> Canvas::fillView(vec3& position, quat& rotation, vec3& scale) {
+  if (!isRoot()) return std::nullopt;
   const Screen& screen = service<Screen>();
   const vec2 pixels(std::max(screen.width, 1), std::max(screen.height, 1));
   const vec2 middle = pixels / 2.0f;

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "objects/Camera.h"
+#include "objects/RectTransform.h"
 
 namespace Ostra {
 
 // The root of a tree of graphics. A root canvas fills the view of its camera at the plane distance. Its unit is a
 // pixel, unless a CanvasScaler sets another unit. A canvas inside another canvas only has its own sorting order.
-class Canvas : public Component {
+class Canvas : public Component, public ViewPlane {
 public:
   int32_t sortingLayer = 0;
   int32_t sortingOrder = 0;
@@ -24,15 +24,14 @@ public:
   // Sorts canvases with the same sorting order: a larger distance is further back. The near and far planes don't clip
   // the canvas.
   float planeDistance() const { return planeDistance_; }
-  // Returns the plane distance of the root canvas above, or the default without a canvas.
-  static float planeDistanceOf(const Object& object);
   void setPlaneDistance(float distance);
 
   float scaleFactor() const;  // screen pixels per unit
-  // Returns the canvas's size and sets its transform, in units. Called by the canvas's RectTransform.
-  vec2 fillView(vec3& position, quat& rotation, vec3& scale);
   // Call it after a change of the camera or the screen.
   void refresh();
+
+  std::optional<vec2> fillView(vec3& position, quat& rotation, vec3& scale) override;
+  float distance() const override { return root().planeDistance_; }
 
   void onCreated() override;
   void onEnabled() override;
@@ -52,7 +51,6 @@ private:
   View view() const;
 
   Ref<Camera> camera_;
-  static constexpr float kUsualDistance = 100;
   float planeDistance_ = kUsualDistance;
   View filled_;
 };

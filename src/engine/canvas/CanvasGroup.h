@@ -1,7 +1,7 @@
 #pragma once
 
 #include "canvas/LayoutPart.h"
-#include "canvas/RectTransform.h"
+#include "objects/RectTransform.h"
 
 namespace Ostra {
 

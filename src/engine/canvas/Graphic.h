@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "canvas/Canvas.h"
-#include "canvas/RectTransform.h"
 #include "drawing/Drawable.h"
+#include "objects/RectTransform.h"
 
 namespace Ostra {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "canvas/Alignment.h"
 #include "canvas/LayoutPart.h"
-#include "canvas/RectTransform.h"
+#include "objects/Alignment.h"
+#include "objects/RectTransform.h"
 
 namespace Ostra {
 

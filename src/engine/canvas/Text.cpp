@@ -119,10 +119,6 @@ mat4 Text::drawnAt() const {
   return matrix;
 }
 
-const DescribedEnum<Alignment> kAlignments = Members<Alignment::UpperLeft, Alignment::UpperCenter,
-    Alignment::UpperRight, Alignment::MiddleLeft, Alignment::MiddleCenter, Alignment::MiddleRight, Alignment::LowerLeft,
-    Alignment::LowerCenter, Alignment::LowerRight>{};
-
 const Described<Text, Graphic> kText =
     Members<&Text::text, &Text::font, &Text::fontSize, &Text::bold, &Text::italic, &Text::richText, &Text::alignment,
         &Text::lineSpacing, &Text::wraps, &Text::clips, &Text::fitWidth, &Text::fitHeight, &Text::minHeight>{};

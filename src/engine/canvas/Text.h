@@ -1,9 +1,9 @@
 #pragma once
 
-#include "canvas/Alignment.h"
 #include "canvas/Graphic.h"
 #include "canvas/LayoutPart.h"
 #include "canvas/TextLayout.h"
+#include "objects/Alignment.h"
 
 namespace Ostra {
 

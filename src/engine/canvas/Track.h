@@ -2,7 +2,7 @@
 
 #include "canvas/BoundEvent.h"
 #include "canvas/PointerEvent.h"
-#include "canvas/RectTransform.h"
+#include "objects/RectTransform.h"
 
 namespace Ostra {
 

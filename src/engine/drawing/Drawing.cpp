@@ -7,9 +7,9 @@
 #include <glm/gtx/norm.hpp>
 #include <tuple>
 
-#include "canvas/Canvas.h"
 #include "drawing/MeshBaker.h"
 #include "drawing/Renderer.h"
+#include "objects/RectTransform.h"
 #include "world/Global.h"
 #include "world/Log.h"
 
@@ -182,7 +182,7 @@ void Drawing::collect(const Camera& camera, const mat4& viewMatrix, int32_t cast
       Log::currentException("Drawing an object");
     }
     for (DrawItem& item : collected_) {
-      const float distance = camera.orthographic ? Canvas::planeDistanceOf(*object) : (viewMatrix * item.matrix[3]).z;
+      const float distance = camera.orthographic ? ViewPlane::distanceOf(*object) : (viewMatrix * item.matrix[3]).z;
       take({std::move(item), drawable->sortingLayer(), drawable->sortingOrder(), distance}, seen);
     }
   }

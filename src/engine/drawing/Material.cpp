@@ -1,9 +1,9 @@
 #include "drawing/Material.h"
 
 #include "drawing/Shader.h"
+#include "reflection/Type.h"
 #include "resources/Resources.h"
 #include "values/Json.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

@@ -5,10 +5,10 @@
 #include <cstring>
 #include <functional>
 
+#include "reflection/Type.h"
 #include "resources/Resources.h"
 #include "values/Error.h"
 #include "values/Json.h"
-#include "values/Type.h"
 
 namespace Ostra {
 
@@ -154,7 +154,8 @@ std::string writeJpeg(const Texture& texture, int quality) {
       texture, [&](SDL_Surface* surface, SDL_RWops* target) { return IMG_SaveJPG_RW(surface, target, 1, quality); });
 }
 
-const AssetKind kPictures = AssetKind::of<Texture>({".png", ".jpg"}, readPictureAsset, makeStandIn);
+const AssetKind kPictures =
+    AssetKind::of<Texture>({".png", ".jpg"}, readPictureAsset, makeStandIn, AssetKind::Time::WithArchive);
 const AssetKind kSprites =
     AssetKind::of<Sprite>({".sprite.json", ".png", ".jpg"}, readSprite, [] { return Sprite::of(makeStandIn()); });
 

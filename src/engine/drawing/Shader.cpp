@@ -1,8 +1,8 @@
 #include "drawing/Shader.h"
 
+#include "reflection/Type.h"
 #include "resources/Resources.h"
 #include "values/Json.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

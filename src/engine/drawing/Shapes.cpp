@@ -8,10 +8,10 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "drawing/FaceBuilder.h"
+#include "reflection/Type.h"
 #include "resources/Resources.h"
 #include "values/Error.h"
 #include "values/Json.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

@@ -7,7 +7,7 @@
 
 #include "objects/Object.h"
 #include "objects/Routine.h"
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

@@ -1,8 +1,8 @@
 #include "objects/Layers.h"
 
+#include "reflection/Type.h"
 #include "resources/Resources.h"
 #include "values/OrderedMap.h"
-#include "values/Type.h"
 #include "world/Log.h"
 
 namespace Ostra {

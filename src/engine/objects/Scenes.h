@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

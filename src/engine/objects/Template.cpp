@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <unordered_set>
 
-#include "canvas/Alignment.h"
-#include "canvas/RectTransform.h"
+#include "objects/Alignment.h"
 #include "objects/Component.h"
 #include "objects/Layers.h"
 #include "objects/Objects.h"
+#include "objects/RectTransform.h"
 #include "world/Log.h"
 #include "world/MainThread.h"
 #include "world/World.h"

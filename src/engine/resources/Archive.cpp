@@ -9,7 +9,6 @@
 #include <set>
 #include <thread>
 
-#include "drawing/Texture.h"
 #include "values/Error.h"
 #include "world/Files.h"
 #include "world/Log.h"
@@ -138,17 +137,14 @@ std::shared_ptr<Archive> Archive::join(std::shared_ptr<Archive> archive) {
   return archive;
 }
 
-// Decoding a large picture later would delay a frame. Pictures that can't be read are skipped: loading them later
-// reports the error.
-void Archive::unpackPictures() {
+// Decoding a large picture later would delay a frame. Assets that can't be read are skipped: loading them later reports
+// the error.
+void Archive::readSlowAssets() {
   for (const std::string& file : files_)
     for (const AssetKind* kind : AssetKind::reading(file)) {
-      if (kind->type != typeid(Texture)) continue;
+      if (kind->time != AssetKind::Time::WithArchive) continue;
       try {
-        const std::string path = file.substr(0, file.rfind('.'));
-        const std::shared_ptr<Asset> picture = kind->read(file, read(file).value());
-        picture->name = path;
-        pictures_[path] = picture;
+        loaded_.add(*kind, file.substr(0, file.rfind('.')), kind->read(file, read(file).value()));
       } catch (const std::exception&) {
       }
     }
@@ -192,8 +188,6 @@ std::optional<std::string> Archive::read(const std::string& file) {
 }
 
 std::optional<std::shared_ptr<Asset>> Archive::find(const std::type_info& kind, const std::string& path) {
-  if (kind == typeid(Texture))
-    if (const auto picture = pictures_.find(path); picture != pictures_.end()) return picture->second;
   struct Reading {
     explicit Reading(Archive* archive) { service<Resources>().reading_.push_back(archive); }
     ~Reading() { service<Resources>().reading_.pop_back(); }
@@ -257,7 +251,7 @@ ArchiveOpening::ArchiveOpening(const std::filesystem::path& file)
         auto bytes = readFile(file);
         if (!bytes) throw Error("There is no archive {}", file.string());
         std::shared_ptr<Archive> archive = Archive::check(std::move(*bytes), file.string());
-        archive->unpackPictures();
+        archive->readSlowAssets();
         return archive;
       }))) {}
 

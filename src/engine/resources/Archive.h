@@ -2,7 +2,6 @@
 
 #include <filesystem>
 #include <future>
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -48,12 +47,11 @@ private:
   static std::shared_ptr<Archive> check(std::string bytes, const std::string& what);
   // Registers it, so that other assets can refer to its files.
   static std::shared_ptr<Archive> join(std::shared_ptr<Archive> archive);
-  void unpackPictures();  // can be called from any thread
+  void readSlowAssets();  // can be called from any thread
   std::optional<std::shared_ptr<Asset>> find(const std::type_info& kind, const std::string& path);
 
   std::unique_ptr<Zip> zip_;
   std::vector<std::string> files_;
-  std::map<std::string, std::shared_ptr<Asset>> pictures_;  // decoded in advance
   LoadedAssets loaded_;
 };
 

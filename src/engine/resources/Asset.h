@@ -40,21 +40,27 @@ struct AssetKind {
   using Reader = std::function<std::shared_ptr<Asset>(const std::string& path, const std::string& bytes)>;
   using StandIn = std::function<std::shared_ptr<Asset>()>;
 
+  // When an archive reads an asset of this kind. The reader of assets that are read with the archive runs on another
+  // thread.
+  enum class Time { FirstUse, WithArchive };
+
   // The stand-in replaces an asset that a template refers to and that can't be loaded.
   template <class T>
-  static AssetKind of(std::vector<std::string> extensions, Reader read, StandIn standIn = nullptr) {
+  static AssetKind of(
+      std::vector<std::string> extensions, Reader read, StandIn standIn = nullptr, Time time = Time::FirstUse) {
     return AssetKind(
-        typeid(T), std::is_base_of_v<AssetGroup, T>, std::move(extensions), std::move(read), std::move(standIn));
+        typeid(T), std::is_base_of_v<AssetGroup, T>, std::move(extensions), std::move(read), std::move(standIn), time);
   }
 
-  AssetKind(
-      const std::type_info& type, bool isGroup, std::vector<std::string> extensions, Reader read, StandIn standIn);
+  AssetKind(const std::type_info& type, bool isGroup, std::vector<std::string> extensions, Reader read, StandIn standIn,
+      Time time);
 
   const std::type_info& type;
   bool isGroup;
   std::vector<std::string> extensions;
   Reader read;
   StandIn standIn;
+  Time time;
 
   // Returns the kinds that can read a file, by the longest known extension. So "Gate.template.json" isn't read as plain
   // text.

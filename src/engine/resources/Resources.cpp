@@ -30,13 +30,14 @@ bool staysInside(const std::filesystem::path& path) {
 
 }  // namespace
 
-AssetKind::AssetKind(
-    const std::type_info& type, bool isGroup, std::vector<std::string> extensions, Reader read, StandIn standIn)
+AssetKind::AssetKind(const std::type_info& type, bool isGroup, std::vector<std::string> extensions, Reader read,
+    StandIn standIn, Time time)
     : type(type),
       isGroup(isGroup),
       extensions(std::move(extensions)),
       read(std::move(read)),
-      standIn(std::move(standIn)) {
+      standIn(std::move(standIn)),
+      time(time) {
   kinds().push_back(this);
 }
 
@@ -104,6 +105,11 @@ std::optional<std::shared_ptr<Asset>> LoadedAssets::load(
     if (auto found = std::static_pointer_cast<AssetGroup>(*group)->part(type, part)) return found;
   }
   return std::nullopt;
+}
+
+void LoadedAssets::add(const AssetKind& kind, const std::string& path, std::shared_ptr<Asset> asset) {
+  asset->name = path;
+  loaded_[{&kind, path}] = std::move(asset);
 }
 
 void LoadedAssets::releaseUnused() {

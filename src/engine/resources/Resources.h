@@ -33,6 +33,7 @@ class LoadedAssets {
 public:
   // Returns none if there is no file for it. If the file is damaged, logs that once and returns null.
   std::optional<std::shared_ptr<Asset>> load(FileSource& from, const std::type_info& kind, const std::string& path);
+  void add(const AssetKind& kind, const std::string& path, std::shared_ptr<Asset> asset);
   void releaseUnused();  // releases assets that nothing else refers to
 
 private:

@@ -6,7 +6,7 @@
 
 #include "drawing/Texture.h"
 #include "objects/Component.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

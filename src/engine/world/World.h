@@ -9,8 +9,8 @@
 #include <vector>
 
 #include "values/Error.h"
-#include "values/Event.h"
 #include "world/Clock.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

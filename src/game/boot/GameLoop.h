@@ -4,7 +4,7 @@
 
 #include "assets/AssetType.h"
 #include "core/Singletons.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "animation/Animation.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

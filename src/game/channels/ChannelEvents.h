@@ -3,7 +3,7 @@
 #include <string>
 
 #include "core/Singletons.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

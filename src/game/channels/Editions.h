@@ -7,7 +7,7 @@
 #include "app/Platform.h"
 #include "channels/DeviceSDKs.h"
 #include "channels/SDKConfigManager.h"
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

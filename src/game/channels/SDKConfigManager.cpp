@@ -1,7 +1,7 @@
 #include "channels/SDKConfigManager.h"
 
+#include "reflection/Type.h"
 #include "resources/Resources.h"
-#include "values/Type.h"
 #include "world/Log.h"
 
 namespace Ostra {

@@ -1,6 +1,6 @@
 #include "channels/SDKHelper.h"
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

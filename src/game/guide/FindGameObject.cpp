@@ -4,7 +4,7 @@
 
 #include "core/FormatText.h"
 #include "core/RunPlatformHelper.h"
-#include "values/Type.h"
+#include "reflection/Type.h"
 #include "world/Log.h"
 
 namespace Ostra {

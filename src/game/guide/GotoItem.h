@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "guide/FindGameObject.h"
+#include "reflection/Type.h"
 #include "scenes/GameSceneBase.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

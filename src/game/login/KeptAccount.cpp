@@ -2,7 +2,7 @@
 
 #include "core/AppPersistentDataPathFileHelper.h"
 #include "core/Crypter.h"
-#include "values/Type.h"
+#include "reflection/Type.h"
 #include "world/Log.h"
 
 namespace Ostra {

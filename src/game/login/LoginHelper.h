@@ -6,7 +6,7 @@
 #include "login/KeptAccount.h"
 #include "login/RequestServerListData.h"
 #include "town/PlayerScene.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

@@ -8,8 +8,8 @@
 #include "net/messages/Battles.h"
 #include "raids/DuelBattleScene.h"
 #include "raids/PlunderMonsterScene.h"
+#include "reflection/Type.h"
 #include "state/CityPropertyValueData.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

@@ -4,10 +4,10 @@
 
 #include "account/CommonMessageHandle.h"
 #include "match/BattleData.h"
+#include "reflection/Type.h"
 #include "state/JsonNeeds.h"
 #include "tables/ExcelData.h"
 #include "tables/PVE_LEVELTableItem.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

@@ -22,6 +22,7 @@
 #include "modes/arena/ArenaScene.h"
 #include "modes/arena/ArenaViewModel.h"
 #include "net/Messages.h"
+#include "reflection/NotNull.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHooks.h"
 #include "tables/ExcelData.h"
@@ -30,7 +31,6 @@
 #include "tasks/RandomTaskData.h"
 #include "ui/Screens.h"
 #include "ui/UIID.h"
-#include "values/NotNull.h"
 #include "widgets/ItemDialogs.h"
 #include "world/Log.h"
 

@@ -11,6 +11,7 @@
 #include "hotscript/proxies/IHotScriptPlayerGuideManager.h"
 #include "modes/StageProgress.h"
 #include "net/messages/Battles.h"
+#include "reflection/Type.h"
 #include "rules/Daily.h"
 #include "rules/Stages.h"
 #include "state/EventData.h"
@@ -29,7 +30,6 @@
 #include "tables/reqTableItem.h"
 #include "town/PlayerScene.h"
 #include "ui/Screens.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

@@ -5,6 +5,7 @@
 #include "heroes/BuildingAddress.h"
 #include "modes/BattleRequests.h"
 #include "net/messages/City.h"
+#include "reflection/Type.h"
 #include "rules/Daily.h"
 #include "rules/Duels.h"
 #include "state/CityPropertyValueData.h"
@@ -12,7 +13,6 @@
 #include "state/PlayerData.h"
 #include "state/UnlockFunctionHelper.h"
 #include "tables/Globals.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

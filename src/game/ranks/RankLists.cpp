@@ -7,11 +7,11 @@
 #include "modes/arena/ArenaViewModel.h"
 #include "net/HttpMessage.h"
 #include "net/ServerPath.h"
+#include "reflection/Type.h"
 #include "state/ItemHelpers.h"
 #include "state/JsonNeeds.h"
 #include "state/PlayerData.h"
 #include "tables/head_iconTableItem.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

@@ -1,5 +1,5 @@
 #include "ranks/RankLists.h"
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 // Names under which the module's screens find single lists and their scores, such as
 // native.FightRankListModel.FightRankListModelList()[1].FightNumber. RankLists.cpp defines the lists.

@@ -1,13 +1,13 @@
 #include "tasks/RandomTaskVO.h"
 
 #include "core/Session.h"
+#include "reflection/Type.h"
 #include "rules/Bounties.h"
 #include "state/JsonNeeds.h"
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
 #include "tables/Random_taskTableItem.h"
 #include "tasks/RandomTaskData.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

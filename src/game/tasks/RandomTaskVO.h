@@ -4,8 +4,8 @@
 #include <string>
 
 #include "rules/Bounties.h"
-#include "values/Event.h"
 #include "values/Json.h"
+#include "world/Event.h"
 #include "world/Global.h"
 
 namespace Ostra {

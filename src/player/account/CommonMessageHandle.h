@@ -7,7 +7,7 @@
 #include "net/ServerJsonPackage.h"
 #include "scenes/GameSceneManager.h"
 #include "values/Callback.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

@@ -6,8 +6,8 @@
 #include "core/Singletons.h"
 #include "net/messages/Heroes.h"
 #include "net/messages/ServerRecords.h"
-#include "values/Event.h"
 #include "values/Json.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

@@ -10,10 +10,10 @@
 #include "heroes/LineupData.h"
 #include "net/ServerJsonPackage.h"
 #include "objects/Component.h"
+#include "reflection/NotNull.h"
 #include "state/LocalRecords.h"
 #include "state/PlayerData.h"
 #include "values/Callback.h"
-#include "values/NotNull.h"
 
 namespace Ostra {
 

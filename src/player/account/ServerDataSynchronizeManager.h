@@ -2,7 +2,7 @@
 
 #include "core/Singletons.h"
 #include "net/messages/ServerRecords.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra::ServerDataSynchronize {
 

@@ -4,8 +4,8 @@
 #include "net/ServerJsonPackage.h"
 #include "net/messages/City.h"
 #include "net/messages/ServerRecords.h"
-#include "values/Event.h"
 #include "values/OrderedMap.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

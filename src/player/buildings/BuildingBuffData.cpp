@@ -1,9 +1,9 @@
 #include "buildings/BuildingBuffData.h"
 
 #include "core/Session.h"
+#include "reflection/Type.h"
 #include "tables/ExcelData.h"
 #include "tables/item_buffTableItem.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

@@ -6,8 +6,8 @@
 
 #include "buildings/BuildingBuffData.h"
 #include "buildings/BuildingTypes.h"
+#include "reflection/NotNull.h"
 #include "tables/TimeHelper.h"
-#include "values/NotNull.h"
 #include "values/OrderedMap.h"
 #include "values/Ref.h"
 

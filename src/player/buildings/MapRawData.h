@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "buildings/BuildingData.h"
-#include "values/Event.h"
 #include "values/Json.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

@@ -6,8 +6,8 @@
 #include <string_view>
 
 #include "heroes/LineupData.h"
+#include "reflection/Type.h"
 #include "rules/PropertyType.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

@@ -1,9 +1,9 @@
 #include "heroes/BuildingAddress.h"
 
+#include "reflection/Type.h"
 #include "state/CityHooks.h"
 #include "tables/ExcelData.h"
 #include "tables/buildingsTableItem.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/EventHelper.h"
+#include "reflection/NotNull.h"
 #include "rules/Feats.h"
 #include "state/BuffContainer.h"
 #include "state/HintSystemManager.h"
@@ -15,7 +16,6 @@
 #include "tables/Feat_levelTableItem.h"
 #include "tables/Feat_talentTableItem.h"
 #include "tables/Globals.h"
-#include "values/NotNull.h"
 #include "world/Log.h"
 
 namespace Ostra {

@@ -8,8 +8,8 @@
 #include "core/CoolTimeManager.h"
 #include "core/Singletons.h"
 #include "heroes/HeroRecords.h"
-#include "values/Event.h"
 #include "values/Json.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

@@ -3,12 +3,12 @@
 #include "core/EventHelper.h"
 #include "heroes/HeroData.h"
 #include "heroes/PlayerSoldierData.h"
+#include "reflection/Type.h"
 #include "state/LocalGameData.h"
 #include "state/PlayerRecord.h"
 #include "tables/ExcelData.h"
 #include "tables/TableHelper.h"
 #include "tables/unitTableItem.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

@@ -1,6 +1,6 @@
 #include "state/BattleHooks.h"
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

@@ -7,9 +7,9 @@
 
 #include "core/Singletons.h"
 #include "tables/RealTimer.h"
-#include "values/Event.h"
 #include "values/Json.h"
 #include "values/OrderedMap.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

@@ -4,9 +4,9 @@
 #include <string>
 
 #include "core/Singletons.h"
-#include "values/Event.h"
 #include "values/Json.h"
 #include "values/OrderedMap.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

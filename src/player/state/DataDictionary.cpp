@@ -1,6 +1,6 @@
 #include "state/DataDictionary.h"
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra::GameData {
 

@@ -4,7 +4,7 @@
 
 #include "core/DicList.h"
 #include "core/EventHelper.h"
-#include "values/NotNull.h"
+#include "reflection/NotNull.h"
 
 namespace Ostra::GameData {
 

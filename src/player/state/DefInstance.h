@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "assets/IconType.h"
+#include "core/IconType.h"
 #include "values/Geometry.h"
 #include "values/Json.h"
 

@@ -5,9 +5,9 @@
 #include <string_view>
 #include <vector>
 
-#include "values/Event.h"
 #include "values/Json.h"
 #include "values/OrderedMap.h"
+#include "world/Event.h"
 #include "world/Global.h"
 
 namespace Ostra {

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "core/Singletons.h"
-#include "values/Event.h"
 #include "values/Json.h"
+#include "world/Event.h"
 
 namespace Ostra::GameData {
 

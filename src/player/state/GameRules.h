@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "assets/IconType.h"
+#include "core/IconType.h"
 #include "rules/Requirements.h"
 #include "state/DefInstance.h"
 #include "values/Callback.h"

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "assets/IconType.h"
+#include "core/IconType.h"
 
 namespace Ostra {
 

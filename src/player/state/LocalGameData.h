@@ -3,7 +3,7 @@
 #include "core/EventHelper.h"
 #include "core/Singletons.h"
 #include "state/LocalRecords.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

@@ -9,9 +9,9 @@
 #include "core/Singletons.h"
 #include "state/DefInstance.h"
 #include "state/LocalGameData.h"
-#include "values/Event.h"
 #include "values/Json.h"
 #include "values/OrderedMap.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

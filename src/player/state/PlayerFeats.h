@@ -7,8 +7,8 @@
 
 #include "state/PlayerFeatModel.h"
 #include "state/ReqsData.h"
-#include "values/Event.h"
 #include "values/Value.h"
+#include "world/Event.h"
 
 namespace Ostra::GameData {
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "core/Session.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra::GameData {
 

@@ -6,7 +6,7 @@
 #include "core/Session.h"
 #include "net/ServerInfo.h"
 #include "state/PlayerFeatModel.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra::GameData {
 

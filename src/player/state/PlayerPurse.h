@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
-#include "values/Event.h"
 #include "values/OrderedMap.h"
+#include "world/Event.h"
 
 namespace Ostra::GameData {
 

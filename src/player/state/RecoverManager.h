@@ -6,8 +6,8 @@
 
 #include "core/CoolTimeManager.h"
 #include "core/Singletons.h"
-#include "values/Event.h"
 #include "world/Clock.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

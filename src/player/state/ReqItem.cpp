@@ -1,8 +1,8 @@
 #include "state/ReqItem.h"
 
 #include "assets/AssetItemManager_IconObjectDictionary.h"
-#include "canvas/RectTransform.h"
 #include "core/GameColors.h"
+#include "objects/RectTransform.h"
 #include "state/EquipmentModel.h"
 #include "tables/CareerTableItem.h"
 #include "tables/EquipmentTableItem.h"

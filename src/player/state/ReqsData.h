@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "assets/IconType.h"
+#include "core/IconType.h"
 #include "tables/TableHelper.h"
 
 namespace Ostra {

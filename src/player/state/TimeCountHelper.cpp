@@ -1,12 +1,12 @@
 #include "state/TimeCountHelper.h"
 
 #include "core/Session.h"
+#include "reflection/Type.h"
 #include "rules/Days.h"
 #include "state/CityPropertyValueData.h"
 #include "tables/ExcelData.h"
 #include "tables/TimeCountTableItem.h"
 #include "tables/TimeHelper.h"
-#include "values/Type.h"
 
 namespace Ostra {
 

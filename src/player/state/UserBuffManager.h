@@ -7,7 +7,7 @@
 
 #include "core/DicList.h"
 #include "core/Singletons.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

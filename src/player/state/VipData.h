@@ -6,9 +6,9 @@
 
 #include "core/CoolTimeManager.h"
 #include "core/Singletons.h"
-#include "values/Event.h"
 #include "values/Json.h"
 #include "values/OrderedMap.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "drawing/Texture.h"
-#include "values/NotNull.h"
+#include "reflection/NotNull.h"
 
 namespace Ostra {
 

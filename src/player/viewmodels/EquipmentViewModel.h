@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "heroes/HeroData.h"
+#include "reflection/NotNull.h"
 #include "state/EquipmentModel.h"
 #include "values/Callback.h"
-#include "values/NotNull.h"
 #include "viewmodels/Offer.h"
 
 // Equipment of heroes and its upgrades, as data for screens.

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "heroes/HeroData.h"
+#include "reflection/NotNull.h"
 #include "values/Callback.h"
-#include "values/NotNull.h"
 #include "viewmodels/Offer.h"
 
 // Heroes that the player has or can recruit, and their upgrades, as data for screens. `tid` of an offer is the id to

@@ -6,8 +6,8 @@
 
 #include "heroes/HeroData.h"
 #include "heroes/SoldierModel.h"
+#include "reflection/NotNull.h"
 #include "values/Callback.h"
-#include "values/NotNull.h"
 #include "viewmodels/Offer.h"
 
 // Drafts, upgrades and specialities of soldiers, and the heroes that lead them, as data for screens.

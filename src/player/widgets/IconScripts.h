@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "assets/IconType.h"
+#include "core/IconType.h"
 #include "objects/Component.h"
 
 namespace Ostra {

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "canvas/Image.h"
-#include "canvas/RectTransform.h"
 #include "canvas/Text.h"
+#include "objects/RectTransform.h"
 #include "state/DefInstance.h"
 #include "state/ReqsData.h"
 #include "ui/widgets/GameButton.h"

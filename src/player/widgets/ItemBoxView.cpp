@@ -1,6 +1,6 @@
 #include "widgets/ItemBoxView.h"
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 // Scripts can pass a view as a table: box:SetItemBoxView{Image_1 = {IconType = ..., IconName = "frame_item_3"}}.
 namespace Ostra {

@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "assets/IconType.h"
+#include "core/IconType.h"
 #include "heroes/HeroFateHelper.h"
 #include "tables/TableHelper.h"
 #include "values/Geometry.h"

@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "assets/IconType.h"
 #include "canvas/Image.h"
 #include "canvas/Text.h"
+#include "core/IconType.h"
 #include "tables/TableHelper.h"
 #include "ui/widgets/GameButton.h"
 

@@ -1,9 +1,9 @@
 #include "widgets/RedHint.h"
 
 #include "assets/AssetItemManagers.h"
-#include "canvas/RectTransform.h"
 #include "core/WEFTHelper.h"
 #include "hotscript/HotScriptManager.h"
+#include "objects/RectTransform.h"
 
 namespace Ostra {
 

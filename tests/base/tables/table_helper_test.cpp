@@ -1,6 +1,6 @@
 #include "WorldTest.h"
-#include "assets/IconType.h"
 #include "core/Hooks.h"
+#include "core/IconType.h"
 #include "core/Session.h"
 #include "drawing/Texture.h"
 #include "tables/ContentTables.h"

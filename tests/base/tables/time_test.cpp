@@ -1,7 +1,6 @@
 #include "WorldTest.h"
 #include "core/Session.h"
 #include "tables/ContentTables.h"
-#include "tables/GameTimeManager.h"
 #include "tables/LanguageManager.h"
 #include "tables/PeriodUpdater.h"
 #include "tables/RealTimer.h"
@@ -129,25 +128,6 @@ TEST_F(TimeTest, CountdownEndsByTheServerClock) {
   frames(2);
   EXPECT_EQ(past.GetAllSecond(), 0);
   EXPECT_THROW(ReckonByTimeModel("soon", 5), Error);
-}
-
-TEST_F(TimeTest, NextDayIsReportedWhileThePlayerIsLoggedIn) {
-  int days = 0;
-  wallTime += 16h - 30s;  // 23:59:30 in Shanghai
-  frames(1);
-  session().setLogin(true);
-  GameTimeManager::Instance().OnNextDay += Callback<>([&] { ++days; });  // the manager is created here, after the login
-  frames(29, 1);
-  EXPECT_EQ(days, 0);
-  frames(5, 1);
-  EXPECT_EQ(days, 1);
-  wallTime += 72h;
-  frames(5, 1);
-  EXPECT_EQ(days, 2);
-  session().setLogin(false);
-  wallTime += 72h;
-  frames(5, 1);
-  EXPECT_EQ(days, 2);
 }
 
 struct Listener : RealTimerListener {

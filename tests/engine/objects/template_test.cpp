@@ -1,7 +1,7 @@
 #include "objects/Template.h"
 
 #include "WorldTest.h"
-#include "canvas/RectTransform.h"
+#include "objects/RectTransform.h"
 #include "resources/Resources.h"
 #include "world/Files.h"
 

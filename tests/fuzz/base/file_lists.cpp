@@ -4,7 +4,7 @@
 #include "FuzzTarget.h"
 #include "assets/AssetLoadTypeManager.h"
 #include "assets/VersionRecords.h"
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 // Paths that a list accepts must lie inside the assets.
 void Ostra::tryBytes(std::string_view bytes) {

@@ -3,9 +3,9 @@
 #include "account/PlayerInfo.h"
 #include "app/Input.h"
 #include "camera/CameraMove.h"
-#include "canvas/RectTransform.h"
 #include "canvas/Text.h"
 #include "objects/ObjectSearch.h"
+#include "objects/RectTransform.h"
 #include "state/PlayerData.h"
 #include "town/BuildingBuilder.h"
 

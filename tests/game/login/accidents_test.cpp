@@ -14,8 +14,8 @@
 #include "assets/VersionRecords.h"
 #include "core/Md5Util.h"
 #include "hotscript/HotScriptManager.h"
+#include "reflection/Type.h"
 #include "resources/Archive.h"
-#include "values/Type.h"
 #include "world/Files.h"
 
 namespace Ostra {

@@ -2,7 +2,7 @@
 
 #include <fstream>
 
-#include "assets/IconType.h"
+#include "core/IconType.h"
 #include "core/LetterCase.h"
 #include "core/Reflection.h"
 #include "module/ModuleTest.h"

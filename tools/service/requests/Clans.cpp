@@ -1,7 +1,7 @@
 #include "net/messages/Clans.h"
 #include "../Handlers.h"
 #include "rules/Names.h"
-#include "tables/SetNameBanTableItem.h"
+#include "tables/BannedWords.h"
 
 // Clans. In the local service a clan has one member: its founder.
 namespace Ostra {
@@ -10,7 +10,7 @@ namespace {
 
 void found(City& city, const C2S_Clan_Found& asked) {
   if (city.kept.find(field::kClan)) throw Refusal("The player already has a clan");
-  if (!rules::isPlayerName(asked.name) || rules::hasBannedWord(asked.name, city.tables.get<SetNameBanTableItem>()))
+  if (!rules::isPlayerName(asked.name) || hasBannedWord(asked.name, city.tables.get<SetNameBanTableItem>()))
     throw Refusal("A clan can't be called '{}'", asked.name);
   city.pay("req_clan_found");
   city.kept[field::kClan] = {{"name", asked.name}};

@@ -6,11 +6,11 @@
 #include "../Match.h"
 #include "Buildings.h"
 #include "net/messages/Heroes.h"
+#include "reflection/Type.h"
 #include "rules/Defenders.h"
 #include "rules/Ground.h"
 #include "tables/Feat_levelTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
-#include "values/Type.h"
 
 // The lineups for attack, defence and the arena.
 namespace Ostra {

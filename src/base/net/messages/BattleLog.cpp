@@ -1,6 +1,6 @@
 #include "net/messages/BattleLog.h"
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra::XqProtocol {
 

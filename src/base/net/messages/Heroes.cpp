@@ -1,6 +1,6 @@
 #include "net/messages/Heroes.h"
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

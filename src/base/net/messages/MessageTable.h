@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

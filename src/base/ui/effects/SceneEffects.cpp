@@ -1,10 +1,10 @@
 #include "ui/effects/SceneEffects.h"
 
 #include "canvas/Canvas.h"
-#include "canvas/RectTransform.h"
 #include "core/CoolTimeManager.h"
 #include "core/Hooks.h"
 #include "core/OstraUtil.h"
+#include "objects/RectTransform.h"
 
 namespace Ostra {
 

@@ -1,6 +1,6 @@
 #include "ui/widgets/KeepClearArea.h"
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

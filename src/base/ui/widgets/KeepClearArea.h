@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "canvas/RectTransform.h"
 #include "objects/Component.h"
+#include "objects/RectTransform.h"
 #include "world/Global.h"
 
 namespace Ostra {

@@ -5,10 +5,10 @@
 #include <string>
 
 #include "canvas/PointerEvent.h"
-#include "canvas/RectTransform.h"
 #include "drawing/Renderer.h"
+#include "objects/RectTransform.h"
 #include "objects/Template.h"
-#include "values/Event.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "canvas/Text.h"
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "heroes/HeroData.h"
+#include "reflection/NotNull.h"
 #include "rules/Duels.h"
 #include "state/JsonNeeds.h"
-#include "values/NotNull.h"
 
 namespace Ostra {
 

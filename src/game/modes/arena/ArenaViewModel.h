@@ -3,8 +3,8 @@
 #include "core/Singletons.h"
 #include "modes/arena/ArenaListModel.h"
 #include "state/BattleHooks.h"
-#include "values/Event.h"
 #include "viewmodels/Offer.h"
+#include "world/Event.h"
 
 namespace Ostra {
 

@@ -1,6 +1,6 @@
 #include "modes/arena/PerformingXeonItemScript.h"
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 #include "widgets/PlayerHeadItem.h"
 
 namespace Ostra {

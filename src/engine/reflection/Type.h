@@ -241,4 +241,4 @@ protected:
 
 }  // namespace Ostra
 
-#include "values/TypeOps.h"
+#include "reflection/TypeOps.h"

@@ -1,4 +1,4 @@
-#include "tables/GameTimeManager.h"
+#include "state/GameTimeManager.h"
 
 #include <limits>
 

@@ -1,4 +1,4 @@
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 #include "WorldTest.h"
 

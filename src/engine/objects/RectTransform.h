@@ -8,6 +8,20 @@ namespace Ostra {
 
 enum class Axis { Horizontal, Vertical };
 
+// An interface for a component that places the rectangle of its object in front of a camera. Canvas implements it.
+class ViewPlane {
+public:
+  virtual ~ViewPlane() = default;
+  // Returns the size of the view and sets the transform, in units of the plane. None if the component lies on another
+  // plane and its rectangle is anchored as usual.
+  virtual std::optional<vec2> fillView(vec3& position, quat& rotation, vec3& scale) = 0;
+  virtual float distance() const = 0;  // from the camera
+
+  static constexpr float kUsualDistance = 100;
+  // Returns the distance of the plane on which the object lies, or the default if it lies on none.
+  static float distanceOf(const Object& object);
+};
+
 // A rectangle that is anchored to its parent. Anchors are fractions (0 to 1) of the parent's rectangle, and the
 // object's position is that of the pivot. Reading a value always returns it up to date. Setting the object's local
 // position moves the rectangle, and vice versa.

@@ -1,4 +1,4 @@
-#include "values/Event.h"
+#include "world/Event.h"
 
 #include "WorldTest.h"
 

@@ -14,7 +14,7 @@
 #include <set>
 #include <tuple>
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <optional>
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

@@ -1,6 +1,6 @@
-#include "assets/IconType.h"
+#include "core/IconType.h"
 
-#include "values/Type.h"
+#include "reflection/Type.h"
 
 namespace Ostra {
 

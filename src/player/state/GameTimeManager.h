@@ -4,12 +4,12 @@
 
 #include "core/CoolTimeManager.h"
 #include "core/Singletons.h"
-#include "values/Event.h"
 #include "world/Clock.h"
+#include "world/Event.h"
 
 namespace Ostra {
 
-// Reports the start of a new day while the player is logged in. Days start at local midnight by the server's clock.
+// Reports the start of a new day while the player is logged in. Days start at midnight in UTC+8, by the server's clock.
 class GameTimeManager : public Singleton<GameTimeManager>, public Bindable {
 public:
   GameTimeManager();

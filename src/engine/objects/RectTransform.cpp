@@ -1,8 +1,13 @@
-#include "canvas/RectTransform.h"
+#include "objects/RectTransform.h"
 
-#include "canvas/Canvas.h"
+#include "objects/Alignment.h"
 
 namespace Ostra {
+
+float ViewPlane::distanceOf(const Object& object) {
+  const ViewPlane* plane = object.componentAbove<ViewPlane>(Search::All);
+  return plane ? plane->distance() : kUsualDistance;
+}
 
 RectTransform& RectTransform::of(Object& object) {
   const Ref<RectTransform> own = object.component<RectTransform>();
@@ -68,10 +73,10 @@ vec2 RectTransform::anchorPoint() const {
 }
 
 void RectTransform::place(vec3& position, quat& rotation, vec3& scale) {
-  const Ref<Canvas> canvas = object().component<Canvas>();
-  if (canvas && canvas->isRoot()) {
+  ViewPlane* const plane = object().component<ViewPlane>();
+  if (const auto viewSize = plane ? plane->fillView(position, rotation, scale) : std::nullopt) {
     pivot_ = vec2(0.5f);  // the centre of the view
-    size_ = canvas->fillView(position, rotation, scale);
+    size_ = *viewSize;
     return;
   }
   const Rect parent = parentRect();
@@ -126,6 +131,10 @@ bool RectTransform::contains(vec2 pixel, const Camera* camera) const {
   const auto local = localPoint(pixel, camera);
   return local && rect().contains(*local);
 }
+
+const DescribedEnum<Alignment> kAlignments = Members<Alignment::UpperLeft, Alignment::UpperCenter,
+    Alignment::UpperRight, Alignment::MiddleLeft, Alignment::MiddleCenter, Alignment::MiddleRight, Alignment::LowerLeft,
+    Alignment::LowerCenter, Alignment::LowerRight>{};
 
 const Described<RectTransform> RectTransform::kMembers = {
     {"anchorMin", &RectTransform::anchorMin_},
