@@ -39,7 +39,7 @@ Heroes shuffled(int32_t luck) {
 }
 
 HeroRecords inArena(Player& player, int32_t heroes, int32_t level, int32_t tries, int32_t seed) {
-  const ArenaMode& mode = *ArenaMode::of(BattleModeType::Arena);
+  const ArenaSettings& mode = *ArenaSettings::of(BattleModeType::Arena);
   HeroRecords counts;
   for (int32_t luck = seed; luck < seed + tries; ++luck) {
     const Heroes all = shuffled(luck);

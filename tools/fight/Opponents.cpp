@@ -50,7 +50,7 @@ Json begin(Player& player, KvLib::GameSceneType scene, int64_t against = 0) {
 }  // namespace
 
 int32_t fightForPlace(
-    const std::function<void()>& step, const ArenaMode& mode, const Json& own, const Json& opponent, int32_t seed) {
+    const std::function<void()>& step, const ArenaSettings& mode, const Json& own, const Json& opponent, int32_t seed) {
   const std::shared_ptr<ArenaSceneParam> param = mode.fill(true, own, opponent);
   param->IsEnterBattle = true;
   param->RandomSeed = seed;
@@ -83,7 +83,7 @@ int32_t Opponents::fightCity(const std::string& where, const Json& match) {
   });
 }
 
-int32_t Opponents::fightHeroes(const std::string& where, const ArenaMode& mode, const Json& sides) {
+int32_t Opponents::fightHeroes(const std::string& where, const ArenaSettings& mode, const Json& sides) {
   const Json &own = sides.at("selfArena"), &opponent = sides.at("oppArena");
   return fight(where, own.at("heros"), opponent.at("heros"),
       [&] { return fightForPlace([&] { player_.step(); }, mode, own, opponent, ++seed_); });
@@ -117,7 +117,7 @@ void Opponents::goOnExpedition() {
 }
 
 void Opponents::enterArena() {
-  const ArenaMode& mode = *ArenaMode::of(BattleModeType::Arena);
+  const ArenaSettings& mode = *ArenaSettings::of(BattleModeType::Arena);
   for (size_t i = 0; i < 5; ++i) {
     const std::vector<ArenaListModel> offered = player_.opponents();
     const int64_t opponent = offered.at(i % offered.size()).UserID;
@@ -128,7 +128,7 @@ void Opponents::enterArena() {
 
 void Opponents::drill() {
   constexpr int kTries = 5;
-  const ArenaMode& mode = *ArenaMode::of(BattleModeType::Preforming);
+  const ArenaSettings& mode = *ArenaSettings::of(BattleModeType::Preforming);
   player_.lineUpForDrill();
   for (int i = 0; i < kTries; ++i)
     player_.ask(C2S_ArenaRank_Battle_Result{fightHeroes("drill", mode, begin(player_, mode.scene))});

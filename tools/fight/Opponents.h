@@ -9,14 +9,14 @@
 namespace Ostra {
 
 class Player;
-struct ArenaMode;
+struct ArenaSettings;
 
 // Plays a raid to its end. `match` comes from the service.
 void fightForCity(const std::function<void()>& step, Json match, int32_t seed);
 // Plays a battle of the arena or the drill to its end. Returns the stars of the side `own`; 0: it lost. Both sides come
 // from the service.
 int32_t fightForPlace(
-    const std::function<void()>& step, const ArenaMode& mode, const Json& own, const Json& opponent, int32_t seed);
+    const std::function<void()>& step, const ArenaSettings& mode, const Json& own, const Json& opponent, int32_t seed);
 
 // Battles against all opponents that the service offers to a player: cities to raid, the day's expedition, the arena
 // and the drill. The results of arena and drill are sent to the service, so that the player's rank rises as usual.
@@ -31,7 +31,7 @@ private:
   int32_t fight(
       const std::string& where, const Json& own, const Json& opponent, const std::function<int32_t()>& battle);
   int32_t fightCity(const std::string& where, const Json& match);
-  int32_t fightHeroes(const std::string& where, const ArenaMode& mode, const Json& sides);
+  int32_t fightHeroes(const std::string& where, const ArenaSettings& mode, const Json& sides);
   void raid(), goOnExpedition(), enterArena(), drill();
 
   struct Count {

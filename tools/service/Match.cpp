@@ -82,7 +82,7 @@ private:
       for (const JsonObject* const thing : things) listIn(told, key).push_back(*thing);
     for (const char* const key : {"supportUnits", "equipments"}) listIn(told, key);
 
-    const rules::HeroState state = stateOf(owner_, hero);
+    const rules::HeroProgress state = stateOf(owner_, hero);
     const rules::HeroFormula formula(owner_.tables);
     rules::HeroFormula::Stages stages = formula.stages(state, supportOf(state, soldiers, pieces));
     addArmour(stages.add);
@@ -100,7 +100,7 @@ private:
 
   const JsonObject& heroAt(const JsonObject& place) { return owner_.hero(place.at("heroId").to_number<int64_t>()); }
 
-  rules::Support supportOf(const rules::HeroState& hero, const std::vector<const JsonObject*>& soldiers,
+  rules::Support supportOf(const rules::HeroProgress& hero, const std::vector<const JsonObject*>& soldiers,
       const std::vector<const JsonObject*>& pieces) {
     rules::Support support;
     for (const JsonObject* const soldier : soldiers)

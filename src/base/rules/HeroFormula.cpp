@@ -79,7 +79,7 @@ const std::array kConversions = {
 
 }  // namespace
 
-std::array<uint32_t, kFates> fatesOf(const TableSource& tables, const HeroState& hero, const MetIn& metIn) {
+std::array<uint32_t, kFates> fatesOf(const TableSource& tables, const HeroProgress& hero, const MetIn& metIn) {
   std::array<uint32_t, kFates> result{};
   for (int32_t i = 0; i < hero.kind->FateCount() && !hero.kind->GetFateByIndex(i).empty(); ++i) {
     const hero_fateTableItem* const fate = tables.row<hero_fateTableItem>(hero.kind->GetFateByIndex(i));
@@ -123,7 +123,7 @@ std::vector<const Equipment_resonateTableItem*> resonances(
   return bonuses;
 }
 
-HeroFormula::Stages HeroFormula::stages(const HeroState& hero, const Support& support) const {
+HeroFormula::Stages HeroFormula::stages(const HeroProgress& hero, const Support& support) const {
   static const StatColumns<heroTableItem> columns;
   Stages stages;
   addValues(stages.base, *hero.kind, columns);
@@ -156,12 +156,12 @@ HeroPropertyDic HeroFormula::combined(const Stages& stages) const {
   return result;
 }
 
-void HeroFormula::addLevel(HeroPropertyDic& to, const HeroState& hero) const {
+void HeroFormula::addLevel(HeroPropertyDic& to, const HeroProgress& hero) const {
   static const Growing<heroTableItem> growth("", "Up");
   if (hero.level >= 2) addValues(to, *hero.kind, growth, static_cast<float>(hero.level - 1));
 }
 
-void HeroFormula::addAwakening(HeroPropertyDic& to, const HeroState& hero) const {
+void HeroFormula::addAwakening(HeroPropertyDic& to, const HeroProgress& hero) const {
   if (hero.awakenings < 1) return;
   const HeroAwakenTableItem* const awaken =
       tables_.row<HeroAwakenTableItem>(fmt::format("HeroAwaken_{}_{}", hero.kind->AwakenTypeNum, hero.awakenings));
@@ -174,7 +174,7 @@ void HeroFormula::addAwakening(HeroPropertyDic& to, const HeroState& hero) const
     addValues(to, *found, immunities);
 }
 
-void HeroFormula::addStars(HeroPropertyDic& to, const HeroState& hero) const {
+void HeroFormula::addStars(HeroPropertyDic& to, const HeroProgress& hero) const {
   if (hero.stars < 1) return;
   static const Growing<heroTableItem> growth("", "Up_Advance");
   addValues(to, *hero.kind, growth, static_cast<float>(hero.stars * (hero.level - 1)));
@@ -187,7 +187,7 @@ void HeroFormula::addStars(HeroPropertyDic& to, const HeroState& hero) const {
   }
 }
 
-void HeroFormula::addBreakthroughs(HeroPropertyDic& to, const HeroState& hero) const {
+void HeroFormula::addBreakthroughs(HeroPropertyDic& to, const HeroProgress& hero) const {
   if (hero.breakthroughs < 1) return;
   static const Growing<heroTableItem> growth("", "_Tupo");
   addValues(to, *hero.kind, growth, static_cast<float>(hero.breakthroughs));
@@ -215,7 +215,7 @@ void HeroFormula::addEquipment(HeroPropertyDic& to, const std::vector<Support::P
   for (const Equipment_resonateTableItem* row : resonances(tables_, equipment)) addEffect(to, row->EffectID);
 }
 
-void HeroFormula::addFostering(HeroPropertyDic& to, const HeroState& hero) const {
+void HeroFormula::addFostering(HeroPropertyDic& to, const HeroProgress& hero) const {
   static const Growing<FosterStairTableItem> ofStair;
   static const Growing<FosterSlotTableItem> ofSlot;
   HeroPropertyDic sums;
@@ -232,7 +232,7 @@ void HeroFormula::addFostering(HeroPropertyDic& to, const HeroState& hero) const
   for (size_t stat = 0; stat < kGrowingStats; ++stat) to.add(stat, sums[stat].PropertyValue, 0);
 }
 
-void HeroFormula::addMasteries(HeroPropertyDic& to, const HeroState& hero) const {
+void HeroFormula::addMasteries(HeroPropertyDic& to, const HeroProgress& hero) const {
   const HeroTupoTableItem* const breakthrough =
       hero.breakthroughs < 1
           ? nullptr

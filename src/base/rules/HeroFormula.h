@@ -73,7 +73,7 @@ struct Support {
 // bits that `metIn` returns for all conditions of the fate, for example one bit per lineup.
 constexpr size_t kFates = 6;
 using MetIn = std::function<uint32_t(std::string_view kind, std::string_view id)>;
-std::array<uint32_t, kFates> fatesOf(const TableSource& tables, const HeroState& hero, const MetIn& metIn);
+std::array<uint32_t, kFates> fatesOf(const TableSource& tables, const HeroProgress& hero, const MetIn& metIn);
 
 // Pieces of equipment that belong to one group give a bonus if all of them are worn. Returns the rows with the bonuses.
 std::vector<const Equipment_resonateTableItem*> resonances(
@@ -92,22 +92,24 @@ public:
 
   explicit HeroFormula(const TableSource& tables) : tables_(tables) {}
 
-  Stages stages(const HeroState& hero, const Support& support) const;
+  Stages stages(const HeroProgress& hero, const Support& support) const;
   HeroPropertyDic combined(const Stages& stages) const;
-  HeroPropertyDic stats(const HeroState& hero, const Support& support) const { return combined(stages(hero, support)); }
+  HeroPropertyDic stats(const HeroProgress& hero, const Support& support) const {
+    return combined(stages(hero, support));
+  }
 
   HeroPropertyDic masteries(const std::map<std::string, int32_t>& levels) const;
   static HeroPropertyDic resonance(const MasteryGongmingTableItem& row);  // bonus for the lowest mastery level
 
 private:
-  void addLevel(HeroPropertyDic& to, const HeroState& hero) const;
-  void addAwakening(HeroPropertyDic& to, const HeroState& hero) const;
-  void addStars(HeroPropertyDic& to, const HeroState& hero) const;
-  void addBreakthroughs(HeroPropertyDic& to, const HeroState& hero) const;
+  void addLevel(HeroPropertyDic& to, const HeroProgress& hero) const;
+  void addAwakening(HeroPropertyDic& to, const HeroProgress& hero) const;
+  void addStars(HeroPropertyDic& to, const HeroProgress& hero) const;
+  void addBreakthroughs(HeroPropertyDic& to, const HeroProgress& hero) const;
   void addSoldiers(HeroPropertyDic& to, const std::vector<Support::Soldier>& soldiers) const;
   void addEquipment(HeroPropertyDic& to, const std::vector<Support::Piece>& equipment) const;
-  void addFostering(HeroPropertyDic& to, const HeroState& hero) const;
-  void addMasteries(HeroPropertyDic& to, const HeroState& hero) const;
+  void addFostering(HeroPropertyDic& to, const HeroProgress& hero) const;
+  void addMasteries(HeroPropertyDic& to, const HeroProgress& hero) const;
   void addEffect(HeroPropertyDic& to, std::string_view effect) const;  // ignores an empty id
   float global(std::string_view name) const;
 

@@ -44,7 +44,7 @@ const Recruiting* recruiting(HeroRecruitKind kind) {
   return found == recruitings().end() ? nullptr : &*found;
 }
 
-void HeroUpgrade::apply(HeroState& hero) const {
+void HeroUpgrade::apply(HeroProgress& hero) const {
   switch (kind) {
     case Level: ++hero.level; break;
     case Star: ++hero.stars; break;
@@ -60,7 +60,7 @@ void HeroUpgrade::apply(HeroState& hero) const {
   }
 }
 
-NextUpgrade HeroGrowth::next(const HeroState& hero, const HeroUpgrade& upgrade) const {
+NextUpgrade HeroGrowth::next(const HeroProgress& hero, const HeroUpgrade& upgrade) const {
   switch (upgrade.kind) {
     case HeroUpgrade::Level: return level(hero);
     case HeroUpgrade::Star: return star(hero);
@@ -83,7 +83,7 @@ const hero_advanceTableItem* HeroGrowth::atStar(const heroTableItem& kind, int32
   return tables_.get<hero_advanceTableItem>().find(fmt::format("{}{}", kind.Quality, star));
 }
 
-NextUpgrade HeroGrowth::level(const HeroState& hero) const {
+NextUpgrade HeroGrowth::level(const HeroProgress& hero) const {
   const int32_t level = hero.level + 1;
   const auto* const row = tables_.get<hero_levelsTableItem>().find(std::to_string(level));
   if (!row || level > global("HERO_LEVEL_MAX")) return {};
@@ -94,20 +94,20 @@ NextUpgrade HeroGrowth::level(const HeroState& hero) const {
   return {};
 }
 
-NextUpgrade HeroGrowth::star(const HeroState& hero) const {
+NextUpgrade HeroGrowth::star(const HeroProgress& hero) const {
   const auto *const now = atStar(*hero.kind, hero.stars), *const next = atStar(*hero.kind, hero.stars + 1);
   if (hero.stars >= hero.kind->AdvanceLimit || !now || !next) return {};
   return Step{.price = pricesOf(tables_, now->ReqID), .level = next->ReqLevel};
 }
 
-NextUpgrade HeroGrowth::breakthrough(const HeroState& hero) const {
+NextUpgrade HeroGrowth::breakthrough(const HeroProgress& hero) const {
   const auto* const row =
       tables_.get<HeroTupoTableItem>().find(std::to_string(hero.kind->Quality * 10 + hero.breakthroughs + 1));
   if (!hero.kind->IsTupo || !row) return {};
   return Step{.price = {{"Tok", row->CostType, row->CostNum}}, .stars = row->ReqStar};
 }
 
-NextUpgrade HeroGrowth::awakening(const HeroState& hero) const {
+NextUpgrade HeroGrowth::awakening(const HeroProgress& hero) const {
   const auto* const row = tables_.get<HeroAwakenTableItem>().find(
       fmt::format("HeroAwaken_{}_{}", hero.kind->AwakenTypeNum, hero.awakenings + 1));
   if (!hero.kind->IsAwaken || hero.awakenings >= hero.kind->AwakenMaxLevel || !row) return {};
@@ -117,7 +117,7 @@ NextUpgrade HeroGrowth::awakening(const HeroState& hero) const {
   return step;
 }
 
-NextUpgrade HeroGrowth::mastery(const HeroState& hero, const std::string& key, MasteryPrice price) const {
+NextUpgrade HeroGrowth::mastery(const HeroProgress& hero, const std::string& key, MasteryPrice price) const {
   const auto* const row = tables_.get<MasteryTableItem>().find(key);
   const auto learnt = hero.masteries.find(key);
   if (!row || learnt == hero.masteries.end() || learnt->second >= global("MASTERY_MAX_LEVEL")) return {};
@@ -135,7 +135,7 @@ NextUpgrade HeroGrowth::mastery(const HeroState& hero, const std::string& key, M
   return {};
 }
 
-std::pair<std::string, int32_t> HeroGrowth::lessonOf(const HeroState& hero) const {
+std::pair<std::string, int32_t> HeroGrowth::lessonOf(const HeroProgress& hero) const {
   std::pair<std::string, int32_t> lesson;
   int32_t lowest = std::numeric_limits<int32_t>::max();
   for (const auto& [key, level] : hero.masteries) {
@@ -147,7 +147,7 @@ std::pair<std::string, int32_t> HeroGrowth::lessonOf(const HeroState& hero) cons
   return lesson;
 }
 
-int32_t HeroGrowth::learn(HeroState& hero, int32_t experience) const {
+int32_t HeroGrowth::learn(HeroProgress& hero, int32_t experience) const {
   while (true) {
     const auto [key, needed] = lessonOf(hero);
     if (needed <= 0) return 0;
@@ -157,49 +157,49 @@ int32_t HeroGrowth::learn(HeroState& hero, int32_t experience) const {
   }
 }
 
-int32_t HeroState::masteryLevels() const {
+int32_t HeroProgress::masteryLevels() const {
   const auto levels = masteries | std::views::values;
   return std::accumulate(levels.begin(), levels.end(), 0);
 }
 
-int32_t HeroState::spentPotential() const {
+int32_t HeroProgress::spentPotential() const {
   const auto points = potential | std::views::values;
   return std::accumulate(points.begin(), points.end(), 0);
 }
 
-int32_t HeroGrowth::potentialLeft(const HeroState& hero) const {
+int32_t HeroGrowth::potentialLeft(const HeroProgress& hero) const {
   const auto* const row = tables_.get<hero_levelsTableItem>().find(std::to_string(hero.level));
   const Value points =
       row ? row->GetValue(fmt::format("Potential{}{}", hero.kind->PotentialType, hero.kind->Quality)) : Value();
   return (points ? points.as<int32_t>() : 0) - hero.spentPotential();
 }
 
-NextUpgrade HeroGrowth::potential(const HeroState& hero) const {
+NextUpgrade HeroGrowth::potential(const HeroProgress& hero) const {
   if (potentialLeft(hero) < 1) return {};
   return Step{.price = pricesOf(tables_, "req_hero_potential")};
 }
 
-NextUpgrade HeroGrowth::fosterSlot(const HeroState& hero, const std::string& slot) const {
+NextUpgrade HeroGrowth::fosterSlot(const HeroProgress& hero, const std::string& slot) const {
   const auto* const row = tables_.get<FosterSlotTableItem>().find(
       fmt::format("FosterSlot_{}_{}_{}", hero.kind->FosterTypeNum, hero.fosterStair, slot));
   if (!row || hero.fostered.contains(slot)) return {};
   return Step{.price = {{row->CostType, row->CostCodename, row->CostNum}}, .level = row->HeroLevel};
 }
 
-NextUpgrade HeroGrowth::fosterStair(const HeroState& hero) const {
+NextUpgrade HeroGrowth::fosterStair(const HeroProgress& hero) const {
   const auto* const row = tables_.get<FosterStairTableItem>().find(
       fmt::format("FosterStair_{}_{}", hero.kind->FosterTypeNum, hero.fosterStair + 1));
-  if (!row || hero.fosterStair >= hero.kind->FosterStairMax || hero.fostered.size() < HeroState::kFosterSlots)
+  if (!row || hero.fosterStair >= hero.kind->FosterStairMax || hero.fostered.size() < HeroProgress::kFosterSlots)
     return {};
   return Step{.price = pricesOf(tables_, row->CostReq), .level = row->HeroLevel};
 }
 
 // --- Refunds.
 
-std::optional<HeroGrowth::Return> HeroGrowth::rebirth(const HeroState& hero, Rebirth part) const {
+std::optional<HeroGrowth::Return> HeroGrowth::rebirth(const HeroProgress& hero, Rebirth part) const {
   Return given;
   // Repeats all upgrades on a new hero, and adds the price of each to the refund.
-  HeroState again{.kind = hero.kind};
+  HeroProgress again{.kind = hero.kind};
   const auto upgrade = [&](const HeroUpgrade& upgrade) {
     if (const NextUpgrade step = next(again, upgrade))
       for (const Price& price : step->price) add(given.back, price);
@@ -264,8 +264,8 @@ std::vector<Price> HeroGrowth::dismissal(const heroTableItem& kind) const {
   return back;
 }
 
-const Described<HeroState> kHeroState = Members<&HeroState::kind, &HeroState::level, &HeroState::stars,
-    &HeroState::breakthroughs, &HeroState::awakenings, &HeroState::fosterStair, &HeroState::fostered,
-    &HeroState::masteries, &HeroState::potential, &HeroState::draws, &HeroState::spentPotential>{};
+const Described<HeroProgress> kHeroProgress = Members<&HeroProgress::kind, &HeroProgress::level, &HeroProgress::stars,
+    &HeroProgress::breakthroughs, &HeroProgress::awakenings, &HeroProgress::fosterStair, &HeroProgress::fostered,
+    &HeroProgress::masteries, &HeroProgress::potential, &HeroProgress::draws, &HeroProgress::spentPotential>{};
 
 }  // namespace Ostra::rules

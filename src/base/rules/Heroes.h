@@ -30,7 +30,7 @@ const std::vector<Recruiting>& recruitings();
 const Recruiting* recruiting(HeroRecruitKind kind);  // null: not offered
 
 // A hero's progress.
-struct HeroState {
+struct HeroProgress {
   const heroTableItem* kind = nullptr;
   int32_t level = 1, stars = 0, breakthroughs = 0, awakenings = 0;
   int32_t fosterStair = 0;
@@ -52,7 +52,7 @@ struct HeroUpgrade {
   std::string which = {};  // foster slot, "1" to "5", or mastery
   MasteryPrice price = MasteryPrice::Book;
 
-  void apply(HeroState& hero) const;
+  void apply(HeroProgress& hero) const;
 };
 
 // The part of a hero's progress that is reset.
@@ -62,35 +62,35 @@ class HeroGrowth {
 public:
   explicit HeroGrowth(const TableSource& tables) : tables_(tables) {}
 
-  NextUpgrade next(const HeroState& hero, const HeroUpgrade& upgrade) const;
+  NextUpgrade next(const HeroProgress& hero, const HeroUpgrade& upgrade) const;
   // Returns the potential points that the hero's level grants and that aren't spent yet. The player pays for a draw,
   // which offers a distribution of these points over the stats.
-  int32_t potentialLeft(const HeroState& hero) const;
+  int32_t potentialLeft(const HeroProgress& hero) const;
 
   // Spends experience from battles on the hero's lowest mastery, level by level. Returns the experience that is left
   // for the next time; 0 if no mastery can rise.
-  int32_t learn(HeroState& hero, int32_t experience) const;
+  int32_t learn(HeroProgress& hero, int32_t experience) const;
   // Returns the experience for the next level of the lowest mastery; 0 if no mastery can rise.
-  int32_t lesson(const HeroState& hero) const { return lessonOf(hero).second; }
+  int32_t lesson(const HeroProgress& hero) const { return lessonOf(hero).second; }
 
   // Returns the price of resetting a part of the hero's progress, and the refund. None if there is nothing to refund.
   struct Return {
     int32_t gems = 0;
     std::vector<Price> back;
   };
-  std::optional<Return> rebirth(const HeroState& hero, Rebirth part) const;
+  std::optional<Return> rebirth(const HeroProgress& hero, Rebirth part) const;
   std::vector<Price> dismissal(const heroTableItem& kind) const;
 
 private:
-  NextUpgrade level(const HeroState& hero) const;
-  NextUpgrade star(const HeroState& hero) const;
-  NextUpgrade breakthrough(const HeroState& hero) const;
-  NextUpgrade awakening(const HeroState& hero) const;
-  NextUpgrade fosterSlot(const HeroState& hero, const std::string& slot) const;
-  NextUpgrade fosterStair(const HeroState& hero) const;  // requires all slots to be filled
-  NextUpgrade mastery(const HeroState& hero, const std::string& key, MasteryPrice price) const;
-  NextUpgrade potential(const HeroState& hero) const;
-  std::pair<std::string, int32_t> lessonOf(const HeroState& hero) const;
+  NextUpgrade level(const HeroProgress& hero) const;
+  NextUpgrade star(const HeroProgress& hero) const;
+  NextUpgrade breakthrough(const HeroProgress& hero) const;
+  NextUpgrade awakening(const HeroProgress& hero) const;
+  NextUpgrade fosterSlot(const HeroProgress& hero, const std::string& slot) const;
+  NextUpgrade fosterStair(const HeroProgress& hero) const;  // requires all slots to be filled
+  NextUpgrade mastery(const HeroProgress& hero, const std::string& key, MasteryPrice price) const;
+  NextUpgrade potential(const HeroProgress& hero) const;
+  std::pair<std::string, int32_t> lessonOf(const HeroProgress& hero) const;
 
   const hero_advanceTableItem* atStar(const heroTableItem& kind, int32_t star) const;
   int32_t global(std::string_view name) const;

@@ -55,8 +55,8 @@ int32_t secondsOf(TimeSpan time) {
   return static_cast<int32_t>(std::chrono::duration_cast<std::chrono::seconds>(time).count());
 }
 
-// A building, and functions that show something in its bubble.
-struct Visit {
+// A building, and functions that show its status in the bubble above it.
+struct BuildingStatus {
   Ref<BuildingInfo> building;
   Panel_BuildTopInfo& bubble;
   BuildingData& record = *building->data;
@@ -64,7 +64,7 @@ struct Visit {
   using Look = Panel_BuildTopInfo::Look;
 
   // Shows a short text. A tap on it opens the building's menu. State 0 hides the bubble.
-  void showStatus(int32_t state, const char* textId, Look look = Look::Plain, bool hasChest = false) const {
+  void showText(int32_t state, const char* textId, Look look = Look::Plain, bool hasChest = false) const {
     if (state == 0) return bubble.RefreshEmppty();
     bubble.RefreshBubbleStatus(
         state, textId,
@@ -73,7 +73,7 @@ struct Visit {
         },
         look, hasChest);
   }
-  void count(int32_t state, TimeSpan left, double all, const Panel_BuildTopInfo::Icon& icon = {}) const {
+  void showCountdown(int32_t state, TimeSpan left, double all, const Panel_BuildTopInfo::Icon& icon = {}) const {
     const int32_t seconds = secondsOf(left);
     bubble.RefreshBubbleSilder(building, state);
     bubble.RefreshBubbleButtonProgress(icon, TimeHelper::ToTimeText4(seconds),
@@ -86,49 +86,49 @@ struct Visit {
 
 // Shows that resources can be collected. If the player's store is full and the player declined to collect, the bubble
 // stays hidden until there is room.
-void checkCollecting(const Visit& at) {
-  const std::string_view resource = producedResource(at.record);
+void checkCollecting(const BuildingStatus& status) {
+  const std::string_view resource = producedResource(status.record);
   const bool isFull =
       GameUtility::IsNeedCheckResIsFull(resource) && player().GetTok(resource) >= player().GetTokMax(resource);
-  if (!isFull) at.record.HaveStartCollect = false;
-  if (at.record.HaveStartCollect) return;
-  const int32_t stored = at.record.GetOutPutResource(now());
-  const int32_t state = stored >= at.record.ResourceMax ? 2 : stored >= at.record.ResourceIconLimit ? 1 : 0;
-  if (state == 0) return at.bubble.RefreshEmppty();
-  at.bubble.RefreshBubbleButton(state, isFull, ExcelData::GettokenTableItem(resource)->TokenIcon,
-      Callback<>(at.building.get(), &BuildingInfo::CollectResource));
+  if (!isFull) status.record.HaveStartCollect = false;
+  if (status.record.HaveStartCollect) return;
+  const int32_t stored = status.record.GetOutPutResource(now());
+  const int32_t state = stored >= status.record.ResourceMax ? 2 : stored >= status.record.ResourceIconLimit ? 1 : 0;
+  if (state == 0) return status.bubble.RefreshEmppty();
+  status.bubble.RefreshBubbleButton(state, isFull, ExcelData::GettokenTableItem(resource)->TokenIcon,
+      Callback<>(status.building.get(), &BuildingInfo::CollectResource));
 }
 
 bool hasItem(const char* listID) { return Holdings::HasNum(ShowItemType::Item, listID) > 0; }
 
-void checkRecruiting(const Visit& at) {
+void checkRecruiting(const BuildingStatus& status) {
   constexpr const char* kRecruit = "Panel_RecruitUI";
   if (RecruitModel::GetLastHeroNormalFreeTimeSeconds() < 1 || RecruitModel::GetLastHeroSupperFreeTimeSeconds() < 1)
-    return at.bubble.RefreshBubbleShortcut(4, {IconType::BuildOperatButton, "button_zhaomu"}, kRecruit);
+    return status.bubble.RefreshBubbleShortcut(4, {IconType::BuildOperatButton, "button_zhaomu"}, kRecruit);
   if (hasItem("Ite_trainhero_1") || hasItem("Ite_trainhero_2"))
-    return at.bubble.RefreshBubbleShortcut(5, {IconType::ItemIcon, "icon_ite_trainhero_1"}, kRecruit);
-  at.bubble.RefreshEmppty();
+    return status.bubble.RefreshBubbleShortcut(5, {IconType::ItemIcon, "icon_ite_trainhero_1"}, kRecruit);
+  status.bubble.RefreshEmppty();
 }
 
-void checkSpoils(const Visit& at) {
+void checkSpoils(const BuildingStatus& status) {
   int32_t state = 0;
   if (const auto& spoils = HotScriptClassMapping::PlayerSpoilData) {
     state = spoils->Length() > 0;
     spoils->SetPanelState(state);
   }
-  at.showStatus(state, state == 1 ? "info_tips_03" : "info_tips_04", Visit::Look::Plain, state != 1);
+  status.showText(state, state == 1 ? "info_tips_03" : "info_tips_04", BuildingStatus::Look::Plain, state != 1);
 }
 
-void checkDraft(const Visit& at) {
+void checkDraft(const BuildingStatus& status) {
   constexpr const char* kScreen = "Panel_Draft";
   if (DraftModel::DraftType().empty() && DraftModel::DraftCount() > 0)  // the soldiers have arrived and can be received
-    return at.bubble.RefreshBubbleStatus(
-        2, "info_tips_06", [] { screens().Show(kScreen); }, Visit::Look::Finished, false);
+    return status.bubble.RefreshBubbleStatus(
+        2, "info_tips_06", [] { screens().Show(kScreen); }, BuildingStatus::Look::Finished, false);
   if (!DraftModel::DraftType().empty()) {
     const int32_t left = DraftModel::GetLastDraftSeconds();
     const Unit_draftTableItem* const draft = ExcelData::GetUnit_draftTableItem(DraftModel::DraftType());
-    return at.count(1, std::chrono::seconds(left),
-        draft ? static_cast<int32_t>(draft->CostTime * (1 - at.record.staticBuild->DraftTimeRate)) : left);
+    return status.showCountdown(1, std::chrono::seconds(left),
+        draft ? static_cast<int32_t>(draft->CostTime * (1 - status.record.staticBuild->DraftTimeRate)) : left);
   }
   // Shows the best draft order that the player has. The lowest order is shown only if the building has reached the
   // level that draft 3 needs.
@@ -140,17 +140,17 @@ void checkDraft(const Visit& at) {
       {7, "Ite_unitdraft_2", "icon_ite_unitdraft_2", ""}, {8, "Ite_unitdraft_1", "icon_ite_unitdraft_1", "3"}};
   for (const Order& order : kOrders)
     if (hasItem(order.item) &&
-        (!*order.needs || at.record.level >= ExcelData::GetUnit_draftTableItem(order.needs)->DraftLevel))
-      return at.bubble.RefreshBubbleShortcut(order.state, {IconType::ItemIcon, order.icon}, kScreen);
-  at.showStatus(DraftModel::IsHaveDraftState() ? 3 : 0, "info_tips_05");
+        (!*order.needs || status.record.level >= ExcelData::GetUnit_draftTableItem(order.needs)->DraftLevel))
+      return status.bubble.RefreshBubbleShortcut(order.state, {IconType::ItemIcon, order.icon}, kScreen);
+  status.showText(DraftModel::IsHaveDraftState() ? 3 : 0, "info_tips_05");
 }
 
-void checkTactics(const Visit& at) {
+void checkTactics(const BuildingStatus& status) {
   PlayerBattleSkillData& tactics = PlayerBattleSkillData::Instance();
-  if (!tactics.IsStudingSkill()) return at.showStatus(tactics.IsHaveCouldStudySkill() ? 1 : 0, "info_tips_07");
+  if (!tactics.IsStudingSkill()) return status.showText(tactics.IsHaveCouldStudySkill() ? 1 : 0, "info_tips_07");
   const auto studied = tactics.GetDataByKey(tactics.StudySkillKey);
   const SpellTableItem* const row = studied ? studied->StaticSpellTable() : nullptr;
-  at.count(2, tactics.StudyTime.LeftTime(), tactics.StudyTime.GetAllSecond(),
+  status.showCountdown(2, tactics.StudyTime.LeftTime(), tactics.StudyTime.GetAllSecond(),
       {IconType::SpellIcon, row ? std::string(row->Icon) : std::string()});
 }
 
@@ -160,7 +160,7 @@ Panel_BuildTopInfo::Icon iconOfProduct(const WorkShopModel& work) {
 }
 
 // Claims finished products. Each product needs its own request.
-void checkWorkshop(const Visit& at) {
+void checkWorkshop(const BuildingStatus& status) {
   if (screens().IsShow("Panel_WorkShop")) return;
   auto& works = PlayerInfo::Instance().PlayersWorks;
   std::vector<int64_t> done;
@@ -172,25 +172,25 @@ void checkWorkshop(const Visit& at) {
   }
   for (const auto& [id, work] : works)
     if (work->StartTimeStamp <= now() && now() < work->FinishTimeStamp)
-      return at.count(2, work->FinishTimeStamp - now(), secondsOf(work->FinishTimeStamp - work->StartTimeStamp),
-          iconOfProduct(*work));
-  at.showStatus(1, "info_tips_08");
+      return status.showCountdown(2, work->FinishTimeStamp - now(),
+          secondsOf(work->FinishTimeStamp - work->StartTimeStamp), iconOfProduct(*work));
+  status.showText(1, "info_tips_08");
 }
 
-void checkGate(const Visit& at) {
-  if (!at.record.IsRepair()) {
-    if (at.bubble.PanelState == 1 && at.building->BuildAccessoryCtrl)
-      at.building->BuildAccessoryCtrl->PlayEffect("Building/Effect_Bui_chengmen");
-    return at.bubble.RefreshEmppty();
+void checkGate(const BuildingStatus& status) {
+  if (!status.record.IsRepair()) {
+    if (status.bubble.PanelState == 1 && status.building->BuildAccessoryCtrl)
+      status.building->BuildAccessoryCtrl->PlayEffect("Building/Effect_Bui_chengmen");
+    return status.bubble.RefreshEmppty();
   }
-  at.count(1, at.record.GetLeftRepairTime(now()), at.record.staticBuild->GateRecoverTime);
+  status.showCountdown(1, status.record.GetLeftRepairTime(now()), status.record.staticBuild->GateRecoverTime);
 }
 
-void checkObstacle(const Visit& at) {
-  const obstaclesTableItem* const row = ExcelData::GetobstaclesTableItem(at.record.ListID);
-  if (!row || row->Type != 1 || !BuildingRemoval::HasNoRemoveBaseRequirement(at.record))
-    return at.bubble.RefreshEmppty();
-  at.bubble.RefreshBubbleButton(3, 0, "", [info = at.building] {
+void checkObstacle(const BuildingStatus& status) {
+  const obstaclesTableItem* const row = ExcelData::GetobstaclesTableItem(status.record.ListID);
+  if (!row || row->Type != 1 || !BuildingRemoval::HasNoRemoveBaseRequirement(status.record))
+    return status.bubble.RefreshEmppty();
+  status.bubble.RefreshBubbleButton(3, 0, "", [info = status.building] {
     if (info) BuildingBuilder::Instance()->OnClickBuildTopStateButton(info);
   });
 }
@@ -207,17 +207,21 @@ void showLevelUpSign(const BuildingInfo& building, bool isIdle) {
       isIdle && canLevelUp(*building.data), vec2(building.gridW, building.gridH));
 }
 
-constexpr std::pair<std::string_view, void (*)(const Visit&)> kGroups[] = {
+constexpr std::pair<std::string_view, void (*)(const BuildingStatus&)> kGroups[] = {
     {BuildGroupType::GoldVault,
-        [](const Visit& at) { at.showStatus(player().IsGoldMax(), "info_tips_11", Visit::Look::Urgent); }},
+        [](const BuildingStatus& status) {
+          status.showText(player().IsGoldMax(), "info_tips_11", BuildingStatus::Look::Urgent);
+        }},
     {BuildGroupType::OilTank,
-        [](const Visit& at) { at.showStatus(player().IsFoodMax(), "info_tips_11", Visit::Look::Urgent); }},
+        [](const BuildingStatus& status) {
+          status.showText(player().IsFoodMax(), "info_tips_11", BuildingStatus::Look::Urgent);
+        }},
     {BuildGroupType::Defense,
-        [](const Visit& at) { at.showStatus(at.record.GetTransformState() == 1, "info_tips_01"); }},
+        [](const BuildingStatus& status) { status.showText(status.record.GetTransformState() == 1, "info_tips_01"); }},
     {BuildGroupType::TrainHero, &checkRecruiting},
     {BuildGroupType::FeiTing,
-        [](const Visit& at) {
-          at.showStatus(player().GetTok("Pnt_EP") == player().GetTokMax("Pnt_EP"), "info_tips_14");
+        [](const BuildingStatus& status) {
+          status.showText(player().GetTok("Pnt_EP") == player().GetTokMax("Pnt_EP"), "info_tips_14");
         }},
     {BuildGroupType::Altar, &checkSpoils},
     {BuildGroupType::Draft, &checkDraft},
@@ -292,13 +296,13 @@ void BuildTopUIManage::RefreshBuildTopState() {
     showLevelUpSign(*building, !isAtWork);
     if (isAtWork) continue;
     if (!producedResource(*building->data).empty()) {
-      checkCollecting(Visit{building, *bubble});
+      checkCollecting(BuildingStatus{building, *bubble});
       continue;
     }
     const auto group = std::ranges::find(
         kGroups, std::string_view(building->data->Group), [](const auto& each) { return each.first; });
     if (group != std::end(kGroups))
-      group->second(Visit{building, *bubble});
+      group->second(BuildingStatus{building, *bubble});
     else
       bubble->RefreshEmppty();  // removes the bubble of completed work
   }
@@ -311,7 +315,7 @@ bool BuildTopUIManage::checkBuildState(Ref<BuildingInfo> building, Panel_BuildTo
   const TimeSpan left = record.GetLeftBuildTime(now());
   if (left.count() > 0) {
     if (building->BuildCtrl && !building->BuildCtrl->IsLoopAnimationPlay()) building->BuildCtrl->PlayerLoopBuild();
-    Visit{building, bubble}.count(Visit::kWork, left, record.BuildSecond);
+    BuildingStatus{building, bubble}.showCountdown(BuildingStatus::kWork, left, record.BuildSecond);
     return true;
   }
   if (building->BuildCtrl && building->BuildCtrl->IsAnimationPlay()) return true;  // the closing animation is running

@@ -20,7 +20,7 @@ namespace {
 GameData::PlayerHeroData& heroes() { return GameData::PlayerHeroData::Instance(); }
 
 HeroPropertyDic statsAt(const HeroData& hero, int32_t level) {
-  rules::HeroState state = HeroPropertyHelper::stateOf(hero);
+  rules::HeroProgress state = HeroPropertyHelper::stateOf(hero);
   state.level = level;
   return HeroPropertyHelper::CalculationPropertyValue(hero, state, BattleLineupType::NoLineup);
 }

@@ -165,10 +165,10 @@ struct Ops<std::string> : PlainOps {
 template <class T>
   requires(std::is_same_v<T, const char*> || std::is_same_v<T, std::string_view>)
 struct Ops<T> : PlainOps {
-  static void read(const Json&, T&, Reading& reading) { reading.fault("this text can't be set"); }
+  static void read(const Json&, T&, Reading& reading) { reading.fault("this text is read-only"); }
   static Json write(T from) { return Json(std::string_view(from)); }
   static Value toValue(T from) { return std::string_view(from); }
-  static void fromValue(const Value&, T&) { throw Error("This text can't be set"); }
+  static void fromValue(const Value&, T&) { throw Error("This text is read-only"); }
 };
 
 // Vectors, colours and rectangles are written as lists of floats.

@@ -214,7 +214,7 @@ void StageScene::call(const HelpUnit& help) {
 namespace {
 
 void leaveForStage(BattleModeType kind, const std::string& stage) {
-  if (const ArenaMode* const arena = ArenaMode::of(kind)) return ArenaScene::open(*arena);
+  if (const ArenaSettings* const arena = ArenaSettings::of(kind)) return ArenaScene::open(*arena);
   if (kind == BattleModeType::PlunderMonster) return BattleRequests::camp(stage);
   const StageMode* const mode = StageMode::of(kind);
   if (!mode) return Log::error("未实现的BattleModeType:{}", static_cast<int32_t>(kind));

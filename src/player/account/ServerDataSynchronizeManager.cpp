@@ -95,7 +95,7 @@ void changePoints(const ReqVO& entry, int32_t num) {
 }
 
 // A kind of gain or cost, such as "Gold", and the functions that apply it. Null: there is no such gain or cost.
-struct Catalogue {
+struct GainKind {
   std::string_view name;
   void (*gain)(const ReqVO& entry);
   void (*cost)(const ReqVO& entry);
@@ -107,7 +107,7 @@ void changeNumber(const ReqVO& entry) {
   player().AddTok(entry.catalog, kSign * entry.num);
 }
 
-constexpr Catalogue kCatalogues[] = {
+constexpr GainKind kGainKinds[] = {
     {"Gold", &changeNumber<1>, &changeNumber<-1>},
     {"Elixir", &changeNumber<1>, &changeNumber<-1>},
     {"Gem", &changeNumber<1>, &changeNumber<-1>},
@@ -151,8 +151,8 @@ constexpr Catalogue kCatalogues[] = {
 
 void ServerDataSynchronizeManager::apply(const ReqPushVO& changes, int32_t sign) {
   for (const ReqVO& entry : changes.data) {
-    const auto catalogue = std::ranges::find(kCatalogues, entry.catalog, &Catalogue::name);
-    const auto change = catalogue == std::end(kCatalogues) ? nullptr : (sign > 0 ? catalogue->gain : catalogue->cost);
+    const auto catalogue = std::ranges::find(kGainKinds, entry.catalog, &GainKind::name);
+    const auto change = catalogue == std::end(kGainKinds) ? nullptr : (sign > 0 ? catalogue->gain : catalogue->cost);
     if (!change) {
       EventHelper::DoException("未找到处理{}的方法", entry.catalog);
       continue;

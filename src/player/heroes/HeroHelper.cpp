@@ -73,12 +73,12 @@ std::string HeroHelper::GetActiveMasteryGongmingListID(const Masteries& masterie
 MasteryGain HeroHelper::Learn(HeroData& hero, int32_t experience) {
   if (!hero.heroTableItem) return {};
   const rules::HeroGrowth growth(loadedTables());
-  const rules::HeroState before = HeroPropertyHelper::stateOf(hero);
+  const rules::HeroProgress before = HeroPropertyHelper::stateOf(hero);
   const MasteryGain gain{.gained = experience,
       .before = hero.masteryExp,
       .needed = growth.lesson(before),
       .levels = before.masteryLevels()};
-  rules::HeroState after = before;
+  rules::HeroProgress after = before;
   hero.masteryExp = growth.learn(after, hero.masteryExp + experience);
   for (const auto& [mastery, level] : after.masteries)
     if (const int32_t more = level - before.masteries.at(mastery); more > 0)

@@ -61,8 +61,8 @@ void letModuleChange(const HeroData& hero, rules::HeroFormula::Stages& stages) {
 
 }  // namespace
 
-rules::HeroState HeroPropertyHelper::stateOf(const HeroData& hero) {
-  rules::HeroState state{.kind = hero.heroTableItem,
+rules::HeroProgress HeroPropertyHelper::stateOf(const HeroData& hero) {
+  rules::HeroProgress state{.kind = hero.heroTableItem,
       .level = hero.Level,
       .stars = hero.Star,
       .breakthroughs = hero.tupoCount,
@@ -101,8 +101,8 @@ rules::Support HeroPropertyHelper::supportOf(const HeroData& hero, BattleLineupT
 }
 
 HeroPropertyDic HeroPropertyHelper::CalculationPropertyValue(
-    const HeroData& hero, const rules::HeroState& state, BattleLineupType lineType) {
-  rules::HeroState withOriginalRow = state;
+    const HeroData& hero, const rules::HeroProgress& state, BattleLineupType lineType) {
+  rules::HeroProgress withOriginalRow = state;
   // The original row, because a preset enemy has a changed copy.
   withOriginalRow.kind = ExcelData::GetheroTableItem(hero.ListID);
   if (!withOriginalRow.kind) return {};
@@ -141,10 +141,9 @@ const Described<HeroPropertyDic> kHeroPropertyDic = Members<&HeroPropertyDic::Ge
 const Described<HeroPropertyHelper> kHeroPropertyHelper = {
     Members<&HeroPropertyHelper::stateOf, &HeroPropertyHelper::pieceOf, &HeroPropertyHelper::supportOf,
         taking<const HeroData&, BattleLineupType>(&HeroPropertyHelper::CalculationPropertyValue),
-        taking<const HeroData&, const rules::HeroState&, BattleLineupType>(
+        taking<const HeroData&, const rules::HeroProgress&, BattleLineupType>(
             &HeroPropertyHelper::CalculationPropertyValue),
-        &HeroPropertyHelper::GetMasteryAddPropertyValue, &rules::armourFactor,
-        &rules::armourFragments>{},
+        &HeroPropertyHelper::GetMasteryAddPropertyValue, &rules::armourFactor, &rules::armourFragments>{},
     {"HeroPropertyTypes", +[] { return std::vector<std::string>(kHeroStatNames.begin(), kHeroStatNames.end()); }},
     {"GetMasteryBasicPropertyValue",
         +[](OrderedMap<std::string, MasteryVO> masteries, std::string name) {

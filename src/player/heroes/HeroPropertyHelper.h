@@ -14,7 +14,7 @@ class HeroPropertyHelper {
 public:
   static std::span<const std::string_view> HeroPropertyTypes() { return kHeroStatNames; }
 
-  static rules::HeroState stateOf(const HeroData& hero);
+  static rules::HeroProgress stateOf(const HeroData& hero);
   static rules::Support::Piece pieceOf(const EquipmentModel& equipment);
   // Returns the hero's soldiers, equipment and the fates that are active in a lineup.
   static rules::Support supportOf(const HeroData& hero, BattleLineupType lineType);
@@ -25,7 +25,7 @@ public:
     return CalculationPropertyValue(hero, stateOf(hero), lineType);
   }
   static HeroPropertyDic CalculationPropertyValue(
-      const HeroData& hero, const rules::HeroState& state, BattleLineupType lineType);
+      const HeroData& hero, const rules::HeroProgress& state, BattleLineupType lineType);
 
   static float GetMasteryAddPropertyValue(float baseValue, int32_t level) {
     return static_cast<float>(level) * baseValue;

@@ -74,12 +74,12 @@ HeroUpgrade upgradeOf(const HeroData& hero, const std::string& name) {
   return {HeroUpgrade::FosterStair};
 }
 
-HeroPropertyDic statsOf(const HeroData& hero, const rules::HeroState& state) {
+HeroPropertyDic statsOf(const HeroData& hero, const rules::HeroProgress& state) {
   return HeroPropertyHelper::CalculationPropertyValue(hero, state, BattleLineupType::Attack);
 }
 
 std::string textOfGains(const HeroData& hero, const HeroUpgrade& upgrade, bool isLast) {
-  rules::HeroState state = HeroPropertyHelper::stateOf(hero);
+  rules::HeroProgress state = HeroPropertyHelper::stateOf(hero);
   const HeroPropertyDic now = statsOf(hero, state);
   if (!isLast) upgrade.apply(state);
   const HeroPropertyDic next = isLast ? now : statsOf(hero, state);
@@ -131,7 +131,7 @@ std::string stageOf(const HeroData& hero, const NamedUpgrade& way, const std::st
     return textOf("UI_Potential_Left", {std::max(hero.GetHeroExprienceValue(), 0)});
   if (way.kind != HeroUpgrade::FosterSlot) return textOf("UI_Step_Stage", {stage});
   return textOf("UI_Step_Foster", {stage, static_cast<int32_t>(HeroPropertyHelper::stateOf(hero).fostered.size()),
-                                      static_cast<int32_t>(rules::HeroState::kFosterSlots)});
+                                      static_cast<int32_t>(rules::HeroProgress::kFosterSlots)});
 }
 
 HeroViewModel::Return returnOf(const std::optional<rules::HeroGrowth::Return>& given) {
@@ -172,7 +172,7 @@ std::vector<Offer> HeroViewModel::standIns(
 
 Offer HeroViewModel::step(const NotNull<HeroData>& hero, const std::string& name) {
   const NamedUpgrade& way = namedUpgrade(name);
-  const rules::HeroState state = HeroPropertyHelper::stateOf(*hero);
+  const rules::HeroProgress state = HeroPropertyHelper::stateOf(*hero);
   const HeroUpgrade upgrade = upgradeOf(*hero, name);
   const rules::NextUpgrade next = growth().next(state, upgrade);
   Offer offer{.tid = name,

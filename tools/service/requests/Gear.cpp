@@ -134,7 +134,7 @@ JsonArray evolve(City& city, const C2S_Unit_Evolution& asked) {
 
 void wear(City& city, int64_t heroId, int32_t slot, int64_t equipmentId) {
   JsonObject& wearer = city.hero(heroId);
-  const rules::HeroState state = stateOf(city, wearer);
+  const rules::HeroProgress state = stateOf(city, wearer);
   const auto* const kind =
       city.tables.get<EquipmentTableItem>().find(jsonText(equipment(city, equipmentId).at("codeName")));
   const auto places = rules::gearSlots(*state.kind);

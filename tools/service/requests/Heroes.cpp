@@ -12,10 +12,10 @@
 // Upgrades of heroes, and what the player gets back for them.
 namespace Ostra {
 
-rules::HeroState stateOf(const City& city, const JsonObject& hero) {
+rules::HeroProgress stateOf(const City& city, const JsonObject& hero) {
   const auto* const kind = city.tables.get<heroTableItem>().find(jsonText(hero.at("codeName")));
   if (!kind) throw Refusal("Unknown hero '{}'", jsonText(hero.at("codeName")));
-  rules::HeroState state{.kind = kind,
+  rules::HeroProgress state{.kind = kind,
       .level = levelOf(hero),
       .stars = number(hero, "advanceCount"),
       .breakthroughs = number(hero, "tupoCount"),
@@ -35,7 +35,7 @@ namespace {
 
 constexpr const char* kDrawn = "drawnPotential";  // points of a hero that the player hasn't accepted or declined yet
 
-void keepState(JsonObject& hero, const rules::HeroState& state) {
+void keepState(JsonObject& hero, const rules::HeroProgress& state) {
   hero["level"] = state.level;
   hero["advanceCount"] = state.stars;
   hero["tupoCount"] = state.breakthroughs;
@@ -49,7 +49,7 @@ void keepState(JsonObject& hero, const rules::HeroState& state) {
 // Upgrades a hero up to `times` times and stops at the first failure. Returns true if none failed.
 bool raise(City& city, int64_t heroId, const rules::HeroUpgrade& rise, int32_t times = 1) {
   JsonObject& raised = city.hero(heroId);
-  rules::HeroState state = stateOf(city, raised);
+  rules::HeroProgress state = stateOf(city, raised);
   if (times < 1) throw Refusal("The hero {} can't be upgraded {} times", heroId, times);
   int32_t risen = 0;
   for (; risen < times; ++risen) {
@@ -73,7 +73,7 @@ void learnFromFight(City& city, int32_t experience) {
     if (std::ranges::none_of(lineup, isThisHero)) continue;
     JsonObject& hero = each.as_object();
     completeHero(city.tables, hero);
-    rules::HeroState state = stateOf(city, hero);
+    rules::HeroProgress state = stateOf(city, hero);
     hero["masteryExp"] = growth.learn(state, number(hero, "masteryExp") + experience);
     keepState(hero, state);
   }
@@ -163,7 +163,7 @@ JsonArray beginAnew(City& city, const C2S_Trainhero_Train_Hero_Rebirth& asked) {
 
 JsonArray dismiss(City& city, const C2S_Trainhero_Train_Hero_Resolve& asked) {
   const JsonObject& dismissed = city.hero(asked.heroId);
-  const rules::HeroState state = stateOf(city, dismissed);
+  const rules::HeroProgress state = stateOf(city, dismissed);
   constexpr const char* kLineups[] = {"attackStatus", "defense1Status", "arenaStatus"};
   const bool isLinedUp =
       std::ranges::any_of(kLineups, [&](const char* status) { return number(dismissed, status) == 1; });

@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-rules::HeroState stateOf(const City& city, const JsonObject& hero);
+rules::HeroProgress stateOf(const City& city, const JsonObject& hero);
 void learnFromFight(City& city, int32_t experience);  // gives experience to all heroes in the attack lineup
 
 }  // namespace Ostra

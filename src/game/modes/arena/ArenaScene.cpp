@@ -19,7 +19,7 @@ using KvLib::GameSceneType;
 
 namespace {
 
-constexpr ArenaMode kModes[] = {
+constexpr ArenaSettings kModes[] = {
     {BattleModeType::Arena, GameSceneType::Arena, "Panel_Arena",
         &GameBattleHelper::FillBattleData_Arena<ArenaSceneParam>, &ArenaViewModel::endArena, "City/ArenaLineup"},
     {BattleModeType::Preforming, GameSceneType::PerformingScene, "Panel_Performing",
@@ -29,19 +29,19 @@ constexpr ArenaMode kModes[] = {
 
 }  // namespace
 
-const ArenaMode* ArenaMode::of(BattleModeType mode) {
-  const auto* const found = std::ranges::find(kModes, mode, &ArenaMode::mode);
+const ArenaSettings* ArenaSettings::of(BattleModeType mode) {
+  const auto* const found = std::ranges::find(kModes, mode, &ArenaSettings::mode);
   return found == std::end(kModes) ? nullptr : found;
 }
 
-void ArenaScene::open(const ArenaMode& mode) { enter(mode, false, {}, {}); }
+void ArenaScene::open(const ArenaSettings& mode) { enter(mode, false, {}, {}); }
 
-void ArenaScene::fight(const ArenaMode& mode, const Json& sides) {
+void ArenaScene::fight(const ArenaSettings& mode, const Json& sides) {
   const JsonObject& both = sides.as_object();
   enter(mode, true, both.at("selfArena"), both.at("oppArena"));
 }
 
-void ArenaScene::enter(const ArenaMode& mode, bool isEnterBattle, const Json& own, const Json& opponent) {
+void ArenaScene::enter(const ArenaSettings& mode, bool isEnterBattle, const Json& own, const Json& opponent) {
   std::shared_ptr<ArenaSceneParam> param = mode.fill(isEnterBattle, own, opponent);
   param->IsEnterBattle = isEnterBattle;
   auto& scenes = KvLib::GameSceneManager::Instance();

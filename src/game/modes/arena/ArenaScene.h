@@ -9,7 +9,7 @@ struct ArenaSceneParam : BattleSceneParam {
 };
 
 // The differences between the arena and the drill. The rows are in ArenaScene.cpp.
-struct ArenaMode {
+struct ArenaSettings {
   BattleModeType mode = {};
   KvLib::GameSceneType scene = {};
   const char* screen = nullptr;  // screen for choosing an opponent
@@ -18,17 +18,17 @@ struct ArenaMode {
   const char* lineup = nullptr;          // template with the player's lineup, shown beside the screen
   bool standsReady = false;              // the player's heroes stand on the field while the player chooses
 
-  static const ArenaMode* of(BattleModeType mode);  // null for other battles
+  static const ArenaSettings* of(BattleModeType mode);  // null for other battles
 };
 
 // A battle between the heroes of two players on the field before a city. The scene opens twice: first the player
 // chooses an opponent, then the battle runs.
 class ArenaScene : public CityAttackScene {
 public:
-  static void open(const ArenaMode& mode);                      // to choose an opponent
-  static void fight(const ArenaMode& mode, const Json& sides);  // `sides`: both lineups, from the server
+  static void open(const ArenaSettings& mode);                      // to choose an opponent
+  static void fight(const ArenaSettings& mode, const Json& sides);  // `sides`: both lineups, from the server
 
-  explicit ArenaScene(const ArenaMode& mode) : mode_(mode) {}
+  explicit ArenaScene(const ArenaSettings& mode) : mode_(mode) {}
   KvLib::GameSceneType SceneType() const override { return mode_.scene; }
   std::string MusicName() const override { return "MUSIC_ATENA_WAIT"; }
   std::string FightMusicName() const override { return "MUSIC_ATENA_BATTLE"; }
@@ -44,11 +44,11 @@ protected:
   void onBattleOver(bool isWin, BattleEndStyle style) override;
 
 private:
-  static void enter(const ArenaMode& mode, bool isEnterBattle, const Json& own, const Json& opponent);
+  static void enter(const ArenaSettings& mode, bool isEnterBattle, const Json& own, const Json& opponent);
   void showLineup();
   void standReady();
 
-  const ArenaMode& mode_;
+  const ArenaSettings& mode_;
 };
 
 }  // namespace Ostra

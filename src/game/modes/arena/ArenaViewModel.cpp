@@ -177,7 +177,7 @@ void ArenaViewModel::lineUp(BattleModeType mode) {
 }
 
 void ArenaViewModel::challenge(BattleModeType mode, int64_t opponent) {
-  const ArenaMode* const kind = ArenaMode::of(mode);
+  const ArenaSettings* const kind = ArenaSettings::of(mode);
   if (!kind || !missing(mode).empty()) return;
   const C2S_Battle_Begin begins{kind->scene, std::to_string(opponent)};
   BuildingAddress::townHall().ask<Json>(begins, [this, mode, kind](const Json& sides) {
