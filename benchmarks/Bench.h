@@ -21,9 +21,9 @@ double median(std::vector<double> values);
 
 // The benchmarks of one subject, run by `./bench NAME`. Define it at the end of the subject's file:
 //
-//   const Set kEngine("engine", [] { ratio("raising an event", 1.5, ...); });
-struct Set {
-  Set(const char* name, std::function<void()> run);
+//   const Suite kEngine("engine", [] { ratio("raising an event", 1.5, ...); });
+struct Suite {
+  Suite(const char* name, std::function<void()> run);
 };
 
 }  // namespace Ostra::bench

@@ -51,7 +51,7 @@ public:
   }
 };
 
-const Set kAbilitiesSet("abilities", [] {
+const Suite kAbilitiesSet("abilities", [] {
   World world;
   world.clock.setFixedDelta(1 / 30.0f);
   loadTables();

@@ -49,7 +49,7 @@ private:
   }
 };
 
-const Set kBattle("battle", [] { Siege().TestBody(); });
+const Suite kBattle("battle", [] { Siege().TestBody(); });
 
 }  // namespace
 }  // namespace Ostra::bench

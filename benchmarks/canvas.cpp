@@ -1,5 +1,5 @@
 #include "Bench.h"
-#include "canvas/CanvasFrame.h"
+#include "canvas/CanvasUpdater.h"
 #include "canvas/EventSystem.h"
 #include "canvas/Image.h"
 #include "canvas/LayoutGroup.h"
@@ -31,14 +31,14 @@ std::vector<Ref<Text>> makeScreen(Ref<Object> canvas) {
   return texts;
 }
 
-const Set kCanvas("canvas", [] {
+const Suite kCanvas("canvas", [] {
   const World world;
   const Ref<Camera> camera = makeObject("UICamera")->add<Camera>();
   camera->orthographic = true;
   const Ref<Object> canvas = makeObject("Canvas");
   canvas->add<Canvas>();
   const std::vector<Ref<Text>> texts = makeScreen(canvas);
-  CanvasFrame& frame = service<CanvasFrame>();
+  CanvasUpdater& frame = service<CanvasUpdater>();
 
   duration("layout_and_hit_of_400_graphics", "ms", 0.2, [&] {
     frame.layout();

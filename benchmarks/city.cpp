@@ -158,7 +158,7 @@ private:
   mat4 view_{1};
 };
 
-const Set kCity("city", [] {
+const Suite kCity("city", [] {
   BenchCity city;
   addBars(city, addSoldiers());
   double dearest = 0;

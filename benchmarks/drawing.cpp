@@ -86,7 +86,7 @@ void openingArchives() {
   std::filesystem::remove_all(folder);
 }
 
-const Set kDrawing("drawing", [] {
+const Suite kDrawing("drawing", [] {
   aFrame();
   openingArchives();
 });

@@ -120,7 +120,7 @@ void instantiatingATemplate() {
       });
 }
 
-const Set kEngine("engine", [] {
+const Suite kEngine("engine", [] {
   const World world;
   raisingAnEvent();
   readingThroughAHandle();

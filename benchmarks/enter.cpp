@@ -31,7 +31,7 @@ void theFullCity() {
   figure("memory_in_a_full_city", found[2], "MB", 350);
 }
 
-const Set kEnter("enter", &theFullCity);
+const Suite kEnter("enter", &theFullCity);
 
 }  // namespace
 }  // namespace Ostra::bench

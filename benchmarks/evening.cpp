@@ -86,7 +86,7 @@ void aWindowOverTheCity() {
   figure("frame_with_an_open_window_to_city_frame", found[0], "x", 0.4);
 }
 
-const Set kEvening("evening", [] {
+const Suite kEvening("evening", [] {
   aWindowOverTheCity();
   anEvening();
 });

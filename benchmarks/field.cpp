@@ -43,8 +43,8 @@ double ofThisThread(const Work& work) {  // returns processor time of this threa
   return now() - begin;
 }
 
-// Measures how much visible soldiers that spawn together add to that frame or to one of the next frames. The median of
-// several waves counts, because software rendering takes varying times.
+// Spawns 30 visible soldiers at once, and measures by how much the slowest of the next ten frames takes longer than
+// usual. Uses the median of several waves, because the time for software rendering varies.
 void aWave() {
   constexpr size_t kSoldiers = 30, kWaves = 5, kBefore = 31, kAfter = 10;  // frames
   const std::vector<double> found = BenchClient::apart([] {
@@ -72,7 +72,7 @@ void aWave() {
   figure("most_that_30_soldiers_add_to_a_frame", found[0] * 1000, "ms", 8);
 }
 
-const Set kField("field", [] {
+const Suite kField("field", [] {
   intoABattle();
   aWave();
 });

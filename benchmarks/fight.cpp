@@ -54,7 +54,7 @@ void addFighters(BenchCity& city) {
   }
 }
 
-const Set kFight("fight", [] {
+const Suite kFight("fight", [] {
   BenchCity city;
   addFighters(city);
   figure("fight_frame", city.medianFrame(), "ms", 30);

@@ -95,7 +95,7 @@ int32_t plainWay(const ByteMatrix& costs, Point start, Point end) {
   return costTo[at(end)];
 }
 
-const Set kGroundSet("ground", [] {
+const Suite kGroundSet("ground", [] {
   const World world;
   const std::vector<GameMapDataInfo> cells = city();
   PlainGround plain;

@@ -66,7 +66,7 @@ void duration(const std::string& name, const std::string& unit, double aim, cons
 }
 
 // A subject may be spread over several files.
-Set::Set(const char* name, std::function<void()> run) { sets()[name].push_back(std::move(run)); }
+Suite::Suite(const char* name, std::function<void()> run) { sets()[name].push_back(std::move(run)); }
 
 }  // namespace Ostra::bench
 

@@ -100,7 +100,7 @@ double longestHold(Domain& domain) {
   return longest;
 }
 
-const Set kModule("module", [] {
+const Suite kModule("module", [] {
   const World world;
   const auto domain = Domain::make();
   domain->run(kCounter, "Counter.lua");

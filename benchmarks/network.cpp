@@ -64,7 +64,7 @@ void aLoginAnswer() {
       });
 }
 
-const Set kNetwork("network", [] {
+const Suite kNetwork("network", [] {
   const World world;
   aLoginAnswer();
 });

@@ -143,7 +143,7 @@ void floatingNumbers(const std::vector<Ref<Object>>& units) {
   figure("objects_made_by_floating_numbers", static_cast<double>(made.size()), "in_60_s", 0);
 }
 
-const Set kPanels("panels", [] {
+const Suite kPanels("panels", [] {
   const World world;
   service<Resources>().add(Archive::open("packed/resources"));
   loadTables();

@@ -21,7 +21,7 @@ void buildGround() {
   ground().MapCenter = makeObject("MapCenter");
 }
 
-const Set kPeopleSet("people", [] {
+const Suite kPeopleSet("people", [] {
   World world;
   world.clock.setFixedDelta(0.1f);
   buildGround();

@@ -132,7 +132,7 @@ void changingHeroes() {
       });
 }
 
-const Set kPlayer("player", [] {
+const Suite kPlayer("player", [] {
   const World world;
   loadTables();
   for (const PlayerService& service : playerServices()) service.start();

@@ -72,7 +72,7 @@ private:
   btCollisionWorld world_{&dispatcher_, &broadphase_, &configuration_};
 };
 
-const Set kRaysSet("rays", [] {
+const Suite kRaysSet("rays", [] {
   const World world;
   const City city;
   PlainCity plain(city);

@@ -60,7 +60,7 @@ std::vector<double> replay() {
   return {(benchClient.processorTime() - begun) / steps * kSteps, writing, reading};
 }
 
-const Set kReplay("replay", [] {
+const Suite kReplay("replay", [] {
   const std::vector<double> found = BenchClient::apart(&replay);
   figure("replay_of_three_minutes_with_200_who_fight", found[0], "s", 3);
   figure("writing_its_record", found[1], "ms", 30);

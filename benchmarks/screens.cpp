@@ -114,7 +114,7 @@ void openingEachScreen() {
   figure("memory_that_a_hundred_openings_of_each_leave", found[2], "MB", 1);
 }
 
-const Set kScreens("screens", [] {
+const Suite kScreens("screens", [] {
   {
     const World world;
     service<Resources>().add(std::make_unique<FolderSource>("content/resources"));

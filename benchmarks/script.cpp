@@ -161,7 +161,7 @@ void evaluating() {
   RT::Clear();
 }
 
-const Set kScript("script", [] {
+const Suite kScript("script", [] {
   const World world;
   reading();
   evaluating();

@@ -51,11 +51,11 @@ public:
   }
 
   void ask(int64_t user, std::string_view message, std::vector<std::string> parameters, int64_t building = 0) {
-    Store::Change change(store);  // saved in a transaction, as the service does it
+    Store::Transaction transaction(store);  // saved in a transaction, as the service does it
     const City::Request asked{
         .message = message, .building = building, .time = now, .parameters = std::move(parameters)};
     benchmark::DoNotOptimize(cities.answer({user, 1}, asked));
-    change.keep();
+    transaction.commit();
   }
 
   const GameTables tables{"content"};
@@ -114,7 +114,7 @@ void run() {
   std::filesystem::remove_all(kFolder);
 }
 
-const Set kService("service", &run);
+const Suite kService("service", &run);
 
 }  // namespace
 }  // namespace Ostra::bench

@@ -22,7 +22,7 @@ size_t trianglesOf(const Object& soldier, float pixel) {
 }
 
 // Checks the soldier with the most triangles.
-const Set kSoldiers("soldiers", [] {
+const Suite kSoldiers("soldiers", [] {
   constexpr float kFieldOfView = 30;
   const World world;
   for (const char* const folder : {"content/resources", "content"})

@@ -50,7 +50,7 @@ void theFirstPicture() {
   figure("memory_at_the_login", megabytes, "MB", 250);
 }
 
-const Set kStart("start", theFirstPicture);
+const Suite kStart("start", theFirstPicture);
 
 }  // namespace
 }  // namespace Ostra::bench

@@ -158,7 +158,7 @@ void lookingUpARow() {
       });
 }
 
-const Set kTables("tables", [] {
+const Suite kTables("tables", [] {
   const World world;
   readingTables();
   lookingUpARow();

@@ -82,7 +82,7 @@ void anUpdate() {
   std::filesystem::remove_all(folder);
 }
 
-const Set kUpdates("assets", [] {
+const Suite kUpdates("assets", [] {
   theDifferenceOfTwoLists();
   anUpdate();
 });

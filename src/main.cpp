@@ -141,7 +141,7 @@ void run(const Settings& settings) {
   World world;
   if (!settings.scene.empty() || !settings.screen.empty())
     sceneHooks().firstScene = [&] {
-      return std::make_shared<ViewScene>(settings.scene.empty() ? OstraSceneNames::Login : settings.scene);
+      return std::make_shared<PreviewScene>(settings.scene.empty() ? OstraSceneNames::Login : settings.scene);
     };
   *Daylight::Hour = settings.hour;
   startClient(settings);

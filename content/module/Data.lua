@@ -81,8 +81,7 @@ function Cards:MonthCardLength()
   return count
 end
 
--- A higher level of the town hall may open a new camp. The camp counts as news until the player opens the list of
--- camps.
+-- A higher level of the town hall may open a new camp. It shows a red dot until the player opens the list of camps.
 local Camps = single("HotScript.GameModule.Explorer.Data.PlayerExploreData")
 function Camps:CheckExploreNewStage(building, level)
   for _, camp in ipairs(building == "TownHall" and native.Tables.All("PlunderStage") or {}) do

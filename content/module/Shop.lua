@@ -4,7 +4,7 @@ local guide = require "Guide".Instance
 -- The shop for buildings, decorations, and heroes that defend the city.
 local Panel_Shop = class("HotScript.GameModule.Shop.UI.Panel_Shop.Panel_ShopScript", Offer)
 local Categories = {"Resource", "Function", "Defense"}
-local Heroes = 3  -- index of their tab
+local Heroes = 3  -- index of the tab with the heroes
 local ForArena = 2  -- the screen only offers heroes for the lineup of the arena
 
 -- The shop is closed while the player places a building. Afterwards it opens again at the same page and offer.

@@ -43,7 +43,7 @@ local Mode, isOpen = native.BattleModeType, native.UnlockFunctionHelper.IsUnlock
 local Campaign = Mode.WorldMapStagePve
 local function enter(mode) return function() native.PlayerScene.ChangeToBattleScene(mode) end end
 
--- The event of a week counts as news until the player has opened the list of events.
+-- A new event of the week shows a red dot until the player opens the list of events.
 local function affairs() return native["GameData::EventData"].Instance() end
 local function hasNewAffair() return isOpen "Map_Affairs" and affairs():IsHasNewEvent() end
 local function learnAffairs()
@@ -64,7 +64,7 @@ local Ways = {
   },
 }
 
--- Newly unlocked kinds of battles count as news until the player has opened the map.
+-- Newly unlocked kinds of battles show a red dot until the player opens the map.
 local function newWays()
   local ways, known = {}, native["GameData::NewStatusData"].Instance()
   for _, row in ipairs(native.Tables.All("Function_unlock")) do

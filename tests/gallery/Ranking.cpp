@@ -42,6 +42,7 @@ std::vector<Rank> ranking(int32_t kind) {
   return ranks;
 }
 
+// Gives scripts the function native.GalleryData.Ranking.
 struct GalleryData {};
 const Described<GalleryData> kGalleryData = {{"Ranking", &ranking}};
 const Described<Rank> kRank = Members<&Rank::head, &Rank::name, &Rank::value>{};

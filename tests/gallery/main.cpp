@@ -93,7 +93,7 @@ void run(const Settings& settings) {
     scene->background = {0.05f, 0.07f, 0.1f, 1};
     scene->layers = 1;  // the interface has a camera of its own
   } else if (!settings.skill.empty()) {
-    world.clock.setEvenDelta(1 / 30.0f);
+    world.clock.setConstantDelta(1 / 30.0f);
     field = std::make_shared<SkillField>(settings.skill);
     RunTimer::Instance().OnUpdate += {field.get(), &SkillField::onFixedUpdate};
   }

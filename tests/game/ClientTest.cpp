@@ -51,8 +51,8 @@ void letFilesOpen() {
 }
 
 // Models are loaded once and shared by all clients of the test program.
-const SharedShapeMemory& models() {
-  static const auto models = std::make_shared<ShapeMemory>();
+const SharedShapeCache& models() {
+  static const auto models = std::make_shared<ShapeCache>();
   return models;
 }
 
@@ -144,7 +144,7 @@ void ClientTest::restartService() {
 
 void ClientTest::start(const fs::path& data) {
   if (std::exchange(isRunning_, true)) restart();
-  service<SharedShapeMemory>() = models();
+  service<SharedShapeCache>() = models();
   World::current().clock.wallClock = [this, now = now_] { return *now = std::atomic_ref(wallTime).load(); };
   startClient({.data = data, .package = packedContent(), .settings = dataFolder() / "settings", .platform = platform});
 }

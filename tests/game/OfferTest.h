@@ -142,7 +142,8 @@ private:
   }
 };
 
-// The city of a player who meets the conditions of most requests. Heroes 101 to 103 attack, and 104 is a recruit.
+// The city of a player who meets the conditions of most requests. Heroes 101 to 103 are in the attack lineup. Hero 104
+// is in no lineup.
 inline const char* const OfferTest::kPlayerCity = R"({
   "level": 60, "exp": 0, "gold": 2000000, "food": 2000000, "gem": 50000,
   "userExInfoVO": {"featLevel": 5},

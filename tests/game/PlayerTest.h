@@ -40,7 +40,7 @@ protected:
 
   // --- Battles, from the field to the result.
   static std::shared_ptr<BattleScene> battle();  // null: no battle is running
-  static vec2 freeGround();                      // a pixel of the ground where heroes can be dropped
+  static vec2 freeGround();                      // a pixel of the ground where heroes can be deployed
   void attack();                                 // starts the attack and waits for the fight
   void beatEverybody();                          // kills all enemies, however strong they are
   void win();

@@ -73,12 +73,12 @@ void SimulatedPlayer::visit(minutes length) {
     }
     build();
     if (playNextStage() || raid()) continue;
-    if (today.built + today.raised == done && sinceHeBegan() < 1h) waited += kWait;
+    if (today.built + today.raised == done && timePlayed() < 1h) waited += kWait;
     now_ += kWait;
   }
 }
 
-SimulatedPlayer::Standing SimulatedPlayer::standing() {
+SimulatedPlayer::Progress SimulatedPlayer::progress() {
   std::vector<int> levels = heroLevels();
   levels.resize(std::min<size_t>(levels.size(), static_cast<size_t>(maxHeroes())));
   return {levelOf(*find("TownHall")), levelOf(city_),
@@ -153,37 +153,38 @@ void SimulatedPlayer::finishWork() {
     if (!send(C2S_Building_Complete{id, 0})) send(C2S_Building_Complete_Gem{id, 0, 0});  // free for the last minutes
 }
 
-std::vector<SimulatedPlayer::Wish> SimulatedPlayer::wishes() {
+std::vector<SimulatedPlayer::PossibleUpgrade> SimulatedPlayer::possibleUpgrades() {
   static constexpr std::string_view kFirst[] = {"TownHall", "GoldMine", "OilWell", "GoldVault", "OilTank", "TrainHero",
       "Draft", "TechLab", "Work", "Altar", "Gate", "Market"};
-  std::vector<Wish> wishes;
+  std::vector<PossibleUpgrade> upgrades;
   for (const Json& each : things()) {
     const JsonObject& thing = each.as_object();
     const auto* const row = rowOf(nameOf(thing), levelOf(thing) + 1);
     if (!row || !isOpen(*row) || taskOf(const_cast<JsonObject&>(thing), "TaskBuilding")) continue;
     int64_t cost = 0;
     for (const rules::Price& price : rules::pricesOf(tables_, row->BuildCostReq)) cost += price.num;
-    wishes.push_back(
+    upgrades.push_back(
         {std::ranges::find(kFirst, nameOf(thing)) - kFirst, cost, thing.at("instanceId").to_number<int64_t>(), row});
   }
-  std::ranges::stable_sort(wishes, {}, [](const Wish& wish) { return std::pair(wish.place, wish.cost); });
-  return wishes;
+  std::ranges::stable_sort(
+      upgrades, {}, [](const PossibleUpgrade& upgrade) { return std::pair(upgrade.place, upgrade.cost); });
+  return upgrades;
 }
 
 // While the player saves for the town hall, they upgrade only buildings that cost little in comparison.
 void SimulatedPlayer::build() {
   constexpr int kLittle = 10;
   int64_t saved = 0;
-  for (const Wish& wish : wishes()) {
-    if (saved > 0 && wish.cost * kLittle > saved) continue;
-    if (canPay(wish.row->BuildCostReq)) {
-      if (!send(C2S_Building_Upgrade{0, wish.row->Level}, wish.id)) continue;
+  for (const PossibleUpgrade& upgrade : possibleUpgrades()) {
+    if (saved > 0 && upgrade.cost * kLittle > saved) continue;
+    if (canPay(upgrade.row->BuildCostReq)) {
+      if (!send(C2S_Building_Upgrade{0, upgrade.row->Level}, upgrade.id)) continue;
       ++today.raised;
-      if (wish.row->BuildingCodenameClient == "TownHall") halls[wish.row->Level] = sinceHeBegan();
+      if (upgrade.row->BuildingCodenameClient == "TownHall") halls[upgrade.row->Level] = timePlayed();
       continue;
     }
-    if (wish.row->BuildingCodenameClient == "TownHall") saved = wish.cost;
-    for (const rules::Price& price : rules::pricesOf(tables_, wish.row->BuildCostReq)) {
+    if (upgrade.row->BuildingCodenameClient == "TownHall") saved = upgrade.cost;
+    for (const rules::Price& price : rules::pricesOf(tables_, upgrade.row->BuildCostReq)) {
       today.lackedGold += price.type == "Gold" && price.num > held("gold");
       today.lackedFood += price.type == "Elixir" && price.num > held("food");
     }
@@ -271,7 +272,7 @@ bool SimulatedPlayer::trainOne() {  // trains the weakest of the best six heroes
 std::optional<RequiredLevels::Need> SimulatedPlayer::strongEnoughFor(const std::string& where) {
   const int heroes = std::min(maxHeroes(), static_cast<int>(heroLevels().size()));
   const RequiredLevels::Need need = strengths_.against(where, heroes);
-  return standing().heroes >= need.level ? std::optional(need) : std::nullopt;
+  return progress().heroes >= need.level ? std::optional(need) : std::nullopt;
 }
 
 // Plays the next stage. If the heroes are too weak for it, repeats one of the last stages, each of which has a daily
@@ -288,7 +289,7 @@ bool SimulatedPlayer::playNextStage() {
   now_ += 90s;
   if (!send(C2S_PVE_Result{3})) throw Error("The service refused a victory at the stage {}", stage->ListID.view());
   ++today.won;
-  if (stage == next) stages[++stage_] = sinceHeBegan();
+  if (stage == next) stages[++stage_] = timePlayed();
   return true;
 }
 

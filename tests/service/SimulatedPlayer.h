@@ -25,14 +25,14 @@ public:
 
   void day();
 
-  struct Standing {
+  struct Progress {
     int hall = 0, level = 0, heroes = 0, stage = 0;  // heroes: level of the heroes in the lineup
-    friend bool operator==(const Standing&, const Standing&) = default;
+    friend bool operator==(const Progress&, const Progress&) = default;
   };
-  Standing standing();
+  Progress progress();
   int maxHeroes();
   int held(const char* resource) { return number(city_, resource); }  // resource: "gold" or "food"
-  int openUpgrades() { return static_cast<int>(wishes().size()); }
+  int openUpgrades() { return static_cast<int>(possibleUpgrades().size()); }
 
   struct Deeds {
     int built = 0, raised = 0, won = 0, raids = 0;
@@ -52,11 +52,11 @@ private:
   std::vector<int64_t> idsOf(const char* task);  // of buildings that have this task
   void finishWork();
   void collect();
-  struct Wish {
+  struct PossibleUpgrade {
     int64_t place, cost, id;
     const buildingsTableItem* row;
   };
-  std::vector<Wish> wishes();  // possible upgrades, the most important first
+  std::vector<PossibleUpgrade> possibleUpgrades();  // possible upgrades, the most important first
   void build();
   void placeNewBuildings();
   void growStronger();
@@ -74,7 +74,7 @@ private:
   bool isOpen(const buildingsTableItem& row);
   bool canPay(std::string_view prices);
 
-  std::chrono::minutes sinceHeBegan() const { return std::chrono::duration_cast<std::chrono::minutes>(now_ - begun_); }
+  std::chrono::minutes timePlayed() const { return std::chrono::duration_cast<std::chrono::minutes>(now_ - begun_); }
 
   const GameTables& tables_;
   Store store_{{}};

@@ -37,7 +37,7 @@ bool UntrustedClient::isDisconnected() {
   return recv(socket_.native_handle(), &byte, 1, 0) <= 0;
 }
 
-UntrustedClient::Page UntrustedClient::ask(const std::string& request) {
+UntrustedClient::HttpResponse UntrustedClient::ask(const std::string& request) {
   send(request);
   std::string head;
   while (!head.ends_with("\r\n\r\n")) head += read(1);
@@ -45,11 +45,11 @@ UntrustedClient::Page UntrustedClient::ask(const std::string& request) {
   return {std::stoi(head.substr(9)), read(std::stoul(head.substr(length)))};
 }
 
-UntrustedClient::Page UntrustedClient::get(const std::string& path, const std::string& headers) {
+UntrustedClient::HttpResponse UntrustedClient::get(const std::string& path, const std::string& headers) {
   const char* const host = headers.starts_with("Host:") ? "" : "Host: 127.0.0.1\r\n";
   return ask(fmt::format("GET {} HTTP/1.1\r\n{}{}\r\n", path, host, headers));
 }
-UntrustedClient::Page UntrustedClient::post(const std::string& path, const std::string& body) {
+UntrustedClient::HttpResponse UntrustedClient::post(const std::string& path, const std::string& body) {
   return ask(
       fmt::format("POST {} HTTP/1.1\r\nHost: 127.0.0.1\r\nContent-Length: {}\r\n\r\n{}", path, body.size(), body));
 }

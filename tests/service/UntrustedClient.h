@@ -15,14 +15,14 @@ class UntrustedClient {
 public:
   explicit UntrustedClient(uint16_t port);
 
-  struct Page {
+  struct HttpResponse {
     int status = 0;
     std::string body;
   };
-  Page get(const std::string& path, const std::string& headers = "");
-  Page post(const std::string& path, const std::string& body);
+  HttpResponse get(const std::string& path, const std::string& headers = "");
+  HttpResponse post(const std::string& path, const std::string& body);
 
-  // For the game port: sends the verification, then messages.
+  // For the game port. Call verify() first: each connection must begin with the verification text.
   void verify(std::string_view text);
   void say(std::string_view message, int64_t user, const std::vector<std::string>& parameters = {}, int64_t time = 0,
       int64_t building = 0);
@@ -31,7 +31,7 @@ public:
   bool isDisconnected();  // whether the service closes the connection within a few seconds
 
 private:
-  Page ask(const std::string& request);
+  HttpResponse ask(const std::string& request);
   void sendFrame(int32_t command, std::string_view payload);
   std::string read(size_t bytes);
 

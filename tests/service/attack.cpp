@@ -150,7 +150,7 @@ void guesses() {
     longest = std::max(longest, Steady::now() - begin);
   }
   for (std::thread& each : guessing) each.join();
-  expect(longest < milliseconds(500), "Who guesses holds the players up");
+  expect(longest < milliseconds(500), "Password guesses delay the requests of players");
 }
 
 // Sends random bytes, and valid messages in which a word is wrong.
@@ -182,8 +182,9 @@ void kills(Steady::time_point end) {
     const Service service(256);
     Honest ann(service.web, service.game, "ann");
     ann.enter();
-    expect(last < 0 || ann.kept() == last, "What was answered is gone");
-    expect(last < 0 || ann.purse() == purse, fmt::format("There were {}, and are {}", purse, ann.purse()));
+    expect(last < 0 || ann.kept() == last, "A confirmed change was lost when the service was killed");
+    expect(last < 0 || ann.purse() == purse,
+        fmt::format("The restart changed the player's values from {} to {}", purse, ann.purse()));
     for (int i = chance.whole(1, 30); i > 0; --i) ann.move();
     last = ann.place();
     purse = ann.purse();

@@ -64,7 +64,7 @@ void print(const std::filesystem::path& content) {
     for (int day = 1; day <= 30; ++day) {
       player.day();
       if (!std::set{1, 2, 3, 5, 7, 8, 11, 14, 17, 21, 25, 30}.contains(day)) continue;
-      const auto [hall, level, heroes, stage] = player.standing();
+      const auto [hall, level, heroes, stage] = player.progress();
       const SimulatedPlayer::Deeds& today = player.today;
       fmt::print("| {} | {}, {} | {}, {} | {} | {} | {} | {}, {} | {} | {}, {}, {}, {} |\n", day, hall, level, heroes,
           player.maxHeroes(), stage, player.held("gold"), player.held("food"), today.lackedGold, today.lackedFood,

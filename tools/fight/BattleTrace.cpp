@@ -36,7 +36,7 @@ void BattleTrace::onCast(Unit& unit, const ValueList& args) {
   skills_ += args[0].as<std::shared_ptr<Ability>>() == unit.ActiveATKAbility;
 }
 
-std::string BattleTrace::difference(const Sight& then, const Sight& now) {
+std::string BattleTrace::difference(const FighterState& then, const FighterState& now) {
   if (then.casts != now.casts) return fmt::format("cast {} times, in the other battle {}", then.casts, now.casts);
   if (then.health <= 0 && now.health <= 0) return "";
   if (then.buffs != now.buffs)

@@ -20,15 +20,15 @@ public:
   const std::set<std::string>& heroes() const { return heroes_; }  // ids of the heroes on both sides
 
 private:
-  struct Sight {
+  struct FighterState {
     std::string_view name, buffs;
     float health = 0;
     vec2 place{0};
     int32_t casts = 0;  // number of casts, including normal attacks
   };
-  using Step = std::map<int64_t, Sight>;  // by the ids that replays use
+  using Step = std::map<int64_t, FighterState>;  // by the ids that replays use
 
-  static std::string difference(const Sight& then, const Sight& now);
+  static std::string difference(const FighterState& then, const FighterState& now);
   void look();
   void onCast(GameLib::KvUnit::Unit& unit, const ValueList& args);
   std::string_view kept(std::string text) { return *words_.insert(std::move(text)).first; }

@@ -82,11 +82,11 @@ void Fight::replay(const Json& match) {
   wait([&] { return scene->IsInBattle; }, "the replay");
 }
 
-void Fight::play(const std::vector<Drop>& drops) {
+void Fight::play(const std::vector<Deployment>& drops) {
   const auto scene = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
   const auto& heroes = BattleData::Instance().Attacker->BattleHeroDatas;
   while (!battleState().isBattleOver) {
-    for (const Drop& drop : drops)
+    for (const Deployment& drop : drops)
       if (drop.step == battleState().Frame && scene->CanDropUnit()) {
         const vec2 place = GroundCells::GameToWorldCoordinate(drop.place);
         scene->dropUnit(
@@ -191,9 +191,9 @@ void Fight::sendLent() {
       scene->dropUnit({place.x, GroundCells::SceneHeight(), place.y}, kind->SoldierListID);
 }
 
-std::vector<Fight::Drop> Fight::together() {
+std::vector<Fight::Deployment> Fight::together() {
   const vec2 place = landing();
-  std::vector<Drop> drops;
+  std::vector<Deployment> drops;
   for (size_t hero = 0; hero < BattleData::Instance().Attacker->BattleHeroDatas.size(); ++hero)
     drops.push_back({1 + static_cast<int32_t>(hero), hero, place});
   return drops;

@@ -14,7 +14,7 @@ namespace Ostra {
 // `step` runs a frame of it.
 class Fight {
 public:
-  struct Drop {  // a hero that joins the battle
+  struct Deployment {  // a hero that joins the battle
     int32_t step = 0;
     size_t hero = 0;  // index in the lineup
     vec2 place{0};    // in cells
@@ -32,10 +32,10 @@ public:
   // or, if `isByHand`, as when a player taps their cards.
   void begin(std::shared_ptr<BattleScene> scene, std::shared_ptr<BattleSceneParam> param, bool isByHand = false);
   void replay(const Json& match);             // starts the replay of the recorded battle; play({}) runs it
-  void play(const std::vector<Drop>& drops);  // to the end of the battle
+  void play(const std::vector<Deployment>& drops);  // to the end of the battle
 
   // Returns the simplest plan. One hero joins in each step, and all join at the same place.
-  static std::vector<Drop> together();
+  static std::vector<Deployment> together();
   void sendLent();  // deploys the soldiers that the stage lends to the player
 
 private:

@@ -57,7 +57,7 @@ int32_t fightForPlace(
   const auto scene = std::make_shared<UnreportedArenaScene>(mode);
   Fight fight(step);
   fight.begin(scene, param);
-  fight.play(mode.standsReady ? std::vector<Fight::Drop>() : Fight::together());
+  fight.play(mode.standsReady ? std::vector<Fight::Deployment>() : Fight::together());
   return scene->IsBattleWin ? battleState().BattleStar : 0;
 }
 

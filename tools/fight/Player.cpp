@@ -46,7 +46,7 @@ Player::Player(const Folders& folders)
       cities_(tables_, parseJson(readFile(folders.content / "service/cities/new.json").value(), "a new city"), store_),
       faults_(Log::listen(Log::From::AnyThread, &print)) {
   Log::setPrinting(false);
-  sceneHooks().firstScene = [] { return std::make_shared<ViewScene>(OstraSceneNames::Login); };
+  sceneHooks().firstScene = [] { return std::make_shared<PreviewScene>(OstraSceneNames::Login); };
   startClient({.data = data_.path, .package = folders.package});
   const auto& scenes = KvLib::GameSceneManager::Instance();
   stepUntil([&] { return scenes.Status() == KvLib::LoadGameSceneStatus::LoadFinished; });

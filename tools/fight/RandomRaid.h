@@ -15,7 +15,7 @@ struct RandomRaid {
 
   int32_t seed = 0;
   Json match;
-  std::vector<Fight::Drop> drops;
+  std::vector<Fight::Deployment> drops;
   int32_t points = 0;     // points that the attacker has for tactics
   bool isByHand = false;  // heroes cast when the player taps their cards
 

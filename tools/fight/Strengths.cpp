@@ -5,7 +5,7 @@
 
 #include "fight/Opponents.h"
 #include "fight/Player.h"
-#include "fight/Trials.h"
+#include "fight/StageBattles.h"
 #include "match/BattleState.h"
 #include "net/messages/Battles.h"
 #include "record/Recorder.h"
@@ -93,7 +93,7 @@ void printStrengths(Player& player, const std::set<std::string>& wanted, int32_t
     unknown.erase(where);
     return wanted.empty() || wanted.contains(where);
   };
-  for (const Trial& trial : Trial::all()) {
+  for (const StageBattle& trial : StageBattle::all()) {
     const StageTableItem* const stage = ExcelData::GetStageDic().find(trial.id);
     if (!stage || !isWanted(stage->StageFile.str())) continue;
     const auto battle = [&](int32_t heroes, int32_t level, int32_t number) {

@@ -22,8 +22,8 @@
 #include "fight/Opponents.h"
 #include "fight/Player.h"
 #include "fight/RandomRaid.h"
+#include "fight/StageBattles.h"
 #include "fight/Strengths.h"
-#include "fight/Trials.h"
 #include "match/BattleState.h"
 #include "record/Recorder.h"
 #include "world/Files.h"
@@ -34,7 +34,7 @@ namespace {
 
 constexpr int32_t kLineup = 5;
 
-struct Wish {
+struct Options {
   std::set<std::string> stages;  // empty: all
   bool isRaid = false, isAgainstOthers = false, isReplayed = false, isMeasured = false, areHeroesMeasured = false,
        isProfiled = false;
@@ -55,81 +55,82 @@ T number(const std::string& text) {
 
 struct Option {
   const char* name;
-  void (*take)(Wish& wish, const std::string& value);
+  void (*take)(Options& options, const std::string& value);
 };
 constexpr Option kOptions[] = {
-    {"--strength", [](Wish& wish, const std::string& value) { wish.strength = number<float>(value); }},
-    {"--tries", [](Wish& wish, const std::string& value) { wish.tries = number<int32_t>(value); }},
-    {"--heroes", [](Wish& wish, const std::string& value) { wish.heroes = number<int32_t>(value); }},
-    {"--level", [](Wish& wish, const std::string& value) { wish.level = number<int32_t>(value); }},
-    {"--seed", [](Wish& wish, const std::string& value) { wish.seed = number<int32_t>(value); }},
-    {"--record", [](Wish& wish, const std::string& value) { wish.record = value; }},
-    {"--log", [](Wish& wish, const std::string& value) { wish.log = value; }},
-    {"--content", [](Wish& wish, const std::string& value) { wish.content = value; }},
-    {"--package", [](Wish& wish, const std::string& value) { wish.package = value; }},
+    {"--strength", [](Options& options, const std::string& value) { options.strength = number<float>(value); }},
+    {"--tries", [](Options& options, const std::string& value) { options.tries = number<int32_t>(value); }},
+    {"--heroes", [](Options& options, const std::string& value) { options.heroes = number<int32_t>(value); }},
+    {"--level", [](Options& options, const std::string& value) { options.level = number<int32_t>(value); }},
+    {"--seed", [](Options& options, const std::string& value) { options.seed = number<int32_t>(value); }},
+    {"--record", [](Options& options, const std::string& value) { options.record = value; }},
+    {"--log", [](Options& options, const std::string& value) { options.log = value; }},
+    {"--content", [](Options& options, const std::string& value) { options.content = value; }},
+    {"--package", [](Options& options, const std::string& value) { options.package = value; }},
 };
 
-Wish read(const std::vector<std::string>& arguments) {
-  Wish wish;
+Options read(const std::vector<std::string>& arguments) {
+  Options options;
   for (size_t i = 0; i < arguments.size(); ++i) {
     const std::string& argument = arguments[i];
     if (argument == "--profile") {
-      wish.isProfiled = true;
+      options.isProfiled = true;
     } else if (argument.starts_with("--")) {
       const auto* const option = std::ranges::find(kOptions, argument, &Option::name);
       if (option == std::end(kOptions) || i + 1 == arguments.size())
         throw Error("Unknown option '{}', or its value is missing. tools/fight/README.md shows examples.", argument);
-      option->take(wish, arguments[++i]);
+      option->take(options, arguments[++i]);
     } else if (argument == "raid") {
-      wish.isRaid = true;
+      options.isRaid = true;
     } else if (argument == "others") {
-      wish.isAgainstOthers = true;
+      options.isAgainstOthers = true;
     } else if (argument == "replays") {
-      wish.isReplayed = true;
+      options.isReplayed = true;
     } else if (argument == "strengths") {
-      wish.isMeasured = true;
+      options.isMeasured = true;
     } else if (argument == "heroes") {
-      wish.areHeroesMeasured = true;
-    } else if (wish.isRaid) {
-      wish.match = argument;
+      options.areHeroesMeasured = true;
+    } else if (options.isRaid) {
+      options.match = argument;
     } else {
-      wish.stages.insert(argument);
+      options.stages.insert(argument);
     }
   }
-  return wish;
+  return options;
 }
 
 // Lines up heroes and returns their level. Weaker lineups have fewer heroes; stronger ones have more, and then a higher
 // level. If the number of heroes isn't whole, every other battle has one hero more.
-int32_t lineUp(const Wish& wish, const Trial& stage, int32_t number) {
+int32_t lineUp(const Options& options, const StageBattle& stage, int32_t number) {
   const Stages::TypicalLineup meant = Stages::lineupAgainst(stage.level);
-  const float heroes = static_cast<float>(meant.heroes) * wish.strength + (number % 2 ? 0.5f : 0.f);
-  const int32_t count = wish.heroes > 0 ? wish.heroes : std::clamp(toInt(heroes), 1, std::max(meant.heroes, kLineup));
-  int32_t level = wish.level > 0 ? wish.level : meant.level;
+  const float heroes = static_cast<float>(meant.heroes) * options.strength + (number % 2 ? 0.5f : 0.f);
+  const int32_t count =
+      options.heroes > 0 ? options.heroes : std::clamp(toInt(heroes), 1, std::max(meant.heroes, kLineup));
+  int32_t level = options.level > 0 ? options.level : meant.level;
   const auto strengthOf = [&](int32_t lineup) { return static_cast<float>(Player::lineUp(lineup, level, 3 * number)); };
-  const float wanted = strengthOf(meant.heroes) * wish.strength;
-  while (strengthOf(count) < wanted && wish.strength > 1) ++level;
+  const float wanted = strengthOf(meant.heroes) * options.strength;
+  while (strengthOf(count) < wanted && options.strength > 1) ++level;
   return level;
 }
 
-void tryStages(Player& player, const Wish& wish) {
+void tryStages(Player& player, const Options& options) {
   int32_t won = 0, tried = 0;
-  for (const Trial& stage : Trial::all()) {
-    if (!wish.stages.empty() && !wish.stages.contains(stage.id)) continue;
-    if (stage.isLent && wish.strength != 1) continue;
+  for (const StageBattle& stage : StageBattle::all()) {
+    if (!options.stages.empty() && !options.stages.contains(stage.id)) continue;
+    if (stage.isLent && options.strength != 1) continue;
     int32_t wins = 0;
     std::string tries;
-    for (int32_t i = 0; i < wish.tries; ++i) {
-      const int32_t level = lineUp(wish, stage, i);
-      const auto [stars, seconds] = stage.fight([&] { player.step(); }, wish.seed + i);
+    for (int32_t i = 0; i < options.tries; ++i) {
+      const int32_t level = lineUp(options, stage, i);
+      const auto [stars, seconds] = stage.fight([&] { player.step(); }, options.seed + i);
       wins += stars > 0;
       tries += fmt::format(
           "  {} stars in {:3.0f} s{}", stars, seconds, level == stage.level ? "" : fmt::format(" (level {})", level));
     }
-    fmt::print("{:<24} level {:<3} won {} of {}:{}\n", stage.id, stage.level, wins, wish.tries, tries);
+    fmt::print("{:<24} level {:<3} won {} of {}:{}\n", stage.id, stage.level, wins, options.tries, tries);
     std::fflush(stdout);
     won += wins;
-    tried += wish.tries;
+    tried += options.tries;
   }
   if (tried == 0) throw Error("No stage was played. Check the id; --strength excludes stages with lent units.");
   fmt::print("Won {} of {}\n", won, tried);
@@ -143,25 +144,26 @@ JsonArray told() {
       Json(recorder.RandomRecordString()), Json(recorder.CityEndString())};
 }
 
-void raid(Player& player, const Wish& wish) {
+void raid(Player& player, const Options& options) {
   constexpr int32_t kLevel = 10;
-  const std::vector<int32_t> levels(wish.heroes > 0 ? wish.heroes : kLineup, wish.level > 0 ? wish.level : kLevel);
-  const std::optional<std::string> kept = wish.match.empty() ? std::nullopt : readFile(wish.match);
-  if (!wish.match.empty() && !kept) throw Error("The file {} doesn't exist", wish.match);
-  const Json match = kept ? parseJson(*kept, wish.match) : player.match(levels, wish.seed);
-  fightForCity([&] { player.step(); }, match, wish.seed);
+  const std::vector<int32_t> levels(
+      options.heroes > 0 ? options.heroes : kLineup, options.level > 0 ? options.level : kLevel);
+  const std::optional<std::string> kept = options.match.empty() ? std::nullopt : readFile(options.match);
+  if (!options.match.empty() && !kept) throw Error("The file {} doesn't exist", options.match);
+  const Json match = kept ? parseJson(*kept, options.match) : player.match(levels, options.seed);
+  fightForCity([&] { player.step(); }, match, options.seed);
   const CityResult& result = Recorder::Instance().cityResult;
   fmt::print("{} stars in {:.0f} s, {} gold, {} food\n", result.CityStars, battleState().seconds(), result.PlunderGold,
       result.PlunderFood);
-  if (!wish.log.empty()) replaceFile(wish.log, writeJson(told()));
-  if (!wish.record.empty()) replaceFile(wish.record, Recorder::Instance().MakeJson());
+  if (!options.log.empty()) replaceFile(options.log, writeJson(told()));
+  if (!options.record.empty()) replaceFile(options.record, Recorder::Instance().MakeJson());
 }
 
-void tryReplays(Player& player, const Wish& wish) {
+void tryReplays(Player& player, const Options& options) {
   const auto step = [&] { player.step(); };
   int32_t alike = 0, skills = 0;
   std::map<std::string, int32_t> fought;
-  for (int32_t number = wish.seed; number < wish.seed + wish.tries; ++number) {
+  for (int32_t number = options.seed; number < options.seed + options.tries; ++number) {
     const RandomRaid raid(player.cities(), number);
     Fight fight(step);
     raid.begin(step);
@@ -178,36 +180,38 @@ void tryReplays(Player& player, const Wish& wish) {
     skills += then.skills();
     for (const std::string& hero : then.heroes()) ++fought[hero];
   }
-  fmt::print("{} of {} replays match their raids in every step; {} skills were cast\n", alike, wish.tries, skills);
+  fmt::print("{} of {} replays match their raids in every step; {} skills were cast\n", alike, options.tries, skills);
   for (const auto& [hero, raids] : fought) fmt::print("{} fought in {}\n", hero, raids);
 }
 
-void meetOthers(Player& player, const Wish& wish) {
-  const int32_t level = wish.level > 0 ? wish.level : 10;
-  Opponents others(player, wish.seed);
-  for (int32_t day = 0; day < wish.tries; ++day)
-    others.day(level, wish.heroes > 0 ? wish.heroes : Stages::lineupAgainst(level).heroes);
+void meetOthers(Player& player, const Options& options) {
+  const int32_t level = options.level > 0 ? options.level : 10;
+  Opponents others(player, options.seed);
+  for (int32_t day = 0; day < options.tries; ++day)
+    others.day(level, options.heroes > 0 ? options.heroes : Stages::lineupAgainst(level).heroes);
   others.print();
 }
 
-void measure(Player& player, const Wish& wish) { printStrengths(player, wish.stages, wish.tries, wish.seed); }
+void measure(Player& player, const Options& options) {
+  printStrengths(player, options.stages, options.tries, options.seed);
+}
 
-void compareHeroes(Player& player, const Wish& wish) { printHeroes(player, wish.tries, wish.seed); }
+void compareHeroes(Player& player, const Options& options) { printHeroes(player, options.tries, options.seed); }
 
 }  // namespace
 
 int main(int argc, char** argv) {
   try {
-    const Wish wish = read({argv + 1, argv + argc});
-    Player player({wish.content, wish.package});
-    const auto play = wish.isRaid              ? raid
-                      : wish.isReplayed        ? tryReplays
-                      : wish.isAgainstOthers   ? meetOthers
-                      : wish.isMeasured        ? measure
-                      : wish.areHeroesMeasured ? compareHeroes
-                                               : tryStages;
-    play(player, wish);
-    if (wish.isProfiled) fmt::print("{}", TestFunction::OutExcelText());
+    const Options options = read({argv + 1, argv + argc});
+    Player player({options.content, options.package});
+    const auto play = options.isRaid              ? raid
+                      : options.isReplayed        ? tryReplays
+                      : options.isAgainstOthers   ? meetOthers
+                      : options.isMeasured        ? measure
+                      : options.areHeroesMeasured ? compareHeroes
+                                                  : tryStages;
+    play(player, options);
+    if (options.isProfiled) fmt::print("{}", TestFunction::OutExcelText());
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;

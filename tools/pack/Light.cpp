@@ -3,7 +3,7 @@
 //   "PrefabLightmapData": {"m_RendererInfo": [{"renderer": "Terraces"}, {"renderer": "Land"}]}
 //
 // The file lists the parts of the ground, or its base template does; each look of a map has its own light. For each
-// square of the ground, packing computes how much of the sky is hidden by things around it (ambient occlusion): the
+// texel of the ground, packing computes how much of the sky is hidden by things around it (ambient occlusion): the
 // ground is darker at walls, in corners, and below trees and eaves. Things that disappear for buildings don't count.
 //
 // The light maps also contain what would be slow to compute in each frame: the spots of meadows, and, on ground with
@@ -32,8 +32,8 @@ using namespace Ostra;
 
 namespace {
 
-constexpr float kFine = 7.5f;                 // squares of the light map per unit of the map
-constexpr int kMostSquares = 1024;            // maximum number of squares in a row of the light map
+constexpr float kFine = 7.5f;                 // texels of the light map per unit of the map
+constexpr int kMostTexels = 1024;             // maximum number of texels in a row of the light map
 constexpr float kMargin = 5;                  // units around all things, in which the light map fades out
 constexpr int kWays = 24;                     // directions in which the sky is checked
 constexpr float kFarthest = 9;                // units up to which things hide the sky
@@ -45,15 +45,15 @@ constexpr int kQuality = 88;                  // of the JPEG file
 constexpr float kNone = std::numeric_limits<float>::max();
 constexpr const char *kMaps = "GameAssets/MapPrefab/", *kField = "PrefabLightmapData", *kSpots = "_Spots";
 
-struct Part {
+struct PlacedMesh {
   const MeshRenderer* shown;
   mat4 place;  // transform from the mesh to the map
 };
 
 // The spots of a meadow. Computes the same colours as the shader "Materials/Land", with its properties.
-class Spots {
+class MeadowSpots {
 public:
-  explicit Spots(const MeshRenderer& ground) {
+  explicit MeadowSpots(const MeshRenderer& ground) {
     const auto& materials = ground.sharedMaterials;
     if (materials.empty() || !materials[0]) return;
     shader_ = Shader::named(materials[0]->shader);
@@ -76,9 +76,9 @@ private:
 };
 
 // The sun of the city at noon.
-class Noon {
+class NoonSun {
 public:
-  Noon() {
+  NoonSun() {
     const auto file = loadResource<Template>("City/Sun");
     if (!file) throw Error("the resource City/Sun is missing");
     for (const Daylight::Light& light : file->root().component<Daylight>()->lights)
@@ -101,22 +101,22 @@ private:
   float shadows_ = 0;
 };
 
-// A map in squares, seen from above.
-class Ground {
+// The light map for the ground of a map, seen from above.
+class LightMap {
 public:
-  Ground(const std::vector<Part>& ground, const std::vector<Part>& things) {
+  LightMap(const std::vector<PlacedMesh>& ground, const std::vector<PlacedMesh>& things) {
     measure(things);
-    for (const Part& part : ground) {
+    for (const PlacedMesh& part : ground) {
       spots_.emplace_back(*part.shown);
       hasShadows_.push_back(part.shown->receivesShadow);
-      eachSquare(part, false, [&](Square& square, float height) {
-        if (height >= square.ground) square.ground = height, square.part = spots_.size() - 1;
+      eachTexel(part, false, [&](Texel& texel, float height) {
+        if (height >= texel.ground) texel.ground = height, texel.part = spots_.size() - 1;
       });
     }
-    for (const Part& part : things)
-      eachSquare(part, true, [](Square& square, float height) {
-        square.from = std::min(square.from, height);
-        square.to = std::max(square.to, height);
+    for (const PlacedMesh& part : things)
+      eachTexel(part, true, [](Texel& texel, float height) {
+        texel.from = std::min(texel.from, height);
+        texel.to = std::max(texel.to, height);
       });
     lookUp();
     fillBelowThings();
@@ -137,7 +137,7 @@ public:
   }
 
 private:
-  struct Square {
+  struct Texel {
     float ground = -kNone;
     float from = kNone, to = -kNone;  // lowest and highest point of things on or above the ground
     size_t part = 0;                  // index of the visible part of the ground
@@ -146,26 +146,26 @@ private:
     bool isFree() const { return ground > -kNone && (from > ground + kStands || to < ground + kLies); }
   };
 
-  Square& at(int x, int y) {
-    return squares_[static_cast<size_t>(y) * static_cast<size_t>(side_) + static_cast<size_t>(x)];
+  Texel& at(int x, int y) {
+    return texels_[static_cast<size_t>(y) * static_cast<size_t>(side_) + static_cast<size_t>(x)];
   }
-  const Square& at(int x, int y) const { return const_cast<Ground&>(*this).at(x, y); }
+  const Texel& at(int x, int y) const { return const_cast<LightMap&>(*this).at(x, y); }
 
   template <class Visit>
   void eachPlace(const Visit& visit) const {
     for (int y = 0; y < side_; ++y)
       for (int x = 0; x < side_; ++x) visit(x, y);
   }
-  // Calls `visit` for a square and its neighbours.
+  // Calls `visit` for a texel and its neighbours.
   template <class Visit>
   void eachNear(int x, int y, const Visit& visit) const {
     for (int row = std::max(y - 1, 0); row <= std::min(y + 1, side_ - 1); ++row)
       for (int column = std::max(x - 1, 0); column <= std::min(x + 1, side_ - 1); ++column) visit(at(column, row));
   }
 
-  void measure(const std::vector<Part>& things) {
+  void measure(const std::vector<PlacedMesh>& things) {
     vec2 least(kNone), most(-kNone);
-    for (const Part& part : things)
+    for (const PlacedMesh& part : things)
       for (const Vertex& vertex : part.shown->mesh->vertices) {
         const vec3 at = part.place * vec4(vertex.position, 1);
         least = glm::min(least, vec2(at.x, at.z));
@@ -173,16 +173,16 @@ private:
       }
     if (least.x > most.x) throw Error("the map has nothing on its ground");
     const float width = std::max(most.x - least.x, most.y - least.y) + 2 * kMargin;
-    side_ = std::min(toInt(width * kFine), kMostSquares);
+    side_ = std::min(toInt(width * kFine), kMostTexels);
     size_ = width / static_cast<float>(side_);
     corner_ = (least + most - width) / 2.0f;
-    squares_.resize(static_cast<size_t>(side_) * static_cast<size_t>(side_));
+    texels_.resize(static_cast<size_t>(side_) * static_cast<size_t>(side_));
   }
 
-  // Calls visit(square, height) for each square whose centre is below or above a triangle. With `withEdges`, also for
-  // squares below edges: vertical triangles have no area from above.
+  // Calls visit(texel, height) for each texel whose centre is below or above a triangle. With `withEdges`, also for
+  // texels below edges: vertical triangles have no area from above.
   template <class Visit>
-  void eachSquare(const Part& part, bool withEdges, const Visit& visit) {
+  void eachTexel(const PlacedMesh& part, bool withEdges, const Visit& visit) {
     std::vector<vec3> corners;
     for (const Vertex& vertex : part.shown->mesh->vertices) {
       const vec3 at = part.place * vec4(vertex.position, 1);
@@ -223,11 +223,11 @@ private:
     }
   }
 
-  struct Step {  // distance from the square that is computed
+  struct Offset {  // distance from the texel that is computed
     int x, y;
     float far;
   };
-  using Way = std::vector<Step>;
+  using Way = std::vector<Offset>;
 
   void lookUp() {
     std::vector<Way> ways(kWays);
@@ -237,7 +237,7 @@ private:
         ways[static_cast<size_t>(i)].push_back(
             {toInt(std::lround(std::cos(turn) * far / size_)), toInt(std::lround(std::sin(turn) * far / size_)), far});
     }
-    // First computes every other square. Where the ground is even, squares between them get the average.
+    // First computes every other texel. Where the ground is even, texels between them get the average.
     for (const bool isBetween : {false, true})
       eachPlace([&](int x, int y) {
         if ((x % 2 == 1 || y % 2 == 1) != isBetween || !at(x, y).isFree()) return;
@@ -251,7 +251,7 @@ private:
     for (const int row : {y - y % 2, y + y % 2})
       for (const int column : {x - x % 2, x + x % 2}) {
         if (column >= side_ || row >= side_) return kNone;
-        const Square& near = at(column, row);
+        const Texel& near = at(column, row);
         if (near.open == kNone || std::abs(near.ground - at(x, y).ground) > kStands) return kNone;
         sum += near.open;
       }
@@ -268,10 +268,10 @@ private:
   int hiddenAlong(const Way& way, int x, int y) const {
     const float ground = at(x, y).ground;
     uint64_t hidden = 0;
-    for (const Step& step : way) {
+    for (const Offset& step : way) {
       const int column = x + step.x, row = y + step.y;
       if (column < 0 || row < 0 || column >= side_ || row >= side_) break;
-      const Square& there = at(column, row);
+      const Texel& there = at(column, row);
       const auto below = [&](float height) {  // number of parts below this height
         const float up = std::max(height - ground, 0.0f) * (1 - step.far / kFarthest);
         return static_cast<int>(64 * up * up / (up * up + step.far * step.far) + 0.5f);
@@ -285,30 +285,30 @@ private:
     return std::popcount(hidden);
   }
 
-  // Squares below things get the light of the squares beside them. Otherwise the light map would be wrong at the edges
+  // Texels below things get the light of the texels beside them. Otherwise the light map would be wrong at the edges
   // of things.
   void fillBelowThings() {
     constexpr int kRounds = 4;
     for (int round = 0; round < kRounds; ++round) {
-      std::vector<std::pair<Square*, float>> filled;
+      std::vector<std::pair<Texel*, float>> filled;
       eachPlace([&](int x, int y) {
         if (at(x, y).open != kNone) return;
         float sum = 0, count = 0;
-        eachNear(x, y, [&](const Square& near) {
+        eachNear(x, y, [&](const Texel& near) {
           if (near.open != kNone) sum += near.open, ++count;
         });
         if (count > 0) filled.emplace_back(&at(x, y), sum / count);
       });
-      for (const auto& [square, open] : filled) square->open = open;
+      for (const auto& [texel, open] : filled) texel->open = open;
     }
   }
 
   // Textures are filtered: without this, the light of a terrace would reach the ground below its wall.
   float openBelow(int x, int y) const {
-    const Square& square = at(x, y);
-    float open = square.open;
-    eachNear(x, y, [&](const Square& near) {
-      if (near.ground < square.ground - kEdge) open = std::min(open, near.open);
+    const Texel& texel = at(x, y);
+    float open = texel.open;
+    eachNear(x, y, [&](const Texel& near) {
+      if (near.ground < texel.ground - kEdge) open = std::min(open, near.open);
     });
     return open;
   }
@@ -326,7 +326,7 @@ private:
         place += step;
         const int column = toInt(std::lround(place.x)), row = toInt(std::lround(place.y));
         if (column < 0 || row < 0 || column >= side_ || row >= side_) break;
-        const Square& there = at(column, row);
+        const Texel& there = at(column, row);
         if (there.ground < place.z && (there.to < place.z || (there.isFree() && there.from > place.z))) continue;
         ++hidden;
         break;
@@ -336,12 +336,12 @@ private:
   }
 
   vec3 lightAt(int x, int y, bool onWalls) const {
-    const Square& square = at(x, y);
-    const vec3 light = glm::mix(kDarkest, vec3(1), std::min(onWalls ? square.open : openBelow(x, y), 1.0f));
-    if (!hasShadows_[square.part]) return noon_.light(std::min(square.open, 1.0f), shadeAt(x, y));
-    const Spots& spots = spots_[square.part];
+    const Texel& texel = at(x, y);
+    const vec3 light = glm::mix(kDarkest, vec3(1), std::min(onWalls ? texel.open : openBelow(x, y), 1.0f));
+    if (!hasShadows_[texel.part]) return noon_.light(std::min(texel.open, 1.0f), shadeAt(x, y));
+    const MeadowSpots& spots = spots_[texel.part];
     if (onWalls || !spots) return light;
-    constexpr int kLooks = 3;  // samples in each direction: spots are finer than squares
+    constexpr int kLooks = 3;  // samples in each direction: spots are finer than texels
     float sum = 0;
     for (int i = 0; i < kLooks * kLooks; ++i)
       sum +=
@@ -349,20 +349,21 @@ private:
     return light * sum / static_cast<float>(kLooks * kLooks);
   }
 
-  int side_ = 0;    // number of squares in a row
-  float size_ = 1;  // size of a square in units of the map
-  vec2 corner_{0};  // corner of the first square
-  std::vector<Square> squares_;
-  std::vector<Spots> spots_;  // by part of the ground
+  int side_ = 0;    // number of texels in a row
+  float size_ = 1;  // size of a texel in units of the map
+  vec2 corner_{0};  // corner of the first texel
+  std::vector<Texel> texels_;
+  std::vector<MeadowSpots> spots_;  // by part of the ground
   std::vector<bool> hasShadows_;
-  Noon noon_;
+  NoonSun noon_;
 };
 
 // Collects solid things that never move or disappear.
-void findThings(const Object& object, const std::vector<Part>& ground, const mat4& toMap, std::vector<Part>& things) {
+void findThings(
+    const Object& object, const std::vector<PlacedMesh>& ground, const mat4& toMap, std::vector<PlacedMesh>& things) {
   if (!object.active() || object.component<SceneryProps>()) return;
   for (const Ref<MeshRenderer>& each : object.components<MeshRenderer>())
-    if (each->mesh && each->castsShadow && !std::ranges::count(ground, each.get(), &Part::shown) &&
+    if (each->mesh && each->castsShadow && !std::ranges::count(ground, each.get(), &PlacedMesh::shown) &&
         !each->sharedMaterials.empty() && each->sharedMaterials[0] && !each->sharedMaterials[0]->isSeeThrough())
       things.push_back({each.get(), toMap * object.transform.matrix()});
   for (const Ref<Object>& child : object.children()) findThings(*child, ground, toMap, things);
@@ -381,13 +382,13 @@ bool addLight(Packing& packing, Json& file, const std::string& name) {
   const Ref<PrefabLightmapData> light = map->root().component<PrefabLightmapData>();
   if (!light || light->m_RendererInfo.empty()) return false;
   const mat4 toMap = glm::inverse(map->root().transform.matrix());
-  std::vector<Part> ground, things;
+  std::vector<PlacedMesh> ground, things;
   for (const auto& info : light->m_RendererInfo) {
     if (!info.renderer || !info.renderer->mesh) throw Error("a renderer of the ground doesn't exist or has no mesh");
     ground.push_back({info.renderer.get(), toMap * info.renderer->transform().matrix()});
   }
   findThings(map->root(), ground, toMap, things);
-  const Ground seen(ground, things);
+  const LightMap seen(ground, things);
 
   JsonArray rows, pictures;
   const vec4 whole = seen.place();

@@ -28,27 +28,27 @@ vec3 forwardOf(float pitch, float yaw) {
   return {std::sin(round) * std::cos(up), -std::sin(up), std::cos(round) * std::cos(up)};
 }
 
-struct Corner {
+struct ProjectedVertex {
   vec3 at;  // to the right, up, and away from the camera
   vec3 color;
   vec2 uv;
 };
 
-struct Frame {  // the visible square
+struct ViewSquare {  // the visible square
   vec2 corner;
   float size;
 };
 
-class Canvas {
+class Rasterizer {
 public:
-  Canvas(ModelView view, int size)
+  Rasterizer(ModelView view, int size)
       : size_(size * kFine),
         forward_(forwardOf(view.pitch, view.yaw)),
         right_(glm::normalize(glm::cross(vec3(0, 1, 0), forward_))),
         up_(glm::cross(forward_, right_)),
         sun_(forwardOf(kSunPitch, view.yaw + kSunYaw)),
         patterns_(Ostra::loadResource<Texture>("Materials/Patterns")),
-        dots_(static_cast<size_t>(size_) * static_cast<size_t>(size_)) {
+        samples_(static_cast<size_t>(size_) * static_cast<size_t>(size_)) {
     if (!patterns_) throw Ostra::Error("the resource Materials/Patterns is missing");
   }
 
@@ -86,22 +86,23 @@ public:
     });
   }
 
-  Frame whole() const {
+  ViewSquare whole() const {
     vec2 low(std::numeric_limits<float>::max()), high(-low);
-    for (const Corner& corner : corners_) low = glm::min(low, vec2(corner.at)), high = glm::max(high, vec2(corner.at));
+    for (const ProjectedVertex& corner : corners_)
+      low = glm::min(low, vec2(corner.at)), high = glm::max(high, vec2(corner.at));
     return around((low + high) / 2.f, std::max(high.x - low.x, high.y - low.y) / (1 - 2 * kMargin));
   }
 
   // Returns a square around the centre of the head.
-  Frame face(const mat4& head, float zoom) const {
+  ViewSquare face(const mat4& head, float zoom) const {
     const vec3 at = head[3];
     return around({glm::dot(at, right_), glm::dot(at, up_)}, kFace * glm::length(vec3(head[1])) / zoom);
   }
 
-  std::shared_ptr<Texture> draw(const Frame& frame) {
+  std::shared_ptr<Texture> draw(const ViewSquare& frame) {
     if (triangles_.empty()) throw Ostra::Error("the model has no visible mesh");
     const float scale = static_cast<float>(size_) / frame.size;
-    for (Corner& corner : corners_) {
+    for (ProjectedVertex& corner : corners_) {
       corner.at.x = (corner.at.x - frame.corner.x) * scale;
       corner.at.y = (corner.at.y - frame.corner.y) * scale;
     }
@@ -110,14 +111,14 @@ public:
   }
 
 private:
-  struct Dot {
+  struct Sample {
     float away = std::numeric_limits<float>::max();
     vec3 color{0};
   };
 
-  static Frame around(vec2 middle, float size) { return {middle - size / 2, size}; }
+  static ViewSquare around(vec2 middle, float size) { return {middle - size / 2, size}; }
 
-  void fill(const Corner& a, const Corner& b, const Corner& c) {
+  void fill(const ProjectedVertex& a, const ProjectedVertex& b, const ProjectedVertex& c) {
     const vec2 ab(b.at - a.at), ac(c.at - a.at);
     const float area = ab.x * ac.y - ab.y * ac.x;
     if (area > -1e-6f) return;  // back face
@@ -134,13 +135,13 @@ private:
         const float ofB = (way.x * ac.y - way.y * ac.x) / area, ofC = (ab.x * way.y - ab.y * way.x) / area;
         if (ofB < 0 || ofC < 0 || ofB + ofC > 1) continue;
         const float ofA = 1 - ofB - ofC;
-        Dot& dot = dots_[static_cast<size_t>(y) * static_cast<size_t>(size_) + static_cast<size_t>(x)];
+        Sample& sample = samples_[static_cast<size_t>(y) * static_cast<size_t>(size_) + static_cast<size_t>(x)];
         const float away = a.at.z * ofA + b.at.z * ofB + c.at.z * ofC;
-        if (away >= dot.away) continue;
-        dot.away = away;
-        dot.color = a.color * ofA + b.color * ofB + c.color * ofC;
+        if (away >= sample.away) continue;
+        sample.away = away;
+        sample.color = a.color * ofA + b.color * ofB + c.color * ofC;
         if (pattern > 0 && pattern <= kPatterns)
-          dot.color *= 1 + 2 * (patternAt(pattern, a.uv * ofA + b.uv * ofB + c.uv * ofC) - 0.5f);
+          sample.color *= 1 + 2 * (patternAt(pattern, a.uv * ofA + b.uv * ofB + c.uv * ofC) - 0.5f);
       }
   }
 
@@ -163,10 +164,10 @@ private:
       for (int x = 0; x < size; ++x) {
         vec3 sum{0};
         int count = 0;
-        for (int dot = 0; dot < kFine * kFine; ++dot) {
-          const auto row = static_cast<size_t>(y * kFine + dot / kFine),
-                     column = static_cast<size_t>(x * kFine + dot % kFine);
-          const Dot& seen = dots_[row * static_cast<size_t>(size_) + column];
+        for (int sample = 0; sample < kFine * kFine; ++sample) {
+          const auto row = static_cast<size_t>(y * kFine + sample / kFine),
+                     column = static_cast<size_t>(x * kFine + sample % kFine);
+          const Sample& seen = samples_[row * static_cast<size_t>(size_) + column];
           if (seen.away == std::numeric_limits<float>::max()) continue;
           sum += seen.color, ++count;
         }
@@ -180,9 +181,9 @@ private:
   int size_;
   vec3 forward_, right_, up_, sun_;
   std::shared_ptr<Texture> patterns_;
-  std::vector<Corner> corners_;
+  std::vector<ProjectedVertex> corners_;
   std::vector<std::array<size_t, 3>> triangles_;
-  std::vector<Dot> dots_;
+  std::vector<Sample> samples_;
 };
 
 // Returns false for transparent parts, such as soft shadows and lamplight on the ground. Pictures don't show them.
@@ -191,11 +192,11 @@ bool isBody(const MeshRenderer& renderer) {
                               !renderer.sharedMaterials[0]->isSeeThrough());
 }
 
-void addTo(Canvas& canvas, const Object& object) {
+void addTo(Rasterizer& rasterizer, const Object& object) {
   for (const Ostra::Ref<MeshRenderer>& renderer : object.components<MeshRenderer>())
-    if (isBody(*renderer)) canvas.add(*renderer->mesh, object.transform.matrix(), renderer->color);
+    if (isBody(*renderer)) rasterizer.add(*renderer->mesh, object.transform.matrix(), renderer->color);
   for (const Ostra::Ref<Object>& child : object.children())
-    if (child->active()) addTo(canvas, *child);
+    if (child->active()) addTo(rasterizer, *child);
 }
 
 }  // namespace
@@ -203,15 +204,15 @@ void addTo(Canvas& canvas, const Object& object) {
 std::shared_ptr<Texture> drawHead(const Ostra::Template& person, ModelView view, int size, float zoom) {
   const Ostra::Ref<Object> head = person.root().child("Figure/Head"), body = person.root().child("Figure/Body");
   if (!head || !body) throw Ostra::Error("the model has no Figure/Head or no Figure/Body");
-  Canvas canvas(view, size);
-  addTo(canvas, *body);
-  canvas.keepHead(head->transform.matrix());
-  return canvas.draw(canvas.face(head->transform.matrix(), zoom));
+  Rasterizer rasterizer(view, size);
+  addTo(rasterizer, *body);
+  rasterizer.keepHead(head->transform.matrix());
+  return rasterizer.draw(rasterizer.face(head->transform.matrix(), zoom));
 }
 
 std::shared_ptr<Texture> drawModel(const Ostra::Template& model, ModelView view, int size, float zoom) {
-  Canvas canvas(view, size);
-  addTo(canvas, model.root());
+  Rasterizer rasterizer(view, size);
+  addTo(rasterizer, model.root());
   const Ostra::Ref<Object> head = zoom > 1 ? model.root().child("Figure/Head") : Ostra::Ref<Object>();
-  return canvas.draw(head ? canvas.face(head->transform.matrix(), zoom) : canvas.whole());
+  return rasterizer.draw(head ? rasterizer.face(head->transform.matrix(), zoom) : rasterizer.whole());
 }

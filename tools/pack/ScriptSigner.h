@@ -26,7 +26,7 @@ public:
   ScriptSigner(const ScriptSigner&) = delete;
   ~ScriptSigner() { EVP_PKEY_free(key_); }
 
-  std::string publicKey() const {  // the ScriptKey of clients
+  std::string publicKey() const {  // for `ScriptKey` in content/resources/GameConfig.json
     std::string bytes(32, 0);
     size_t size = bytes.size();
     EVP_PKEY_get_raw_public_key(key_, reinterpret_cast<unsigned char*>(bytes.data()), &size);

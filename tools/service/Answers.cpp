@@ -80,11 +80,11 @@ Json besideColon(const Json& value, bool before) {
 }
 
 // Functions for placeholders, such as "{count:roles}".
-struct Change {
+struct PlaceholderFunction {
   std::string_view name;
   Json (*change)(const Json&);
 };
-constexpr Change kChanges[] = {
+constexpr PlaceholderFunction kPlaceholderFunctions[] = {
     {"text:", [](const Json& value) { return Json(jsonText(value)); }},
     {"number:", [](const Json& value) { return Json(readNumber<int64_t>(jsonText(value), "The value")); }},
     {"count:", [](const Json& named) { return Json(named.is_object() ? named.get_object().size() : 0); }},
@@ -132,9 +132,9 @@ T readStrictly(const JsonObject& from, const char* source) {
 
 // Replaces placeholders such as "{path}" by values. Looks for a value in the `always` rows first, then in the request,
 // then in the stored state.
-class Answers::Filling {
+class Answers::Placeholders {
 public:
-  Filling(const JsonObject& request, Answers& answers)
+  Placeholders(const JsonObject& request, Answers& answers)
       : request_(request), answers_(answers), state_(answers.state), now_(answers.now()) {}
 
   std::vector<std::string> path(std::string_view text) const {
@@ -158,7 +158,7 @@ public:
       return content ? parseJson(*content, file) : Json();
     }
     if (text.starts_with(kProof)) return proof(jsonText(look(text.substr(kProof.size()))));
-    for (const auto& [name, change] : kChanges)
+    for (const auto& [name, change] : kPlaceholderFunctions)
       if (text.starts_with(name)) return change(look(text.substr(name.size())));
     const std::vector<std::string> where = path(text);
     if (const Json* const always = follow(answers_.always_, where)) return fillAll(*always);
@@ -313,7 +313,7 @@ Answers::Row Answers::readRow(const JsonObject& from, const std::filesystem::pat
   return row;
 }
 
-bool Answers::fits(const Row& row, const JsonObject& request, const Filling& filling) {
+bool Answers::fits(const Row& row, const JsonObject& request, const Placeholders& filling) {
   const auto all = [&](const JsonObject& conditions, const auto& test) {
     return std::all_of(conditions.begin(), conditions.end(), test);
   };
@@ -369,7 +369,7 @@ Answers::Answer Answers::answer(const JsonObject& request, const std::function<s
 }
 
 Answers::Answer Answers::find(const JsonObject& request, const std::function<std::optional<Json>()>& otherwise) {
-  const Filling filling(request, *this);
+  const Placeholders filling(request, *this);
   Answer answer;
   bool misbehaves = false;
   std::vector<const JsonObject*> changes;
@@ -402,9 +402,9 @@ Answers::Answer Answers::find(const JsonObject& request, const std::function<std
   return answer;
 }
 
-// Returns the file for a request. Its path inside the row's folder is the end of the request's path, behind the text in
-// front of the row's `*`. Returns an empty path for files outside of the folder.
-std::filesystem::path Answers::fileFor(const Row& row, const JsonObject& request, const Filling& filling) {
+// Returns the file that a request asks for. The `*` at the end of the row's path stands for the file's path inside the
+// row's folder. Returns an empty path if the file would be outside of the folder.
+std::filesystem::path Answers::fileFor(const Row& row, const JsonObject& request, const Placeholders& filling) {
   const std::string asked = jsonText(request.at("path")), pattern = jsonText(row.when.at("path"));
   const std::filesystem::path rest = std::string_view(asked).substr(pattern.size() - pattern.ends_with('*'));
   if (rest.is_absolute() || std::find(rest.begin(), rest.end(), "..") != rest.end()) return {};

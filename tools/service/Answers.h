@@ -74,12 +74,12 @@ private:
     std::optional<InjectedFault> fault;
     int times = -1;  // how often the row can still be used; -1: always
   };
-  class Filling;
+  class Placeholders;
 
   Answer find(const JsonObject& request, const std::function<std::optional<Json>()>& otherwise);
   static Row readRow(const JsonObject& from, const std::filesystem::path& folder);
-  static bool fits(const Row& row, const JsonObject& request, const Filling& filling);
-  static std::filesystem::path fileFor(const Row& row, const JsonObject& request, const Filling& filling);
+  static bool fits(const Row& row, const JsonObject& request, const Placeholders& filling);
+  static std::filesystem::path fileFor(const Row& row, const JsonObject& request, const Placeholders& filling);
 
   std::vector<Row> rows_;
   JsonObject always_;         // values of the `always` rows

@@ -77,7 +77,7 @@ JsonObject exploitsOf(int32_t honour, int32_t hall) {
 KeptCity BotPlayers::city(int64_t id) const {
   Random chance(static_cast<uint64_t>(id));
   const int32_t hall = hallOf(id);
-  const Household& household = households_.at(static_cast<size_t>(hall) - 1);
+  const BotStrength& household = households_.at(static_cast<size_t>(hall) - 1);
   KeptCity city(newCity_.as_object());
   city[field::kName] = any(families_, chance) + any(names_, chance);
   city[field::kLevel] = tables_.get<buildingsTableItem>().find(fmt::format("TownHall{}", hall))->CityLevel;

@@ -30,7 +30,7 @@ public:
 
 private:
   // Strength of a bot at one level of the town hall: a row of bots.json.
-  struct Household {
+  struct BotStrength {
     int32_t heroLevel = 1, stars = 0;
     size_t guards = 1, fighters = 1;  // heroes that defend the city; heroes that raid and fight in the arena
     size_t captains = 0;              // how many heroes lead soldiers
@@ -41,7 +41,7 @@ private:
   const Json newCity_;
   std::vector<std::string> families_, names_;
   std::vector<CityPlan> drawings_;
-  std::vector<Household> households_;
+  std::vector<BotStrength> households_;
 };
 
 }  // namespace Ostra

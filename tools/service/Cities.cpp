@@ -22,10 +22,10 @@ JsonArray Cities::answer(const Player& player, const City::Request& request) {
   city.followClock(request.time);
   City visited(*this, tables_, city, request, player.longId());
   JsonArray replies = visited.answer();
-  const std::string told = city.toldText();
-  if (city.text(told) == before) return replies;
+  const std::string client = city.clientText();
+  if (city.text(client) == before) return replies;
   city.serverOnly.time = visited.now;
-  set(player, city, city.text(told));
+  set(player, city, city.text(client));
   return replies;
 }
 
@@ -70,7 +70,7 @@ static JsonObject* storedThing(JsonObject& city, const JsonObject& thing) {
 
 void Cities::change(const Player& player, const JsonObject& more) {
   JsonObject city = get(player);
-  Json& newest = city[field::kInstants.name].as_object()["Max_Instance_ID"];
+  Json& newest = city[field::kLongValues.name].as_object()["Max_Instance_ID"];
   for (const auto& [key, value] : more) {
     if (key != field::kThings.name) {
       city[key] = value;

@@ -5,8 +5,8 @@
 #include "BotPlayers.h"
 #include "City.h"
 #include "Ladder.h"
-#include "Orders.h"
 #include "PlayerId.h"
+#include "PurchaseOrders.h"
 #include "Ranks.h"
 #include "Replays.h"
 #include "Store.h"
@@ -52,8 +52,8 @@ public:
   // dropped.
   void visit(City& visitor, int64_t id, const std::function<void(City&)>& work);
 
-  // Returns a ladder of the player's server. `number` 0 is the ladder of the arena. Any other number is the week of a
-  // drill.
+  // Returns a ladder of the player's server. `number` 0: the arena. Other numbers are weeks: each week's drill has its
+  // own ladder.
   Ladder ladder(int64_t player, int64_t number) const {
     return Ladder(store_, (PlayerId::of(player).server - 1) * PlayerId::kServers + number);
   }
@@ -63,16 +63,16 @@ public:
   std::function<void(const BotRaid&)> fightMeanwhile;
   Ranks ranks;
   Replays replays;
-  Orders orders;
+  PurchaseOrders orders;
 
 private:
-  struct Section {  // a range of honour from `from` to just below `to`
+  struct HonourRange {  // a range of honour from `from` to just below `to`
     int64_t from, to;
   };
   void set(const Player& player, const KeptCity& city, std::string_view text);
   std::string textOf(const Player& player) const;  // the stored city as JSON; a new player's if there is none
-  Section sectionBeside(int32_t honour, int32_t direction) const;
-  std::vector<int64_t> playersNear(City& city, const Section& section) const;
+  HonourRange sectionBeside(int32_t honour, int32_t direction) const;
+  std::vector<int64_t> playersNear(City& city, const HonourRange& section) const;
 
   const GameTables& tables_;
   const Json newCity_;

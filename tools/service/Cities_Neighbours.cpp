@@ -9,13 +9,13 @@ namespace Ostra {
 
 int64_t Cities::neighbourOf(City& city, const std::vector<int64_t>& met, int32_t direction) {
   const int32_t honour = city.honour(), hall = city.hallLevel();
-  const Section section = sectionBeside(honour, direction);
+  const HonourRange section = sectionBeside(honour, direction);
   std::vector<int64_t> candidates;
   const auto add = [&](int64_t id) {
     if (id != city.id && std::ranges::find(met, id) == met.end()) candidates.push_back(id);
   };
   std::ranges::for_each(playersNear(city, section), add);
-  const auto addBots = [&](int32_t from, int32_t to, const Section& honour) {
+  const auto addBots = [&](int32_t from, int32_t to, const HonourRange& honour) {
     for (int64_t id = BotPlayers::kAbove + 1; id <= BotPlayers::kAbove + BotPlayers::kCount; ++id)
       if (const int32_t botHall = BotPlayers::hallOf(id); botHall >= from && botHall <= to &&
                                                           BotPlayers::honourOf(id) >= honour.from &&
@@ -30,7 +30,7 @@ int64_t Cities::neighbourOf(City& city, const std::vector<int64_t>& met, int32_t
   return candidates[static_cast<size_t>(city.chance().whole(0, static_cast<int32_t>(candidates.size())))];
 }
 
-Cities::Section Cities::sectionBeside(int32_t honour, int32_t direction) const {
+Cities::HonourRange Cities::sectionBeside(int32_t honour, int32_t direction) const {
   constexpr int64_t kEnd = std::numeric_limits<int32_t>::max();
   if (direction == 0) return {0, kEnd};
   const auto sections = tables_.get<MatchTableItem>();
@@ -42,7 +42,7 @@ Cities::Section Cities::sectionBeside(int32_t honour, int32_t direction) const {
 }
 
 // Returns some players on the same server whose honour is closest to the player's. Reads no cities, to be fast.
-std::vector<int64_t> Cities::playersNear(City& city, const Section& section) const {
+std::vector<int64_t> Cities::playersNear(City& city, const HonourRange& section) const {
   constexpr const char* kAbove =
       "SELECT id FROM players WHERE hall = ?1 AND honour >= ?2 AND honour < ?3 AND shield < ?4 AND id % ?5 = ?6 "
       "AND EXISTS (SELECT 1 FROM cities WHERE user = id / ?5 AND server = ?6) ORDER BY honour LIMIT 10";

@@ -8,7 +8,7 @@
 #include "KeptCity.h"
 #include "rules/Production.h"
 #include "rules/Requirements.h"
-#include "rules/Step.h"
+#include "rules/UpgradeTerms.h"
 #include "values/Error.h"
 #include "values/Json.h"
 #include "world/Clock.h"
@@ -55,6 +55,7 @@ public:
         id(id),
         now(std::max(request.time, kept.serverOnly.time)),
         request_(request) {}
+  // Returns another player's city, for use in the same request.
   City beside(KeptCity& other, int64_t itsId) const { return City(cities, tables, other, request_, itsId); }
 
   Cities& cities;

@@ -45,7 +45,7 @@ JsonArray FightProcess::play(const JsonObject& match) {
     waitpid(std::exchange(process_, 0), nullptr, 0);
   }
   const auto log = readFile(told);
-  if (!log) throw Error("{} ended without a result", program_.string());
+  if (!log) throw Error("{} ended without writing the log of the raid", program_.string());
   return parseJson(*log, "the log of a raid").as_array();
 }
 

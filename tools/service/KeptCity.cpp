@@ -7,23 +7,23 @@ namespace Ostra {
 
 constexpr std::string_view kServerOnly = "secrets";
 
-KeptCity::KeptCity(JsonObject all) : told_(std::move(all)) {
+KeptCity::KeptCity(JsonObject all) : clientData_(std::move(all)) {
   constexpr size_t kMoreThanAll = 64;
-  JsonObject& told = told_.get_object();
-  told.reserve(told.size() + kMoreThanAll);
-  const Json* const kept = told.if_contains(kServerOnly);
+  JsonObject& data = clientData_.get_object();
+  data.reserve(data.size() + kMoreThanAll);
+  const Json* const kept = data.if_contains(kServerOnly);
   if (!kept) return;
-  Reading reading("a kept city's secrets");
+  Reading reading("the secrets of a stored city");
   Ops<ServerOnlyData>::read(*kept, serverOnly, reading);
-  told.erase(kServerOnly);
+  data.erase(kServerOnly);
 }
 
 // Appends `serverOnly` to the finished text: adding it to the JSON object would need a copy of the city.
-std::string KeptCity::text(std::string told) const {
-  if (serverOnly == ServerOnlyData()) return told;
-  told.pop_back();
+std::string KeptCity::text(std::string client) const {
+  if (serverOnly == ServerOnlyData()) return client;
+  client.pop_back();
   const std::string hidden = writeJson(Ops<ServerOnlyData>::write(serverOnly));
-  return told + fmt::format(R"({}"{}":{}}})", this->told().empty() ? "" : ",", kServerOnly, hidden);
+  return client + fmt::format(R"({}"{}":{}}})", this->clientData().empty() ? "" : ",", kServerOnly, hidden);
 }
 
 namespace {
@@ -54,13 +54,13 @@ void moveBack(Json& value, Difference difference) {
 void KeptCity::followClock(WallTime now) {
   const Difference ahead = serverOnly.time - now;
   if (ahead <= kLongestDelay) return;
-  moveBack(told_, ahead);
+  moveBack(clientData_, ahead);
   for (WallTime* const time : {&serverOnly.time, &serverOnly.battle.begun, &serverOnly.met.time})
     if (*time != WallTime()) *time -= ahead;
 }
 
-const Described<EnemyCounts> kEnemyCounts =
-    Members<&EnemyCounts::buildings, &EnemyCounts::heroes, &EnemyCounts::soldiers>{};
+const Described<MaximumLosses> kEnemyCounts =
+    Members<&MaximumLosses::buildings, &MaximumLosses::heroes, &MaximumLosses::soldiers>{};
 const Described<FoundOpponent> kFoundOpponent = Members<&FoundOpponent::id, &FoundOpponent::time, &FoundOpponent::gold,
     &FoundOpponent::food, &FoundOpponent::surprise, &FoundOpponent::report, &FoundOpponent::foes>{};
 const Described<OpenBattle> kOpenBattle =

@@ -19,12 +19,13 @@ constexpr CityField kFounded{"createTime"};        // in milliseconds; 0: the pl
 constexpr CityField kWho{"userExInfoVO"};          // avatar, title, official rank, talents, and the question of the day
 constexpr CityField kVip{"cityVipInfo"};           // payments and VIP level
 constexpr CityField kRecord{"record"};             // numbers of battles and victories, and the total loot
-constexpr CityField kGuides{"guides"};             // finished guides
+constexpr CityField kGuides{"guides"};             // finished parts of the tutorial
 constexpr CityField kClan{"clan"};                 // {"name": ...}; missing: the player has none
 
 // --- Counters, by name.
 constexpr CityField kCounts{"propertyIntValue"};  // such as "Honor"; rules/Daily.h says which ones are reset each day
-constexpr CityField kInstants{"propertyLongValue"};
+constexpr CityField kLongValues{
+    "propertyLongValue"};  // 64 bits: times in ms such as "LoginTime", and "Max_Instance_ID"
 constexpr CityField kTexts{"propertyStringValue"};
 constexpr CityField kRecruited{"propertyTimesMap"};  // number of recruits by kind: today and in total
 constexpr CityField kPoints{"recoverAtts"};          // points that refill over time, such as "Pnt_AP"
@@ -79,18 +80,18 @@ class KeptCity {
 public:
   KeptCity() = default;
   KeptCity(JsonObject all);  // in the format of text()
-  KeptCity(const KeptCity& other) : KeptCity(other.told()) { serverOnly = other.serverOnly; }
+  KeptCity(const KeptCity& other) : KeptCity(other.clientData()) { serverOnly = other.serverOnly; }
   KeptCity(KeptCity&&) = default;
   KeptCity& operator=(KeptCity&&) = default;
-  std::string text() const { return text(toldText()); }
-  std::string text(std::string told) const;  // `told` is the result of toldText()
-  std::string toldText() const { return writeJson(told_); }
+  std::string text() const { return text(clientText()); }
+  std::string text(std::string client) const;  // `client` is the result of clientText()
+  std::string clientText() const { return writeJson(clientData_); }
 
-  Json& operator[](CityField part) { return told_.get_object()[part.name]; }
-  const Json& at(CityField part) const { return told().at(part.name); }
-  const Json* find(CityField part) const { return told().if_contains(part.name); }
-  void erase(CityField part) { told_.get_object().erase(part.name); }
-  const JsonObject& told() const { return told_.get_object(); }  // without `serverOnly`
+  Json& operator[](CityField part) { return clientData_.get_object()[part.name]; }
+  const Json& at(CityField part) const { return clientData().at(part.name); }
+  const Json* find(CityField part) const { return clientData().if_contains(part.name); }
+  void erase(CityField part) { clientData_.get_object().erase(part.name); }
+  const JsonObject& clientData() const { return clientData_.get_object(); }  // the city without `serverOnly`
 
   // The computer's clock may have been ahead for a while. If the city's last request is later than `now`, this moves
   // all times of the city back by the difference: otherwise nothing would be finished until the wrong time has come.
@@ -99,10 +100,10 @@ public:
   ServerOnlyData serverOnly;
 
 private:
-  Json told_ = JsonObject();
+  Json clientData_ = JsonObject();
 };
 
-inline int32_t number(const KeptCity& city, CityField part) { return number(city.told(), part.name); }
+inline int32_t number(const KeptCity& city, CityField part) { return number(city.clientData(), part.name); }
 inline JsonArray& listIn(KeptCity& city, CityField part) {
   Json& list = city[part];
   return list.is_array() ? list.get_array() : list.emplace_array();

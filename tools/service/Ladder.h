@@ -14,7 +14,7 @@ public:
   int64_t placeOf(int64_t player);            // a new player enters at the end
   int64_t find(int64_t player) const;         // player or bot; 0: not on the ladder
   int64_t at(int64_t place) const;            // player or bot; 0: free
-  void climb(int64_t player, int64_t place);  // swaps the places; ignores a lower `place`
+  void climb(int64_t player, int64_t place);  // swaps places with the opponent there; ignored if `place` isn't better
 
 private:
   void put(int64_t place, int64_t player);

@@ -66,11 +66,11 @@ asio::awaitable<void> pause(std::chrono::milliseconds time) {
 
 struct LocalService::Running {
   // A client of the game server. Answers may be sent in another order than the requests, but their bytes never mix.
-  struct Game : std::enable_shared_from_this<Game> {
-    Game(Running& r, std::shared_ptr<ClientConnection> g) : running(r), connection(std::move(g)) {
+  struct GameClient : std::enable_shared_from_this<GameClient> {
+    GameClient(Running& r, std::shared_ptr<ClientConnection> g) : running(r), connection(std::move(g)) {
       running.games.insert(this);
     }
-    ~Game() { running.games.erase(this); }
+    ~GameClient() { running.games.erase(this); }
 
     void send(std::deque<Piece> added) {
       for (const Piece& piece : added) unread += piece.bytes.size();
@@ -84,7 +84,7 @@ struct LocalService::Running {
       return !verified ? kLongestVerification : !visitor.player ? kLongestLogin : kLongestMessage;
     }
 
-    static asio::awaitable<void> write(std::shared_ptr<Game> self) {
+    static asio::awaitable<void> write(std::shared_ptr<GameClient> self) {
       while (!self->waiting.empty()) {
         const Piece piece = std::move(self->waiting.front());
         self->waiting.pop_front();
@@ -103,7 +103,7 @@ struct LocalService::Running {
     size_t unread = 0;  // bytes that aren't sent yet
     bool writing = false;
     bool verified = false;
-    RequestProcessor::Visitor visitor;
+    RequestProcessor::PlayerConnection visitor;
   };
 
   explicit Running(Options o)
@@ -168,9 +168,9 @@ struct LocalService::Running {
   }
 
   // Ends other connections of the same player.
-  void leaveOthers(Game& entered) {
+  void leaveOthers(GameClient& entered) {
     const std::string farewell = writeJson({{"messageType", ""}, {"error", kLoggedInElsewhere}, {"data", ""}});
-    for (Game* const other : games)
+    for (GameClient* const other : games)
       if (other != &entered && other->visitor.player == entered.visitor.player) {
         other->visitor.player.reset();
         other->connection->account = 0;
@@ -274,7 +274,7 @@ struct LocalService::Running {
   // --- Game server.
 
   asio::awaitable<void> serveGame(std::shared_ptr<ClientConnection> connection) {
-    const auto game = std::make_shared<Game>(*this, connection);
+    const auto game = std::make_shared<GameClient>(*this, connection);
     remember({{"message", "connect"}});
     const Answers::Answer greeting = processor.answer({{"message", "connect"}});
     if (greeting.fault.refuse) connection->close(true);
@@ -307,7 +307,7 @@ struct LocalService::Running {
     return right;
   }
 
-  asio::awaitable<void> reply(std::shared_ptr<Game> game, std::string text) {
+  asio::awaitable<void> reply(std::shared_ptr<GameClient> game, std::string text) {
     JsonObject said;
     Answers::Answer found;
     std::vector<Announcement> news;
@@ -347,7 +347,7 @@ struct LocalService::Running {
 
   void announce(const Announcement& news) {
     const JsonObject message = {{"messageType", "C2S_Roll_Msg_Send"}, {"error", 1}, {"data", news.text}};
-    for (Game* const online : games)
+    for (GameClient* const online : games)
       if (online->visitor.player && online->visitor.player->server == news.server)
         online->send({{frame(kGameCommand, writeJson(message))}});
   }
@@ -355,7 +355,7 @@ struct LocalService::Running {
   const Options options;
   RequestProcessor processor;
   std::deque<JsonObject> requests;  // the newest ones
-  std::set<Game*> games;
+  std::set<GameClient*> games;
   ClientConnections connections;
   FightProcess fights{options.fight, options.files};
   bool isFighting = false;
@@ -392,13 +392,13 @@ void LocalService::push(const Json& reply) {
 
 void LocalService::sendBytes(std::string bytes) {
   running_->ask([&] {
-    for (Running::Game* game : running_->games) game->send({{bytes}});
+    for (Running::GameClient* game : running_->games) game->send({{bytes}});
   });
 }
 
 void LocalService::closeGameConnections(bool reset) {
   running_->ask([&] {
-    for (Running::Game* game : running_->games) game->connection->close(reset);
+    for (Running::GameClient* game : running_->games) game->connection->close(reset);
   });
 }
 

@@ -84,7 +84,7 @@ private:
 
     const rules::HeroProgress state = stateOf(owner_, hero);
     const rules::HeroFormula formula(owner_.tables);
-    rules::HeroFormula::Stages stages = formula.stages(state, supportOf(state, soldiers, pieces));
+    rules::HeroFormula::Stages stages = formula.stages(state, bonusesOf(state, soldiers, pieces));
     addArmour(stages.add);
     addArtefact(stages.add);
     const HeroPropertyDic stats = formula.combined(stages);
@@ -100,12 +100,12 @@ private:
 
   const JsonObject& heroAt(const JsonObject& place) { return owner_.hero(place.at("heroId").to_number<int64_t>()); }
 
-  rules::Support supportOf(const rules::HeroProgress& hero, const std::vector<const JsonObject*>& soldiers,
+  rules::HeroBonuses bonusesOf(const rules::HeroProgress& hero, const std::vector<const JsonObject*>& soldiers,
       const std::vector<const JsonObject*>& pieces) {
-    rules::Support support;
+    rules::HeroBonuses support;
     for (const JsonObject* const soldier : soldiers)
       if (const unitTableItem* const kind =
-              rules::GearGrowth(owner_.tables).soldierAt(jsonText(soldier->at("codeName")), levelOf(*soldier)))
+              rules::GearUpgradeRules(owner_.tables).soldierAt(jsonText(soldier->at("codeName")), levelOf(*soldier)))
         support.soldiers.push_back({kind, specialitiesOf(*soldier)});
     for (const JsonObject* const piece : pieces)
       if (const auto* const kind = owner_.tables.get<EquipmentTableItem>().find(jsonText(piece->at("codeName"))))

@@ -18,7 +18,7 @@ public:
   Ranks(Cities& cities, const GameTables& tables, Store& store) : cities_(cities), tables_(tables), store_(store) {}
 
   void keep(City& city);                     // stores the data that other players see: name, heroes and scores
-  JsonObject cardOf(int64_t id);             // what keep() stored
+  JsonObject cardOf(int64_t id);             // the player's data as stored by keep(), or the data of a bot
   JsonObject rowOf(int64_t id, Score by);    // the card with "rank" and "score"
   JsonArray list(Score by, int64_t player);  // the best 100 on the player's server, and the player
 

@@ -61,9 +61,9 @@ void RequestProcessor::readOldMemory(const fs::path& file) {
     }
     for (auto& each : groupIn(answers.state, "passwords"))
       if (!isKeptPassword(jsonText(each.value()))) each.value() = keptPassword(jsonText(each.value()));
-    Store::Change change(*store_);
+    Store::Transaction transaction(*store_);
     keepChanges();
-    change.keep();
+    transaction.commit();
     fs::remove(file);
   } catch (const std::exception& error) {
     say("The accounts of {} can't be read: {}", file.string(), error.what());
@@ -81,16 +81,16 @@ void RequestProcessor::keepChanges() {
 
 // --- Requests.
 
-Answers::Answer RequestProcessor::answer(const JsonObject& request, Visitor* visitor) {
+Answers::Answer RequestProcessor::answer(const JsonObject& request, PlayerConnection* visitor) {
   const Json* const message = request.if_contains("message");
   const std::string name = jsonText(message ? *message : request.at("path"));
   try {
-    Store::Change change(*store_);
+    Store::Transaction transaction(*store_);
     Answers::Answer found =
         answers.answer(request, [&] { return visitor ? askCity(*visitor, request) : askCall(request); });
     if (visitor && found.found) tellNews(*visitor, name, found.content);
     keepChanges();
-    change.keep();
+    transaction.commit();
     if (found.toProve.empty()) say("{}{}", name, found.found ? "" : ": no answer row fits, and the city has no answer");
     return found;
   } catch (const Refusal& refusal) {
@@ -116,7 +116,7 @@ std::vector<Announcement> RequestProcessor::takeAnnouncements() {
 
 // Adds the messages that wait for the player in front of the answer. They open dialogs, so they wait until the player
 // is in the city.
-void RequestProcessor::tellNews(const Visitor& visitor, std::string_view message, Json& answer) {
+void RequestProcessor::tellNews(const PlayerConnection& visitor, std::string_view message, Json& answer) {
   static constexpr std::string_view kElsewhere[] = {kLogin, "C2S_Return_Home", "C2S_Battle_Log"};
   if (!visitor.player || std::ranges::count(kElsewhere, message) > 0) return;
   JsonArray all = cities().takeNews(*visitor.player);
@@ -128,7 +128,7 @@ void RequestProcessor::tellNews(const Visitor& visitor, std::string_view message
   answer = std::move(all);
 }
 
-std::optional<Json> RequestProcessor::askCity(Visitor& visitor, const JsonObject& said) {
+std::optional<Json> RequestProcessor::askCity(PlayerConnection& visitor, const JsonObject& said) {
   const std::string message = jsonText(said.at("message"));
   if (options_.answers.empty() || !City::knows(message)) return {};
   const Cities::Player player{said.at("user").to_number<int64_t>(), said.at("server").to_number<int64_t>()};
@@ -158,9 +158,10 @@ std::optional<Json> RequestProcessor::askCall(const JsonObject& request) {
   return call->answer({cities(), request, answers.now()});
 }
 
-// Logs a player in. Less than a minute ago, the client must have asked for the game server's address with the account's
-// check id. Each of these requests allows one login: if the player taps twice, the client opens two connections.
-void RequestProcessor::enter(Visitor& visitor, const Cities::Player& player) {
+// Logs a player in. Before that, the client must ask for the game server's address and send the account's secret check
+// id. Each such request allows one login within a minute. Several can be pending: if the player taps twice, the client
+// asks twice and opens two connections.
+void RequestProcessor::enter(PlayerConnection& visitor, const Cities::Player& player) {
   constexpr auto kSoon = std::chrono::minutes(1);
   const std::string id = std::to_string(player.longId());
   const Json expected = answers.get("expected." + id);
@@ -191,16 +192,16 @@ Cities& RequestProcessor::cities() {
 }
 
 void RequestProcessor::endRaid(BotRaid raid, const JsonArray& log) {
-  Store::Change change(*store_);
+  Store::Transaction transaction(*store_);
   Ostra::endRaid(cities(), std::move(raid), log, answers.now());
-  change.keep();
+  transaction.commit();
 }
 
 void RequestProcessor::setUp(std::string_view account, const JsonObject& city) {
   constexpr int64_t kFirst = 9000;
   const int64_t id = kFirst + static_cast<int64_t>(groupIn(answers.state, "accounts").size());
   const std::string check = fmt::format("check{}", id);
-  Store::Change change(*store_);
+  Store::Transaction transaction(*store_);
   answers.changes.clear();
   if (!groupIn(answers.state, "accounts").contains(account)) {
     answers.remember({"accounts", std::string(account)}, JsonObject{{"id", id}, {"check", check}});
@@ -211,7 +212,7 @@ void RequestProcessor::setUp(std::string_view account, const JsonObject& city) {
   }
   cities().change(playerOf(account), city);
   keepChanges();
-  change.keep();
+  transaction.commit();
 }
 
 Cities::Player RequestProcessor::playerOf(std::string_view account) const {

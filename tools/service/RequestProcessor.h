@@ -18,10 +18,10 @@ class RequestProcessor {
 public:
   explicit RequestProcessor(const LocalService::Options& options);
 
-  struct Visitor {                         // a game connection
+  struct PlayerConnection {                // a game connection
     std::optional<Cities::Player> player;  // none: not logged in yet
   };
-  Answers::Answer answer(const JsonObject& request, Visitor* visitor = nullptr);
+  Answers::Answer answer(const JsonObject& request, PlayerConnection* visitor = nullptr);
 
   // Creates an account with a player on the first server if there is none yet. `city` overwrites members of its city.
   void setUp(std::string_view account, const JsonObject& city);
@@ -40,10 +40,10 @@ private:
   void readOldMemory(const std::filesystem::path& file);
   void keepChanges();
   void undoChanges();  // undoes the changes of a failed request
-  void tellNews(const Visitor& visitor, std::string_view message, Json& answer);
-  std::optional<Json> askCity(Visitor& visitor, const JsonObject& said);
+  void tellNews(const PlayerConnection& visitor, std::string_view message, Json& answer);
+  std::optional<Json> askCity(PlayerConnection& visitor, const JsonObject& said);
   std::optional<Json> askCall(const JsonObject& request);
-  void enter(Visitor& visitor, const Cities::Player& player);
+  void enter(PlayerConnection& visitor, const Cities::Player& player);
 
   template <class... A>
   void say(fmt::format_string<A...> text, A&&... arguments) {

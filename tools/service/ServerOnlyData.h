@@ -13,9 +13,9 @@ namespace Ostra {
 // A surprise attack: not tried yet, successful, noticed by the defender.
 constexpr int32_t kUntried = 0, kSurprised = 1, kSeen = 2;
 
-struct EnemyCounts {  // the most that the defender can lose in a raid
+struct MaximumLosses {  // the most that the defender can lose in a raid
   int32_t buildings = 0, heroes = 0, soldiers = 0;
-  friend bool operator==(const EnemyCounts&, const EnemyCounts&) = default;
+  friend bool operator==(const MaximumLosses&, const MaximumLosses&) = default;
 };
 
 // The opponent that a search found, until the raid begins or the player returns home.
@@ -25,7 +25,7 @@ struct FoundOpponent {
   int32_t gold = 0, food = 0;  // the loot that the player can take
   std::optional<int32_t> surprise = kUntried;
   std::string report;  // id of the report for which the player takes revenge; empty: none
-  EnemyCounts foes;
+  MaximumLosses foes;
   friend bool operator==(const FoundOpponent&, const FoundOpponent&) = default;
 };
 
@@ -56,7 +56,7 @@ struct ServerOnlyData {
   std::optional<int64_t> raid;     // id of the replay of the current raid; none: the defender is a bot
   bool isSurprise = false;         // the current raid is a surprise attack
   bool isTooLate = false;          // the current raid began too long after the search: no loot
-  EnemyCounts foes;                // the most that the defender can lose in the current raid
+  MaximumLosses foes;              // the most that the defender can lose in the current raid
   int32_t raidsWon = 0;
   std::map<std::string, int32_t> duelStars;  // the most stars won today, by opponent
   int32_t highestFloor = 0;                  // the highest floor of the tower ever passed

@@ -161,7 +161,7 @@ std::string_view Store::Query::text(int column) const {
       static_cast<size_t>(sqlite3_column_bytes(statement_.get(), column))};
 }
 
-Store::Change::~Change() {
+Store::Transaction::~Transaction() {
   if (isOver_) return;
   try {
     store_.run("ROLLBACK TO change");
@@ -170,7 +170,7 @@ Store::Change::~Change() {
   }
 }
 
-void Store::Change::keep() {
+void Store::Transaction::commit() {
   store_.run("RELEASE change");
   isOver_ = true;
 }

@@ -54,13 +54,13 @@ public:
     Query(*this, order, values...).next();
   }
 
-  // A transaction. keep() saves all changes at once. Without it the destructor undoes them.
-  class Change {
+  // A transaction. commit() saves all changes at once. Without it the destructor undoes them.
+  class Transaction {
   public:
-    explicit Change(Store& store) : store_(store) { store.run("SAVEPOINT change"); }  // transactions can be nested
-    ~Change();
-    Change(const Change&) = delete;
-    void keep();  // throws and saves nothing if writing fails
+    explicit Transaction(Store& store) : store_(store) { store.run("SAVEPOINT change"); }  // transactions can be nested
+    ~Transaction();
+    Transaction(const Transaction&) = delete;
+    void commit();  // throws and saves nothing if writing fails
 
   private:
     Store& store_;

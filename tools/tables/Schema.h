@@ -20,6 +20,7 @@ struct Column {
   bool refers() const { return !table.empty(); }
 };
 
+// Columns that code can access by index, such as Rank1 to Rank20: see `each` and `family` in schema.txt.
 struct Family {
   std::string name;
   std::string type;

@@ -35,13 +35,13 @@ constexpr WidgetDefaults kWidgetDefaults[] = {
 constexpr vec2 kWindow(760, 540), kPicture(64, 64), kMargin(24, 16);
 constexpr float kBelowTitle = 68, kGap = 8, kLabelWidth = 110;
 
-struct Part {
+struct DraftObject {
   std::string name;
   const WidgetDefaults* defaults = nullptr;  // null: no template, only `classes`
   vec2 size{0}, at{0};                       // at: from the upper left corner of the parent to that of the part
   std::vector<std::string> classes;
   JsonObject fields;  // of the first class
-  std::vector<Part> children;
+  std::vector<DraftObject> children;
 };
 
 bool isA(const Type& type, const Type& base) {
@@ -57,17 +57,17 @@ std::string referredBy(const Type& field) {
   return name.starts_with(kRef) ? name.substr(kRef.size(), name.size() - kRef.size() - 1) : "";
 }
 
-int countNamed(const Part& part, std::string_view name) {
+int countNamed(const DraftObject& part, std::string_view name) {
   int count = part.name == name;
-  for (const Part& child : part.children) count += countNamed(child, name);
+  for (const DraftObject& child : part.children) count += countNamed(child, name);
   return count;
 }
 
 class Maker {
 public:
   // `known` has the names that the base template already defines.
-  Part make(const std::string& name, const Type& widget, const std::set<std::string>& known = {}) {
-    Part part{.name = name, .classes = {widget.name()}};
+  DraftObject make(const std::string& name, const Type& widget, const std::set<std::string>& known = {}) {
+    DraftObject part{.name = name, .classes = {widget.name()}};
     if (needsImage(widget)) part.classes.push_back("Image");
     if (widget.field("text") && isA(widget, typeOf<Graphic>())) part.fields["text"] = name;
     inside_.push_back(&widget);
@@ -90,7 +90,7 @@ private:
     return needs;
   }
 
-  void fill(Part& part, const Type& widget, const Member& field) {
+  void fill(DraftObject& part, const Type& widget, const Member& field) {
     const Type& type = field.type();
     const AutoLink* link = autoLinkOf(widget, field.name);
     if (link && std::holds_alternative<NoAutoLinkAttribute>(*link)) return;
@@ -115,7 +115,7 @@ private:
   }
 
   // Makes sure that there is a child with this name and class, and returns its name. Empty: the field stays open.
-  std::string refer(Part& part, const std::string& name, std::string target) {
+  std::string refer(DraftObject& part, const std::string& name, std::string target) {
     if (kShared.contains(target)) return "";
     if (target == "Graphic") target = "Image";
     if (target == "Object" || target == "RectTransform")  // the name begins with the class: Image_Back, Text_Title
@@ -128,20 +128,20 @@ private:
     if (!plain && isA(*type, typeOf<AutoPlay>())) return add(part, target), ".";
     if (!plain && std::find(inside_.begin(), inside_.end(), type) != inside_.end()) return "";
 
-    const auto known =
-        std::find_if(part.children.begin(), part.children.end(), [&](const Part& child) { return child.name == name; });
+    const auto known = std::find_if(
+        part.children.begin(), part.children.end(), [&](const DraftObject& child) { return child.name == name; });
     if (known != part.children.end()) {
       if (!plain) add(*known, target);
     } else if (const auto* defaults = std::ranges::find(kWidgetDefaults, target, &WidgetDefaults::type);
         defaults != std::end(kWidgetDefaults)) {
       part.children.push_back({.name = name, .defaults = defaults, .size = defaults->size});
     } else {
-      part.children.push_back(plain ? Part{.name = name} : make(name, *type));
+      part.children.push_back(plain ? DraftObject{.name = name} : make(name, *type));
     }
     return name;
   }
 
-  static void add(Part& part, const std::string& className) {
+  static void add(DraftObject& part, const std::string& className) {
     if (std::find(part.classes.begin(), part.classes.end(), className) == part.classes.end())
       part.classes.push_back(className);
   }
@@ -149,16 +149,16 @@ private:
   std::vector<const Type*> inside_;
 };
 
-bool isNamedLike(const Part& part, std::string_view original) {
+bool isNamedLike(const DraftObject& part, std::string_view original) {
   return part.defaults && part.defaults->original == original;
 }
 
 // Places tabs at the top, buttons in a row at the bottom, a list on the right, and the other parts in columns on the
 // left. Returns the size that the parts need.
-vec2 layOut(std::vector<Part>& parts, vec2 from, vec2 room) {
+vec2 layOut(std::vector<DraftObject>& parts, vec2 from, vec2 room) {
   const auto row = [&](std::string_view original, float y) {
     float x = from.x;
-    for (Part& part : parts)
+    for (DraftObject& part : parts)
       if (isNamedLike(part, original)) part.at = {std::exchange(x, x + part.size.x + kGap), y};
     return x > from.x;
   };
@@ -166,7 +166,7 @@ vec2 layOut(std::vector<Part>& parts, vec2 from, vec2 room) {
   if (row("Widgets/Tabs", from.y)) at.y += 40 + kGap;
   const float top = at.y, bottom = from.y + room.y - (row("Widgets/Button", from.y + room.y - 48) ? 48 + kGap : 0);
   float width = 0;
-  for (Part& part : parts) {
+  for (DraftObject& part : parts) {
     if (isNamedLike(part, "Widgets/Tabs") || isNamedLike(part, "Widgets/Button")) continue;
     if (isNamedLike(part, "Widgets/List")) {
       part.size.y = bottom - top;
@@ -206,7 +206,7 @@ void writePlace(JsonObject& object, vec2 at, vec2 size) {
   object["size"] = pair(size);
 }
 
-void writeComponents(JsonObject& object, const Part& part, const std::string& path) {
+void writeComponents(JsonObject& object, const DraftObject& part, const std::string& path) {
   for (const std::string& name : part.classes) {
     JsonObject component;
     if (&name == &part.classes.front())
@@ -219,9 +219,9 @@ void writeComponents(JsonObject& object, const Part& part, const std::string& pa
 // Returns the name without its prefix: "Power" for Text_Power.
 std::string wordsOf(const std::string& name) { return name.substr(name.find('_') + 1); }
 
-JsonArray writeAll(const std::vector<Part>& parts, const std::string& path, const std::string& before) {
+JsonArray writeAll(const std::vector<DraftObject>& parts, const std::string& path, const std::string& before) {
   JsonArray objects;
-  for (const Part& part : parts) {
+  for (const DraftObject& part : parts) {
     JsonObject object;
     if (isNamedLike(part, "Widgets/Label")) {
       JsonObject label{{"template", "Widgets/Label"}, {"name", before + "Label"}};
@@ -300,7 +300,7 @@ Json firstTemplate(const Type& widget) {
   if (isScreen) object["template"] = "Widgets/Window";
   object["name"] = name;
 
-  Part part = Maker().make(
+  DraftObject part = Maker().make(
       name, widget, isScreen ? std::set<std::string>{"Text_Title", "Button_Close"} : std::set<std::string>());
   const vec2 from = isScreen ? vec2(kMargin.x, kBelowTitle) : vec2(kGap);
   const vec2 room = isScreen ? kWindow - from - kMargin : vec2(400, 300);

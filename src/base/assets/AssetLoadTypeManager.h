@@ -30,7 +30,8 @@ public:
   // Returns whether an untrusted path is that of an asset, "gameassets/KIND/NAME", and doesn't leave that folder.
   static bool isAssetPath(std::string_view path);
 
-  void Init();  // reads the list; if it is missing or damaged, searches the folders
+  // Reads the list of updated assets. If it is missing or damaged, searches the data folder for updated assets.
+  void Init();
   // Adds a file that is in its final place: "gameassets/unitmodel/unit_dunbing". Throws if the path isn't that of an
   // asset.
   void AddAssetLoadTypeItem(const std::string& path) { AddAssetLoadTypeItems({path}); }
@@ -48,7 +49,7 @@ private:
 
   mutable std::recursive_mutex mutex_;
   std::optional<AssetLoadTypeData> assetLoadTypeData_;  // none until it is read
-  std::set<std::pair<AssetType, std::string>> names_;   // StringNames of all kinds in lower case, for lookups
+  std::set<std::pair<AssetType, std::string>> names_;   // kind and lower-case name of each updated asset
 };
 
 }  // namespace Ostra

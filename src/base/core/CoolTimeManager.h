@@ -15,7 +15,7 @@ struct CoolTimeInfo {
   int32_t ID = 0;          // for the owner's use
   Callback<float> OnTime;  // called each fixed step with the seconds left in this cycle; never below 0
   Callback<> OnComplete;
-  float CoolTime = 0;  // length of a cycle in seconds
+  float CoolTime = 0;  // seconds until OnComplete is called; if IsLoop is true, also between two calls
   bool IgnoreTimeScale = false;
   bool IsLoop = false;
 

@@ -34,7 +34,7 @@ public:
       return answer(use, input, output) && (output.close(), true);
     });
   }
-  // For streams that aren't files.
+  // Opens the stream for a path, which needn't be a file. If it returns null, OpenFile returns false.
   using StreamMaker = std::function<std::unique_ptr<std::iostream>(const std::string& path)>;
   template <class Use>
   static bool OpenFile(const std::string& path, const StreamMaker& make, const Use& use) {

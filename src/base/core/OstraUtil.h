@@ -32,14 +32,15 @@ Ref<Object> FindChildIndexOfName(Ref<Object> parent, const std::string& part, bo
 void DetailQuality(Ref<Object> object);                      // switches off shadows of its meshes, for speed
 void ScaleSkillTipParticle(Ref<Object> object, vec3 scale);  // scales its direct children
 
-// Creates a copy of a prefab or of a template among the resources. Failures are logged and return null. `updateLayer`
-// sets the layer of the whole copy to the parent's.
+// The local position, scale and rotation of a new object.
 struct Placement {
   vec3 position{0}, scale{1}, angles{0};
 };
+// Creates a copy of a prefab or of a template among the resources. Failures are logged and return null. `updateLayer`
+// sets the layer of the whole copy to the parent's.
 Ref<Object> CreateObject(Prefab prefab, Ref<Object> parent, bool updateLayer, const Placement& placement = {});
 Ref<Object> CreateObject(const std::string& path, Ref<Object> parent = {}, bool updateLayer = false);
-// Gives the copy the parent's local position, scale and rotation.
+// Copies the parent's local position, local scale and world rotation to the new object's local transform.
 Ref<Object> CreateObjectWithoutUniform(Prefab prefab, Ref<Object> parent, bool updateLayer);
 
 // Returns the component T of a new copy. If the copy has no such component, destroys the copy and logs the error.

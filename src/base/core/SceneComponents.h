@@ -76,8 +76,8 @@ public:
   void onFrame() override;
 };
 
-// A tool for developers. With the left Shift key held, a digit on the keypad sets the time scale. If the decimal point
-// is also held, it sets a tenth of the digit. Escape quits.
+// A tool for developers. With the left Shift key held, Escape quits, and a digit on the keypad sets the time scale. If
+// the decimal point is also held, it sets a tenth of the digit.
 class TimeScaleScript : public Component {
 public:
   void onFrame() override;

@@ -13,13 +13,13 @@ namespace {
 
 constexpr std::array kBudgets = {24, 16, 12, 8, 4};  // in milliseconds, by StopwatchUseType
 
-struct Named {
+struct NamedStopwatches {
   std::mutex mutex;
   std::unordered_map<std::string, Stopwatch> stopwatches;
 
   template <class Use>
   static auto with(const std::string& name, const Use& use) {
-    Named& all = service<Named>();
+    NamedStopwatches& all = service<NamedStopwatches>();
     const std::scoped_lock lock(all.mutex);
     return use(all.stopwatches[name]);
   }
@@ -70,15 +70,15 @@ void StopwatchItem::ResetAndStart() {
 }
 
 void StopwatchHelper::Start(const std::string& name) {
-  Named::with(name, [](Stopwatch& stopwatch) {
+  NamedStopwatches::with(name, [](Stopwatch& stopwatch) {
     stopwatch.Reset();
     stopwatch.Start();
   });
 }
-void StopwatchHelper::Stop(const std::string& name) { Named::with(name, std::mem_fn(&Stopwatch::Stop)); }
-void StopwatchHelper::Reset(const std::string& name) { Named::with(name, std::mem_fn(&Stopwatch::Reset)); }
+void StopwatchHelper::Stop(const std::string& name) { NamedStopwatches::with(name, std::mem_fn(&Stopwatch::Stop)); }
+void StopwatchHelper::Reset(const std::string& name) { NamedStopwatches::with(name, std::mem_fn(&Stopwatch::Reset)); }
 int64_t StopwatchHelper::ElapsedMilliseconds(const std::string& name) {
-  return Named::with(name, std::mem_fn(&Stopwatch::ElapsedMilliseconds));
+  return NamedStopwatches::with(name, std::mem_fn(&Stopwatch::ElapsedMilliseconds));
 }
 float StopwatchHelper::ElapsedSeconds(const std::string& name) {
   return static_cast<float>(ElapsedMilliseconds(name)) / 1000;

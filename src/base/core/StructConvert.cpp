@@ -43,7 +43,7 @@ const Primitive* primitive(const Type& type) {
 
 // Visits the data of an object in the order that writing and reading share. `Side` is the writer or the reader.
 template <class Side>
-struct Walk {
+struct FieldVisitor {
   Side& side;
   bool marksNull;
   int depth = 0;
@@ -74,7 +74,7 @@ struct Walk {
   }
 };
 
-struct Writing {
+struct StructWriter {
   ByteBuffer_Writer writer;
 
   void primitive(const Primitive& known, const void* value) { known.write(writer, value); }
@@ -95,7 +95,7 @@ struct Writing {
   }
 };
 
-struct ReadingBytes {
+struct StructReader {
   ByteBuffer_Reader reader;
 
   void primitive(const Primitive& known, void* value) { known.read(reader, value); }
@@ -123,8 +123,8 @@ struct ReadingBytes {
 
 std::optional<std::string> StructConvert::ToBytes(const Type& type, const void* object, bool isReadWriteNullClassFlag) {
   try {
-    Writing writing;
-    Walk<Writing>{writing, isReadWriteNullClassFlag}.value(type, const_cast<void*>(object));
+    StructWriter writing;
+    FieldVisitor<StructWriter>{writing, isReadWriteNullClassFlag}.value(type, const_cast<void*>(object));
     return writing.writer.ToBytesAndClose();
   } catch (const std::exception& error) {
     Log::error("{}", error.what());
@@ -134,10 +134,10 @@ std::optional<std::string> StructConvert::ToBytes(const Type& type, const void* 
 
 std::shared_ptr<void> StructConvert::ToStruct(const Type& type, std::string_view bytes, bool isReadWriteNullClassFlag) {
   try {
-    ReadingBytes reading{ByteBuffer_Reader(bytes)};
+    StructReader reading{ByteBuffer_Reader(bytes)};
     if (isReadWriteNullClassFlag && type.isDescribedClass() && bytes.starts_with('\0')) return nullptr;
     const std::shared_ptr<void> object = CreateInstance(type);
-    Walk<ReadingBytes>{reading, isReadWriteNullClassFlag}.value(type, object.get());
+    FieldVisitor<StructReader>{reading, isReadWriteNullClassFlag}.value(type, object.get());
     return object;
   } catch (const std::exception& error) {
     Log::error("{}", error.what());

@@ -13,16 +13,16 @@ namespace Ostra {
 namespace {
 
 // Patterns of the URLs. {0} is replaced by the folder. For the package, that is the folder with its files.
-struct Addresses {
+struct FileUrlPatterns {
   const char* packaged;
-  const char* kept;
+  const char* dataFolder;
   const char* scheme;  // start of a URL, which GetDir removes
 };
 
-const Addresses& addresses() {
-  static constexpr Addresses kAndroid = {"jar:file://{0}!/assets/", "jar:file:///{0}/", "jar:file:///"};
-  static constexpr Addresses kIos = {"file://{0}/", "file://{0}/", "file://"};
-  static constexpr Addresses kWindows = {"file:///{0}/", "file:///{0}/", "file:///"};
+const FileUrlPatterns& fileUrlPatterns() {
+  static constexpr FileUrlPatterns kAndroid = {"jar:file://{0}!/assets/", "jar:file:///{0}/", "jar:file:///"};
+  static constexpr FileUrlPatterns kIos = {"file://{0}/", "file://{0}/", "file://"};
+  static constexpr FileUrlPatterns kWindows = {"file:///{0}/", "file:///{0}/", "file:///"};
   return RunPlatformHelper::IsAndroid() ? kAndroid : RunPlatformHelper::IsIPhone() ? kIos : kWindows;
 }
 
@@ -31,15 +31,15 @@ const Addresses& addresses() {
 int UtilityPath::Platform() { return RunPlatformHelper::IsIPhone() ? 1 : RunPlatformHelper::IsAndroid() ? 2 : 0; }
 
 std::string UtilityPath::GetInterPath() {
-  return fmt::format(fmt::runtime(addresses().packaged), service<Ostra::Platform>().packageFolder.string());
+  return fmt::format(fmt::runtime(fileUrlPatterns().packaged), service<Ostra::Platform>().packageFolder.string());
 }
 
 std::string UtilityPath::GetExterPath() {
-  return fmt::format(fmt::runtime(addresses().kept), service<Ostra::Platform>().dataFolder.string());
+  return fmt::format(fmt::runtime(fileUrlPatterns().dataFolder), service<Ostra::Platform>().dataFolder.string());
 }
 
 std::string UtilityPath::GetDir(const std::string& url) {
-  return url.substr(std::min(url.size(), std::strlen(addresses().scheme)));
+  return url.substr(std::min(url.size(), std::strlen(fileUrlPatterns().scheme)));
 }
 
 std::string UtilityPath::ConvertLanguageImageDir(std::string dirPath) {

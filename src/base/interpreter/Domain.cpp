@@ -14,7 +14,7 @@ namespace Ostra {
 namespace {
 
 constexpr int kMostBases = 100;
-// DescribeError stays at the bottom of the main stack, so that calls from outside needn't push it.
+// DescribeError stays at the bottom of the main stack, so that calls from the client needn't push it.
 constexpr int kHandler = 1;
 
 // The thread sanitizer delays signals until the next system call, which an endless loop never makes. With it, scripts

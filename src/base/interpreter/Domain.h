@@ -65,7 +65,7 @@ private:
 
 struct ScriptLimits {
   size_t memory = size_t{256} << 20;                        // in bytes
-  std::chrono::nanoseconds time = std::chrono::seconds(2);  // time per call from outside: see Watchdog.h
+  std::chrono::nanoseconds time = std::chrono::seconds(2);  // limit for a call from the client: see Watchdog.h
 };
 
 // A script environment. Everything that its scripts define belongs to it and ends with it. Scripts can use the classes
@@ -155,7 +155,7 @@ private:
   ScriptLimits limits_;
   size_t memoryUsed_ = 0;
   size_t charged_ = 0;   // bytes of client objects that scripts created since the start of the outermost call
-  int depth_ = 0;        // number of nested calls from outside
+  int depth_ = 0;        // number of nested calls from the client
   bool isLeft_ = false;  // no references are left; it is destroyed after the running calls
   bool isClosing_ = false;
   Watchdog& watchdog_;

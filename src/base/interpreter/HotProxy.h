@@ -78,7 +78,7 @@ protected:
       return result;
     }
     try {
-      if ((std::is_arithmetic_v<T> || std::is_enum_v<T>) && !value) throw Error("it returned nothing");
+      if ((std::is_arithmetic_v<T> || std::is_enum_v<T>) && !value) throw Error("the script returned no value");
       if (value) Ops<T>::fromValue(value, result);
     } catch (const std::exception& fault) {
       throwWrongAnswer(fault);

@@ -104,7 +104,7 @@ private:
     return guard(state, [&] { return Function(state); });
   }
   static int callMethod(lua_State* state);
-  // Fits: whether the arguments could be converted.
+  // Sets `fits` to true when all arguments have been converted. `fits` may be null.
   static int call(lua_State* state, const Method& method, bool* fits);
   static int getMember(lua_State* state);
   static int setMember(lua_State* state);

@@ -43,9 +43,9 @@ bool isOfClass(unsigned char c, unsigned char name) {
 
 // Matches a pattern against a text. `s` is an index in the text, `p` one in the pattern. Functions return the end of
 // the match, or kNone.
-class Search {
+class PatternMatcher {
 public:
-  Search(lua_State* state, std::string_view text, std::string_view pattern)
+  PatternMatcher(lua_State* state, std::string_view text, std::string_view pattern)
       : state_(state), text_(text), pattern_(pattern) {}
 
   size_t endFrom(size_t start) {
@@ -249,7 +249,7 @@ int pushPlaces(lua_State* state, size_t start, size_t end) {
 }
 
 template <bool isFind>
-int search(lua_State* state) {
+int matcher(lua_State* state) {
   const std::string_view text = textAt(state, 1);
   std::string_view pattern = textAt(state, 2);
   size_t start = startAt(state, text.size());
@@ -264,12 +264,12 @@ int search(lua_State* state) {
 
   const bool isAnchored = pattern.starts_with('^');
   if (isAnchored) pattern.remove_prefix(1);
-  Search search(state, text, pattern);
+  PatternMatcher matcher(state, text, pattern);
   do {
-    const size_t end = search.endFrom(start);
+    const size_t end = matcher.endFrom(start);
     if (end == kNone) continue;
-    return isFind ? pushPlaces(state, start, end) + search.pushCaptures(start, end, 0)
-                  : search.pushCaptures(start, end, 1);
+    return isFind ? pushPlaces(state, start, end) + matcher.pushCaptures(start, end, 0)
+                  : matcher.pushCaptures(start, end, 1);
   } while (start++ < text.size() && !isAnchored);
   return lua_pushnil(state), 1;
 }
@@ -277,16 +277,16 @@ int search(lua_State* state) {
 // Upvalues: text, pattern, start of the next search and end of the last match. An empty match at that end is skipped.
 int nextMatch(lua_State* state) {
   const std::string_view text = textAt(state, lua_upvalueindex(1));
-  Search search(state, text, textAt(state, lua_upvalueindex(2)));
+  PatternMatcher matcher(state, text, textAt(state, lua_upvalueindex(2)));
   const auto last = static_cast<size_t>(lua_tointeger(state, lua_upvalueindex(4)));
   for (auto start = static_cast<size_t>(lua_tointeger(state, lua_upvalueindex(3))); start <= text.size(); ++start) {
-    const size_t end = search.endFrom(start);
+    const size_t end = matcher.endFrom(start);
     if (end == kNone || end == last) continue;
     for (const int place : {3, 4}) {
       lua_pushinteger(state, static_cast<lua_Integer>(end));
       lua_replace(state, lua_upvalueindex(place));
     }
-    return search.pushCaptures(start, end, 1);
+    return matcher.pushCaptures(start, end, 1);
   }
   return 0;
 }
@@ -303,7 +303,7 @@ int allMatches(lua_State* state) {
 }
 
 // Adds the replacement text for a match; it may contain captures such as "%1 of %0".
-void addText(lua_State* state, luaL_Buffer& result, const Search& search, size_t start, size_t end) {
+void addText(lua_State* state, luaL_Buffer& result, const PatternMatcher& matcher, size_t start, size_t end) {
   const std::string_view text = textAt(state, 3);
   for (size_t i = 0; i < text.size(); ++i) {
     if (text[i] != '%') {
@@ -316,7 +316,7 @@ void addText(lua_State* state, luaL_Buffer& result, const Search& search, size_t
     } else if (what == '0') {
       luaL_addlstring(&result, textAt(state, 1).data() + start, end - start);
     } else if (std::isdigit(static_cast<unsigned char>(what))) {
-      search.pushCapture(what - '1', start, end);
+      matcher.pushCapture(what - '1', start, end);
       luaL_addvalue(&result);
     } else {
       luaL_error(state, "invalid use of '%%' in replacement string");
@@ -325,13 +325,13 @@ void addText(lua_State* state, luaL_Buffer& result, const Search& search, size_t
 }
 
 // Adds the replacement from a table or function; false and nil keep the match.
-void addAnswer(lua_State* state, luaL_Buffer& result, const Search& search, size_t start, size_t end) {
+void addAnswer(lua_State* state, luaL_Buffer& result, const PatternMatcher& matcher, size_t start, size_t end) {
   if (lua_istable(state, 3)) {
-    search.pushCapture(0, start, end);
+    matcher.pushCapture(0, start, end);
     lua_gettable(state, 3);
   } else {
     lua_pushvalue(state, 3);
-    lua_call(state, search.pushCaptures(start, end, 1), 1);
+    lua_call(state, matcher.pushCaptures(start, end, 1), 1);
   }
   if (!lua_toboolean(state, -1)) {
     lua_pop(state, 1);
@@ -353,16 +353,16 @@ int replace(lua_State* state) {
   const bool isAnchored = pattern.starts_with('^');
   if (isAnchored) pattern.remove_prefix(1);
 
-  Search search(state, text, pattern);
+  PatternMatcher matcher(state, text, pattern);
   luaL_Buffer result;
   luaL_buffinit(state, &result);
   lua_Integer count = 0;
   size_t start = 0, last = kNone;
   while (count < most) {
-    const size_t end = search.endFrom(start);
+    const size_t end = matcher.endFrom(start);
     if (end != kNone && end != last) {
       ++count;
-      (isValidUtf8 ? addText : addAnswer)(state, result, search, start, end);
+      (isValidUtf8 ? addText : addAnswer)(state, result, matcher, start, end);
       start = last = end;
     } else if (start < text.size()) {
       luaL_addchar(&result, text[start++]);
@@ -381,7 +381,7 @@ int replace(lua_State* state) {
 
 void openTextPatterns(lua_State* state) {
   constexpr luaL_Reg kFunctions[] = {
-      {"find", &search<true>}, {"match", &search<false>}, {"gmatch", &allMatches}, {"gsub", &replace}, {}};
+      {"find", &matcher<true>}, {"match", &matcher<false>}, {"gmatch", &allMatches}, {"gsub", &replace}, {}};
   luaL_setfuncs(state, kFunctions, 0);
 }
 

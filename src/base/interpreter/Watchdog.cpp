@@ -16,7 +16,7 @@ std::atomic<void (*)()> interruptScripts = nullptr;  // global, because a signal
 }  // namespace
 
 Watchdog::Watchdog(void (*interrupt)()) {
-  if (pthread_getcpuclockid(main_, &clock_) != 0) throw Error("The main thread's time can't be read");
+  if (pthread_getcpuclockid(main_, &clock_) != 0) throw Error("The main thread's processor time can't be read");
   interruptScripts = interrupt;
   struct sigaction action {};
   action.sa_handler = [](int) {

@@ -98,7 +98,7 @@ private:
   std::atomic<bool> isAbort_ = false;
   bool redirects_ = false;
   bool speaksHttp_ = false;
-  bool hasResponse_ = false;  // true: the response belongs to the main thread
+  bool hasResponse_ = false;  // true: the main thread may read response_, so it must not change any more
   WebResponse response_;
   WebResponseData webResponseData_;
   WebExceptionStatus errorStatus_ = WebExceptionStatus::Success;

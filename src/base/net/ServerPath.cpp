@@ -56,12 +56,13 @@ namespace {
 std::shared_ptr<ServicePath> serviceAt(const std::string& server, const std::string& path) {
   static constexpr std::pair<const char*, std::string ServerInfo::*> kOfChosen[] = {{"URL", &ServerInfo::URL},
       {"ClanUrl", &ServerInfo::ClanUrl}, {"ChatUrl", &ServerInfo::ChatUrl}, {"Url4", &ServerInfo::Url4}};
-  struct Kept {
+  struct ServiceWithPath {
     std::string path;
     ServicePath service;
   };
   if (path.starts_with('/')) throw Error("The path '{}' of a service must not begin with a slash", path);
-  const auto kept = std::make_shared<Kept>(Kept{path, {ServicePath::Base::PresentAccountCentre, ""}});
+  const auto kept =
+      std::make_shared<ServiceWithPath>(ServiceWithPath{path, {ServicePath::Base::PresentAccountCentre, ""}});
   const auto chosen =
       std::ranges::find(kOfChosen, server, [](const auto& each) { return std::string_view(each.first); });
   if (chosen != std::end(kOfChosen))

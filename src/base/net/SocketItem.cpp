@@ -26,12 +26,12 @@ constexpr auto kLookAgain = std::chrono::milliseconds(5);
 
 // The system's name lookup can take long and can't be cancelled. It therefore runs on its own thread, and nothing waits
 // for that thread.
-struct Lookup {
+struct HostLookup {
   std::atomic<bool> ended = false;
   tcp::resolver::results_type found;
 
-  static std::shared_ptr<const Lookup> start(const std::string& address, int32_t port) {
-    const auto lookup = std::make_shared<Lookup>();
+  static std::shared_ptr<const HostLookup> start(const std::string& address, int32_t port) {
+    const auto lookup = std::make_shared<HostLookup>();
     std::thread([lookup, address, port] {
       asio::io_context io;
       boost::system::error_code unknown;
@@ -81,7 +81,7 @@ void SocketItem::Close() {
 
 SocketItem::Work SocketItem::connect(std::string address, int32_t port) {
   // An IP address also uses the lookup, which returns it unchanged.
-  const auto lookup = Lookup::start(address, port);
+  const auto lookup = HostLookup::start(address, port);
   asio::steady_timer again(clientSocket_.get_executor());
   while (!lookup->ended) {
     if (closed_) co_return;

@@ -20,7 +20,8 @@ bool mayDraft(const Unit_draftTableItem& kind, int32_t today);
 int32_t lawsLeft(const TableSource& tables, int32_t featLevel, int32_t today);
 
 // A battle counts as one of the day's attempts from its start. If the player leaves it within this time, the attempt
-// and its price are refunded. Raids are an exception: they only start with the first fight.
+// and its price are refunded. A raid only counts from the first fight, not while the player views the city. After that
+// it is never refunded.
 constexpr std::chrono::seconds kToLook{60};
 constexpr int32_t triesLeft(int32_t aDay, int32_t today) { return std::max(0, aDay - today); }
 // Returns true if the player can buy another attempt at the drill: only when none is left.

@@ -5,13 +5,13 @@
 namespace Ostra::rules {
 
 // The reasons why a hero can't be dismissed: its training would be lost, or it is in use.
-struct HeroTies {
+struct DismissalConditions {
   int32_t level = 1, stars = 0, awakenings = 0;
   bool isLocked = false, hasSoldiers = false, hasEquipment = false;
   bool isLinedUp = false;  // is in a lineup for attack, defence or the arena
 };
 
-constexpr bool canBeDismissed(const HeroTies& hero) {
+constexpr bool canBeDismissed(const DismissalConditions& hero) {
   return hero.level == 1 && hero.stars == 0 && hero.awakenings == 0 && !hero.isLocked && !hero.hasSoldiers &&
          !hero.hasEquipment && !hero.isLinedUp;
 }

@@ -17,12 +17,12 @@ constexpr bool mayDuel(const Duelist& own, const Duelist& opponent) {
 }
 
 // The places in the arena that a player may challenge: from half the player's own place to 250 places behind it.
-struct Places {
+struct PlaceRange {
   int64_t first = 0, last = 0;
 };
-constexpr Places placesToChallenge(int64_t own) { return {std::max<int64_t>(own / 2, 1), own + 250}; }
+constexpr PlaceRange placesToChallenge(int64_t own) { return {std::max<int64_t>(own / 2, 1), own + 250}; }
 constexpr bool mayChallenge(int64_t own, int64_t place) {
-  const Places places = placesToChallenge(own);
+  const PlaceRange places = placesToChallenge(own);
   return place != own && place >= places.first && place <= places.last;
 }
 

@@ -14,7 +14,7 @@ struct Feat_talentTableItem;
 // Official ranks, and the talents that players learn with points from their rank.
 namespace Ostra::rules {
 
-// The values that a rank requires.
+// The values on which official ranks depend: those of a player, or the minimum for a rank.
 struct RankProgress {
   int32_t level = 0, might = 0, honour = 0;  // might: the battle power of the heroes in the attack lineup
 

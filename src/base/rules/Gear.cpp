@@ -33,41 +33,41 @@ std::vector<GearSlot> gearSlots(const heroTableItem& hero) {
 
 bool follows(const unitTableItem& soldier, int32_t heroLevel) { return heroLevel >= soldier.RequireHeroLevel; }
 
-const unitTableItem* GearGrowth::soldierAt(std::string_view clientName, int32_t level) const {
+const unitTableItem* GearUpgradeRules::soldierAt(std::string_view clientName, int32_t level) const {
   for (const unitTableItem& row : tables_.get<unitTableItem>())
     if (row.Level == level && row.ClientName == clientName) return &row;
   return nullptr;
 }
 
-NextUpgrade GearGrowth::soldierLevel(const unitTableItem& soldier) const {
+NextUpgrade GearUpgradeRules::soldierLevel(const unitTableItem& soldier) const {
   const unitTableItem* const next =
       soldier.Level < soldier.MaxLevel ? soldierAt(soldier.ClientName, soldier.Level + 1) : nullptr;
   if (!next) return {};
-  return Step{.price = pricesOf(tables_, next->UpgradeCostReq), .cityLevel = next->CityLevel};
+  return UpgradeTerms{.price = pricesOf(tables_, next->UpgradeCostReq), .cityLevel = next->CityLevel};
 }
 
-NextUpgrade GearGrowth::speciality(const unitTableItem& soldier) const {
+NextUpgrade GearUpgradeRules::speciality(const unitTableItem& soldier) const {
   if (soldier.SpecialityNum < 1) return {};
-  return Step{.price = pricesOf(tables_, soldier.SpecialityReq)};
+  return UpgradeTerms{.price = pricesOf(tables_, soldier.SpecialityReq)};
 }
 
-std::vector<const unitTableItem*> GearGrowth::evolved(int32_t quality) const {
+std::vector<const unitTableItem*> GearUpgradeRules::evolved(int32_t quality) const {
   std::vector<const unitTableItem*> better;
   for (const unitTableItem& row : tables_.get<unitTableItem>())
     if (row.IsShow && row.Level == 1 && row.Quality == quality + 1) better.push_back(&row);
   return better;
 }
 
-GearGrowth::Kind GearGrowth::kindOf(const EquipmentTableItem& row) {
+GearUpgradeRules::Kind GearUpgradeRules::kindOf(const EquipmentTableItem& row) {
   return {row.Quality, row.MaxLevel, row.AdvanceLimit, row.LevelExp};
 }
-NextUpgrade GearGrowth::equipmentLevel(const EquipmentTableItem& row, int32_t now) const {
+NextUpgrade GearUpgradeRules::equipmentLevel(const EquipmentTableItem& row, int32_t now) const {
   return level(kindOf(row), now);
 }
-NextUpgrade GearGrowth::equipmentStar(const EquipmentTableItem& row, int32_t now) const {
+NextUpgrade GearUpgradeRules::equipmentStar(const EquipmentTableItem& row, int32_t now) const {
   return star(kindOf(row), now);
 }
-std::vector<int32_t> GearGrowth::specialityStars(int32_t quality) const {
+std::vector<int32_t> GearUpgradeRules::specialityStars(int32_t quality) const {
   std::vector<const Equipment_advanceTableItem*> rows;
   for (const Equipment_advanceTableItem& row : tables_.get<Equipment_advanceTableItem>())
     if (row.Quality == quality) rows.push_back(&row);
@@ -79,44 +79,45 @@ std::vector<int32_t> GearGrowth::specialityStars(int32_t quality) const {
   return stars;
 }
 
-int32_t GearGrowth::specialityPlaces(const EquipmentTableItem& kind, int32_t stars) const {
+int32_t GearUpgradeRules::specialityPlaces(const EquipmentTableItem& kind, int32_t stars) const {
   return static_cast<int32_t>(
       std::ranges::count_if(specialityStars(kind.Quality), [stars](int32_t opens) { return opens <= stars; }));
 }
 
-NextUpgrade GearGrowth::specialities(const EquipmentTableItem& kind, int32_t stars, int32_t locked) const {
+NextUpgrade GearUpgradeRules::specialities(const EquipmentTableItem& kind, int32_t stars, int32_t locked) const {
   const auto* const row = atStar(kindOf(kind), stars);
   if (!row || locked >= specialityPlaces(kind, stars)) return {};
-  Step step{.price = pricesOf(tables_, row->SpecialityReq)};
+  UpgradeTerms terms{.price = pricesOf(tables_, row->SpecialityReq)};
   const int32_t fragments =
       row->GetSpecialityFraNum_ByIndex(std::min(locked, Equipment_advanceTableItem::SpecialityFraNum_Count() - 1));
-  if (!kind.Fragment.empty() && fragments > 0) step.price.push_back({"Fra", kind.Fragment, fragments});
-  return step;
+  if (!kind.Fragment.empty() && fragments > 0) terms.price.push_back({"Fra", kind.Fragment, fragments});
+  return terms;
 }
 
-NextUpgrade GearGrowth::armourLevel(int32_t now) const { return level(armour(), now); }
-NextUpgrade GearGrowth::armourStar(int32_t now) const {
-  NextUpgrade step = star(armour(), now);
-  if (step) step->chance = 1;
-  return step;
+NextUpgrade GearUpgradeRules::armourLevel(int32_t now) const { return level(armour(), now); }
+NextUpgrade GearUpgradeRules::armourStar(int32_t now) const {
+  NextUpgrade terms = star(armour(), now);
+  if (terms) terms->chance = 1;
+  return terms;
 }
 
-NextUpgrade GearGrowth::level(const Kind& kind, int32_t level) const {
+NextUpgrade GearUpgradeRules::level(const Kind& kind, int32_t level) const {
   const auto* const row = tables_.get<Equipment_levelsTableItem>().find(std::to_string(level + 1));
   if (!row || level >= kind.mostLevels) return {};
-  Step step{.price = {{"Tok", std::string(kind.token), row->GetExpByIndex(kind.quality)}}, .cityLevel = row->CityLevel};
-  for (; step.stars <= kind.mostStars; ++step.stars)  // each star raises the maximum level
-    if (const auto* const star = atStar(kind, step.stars); star && level < star->MaxLevel) return step;
+  UpgradeTerms terms{
+      .price = {{"Tok", std::string(kind.token), row->GetExpByIndex(kind.quality)}}, .cityLevel = row->CityLevel};
+  for (; terms.stars <= kind.mostStars; ++terms.stars)  // each star raises the maximum level
+    if (const auto* const star = atStar(kind, terms.stars); star && level < star->MaxLevel) return terms;
   return {};
 }
 
-NextUpgrade GearGrowth::star(const Kind& kind, int32_t stars) const {
+NextUpgrade GearUpgradeRules::star(const Kind& kind, int32_t stars) const {
   const auto *const now = atStar(kind, stars), *const next = atStar(kind, stars + 1);
   if (stars >= kind.mostStars || !now || !next) return {};
-  return Step{.price = pricesOf(tables_, now->ReqID), .level = next->ReqLevel, .chance = now->SuccessRate};
+  return UpgradeTerms{.price = pricesOf(tables_, now->ReqID), .level = next->ReqLevel, .chance = now->SuccessRate};
 }
 
-const Equipment_advanceTableItem* GearGrowth::atStar(const Kind& kind, int32_t stars) const {
+const Equipment_advanceTableItem* GearUpgradeRules::atStar(const Kind& kind, int32_t stars) const {
   const int32_t quality = std::max(kind.quality, 1);  // the table has no quality 0, which player armour uses
   return tables_.get<Equipment_advanceTableItem>().find(fmt::format("{}{}", quality, stars));
 }

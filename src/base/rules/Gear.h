@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "rules/Step.h"
+#include "rules/UpgradeTerms.h"
 
 namespace Ostra {
 struct Equipment_advanceTableItem;
@@ -46,9 +46,9 @@ bool follows(const unitTableItem& soldier, int32_t heroLevel);  // the hero's le
 // Number of soldiers of the same quality that are merged into a soldier of the next quality.
 constexpr size_t kSoldiersToEvolve = 3;
 
-class GearGrowth {
+class GearUpgradeRules {
 public:
-  explicit GearGrowth(const TableSource& tables) : tables_(tables) {}
+  explicit GearUpgradeRules(const TableSource& tables) : tables_(tables) {}
 
   NextUpgrade soldierLevel(const unitTableItem& soldier) const;
   NextUpgrade speciality(const unitTableItem& soldier) const;  // replaces the speciality by a random one

@@ -66,15 +66,15 @@ void addValuesAndRates(HeroPropertyDic& to, const Row& row) {
 
 // A stat that is partly derived from another one. `from` must come before `to` in kHeroStatNames, because combined()
 // computes the stats in that order.
-struct Conversion {
+struct DerivedStat {
   size_t to, from;
   std::string_view rate;
 };
-const std::array kConversions = {
-    Conversion{heroStat(PropertyType::Crit), kTechnique, "TECHNIQUE_CRIT_RATE"},
-    Conversion{heroStat(PropertyType::Tenacity), kDefence, "DEFENCE_TENACITY_RATE"},
-    Conversion{heroStat(PropertyType::AttackPlus), kTechnique, "TECHNIQUE_ATTACKPLUS_RATE"},
-    Conversion{heroStat(PropertyType::AttackDerate), kDefence, "DEFENCE_ATTACKDERATE_RATE"},
+const std::array kDerivedStats = {
+    DerivedStat{heroStat(PropertyType::Crit), kTechnique, "TECHNIQUE_CRIT_RATE"},
+    DerivedStat{heroStat(PropertyType::Tenacity), kDefence, "DEFENCE_TENACITY_RATE"},
+    DerivedStat{heroStat(PropertyType::AttackPlus), kTechnique, "TECHNIQUE_ATTACKPLUS_RATE"},
+    DerivedStat{heroStat(PropertyType::AttackDerate), kDefence, "DEFENCE_ATTACKDERATE_RATE"},
 };
 
 }  // namespace
@@ -92,14 +92,14 @@ std::array<uint32_t, kFates> fatesOf(const TableSource& tables, const HeroProgre
 }
 
 std::vector<const Equipment_resonateTableItem*> resonances(
-    const TableSource& tables, const std::vector<Support::Piece>& equipment) {
+    const TableSource& tables, const std::vector<HeroBonuses::Piece>& equipment) {
   struct Worn {
     std::string_view group;
     size_t pieces = 0;
     int32_t stars = std::numeric_limits<int32_t>::max();  // fewest stars of any piece in the group
   };
   std::vector<Worn> groups;
-  for (const Support::Piece& piece : equipment) {
+  for (const HeroBonuses::Piece& piece : equipment) {
     const std::string_view group = piece.kind->ResonatGroupID;
     auto worn = std::ranges::find(groups, group, &Worn::group);
     if (worn == groups.end()) worn = groups.insert(worn, {group});
@@ -123,7 +123,7 @@ std::vector<const Equipment_resonateTableItem*> resonances(
   return bonuses;
 }
 
-HeroFormula::Stages HeroFormula::stages(const HeroProgress& hero, const Support& support) const {
+HeroFormula::Stages HeroFormula::stages(const HeroProgress& hero, const HeroBonuses& support) const {
   static const StatColumns<heroTableItem> columns;
   Stages stages;
   addValues(stages.base, *hero.kind, columns);
@@ -146,9 +146,9 @@ HeroPropertyDic HeroFormula::combined(const Stages& stages) const {
   for (size_t stat = 0; stat < kHeroStats; ++stat) {
     const HeroPropertyData &base = stages.base[stat], &add = stages.add[stat], &after = stages.after[stat];
     float value = base.PropertyValue;
-    for (const Conversion& conversion : kConversions)
-      if (conversion.to == stat)
-        if (const float made = result[conversion.from].PropertyValue * global(conversion.rate); made > 0) value += made;
+    for (const DerivedStat& derived : kDerivedStats)
+      if (derived.to == stat)
+        if (const float made = result[derived.from].PropertyValue * global(derived.rate); made > 0) value += made;
     value += add.PropertyValue;
     value = value + (base.PropertyValueRate + add.PropertyValueRate) * value;
     result[stat] = {value + after.PropertyValue, after.PropertyValueRate};
@@ -182,7 +182,7 @@ void HeroFormula::addStars(HeroPropertyDic& to, const HeroProgress& hero) const 
     const TableText& id = hero.kind->GetAdvancedEffByIndex(i);
     const EffectTableItem* const effect = id.empty() ? nullptr : tables_.row<EffectTableItem>(id);
     if (!effect) continue;
-    for (size_t stat = 0; stat < kGrowingStats; ++stat)  // these rows name neither stat nor formula
+    for (size_t stat = 0; stat < kGrowingStats; ++stat)  // the position of a value in the row determines its stat
       to.add(stat, effect->GetValueByIndex(static_cast<int32_t>(stat)), 0);
   }
 }
@@ -195,17 +195,17 @@ void HeroFormula::addBreakthroughs(HeroPropertyDic& to, const HeroProgress& hero
     addEffect(to, hero.kind->GetTupoEffByIndex(i));
 }
 
-void HeroFormula::addSoldiers(HeroPropertyDic& to, const std::vector<Support::Soldier>& soldiers) const {
+void HeroFormula::addSoldiers(HeroPropertyDic& to, const std::vector<HeroBonuses::Soldier>& soldiers) const {
   static const StatColumns<unitTableItem> columns;
-  for (const Support::Soldier& soldier : soldiers) {
+  for (const HeroBonuses::Soldier& soldier : soldiers) {
     addValues(to, *soldier.kind, columns);
     for (const std::string_view effect : soldier.effects) addEffect(to, effect);
   }
 }
 
-void HeroFormula::addEquipment(HeroPropertyDic& to, const std::vector<Support::Piece>& equipment) const {
+void HeroFormula::addEquipment(HeroPropertyDic& to, const std::vector<HeroBonuses::Piece>& equipment) const {
   static const Growing<EquipmentTableItem> values, growth("", "LevelUP");
-  for (const Support::Piece& piece : equipment) {
+  for (const HeroBonuses::Piece& piece : equipment) {
     const EquipmentTableItem& kind = *piece.kind;
     for (size_t stat = 0; stat < kGrowingStats; ++stat)
       to.add(stat, values(kind, stat) + growth(kind, stat) * static_cast<float>(piece.level - 1), 0);
@@ -282,10 +282,12 @@ float HeroFormula::global(std::string_view name) const {
   return row ? row->DoubleValue : 0;
 }
 
-const Described<Support::Soldier> kSupportSoldier = Members<&Support::Soldier::kind, &Support::Soldier::effects>{};
-const Described<Support::Piece> kSupportPiece =
-    Members<&Support::Piece::kind, &Support::Piece::level, &Support::Piece::stars, &Support::Piece::effects>{};
-const Described<Support> kSupport = Members<&Support::soldiers, &Support::equipment, &Support::fates>{};
+const Described<HeroBonuses::Soldier> kSupportSoldier =
+    Members<&HeroBonuses::Soldier::kind, &HeroBonuses::Soldier::effects>{};
+const Described<HeroBonuses::Piece> kSupportPiece = Members<&HeroBonuses::Piece::kind, &HeroBonuses::Piece::level,
+    &HeroBonuses::Piece::stars, &HeroBonuses::Piece::effects>{};
+const Described<HeroBonuses> kHeroBonuses =
+    Members<&HeroBonuses::soldiers, &HeroBonuses::equipment, &HeroBonuses::fates>{};
 
 }  // namespace rules
 }  // namespace Ostra

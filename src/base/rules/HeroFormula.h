@@ -54,7 +54,7 @@ private:
 namespace rules {
 
 // Everything that strengthens a hero besides the hero's own progress.
-struct Support {
+struct HeroBonuses {
   struct Soldier {
     const unitTableItem* kind = nullptr;
     std::vector<std::string_view> effects{};  // effects of the soldier's specialities; rows of the table Effect
@@ -77,7 +77,7 @@ std::array<uint32_t, kFates> fatesOf(const TableSource& tables, const HeroProgre
 
 // Pieces of equipment that belong to one group give a bonus if all of them are worn. Returns the rows with the bonuses.
 std::vector<const Equipment_resonateTableItem*> resonances(
-    const TableSource& tables, const std::vector<Support::Piece>& equipment);
+    const TableSource& tables, const std::vector<HeroBonuses::Piece>& equipment);
 
 // Computes a hero's stats from the tables and the hero's progress, in three stages:
 //
@@ -92,9 +92,9 @@ public:
 
   explicit HeroFormula(const TableSource& tables) : tables_(tables) {}
 
-  Stages stages(const HeroProgress& hero, const Support& support) const;
+  Stages stages(const HeroProgress& hero, const HeroBonuses& support) const;
   HeroPropertyDic combined(const Stages& stages) const;
-  HeroPropertyDic stats(const HeroProgress& hero, const Support& support) const {
+  HeroPropertyDic stats(const HeroProgress& hero, const HeroBonuses& support) const {
     return combined(stages(hero, support));
   }
 
@@ -106,8 +106,8 @@ private:
   void addAwakening(HeroPropertyDic& to, const HeroProgress& hero) const;
   void addStars(HeroPropertyDic& to, const HeroProgress& hero) const;
   void addBreakthroughs(HeroPropertyDic& to, const HeroProgress& hero) const;
-  void addSoldiers(HeroPropertyDic& to, const std::vector<Support::Soldier>& soldiers) const;
-  void addEquipment(HeroPropertyDic& to, const std::vector<Support::Piece>& equipment) const;
+  void addSoldiers(HeroPropertyDic& to, const std::vector<HeroBonuses::Soldier>& soldiers) const;
+  void addEquipment(HeroPropertyDic& to, const std::vector<HeroBonuses::Piece>& equipment) const;
   void addFostering(HeroPropertyDic& to, const HeroProgress& hero) const;
   void addMasteries(HeroPropertyDic& to, const HeroProgress& hero) const;
   void addEffect(HeroPropertyDic& to, std::string_view effect) const;  // ignores an empty id

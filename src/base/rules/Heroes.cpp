@@ -60,7 +60,7 @@ void HeroUpgrade::apply(HeroProgress& hero) const {
   }
 }
 
-NextUpgrade HeroGrowth::next(const HeroProgress& hero, const HeroUpgrade& upgrade) const {
+NextUpgrade HeroUpgradeRules::next(const HeroProgress& hero, const HeroUpgrade& upgrade) const {
   switch (upgrade.kind) {
     case HeroUpgrade::Level: return level(hero);
     case HeroUpgrade::Star: return star(hero);
@@ -74,80 +74,80 @@ NextUpgrade HeroGrowth::next(const HeroProgress& hero, const HeroUpgrade& upgrad
   return {};
 }
 
-int32_t HeroGrowth::global(std::string_view name) const {
+int32_t HeroUpgradeRules::global(std::string_view name) const {
   const auto* const row = tables_.get<globalsTableItem>().find(name);
   return row ? row->NumberValue : 0;
 }
 
-const hero_advanceTableItem* HeroGrowth::atStar(const heroTableItem& kind, int32_t star) const {
+const hero_advanceTableItem* HeroUpgradeRules::atStar(const heroTableItem& kind, int32_t star) const {
   return tables_.get<hero_advanceTableItem>().find(fmt::format("{}{}", kind.Quality, star));
 }
 
-NextUpgrade HeroGrowth::level(const HeroProgress& hero) const {
+NextUpgrade HeroUpgradeRules::level(const HeroProgress& hero) const {
   const int32_t level = hero.level + 1;
   const auto* const row = tables_.get<hero_levelsTableItem>().find(std::to_string(level));
   if (!row || level > global("HERO_LEVEL_MAX")) return {};
-  Step step{.price = {{"Tok", hero.kind->LevelExp, row->GetQualityExpByIndex(hero.kind->Quality)}},
+  UpgradeTerms terms{.price = {{"Tok", hero.kind->LevelExp, row->GetQualityExpByIndex(hero.kind->Quality)}},
       .cityLevel = row->CityLevel};
-  for (; step.stars <= hero.kind->AdvanceLimit; ++step.stars)  // each star raises the maximum level
-    if (const auto* const star = atStar(*hero.kind, step.stars); star && level <= star->MaxLevel) return step;
+  for (; terms.stars <= hero.kind->AdvanceLimit; ++terms.stars)  // each star raises the maximum level
+    if (const auto* const star = atStar(*hero.kind, terms.stars); star && level <= star->MaxLevel) return terms;
   return {};
 }
 
-NextUpgrade HeroGrowth::star(const HeroProgress& hero) const {
+NextUpgrade HeroUpgradeRules::star(const HeroProgress& hero) const {
   const auto *const now = atStar(*hero.kind, hero.stars), *const next = atStar(*hero.kind, hero.stars + 1);
   if (hero.stars >= hero.kind->AdvanceLimit || !now || !next) return {};
-  return Step{.price = pricesOf(tables_, now->ReqID), .level = next->ReqLevel};
+  return UpgradeTerms{.price = pricesOf(tables_, now->ReqID), .level = next->ReqLevel};
 }
 
-NextUpgrade HeroGrowth::breakthrough(const HeroProgress& hero) const {
+NextUpgrade HeroUpgradeRules::breakthrough(const HeroProgress& hero) const {
   const auto* const row =
       tables_.get<HeroTupoTableItem>().find(std::to_string(hero.kind->Quality * 10 + hero.breakthroughs + 1));
   if (!hero.kind->IsTupo || !row) return {};
-  return Step{.price = {{"Tok", row->CostType, row->CostNum}}, .stars = row->ReqStar};
+  return UpgradeTerms{.price = {{"Tok", row->CostType, row->CostNum}}, .stars = row->ReqStar};
 }
 
-NextUpgrade HeroGrowth::awakening(const HeroProgress& hero) const {
+NextUpgrade HeroUpgradeRules::awakening(const HeroProgress& hero) const {
   const auto* const row = tables_.get<HeroAwakenTableItem>().find(
       fmt::format("HeroAwaken_{}_{}", hero.kind->AwakenTypeNum, hero.awakenings + 1));
   if (!hero.kind->IsAwaken || hero.awakenings >= hero.kind->AwakenMaxLevel || !row) return {};
-  Step step{.price = pricesOf(tables_, row->CostReq), .level = row->HeroLevel};
-  step.price.push_back({"Fra", hero.kind->Fragment, row->CostFraNum});
-  step.price.push_back({"Res", "Gold", row->CostResNum});
-  return step;
+  UpgradeTerms terms{.price = pricesOf(tables_, row->CostReq), .level = row->HeroLevel};
+  terms.price.push_back({"Fra", hero.kind->Fragment, row->CostFraNum});
+  terms.price.push_back({"Res", "Gold", row->CostResNum});
+  return terms;
 }
 
-NextUpgrade HeroGrowth::mastery(const HeroProgress& hero, const std::string& key, MasteryPrice price) const {
+NextUpgrade HeroUpgradeRules::mastery(const HeroProgress& hero, const std::string& key, MasteryPrice price) const {
   const auto* const row = tables_.get<MasteryTableItem>().find(key);
   const auto learnt = hero.masteries.find(key);
   if (!row || learnt == hero.masteries.end() || learnt->second >= global("MASTERY_MAX_LEVEL")) return {};
-  Step step{.level = std::max(global("MASTERY_HERO_LEVELS"), learnt->second + 1)};
+  UpgradeTerms terms{.level = std::max(global("MASTERY_HERO_LEVELS"), learnt->second + 1)};
   switch (price) {
     case MasteryPrice::Book: {  // the chance depends on the level: Rate1_0, Rate1_10 to Rate1_100
-      step.price = pricesOf(tables_, row->CostReq1);
+      terms.price = pricesOf(tables_, row->CostReq1);
       const Value chance = row->GetValue(fmt::format("Rate1_{}", std::min(learnt->second / 10 * 10, 100)));
-      step.chance = chance.as<float>();
-      return step;
+      terms.chance = chance.as<float>();
+      return terms;
     }
-    case MasteryPrice::Gems: step.price = pricesOf(tables_, row->CostReq2); return step;
-    case MasteryPrice::Experience: step.price = {{"Tok", "Tok_Mastery", row->CostMasteryExp}}; return step;
+    case MasteryPrice::Gems: terms.price = pricesOf(tables_, row->CostReq2); return terms;
+    case MasteryPrice::Experience: terms.price = {{"Tok", "Tok_Mastery", row->CostMasteryExp}}; return terms;
   }
   return {};
 }
 
-std::pair<std::string, int32_t> HeroGrowth::lessonOf(const HeroProgress& hero) const {
+std::pair<std::string, int32_t> HeroUpgradeRules::lessonOf(const HeroProgress& hero) const {
   std::pair<std::string, int32_t> lesson;
   int32_t lowest = std::numeric_limits<int32_t>::max();
   for (const auto& [key, level] : hero.masteries) {
-    const NextUpgrade step = mastery(hero, key, MasteryPrice::Experience);
-    if (!step || step->level > hero.level || level >= lowest) continue;
+    const NextUpgrade terms = mastery(hero, key, MasteryPrice::Experience);
+    if (!terms || terms->level > hero.level || level >= lowest) continue;
     lowest = level;
-    lesson = {key, step->price.front().num};
+    lesson = {key, terms->price.front().num};
   }
   return lesson;
 }
 
-int32_t HeroGrowth::learn(HeroProgress& hero, int32_t experience) const {
+int32_t HeroUpgradeRules::learn(HeroProgress& hero, int32_t experience) const {
   while (true) {
     const auto [key, needed] = lessonOf(hero);
     if (needed <= 0) return 0;
@@ -167,42 +167,42 @@ int32_t HeroProgress::spentPotential() const {
   return std::accumulate(points.begin(), points.end(), 0);
 }
 
-int32_t HeroGrowth::potentialLeft(const HeroProgress& hero) const {
+int32_t HeroUpgradeRules::potentialLeft(const HeroProgress& hero) const {
   const auto* const row = tables_.get<hero_levelsTableItem>().find(std::to_string(hero.level));
   const Value points =
       row ? row->GetValue(fmt::format("Potential{}{}", hero.kind->PotentialType, hero.kind->Quality)) : Value();
   return (points ? points.as<int32_t>() : 0) - hero.spentPotential();
 }
 
-NextUpgrade HeroGrowth::potential(const HeroProgress& hero) const {
+NextUpgrade HeroUpgradeRules::potential(const HeroProgress& hero) const {
   if (potentialLeft(hero) < 1) return {};
-  return Step{.price = pricesOf(tables_, "req_hero_potential")};
+  return UpgradeTerms{.price = pricesOf(tables_, "req_hero_potential")};
 }
 
-NextUpgrade HeroGrowth::fosterSlot(const HeroProgress& hero, const std::string& slot) const {
+NextUpgrade HeroUpgradeRules::fosterSlot(const HeroProgress& hero, const std::string& slot) const {
   const auto* const row = tables_.get<FosterSlotTableItem>().find(
       fmt::format("FosterSlot_{}_{}_{}", hero.kind->FosterTypeNum, hero.fosterStair, slot));
   if (!row || hero.fostered.contains(slot)) return {};
-  return Step{.price = {{row->CostType, row->CostCodename, row->CostNum}}, .level = row->HeroLevel};
+  return UpgradeTerms{.price = {{row->CostType, row->CostCodename, row->CostNum}}, .level = row->HeroLevel};
 }
 
-NextUpgrade HeroGrowth::fosterStair(const HeroProgress& hero) const {
+NextUpgrade HeroUpgradeRules::fosterStair(const HeroProgress& hero) const {
   const auto* const row = tables_.get<FosterStairTableItem>().find(
       fmt::format("FosterStair_{}_{}", hero.kind->FosterTypeNum, hero.fosterStair + 1));
   if (!row || hero.fosterStair >= hero.kind->FosterStairMax || hero.fostered.size() < HeroProgress::kFosterSlots)
     return {};
-  return Step{.price = pricesOf(tables_, row->CostReq), .level = row->HeroLevel};
+  return UpgradeTerms{.price = pricesOf(tables_, row->CostReq), .level = row->HeroLevel};
 }
 
 // --- Refunds.
 
-std::optional<HeroGrowth::Return> HeroGrowth::rebirth(const HeroProgress& hero, Rebirth part) const {
-  Return given;
+std::optional<HeroUpgradeRules::Refund> HeroUpgradeRules::rebirth(const HeroProgress& hero, Rebirth part) const {
+  Refund given;
   // Repeats all upgrades on a new hero, and adds the price of each to the refund.
   HeroProgress again{.kind = hero.kind};
   const auto upgrade = [&](const HeroUpgrade& upgrade) {
-    if (const NextUpgrade step = next(again, upgrade))
-      for (const Price& price : step->price) add(given.back, price);
+    if (const NextUpgrade terms = next(again, upgrade))
+      for (const Price& price : terms->price) add(given.back, price);
     upgrade.apply(again);
   };
   const auto fill = [&](const std::set<std::string>& slots) {
@@ -253,7 +253,7 @@ std::optional<HeroGrowth::Return> HeroGrowth::rebirth(const HeroProgress& hero, 
   return given;
 }
 
-std::vector<Price> HeroGrowth::dismissal(const heroTableItem& kind) const {
+std::vector<Price> HeroUpgradeRules::dismissal(const heroTableItem& kind) const {
   const auto* const whole = tables_.get<FragmentTableItem>().find(kind.Fragment);
   std::vector<Price> back;
   for (int32_t i = 0; whole && i < kind.DecomposeReturnCount(); ++i) {

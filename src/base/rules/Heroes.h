@@ -5,7 +5,7 @@
 #include <set>
 
 #include "net/messages/Heroes.h"
-#include "rules/Step.h"
+#include "rules/UpgradeTerms.h"
 
 namespace Ostra {
 struct hero_advanceTableItem;
@@ -58,9 +58,9 @@ struct HeroUpgrade {
 // The part of a hero's progress that is reset.
 enum class Rebirth : int32_t { Level, Foster, Mastery, Potential, Breakthrough };
 
-class HeroGrowth {
+class HeroUpgradeRules {
 public:
-  explicit HeroGrowth(const TableSource& tables) : tables_(tables) {}
+  explicit HeroUpgradeRules(const TableSource& tables) : tables_(tables) {}
 
   NextUpgrade next(const HeroProgress& hero, const HeroUpgrade& upgrade) const;
   // Returns the potential points that the hero's level grants and that aren't spent yet. The player pays for a draw,
@@ -74,11 +74,11 @@ public:
   int32_t lesson(const HeroProgress& hero) const { return lessonOf(hero).second; }
 
   // Returns the price of resetting a part of the hero's progress, and the refund. None if there is nothing to refund.
-  struct Return {
+  struct Refund {
     int32_t gems = 0;
     std::vector<Price> back;
   };
-  std::optional<Return> rebirth(const HeroProgress& hero, Rebirth part) const;
+  std::optional<Refund> rebirth(const HeroProgress& hero, Rebirth part) const;
   std::vector<Price> dismissal(const heroTableItem& kind) const;
 
 private:

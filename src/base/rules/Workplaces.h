@@ -18,7 +18,7 @@ struct Workplace {
   int32_t jobs = 0;  // number of jobs that are running, waiting, or finished but not collected
 };
 
-// What prevents a job.
+// The reasons why a building can't begin a job.
 struct JobObstacles {
   bool level = false;         // the building's level is too low
   bool construction = false;  // the building is being built or upgraded

@@ -19,7 +19,7 @@ class IFuncSeqNode {
 public:
   virtual ~IFuncSeqNode() = default;
 
-  virtual void Exec(Context& context) = 0;  // sets IsExec
+  virtual void Exec(Context& context) = 0;  // starts the step; an override must set IsExec
   virtual void Update(Context& context) = 0;
   virtual std::shared_ptr<IFuncSeqNode> Clone() const = 0;  // an unstarted copy
 
@@ -31,7 +31,7 @@ class IFuncSeqBlockNode {
 public:
   virtual ~IFuncSeqBlockNode() = default;
 
-  virtual void Exit() = 0;  // called when it has finished; resets IsExec
+  virtual void Exit() = 0;  // called after IsFinish was set; an override must reset IsExec
   virtual void Stop() = 0;
 
   bool IsFinish = false;

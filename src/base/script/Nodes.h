@@ -126,7 +126,7 @@ private:
   int32_t offset_ = 0;
   union {
     Source* source_ = nullptr;
-    ASTNode* nextEnding_;  // used after the last reference was released
+    ASTNode* nextEnding_;  // next node to delete; used after the last reference was released
   };
 };
 

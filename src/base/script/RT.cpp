@@ -28,8 +28,8 @@ const Name& argumentName(size_t index) {
 
 // Keeps the evaluated node and its scope alive. A function may release the last other reference, or change the list by
 // which it was called.
-struct Kept {
-  Kept(ASTNode& form, Context& scope) : form(&form), scope(&scope) {}
+struct KeepAlive {
+  KeepAlive(ASTNode& form, Context& scope) : form(&form), scope(&scope) {}
   const NodeRef form;
   const ContextRef scope;
 };
@@ -37,7 +37,7 @@ struct Kept {
 // Not inlined into Evaluate: most nodes are plain values and shouldn't pay for the stack frame of calls.
 [[gnu::noinline]] NodeRef call(ListNode& form, Context& context, Unit* src_unit, Ability* src_ability) {
   if (form.nodes.empty()) return emptyCall(form);
-  const Kept kept(form, context);
+  const KeepAlive kept(form, context);
   const EvaluationGuard evaluating(form);
   const boost::container::small_vector<NodeRef, 6> nodes(form.nodes.begin(), form.nodes.end());
   // Keeps the function alive, because it may redefine its own name.
@@ -49,7 +49,7 @@ struct Kept {
 }
 
 [[gnu::noinline]] NodeRef evaluateMap(MapNode& map, Context& context, Unit* src_unit, Ability* src_ability) {
-  const Kept kept(map, context);
+  const KeepAlive kept(map, context);
   const EvaluationGuard evaluating(map);
   auto result = makeNode<MapNode>(map.Values);
   for (auto& [key, value] : result->Values) value = RT::Evaluate(value, context, src_unit, src_ability);
@@ -57,7 +57,7 @@ struct Kept {
 }
 
 [[gnu::noinline]] NodeRef evaluateVector(VectorNode& vector, Context& context, Unit* src_unit, Ability* src_ability) {
-  const Kept kept(vector, context);
+  const KeepAlive kept(vector, context);
   const EvaluationGuard evaluating(vector);
   auto result = makeNode<VectorNode>(vector.nodes);
   for (NodeRef& node : result->nodes) node = RT::Evaluate(node, context, src_unit, src_ability);
@@ -177,7 +177,7 @@ NodeRef RT::Evaluate(const NodeRef& node, Context& context, Unit* src_unit, Abil
 void RT::Run(const NodeRef& node, Context& context, Unit* src_unit, Ability* src_ability) {
   if (!node || node->NodeType == ASTNodeType::SymbolNode) return;
   if (auto* vector = as<VectorNode>(node)) {
-    const Kept kept(*vector, context);
+    const KeepAlive kept(*vector, context);
     const EvaluationGuard evaluating(*vector);
     for (size_t i = 0; i < vector->nodes.size(); ++i) Run(vector->nodes[i], context, src_unit, src_ability);
     return;

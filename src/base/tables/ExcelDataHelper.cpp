@@ -21,7 +21,7 @@ struct Resonance {
   OrderedMap<int32_t, std::string> listIds;
 };
 
-struct Derived {
+struct TableCaches {
   std::optional<OrderedMap<std::string, std::vector<std::string>>> clearConditions;
   std::string supportToAttackTimes;
   std::optional<Resonance> resonance;
@@ -38,7 +38,7 @@ std::vector<std::string> split(std::string_view list) {
 }
 
 const Resonance& resonance() {
-  std::optional<Resonance>& made = service<Derived>().resonance;
+  std::optional<Resonance>& made = service<TableCaches>().resonance;
   if (made) return *made;
   made.emplace();
   for (const auto& row : ExcelData::GetMasteryGongmingDic()) {
@@ -60,12 +60,12 @@ const Resonance& resonance() {
 Global<Event<>> ExcelDataHelper::OnClear;
 
 void ExcelDataHelper::Clear() {
-  service<Derived>() = {};
+  service<TableCaches>() = {};
   EventHelper::Do(*OnClear);
 }
 
 const OrderedMap<std::string, std::vector<std::string>>& ExcelDataHelper::ObstaclesClearConditionDictionary() {
-  auto& made = service<Derived>().clearConditions;
+  auto& made = service<TableCaches>().clearConditions;
   if (!made) {
     made.emplace();
     for (const auto& row : ExcelData::GetobstaclesDic()) (*made)[row.ListID] = split(row.ClearCondition);
@@ -79,7 +79,7 @@ std::vector<std::string> ExcelDataHelper::GetObstaclesClearCondition(std::string
 }
 
 std::string ExcelDataHelper::CITYBATTLE_SUPPORT_TO_ATTACK_TIMES() {
-  std::string& times = service<Derived>().supportToAttackTimes;
+  std::string& times = service<TableCaches>().supportToAttackTimes;
   if (times.empty())
     if (const auto row = ExcelData::GetglobalsTableItem("CITYBATTLE_SUPPORT_TO_ATTACK_TIMES"))
       times = std::to_string(row->NumberValue);

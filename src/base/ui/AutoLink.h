@@ -29,7 +29,7 @@ struct AutoLinkHierarchyObjectAttribute {
 
 enum class FindPrefabArrayChildType : int32_t { OrderAllName, ContainsName };
 
-// Links the field to another template.
+// The template to which the field refers. The template tools ignore this attribute.
 struct AutoLinkPrefabAttribute {
   std::string LinkObjectName;
   Ostra::FindPrefabArrayChildType FindPrefabArrayChildType = Ostra::FindPrefabArrayChildType::OrderAllName;

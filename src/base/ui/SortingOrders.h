@@ -38,7 +38,7 @@ public:
 class UIChangeRendererSortingOrderScript : public CanvasLifter {
 public:
   using CanvasLifter::AddOrder;
-  static void AddOrder(Ref<Object> targetGameObject, int32_t order);  // has no effect without stored orders
+  static void AddOrder(Ref<Object> targetGameObject, int32_t order);  // has no effect before Init() was called
 };
 
 // Adds an offset to the sorting orders of all canvases and renderers below it.
@@ -49,7 +49,7 @@ public:
 
   void Init() override;
   void AddOrder(int32_t order) override;
-  static void AddOrder(Ref<Object> targetGameObject, int32_t order);  // has no effect without stored orders
+  static void AddOrder(Ref<Object> targetGameObject, int32_t order);  // has no effect before Init() was called
 };
 
 // Sets several renderers to one sorting order.

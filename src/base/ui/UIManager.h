@@ -43,8 +43,8 @@ public:
   }
   Ref<BaseWidget> ShowByAnimType(
       const std::string& uiID, UIAnimationType type, bool isMask, bool isClickMaskClose, ValueList uiParams = {});
-  // Opens the screen behind the animation of a scene switch. The animation ends when the screen is open. `isFull`: it
-  // ends by itself.
+  // Opens the screen behind the animation of a scene switch. The animation ends when the screen is open. If `isFull` is
+  // true, it doesn't wait for the screen.
   void ShowBySwitchSceneAnim(
       const std::string& uiID, Value uiParam, SwitchSceneAnim::SwitchSceneAnimType animType, bool isFull);
 
@@ -98,7 +98,7 @@ public:
       bool is_close_callback_confirm = false, Alignment contentTextAnchor = Alignment::MiddleCenter);
   void DriftAlert(std::string context);
   void DriftAlertName(const std::string& languageListID);
-  // Shows details of an item, by its ShowItemType.
+  // Shows the details of an item. `type` is its ShowItemType, `listid` its id in the tables. `showType` has no effect.
   void ShowParticulars(Value type, std::string listid, int32_t showType);
   void ShowCombatPowerChange(int32_t showType, int32_t oldCombatPower, int32_t newCombatPower);
   // Passes a parameter to an open screen. Has no effect if it isn't open.

@@ -59,19 +59,19 @@ void UTweener::StopTweener(const Tweeners& tweeners, bool resetToEnd) {
 template <class Value>
 void UTweenBetween<Value>::onCreated() {
   findTarget();
-  if (jumps_.onFinished) onFinished += {static_cast<UTweener*>(this), &UTweener::ResetToEnd};
+  if (autoResets_.onFinished) onFinished += {static_cast<UTweener*>(this), &UTweener::ResetToEnd};
   UTweener::onCreated();
 }
 
 template <class Value>
 void UTweenBetween<Value>::Play() {
-  if (jumps_.onPlay) ResetToBeginning();
+  if (autoResets_.onPlay) ResetToBeginning();
   Play(false);
 }
 
 template <class Value>
 void UTweenBetween<Value>::OnPlayStart() {
-  if (jumps_.onPlayStart) ResetToBeginning();
+  if (autoResets_.onPlayStart) ResetToBeginning();
 }
 
 template <class Value>

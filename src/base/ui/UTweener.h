@@ -52,12 +52,12 @@ public:
   void onCreated() override;
 
 protected:
-  struct Jumps {
+  struct AutoResets {
     bool onPlay, onPlayStart;  // sets the start value
     // Sets the end value, as the first listener of onFinished. Assigning onFinished removes it.
     bool onFinished;
   };
-  UTweenBetween(Value both, Jumps jumps) : from(both), to(both), jumps_(jumps) {}
+  UTweenBetween(Value both, AutoResets resets) : from(both), to(both), autoResets_(resets) {}
 
   virtual void findTarget() {}  // uses its own object if no target is set
   virtual void set(Value value) = 0;
@@ -65,7 +65,7 @@ protected:
   void OnPlayStart() override;
 
 private:
-  const Jumps jumps_;
+  const AutoResets autoResets_;
 };
 
 class UTweenAlpha : public UTweenBetween<float> {

@@ -25,38 +25,38 @@ std::shared_ptr<Ability> AbilityManager::Create(const NodeRef& form, std::string
 namespace {
 
 // (AbilEffectInstant {:CoolDownTime 5.0 :Effect (EffectDamage {})})
-struct Written {
+struct AbilityOptions {
   int32_t Widget = 0, AbilityType = 0;
   float CoolDownTime = 0, InitialCoolDownTime = 0;
   std::string Icon, SkillDescription;
   bool IsAutoCast = false;
   std::shared_ptr<Effect> effect;
 };
-const Options<Written> kWritten = {
-    {":Widget", &Written::Widget},
-    {":AbilityType", &Written::AbilityType},
-    {":CoolDownTime", &Written::CoolDownTime},
-    {":InitialCoolDownTime", &Written::InitialCoolDownTime},
-    {":Icon", &Written::Icon},
-    {":SkillDescription", &Written::SkillDescription},
-    {":IsAutoCast", &Written::IsAutoCast},
-    {":Effect", &Written::effect, kNeeded},
+const Options<AbilityOptions> kAbilityOptions = {
+    {":Widget", &AbilityOptions::Widget},
+    {":AbilityType", &AbilityOptions::AbilityType},
+    {":CoolDownTime", &AbilityOptions::CoolDownTime},
+    {":InitialCoolDownTime", &AbilityOptions::InitialCoolDownTime},
+    {":Icon", &AbilityOptions::Icon},
+    {":SkillDescription", &AbilityOptions::SkillDescription},
+    {":IsAutoCast", &AbilityOptions::IsAutoCast},
+    {":Effect", &AbilityOptions::effect, kRequired},
 };
 
 NodeRef abilEffectInstant(const FormCall& call) {
   if (!call.unit) throw ScriptFailure("AbilEffectInstant needs a unit");
   const auto ability = std::make_shared<AbilEffectInstant>();
   ability->Init(&call.context, *call.unit);
-  Written written;
-  kWritten.read(written, "AbilEffectInstant", {call.args, *ability->AbilityContext(), call.unit, ability.get()});
-  ability->Widget = written.Widget;
-  ability->AbilityType = written.AbilityType;
-  ability->CoolDownTime(written.CoolDownTime);
-  ability->InitialCoolDownTime = written.InitialCoolDownTime;
-  ability->Icon = written.Icon;
-  ability->SkillDescription = written.SkillDescription;
-  ability->IsAutoCast = written.IsAutoCast;
-  ability->SetEffect(written.effect);
+  AbilityOptions options;
+  kAbilityOptions.read(options, "AbilEffectInstant", {call.args, *ability->AbilityContext(), call.unit, ability.get()});
+  ability->Widget = options.Widget;
+  ability->AbilityType = options.AbilityType;
+  ability->CoolDownTime(options.CoolDownTime);
+  ability->InitialCoolDownTime = options.InitialCoolDownTime;
+  ability->Icon = options.Icon;
+  ability->SkillDescription = options.SkillDescription;
+  ability->IsAutoCast = options.IsAutoCast;
+  ability->SetEffect(options.effect);
   return thingNode<Ability>(ability);
 }
 

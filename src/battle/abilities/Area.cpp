@@ -97,7 +97,7 @@ NodeRef placed(Shape shape, vec3 position) {
 
 NodeRef circleArea(const FormCall& call) {  // radius, centre
   const float radius = call.number(0);
-  const NodeRef middle = call.value(1);  // null: the unit whose position is meant is gone
+  const NodeRef middle = call.value(1);  // null: the unit at the centre no longer exists
   return placed(CircleArea(radius), middle ? KvLisp::RT::EvalNode_Vector3(middle) : vec3(0));
 }
 NodeRef ringArea(const FormCall& call) {  // inner radius, outer radius, centre

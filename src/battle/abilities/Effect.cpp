@@ -44,7 +44,7 @@ void Effect::run(const std::shared_ptr<Effect>& effect, Ref<Unit> on) const {
   EffectManager::Inst().RunEffect(effect, EffectContext);
 }
 
-void Effect::leave(const KvLisp::Name& name, NodeRef node) const {
+void Effect::storeForLaterSteps(const KvLisp::Name& name, NodeRef node) const {
   for (ContextRef scope = EffectContext; scope; scope = scope->Parent())
     if (scope->look(name).scope == scope.get()) return scope->Define(name, std::move(node));
 }

@@ -152,9 +152,9 @@ private:
 
 const Options<GameTrigger> kTriggerOptions = {
     {":trigger-cd", &GameTrigger::triggerCD},
-    {":event", &GameTrigger::Events, kNeeded},
+    {":event", &GameTrigger::Events, kRequired},
     {":condition", &GameTrigger::Validators},
-    {":effect", &GameTrigger::effect, kNeeded},
+    {":effect", &GameTrigger::effect, kRequired},
 };
 
 NodeRef defTrigger(const FormCall& call) {  // optional vector of names and forms; options

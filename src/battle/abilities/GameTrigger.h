@@ -23,7 +23,7 @@ class GameTrigger {
 public:
   static constexpr const char* kExpected = "a trigger, (def-trigger {...}),";
 
-  float triggerCD = 0;  // seconds that must pass between two runs
+  float triggerCD = 0;  // runs again only when more whole seconds than this have passed: 4.0 means after 5 seconds
   std::vector<std::shared_ptr<TriggerEvent>> Events;
   std::vector<std::shared_ptr<Validator>> Validators;
   std::shared_ptr<Effect> effect;

@@ -49,13 +49,13 @@ NodeRef ModificationUnit::GetProperty(const PropertyName& name) const {
 // A form can read the property that it changes. It then gets the value without this change.
 std::optional<float> ModificationUnit::number(const PropertyName& name) const {
   const Change* const change = find(name);
-  if (!change || change->isReckoning) return {};
+  if (!change || change->isComputing) return {};
   if (!change->form) return change->number;
-  change->isReckoning = true;
+  change->isComputing = true;
   const struct End {
     bool& flag;
     ~End() { flag = false; }
-  } end{change->isReckoning};
+  } end{change->isComputing};
   const NodeRef now = GetProperty(name);
   const auto* const number = as<FloatNode>(now);
   const auto* const whole = as<IntNode>(now);

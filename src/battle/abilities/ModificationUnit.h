@@ -23,7 +23,7 @@ private:
     size_t place;  // see PropertyName
     float number;
     NodeRef form;  // null: uses the number
-    mutable bool isReckoning = false;
+    mutable bool isComputing = false;
   };
   const Change* find(const PropertyName& name) const;
 

@@ -51,7 +51,7 @@ void readOptions(
                                 keyword ? keyword->Val.text() : "without a name", keywordsOf(options)));
       continue;
     }
-    const NodeRef node = option->isLater ? value : call.evaluate(value);
+    const NodeRef node = option->isDynamic ? value : call.evaluate(value);
     if (!node || as<NilNode>(node)) continue;  // an empty value counts as a missing option
     if (!option->read(owner, node, call))
       scriptFault(

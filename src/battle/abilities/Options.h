@@ -25,7 +25,7 @@ void checkNumbers(const NodeRef& quoted, const Context& asking, const FormCall& 
 // LastCreateUnit.Position. A quoted form is evaluated in the scope of the caller, any other form in the scope in which
 // it was written.
 template <class T>
-class Later {
+class DynamicOption {
 public:
   explicit operator bool() const { return bool(form_); }
   // Returns none if the option isn't set or its value has the wrong type.
@@ -44,7 +44,7 @@ public:
   }
 
 private:
-  friend struct OptionKind<Later<T>>;
+  friend struct OptionKind<DynamicOption<T>>;
   NodeRef form_;
 };
 
@@ -203,15 +203,15 @@ struct OptionKind<UnitName> {
   static bool read(const NodeRef& node, UnitName& to, const FormCall& call);
 };
 template <class T>
-struct OptionKind<Later<T>> {
+struct OptionKind<DynamicOption<T>> {
   static constexpr const char* kExpected = "";
-  static bool read(const NodeRef& node, Later<T>& to, const FormCall&) { return to.form_ = node, true; }
+  static bool read(const NodeRef& node, DynamicOption<T>& to, const FormCall&) { return to.form_ = node, true; }
 };
 
 template <class T>
-inline constexpr bool isLater = false;
+inline constexpr bool isDynamic = false;
 template <class T>
-inline constexpr bool isLater<Later<T>> = true;
+inline constexpr bool isDynamic<DynamicOption<T>> = true;
 
 // A keyword of a form, and the member that it sets.
 struct OptionBase {
@@ -220,30 +220,30 @@ struct OptionBase {
   const char* words = nullptr;
   bool isNeeded = false;
   const char* expected = "";
-  bool isLater = false;
+  bool isDynamic = false;
   std::function<bool(void* owner, const NodeRef& value, const FormCall& call)> read;
 };
 
 // The options of a form, which set members of an Owner. Declare them with the form at the end of the file:
 //
-//   const EffectForm<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait::time, kNeeded}}};
+//   const EffectForm<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait::time, kRequired}}};
 //
 // An unknown keyword or a value of the wrong type is logged with its position, and the member keeps its value.
-struct Needed {};
-inline constexpr Needed kNeeded;
+struct Required {};
+inline constexpr Required kRequired;
 
 template <class Owner>
 struct Option : OptionBase {
   template <class C, class T>
   Option(const char* keyword, T C::*field, const char* words = nullptr) : OptionBase{keyword, words} {
     expected = OptionKind<T>::kExpected;
-    isLater = KvUnit::isLater<T>;
+    isDynamic = KvUnit::isDynamic<T>;
     read = [field](void* owner, const NodeRef& value, const FormCall& call) {
       return OptionKind<T>::read(value, static_cast<Owner*>(owner)->*field, call);
     };
   }
   template <class C, class T>
-  Option(const char* keyword, T C::*field, Needed) : Option(keyword, field) {
+  Option(const char* keyword, T C::* field, Required) : Option(keyword, field) {
     isNeeded = true;
   }
 };

@@ -65,7 +65,8 @@ void UnitHelper::AddUnitFileNames(Names battleUnitFileNames) {
 
 namespace {
 
-// Creates each ability as in the battle, for a temporary unit.
+// Creates each ability for a temporary unit, as the battle will do. While the scripts run, they note the effects and
+// sounds that they need.
 template <class Make>
 void noteAll(UnitHelper::Names rows, const Make& make) {
   NeededAssets& needed = neededAssets();
@@ -111,10 +112,10 @@ void UnitHelper::Clear() {
 }
 
 Hook<UnitHelper::SummonSkill>& UnitHelper::initHeroSummonSkill() {
-  struct Hand {
-    Hook<SummonSkill> over{"skills that summon soldiers"};
+  struct SummonHook {
+    Hook<SummonSkill> hook{"skills that summon soldiers"};
   };
-  return service<Hand>().over;
+  return service<SummonHook>().hook;
 }
 
 }  // namespace Ostra

@@ -117,27 +117,27 @@ UnitManager::List& UnitManager::SortUnitList(List& unitList, std::string_view so
 
 namespace {
 
-struct Made {
+struct CreatedUnits {
   Ref<Object> root;  // parent of all units that scripts create
   int64_t numbers = 0;
 };
 
 Ref<Object> root() {
-  Ref<Object>& root = service<Made>().root;
+  Ref<Object>& root = service<CreatedUnits>().root;
   if (!root) root = makeObject("UnitRootG");
   return root;
 }
 
-struct Template {
+struct UnitOptions {
   std::string prefab;
 };
-const Options<Template> kTemplate = {{":Prefab", &Template::prefab, kNeeded}};
+const Options<UnitOptions> kUnitOptions = {{":Prefab", &UnitOptions::prefab, kRequired}};
 
 }  // namespace
 
 Global<Definitions> UnitManager::UnitsTable{"Units"};
 
-int64_t UnitManager::GetNewRecordId() { return service<Made>().numbers++; }
+int64_t UnitManager::GetNewRecordId() { return service<CreatedUnits>().numbers++; }
 
 Ref<Unit> UnitManager::CreateUnit(std::string_view unitName, Context& context, Unit& src_unit, Ability* src_ability) {
   const NodeRef* const form = UnitsTable->find(unitName);
@@ -157,10 +157,10 @@ void UnitManager::RemoveUnit(Ref<Unit> unit) {
 
 // Reads the options of the form without creating a unit.
 std::string UnitManager::GetPrefabName(std::string_view unitName) {
-  Template made;
+  UnitOptions made;
   const NodeRef* const form = UnitsTable->find(unitName);
   if (form)
-    kTemplate.read(made, "Units", {as<ListNode>(*form)->nodes, RT::Main()});
+    kUnitOptions.read(made, "Units", {as<ListNode>(*form)->nodes, RT::Main()});
   else
     Log::error("未找到UnitKey:{}", unitName);
   return made.prefab;
@@ -168,7 +168,7 @@ std::string UnitManager::GetPrefabName(std::string_view unitName) {
 
 void UnitManager::Clear() {
   UnitsTable->clear();
-  if (const Ref<Object> made = std::exchange(service<Made>(), {}).root) destroy(made);
+  if (const Ref<Object> made = std::exchange(service<CreatedUnits>(), {}).root) destroy(made);
 }
 
 UnitManager::List UnitManager::GetRandomPostion(int32_t number, const GameLib::Area& area, const Unit& src_unit) {
@@ -187,8 +187,8 @@ namespace {
 
 // A pooled model gets a new Unit at each use, so that no old state remains.
 NodeRef genericUnit(const FormCall& call) {
-  Template made;
-  kTemplate.read(made, "GenericUnit", call);
+  UnitOptions made;
+  kUnitOptions.read(made, "GenericUnit", call);
   const Ref<Object> model = PoolInstantiater::Spawn(made.prefab, vec3(0));
   if (!model) throw ScriptFailure("GenericUnit: can't load the model of :Prefab");
   model->setParent(root());

@@ -13,14 +13,14 @@ using GameLib::KvUnit::Unit;
 
 namespace {
 
-Global<std::map<std::string, float>> nextBlows;  // earliest time of the next sound, by the battle's clock
+Global<std::map<std::string, float>> nextHits;  // earliest time of the next sound, by the battle's clock
 
 }  // namespace
 
-void UnitSound::PlayBlow(const std::string& sound) {
+void UnitSound::PlayHit(const std::string& sound) {
   constexpr float kPause = 0.5f, kMore = 0.1f;
   const float now = World::current().clock.time();
-  float& next = (*nextBlows)[sound];
+  float& next = (*nextHits)[sound];
   if (now < next) return;
   next = now + kPause + kMore * static_cast<float>(sound.size() % 5);  // different pauses sound less monotonous
   SoundManager::Instance().PlaySound(AssetType::Sound, sound);
@@ -49,7 +49,7 @@ void UnitSound::OnSkillEnter(Unit& unit, const ValueList& args) {
     SoundManager::Instance().PlayVoice(voice);
   };
   if (ability == unit.NormalATKAbility) {
-    PlayBlow(std::string(sound_->CommonSkillSound));
+    PlayHit(std::string(sound_->CommonSkillSound));
     SoundManager::Instance().PlayVoice(std::string(sound_->CommonSkillVoice));
     return;
   }

@@ -14,7 +14,7 @@ public:
   void onDestroyed() override { Clear(); }
 
   // Plays an attack sound, unless any unit has played it in the last 0.5 to 0.9 seconds.
-  static void PlayBlow(const std::string& sound);
+  static void PlayHit(const std::string& sound);
 
 private:
   void OnSkillEnter(GameLib::KvUnit::Unit& unit, const ValueList& args);

@@ -54,11 +54,11 @@ struct Counters {
 };
 
 // Counts a call of a leaf and measures its time, even if the leaf throws.
-struct Counted {
-  explicit Counted(TestFunction& function) : counter(function) { counter.Call(); }
-  ~Counted() { counter.Finished(); }
-  Counted(const Counted&) = delete;
-  Counted& operator=(const Counted&) = delete;
+struct CallTimer {
+  explicit CallTimer(TestFunction& function) : counter(function) { counter.Call(); }
+  ~CallTimer() { counter.Finished(); }
+  CallTimer(const CallTimer&) = delete;
+  CallTimer& operator=(const CallTimer&) = delete;
   TestFunction& counter;
 };
 
@@ -92,12 +92,12 @@ int32_t BehaviorTree::read(const NodeRef& form, int32_t parent) {
 // --- Running.
 
 void BehaviorTree::Node::begin(Fighter& fighter) const {
-  const Counted counted(*counter);
+  const CallTimer timer(*counter);
   task->OnStart(fighter);
 }
 
 TaskStatus BehaviorTree::Node::goOn(Fighter& fighter) const {
-  const Counted counted(*counter);
+  const CallTimer timer(*counter);
   return task->OnUpdate(fighter);
 }
 

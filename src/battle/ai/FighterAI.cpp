@@ -19,7 +19,7 @@ void FighterAI::Think() {
     bool& on;
     ~Thinking() { on = false; }
   } thinking{isThinking_ = true};
-  if (fighter->IsDie() && !std::exchange(knowsOfHisDeath_, true)) tree->Leave(*fighter, at_);
+  if (fighter->IsDie() && !std::exchange(hasNoticedDeath_, true)) tree->Leave(*fighter, at_);
   if (!tree->GoOn(*fighter, at_) && isAwake_) tree->Begin(*fighter, at_);
 }
 

@@ -17,7 +17,7 @@ public:
   void OnDieOver() override { isAwake_ = false; }
 
 private:
-  bool isAwake_ = false, isThinking_ = false, knowsOfHisDeath_ = false;
+  bool isAwake_ = false, isThinking_ = false, hasNoticedDeath_ = false;
   int32_t at_ = BehaviorTree::kNowhere;
 };
 

@@ -22,14 +22,14 @@ Ref<Squad> squad(Fighter& fighter) { return fighter.component<Squad>(); }
 
 // --- Conditions.
 
-struct Question : Task {
-  using Asks = bool (*)(Fighter& fighter);
-  explicit Question(Asks asks) : asks(asks) {}
-  TaskStatus OnUpdate(Fighter& fighter) const override { return holds(asks(fighter)); }
-  const Asks asks;
+struct Condition : Task {
+  using Check = bool (*)(Fighter& fighter);
+  explicit Condition(Check check) : check(check) {}
+  TaskStatus OnUpdate(Fighter& fighter) const override { return holds(check(fighter)); }
+  const Check check;
 };
 
-const std::map<std::string_view, Question::Asks> kQuestions = {
+const std::map<std::string_view, Condition::Check> kConditions = {
     {"IsAttackRange", [](Fighter& fighter) { return fighter.targets->IsInAttackRange(); }},
     {"IsBlockOnPath", [](Fighter&) { return false; }},
     {"IsCanAttack", [](Fighter& fighter) { return fighter.combat->IsCanAttack(); }},
@@ -236,8 +236,8 @@ struct WaitRandomTime : Task {
 // --- Creation by name.
 
 std::shared_ptr<const Task> makeLeaf(std::string_view name, const ValueMap& fields) {
-  if (const auto asked = kQuestions.find(name); asked != kQuestions.end())
-    return std::make_shared<Question>(asked->second);
+  if (const auto condition = kConditions.find(name); condition != kConditions.end())
+    return std::make_shared<Condition>(condition->second);
   const Type* const type = Type::named(fmt::format("GameBattle::{}", name));
   const std::shared_ptr<void> made = type ? type->make() : nullptr;
   void* const task = made ? type->part(made.get(), typeOf<Task>()) : nullptr;

@@ -78,7 +78,7 @@ bool revealOthers(const BattleUnits::List& left) {
 void BattleManager::removeBeforeGate(Fighter& dying) {
   BattleUnits::List& enemies = battleUnits().OutBattleEnemeys;
   if (std::erase(enemies, Ref(dying)) == 0) return;
-  if (revealOthers(enemies) || !enemies.empty() || battleState().isBattleOver || scene_->callHelp()) return;
+  if (revealOthers(enemies) || !enemies.empty() || battleState().isBattleOver || scene_->summonReinforcements()) return;
   win();
   CaculateStars(false);
   OutCityOver(true);
@@ -101,7 +101,7 @@ void BattleManager::removeOfCity(Fighter& dying) {
   revealOthers(all.Enemys) || revealOthers(all.AllEnemys);
 
   const bool isBeaten = all.AllEnemys.empty() || (all.Enemys.empty() && buildings > 0);
-  if (!isBeaten || battleState().isBattleOver || IsOver || scene_->callHelp()) return;
+  if (!isBeaten || battleState().isBattleOver || IsOver || scene_->summonReinforcements()) return;
   constexpr float kToEnjoy = 2;
   CaculateStars(false);
   setStars(std::max(battleState().BattleStar, 1));  // a victory has at least one star
@@ -145,7 +145,7 @@ void BattleManager::CaculateStars(bool isPullout) {
   int32_t stars = 0;
   if (rules.BattleSort == BattleSort::AttackCity) {
     const int32_t percent = DestoryPercent();
-    stars = isHeartTaken() + (percent >= Globals::number("BATTLE_SUCCESSFUL_1")) +
+    stars = isTownHallDestroyed() + (percent >= Globals::number("BATTLE_SUCCESSFUL_1")) +
             (percent >= Globals::number("BATTLE_SUCCESSFUL_3"));
   } else {
     const float share = scene_->CurBattleTime / static_cast<float>(scene_->MaxBattleTime);
@@ -215,7 +215,7 @@ void BattleManager::UseItemRecovery(float share) {
     unit->health->Heal(share * unit->MaxHP());
     const Ref<Object> effect = PoolInstantiater::Spawn(kEffect, unit->transform().position());
     if (!effect) continue;
-    effect->setParent(UnitBody::seenOf(unit->object()));
+    effect->setParent(UnitBody::modelOf(unit->object()));
     PoolInstantiater::UnSpawn(true, effect, kSeconds);
   }
 }

@@ -57,7 +57,7 @@ Ref<Fighter> embody(const std::string& model, const Look& look, vec3 place) {
   const Ref<Fighter> fighter = made->add<Fighter>();
   made->add<FighterAI>();
   made->add<FighterAnimator>();
-  made->add<UnitBody>()->wear(look, model);
+  made->add<UnitBody>()->attachModel(look, model);
   return fighter;
 }
 
@@ -108,11 +108,11 @@ void BattleManager::AddBuilding(BuildingInfo& building) {
 
 // An archer on a tower is a part of the tower's model until the fight.
 void BattleManager::AddGuard(Ref<Object> guard) {
-  constexpr int32_t kMindOfChildren = 4;
+  constexpr int32_t kAIOfGuards = 4;
   const Unit fighter = OstraUtil::TouchComponent<Fighter>(guard);
   OstraUtil::TouchComponent<FighterAI>(guard);
   UnitBody::showSide(*guard, true);
-  fighter->InitAI(kMindOfChildren, Kind::Child, Camp::Enemy, "", 0, false);
+  fighter->InitAI(kAIOfGuards, Kind::Child, Camp::Enemy, "", 0, false);
   join(fighter, battleUnits().Children);
   fighter->StartAI(true);
 }
@@ -187,13 +187,13 @@ BattleManager::Unit BattleManager::AddSoldier(
 
 // A tactic has no model. Only its effects are visible.
 BattleManager::Unit BattleManager::AddCitySpell(const std::string& spellListID, vec3 place) {
-  constexpr int32_t kMindOfTactics = 16;
+  constexpr int32_t kAIOfTactics = 16;
   const Ref<SceneUnits> units = SceneUnits::Instance();
   const Ref<Object> made = makeObject(spellListID, units ? Ref<Object>(units->object()) : nullptr);
   made->transform.setPosition(place);
   const Unit spell = made->add<Fighter>();
   made->add<FighterAI>();
-  spell->InitAI(kMindOfTactics, Kind::Spell, Camp::Self, spellListID, 0, false);
+  spell->InitAI(kAIOfTactics, Kind::Spell, Camp::Self, spellListID, 0, false);
   join(spell, battleUnits().Spells);
   spell->StartAI(true);
   return spell;

@@ -186,12 +186,12 @@ std::vector<NeedLoadAssetsItem> BattlePreLoadRes::GetNeedLoadAssetsItems() const
 }
 
 Routine BattlePreLoadRes::Load(Callback<float> onProgress, Callback<> comFun) const {
-  struct Copies {
+  struct EffectPool {
     std::string name;
     bool isUI;
     int32_t number;
   };
-  std::vector<Copies> pools;
+  std::vector<EffectPool> pools;
   for (const Counts* const list : {&effects_, &std::as_const(neededAssets()).effects})
     for (const auto& [name, number] : *list) pools.push_back({name, false, number});
   for (const auto& [name, number] : effectsForUI_) pools.push_back({name, true, number});
@@ -216,7 +216,7 @@ Routine BattlePreLoadRes::Load(Callback<float> onProgress, Callback<> comFun) co
   StopwatchItem budget(StopwatchUseType::OneFrame, true);
   const auto steps = static_cast<float>(pools.size() + bodies.size() + static_cast<size_t>(bars));
   float done = 0;
-  for (const Copies& copies : pools) {
+  for (const EffectPool& copies : pools) {
     for (int32_t i = 0; i < copies.number; ++i) {
       PoolInstantiater::Cache(copies.name, copies.isUI, 1);
       if (!budget.CheckTimeOver()) continue;

@@ -39,7 +39,7 @@ struct BattleUnits {
   Event<Fighter&, float> onStruck;  // a hit, with its damage
   // The damaged unit, the attacker and the damage; below 0: healing.
   Event<Fighter&, Ref<GameLib::KvUnit::Unit>, float> onHurt;
-  Event<Fighter&, Ref<GameLib::KvUnit::Unit>> onStruckAgain;  // a replayed effect hits; the record has the damage
+  Event<Fighter&, Ref<GameLib::KvUnit::Unit>> onReplayedHit;  // a replayed effect hits; the record has the damage
   Event<Fighter&, Ref<GameLib::KvUnit::Unit>> onDying;
   Event<Fighter&> onDied;
   Event<> onStep;  // a step begins; all hits of the last step are done
@@ -49,7 +49,7 @@ struct BattleUnits {
   Hook<AddSoldier> addSoldier{"summoned soldiers"};
   // Summons the next soldier. At most one soldier is summoned per step. That happens after the update of all units, as
   // in a replay.
-  Callback<> call;
+  Callback<> nextSummon;
 };
 inline BattleUnits& battleUnits() { return service<BattleUnits>(); }
 

@@ -77,7 +77,7 @@ void Combat::SkillEnter() {
 }
 
 void Combat::UseHeroActiveSkill() {
-  // See Unit::RunAbility. In a replay the record also says when the skill is aimed.
+  // Values of isShowPreSkillAnim, see Unit::RunAbility. In a replay, the record starts the cast after the preparation.
   constexpr int32_t kPrepared = 1, kAsRecorded = -1;
   isAsked_ = false;
   const auto& skill = fighter->ActiveATKAbility;

@@ -28,7 +28,7 @@ void FighterAnimator::Win() {
   if (Animator* const limbs = animator()) limbs->setTrigger("Win");
 }
 
-// The fall ends when 90 % of the death animation has played.
+// The death counts as finished when 90 % of its animation has played.
 void FighterAnimator::OnDieEnter() {
   Animator* const limbs = animator();
   if (!limbs || !limbs->controller) return;

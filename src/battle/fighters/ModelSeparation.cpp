@@ -51,7 +51,7 @@ void ModelSeparation::update() {
 // Finds a free position for a new model near its fighter. The models that are already there don't move.
 vec2 ModelSeparation::roomFor(const Walker& newcomer) const {
   constexpr int kWays = 8, kRings = 4;
-  constexpr float kRing = 0.3f;         // cells
+  constexpr float kRing = 0.3f;         // distance between two rings of tried positions, in cells
   const auto room = [&](vec2 beside) {  // cells of overlap, below 0; 0: no overlap
     float least = 0;
     for (const Walker& other : walkers_)

@@ -23,7 +23,7 @@ vec3 recordedWorld(vec2 place) {
   return asRecorded(vec3(world.x, 0, world.y));
 }
 vec2 recorded(vec2 place) {
-  if (!isKept()) return place;
+  if (!isRecordedOrReplayed()) return place;
   const vec3 world = recordedWorld(place);
   return GroundCells::WorldToGameCoordinate({world.x, world.z});
 }
@@ -35,7 +35,7 @@ vec3 onlyThousandths(vec3 v) { return {asRecorded(v.x), v.y, asRecorded(v.z)}; }
 void settle(Movement& movement) {
   constexpr float kStep = 0.1f;
   const vec3 was = movement.transform().position();
-  if (!isKept()) return movement.transform().setPosition(onlyThousandths(was));
+  if (!isRecordedOrReplayed()) return movement.transform().setPosition(onlyThousandths(was));
   movement.PutAt(recorded(movement.place()));
   vec3 place = asRecorded(movement.transform().position());
   if (std::abs(place.y - was.y) > kStep) place.y = was.y;
@@ -136,7 +136,7 @@ bool Movement::needsWay() const {
 }
 
 bool Movement::PathFinding() {
-  if (!isWaiting_ && patience_ <= 0 && isCanMove && needsWay()) {
+  if (!isWaiting_ && secondsToNextSearch_ <= 0 && isCanMove && needsWay()) {
     isWaiting_ = true;
     PathFindingAI::Instance().ask(this);
   }
@@ -150,41 +150,43 @@ void Movement::findWay() {
   Ref<Fighter> aim = fighter->targets->aim();
   if (!aim || fighter->IsDie() || IsInAir()) return;
   const UnitPositions& places = UnitPositions::Instance();
-  UnitPositions::Strike strike = places.toStrike(*fighter, *aim);
-  if (strike.isCrowded && !fighter->states->isRidicule)
+  UnitPositions::AttackPlace attack = places.attackPlace(*fighter, *aim);
+  if (attack.isCrowded && !fighter->states->isRidicule)
     if (const Ref<Fighter> another = fighter->targets->SearchAnother())
-      if (const UnitPositions::Strike free = places.toStrike(*fighter, *another); free.place && !free.isCrowded) {
+      if (const UnitPositions::AttackPlace free = places.attackPlace(*fighter, *another);
+          free.place && !free.isCrowded) {
         fighter->targets->SetTarget(another, true);
         aim = another;
-        strike = free;
+        attack = free;
       }
   isStale_ = false;
   aimedAt_ = aim->movement->place();
   const bool isOnMap = !UnitPositions::isOpenField(*fighter);
-  if (strike.place) {
-    const bool isFarBelow = isOnMap && groundAt(place()) > groundAt(*strike.place) + 0.5f;
-    isFarBelow ? goDown(*strike.place) : go(*strike.place);
+  if (attack.place) {
+    const bool isFarBelow = isOnMap && groundAt(place()) > groundAt(*attack.place) + 0.5f;
+    isFarBelow ? goDown(*attack.place) : go(*attack.place);
   } else if (isOnMap) {
     findRoughWay(*aim);
   }
   constexpr float kPatience = 0.5f;
-  if (way_.empty() || strike.isCrowded) patience_ = kPatience;
+  if (way_.empty() || attack.isCrowded) secondsToNextSearch_ = kPatience;
 }
 
 // Finds a path on which the fighter may jump over obstacles. If a building blocks it, the fighter attacks that building
 // first.
 void Movement::findRoughWay(const Fighter& aim) {
-  const UnitPositions::Strike strike = UnitPositions::Instance().toStrike(*fighter, aim, UnitPositions::By::AnyWay);
+  const UnitPositions::AttackPlace attack =
+      UnitPositions::Instance().attackPlace(*fighter, aim, UnitPositions::By::AnyWay);
   ObstaclePaths::Way way = ObstaclePaths::current().way(
-      place(), strike.place.value_or(aim.movement->place()), UnitPositions::Instance().others(*fighter));
+      place(), attack.place.value_or(aim.movement->place()), UnitPositions::Instance().others(*fighter));
   follow(std::move(way.turns));
   isRough_ = true;
   const auto inTheWay = way.inTheWay ? way.inTheWay->object().componentBelow<Fighter>(Search::Active) : nullptr;
   if (inTheWay && inTheWay != Ref(aim)) {
     fighter->targets->SetAttackTarget(inTheWay);
     isStale_ = true;
-  } else if (strike.place) {
-    UnitPositions::Instance().take(*fighter, *strike.place);
+  } else if (attack.place) {
+    UnitPositions::Instance().take(*fighter, *attack.place);
   }
 }
 
@@ -234,9 +236,9 @@ void Movement::onUpdate() {
     const bool isOnItsWay = (isMove || yieldTime_ > 0) && !way_.empty();
     UnitPositions::Instance().note(*fighter, std::exchange(seen_, here), here, isOnItsWay ? heading() : vec2(0));
   }
-  patience_ = std::max(patience_ - passed, 0.0f);
+  secondsToNextSearch_ = std::max(secondsToNextSearch_ - passed, 0.0f);
   if (way_.empty()) pause_ = std::max(pause_ - passed, 0.0f);
-  if (throw_) fly();
+  if (flight_) fly();
   if (!look_) return;
   const float now = transform().localAngles().y, turn = std::remainder(*look_ - now, 360.0f), most = kTurn * passed;
   transform().setLocalAngles({0, now + std::clamp(turn, -most, most), 0});
@@ -257,7 +259,7 @@ bool Movement::Move() {
   if (IsInAir()) return true;
   if (!battleState().IsRecording) {
     if (waits(speed)) return true;
-    makeWay(speed);
+    walkAround(speed);
   }
   if (leg_ != way_.back()) beginLeg();
   if (IsInAir()) return true;
@@ -295,7 +297,7 @@ bool Movement::waits(float speed) {
 
 // Walks around a fighter that is in the way. If there is no room, searches for a new path. If there is no other path,
 // the two fighters walk through each other.
-void Movement::makeWay(float speed) {
+void Movement::walkAround(float speed) {
   constexpr float kAhead = 0.5f, kSoon = 1.5f;  // seconds
   if (isRough_ || yieldTime_ > -kThenGoes) return;
   const vec2 here = place(), ahead = way_.back() - here;
@@ -322,11 +324,11 @@ void Movement::makeWay(float speed) {
       yieldTime_ = 0;
       return;
     }
-  if (passing.willCollide && patience_ <= 0) {
+  if (passing.willCollide && secondsToNextSearch_ <= 0) {
     constexpr float kLooksAgain = 2;
     isStale_ = true;
     PathFinding();
-    patience_ = kLooksAgain;
+    secondsToNextSearch_ = kLooksAgain;
   }
 }
 
@@ -338,7 +340,7 @@ bool Movement::isWalkable(vec2 from, vec2 to) const {
 void Movement::beginLeg() {
   leg_ = way_.back();
   isPassing_ = false;
-  if (isRough_ && !PathGrid::current().isClear(place(), *leg_)) return leap(*leg_);
+  if (isRough_ && !PathGrid::current().isClear(place(), *leg_)) return jumpTo(*leg_);
   fighter->AddEvent(RecordFactory::CreateMoveToRecord(
       fighter->GetRecordId(), toInt(transform().localAngles().y), recordedWorld(*leg_)));
 }
@@ -346,7 +348,7 @@ void Movement::beginLeg() {
 void Movement::OnMoveOver() {
   if (!std::exchange(isMove, false)) return;
   leg_.reset();
-  if (!isKept() || !IsInAir()) {  // in a recorded battle, the record contains the whole jump
+  if (!isRecordedOrReplayed() || !IsInAir()) {  // in a recorded battle, the record contains the whole jump
     settle(*this);
     fighter->AddEvent(RecordFactory::CreateMoverOverRecord(fighter->GetRecordId(), transform().position()));
   }
@@ -365,19 +367,19 @@ void Movement::TurnToTarget() {
 
 void Movement::OnDieEnter() {
   halt();
-  UnitPositions::Instance().fall(*fighter, seen_);
+  UnitPositions::Instance().removeDead(*fighter, seen_);
 }
 
-void Movement::onDestroyed() { UnitPositions::Instance().fall(*fighter, seen_); }
+void Movement::onDestroyed() { UnitPositions::Instance().removeDead(*fighter, seen_); }
 
 // --- In the air.
 
-void Movement::leap(vec2 to) {
+void Movement::jumpTo(vec2 to) {
   constexpr float kSeconds = 0.5f, kOver = 1;  // height above the higher end of the jump
-  if (isKept()) settle(*this);
+  if (isRecordedOrReplayed()) settle(*this);
   const float from = transform().position().y, there = groundAt(to), top = std::max(from, there) + kOver;
   const vec2 way = to - place();
-  throw_ = {Arc(from, top, there, kSeconds), way / kSeconds, 0, to};
+  flight_ = {Arc(from, top, there, kSeconds), way / kSeconds, 0, to};
   look_ = glm::degrees(std::atan2(way.x, way.y));
   const auto whole = [](float height) { return toInt(height - GroundCells::SceneHeight()); };
   fighter->AddEvent(RecordFactory::CreateJumpRecord(fighter->GetRecordId(), transform().position(), recordedWorld(to),
@@ -398,21 +400,21 @@ void Movement::HitBack(vec3 direction, float delay, float distance, float height
   fighter->states->Interrupt();
   const vec2 flat(direction.x, direction.z);
   if (delay > 0)
-    start(thrownLater(flat, delay, distance, height));
+    start(startKnockbackLater(flat, delay, distance, height));
   else
-    thrown(flat, distance, height);
+    startKnockback(flat, distance, height);
 }
 
-Routine Movement::thrownLater(vec2 direction, float delay, float distance, float height) {
+Routine Movement::startKnockbackLater(vec2 direction, float delay, float distance, float height) {
   co_await seconds(delay);
-  thrown(direction, distance, height);
+  startKnockback(direction, distance, height);
 }
 
-void Movement::thrown(vec2 direction, float distance, float height) {
+void Movement::startKnockback(vec2 direction, float distance, float height) {
   constexpr float kFar = 5, kHigh = 2, kSeconds = 1;
   const float from = transform().position().y, length = glm::length(direction);
   const vec2 ahead = length > 0 ? direction / length : vec2(0);
-  throw_ = {Arc(from, from + (height == 0 ? kHigh : height), from, kSeconds),
+  flight_ = {Arc(from, from + (height == 0 ? kHigh : height), from, kSeconds),
       ahead * ((distance == 0 ? kFar : distance) / kSeconds)};
 }
 
@@ -426,25 +428,26 @@ bool Movement::canFlyTo(vec2 place, float height) const {
 
 void Movement::fly() {
   const float passed = World::current().clock.delta();
-  const float height = throw_->arc.heightAt(throw_->time += passed);
+  const float height = flight_->arc.heightAt(flight_->time += passed);
   vec2 here = place();
-  if (throw_->to) {
-    here += throw_->speed * passed;
-    if (glm::dot(*throw_->to - here, throw_->speed) <= 0) return land();
+  if (flight_->to) {
+    here += flight_->speed * passed;
+    if (glm::dot(*flight_->to - here, flight_->speed) <= 0) return land();
   } else {
     // Seconds: the flight ends a little before a wall, so that rounding for the record can't move the fighter into it.
     constexpr float kHair = 0.002f;
-    const vec2 next = here + throw_->speed * passed;
-    if (canFlyTo(next, height) && (!isKept() || canFlyTo(next + throw_->speed * kHair, height))) here = next;
-    if (!throw_->arc.isRising(throw_->time) && height <= groundAt(here)) return land();
+    const vec2 next = here + flight_->speed * passed;
+    if (canFlyTo(next, height) && (!isRecordedOrReplayed() || canFlyTo(next + flight_->speed * kHair, height)))
+      here = next;
+    if (!flight_->arc.isRising(flight_->time) && height <= groundAt(here)) return land();
   }
   const vec2 world = GroundCells::GameToWorldCoordinate(here);
   transform().setPosition({world.x, height, world.y});
 }
 
 void Movement::land() {
-  const std::optional<vec2> to = throw_->to;
-  throw_.reset();
+  const std::optional<vec2> to = flight_->to;
+  flight_.reset();
   PutAt(to.value_or(place()));
   if (to) {
     fighter->tell(&FighterPart::Jump, false);
@@ -468,7 +471,7 @@ void Movement::RecordMoveToPostion(vec2 position) {
 }
 
 void Movement::RecordMoveOver(vec2 position) {
-  if (throw_ && throw_->to) land();  // the record of a jump's end comes with the landing
+  if (flight_ && flight_->to) land();  // the record of a jump's end comes with the landing
   PutAt(GroundCells::WorldToGameCoordinate(position));
   settle(*this);
   halt();
@@ -477,7 +480,7 @@ void Movement::RecordMoveOver(vec2 position) {
 void Movement::SetRecordJump(const JumpRecord& record) {
   way_.clear();
   PutAt(GroundCells::WorldToGameCoordinate(record.pos));
-  leap(GroundCells::WorldToGameCoordinate(record.pos2));
+  jumpTo(GroundCells::WorldToGameCoordinate(record.pos2));
 }
 
 const Described<Movement> kMovement = {};

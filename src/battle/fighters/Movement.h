@@ -42,14 +42,14 @@ public:
   bool StandHere();         // reserves the current place; returns false if it is taken or blocked
   void StandAside();        // if StandHere fails, walks to the nearest free place
   bool IsSameGrid() const;  // returns whether another fighter has reserved the current place
-  // Returns true if the model can stand `beside` the fighter, in cells: the ground there is open and has the same
-  // height.
+  // `beside`: offset from the fighter in cells. Returns true if its model can stand there: the ground is open and has
+  // the same height.
   bool hasRoom(vec2 beside) const;
   void AdjustDirection(vec3 position);  // turns to the position
   void TurnToTarget();
 
   // --- In the air.
-  bool IsInAir() const { return throw_.has_value(); }
+  bool IsInAir() const { return flight_.has_value(); }
   // Knocks the fighter back along `direction`, after `delay` seconds. 0 for distance or height: the default value.
   void HitBack(vec3 direction, float delay, float distance, float height, bool isRecord);
 
@@ -75,19 +75,19 @@ private:
   void beginLeg();
   vec2 heading() const;  // needs a path
   bool waits(float speed);
-  void makeWay(float speed);
+  void walkAround(float speed);
   bool isWalkable(vec2 from, vec2 to) const;
 
-  struct Throw {
+  struct Flight {
     Arc arc;
     vec2 speed;
     float time = 0;
     std::optional<vec2> to;  // end of a jump; none: knocked back, lands anywhere
   };
   float groundAt(vec2 place) const;
-  void leap(vec2 to);
-  void thrown(vec2 direction, float distance, float height);
-  Routine thrownLater(vec2 direction, float delay, float distance, float height);
+  void jumpTo(vec2 to);
+  void startKnockback(vec2 direction, float distance, float height);
+  Routine startKnockbackLater(vec2 direction, float delay, float distance, float height);
   bool canFlyTo(vec2 place, float height) const;
   void fly();
   void land();
@@ -103,12 +103,12 @@ private:
   float yieldTime_ = -1;
   bool isWaiting_ = false, isStale_ = false;
   vec2 aimedAt_{0};     // position of the target when the path was found
-  float patience_ = 0;  // seconds until the next search, after a search that found no path
+  float secondsToNextSearch_ = 0;  // seconds until the next search, after a search that found no path
   float pause_ = 0;     // seconds of rest on a patrol
   std::optional<vec2> home_;
   std::optional<float> look_;  // direction to turn to, in degrees
   float mileage_ = 0;
-  std::optional<Throw> throw_;
+  std::optional<Flight> flight_;
 };
 
 }  // namespace Ostra::GameBattle

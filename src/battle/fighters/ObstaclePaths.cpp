@@ -8,7 +8,7 @@ namespace Ostra::GameBattle {
 namespace {
 
 constexpr int32_t kSide = 2 * Ground::kMostCells;
-constexpr uint8_t kStep = 5, kLeap = 40, kLeapDown = 15, kBuilding = 100;
+constexpr uint8_t kStep = 5, kJump = 40, kJumpDown = 15, kBuilding = 100;
 
 // Returns the building whose body contains or touches a corner.
 Ref<IAttackable> bodyAt(ivec2 corner) {
@@ -49,8 +49,8 @@ void ObstaclePaths::make() {
       const bool isOpen = pathGrid.isOpen(corner);
       if (!isOpen && isBlocked(corner)) continue;
       const bool isInBody = !isOpen && bodyAt(corner);
-      any_.set(x, y, isOpen ? kStep : isInBody ? kBuilding : kLeap);
-      down_.set(x, y, isOpen ? kStep : isInBody ? 0 : kLeapDown);
+      any_.set(x, y, isOpen ? kStep : isInBody ? kBuilding : kJump);
+      down_.set(x, y, isOpen ? kStep : isInBody ? 0 : kJumpDown);
     }
   if (finder_) return;
   finder_ = std::make_unique<Game::AI::PathFinderFast>(&any_);
@@ -67,7 +67,7 @@ ObstaclePaths::Way ObstaclePaths::wayDown(vec2 from, vec2 to, PathGrid::Crowd cr
 
 ObstaclePaths::Way ObstaclePaths::way(vec2 from, vec2 to, PathGrid::Crowd crowd, const ByteMatrix& costs) {
   const PathGrid& pathGrid = PathGrid::current();
-  const std::optional<ivec2> start = pathGrid.near(from), end = pathGrid.near(to);
+  const std::optional<ivec2> start = pathGrid.nearestCorner(from), end = pathGrid.nearestCorner(to);
   if (!start || !end) return {};
   costs_ = costs;
   pathGrid.addCrowd(costs_, crowd);

@@ -45,7 +45,7 @@ void Sounds::OnSummon() const {
 }
 
 void Sounds::OnStruck(Ref<Unit>, float) {
-  if (sound_ && fighter->ObjType != BaseObject::Kind::Zabing) UnitSound::PlayBlow(std::string(sound_->GetHitSound));
+  if (sound_ && fighter->ObjType != BaseObject::Kind::Zabing) UnitSound::PlayHit(std::string(sound_->GetHitSound));
 }
 
 void Sounds::OnDieEnter() {

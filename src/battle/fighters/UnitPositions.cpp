@@ -49,36 +49,37 @@ int32_t UnitPositions::unitsInField(ivec2 cell) const {
   int32_t count = 0;
   for (int32_t x = first.x; x <= first.x + 1; ++x)
     for (int32_t y = first.y; y <= first.y + 1; ++y)
-      for (const Stand& stand : stands_[listOf({x, y})])
-        count +=
-            glm::all(glm::greaterThanEqual(stand.place, from)) && glm::all(glm::lessThan(stand.place, from + 1.0f));
+      for (const Reservation& reservation : reservations_[listOf({x, y})])
+        count += glm::all(glm::greaterThanEqual(reservation.place, from)) &&
+                 glm::all(glm::lessThan(reservation.place, from + 1.0f));
   return count;
 }
 
 void UnitPositions::take(const Fighter& fighter, vec2 place) {
   leave(fighter);
   const ivec2 cell = cellOf(place);
-  stands_[listOf(cell)].push_back({fighter.id(), place, fighter.BlockSize});
-  standOf_[fighter.id()] = {place, fighter.BlockSize};
+  reservations_[listOf(cell)].push_back({fighter.id(), place, fighter.BlockSize});
+  reservationOf_[fighter.id()] = {place, fighter.BlockSize};
   if (!isOpenField(fighter)) GroundUnits::GridInfoChangeCount(cell.x, cell.y, 1);
 }
 
 bool UnitPositions::holds(const Fighter& fighter, vec2 place) const {
-  return std::ranges::any_of(stands_[listOf(cellOf(place))], [&](const Stand& stand) {
-    return stand.fighter == fighter.id() && stand.place == place && stand.radius == fighter.BlockSize;
+  return std::ranges::any_of(reservations_[listOf(cellOf(place))], [&](const Reservation& reservation) {
+    return reservation.fighter == fighter.id() && reservation.place == place && reservation.radius == fighter.BlockSize;
   });
 }
 
 void UnitPositions::leave(const Fighter& fighter) {
-  const auto found = standOf_.find(fighter.id());
-  if (found == standOf_.end()) return;
+  const auto found = reservationOf_.find(fighter.id());
+  if (found == reservationOf_.end()) return;
   const ivec2 cell = cellOf(found->second.place);
-  std::erase_if(stands_[listOf(cell)], [&](const Stand& stand) { return stand.fighter == fighter.id(); });
-  standOf_.erase(found);
+  std::erase_if(
+      reservations_[listOf(cell)], [&](const Reservation& reservation) { return reservation.fighter == fighter.id(); });
+  reservationOf_.erase(found);
   if (!isOpenField(fighter)) GroundUnits::GridInfoChangeCount(cell.x, cell.y, -1);
 }
 
-void UnitPositions::fall(const Fighter& fighter, vec2 last) {
+void UnitPositions::removeDead(const Fighter& fighter, vec2 last) {
   leave(fighter);
   std::erase_if(
       bodies_[listOf(cellOf(last))], [me = numberOf(fighter)](const Body& body) { return body.fighter == me; });
@@ -182,17 +183,17 @@ bool UnitPositions::isFree(vec2 place, float radius, const Fighter* except) cons
   const ivec2 cell = cellOf(place);
   for (int32_t x = cell.x - 1; x <= cell.x + 1; ++x)
     for (int32_t y = cell.y - 1; y <= cell.y + 1; ++y)
-      for (const Stand& stand : stands_[listOf({x, y})])
-        if ((!except || stand.fighter != except->id()) &&
-            glm::distance(stand.place, place) < kElbowRoom * (stand.radius + radius))
+      for (const Reservation& reservation : reservations_[listOf({x, y})])
+        if ((!except || reservation.fighter != except->id()) &&
+            glm::distance(reservation.place, place) < kElbowRoom * (reservation.radius + radius))
           return false;
   return true;
 }
 
 std::vector<UnitObstacle> UnitPositions::others(const Fighter& fighter) const {
   std::vector<UnitObstacle> others;
-  for (const auto& [id, stand] : standOf_)
-    if (id != fighter.id()) others.push_back(stand);
+  for (const auto& [id, reservation] : reservationOf_)
+    if (id != fighter.id()) others.push_back(reservation);
   return others;
 }
 
@@ -209,7 +210,7 @@ struct UnitPositions::Wanted {
 template <class Fits>
 std::optional<vec2> UnitPositions::nearest(const Wanted& wanted, const Fits& fits) const {
   const PathGrid* const ways = isOpenField(wanted.fighter) ? nullptr : &PathGrid::current();
-  const std::optional<ivec2> start = ways ? ways->near(wanted.fighter.movement->place()) : ivec2(0);
+  const std::optional<ivec2> start = ways ? ways->nearestCorner(wanted.fighter.movement->place()) : ivec2(0);
   if (!start) return {};
   // A fighter before the city stays on that field, unless its target stands outside.
   const bool staysOnField = wanted.fighter.isOutCity && isOnField(wanted.middle);
@@ -233,7 +234,7 @@ std::optional<vec2> UnitPositions::nearest(const Wanted& wanted, const Fits& fit
   return best;
 }
 
-UnitPositions::Strike UnitPositions::toStrike(const Fighter& fighter, const Fighter& target, By by) const {
+UnitPositions::AttackPlace UnitPositions::attackPlace(const Fighter& fighter, const Fighter& target, By by) const {
   constexpr float kSafe = 0.1f;  // cells closer than necessary
   const Outline outline(target);
   const float reach = fighter.targets->FireRadius() - kSafe;

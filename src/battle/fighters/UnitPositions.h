@@ -20,14 +20,14 @@ public:
   bool holds(const Fighter& fighter, vec2 place) const;
   void leave(const Fighter& fighter);
   // Forgets a fighter that has died. `last`: the position in the last call of note().
-  void fall(const Fighter& fighter, vec2 last);
+  void removeDead(const Fighter& fighter, vec2 last);
   bool isFree(vec2 place, float radius, const Fighter* except = nullptr) const;
   bool isFree(vec2 place, const Fighter& fighter) const {
     return isFree(place, fighter.BlockSize, &fighter);
   }  // also true if only `fighter` has taken the place
 
   // The nearest free place from which a fighter can hit its target.
-  struct Strike {
+  struct AttackPlace {
     std::optional<vec2> place;
     bool isCrowded = false;  // all places in range are taken, so `place` is behind the waiting fighters
   };
@@ -50,7 +50,7 @@ public:
   float missingDistanceAhead(const Fighter& fighter, vec2 heading) const;
 
   enum class By { PathGrid, AnyWay };
-  Strike toStrike(const Fighter& fighter, const Fighter& target, By by = By::PathGrid) const;
+  AttackPlace attackPlace(const Fighter& fighter, const Fighter& target, By by = By::PathGrid) const;
   std::optional<vec2> near(vec2 place, const Fighter& fighter) const;
   // A free place for another fighter with this radius.
   std::optional<vec2> beside(const Fighter& fighter, float radius) const;
@@ -62,7 +62,7 @@ public:
   int32_t unitsInField(ivec2 cell) const;  // `cell` counts from the corner of the field
 
 private:
-  struct Stand {
+  struct Reservation {
     uint64_t fighter;
     vec2 place;
     float radius;
@@ -85,8 +85,8 @@ private:
   template <class Fits>
   std::optional<vec2> nearest(const Wanted& wanted, const Fits& fits) const;
 
-  std::array<std::vector<Stand>, size_t{kSide} * kSide> stands_;
-  std::map<uint64_t, UnitObstacle> standOf_;
+  std::array<std::vector<Reservation>, size_t{kSide} * kSide> reservations_;
+  std::map<uint64_t, UnitObstacle> reservationOf_;
   std::array<std::vector<Body>, size_t{kSide} * kSide> bodies_;
 };
 

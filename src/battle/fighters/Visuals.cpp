@@ -159,7 +159,7 @@ void Visuals::OnDieOver() {
 
 void Visuals::Hide() {
   object().setActive(false);
-  if (const Ref<UnitBody> body = component<UnitBody>()) body->takeOff();
+  if (const Ref<UnitBody> body = component<UnitBody>()) body->releaseModel();
 }
 void Visuals::Destroy() { destroy(object()); }
 

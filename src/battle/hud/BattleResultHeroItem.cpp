@@ -16,7 +16,7 @@ namespace Ostra {
 
 using namespace GameBattle;
 
-void BattleResultHeroItem::Show(const HeroBattleStatistical& hero, const MasteryGain& lesson) {
+void BattleResultHeroItem::Show(const HeroBattleStatistical& hero, const MasteryExperienceGain& lesson) {
   constexpr int32_t kNone = -1;
   constexpr float kBoxSize = 0.6f;
   OstraUtil::ClearChildrenImmediate(Rect_Icon);
@@ -107,7 +107,7 @@ void BattleResultHeroes::fill() {
     // The first child is the template of the other children.
     const Ref<BattleResultHeroItem> item =
         OstraUtil::CreateItemByIndex<BattleResultHeroItem>(object(), ++shown, HeroItem->object());
-    item->Show(hero, raid && !AreDefenders ? raid->lessons[hero.HeroData->GUID] : MasteryGain());
+    item->Show(hero, raid && !AreDefenders ? raid->lessons[hero.HeroData->GUID] : MasteryExperienceGain());
   }
 }
 

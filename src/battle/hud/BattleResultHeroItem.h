@@ -9,7 +9,7 @@ namespace Ostra {
 namespace GameBattle {
 struct HeroBattleStatistical;
 }
-struct MasteryGain;
+struct MasteryExperienceGain;
 
 // Shows what a hero did and learnt in a battle, for the result screen. The gained experience counts up.
 class BattleResultHeroItem : public Component, public NeedsAllReferences {
@@ -19,7 +19,7 @@ public:
   Ref<Image> ExpBar;                        // progress to the next level
   std::vector<Ref<Object>> LevelUpEffects;  // shown when the hero reaches a level
 
-  void Show(const GameBattle::HeroBattleStatistical& hero, const MasteryGain& lesson);
+  void Show(const GameBattle::HeroBattleStatistical& hero, const MasteryExperienceGain& lesson);
   void Init(int32_t expAdd, int32_t oldExp, int32_t curMaxExp, int32_t oldLevel);
 
 private:

@@ -56,7 +56,7 @@ Ref<Fighter> BattleSkillManager::spell(const std::string& spellListID) {
   return caster ? caster : BattleManager::Instance().AddCitySpell(spellListID, battleView().GetShootPos());
 }
 
-bool BattleSkillManager::isStriking(const std::string& spellListID) {
+bool BattleSkillManager::isCasting(const std::string& spellListID) {
   const Ref<Fighter> caster = casterOf(spellListID);
   return caster && caster->combat->IsCasting();
 }

@@ -6,7 +6,7 @@
 namespace Ostra {
 
 // A clock that shows minutes and seconds as "01分" and "05秒". It blinks in the last 30 seconds. In the last ten
-// seconds of a battle it also pulses.
+// seconds of a battle, it stays red and pulses instead.
 class BattleTimeUI : public Component, public NeedsAllReferences {
 public:
   static constexpr int32_t TIME_TYPE_BATTLE = 0, TIME_TYPE_SEARCH = 1;

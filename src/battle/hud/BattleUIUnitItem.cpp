@@ -92,7 +92,7 @@ void BattleUIUnitItem::showWhere() {
 void BattleUIUnitItem::OnDropUnit(Ref<Fighter> unit) {
   unit_ = unit;
   isFighting_ = true;
-  isGray = false;  // if all heroes are deployed at once, the card of the first hero disables the other cards
+  isGray = false;  // the card of another hero may have disabled this card: see SoldierSelectBar::OnDropUnit
   showWhere();
   curHpImg->object().parent()->setActive(true);
   FlashIcon(false, false);

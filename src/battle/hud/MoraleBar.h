@@ -23,7 +23,7 @@ public:
 
   void Open() override;                            // call it when the fight begins
   float GetCurMoraleStep() const;                  // the player's share of the total morale
-  void OnMoraleChange(const ValueList& args);      // args: the change; a unit of the side
+  void OnMoraleChange(const ValueList& args);      // args: change of the morale; any unit of that side
   void OnSetDisableMorale(const ValueList& args);  // args: true hides the bar
   // Lets a ball fly from a unit to an end of the bar (type 0: left, 1: right) and along the bar. Then `value` is added
   // to the morale of the unit's side.

@@ -3,7 +3,7 @@
 #include "account/CommonMessageHandle.h"
 #include "account/PlayerInfo.h"
 #include "camera/CameraMove.h"
-#include "canvas/Track.h"
+#include "canvas/SliderBase.h"
 #include "core/ClientData.h"
 #include "core/GameConfigManager.h"
 #include "field/BattlePause.h"
@@ -324,8 +324,8 @@ void Panel_BattleMainViewScript::SetBattleSpeed(int32_t level) {
   Text_Accelerate->text = speed->label;
 }
 
-// Switches to the next speed. After the highest speed that the player has, starts again with the first speed. Before
-// the first restart, it explains how to get a higher speed.
+// Switches to the next speed. After the highest speed that the player has, starts again with the first speed. If a
+// higher speed can be unlocked, the first tap at the highest speed only explains how to get it.
 void Panel_BattleMainViewScript::onClickButton_Accelerate() {
   const auto hint = [this](const char* text) { screens().DriftAlert(textOf(text, {NextSpeedVIP, NextSpeedLevel})); };
   if (MaxSpeedLevel == 1) return hint("UI_Panel_BattleMainViewScript_LEVEL_OR_VIP_UNLOCK");

@@ -114,7 +114,7 @@ void Panel_BattleMainViewScript::OnBuildingDestoryPercent(const ValueList& args)
 
 void Panel_BattleMainViewScript::CalculateQizi(int32_t percent) {
   constexpr int32_t kHalf = 50, kAll = 100;
-  ShowStarNUm(BattleManager::Instance().isHeartTaken() + (percent >= kHalf) + (percent >= kAll));
+  ShowStarNUm(BattleManager::Instance().isTownHallDestroyed() + (percent >= kHalf) + (percent >= kAll));
 }
 
 // Each new star flies from the centre of the screen to its place.

@@ -40,8 +40,8 @@ void UIBattleSkillItem::RefreshUI(const std::shared_ptr<BattleSkillData>& tactic
 
 void UIBattleSkillItem::RefreshStrategyPoint() { Text_Price->text = std::to_string(tactic_->GetStrategyPoint()); }
 
-void UIBattleSkillItem::RefreshReady(bool isStriking) {
-  const bool isReady = !isStriking && battleState().StrategyPoint >= tactic_->GetStrategyPoint();
+void UIBattleSkillItem::RefreshReady(bool isCasting) {
+  const bool isReady = !isCasting && battleState().StrategyPoint >= tactic_->GetStrategyPoint();
   Image_Dark->setActive(!isReady);
   Rect_ui_shanguang->setActive(isReady);
 }
@@ -136,8 +136,8 @@ Ref<Object> Panel_UIBattleSkillScript::showEffect(const char* name, const Object
   return effect;
 }
 
-// Called when a new step of destruction has given points. An effect appears where the step was announced, and flies to
-// the points.
+// Called when the destroyed percentage has reached the next multiple of BUILD_DESTORY_PER_RATE, which gives points for
+// tactics. An effect appears at Text_Skill, which showed that percentage, and flies to the points.
 void Panel_UIBattleSkillScript::celebrateStep() {
   constexpr float kBurst = 1, kTime = 3;
   const Ref<Object> announced = &Text_Skill->object(), burst = showEffect("Effect_UI_zhanfahuode", *announced, kTime);
@@ -232,7 +232,7 @@ void Panel_UIBattleSkillScript::OnInvalidBattleSkill(const ValueList& args) {
 void Panel_UIBattleSkillScript::onFrame() {
   showAim();
   for (const Ref<UIBattleSkillItem>& card : items_)
-    card->RefreshReady(card != selectItem && BattleSkillManager::isStriking(card->SpellListID()));
+    card->RefreshReady(card != selectItem && BattleSkillManager::isCasting(card->SpellListID()));
   if (m_invalid_battle_skill_time <= 0) return;
   m_invalid_battle_skill_time -= World::current().clock.delta();
   if (m_invalid_battle_skill_time > 0) return;

@@ -22,7 +22,7 @@ public:
 
   void RefreshUI(const std::shared_ptr<BattleSkillData>& tactic);
   void RefreshStrategyPoint();
-  void RefreshReady(bool isStriking);
+  void RefreshReady(bool isCasting);
   const std::string& SpellListID() const;
   bool IsActive() const { return !Image_Dark->active(); }
   void ShowSelectImg(bool isShown) { Image_CDReady->setActive(isShown); }
@@ -68,7 +68,7 @@ private:
   std::vector<Ref<UIBattleSkillItem>> items_;
   Ref<UIBattleSkillItem> selectItem;
   Subscription news_;
-  int32_t preSkillNum = 0;                // steps of destruction that have given points
+  int32_t preSkillNum = 0;                // multiples of BUILD_DESTORY_PER_RATE that have given points
   float m_invalid_battle_skill_time = 0;  // remaining seconds in which tactics are locked
 };
 

@@ -10,7 +10,7 @@
 #include "heroes/HeroDataHelper.h"
 #include "heroes/SoldierModel.h"
 #include "match/GameBattleHelper.h"
-#include "rules/Step.h"
+#include "rules/UpgradeTerms.h"
 #include "tables/EnemyHeroTableItem.h"
 #include "tables/ExamineTableItem.h"
 #include "tables/ExcelData.h"

@@ -23,6 +23,7 @@ TypicalLineup lineupAgainst(int32_t level);
 
 using Filler = void(BattleSceneParam& param, const std::string& id);
 
+// Each line declares a function of the type Filler. The comment names its table.
 Filler level;      // PVE_LEVEL
 Filler plunder;    // PlunderStage
 Filler quest;      // QuestStage

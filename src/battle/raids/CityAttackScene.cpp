@@ -55,7 +55,7 @@ void CityAttackScene::OnSneakHandler(const ServerJsonPackage& reply) {
   manager.isSneaked = true;
   KvEventManager::Inst().CallEvent("BattleScene.Sneaked");
   if (worked) manager.EnterMode = GameBattle::EnterMode::SurpriseAttack;
-  if (worked) shootAtTheWatch();
+  if (worked) shootAtGuards();
   SneakAttackType = Recorder::Instance().BattleState = worked ? 1 : 2;
   SoundManager::Instance().PlaySound(
       AssetType::Sound, worked ? "SOUND_EFFECT_BATTLE_ASSAULT_WIN" : "SOUND_EFFECT_BATTLE_ASSAULT_FAIL");
@@ -63,7 +63,7 @@ void CityAttackScene::OnSneakHandler(const ServerJsonPackage& reply) {
 }
 
 // Shoots arrows at the guards in front of the gate.
-void CityAttackScene::shootAtTheWatch() {
+void CityAttackScene::shootAtGuards() {
   constexpr int32_t kArrows = 12;
   constexpr float kAway = 14, kApart = 0.6f, kSeconds = 0.9f, kGravity = 24, kTilt = -40;
   const Ref<ICityGate> gate = Gates::ChengmenGroup();

@@ -19,7 +19,7 @@ public:
 
   PlunderResult result;
   rules::Loot storedBefore;                // the player's resources when the battle began
-  std::map<int64_t, MasteryGain> lessons;  // mastery experience from the result, by id of the hero
+  std::map<int64_t, MasteryExperienceGain> lessons;  // mastery experience from the result, by id of the hero
   std::string newPlace;                    // new rank after an arena battle, such as "名次：501 → 250"
 
 protected:
@@ -33,7 +33,7 @@ protected:
 
 private:
   void OnSneakHandler(const ServerJsonPackage& reply);
-  static void shootAtTheWatch();
+  static void shootAtGuards();
   void handleGains(const Gains& received);
   void handleCosts(const Gains& received);
 };

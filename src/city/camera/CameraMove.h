@@ -50,7 +50,7 @@ public:
   void SwitchCameraSpeed() { SetCameraSpeed(2 * cameraSpeed_ >= 5 ? 1 : 2 * cameraSpeed_); }
 
   // --- Limits.
-  void UpdateBattleStage();
+  void UpdateBattleStage();                                      // chooses and loads the limits for the current scene
   void ResetToDefaultCamera();                                   // position at the start of the scene
   float GetDefaultDistance() const { return defaultDistance_; }  // distance after ResetToDefaultCamera
   void SwitchCamera(const std::string& build);                   // `build` is the name of the template with the limits

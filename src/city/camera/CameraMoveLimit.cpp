@@ -19,9 +19,9 @@ constexpr float kMiddleAngle = 90, kMostTurned = 45;  // degrees; a touch can tu
 
 bool isZero(float value) { return GenUtil::Util::Utility::IsEqualZero(value); }
 
-// Takes the distances that the camera can move to both sides. On a wide screen, more than the allowed area can be
-// visible. Then returns the way to the middle, because otherwise each move would jump from one border to the other. If
-// the area is large enough, returns none.
+// Returns the distance to the middle if the visible area is larger than the allowed area, as on a wide screen.
+// Otherwise each move would jump from one border to the other. `low` and `high` are the distances that the camera can
+// move to each side. If the allowed area is large enough, returns none.
 std::optional<float> toMiddle(std::optional<float> low, std::optional<float> high) {
   return low && high && *low > *high ? std::optional((*low + *high) / 2) : std::nullopt;
 }

@@ -315,10 +315,10 @@ void CameraShots::MoveToTargetPosition(
   });
 }
 
-// Flights that differ only in their paths.
+// Templates of flights that scripts start. The template argument is the path. The table below lists the flights.
 
 template <CameraShots::Path path>
-void CameraShots::show(float delay) {
+void CameraShots::playPath(float delay) {
   later(delay, [this] {
     beginShot();
     PlayBezier(fromHere(param().*path), [this] {
@@ -329,7 +329,7 @@ void CameraShots::show(float delay) {
 }
 
 template <CameraShots::StartAnim anim>
-void CameraShots::open(float delay) {
+void CameraShots::playOpening(float delay) {
   later(delay, [this] {
     startAnimEnd_ = false;
     startAnimPlaying_ = true;
@@ -561,19 +561,19 @@ struct CameraShotsMembers {
           &Shots::UpdateVirticalRotateCamera, &Shots::IsStartAnimEnd, &Shots::SkipToGateView, &Shots::StartBezierAnim,
           taking<std::vector<CameraShots::FeatureInfo>, Ref<Object>, Callback<>>(&Shots::PlayFeature),
           taking<CameraShots::FeatureInfo, Ref<Object>, Callback<>>(&Shots::PlayFeature)>{},
-      {"SwitchShowToCastle", &Shots::show<&Param::pathShowToCastle>},
-      {"SwitchShowToOut", &Shots::show<&Param::pathShowToOut>},
-      {"SwitchSearchToCity", &Shots::open<&Param::startAnimSearchToCastle>},
-      {"SwitchSearchToOut", &Shots::open<&Param::startAnimSearchToCastle>},
-      {"SwitchIntoMyCity_1", &Shots::open<&Param::startAnimMyCity_1>},
-      {"SwitchIntoMyCity_2", &Shots::open<&Param::startAnimMyCity_2>},
-      {"SwitchIntoMyCity_3", &Shots::open<&Param::startAnimMyCity_3>},
-      {"SwitchIntoBattleCity_1", &Shots::open<&Param::startAnimBattleCity_1>},
-      {"SwitchIntoBattleCity_2", &Shots::open<&Param::startAnimBattleCity_2>},
-      {"SwitchIntoBattleCity_3", &Shots::open<&Param::startAnimBattleCity_3>},
-      {"SwitchGateIntoCity_1", &Shots::open<&Param::startAnimGateCity_1>},
-      {"SwitchGateIntoCity_2", &Shots::open<&Param::startAnimGateCity_2>},
-      {"SwitchGateIntoCity_3", &Shots::open<&Param::startAnimGateCity_3>},
+      {"SwitchShowToCastle", &Shots::playPath<&Param::pathShowToCastle>},
+      {"SwitchShowToOut", &Shots::playPath<&Param::pathShowToOut>},
+      {"SwitchSearchToCity", &Shots::playOpening<&Param::startAnimSearchToCastle>},
+      {"SwitchSearchToOut", &Shots::playOpening<&Param::startAnimSearchToCastle>},
+      {"SwitchIntoMyCity_1", &Shots::playOpening<&Param::startAnimMyCity_1>},
+      {"SwitchIntoMyCity_2", &Shots::playOpening<&Param::startAnimMyCity_2>},
+      {"SwitchIntoMyCity_3", &Shots::playOpening<&Param::startAnimMyCity_3>},
+      {"SwitchIntoBattleCity_1", &Shots::playOpening<&Param::startAnimBattleCity_1>},
+      {"SwitchIntoBattleCity_2", &Shots::playOpening<&Param::startAnimBattleCity_2>},
+      {"SwitchIntoBattleCity_3", &Shots::playOpening<&Param::startAnimBattleCity_3>},
+      {"SwitchGateIntoCity_1", &Shots::playOpening<&Param::startAnimGateCity_1>},
+      {"SwitchGateIntoCity_2", &Shots::playOpening<&Param::startAnimGateCity_2>},
+      {"SwitchGateIntoCity_3", &Shots::playOpening<&Param::startAnimGateCity_3>},
       {"SwitchFromPrologue1To2", &Shots::playPrologue<&Param::pathPrologue1To2, kPart2>},
       {"SwitchFromPrologue2To2_1", &Shots::playPrologue<&Param::pathPrologue2To2_1, kPart2_1>},
       {"SwitchFromPrologue2To3", &Shots::playPrologue<&Param::pathPrologue2To3, kPart3>},

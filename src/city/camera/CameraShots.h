@@ -102,9 +102,9 @@ private:
   void lookAtTown();
   void flyToGate(float delay, Path path, Callback<> prepare, bool isSkipShownLater);
   template <Path path>
-  void show(float delay);
+  void playPath(float delay);
   template <StartAnim anim>
-  void open(float delay);
+  void playOpening(float delay);
   template <Path path, const char* limits>
   void playPrologue(float delay, Callback<> nextAction);
   void playFeatures(std::vector<FeatureInfo> features, size_t index, Ref<Object> target, Callback<> finish);

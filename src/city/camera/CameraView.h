@@ -31,7 +31,7 @@ public:
   // --- Immediate moves.
   void Move(vec3 offset) { limit_->Move(offset); }
   void ExploreMove(vec3 offset) { Move(offset); }
-  // Changes the distance that LastCamera stored by `delta`.
+  // Moves the camera to the distance that LastCamera stored, plus `delta`.
   void Zoom(float delta) { limit_->ZoomTo(nowDistance_ + delta); }
   void ZoomTo(float distance) { limit_->ZoomTo(distance); }
   void SetLimitZoom(bool) { limit_->SetZooming(false); }

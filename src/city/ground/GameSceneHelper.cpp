@@ -190,7 +190,7 @@ struct Kept<find> {
 
 const IFightingUnit& fighter(const Ref<Component>& component) {
   const auto* const found = dynamic_cast<const IFightingUnit*>(component.get());
-  if (!found) throw Error("An attack point needs fighters as target and attacker");
+  if (!found) throw Error("Can't find an attack point: the target or the attacker isn't a fighter");
   return *found;
 }
 vec2 attackPoint(Ref<Component> target, Ref<Component> attacker, float) {

@@ -16,7 +16,7 @@ public:
 
   static Ref<Object> BuildRootTrans();  // parent of all buildings
 
-  void InitMapCells();                     // finds MapCenter among the siblings and prepares the raised layers
+  void InitMapCells();                     // sets Ground::MapCenter, and adds colliders to the two raised layers
   void ReMapCenter(int32_t w, int32_t h);  // sets the size of the grid; moves the centre to its fixed position
   // The surfaces of the two raised layers, for ray casts. While they are switched off, rays pass through them.
   static Ref<Object> layerOne();
@@ -27,7 +27,7 @@ public:
   // Places before the gate for heroes that defend the city outside. The numbers of the places start at 1; -1: no place.
   void InitGateHeroPoints(Ref<Object> layout);  // uses the positions of the children of `layout`
   int32_t GetGateHeroPointIndex(vec2 screenPos) const { return PickGateHeroPoint(screenPos); }
-  int32_t GetGateHeroPointIndex(const GridInfo& cell) const;  // nearest place to a cell before the gate
+  int32_t GetGateHeroPointIndex(const GridInfo& cell) const;  // the place nearest to a cell before the gate
   vec3 GetGateHeroPointPos(int32_t index) const;
 
   // --- Creation.

@@ -20,8 +20,8 @@ using MapGridEdit::MapGridType;
 namespace {
 
 // Waits for the next frame if the time budget of the current frame is used up.
-struct FrameShare : StopwatchItem {
-  FrameShare() : StopwatchItem(StopwatchUseType::OneFrame, true) {}
+struct FrameBudget : StopwatchItem {
+  FrameBudget() : StopwatchItem(StopwatchUseType::OneFrame, true) {}
   Routine check() {
     if (!CheckTimeOver()) co_return;
     co_await nextFrame();
@@ -121,9 +121,9 @@ Routine GameSceneHelper::Init(
   const Ref<GameSceneHelper> self(this);  // the scene may end while this routine waits
   Gates::IsCanPutAllLayer1(false);
   Gates::IsHasGate(false);
-  FrameShare share;
+  FrameBudget budget;
   co_await readMapData(std::move(mapGridInfoName));
-  co_await share.check();
+  co_await budget.check();
   if (!self) co_return;
 
   Ground& ground = Ostra::ground();
@@ -140,7 +140,7 @@ Routine GameSceneHelper::Init(
     }
     addBuildByRawDataItems(grids[0].Items);
   }
-  co_await share.check();
+  co_await budget.check();
 
   if (self) co_await initMapGridInfos();
   if (!self) co_return;
@@ -168,13 +168,13 @@ Routine GameSceneHelper::readMapData(std::string mapGridInfoName) {
 }
 
 Routine GameSceneHelper::initMapGridInfos() {
-  FrameShare share;
+  FrameBudget budget;
   globalData().initGame();
   Ground& ground = Ostra::ground();
   const std::shared_ptr<GameMapData> data = ground.mapData;
   for (int32_t x = 0; x < ground.Grid_X; ++x) {
     for (int32_t y = 0; y < ground.Grid_Y; ++y) ground.buildCell(x, y, data->cell(x, y));
-    co_await share.check();
+    co_await budget.check();
   }
   globalData().clearPaths();
   ground.paint();

@@ -25,7 +25,7 @@ std::string gridKey(int32_t x, int32_t y);
 // A quarter of a cell. Path finding and placing troops use this resolution.
 class MiniGridInfo {
 public:
-  int32_t AA = 0, BB = 0;
+  int32_t AA = 0, BB = 0;  // x and y in quarter cells, which are half a cell long
   bool IsObstacle = false;
   GridInfo* gridInfo = nullptr;  // the cell that contains this quarter
 
@@ -53,7 +53,6 @@ public:
   bool IsAllowTroop = false;
   bool IsObstacle = false;
   bool isBuild = false;  // a building stands on the cell
-  bool IsMoved = false;
   vec2 GridPosition{0};
   Ref<IAttackable> buildInfo;  // building, obstacle or decoration on the cell; null: none
 

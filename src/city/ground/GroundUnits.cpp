@@ -38,7 +38,7 @@ int32_t unitsInField(ivec2 cell) {
   return battleHooks().unitsInField(cell.x, cell.y);
 }
 
-// Returns a place half a cell to one side, and a third to a half of the distance ahead or behind.
+// Returns a random position: half a cell to one side of `from`, and `dis` / 3 to `dis` / 2 ahead or behind.
 vec3 stroll(vec3 from, float dis, Random& random) {
   const bool isRight = random.whole(0, 2) == 1;
   const float depth = dis / 3 + random.fraction() * (dis * 0.5f - dis / 3);
@@ -103,7 +103,8 @@ struct AttackSearch {
     return Found::Best;
   }
 
-  // Returns true if the cell in the middle of the line is in range and free.
+  // Searches one line of cells, from its middle to both ends. Returns true if the whole search can end, because the
+  // cell in the middle is free and in range.
   bool lookAlongRow(vec3 middle) {
     if (look(middle) != Found::No) return true;
     // The search ends on a side where the cells lead away from the attacker.
@@ -231,7 +232,7 @@ vec3 GroundUnits::FindOutCityWalkPos(vec3 from, float dis, Random& random) {
 namespace {
 
 // Collects free quarter cells in a band along a direction, in steps of half a cell. Each quarter cell is added once.
-struct Band {
+struct FreeQuarterSearch {
   vec2 start, ahead, right;
   float length, width;
 
@@ -279,8 +280,8 @@ const std::vector<MiniGridInfo*>& GroundUnits::FindNearGrid(
   const vec2 game = GroundCells::WorldToGameCoordinate({pos.x, pos.z});
   const vec3 side = level(right), ahead = level(forward);
   const auto collect = [&](float direction, float length) {
-    Band{vec2(GroundCells::FloatToInt(game.x), GroundCells::FloatToInt(game.y)), vec2(ahead.x, ahead.z) * direction,
-        {side.x, side.z}, length, range}
+    FreeQuarterSearch{vec2(GroundCells::FloatToInt(game.x), GroundCells::FloatToInt(game.y)),
+        vec2(ahead.x, ahead.z) * direction, {side.x, side.z}, length, range}
         .collect();
   };
   if (type == 1) {

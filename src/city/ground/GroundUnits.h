@@ -21,7 +21,7 @@ struct GroundUnits {
   static void GridInfoChangeCount(int32_t gx, int32_t gy, int32_t tV, int32_t miniX = 0, int32_t miniY = 0);
   static int32_t GetGridCharCount(int32_t gx, int32_t gy);  // number of units on the cell; 100 outside the grid
 
-  // --- Attack points, for scripts. In battles, UnitPositions::toStrike finds the place for an attack.
+  // --- Attack points, for scripts. In battles, UnitPositions::attackPlace finds the place for an attack.
   // Returns the free cell that is nearest to the attacker and from which the target is in range.
   static vec2 GetAttackPoint(const IFightingUnit& baseObj, const IFightingUnit& trooperInfo, float gridW = 0);
   static vec2 GetRandAttackPoint(const IFightingUnit& baseObj, const IFightingUnit& trooperInfo, float gridW = 0) {
@@ -30,7 +30,8 @@ struct GroundUnits {
   // Returns the free place beside a building that is nearest to the attacker.
   static vec2 GetRandAttackPoint(const IAttackable& buildInfo, const IFightingUnit& trooperInfo);
 
-  // --- Free places. If `a` is 2, places two cells away are tried first. `random` is the random number generator.
+  // --- Free places.
+  // Returns the cell at `pos` if it is free, else an adjacent free cell. If `a` is 2, prefers cells two steps away.
   static vec3 FindNearPosCanPut(vec3 pos, int32_t a);
   static vec3 FindNearPosOutCityCanPut(vec3 pos, int32_t a);
   // (0, 0, 0): there is no free place.

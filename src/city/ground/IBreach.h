@@ -10,7 +10,7 @@ public:
   virtual ~IBreach() = default;
   virtual bool CheckPutHeroInCity(vec3 worldPos) const = 0;
 
-  static bool isAt(vec3 worldPos);  // asks the wall of the current scene
+  static bool isAt(vec3 worldPos);  // true: troops can enter the city through a breach at this position
 };
 
 }  // namespace Ostra

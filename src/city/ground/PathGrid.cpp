@@ -160,7 +160,7 @@ bool PathGrid::canStand(vec2 place) const {
   return isOpen(low) || isOpen(high) || isOpen({low.x, high.y}) || isOpen({high.x, low.y});
 }
 
-std::optional<ivec2> PathGrid::near(vec2 place) const {
+std::optional<ivec2> PathGrid::nearestCorner(vec2 place) const {
   const ivec2 middle = glm::clamp(ivec2(glm::round(cornersTo(place))), ivec2(0), ivec2(kSide - 1));
   std::optional<ivec2> best;
   float bestDistance = std::numeric_limits<float>::max();
@@ -212,25 +212,25 @@ void PathGrid::addCrowd(ByteMatrix& costs, Crowd crowd) const {
 }
 
 std::vector<Game::AI::PathFinderNode> PathGrid::search(
-    ivec2 start, ivec2 end, const ByteMatrix& open, Crowd crowd, const IThreadTask* patience) {
+    ivec2 start, ivec2 end, const ByteMatrix& open, Crowd crowd, const IThreadTask* task) {
   costs_ = open;
   addCrowd(costs_, crowd);
-  finder_->task = patience;
+  finder_->task = task;
   return finder_->FindPath(end, start);
 }
 
-std::vector<vec2> PathGrid::way(vec2 from, vec2 to, Crowd crowd, const IThreadTask* patience) {
-  const std::optional<ivec2> start = near(from), end = near(to);
+std::vector<vec2> PathGrid::way(vec2 from, vec2 to, Crowd crowd, const IThreadTask* task) {
+  const std::optional<ivec2> start = nearestCorner(from), end = nearestCorner(to);
   if (!start || !end || !areConnected(*start, *end)) return {};
-  return turnsOf(from, search(*start, *end, open_, crowd, patience));
+  return turnsOf(from, search(*start, *end, open_, crowd, task));
 }
 
-std::vector<vec2> PathGrid::wayInCorridor(vec2 from, vec2 to, Crowd crowd, const IThreadTask* patience) {
-  const std::optional<ivec2> start = near(from), end = near(to);
+std::vector<vec2> PathGrid::wayInCorridor(vec2 from, vec2 to, Crowd crowd, const IThreadTask* task) {
+  const std::optional<ivec2> start = nearestCorner(from), end = nearestCorner(to);
   if (!start || !end || !areConnected(*start, *end)) return {};
   const ByteMatrix* const known = corridor(*start, *end);
   if (!known || !isPlain(*known, *start) || !isPlain(*known, *end)) return {};
-  const auto way = search(*start, *end, *known, crowd, patience);
+  const auto way = search(*start, *end, *known, crowd, task);
   const auto isFree = [this](const auto& node) { return isPlain(costs_, {node.X, node.Y}); };
   return std::ranges::all_of(way, isFree) ? turnsOf(from, way) : std::vector<vec2>();
 }
@@ -285,7 +285,7 @@ const ByteMatrix* PathGrid::corridor(ivec2 start, ivec2 end) {
   return &known.open;
 }
 
-vec2 PathGrid::goOn(vec2 at, std::vector<vec2>& turns, float distance) {
+vec2 PathGrid::advance(vec2 at, std::vector<vec2>& turns, float distance) {
   while (distance > 0 && !turns.empty()) {
     const vec2 way = turns.back() - at;
     const float length = glm::length(way);
@@ -296,7 +296,7 @@ vec2 PathGrid::goOn(vec2 at, std::vector<vec2>& turns, float distance) {
   return at;
 }
 
-std::optional<ivec2> PathGrid::any(int32_t height, Random& random) const {
+std::optional<ivec2> PathGrid::randomCorner(int32_t height, Random& random) const {
   std::vector<ivec2> there, elsewhere;
   for (int32_t x = 0; x < ground().MiniGrid_X; ++x)
     for (int32_t y = 0; y < ground().MiniGrid_Y; ++y)

@@ -34,30 +34,29 @@ public:
   bool isOpen(ivec2 corner) const { return open_.contains(corner.x, corner.y) && open_(corner.x, corner.y) != 0; }
   bool canStand(vec2 place) const;  // at least one corner around the place is open
   // Returns the nearest open corner; none: all corners are closed.
-  std::optional<ivec2> near(vec2 place) const;
+  std::optional<ivec2> nearestCorner(vec2 place) const;
   // Returns whether a path leads from one corner to the other.
   bool areConnected(ivec2 a, ivec2 b) const { return isOpen(a) && isOpen(b) && areaOf(a) == areaOf(b); }
   bool isClear(vec2 from, vec2 to) const { return isClear(from, to, open_); }  // a unit can walk in a straight line
 
   // Returns the turning points of a path in walking order, up to the open corner nearest to the goal. Empty: there is
-  // no path, or the start is already the goal. `patience` is the task that can stop the search: see
-  // PathFinderFast::task.
+  // no path, or the start is already the goal. `task` can stop the search: see PathFinderFast::task.
   using Crowd = std::span<const UnitObstacle>;
-  std::vector<vec2> way(vec2 from, vec2 to, Crowd crowd = {}, const IThreadTask* patience = nullptr);
+  std::vector<vec2> way(vec2 from, vec2 to, Crowd crowd = {}, const IThreadTask* task = nullptr);
   // Like `way`, but searches only near the paths that other units have taken to about the same goal. That is faster if
   // many units attack one building. If a unit blocks the way, returns an empty list.
-  std::vector<vec2> wayInCorridor(vec2 from, vec2 to, Crowd crowd, const IThreadTask* patience = nullptr);
+  std::vector<vec2> wayInCorridor(vec2 from, vec2 to, Crowd crowd, const IThreadTask* task = nullptr);
   // For other grids with the same corners. addCrowd raises the costs near units. isClear checks whether units or
   // obstacles are on a straight line.
   void addCrowd(ByteMatrix& costs, Crowd crowd) const;
   bool isClear(vec2 from, vec2 to, const ByteMatrix& costs) const;
   // Returns the position after `distance` cells along `turns`. The list is reversed: its last element is the next
   // turning point. Removes the points that are passed.
-  static vec2 goOn(vec2 from, std::vector<vec2>& turns, float distance);
+  static vec2 advance(vec2 from, std::vector<vec2>& turns, float distance);
 
   // Returns a random open corner on ground of this height. If no corner of this height is open, returns an open corner
   // at another height.
-  std::optional<ivec2> any(int32_t height, Random& random) const;
+  std::optional<ivec2> randomCorner(int32_t height, Random& random) const;
 
   // Returns the height of a unit's feet, including the steps of stairs.
   static float heightAt(vec2 place);
@@ -71,7 +70,7 @@ private:
   void closeSmallAreas();
   static bool isPlain(const ByteMatrix& costs, ivec2 corner);
   std::vector<Game::AI::PathFinderNode> search(
-      ivec2 start, ivec2 end, const ByteMatrix& open, Crowd crowd, const IThreadTask* patience);
+      ivec2 start, ivec2 end, const ByteMatrix& open, Crowd crowd, const IThreadTask* task);
   std::vector<vec2> turnsOf(vec2 from, const std::vector<Game::AI::PathFinderNode>& way) const;
   const ByteMatrix* corridor(ivec2 start, ivec2 end);
   uint16_t areaOf(ivec2 corner) const {

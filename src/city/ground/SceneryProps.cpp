@@ -17,7 +17,7 @@ bool isFree(vec3 place, float reach) {
 
 }  // namespace
 
-// Replaces props with the models for this land, for example trees with snow.
+// Replaces props with the models for this variant of the map, for example trees with snow.
 void SceneryProps::useModelsOfLand() {
   for (const Ref<Object>& child : object().children()) {
     const Ref<Object> look = Looks->child(child->name);

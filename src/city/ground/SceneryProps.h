@@ -8,7 +8,7 @@ namespace Ostra {
 class SceneryProps : public Component {
 public:
   float reach = 1;    // a building within this distance hides the prop, in cells
-  Ref<Object> Looks;  // children replace the props with the same name in this land; null: no replacements
+  Ref<Object> Looks;  // models for this variant of the map; each replaces the props with its name; null: none
 
   void onFrame() override;
 

@@ -53,7 +53,7 @@ void UserData::init_attack_data() {
   NpcClanTrooperList.clear();
   attackCheckList.clear();
   attackTroopsList.clear();
-  static_cast<AttackNumbers&>(*this) = {};
+  static_cast<UserBattleData&>(*this) = {};
 }
 
 const Described<UserTroops> kUserTroops = Members<&UserTroops::clan_user_id, &UserTroops::level, &UserTroops::num,
@@ -72,14 +72,14 @@ const Described<UserInfo> kUserInfo =
         &UserInfo::shield_1d_available_time, &UserInfo::shield_2d_available_time, &UserInfo::shield_7d_available_time,
         &UserInfo::reward_count, &UserInfo::currentReceiveReward, &UserInfo::currentReceiveRewardDay,
         &UserInfo::isdonate, &UserInfo::isUnderAttack, &UserInfo::bSyncMoney, &UserInfo::bHaveBuyPYGood>{};
-const Described<AttackNumbers> kAttackNumbers = Members<&AttackNumbers::attac_uid, &AttackNumbers::attack_id,
-    &AttackNumbers::npc_start_time, &AttackNumbers::attack_pos_time, &AttackNumbers::attack_start_time,
-    &AttackNumbers::attack_end_time, &AttackNumbers::attack_type, &AttackNumbers::npc_gold, &AttackNumbers::npc_oil,
-    &AttackNumbers::npc_iron, &AttackNumbers::npc_max_Gold, &AttackNumbers::npc_max_oil, &AttackNumbers::npc_max_iron,
-    &AttackNumbers::npc_is_destroy_town_hall, &AttackNumbers::npc_overall_damage, &AttackNumbers::npc_overall_level,
-    &AttackNumbers::npc_shield_expire, &AttackNumbers::npc_reward_count, &AttackNumbers::npc_max_add_reward,
-    &AttackNumbers::npc_max_dec_reward, &AttackNumbers::npc_sub_tid>{};
-const Described<UserData, AttackNumbers> kUserData = Members<&UserData::Instance, &UserData::userInfo,
+const Described<UserBattleData> kUserBattleData = Members<&UserBattleData::attac_uid, &UserBattleData::attack_id,
+    &UserBattleData::npc_start_time, &UserBattleData::attack_pos_time, &UserBattleData::attack_start_time,
+    &UserBattleData::attack_end_time, &UserBattleData::attack_type, &UserBattleData::npc_gold, &UserBattleData::npc_oil,
+    &UserBattleData::npc_iron, &UserBattleData::npc_max_Gold, &UserBattleData::npc_max_oil,
+    &UserBattleData::npc_max_iron, &UserBattleData::npc_is_destroy_town_hall, &UserBattleData::npc_overall_damage,
+    &UserBattleData::npc_overall_level, &UserBattleData::npc_shield_expire, &UserBattleData::npc_reward_count,
+    &UserBattleData::npc_max_add_reward, &UserBattleData::npc_max_dec_reward, &UserBattleData::npc_sub_tid>{};
+const Described<UserData, UserBattleData> kUserData = Members<&UserData::Instance, &UserData::userInfo,
     &UserData::attackUserInfo, &UserData::OtherUserInfo, &UserData::AITarget, &UserData::NpcTrooperList,
     &UserData::NpcClanTrooperList, &UserData::attackCheckList, &UserData::attackTroopsList, &UserData::playbackarmyList,
     &UserData::npc_uid, &UserData::lastLoadTime, &UserData::curRevengeMsgGUID, &UserData::curRevengeUserGUID,

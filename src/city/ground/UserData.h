@@ -39,7 +39,7 @@ struct UserInfo {
 };
 
 // Data of a battle, such as the attacker's id and the loot.
-struct AttackNumbers {
+struct UserBattleData {
   int64_t attac_uid = 0, attack_id = 0, npc_start_time = 0;
   float attack_pos_time = 0;
   int32_t attack_start_time = 0, attack_end_time = 0, attack_type = 0;
@@ -50,7 +50,7 @@ struct AttackNumbers {
 
 // Data about the player and a battle, as the first version of the game stored it. The client now stores it elsewhere,
 // but older screens of the script module may still use it.
-class UserData : public Singleton<UserData>, public AttackNumbers {
+class UserData : public Singleton<UserData>, public UserBattleData {
 public:
   std::shared_ptr<UserInfo> userInfo = std::make_shared<UserInfo>();
   std::shared_ptr<UserInfo> attackUserInfo = std::make_shared<UserInfo>();

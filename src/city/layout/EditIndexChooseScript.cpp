@@ -56,8 +56,8 @@ bool EditIndexChooseScript::fits(const Layouts::Layout& layout) {
 bool EditIndexChooseScript::checkUseState() {
   const std::optional<Layouts::Layout> saved = Layouts::Saved(curSelectIndex_);
   if (!saved || !fits(*saved)) return false;
-  const Layouts::Misfits misfits = Layouts::CheckBuildListCouldUse(*saved);
-  if (misfits.IsOld()) Layouts::Store(curSelectIndex_, Layouts::WithoutOld(*saved, misfits));
+  const Layouts::Problems problems = Layouts::CheckBuildListCouldUse(*saved);
+  if (problems.IsOld()) Layouts::Store(curSelectIndex_, Layouts::WithoutOld(*saved, problems));
   return true;
 }
 

@@ -134,7 +134,7 @@ void Layouts::Remove(int32_t index, const BuildingData& building) {
 
 // --- Validation.
 
-Layouts::Misfits Layouts::CheckBuildListCouldUse(const Layout& layout) {
+Layouts::Problems Layouts::CheckBuildListCouldUse(const Layout& layout) {
   std::set<const GridInfo*> taken;
   OrderedMap<int64_t, Building> unplaced;
   for (const Building& each : cityBuildings())
@@ -143,7 +143,7 @@ Layouts::Misfits Layouts::CheckBuildListCouldUse(const Layout& layout) {
     else
       for (const GridInfo* const cell : cellsBelow(*each, each->PosX, each->PosY)) taken.insert(cell);
 
-  Misfits misfits;
+  Problems problems;
   const auto check = [&](const auto& entries, const auto& guidOf, auto& old) {
     for (const auto& entry : entries) {
       const Building* const found = unplaced.find(guidOf(entry.instanceId));
@@ -158,18 +158,18 @@ Layouts::Misfits Layouts::CheckBuildListCouldUse(const Layout& layout) {
           std::ranges::all_of(cells, [&](const GridInfo* cell) { return cell && !taken.contains(cell); });
       const bool fits = isFree && (isAltar(*building) ||
                                       GroundCells::IsLevelGround(entry.x, entry.y, building->gridW, building->gridH));
-      fits ? taken.insert(cells.begin(), cells.end()) : misfits.illegalList.push_back(building);
+      fits ? taken.insert(cells.begin(), cells.end()) : problems.illegalList.push_back(building);
     }
   };
-  check(layout.EditBuildList, [](int64_t id) { return id; }, misfits.oldList);
-  check(layout.EditHeroList, &BuildHelper::HeroGUIDToBuildGUID, misfits.oldHeroList);
-  for (const auto& [guid, building] : unplaced) misfits.lackList.push_back(building);
-  return misfits;
+  check(layout.EditBuildList, [](int64_t id) { return id; }, problems.oldList);
+  check(layout.EditHeroList, &BuildHelper::HeroGUIDToBuildGUID, problems.oldHeroList);
+  for (const auto& [guid, building] : unplaced) problems.lackList.push_back(building);
+  return problems;
 }
 
-Layouts::Layout Layouts::WithoutOld(Layout layout, const Misfits& misfits) {
-  removeAll(layout.EditBuildList, misfits.oldList);
-  removeAll(layout.EditHeroList, misfits.oldHeroList);
+Layouts::Layout Layouts::WithoutOld(Layout layout, const Problems& problems) {
+  removeAll(layout.EditBuildList, problems.oldList);
+  removeAll(layout.EditHeroList, problems.oldHeroList);
   return layout;
 }
 
@@ -179,9 +179,9 @@ void Layouts::BeginEditing(int32_t index) {
   Layout layout = HasChanges(index) ? Edited(index) : Saved(index).value_or(Layout());
   // The list from the login can contain altars. They belong in the list of heroes.
   std::erase_if(layout.EditBuildList, [](const EditBuildData& entry) { return entry.instanceId < 0; });
-  const Misfits misfits = CheckBuildListCouldUse(layout);
-  layout = WithoutOld(std::move(layout), misfits);
-  for (const Building& each : misfits.illegalList) erase(layout, *each);
+  const Problems problems = CheckBuildListCouldUse(layout);
+  layout = WithoutOld(std::move(layout), problems);
+  for (const Building& each : problems.illegalList) erase(layout, *each);
   Edited(index) = layout;
 }
 

@@ -17,7 +17,7 @@ struct Layouts {
   static constexpr int32_t kNone = -1;
 
   // Differences between a layout and the city.
-  struct Misfits {
+  struct Problems {
     std::vector<Building> illegalList;  // buildings whose position is occupied, blocked or outside the ground
     std::vector<Building> lackList;     // buildings of the city that are missing in the layout
     // Entries whose building isn't in the city any more, or is listed twice.
@@ -34,8 +34,8 @@ struct Layouts {
   // Buildings that a layout contains. The gate, obstacles and heroes before the gate don't belong to a layout.
   static std::vector<Building> Movable();
 
-  static Misfits CheckBuildListCouldUse(const Layout& layout);
-  static Layout WithoutOld(Layout layout, const Misfits& misfits);
+  static Problems CheckBuildListCouldUse(const Layout& layout);
+  static Layout WithoutOld(Layout layout, const Problems& problems);
 
   // --- Unsaved changes.
   static Layout& Edited(int32_t index);  // call Keep() after a change

@@ -130,8 +130,8 @@ void checkDraft(const BuildingStatus& status) {
     return status.showCountdown(1, std::chrono::seconds(left),
         draft ? static_cast<int32_t>(draft->CostTime * (1 - status.record.staticBuild->DraftTimeRate)) : left);
   }
-  // Shows the best draft order that the player has. The lowest order is shown only if the building has reached the
-  // level that draft 3 needs.
+  // Shows the best draft order that the player has. A draft order is an item that recruits soldiers. Ite_unitdraft_1 is
+  // shown only if the building has reached the level that row 3 of the table Unit_draft needs.
   struct Order {
     int32_t state;
     const char *item, *icon, *needs;

@@ -192,7 +192,7 @@ void FollowObjectManager::onFrame() {
   if (!projection) return;
   for (Item& item : items_)
     if (item.moves) update(item, *projection, true);
-  constexpr float kApproachSpeed = 8;  // speed at which the tags approach their new positions, per second
+  constexpr float kApproachSpeed = 8;  // share of the remaining distance that the tags move, per second
   separateTags(*projection, std::min(1.0f, kApproachSpeed * World::current().clock.delta()));
 }
 

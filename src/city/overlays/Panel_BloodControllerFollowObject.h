@@ -15,7 +15,8 @@ class Panel_BloodControllerFollowObject : public UnitBar {
 public:
   using ObjType = GameLib::KvUnit::ObjType;
   using UnitCamp = GameLib::KvUnit::UnitCamp;
-  enum class HeroBloodState : int32_t { Hurt, Normal, View, Battle, None };  // View: outside battles
+  // Normal: before a battle begins. View: outside battles. None: nothing is visible. Hurt: unused.
+  enum class HeroBloodState : int32_t { Hurt, Normal, View, Battle, None };
 
   Ref<Object> BaseInfoPos, Group_Hp, Group_Name, Group_Fight, Group_Career, Group_Target;
   Ref<Image> Image_HPBar, Image_HPAnimBg;       // Image_HPAnimBg shows the lost health for a moment

@@ -44,7 +44,7 @@ bool Panel_BuildingFollowObject::IsShow() const {
 }
 
 Rect Panel_BuildingFollowObject::Area() const { return BuildTopInfo->Area(); }
-bool Panel_BuildingFollowObject::AvoidsOverlays() const { return BuildTopInfo->MayWait(); }
+bool Panel_BuildingFollowObject::AvoidsOverlays() const { return BuildTopInfo->HasLowPriority(); }
 
 void Panel_BuildingFollowObject::OnInitInfo(UnitCamp camp) {
   Panel_FollowObjectBase::OnInitInfo(camp);

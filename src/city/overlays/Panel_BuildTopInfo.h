@@ -3,8 +3,8 @@
 #include <string>
 
 #include "canvas/Image.h"
+#include "canvas/SliderBase.h"
 #include "canvas/Text.h"
-#include "canvas/Track.h"
 #include "core/IconType.h"
 #include "town/BuildingBubble.h"
 #include "town/BuildingInfo.h"
@@ -37,11 +37,13 @@ public:
   };
 
   int32_t PanelState = 0;  // current state; each kind of building defines its own numbers; 0: the bubble is hidden
-  int32_t PanelStateT = 0;
+  int32_t PanelStateT = 0;  // 1: the player has no room for the resource, so its icon is transparent
 
   bool IsShow() const;
   Rect Area() const;                            // the covered area, relative to the bubble's position
-  bool MayWait() const { return isClearing_; }  // true: the bubble has a low priority and moves away from other bubbles
+  bool HasLowPriority() const {
+    return isClearing_;
+  }  // true: the bubble has a low priority and moves away from other bubbles
   bool DoClickEvent() override;
   void SetForcibleClose(bool state) override;
   void RefreshEmppty() override;

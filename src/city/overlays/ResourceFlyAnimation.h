@@ -19,7 +19,7 @@ public:
 private:
   struct Flight {
     Ref<Image> piece;  // flying icon; inactive after the flight, and then reused
-    vec3 from{0}, over{0}, to{0};
+    vec3 from{0}, over{0}, to{0};  // start, control point and end of the curved path
     float age = 0;    // seconds since the start; below 0: the flight hasn't started yet
     float speed = 1;  // factor for the time; a tap increases it
   };

@@ -17,7 +17,7 @@ class InternalHeroPosState;
 // lineup has a derived class.
 class HeroFormation : public Component {
 public:
-  std::vector<Ref<InternalHeroPos>> HeroPos;  // position i has the attack index i + 1
+  std::vector<Ref<InternalHeroPos>> HeroPos;  // places of the heroes; element i is for lineup slot i + 1
   Ref<InternalHeroPosState> PosState;         // template of the markers; null: free places have no marker
   BattleLineupType targetLineupType = BattleLineupType::Attack;
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "canvas/Image.h"
+#include "canvas/SliderBase.h"
 #include "canvas/Text.h"
-#include "canvas/Track.h"
 #include "objects/Template.h"
 #include "ui/widgets/GameButton.h"
 

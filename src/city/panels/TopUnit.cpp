@@ -7,7 +7,7 @@
 #include "core/EventHelper.h"
 #include "core/GameConfigManager.h"
 #include "net/Messages.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "ui/UTweener.h"
 
 namespace Ostra {
@@ -26,35 +26,35 @@ void move(const Object& thing, vec3 target, float seconds) {
 }
 
 // Announcements that haven't been shown completely. The banner shows the first announcement of the list.
-struct News : Bindable {
+struct AnnouncementQueue : Bindable {
   std::deque<std::string> waiting;
   Event<> onHeard;
 
-  News() { onReply<std::string>("C2S_Roll_Msg_Send", {this, &News::hear}); }
+  AnnouncementQueue() { onReply<std::string>("C2S_Roll_Msg_Send", {this, &AnnouncementQueue::hear}); }
   void hear(const std::string& message) {
     waiting.push_back(message);
     EventHelper::Do(onHeard);
   }
 };
-News& news() { return service<News>(); }
+AnnouncementQueue& announcements() { return service<AnnouncementQueue>(); }
 
-const PlayerRecord kNews({.clear = [] { news().waiting.clear(); }});
+const PlayerDataReset kNews({.clear = [] { announcements().waiting.clear(); }});
 
 }  // namespace
 
-void TopUnit::Listen() { news(); }
+void TopUnit::Listen() { announcements(); }
 
 void TopUnit::onCreated() {
   if (GameConfigManager::IsGameEditor()) return object().setActive(false);
   if (!Text_MoveText) return;
-  news().onHeard += {this, &TopUnit::begin};
+  announcements().onHeard += {this, &TopUnit::begin};
   // A tween that is just ending can't start again. So AnimationEnd is called in the next frame.
   Text_MoveText->component<UTweenPosition>()->onFinished += [this] { callLater("AnimationEnd", 0); };
 }
 
 void TopUnit::begin() {
   constexpr float kUntilItScrolls = 0.5f;
-  if (isPlaying_ || !Text_MoveText || news().waiting.empty()) return;
+  if (isPlaying_ || !Text_MoveText || announcements().waiting.empty()) return;
   TopFadeIn();
   showNext();
   CoolTimeManager::Instance().AddCoolTimeEvent(kUntilItScrolls, {this, &TopUnit::TextMove});
@@ -62,7 +62,7 @@ void TopUnit::begin() {
 
 void TopUnit::showNext() {
   Text_MoveText->transform().setPosition(Rect_TextFadeOut->transform.position());
-  Text_MoveText->text = news().waiting.front();
+  Text_MoveText->text = announcements().waiting.front();
 }
 
 // Scrolls until the last letter has passed the end of the path.
@@ -75,7 +75,7 @@ void TopUnit::TextMove() {
 }
 
 void TopUnit::AnimationEnd() {
-  std::deque<std::string>& waiting = news().waiting;
+  std::deque<std::string>& waiting = announcements().waiting;
   if (!waiting.empty() && waiting.front() == Text_MoveText->text) waiting.pop_front();
   Text_MoveText->text.clear();
   if (waiting.empty()) return TopFadeOut();

@@ -23,16 +23,16 @@ using namespace HotScript::UI::Param;
 namespace {
 
 // The two kinds of buff items. They differ only in their texts.
-struct Kind {
+struct BuffItemKind {
   bool isSpeedUp;
   const char *active, *title, *context, *rate;
 };
-constexpr Kind kSpeedUp{true, "info_BuildingBuffCtrl_00", "info_BuildingBuffCtrl_01", "info_BuildingBuffCtrl_02",
-    "info_BuildingBuffCtrl_04"};
-constexpr Kind kAttribute{false, "info_BuildingBuffCtrl_05", "info_BuildingBuffCtrl_06", "info_BuildingBuffCtrl_07",
-    "info_BuildingBuffCtrl_08"};
+constexpr BuffItemKind kSpeedUp{true, "info_BuildingBuffCtrl_00", "info_BuildingBuffCtrl_01",
+    "info_BuildingBuffCtrl_02", "info_BuildingBuffCtrl_04"};
+constexpr BuffItemKind kAttribute{false, "info_BuildingBuffCtrl_05", "info_BuildingBuffCtrl_06",
+    "info_BuildingBuffCtrl_07", "info_BuildingBuffCtrl_08"};
 
-std::string contextOf(const Kind& kind, const BuildingData& record) {
+std::string contextOf(const BuffItemKind& kind, const BuildingData& record) {
   if (!kind.isSpeedUp) return textOf(kind.context, {record.Name});
   return textOf(record.tid == BuildTID::Altar  ? "info_BuildingBuffCtrl_09"
                 : record.tid == BuildTID::Work ? "info_BuildingBuffCtrl_10"
@@ -63,7 +63,7 @@ void startAddBuff(const std::string& listID, Ref<BuildingInfo> building) {
     HotScriptClassMapping::PlayerSpoilData->RefreshTimeByBuff(std::make_shared<BuildingBuffData>(buff));
 }
 
-void choose(const Kind& kind, Ref<BuildingInfo> building) {
+void choose(const BuffItemKind& kind, Ref<BuildingInfo> building) {
   BuildingData& record = *building->data;
   const std::string rateFormat = textOf(kind.rate, {"#82CB85", "{0:P0}"});
   Dialog_ChooseItemParam param;

@@ -52,7 +52,7 @@ namespace {
 
 constexpr float kRay = 20000;
 constexpr const char *kMainView = "Panel_PlayerMainView", *kSelectedLayer = "AttackTarget", *kOtherLayer = "Default";
-constexpr float kFlash = 4;  // seconds for which the taken area is visible after a tap
+constexpr float kFlash = 4;  // seconds in which the cover of the taken cells fades out after a tap
 
 // Buildings that have a collider. All other buildings are found by the cell below the finger.
 constexpr const char* kWithCollider[] = {BuildTID::GATE, BuildTID::GATE_RUIN, BuildTID::GATEWALL};
@@ -157,7 +157,7 @@ bool isBlocked(Ref<BuildingInfo> building) {
   return true;
 }
 
-// Returns the altar on the place before the gate that is below the finger.
+// Returns the altar below the finger if it stands on a place before the gate.
 Ref<BuildingInfo> altarBeforeGate() {
   const int32_t index = GameSceneHelper::Instance()->GetGateHeroPointIndex(CameraMove::GetInputPos());
   for (const auto& [guid, record] : ground().BuildingList)

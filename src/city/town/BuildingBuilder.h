@@ -53,7 +53,8 @@ public:
   void SetGridSprite(Ref<BuildingInfo> building, BuildGridColor color);
   void SetGridSprite(Ref<BuildingInfo> building, bool canBuild);
   void ShowDefendRange(bool show, Ref<BuildingInfo> building);  // shows or hides the attack range of the building
-  // Sets the building to the height of the ground.
+  // Moves the building to the height of the ground. Outside the grid, `isOverflow` true raises it a little above the
+  // lowest layer, and false moves it to the height of the places before the gate.
   static void SetOverflow(Ref<BuildingInfo> building, bool isOverflow);
 
   // --- Placement: see BuildingBuilder_Placement.cpp.
@@ -65,6 +66,8 @@ public:
   void ClearPressInfo();
   void RotateBuilding();
   void MoveToFreePlace(Ref<BuildingInfo> building);
+  // Modes of the layout editor. SetDeleteSate: a tap moves a building into the tray. SetClipScreenState: the screen is
+  // hidden for a screenshot, and a tap raises OnStopClipScreen.
   void SetDeleteSate(bool state);
   void SetClipScreenState(bool state);
   void StartPullBackBuilding(Ref<BuildingInfo> info);

@@ -9,8 +9,8 @@ namespace Ostra {
 // ring. Each layer of the ring is at one height, and is visible only on cells of that height.
 class BuildingDefendRange : public Component {
 public:
-  Ref<Object> MaxRange0, MaxRange1, MaxRange2;  // maximum range
-  Ref<Object> MinRange0, MinRange1, MinRange2;  // minimum range
+  Ref<Object> MaxRange0, MaxRange1, MaxRange2;  // rings for the maximum range, one for each height: 0, 3 and 6
+  Ref<Object> MinRange0, MinRange1, MinRange2;  // rings for the minimum range
   float max_attackRange = 0, min_attackRange = 0;
 
   void ShowDefendRange(bool isTrue, Ref<BuildingInfo> info);  // shows nothing for a building that doesn't attack

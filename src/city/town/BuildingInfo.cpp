@@ -79,7 +79,6 @@ std::vector<ivec2> gateWallCells(int32_t length, int32_t angle) {
 void occupy(GridInfo& cell, BuildingInfo& building, int32_t cost) {
   cell.buildInfo = building;
   cell.isBuild = true;
-  cell.IsMoved = false;
   cell.cost = cost;
   if (!GameConfigManager::IsGameEditor()) cell.IsObstacle = false;
 }
@@ -121,7 +120,7 @@ vec3 BuildingInfo::DirectionToRotation(BuildingDirection facing) {
   return {0, index < std::size(kAngles) ? kAngles[index] : 0, 0};
 }
 
-// --- What may be done with it.
+// --- Possible actions.
 
 bool BuildingInfo::IsCanMove() const {
   if (GameConfigManager::IsGameEditor()) return true;
@@ -271,7 +270,8 @@ const Described<BuildingInfo, IAttackable> kBuildingInfo = {
         &BuildingInfo::setBuilding, &BuildingInfo::unSetBuilding, &BuildingInfo::Create,
         &BuildingInfo::SetBuildModelSate, &BuildingInfo::pickOutDraw, &BuildingInfo::CollectResource,
         &BuildingInfo::StartCollect, &BuildingInfo::handleOnCollectResource, &BuildingInfo::updateCollectCallBack>{},
+    // Returns nil if the building isn't in the scene.
     {"Of", +[](const BuildingData& record) { return record.buildingInfo; }},
-};  // nil: the building isn't in the scene
+};
 
 }  // namespace Ostra

@@ -70,7 +70,7 @@ Ref<T> addControl(const BuildingInfo& building, const char* name) {
   return OstraUtil::TouchComponent<T>(control);
 }
 
-// Replaces the mesh of an obstacle by the mesh for this land, for example a white tree in snow.
+// Replaces the mesh of an obstacle by the mesh for this variant of the map, for example a white tree in snow.
 void useMeshOfLand(const Object& made, const std::string& model) {
   const Ref<MapScript> map = GameMapManager::Instance().MapScript;
   const Ref<Object> look = map && map->Obstacles ? map->Obstacles->child(model) : nullptr;

@@ -33,7 +33,7 @@ struct BuildingObjects {
 
   static void moveTo(BuildingInfo& building, std::shared_ptr<GridInfo> cell);
   static void putBack(BuildingInfo& building);                      // moves the building to the position in its record
-  static void PlaceBeforeGate(BuildingInfo& altar);                 // does nothing if the altar has no hero
+  static void PlaceBeforeGate(BuildingInfo& altar);                 // moves altars of heroes that defend outside
   static void PlaceBeforeGate(BuildingInfo& altar, int32_t index);  // `index` below 1: the altar isn't before the gate
 
   static void InitBuildingComponent(BuildingInfo& building);  // adds the controls for scaffolding, signs and effects

@@ -82,7 +82,7 @@ void hideProgress(const BuildingInfo& building) {
 BuildingBuilder& builder() { return *BuildingBuilder::Instance(); }
 
 // The building that the player can finish for gems. The dialog for that is open.
-struct OfferToFinish {
+struct OpenFinishDialog {
   Ref<BuildingInfo> building;
   int32_t cost = 0;
   std::shared_ptr<HotScript::UI::Param::Dialog_MessageUIParam> dialog;
@@ -216,7 +216,7 @@ void BuildingWork::showExperience(Ref<BuildingInfo> info) {
 
 void BuildingWork::OnClickQuickFinishButton(Ref<BuildingInfo> info) {
   const WallTime now = session().serverNow();
-  auto& offer = service<OfferToFinish>();
+  auto& offer = service<OpenFinishDialog>();
   offer.building = info;
   offer.cost = priceToFinish(*info->data, now);
   if (offer.cost == 0) return SendComplete_Gem(info, now, 0);
@@ -227,7 +227,7 @@ void BuildingWork::OnClickQuickFinishButton(Ref<BuildingInfo> info) {
 
 // Updates the price while the dialog is open. If finishing is free now, closes the dialog.
 void BuildingWork::refreshFinishDialog() {
-  auto& offer = service<OfferToFinish>();
+  auto& offer = service<OpenFinishDialog>();
   if (!offer.building || !offer.dialog) return;
   offer.cost = priceToFinish(*offer.building->data, session().serverNow());
   if (offer.cost < 1) return screens().Close(kMessage);
@@ -236,7 +236,7 @@ void BuildingWork::refreshFinishDialog() {
 }
 
 void BuildingWork::finishForGems(bool yes) {
-  auto& offer = service<OfferToFinish>();
+  auto& offer = service<OpenFinishDialog>();
   if (!yes || !offer.building) return;
   if (player().Gem() < offer.cost) return screens().DriftAlertName("UI_Panel_RecruitUIScript_01");
   SendComplete_Gem(offer.building, session().serverNow(), offer.cost);

@@ -45,9 +45,9 @@ std::optional<ivec2> homeOf(int32_t pos, Random& random) {
   constexpr int32_t kPlaces = 6, kOfATerrace = 2;
   const PathGrid& ways = PathGrid::current();
   if (pos < 0 || pos >= kPlaces) return std::nullopt;
-  if (pos == 0) return ways.near(vec2(random.whole(10, 20), random.whole(10, 25)));
-  if (pos == 1) return ways.near(vec2(random.whole(10, 20), random.whole(25, 50)));
-  return ways.any(pos / kOfATerrace * rules::kTerrace, random);
+  if (pos == 0) return ways.nearestCorner(vec2(random.whole(10, 20), random.whole(10, 25)));
+  if (pos == 1) return ways.nearestCorner(vec2(random.whole(10, 20), random.whole(25, 50)));
+  return ways.randomCorner(pos / kOfATerrace * rules::kTerrace, random);
 }
 
 const townhall_levelsTableItem* hall() { return PlayerInfo::Instance().GetPlayerTownHallInfo(); }

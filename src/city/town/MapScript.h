@@ -14,7 +14,7 @@ public:
   Ref<Ostra::CityWallCompleteScript> CityWallCompleteScript;
   Ref<Ostra::CityWallRuinScript> CityWallRuinScript;
   Ref<Object> GatePlaces;  // each child is a place for a hero before the gate
-  Ref<Object> Obstacles;   // meshes for the obstacles of this land, one child for each model
+  Ref<Object> Obstacles;   // meshes of the obstacles for this variant of the map, one child for each model
 
   Routine Init();
   void SetCityWallActive(bool value, const std::shared_ptr<Texture>& texture);  // false: shows the ruin

@@ -34,7 +34,7 @@ CityUnits::Unit make(const std::string& model, const std::shared_ptr<Template>& 
   made->add<Stroll>();
   const Ref<UnitWalk> walk = made->add<UnitWalk>();
   const Ref<UnitBody> body = made->add<UnitBody>();
-  body->wear(look);
+  body->attachModel(look);
   walk->speed = std::min(body->stride, 1.0f);
   OstraUtil::DetailQuality(made);
   return unit;

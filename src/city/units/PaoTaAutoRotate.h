@@ -20,7 +20,8 @@ public:
   struct Angles {  // in degrees, from the position at rest
     float turn = 0, tilt = 0;
   };
-  Angles AngleTo(vec3 position, float distance) const;  // `distance` is a share of the attack range, 0 to 1
+  // `distance`: distance to the target as a share of the attack range, 0 to 1. Only guns of type `parabola` use it.
+  Angles AngleTo(vec3 position, float distance) const;
   void Aim(Angles angles);                              // turns quickly, then stays there for a while
   bool IsAiming() const { return isAiming_ && !isSameDirection_ && time_ < length_; }
   void Fire();

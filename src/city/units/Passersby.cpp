@@ -21,7 +21,7 @@ void Passersby::onFrame() {
     walker.body->setActive(isPeace);
     if (!isPeace) continue;
     if (isNewGround && !ways.canStand(walker.place)) {
-      const auto free = ways.any(0, random_);
+      const auto free = ways.randomCorner(0, random_);
       walker.place = free ? vec2(*free) * 0.5f : vec2(0);
     }
     if (isNewGround) walker.turns.clear();  // the path may be blocked now
@@ -38,7 +38,7 @@ void Passersby::walk(Walker& walker) {
     const float now = walker.body->transform.localAngles().y;
     const float turn = std::remainder(glm::degrees(std::atan2(ahead.x, ahead.y)) - now, 360.0f);
     walker.body->transform.setLocalAngles({0, now + turn * std::min(1.0f, passed * 8), 0});
-    walker.place = PathGrid::goOn(walker.place, walker.turns, speed * passed);
+    walker.place = PathGrid::advance(walker.place, walker.turns, speed * passed);
   }
   const bool isWalking = !walker.turns.empty();
   if (isWalking != wasWalking && walker.legs) walker.legs->set("isMove", isWalking);
@@ -49,7 +49,7 @@ void Passersby::walk(Walker& walker) {
 void Passersby::chooseGoal(Walker& walker) {
   constexpr float kShortPause = 1, kLongPause = 6;
   walker.pause = glm::mix(kShortPause, kLongPause, random_.fraction());
-  if (const auto goal = PathGrid::current().any(0, random_))
+  if (const auto goal = PathGrid::current().randomCorner(0, random_))
     walker.turns = PathGrid::current().way(walker.place, vec2(*goal) * 0.5f);
   std::ranges::reverse(walker.turns);
 }

@@ -44,7 +44,7 @@ bool Stroll::chooseGoal(UnitWalk& walk) {
 
   Random& random = SceneUnits::Instance()->random();
   const PathGrid& ways = PathGrid::current();
-  const auto here = ways.near(place);
+  const auto here = ways.nearestCorner(place);
   if (!here) return false;
   for (const vec2 middle : {home, place})
     for (int i = 0; i < kTries; ++i) {

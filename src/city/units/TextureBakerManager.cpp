@@ -46,7 +46,7 @@ void copy(const Texture& from, Texture& to, ivec2 place) {
 
 }  // namespace
 
-std::vector<Ref<Object>> TextureBaker::withPictures(const Ref<Object>& thing) {
+std::vector<Ref<Object>> TextureBaker::texturedObjects(const Ref<Object>& thing) {
   std::vector<Ref<Object>> different;
   std::vector<Picture> pictures;
   if (thing)
@@ -87,7 +87,7 @@ Routine TextureBaker::CreateAtlases(std::vector<Ref<Object>> objsToMesh, Callbac
   EventHelper::Do(onSuccess);
 }
 
-void TextureBaker::wear(MeshRenderer& thing) {
+void TextureBaker::useAtlas(MeshRenderer& thing) {
   const Picture picture = pictureOf(thing);
   if (!thing.mesh || !picture || !places_.contains(picture->id())) return;
   const std::shared_ptr<Mesh>& mesh = moved(*thing.mesh, picture->id());

@@ -13,13 +13,13 @@ namespace Ostra {
 class TextureBaker : public Component {
 public:
   // Returns objects below `thing` that have a texture, one object for each different texture.
-  static std::vector<Ref<Object>> withPictures(const Ref<Object>& thing);
+  static std::vector<Ref<Object>> texturedObjects(const Ref<Object>& thing);
 
   Routine CreateAtlases(std::vector<Ref<Object>> objsToMesh, Callback<> onSuccess);
 
   // Makes a mesh use the atlas. If the mesh repeats its texture, or if its texture isn't in the atlas, the mesh doesn't
   // change.
-  void wear(MeshRenderer& thing);
+  void useAtlas(MeshRenderer& thing);
 
 private:
   const std::shared_ptr<Mesh>& moved(const Mesh& mesh, uint64_t picture);

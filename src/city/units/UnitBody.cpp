@@ -30,7 +30,7 @@ float turnBetween(float from, float to) { return std::remainder(to - from, 360.0
 
 }  // namespace
 
-void UnitBody::wear(const std::shared_ptr<Template>& look, const std::string& pool) {
+void UnitBody::attachModel(const std::shared_ptr<Template>& look, const std::string& pool) {
   auto& pools = PoolManager::Instance();
   if (pools.IsHasPool(pool)) {
     model = pools.Spawn(pool, vec3(0), quat(1, 0, 0, 0));
@@ -46,13 +46,13 @@ void UnitBody::wear(const std::shared_ptr<Template>& look, const std::string& po
   stride = strideOf(*model);
 }
 
-Ref<Object> UnitBody::seenOf(Object& unit) {
+Ref<Object> UnitBody::modelOf(Object& unit) {
   const Ref<UnitBody> body = unit.component<UnitBody>();
   return body && body->model ? body->model : Ref<Object>(unit);
 }
 
 // Resets the model before it returns to the pool: removes its rank, the colours of its side and its effects.
-void UnitBody::takeOff() {
+void UnitBody::releaseModel() {
   if (!model || !model->component<ObjectID>()) return;
   const Ref<Object> mine = std::exchange(model, {});
   animator = {};
@@ -82,7 +82,7 @@ void UnitBody::showRank(int32_t level) {
   armour->component<MeshRenderer>()->color = kMetals[std::min<size_t>(static_cast<size_t>(level), 5) - 2];
 }
 
-UnitBody::Stance UnitBody::now() const { return {transform().localPosition(), transform().localAngles().y, aside}; }
+UnitBody::StepState UnitBody::now() const { return {transform().localPosition(), transform().localAngles().y, aside}; }
 
 // A unit that turns without moving takes small steps. If only `aside` changes, the legs don't move.
 void UnitBody::onUpdate() {

@@ -17,10 +17,10 @@ public:
   float stride = 0.75f;    // speed at which the walking animation matches the ground, in cells per second
 
   // Takes the model from this pool. If there is no pool with this name, creates the model from the template.
-  void wear(const std::shared_ptr<Template>& look, const std::string& pool = {});
-  void takeOff();  // returns the model to its pool; a model that was created from the template stays
+  void attachModel(const std::shared_ptr<Template>& look, const std::string& pool = {});
+  void releaseModel();  // returns the model to its pool; a model that was created from the template stays
   // Returns the model; if there is none, returns the unit itself. Effects are attached to the returned object.
-  static Ref<Object> seenOf(Object& unit);
+  static Ref<Object> modelOf(Object& unit);
   void showRank(int32_t level);  // shows the armour for this level of a soldier
   // Shows the cloth of a unit, such as its tunic or banner, in the colour of its side: red for foes, else blue.
   static void showSide(const Object& model, bool isFoe);
@@ -36,16 +36,16 @@ public:
   void show(float sinceStep) override;
 
 private:
-  struct Stance {
+  struct StepState {
     vec3 position{0};
     float angle = 0;
     vec2 aside{0};
-    friend bool operator==(const Stance&, const Stance&) = default;
+    friend bool operator==(const StepState&, const StepState&) = default;
   };
-  Stance now() const;
+  StepState now() const;
   void moveLegs(float speed);
 
-  Stance from_, to_;
+  StepState from_, to_;
   bool isMoving_ = false, isWalking_ = false;
 };
 

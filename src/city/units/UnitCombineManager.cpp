@@ -11,12 +11,12 @@ namespace {
 
 constexpr const char *kShadow = "yinying", *kShadowKey = "UnitShadow";
 
-struct Parts {
+struct SoldierRenderers {
   std::vector<Ref<MeshRenderer>> body, shadow;
 };
 
-Parts partsOf(Ref<Object> soldier, Search search) {
-  Parts parts;
+SoldierRenderers partsOf(Ref<Object> soldier, Search search) {
+  SoldierRenderers parts;
   if (soldier && (search == Search::All || soldier->activeInTree()))
     for (const Ref<MeshRenderer>& each : soldier->componentsBelow<MeshRenderer>(search))
       (each->object().name.find(kShadow) == std::string::npos ? parts.body : parts.shadow).push_back(each);
@@ -30,7 +30,7 @@ Routine UnitCombineManager::CombineUnit(std::vector<NeedCombine> needCombines) {
   for (const NeedCombine& kind : needCombines)
     for (size_t i = 0; i < kind.GuidList.size(); ++i) {
       if (!gameObjectsDic_.emplace(kind.GuidList[i], kind.GoList.at(i)).second) continue;
-      const Parts parts = partsOf(kind.GoList[i], Search::Active);
+      const SoldierRenderers parts = partsOf(kind.GoList[i], Search::Active);
       if (const auto bodies = UnitPolyfoldManager::Instance(); bodies && !parts.body.empty())
         bodies->Add(kind.Model, parts.body);
       if (!budget.CheckTimeOver()) continue;
@@ -45,21 +45,21 @@ void UnitCombineManager::CombineUnit(int64_t guid, const std::string& model, Ref
   const auto join = [=, this, parts = partsOf(worker, Search::Active)](Ref<TextureBaker> pictures) {
     if (!gameObjectsDic_.contains(guid)) return;  // the soldier was removed meanwhile
     for (const Ref<MeshRenderer>& each : parts.body)
-      if (pictures && each) pictures->wear(*each);
+      if (pictures && each) pictures->useAtlas(*each);
     if (const auto bodies = UnitPolyfoldManager::Instance(); bodies && !parts.body.empty())
       bodies->Add(model, parts.body);
     if (const auto shadows = UnitShadowBakerManager::Instance(); shadows && !parts.shadow.empty())
       shadows->Add(kShadowKey, parts.shadow);
     EventHelper::Do(onCombineFinished, guid, model);
   };
-  const std::vector<Ref<Object>> textured = TextureBaker::withPictures(worker);
+  const std::vector<Ref<Object>> textured = TextureBaker::texturedObjects(worker);
   textured.size() > 1 ? TextureBakerManager::Instance().GetFreeTextureBaker(model, textured, join) : join({});
 }
 
 void UnitCombineManager::Remove(int64_t guid, const std::string& model) {
   const auto found = gameObjectsDic_.find(guid);
   if (found == gameObjectsDic_.end()) return;
-  const Parts parts = partsOf(found->second, Search::All);
+  const SoldierRenderers parts = partsOf(found->second, Search::All);
   if (const auto bodies = UnitPolyfoldManager::Instance()) bodies->Remove(model, parts.body);
   if (const auto shadows = UnitShadowBakerManager::Instance()) shadows->Remove(kShadowKey, parts.shadow);
   gameObjectsDic_.erase(found);

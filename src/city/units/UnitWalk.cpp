@@ -56,7 +56,7 @@ void UnitWalk::reactToGroundChanges() {
   if (std::exchange(knownGround_, ways.version()) == ways.version()) return;
   if (!ways.canStand(place())) {
     turns_.clear();
-    if (const auto aside = isAtHome() ? std::nullopt : ways.near(place())) PutAt(vec2(*aside) * 0.5f);
+    if (const auto aside = isAtHome() ? std::nullopt : ways.nearestCorner(place())) PutAt(vec2(*aside) * 0.5f);
     return;
   }
   vec2 at = place();
@@ -79,7 +79,7 @@ void UnitWalk::onUpdate() {
   reactToGroundChanges();
   if (turns_.empty()) return;
   const vec2 at = place();
-  if (turnTo(turns_.back() - at)) PutAt(PathGrid::goOn(at, turns_, speed * World::current().clock.delta()));
+  if (turnTo(turns_.back() - at)) PutAt(PathGrid::advance(at, turns_, speed * World::current().clock.delta()));
 }
 
 const Described<UnitWalk> kUnitWalk = Members<&UnitWalk::speed>{};

@@ -26,20 +26,20 @@ void connect(AnimatorController& controller, std::vector<AnimatorController::Tra
   }
 }
 
-struct Likeness {
+struct ControllerOverride {
   std::shared_ptr<AnimatorController> like;
   OrderedMap<std::string, std::shared_ptr<AnimationClip>> clips;  // by the name of the state
 };
 
 // Reads a controller that has the same states as another controller, but different clips for some of them.
-std::shared_ptr<AnimatorController> readLikeness(const std::string& source, const Json& data) {
+std::shared_ptr<AnimatorController> readOverride(const std::string& source, const Json& data) {
   Reading reading(source);
-  Likeness likeness;
-  Ops<Likeness>::read(data, likeness, reading);
-  if (!likeness.like) throw Error("the controller in 'like' is missing");
-  auto controller = std::make_shared<AnimatorController>(*likeness.like);
+  ControllerOverride changes;
+  Ops<ControllerOverride>::read(data, changes, reading);
+  if (!changes.like) throw Error("the controller in 'like' is missing");
+  auto controller = std::make_shared<AnimatorController>(*changes.like);
   controller->name = source;
-  for (const auto& [state, clip] : likeness.clips)
+  for (const auto& [state, clip] : changes.clips)
     controller->states[placeOf(state, controller->states, "state")].clip = clip;
   return controller;
 }
@@ -51,7 +51,7 @@ std::shared_ptr<Asset> readController(const std::string& path, const std::string
 }  // namespace
 
 std::shared_ptr<AnimatorController> AnimatorController::read(const std::string& source, const Json& data) {
-  if (member(data, "like")) return readLikeness(source, data);
+  if (member(data, "like")) return readOverride(source, data);
   auto controller = std::make_shared<AnimatorController>();
   controller->name = source;
   Reading reading(source);
@@ -88,7 +88,8 @@ const Described<Controller::Transition> kTransition = Members<&Controller::Trans
     &Controller::Transition::when, &Controller::Transition::after, &Controller::Transition::fade>{};
 const Described<Controller::State> kState = Members<&Controller::State::name, &Controller::State::clip,
     &Controller::State::speed, &Controller::State::speedParameter, &Controller::State::transitions>{};
-const Described<Likeness> kLikeness = Members<&Likeness::like, &Likeness::clips>{};
+const Described<ControllerOverride> kControllerOverride =
+    Members<&ControllerOverride::like, &ControllerOverride::clips>{};
 const Described<Controller> kController = Members<&Controller::parameters, &Controller::states, &Controller::always>{};
 
 }  // namespace Ostra

@@ -6,7 +6,7 @@
 namespace Ostra {
 
 enum class PlatformKind { Desktop, Editor, Android, Ios };
-enum class NetworkKind { None, Mobile, Local };  // the kind of network connection
+enum class NetworkKind { None, Mobile, Local };  // the kind of network connection; Local: Wi-Fi or cable
 
 // Describes the device. The kind is a setting that is read at start, so that the behaviour of each platform can be
 // tried anywhere.

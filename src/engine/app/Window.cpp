@@ -74,8 +74,8 @@ T* need(T* made, const char* what) {
 
 struct Window::Parts {
   Parts(const std::string& title, int width, int height, Kind kind) : kind(kind) {
-    // All threads share one arena, so that memory that one thread frees is available to the others. The system's own
-    // threads are started below.
+    // All threads share one malloc arena, so that memory that one thread frees is available to the others. Set this
+    // before the calls below, because they start threads of SDL and the graphics driver.
     mallopt(M_ARENA_MAX, 1);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // keeps touch and mouse events separate
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
@@ -195,15 +195,16 @@ bool Window::drawIfDue() {
 
 bool Window::hasGraphicsCard() const { return !parts_->drawing->card().isSoftware(); }
 
-// Returns whether a picture is due. A minimised window draws nothing, and one in the background 10 pictures per second.
-// If the processor draws and there was no input for 5 s, every second picture is skipped, except when frames have an
-// even length, as in battles.
+// Returns whether to draw now. A minimised window isn't drawn. A window in the background is drawn 10 times per second.
+// If the processor draws and there was no input for 5 s, every second picture is skipped, except while game frames have
+// a constant length, as in battles.
 bool Window::Parts::isDue() {
   constexpr double kPauseInBackground = 0.1, kPauseWhenIdle = 0.06, kUntilIdle = 5;  // seconds
   const uint32_t flags = kind == Kind::Shown ? SDL_GetWindowFlags(window) : uint32_t{SDL_WINDOW_INPUT_FOCUS};
   if (flags & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return false;
   const double now = World::current().clock.exactUnscaledTime();
-  const bool isIdle = !World::current().clock.isEven() && drawing->card().isSoftware() && now - touchedAt > kUntilIdle;
+  const bool isIdle =
+      !World::current().clock.hasConstantDelta() && drawing->card().isSoftware() && now - touchedAt > kUntilIdle;
   const double pause = !(flags & SDL_WINDOW_INPUT_FOCUS) ? kPauseInBackground : isIdle ? kPauseWhenIdle : 0;
   if (now - drawnAt < pause) return false;
   drawnAt = now;

@@ -1,6 +1,6 @@
 #include "canvas/Canvas.h"
 
-#include "canvas/CanvasFrame.h"
+#include "canvas/CanvasUpdater.h"
 #include "canvas/EventSystem.h"
 #include "world/Global.h"
 
@@ -8,12 +8,12 @@ namespace Ostra {
 
 void Canvas::onCreated() {
   RectTransform::of(object());
-  service<CanvasFrame>();  // from now on, each frame has a layout stage
+  service<CanvasUpdater>();  // from now on, each frame has a layout stage
   service<EventSystem>();  // and pointer events
 }
 
-void Canvas::onEnabled() { service<CanvasFrame>().add(*this); }
-void Canvas::onDisabled() { service<CanvasFrame>().remove(*this); }
+void Canvas::onEnabled() { service<CanvasUpdater>().add(*this); }
+void Canvas::onDisabled() { service<CanvasUpdater>().remove(*this); }
 
 bool Canvas::isRoot() const {
   const Ref<Object> parent = object().parent();

@@ -1,7 +1,7 @@
 #include "canvas/EventSystem.h"
 
 #include "app/Input.h"
-#include "canvas/CanvasFrame.h"
+#include "canvas/CanvasUpdater.h"
 #include "objects/Objects.h"
 #include "world/Global.h"
 #include "world/Log.h"
@@ -27,8 +27,8 @@ std::vector<Ref<Graphic>> EventSystem::under(vec2 pixel) const {
   std::vector<Found> found;
   const Canvas* canvas = nullptr;
   Ray ray;
-  for (Graphic* graphic : service<CanvasFrame>().placeGraphics()) {
-    const CanvasPlace& place = graphic->place();
+  for (Graphic* graphic : service<CanvasUpdater>().placeGraphics()) {
+    const InheritedCanvasState& place = graphic->place();
     if (!graphic->raycastTarget || !place.touchable || !graphic->running()) continue;
     if (place.clip && !place.clip->contains(pixel)) continue;
     if (canvas != place.root.get()) {

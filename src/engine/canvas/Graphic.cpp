@@ -1,13 +1,13 @@
 #include "canvas/Graphic.h"
 
 #include "canvas/Canvas.h"
-#include "canvas/CanvasFrame.h"
+#include "canvas/CanvasUpdater.h"
 #include "world/Global.h"
 
 namespace Ostra {
 
-const std::shared_ptr<const CanvasPlace>& CanvasPlace::nowhere() {
-  static const auto kNowhere = std::make_shared<const CanvasPlace>();
+const std::shared_ptr<const InheritedCanvasState>& InheritedCanvasState::nowhere() {
+  static const auto kNowhere = std::make_shared<const InheritedCanvasState>();
   return kNowhere;
 }
 
@@ -44,8 +44,8 @@ const Material& Graphic::drawnMaterial() const {
 }
 
 void Graphic::collect(std::vector<DrawItem>& items) {
-  const CanvasPlace& place = *place_;
-  if (!running() || !service<CanvasFrame>().holds(*this) || color.a * place.alpha <= 0) return;
+  const InheritedCanvasState& place = *place_;
+  if (!running() || !service<CanvasUpdater>().holds(*this) || color.a * place.alpha <= 0) return;
   if (place.clip && (place.clip->width <= 0 || place.clip->height <= 0)) return;
   if (mesh().vertices.empty()) return;
   items.push_back({mesh_, drawnAt(), material, drawnTexture(), Color{1, 1, 1, place.alpha}, place.clip});

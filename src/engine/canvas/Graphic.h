@@ -28,7 +28,7 @@ public:
 };
 
 // The properties that all graphics at a place in a canvas's tree inherit.
-struct CanvasPlace {
+struct InheritedCanvasState {
   Ref<Canvas> root;
   float pixelsPerUnit = 1;
   int sortingLayer = 0, sortingOrder = 0;
@@ -36,7 +36,7 @@ struct CanvasPlace {
   bool touchable = true;     // false if a group above blocks touches
   std::optional<Rect> clip;  // intersection of all masks above, in screen pixels
 
-  static const std::shared_ptr<const CanvasPlace>& nowhere();
+  static const std::shared_ptr<const InheritedCanvasState>& nowhere();
 };
 
 // A visible element of a canvas that fills its rectangle. Its fields can be changed at any time; the change is visible
@@ -53,7 +53,7 @@ public:
   const Mesh& mesh();                     // rebuilt first if necessary
   const Material& drawnMaterial() const;  // its own material, or the default one
 
-  const CanvasPlace& place() const { return *place_; }
+  const InheritedCanvasState& place() const { return *place_; }
   int sortingLayer() const override { return place_->sortingLayer; }
   int sortingOrder() const override { return place_->sortingOrder; }
   void collect(std::vector<DrawItem>& items) override;
@@ -74,9 +74,9 @@ protected:
   }
 
 private:
-  friend class CanvasFrame;
+  friend class CanvasUpdater;
 
-  std::shared_ptr<const CanvasPlace> place_ = CanvasPlace::nowhere();
+  std::shared_ptr<const InheritedCanvasState> place_ = InheritedCanvasState::nowhere();
   bool dirty_ = true;
   std::shared_ptr<Mesh> mesh_;
 };

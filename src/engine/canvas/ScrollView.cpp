@@ -2,7 +2,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
-#include "canvas/CanvasFrame.h"
+#include "canvas/CanvasUpdater.h"
 #include "world/Global.h"
 
 namespace Ostra {
@@ -14,18 +14,19 @@ float resisted(float over, float view) {
   return view <= 0 ? 0 : (1 - 1 / (std::abs(over) * 0.55f / view + 1)) * view * (over < 0 ? -1.0f : 1.0f);
 }
 
-// A critically damped spring that comes to rest after about `seconds`.
+// Returns how far a critically damped spring moves in `delta` seconds towards a point at the distance `way`. It comes
+// to rest there after about `seconds`.
 float springBack(float way, float& velocity, float seconds, float delta) {
   const float omega = 2 / std::max(seconds, 0.0001f);
   const float decay = std::exp(-omega * delta);
   const float change = -way, pull = (velocity + omega * change) * delta;
   velocity = (velocity - omega * pull) * decay;
-  return way + (change + pull) * decay;  // the remaining distance
+  return way + (change + pull) * decay;
 }
 
 // Returns the matrix from the content's space to that of the view. The view's scale may be 0, e.g. while a window
 // opens, so the matrix can't be computed through world space.
-mat4 wayInto(const Transform& view, const Transform& content) {
+mat4 matrixInto(const Transform& view, const Transform& content) {
   mat4 way(1);
   for (Ref<Object> each = content.object(); each; each = each->parent()) {
     const Transform& at = each->transform;
@@ -46,7 +47,7 @@ ScrollView::Bounds ScrollView::viewBounds() const {
 }
 
 ScrollView::Bounds ScrollView::contentBounds() const {
-  const mat4 way = wayInto(view().transform(), content->transform());
+  const mat4 way = matrixInto(view().transform(), content->transform());
   const Rect rect = content->rect();
   Bounds bounds{vec2(std::numeric_limits<float>::max()), vec2(std::numeric_limits<float>::lowest())};
   for (const vec2 corner : {vec2(0, 0), vec2(1, 0), vec2(0, 1), vec2(1, 1)}) {
@@ -65,8 +66,9 @@ ScrollView::Bounds ScrollView::contentBounds() const {
   return bounds;
 }
 
-// Returns the distance from the content, moved by `moved`, to the position at which it covers the view.
-vec2 ScrollView::wayBack(vec2 moved) const {
+// Returns how far the content must move so that it covers the view again; 0 if it does. First adds `moved` to its
+// position.
+vec2 ScrollView::overscrollCorrection(vec2 moved) const {
   if (movementType == MovementType::Unrestricted || !content) return vec2(0);
   const Bounds view = viewBounds(), inner = contentBounds();
   vec2 way(0);
@@ -105,7 +107,7 @@ void ScrollView::OnDrag(const PointerEvent& event) {
   const auto point = pointInView(event.position);
   if (!dragging_ || !content || !point) return;
   vec2 position = contentStart_ + (*point - pointerStart_);
-  const vec2 back = wayBack(position - content->anchoredPosition());
+  const vec2 back = overscrollCorrection(position - content->anchoredPosition());
   position += back;
   if (movementType == MovementType::Elastic) {
     const vec2 size = view().size();
@@ -131,8 +133,9 @@ void ScrollView::OnScroll(const PointerEvent& event) {
   // A plain wheel also scrolls horizontal lists.
   if (horizontal && !vertical && notches.x == 0) notches = {-notches.y, 0};
   const vec2 position = content->anchoredPosition() + vec2(notches.x, -notches.y) * scrollSensitivity;
-  const vec2 back =
-      movementType == MovementType::Unrestricted ? vec2(0) : wayBack(position - content->anchoredPosition());
+  const vec2 back = movementType == MovementType::Unrestricted
+                        ? vec2(0)
+                        : overscrollCorrection(position - content->anchoredPosition());
   setContentPosition(position + back);
 }
 
@@ -145,7 +148,7 @@ void ScrollView::onLate() {
     if (inertia) velocity = glm::mix(velocity, (present - lastPosition_) / delta, std::min(delta * 10, 1.0f));
     return;
   }
-  const vec2 back = wayBack();
+  const vec2 back = overscrollCorrection();
   if (back == vec2(0) && velocity == vec2(0)) return;
   vec2 position = present;
   for (int axis = 0; axis < 2; ++axis) {
@@ -159,7 +162,7 @@ void ScrollView::onLate() {
     }
     if (std::abs(velocity[axis]) < 1) velocity[axis] = 0;
   }
-  if (movementType == MovementType::Clamped) position += wayBack(position - present);
+  if (movementType == MovementType::Clamped) position += overscrollCorrection(position - present);
   setContentPosition(position);
 }
 
@@ -195,12 +198,12 @@ void ScrollView::showOnBar(Ref<ScrollBar> bar, Axis axis, float& last) const {
   const int i = axis == Axis::Horizontal ? 0 : 1;
   const Bounds view = viewBounds(), inner = contentBounds();
   const float size = inner.high[i] - inner.low[i];
-  bar->setSize(size > 0 ? (view.high[i] - view.low[i] - std::abs(wayBack()[i])) / size : 1);
+  bar->setSize(size > 0 ? (view.high[i] - view.low[i] - std::abs(overscrollCorrection()[i])) / size : 1);
   last = std::clamp(normalizedPosition()[i], 0.0f, 1.0f);
   bar->setValue(last);
 }
 
-void ScrollView::arrange() { service<CanvasFrame>().notifyAfterLayout(*this); }
+void ScrollView::arrange() { service<CanvasUpdater>().notifyAfterLayout(*this); }
 
 bool ScrollView::notify() {
   if (!content || !running()) return false;

@@ -3,7 +3,7 @@
 #include "canvas/BoundEvent.h"
 #include "canvas/LayoutPart.h"
 #include "canvas/PointerEvent.h"
-#include "canvas/Track.h"
+#include "canvas/SliderBase.h"
 
 namespace Ostra {
 
@@ -71,7 +71,7 @@ protected:
 private:
   Bounds viewBounds() const;
   Bounds contentBounds() const;  // in the view's space, at least as large as the view
-  vec2 wayBack(vec2 moved = vec2(0)) const;
+  vec2 overscrollCorrection(vec2 moved = vec2(0)) const;
   std::optional<vec2> pointInView(vec2 pixel) const;
   void followBar(Ref<ScrollBar> bar, Axis axis, float& last);
   void showOnBar(Ref<ScrollBar> bar, Axis axis, float& last) const;

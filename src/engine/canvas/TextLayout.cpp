@@ -57,17 +57,17 @@ std::optional<float> sizeNamed(std::string_view text) {
 }
 
 // The open tags at a position of the text, in the order in which they were opened. They may be closed in any order.
-class Marks {
+class OpenTags {
 public:
-  explicit Marks(const TextStyle& plain) : plain_(plain) {}
+  explicit OpenTags(const TextStyle& plain) : plain_(plain) {}
 
   TextStyle style() const {
     TextStyle style = plain_;
-    for (const Mark& mark : open_) {
-      style.bold = style.bold || mark.name == "b";
-      style.italic = style.italic || mark.name == "i";
-      if (mark.color) style.color = mark.color;
-      if (mark.size) style.size = *mark.size;
+    for (const Tag& tag : open_) {
+      style.bold = style.bold || tag.name == "b";
+      style.italic = style.italic || tag.name == "i";
+      if (tag.color) style.color = tag.color;
+      if (tag.size) style.size = *tag.size;
     }
     return style;
   }
@@ -78,30 +78,30 @@ public:
     const size_t equals = text.find('=');
     std::string_view value = equals == std::string_view::npos ? "" : text.substr(equals + 1);
     if (value.size() >= 2 && value.front() == '"' && value.back() == '"') value = value.substr(1, value.size() - 2);
-    Mark mark{std::string(text.substr(0, equals)), {}, {}};
-    if (mark.name == "color") mark.color = colorNamed(value);
-    if (mark.name == "size") mark.size = sizeNamed(value);
-    if (!mark.color && !mark.size && text != "b" && text != "i") return false;
-    open_.push_back(std::move(mark));
+    Tag tag{std::string(text.substr(0, equals)), {}, {}};
+    if (tag.name == "color") tag.color = colorNamed(value);
+    if (tag.name == "size") tag.size = sizeNamed(value);
+    if (!tag.color && !tag.size && text != "b" && text != "i") return false;
+    open_.push_back(std::move(tag));
     return true;
   }
 
 private:
-  struct Mark {
+  struct Tag {
     std::string name;
     std::optional<Color> color;
     std::optional<float> size;
   };
 
   bool end(std::string_view name) {
-    const auto last = std::find_if(open_.rbegin(), open_.rend(), [&](const Mark& mark) { return mark.name == name; });
+    const auto last = std::find_if(open_.rbegin(), open_.rend(), [&](const Tag& tag) { return tag.name == name; });
     if (last == open_.rend()) return false;
     open_.erase(std::next(last).base());
     return true;
   }
 
   TextStyle plain_;
-  std::vector<Mark> open_;
+  std::vector<Tag> open_;
 };
 
 }  // namespace
@@ -112,16 +112,16 @@ StyledText::StyledText(std::string_view text, const TextStyle& style, bool hasMa
       letters.push_back({letter, static_cast<uint32_t>(styles.size() - 1)});
   };
   letters.reserve(text.size());
-  Marks marks(style);
+  OpenTags tags(style);
   while (hasMarkup) {
     const size_t begin = text.find('<');
     const size_t end = begin == std::string_view::npos ? begin : text.find('>', begin);
     if (end == std::string_view::npos) break;
     add(text.substr(0, begin));
-    std::string mark(text.substr(begin + 1, end - begin - 1));
-    std::transform(mark.begin(), mark.end(), mark.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; });
-    if (marks.read(mark)) {
-      if (!(styles.back() == marks.style())) styles.push_back(marks.style());
+    std::string tag(text.substr(begin + 1, end - begin - 1));
+    std::transform(tag.begin(), tag.end(), tag.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; });
+    if (tags.read(tag)) {
+      if (!(styles.back() == tags.style())) styles.push_back(tags.style());
       text.remove_prefix(end + 1);
     } else {
       add("<");  // a tag may start right after it

@@ -27,7 +27,7 @@ Instance instanceOf(const DrawItem& item) {
   return {{glm::row(item.matrix, 0), glm::row(item.matrix, 1), glm::row(item.matrix, 2)}, item.tint};
 }
 
-Look lookOf(const DrawItem& item) {
+DrawState drawStateOf(const DrawItem& item) {
   return {item.material.get(), item.texture.get(), item.clip, item.material && isMirrored(item.matrix),
       item.receivesShadow, item.light};
 }
@@ -107,7 +107,7 @@ void Drawing::draw(int samples) {
   card_.beginFrame(std::max(1, screen.width), std::max(1, screen.height), samples);
 
   for (const Ref<MeshBaker>& baker : MeshBaker::all())
-    if (baker) baker->look();
+    if (baker) baker->updateCopies();
   drawables_.clear();
   for (const Ref<Object>& root : rootObjects())
     root->eachRunning<Drawable>([&](const Component& component, Drawable& drawable) {
@@ -142,7 +142,7 @@ bool Drawing::keepWorld(const std::vector<Ref<Camera>>& cameras) {
   for (const Ref<Camera>& camera : cameras)
     if (!camera->orthographic) draw(*camera);
   card_.keep(GraphicsCard::Kept::World);
-  marks_.clear();
+  drawnStates_.clear();
   kept_ = 0;
   return true;
 }
@@ -219,7 +219,8 @@ void Drawing::drawWorld(const Camera& camera, const mat4& viewProjection) {
   const Frustum frustum(viewProjection);
   const vec3 eye = camera.transform().position();
   const float pixel = camera.pixelSize(1);
-  // The largest objects, e.g. the sky, come last. By then most of them is hidden, and hidden pixels are cheap.
+  // The largest objects, e.g. the sky, come last. By then other objects hide most of their pixels, and hidden pixels
+  // are cheap.
   std::vector<std::pair<float, Group*>> order;
   for (auto& [key, group] : groups_) {
     if (!key.seen) continue;
@@ -273,7 +274,7 @@ void Drawing::drawInterface() {
     if (std::exchange(flatSince, false) && depthUsed) card_.clear(std::nullopt);
     depthUsed = true;
     const Instance one = instanceOf(item);
-    card_.draw(*item.mesh, lookOf(item), item.copies ? std::span(*item.copies) : std::span(&one, 1));
+    card_.draw(*item.mesh, drawStateOf(item), item.copies ? std::span(*item.copies) : std::span(&one, 1));
   }
   drawFlats();
 }
@@ -281,15 +282,15 @@ void Drawing::drawInterface() {
 // If the first items of the interface are unchanged, shows the card's picture of them, with the world behind. Returns
 // their number. Later and animated items are drawn on top.
 size_t Drawing::drawUnchanged() {
-  std::vector<Mark> marks;
+  std::vector<DrawnState> drawnStates;
   for (const Item& item : items_) {
     if (item.solid || item.material) break;
     const Texture* const texture = item.texture.get();
-    marks.push_back({item.mesh->id(), texture ? texture->id() : 0, item.mesh->version(),
+    drawnStates.push_back({item.mesh->id(), texture ? texture->id() : 0, item.mesh->version(),
         texture ? texture->version() : 0, item.matrix, item.tint, item.clip});
   }
-  const auto same = static_cast<size_t>(std::ranges::mismatch(marks, marks_).in1 - marks.begin());
-  marks_ = std::move(marks);
+  const auto same = static_cast<size_t>(std::ranges::mismatch(drawnStates, drawnStates_).in1 - drawnStates.begin());
+  drawnStates_ = std::move(drawnStates);
   if (same < kept_) kept_ = 0;
   card_.show(kept_ > 0 ? GraphicsCard::Kept::Interface : GraphicsCard::Kept::World);
   const size_t steady = std::min(same, std::exchange(unchanged_, same));  // unchanged for two frames
@@ -318,7 +319,7 @@ void Drawing::group() {
   for (auto& [key, group] : groups_) group.instances.clear();
   for (const Item& item : items_) {
     if (!item.solid) continue;
-    const Look look = lookOf(item);
+    const DrawState look = drawStateOf(item);
     Group& group = groups_[{look.material, look.texture, item.mesh.get(), look.mirrored, item.castsShadow,
         item.receivesShadow, item.seen, look.light}];
     if (!group.mesh) {
@@ -352,14 +353,14 @@ void Drawing::drawShadows(const mat4& viewProjection) {
 // Finds the shadow casters in the camera's view and returns the sun's matrix for them. The area is rounded to a coarse
 // grid, so that the shadow map rarely changes while the camera moves.
 std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat& sun) {
-  struct Caster {
+  struct ShadowCaster {
     Group* group;
     const Instance* instance;
     vec3 center;  // in the sun's view
     float radius;
   };
   const mat4 toSun = glm::mat4_cast(glm::conjugate(sun));
-  std::vector<Caster> all;
+  std::vector<ShadowCaster> all;
   Box casters;
   float farthest = -1;  // the farthest caster, as depth in the camera's view
   float lowest = std::numeric_limits<float>::max();
@@ -398,7 +399,7 @@ std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat&
   most = glm::ceil(most / step) * step;
 
   const float pixel = std::max(most.x - least.x, most.y - least.y) / GraphicsCard::kShadowSize;
-  for (const Caster& caster : all)
+  for (const ShadowCaster& caster : all)
     if (glm::distance(vec2(caster.center), glm::clamp(vec2(caster.center), least, most)) < caster.radius)
       // A mesh that is simpler than the visible one would cast shadows on itself.
       caster.group->see(*caster.instance, pixel / 4);
@@ -442,14 +443,14 @@ void Drawing::addFlat(const Item& item, GraphicsCard::Depth depth) {
     least = glm::min(least, seen);
     most = glm::max(most, seen);
   }
-  Batch& batch = batchFor(lookOf(item), depth, {least.x, least.y, most.x - least.x, most.y - least.y});
+  Batch& batch = batchFor(drawStateOf(item), depth, {least.x, least.y, most.x - least.x, most.y - least.y});
   const auto first = static_cast<uint32_t>(batch.vertices.size());
   batch.vertices.insert(batch.vertices.end(), moved_.begin(), moved_.end());
   for (const uint32_t index : item.mesh->indices) batch.indices.push_back(first + index);
 }
 
 // Returns the last batch with the same look, unless a later batch overlaps the new item.
-Drawing::Batch& Drawing::batchFor(const Look& look, GraphicsCard::Depth depth, const Rect& place) {
+Drawing::Batch& Drawing::batchFor(const DrawState& look, GraphicsCard::Depth depth, const Rect& place) {
   const auto overlaps = [&](const Rect& other) {
     return place.x < other.x + other.width && other.x < place.x + place.width && place.y < other.y + other.height &&
            other.y < place.y + place.height;

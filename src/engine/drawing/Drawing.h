@@ -19,8 +19,8 @@ struct DrawingQuality {
   // Samples per pixel. 0 or 1: no antialiasing. Drawing without a graphics card never uses it.
   int samples = 4;
   bool shadows = true;
-  // True while a window of the game hides most of the world. If the processor draws, it then shows a still picture of
-  // the world instead of drawing it each frame.
+  // True while a window of the game hides most of the world. Without antialiasing, the world is then shown as a still
+  // picture, which is only redrawn when a camera moves.
   bool worldRests = false;
 };
 
@@ -49,7 +49,7 @@ private:
   // Copies of one mesh with the same look.
   struct Group {
     std::shared_ptr<const Mesh> mesh;
-    Look look;
+    DrawState look;
     std::vector<Instance> instances;
     // Visible instances, by the simplified mesh that is used for them.
     std::vector<std::pair<const Mesh*, std::vector<Instance>>> seen;
@@ -59,7 +59,7 @@ private:
   };
   // Flat items with the same look, drawn by one call.
   struct Batch {
-    Look look;
+    DrawState look;
     GraphicsCard::Depth depth = GraphicsCard::Depth::Off;
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
@@ -75,13 +75,13 @@ private:
   };
 
   // The state of an interface item when it was last drawn.
-  struct Mark {
+  struct DrawnState {
     uint64_t mesh, texture;
     uint32_t meshVersion, textureVersion;
     mat4 matrix;
     Color tint;
     std::optional<Rect> clip;
-    friend bool operator==(const Mark&, const Mark&) = default;
+    friend bool operator==(const DrawnState&, const DrawnState&) = default;
   };
 
   void draw(int samples);
@@ -99,7 +99,7 @@ private:
   uint64_t shadowMark(const mat4& sunMatrix) const;
   void addFlat(const Item& item, GraphicsCard::Depth depth);
   void drawFlats();
-  Batch& batchFor(const Look& look, GraphicsCard::Depth depth, const Rect& place);
+  Batch& batchFor(const DrawState& look, GraphicsCard::Depth depth, const Rect& place);
 
   GraphicsCard card_;
   std::vector<std::pair<Drawable*, const Object*>> drawables_;  // in tree order
@@ -114,7 +114,7 @@ private:
   bool rests_ = false;   // the card keeps a picture of the world that is shown instead of drawing it
   // The card also keeps a picture of the unchanged interface items in front of it, e.g. a window's frame.
   bool isLayered_ = false;
-  std::vector<Mark> marks_;  // interface items in drawing order
+  std::vector<DrawnState> drawnStates_;  // interface items in drawing order
   size_t unchanged_ = 0;     // number of items that were unchanged in the last frame
   size_t kept_ = 0;          // number of items in the card's picture
 

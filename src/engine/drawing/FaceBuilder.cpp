@@ -90,7 +90,8 @@ void FaceBuilder::triangle(uint32_t a, uint32_t b, uint32_t c) {
   mesh_.indices.insert(mesh_.indices.end(), {a, b, c});
 }
 
-// Returns uv coordinates that tell the shader how far the corner sways in the wind. They replace the pattern's.
+// Returns uv coordinates that tell the shader how far the corner sways in the wind. They replace the coordinates of a
+// texture or pattern, so a swaying face can have neither.
 vec2 FaceBuilder::swayUv(vec3 corner) const {
   constexpr float kSways = 5000;
   const float reach = std::abs(glm::dot(height_, vec4(corner, 1)) - shape_.sway.y);

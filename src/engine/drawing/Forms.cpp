@@ -123,7 +123,7 @@ void addPlate(FaceBuilder& faces, const Shape& shape) {
   }
 }
 
-// Returns the point on a smooth curve through all points. `way` counts points from the first.
+// Returns the point on a smooth curve through all points. `way` is 0 at the first point and 1 at the second.
 vec2 pointOn(const std::vector<vec2>& points, float way) {
   const int last = static_cast<int>(points.size()) - 1, from = std::clamp(static_cast<int>(way), 0, last - 1);
   const auto near = [&](int step) { return points[std::clamp(from + step, 0, last)]; };

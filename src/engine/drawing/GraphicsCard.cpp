@@ -197,7 +197,7 @@ vec3 rgb(const Color& color) { return {color.r, color.g, color.b}; }
 }  // namespace
 
 struct GraphicsCard::Program {
-  Program(const Shader& shader, const Form& form)
+  Program(const Shader& shader, const ShaderVariant& form)
       : Program(filled(kVertexSource, "{turn}", shader.doubleSided ? kTurnSource : ""), surfaceSource(shader, form)) {
     doubleSided = shader.doubleSided;
     adds = shader.blend == Shader::Blend::Add;
@@ -236,7 +236,7 @@ struct GraphicsCard::Program {
   ~Program() { glDeleteProgram(number); }
   Program(const Program&) = delete;
 
-  static std::string surfaceSource(const Shader& shader, const Form& form) {
+  static std::string surfaceSource(const Shader& shader, const ShaderVariant& form) {
     std::string properties;
     for (const auto& [name, value] : shader.properties) properties += fmt::format("uniform float {};\n", name);
     for (const auto& [name, value] : shader.textures) properties += fmt::format("uniform sampler2D {};\n", name);
@@ -446,7 +446,7 @@ void GraphicsCard::clear(std::optional<Color> color) {
 }
 
 // If a shader doesn't compile, uses the same program as for a missing shader.
-GraphicsCard::Program& GraphicsCard::program(const Form& form) {
+GraphicsCard::Program& GraphicsCard::program(const ShaderVariant& form) {
   std::unique_ptr<Program>& program = programs_[form];
   if (program) return *program;
   const std::shared_ptr<const Shader> shader = Shader::named(form.shader);
@@ -459,18 +459,18 @@ GraphicsCard::Program& GraphicsCard::program(const Form& form) {
   return *program;
 }
 
-bool GraphicsCard::use(const Look& look, Depth depth, bool isPatterned) {
+bool GraphicsCard::use(const DrawState& state, Depth depth, bool isPatterned) {
   static const std::string kPlain = "Plain";
   std::shared_ptr<Texture> ownTexture;
-  const Texture* texture = look.texture;
-  if (!texture && look.material && !inShadows_) {
-    ownTexture = look.material->get<std::shared_ptr<Texture>>("_MainTex");
+  const Texture* texture = state.texture;
+  if (!texture && state.material && !inShadows_) {
+    ownTexture = state.material->get<std::shared_ptr<Texture>>("_MainTex");
     texture = ownTexture.get();
   }
-  const bool isShaded = inShadows_ || (look.receivesShadow && lighting_.shadows > 0);
-  const bool isBaked = look.light.picture && !inShadows_;
+  const bool isShaded = inShadows_ || (state.receivesShadow && lighting_.shadows > 0);
+  const bool isBaked = state.light.picture && !inShadows_;
   const Program& surface = this->program(
-      {look.material ? look.material->shader : kPlain, texture != nullptr, isPatterned, isShaded, isBaked});
+      {state.material ? state.material->shader : kPlain, texture != nullptr, isPatterned, isShaded, isBaked});
   if (surface.isLamplight && lighting_.lamps <= 0) return false;
   Program& program = inShadows_ ? *shadowProgram_ : const_cast<Program&>(surface);
   glUseProgram(program.number);
@@ -481,16 +481,16 @@ bool GraphicsCard::use(const Look& look, Depth depth, bool isPatterned) {
     glDisable(GL_CULL_FACE);
   } else {
     glEnable(GL_CULL_FACE);
-    glFrontFace(look.mirrored ? GL_CCW : GL_CW);
+    glFrontFace(state.mirrored ? GL_CCW : GL_CW);
   }
   depth == Depth::Off ? glDisable(GL_DEPTH_TEST) : glEnable(GL_DEPTH_TEST);
   glDepthMask(depth == Depth::TestAndWrite || (depth == Depth::Test && surface.hidesItself));
   if (inShadows_) {  // outside the map, the edge's colour is used: no shadow
     glEnable(GL_SCISSOR_TEST);
     glScissor(1, 1, kShadowSize - 2, kShadowSize - 2);
-  } else if (look.clip) {
-    const ivec2 from(std::lround(look.clip->x), std::lround(look.clip->y));
-    const ivec2 to(std::lround(look.clip->x + look.clip->width), std::lround(look.clip->y + look.clip->height));
+  } else if (state.clip) {
+    const ivec2 from(std::lround(state.clip->x), std::lround(state.clip->y));
+    const ivec2 to(std::lround(state.clip->x + state.clip->width), std::lround(state.clip->y + state.clip->height));
     glEnable(GL_SCISSOR_TEST);
     glScissor(from.x, from.y, std::max(0, to.x - from.x), std::max(0, to.y - from.y));
   } else {
@@ -507,19 +507,19 @@ bool GraphicsCard::use(const Look& look, Depth depth, bool isPatterned) {
     glEnable(GL_BLEND);
     glBlendFunc(GL_SRC_ALPHA, program.adds ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
   }
-  const Color color = look.material ? look.material->get<Color>("_Color") : Color();
+  const Color color = state.material ? state.material->get<Color>("_Color") : Color();
   glUniform4f(program.color, color.r, color.g, color.b, color.a);
   for (const Program::Property& property : program.properties)
-    glUniform1f(property.place, look.material ? look.material->get<float>(property.name, property.fallback) : 0);
+    glUniform1f(property.place, state.material ? state.material->get<float>(property.name, property.fallback) : 0);
   for (size_t i = 0; i < program.textures.size(); ++i) {
     const auto& [name, fallback] = program.textures[i];
-    const auto own = look.material ? look.material->get<std::shared_ptr<Texture>>(name) : nullptr;
+    const auto own = state.material ? state.material->get<std::shared_ptr<Texture>>(name) : nullptr;
     bind(own ? *own : fallback ? *fallback : *white(), kFirstNamed + static_cast<int>(i), tiling_);
   }
-  if (texture) bind(*texture, kMain, look.material ? tiling_ : clamping_);
+  if (texture) bind(*texture, kMain, state.material ? tiling_ : clamping_);
   if (isBaked) {
-    glUniform4fv(program.lightmapPlace, 1, look.light.place.data());
-    bind(*look.light.picture, kLightmap, soft_);
+    glUniform4fv(program.lightmapPlace, 1, state.light.place.data());
+    bind(*state.light.picture, kLightmap, soft_);
   }
   return true;
 }
@@ -531,10 +531,10 @@ void GraphicsCard::bind(const Texture& texture, int place, unsigned sampler) {
   if (place != kMain) glActiveTexture(GL_TEXTURE0);
 }
 
-void GraphicsCard::draw(const Mesh& mesh, const Look& look, std::span<const Instance> instances) {
+void GraphicsCard::draw(const Mesh& mesh, const DrawState& state, std::span<const Instance> instances) {
   if (mesh.indices.empty() || instances.empty()) return;
-  const HeldMesh& held = meshFor(mesh);
-  if (!use(look, Depth::TestAndWrite, held.isPatterned)) return;
+  const GpuMesh& held = meshFor(mesh);
+  if (!use(state, Depth::TestAndWrite, held.isPatterned)) return;
   glBindVertexArray(held.vertexArray);
   glBindBuffer(GL_ARRAY_BUFFER, instances_);
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances.size_bytes()), instances.data(), GL_STREAM_DRAW);
@@ -547,8 +547,8 @@ void GraphicsCard::draw(const Mesh& mesh, const Look& look, std::span<const Inst
 }
 
 void GraphicsCard::draw(
-    std::span<const Vertex> vertices, std::span<const uint32_t> indices, const Look& look, Depth depth) {
-  if (indices.empty() || !use(look, depth, true)) return;
+    std::span<const Vertex> vertices, std::span<const uint32_t> indices, const DrawState& state, Depth depth) {
+  if (indices.empty() || !use(state, depth, true)) return;
   glBindVertexArray(oneTimeMesh_.vertexArray);
   glBindBuffer(GL_ARRAY_BUFFER, oneTimeMesh_.vertices);
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size_bytes()), vertices.data(), GL_STREAM_DRAW);
@@ -556,8 +556,8 @@ void GraphicsCard::draw(
   glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(indices.size()), GL_UNSIGNED_INT, nullptr);
 }
 
-GraphicsCard::HeldMesh GraphicsCard::makeMesh(bool withInstances) const {
-  HeldMesh held;
+GraphicsCard::GpuMesh GraphicsCard::makeMesh(bool withInstances) const {
+  GpuMesh held;
   glGenVertexArrays(1, &held.vertexArray);
   glGenBuffers(1, &held.vertices);
   glGenBuffers(1, &held.indices);
@@ -582,8 +582,8 @@ GraphicsCard::HeldMesh GraphicsCard::makeMesh(bool withInstances) const {
   return held;
 }
 
-const GraphicsCard::HeldMesh& GraphicsCard::meshFor(const Mesh& mesh) {
-  HeldMesh& held = meshes_[mesh.id()];
+const GraphicsCard::GpuMesh& GraphicsCard::meshFor(const Mesh& mesh) {
+  GpuMesh& held = meshes_[mesh.id()];
   const bool fresh = !held.vertexArray;
   if (fresh) held = makeMesh(true);
   held.used = frame_;
@@ -602,7 +602,7 @@ const GraphicsCard::HeldMesh& GraphicsCard::meshFor(const Mesh& mesh) {
 }
 
 unsigned GraphicsCard::textureFor(const Texture& texture) {
-  HeldTexture& held = textures_[texture.id()];
+  GpuTexture& held = textures_[texture.id()];
   held.used = frame_;
   const bool fresh = !held.name;
   if (!fresh && held.version == texture.version()) return held.name;

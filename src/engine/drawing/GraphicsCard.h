@@ -25,14 +25,14 @@ struct Instance {
 };
 
 // The state of a draw call. Items with the same state are drawn together.
-struct Look {
+struct DrawState {
   const Material* material = nullptr;  // null: plain
   const Texture* texture = nullptr;    // null: the material's texture, or white
   std::optional<Rect> clip;
   bool mirrored = false;  // a mirrored matrix swaps front and back faces
   bool receivesShadow = true;
   BakedLight light;
-  friend bool operator==(const Look&, const Look&) = default;
+  friend bool operator==(const DrawState&, const DrawState&) = default;
 };
 
 struct Lighting {
@@ -71,8 +71,8 @@ public:
   void clear(std::optional<Color> color);  // clears colour and depth; none: only depth
 
   enum class Depth { Off, Test, TestAndWrite };
-  void draw(const Mesh& mesh, const Look& look, std::span<const Instance> instances);  // opaque items
-  void draw(std::span<const Vertex> vertices, std::span<const uint32_t> indices, const Look& look, Depth depth);
+  void draw(const Mesh& mesh, const DrawState& state, std::span<const Instance> instances);  // opaque items
+  void draw(std::span<const Vertex> vertices, std::span<const uint32_t> indices, const DrawState& state, Depth depth);
 
   std::shared_ptr<Texture> picture() const;  // the picture of the last frame; null before the first
 
@@ -85,14 +85,14 @@ public:
 
 private:
   struct Program;
-  struct HeldMesh {
+  struct GpuMesh {
     unsigned vertexArray = 0, vertices = 0, indices = 0;
     int count = 0;
     bool isPatterned = false;
     uint32_t version = 0;
     uint64_t used = 0;  // last frame in which it was used
   };
-  struct HeldTexture {
+  struct GpuTexture {
     unsigned name = 0;
     uint32_t version = 0;
     uint64_t used = 0;
@@ -105,29 +105,29 @@ private:
 
   // The variant of a shader. Unused features are left out, because without a graphics card each texture access is
   // expensive.
-  struct Form {
+  struct ShaderVariant {
     std::string shader;
     bool isTextured, isPatterned, isShaded, isBaked;
-    friend auto operator<=>(const Form&, const Form&) = default;
+    friend auto operator<=>(const ShaderVariant&, const ShaderVariant&) = default;
   };
 
-  Program& program(const Form& form);
-  // Returns false if items with this look aren't visible now.
-  bool use(const Look& look, Depth depth, bool isPatterned);
+  Program& program(const ShaderVariant& form);
+  // Returns false if items with this draw state aren't visible now.
+  bool use(const DrawState& state, Depth depth, bool isPatterned);
   void bind(const Texture& texture, int place, unsigned sampler);
   unsigned textureFor(const Texture& texture);
-  const HeldMesh& meshFor(const Mesh& mesh);
-  HeldMesh makeMesh(bool withInstances) const;
+  const GpuMesh& meshFor(const Mesh& mesh);
+  GpuMesh makeMesh(bool withInstances) const;
   bool fits(const Target& target, int samples) const;
   void fit(Target& target, int samples, bool hasDepth) const;  // a target that is only copied to needs no depth
   void copy(const Target& from, const Target& to) const;
   void freeUnused();
 
-  std::map<Form, std::unique_ptr<Program>> programs_;
+  std::map<ShaderVariant, std::unique_ptr<Program>> programs_;
   std::unique_ptr<Program> shadowProgram_;
-  std::unordered_map<uint64_t, HeldMesh> meshes_;
-  std::unordered_map<uint64_t, HeldTexture> textures_;
-  HeldMesh oneTimeMesh_;  // for data that is drawn once
+  std::unordered_map<uint64_t, GpuMesh> meshes_;
+  std::unordered_map<uint64_t, GpuTexture> textures_;
+  GpuMesh oneTimeMesh_;  // for data that is drawn once
   unsigned instances_ = 0;
   unsigned tiling_ = 0, clamping_ = 0;  // samplers for textures that repeat and that end at their edges
   unsigned soft_ = 0;                   // like clamping_, without mipmaps

@@ -32,7 +32,7 @@ void MeshBaker::clear() {
     if (thing) thing->setEnabled(true);
 }
 
-void MeshBaker::look() {
+void MeshBaker::updateCopies() {
   for (Copies& copies : copies_) copies.places.clear();
   std::erase_if(things_, [](const Ref<MeshRenderer>& thing) { return !thing; });
   for (const Ref<MeshRenderer>& thing : things_) {

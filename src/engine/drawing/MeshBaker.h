@@ -30,9 +30,9 @@ public:
     std::shared_ptr<Mesh> whole;
     std::vector<Instance> placesInWhole;
   };
-  // Drawing calls look() of each baker once per frame, to update all copies.
+  // Drawing calls updateCopies() of each baker once per frame.
   static const std::vector<Ref<MeshBaker>>& all() { return running(); }
-  void look();
+  void updateCopies();
   const std::vector<Copies>& copies() const { return copies_; }
 
 private:

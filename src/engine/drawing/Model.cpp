@@ -34,7 +34,7 @@ size_t sizeOf(const JsonObject& object, std::string_view name) {
   const Json* value = object.if_contains(name);
   if (!value) return 0;
   const int64_t* number = value->if_int64();
-  if (!number || *number < 0) throw Error("{} isn't a valid length", name);
+  if (!number || *number < 0) throw Error("'{}' must be a whole number from 0", name);
   return static_cast<size_t>(*number);
 }
 
@@ -133,13 +133,13 @@ private:
 
   std::vector<float> numbers(int accessorIndex, int width) {
     const tinygltf::Accessor& accessor = at(file_.accessors, accessorIndex, "accessor");
-    const tinygltf::BufferView& view = at(file_.bufferViews, accessor.bufferView, "view");
+    const tinygltf::BufferView& view = at(file_.bufferViews, accessor.bufferView, "buffer view");
     const std::vector<uint8_t>& buffer = at(file_.buffers, view.buffer, "buffer").data;
     const int size = tinygltf::GetComponentSizeInBytes(static_cast<uint32_t>(accessor.componentType));
     const int stride = accessor.ByteStride(view);
     if (accessor.sparse.isSparse) throw Error("sparse accessors aren't supported");
     if (size <= 0 || stride <= 0 || tinygltf::GetNumComponentsInType(static_cast<uint32_t>(accessor.type)) != width)
-      throw Error("accessor {} has the wrong type of numbers", accessorIndex);
+      throw Error("accessor {} must have {} numbers per element", accessorIndex, width);
     const size_t count = accessor.count, row = static_cast<size_t>(size) * static_cast<size_t>(width);
     const size_t step = static_cast<size_t>(stride);
     if (view.byteOffset > buffer.size() || view.byteLength > buffer.size() - view.byteOffset ||

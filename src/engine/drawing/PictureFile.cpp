@@ -87,7 +87,7 @@ std::shared_ptr<Texture> readPicture(std::string_view bytes, const std::string& 
     if (!png && !bytes.starts_with("\xFF\xD8")) throw Error("it is neither PNG nor JPEG");
     const Size size = png ? pngSize(bytes) : jpegSize(bytes);
     if (size.width < 1 || size.height < 1 || size.width > kLargestSide || size.height > kLargestSide)
-      throw Error("it can't have {} x {} pixels", size.width, size.height);
+      throw Error("it has {} x {} pixels. Each side must have 1 to {}.", size.width, size.height, kLargestSide);
 
     // The library initialises itself at the first use, which isn't thread-safe.
     static const int ready = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);

@@ -185,11 +185,11 @@ Ref<Sun> Sun::shining() {
   return {};
 }
 
-struct RendererTable {
+struct RendererMembers {
   static const Described<Renderer> kRenderer;
 };
 
-const Described<Renderer> RendererTable::kRenderer = {Members<&Renderer::sharedMaterials>{},
+const Described<Renderer> RendererMembers::kRenderer = {Members<&Renderer::sharedMaterials>{},
     {"sortingLayer", &Renderer::sortingLayer_}, {"sortingOrder", &Renderer::sortingOrder_}};
 
 const Described<MeshRenderer, Renderer> kMeshRenderer =

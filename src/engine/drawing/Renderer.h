@@ -42,7 +42,7 @@ protected:
   } frameMesh_;
 
 private:
-  friend struct RendererTable;
+  friend struct RendererMembers;
   int sortingLayer_ = 0;
   int sortingOrder_ = 0;
   // Id of the renderer that owns the materials. A copied renderer has another id, so it doesn't own them.

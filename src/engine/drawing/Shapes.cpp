@@ -64,7 +64,7 @@ float radiusOf(const Shape& shape) {
 // Returns the shape with as few sides and bends as are needed at this size of a pixel.
 Shape simplified(Shape shape, float pixel) {
   constexpr int kFarRoof = 4, kFewestOfABall = 6;
-  constexpr float kHeads = 5.2f;  // in pixels: balls with a larger radius must still look round
+  constexpr float kRoundRadius = 5.2f;  // in pixels; a ball with a larger radius has at least kFewestOfABall sides
   const float stray = pixel < kAfar ? pixel : 1.25f * pixel;
   if (shape.form == Shape::Form::Lathe) straighten(shape.outline, stray);
   if (shape.jitter != 0) return shape;
@@ -74,7 +74,7 @@ Shape simplified(Shape shape, float pixel) {
   }
   const float radius = std::max(radiusOf(shape), 1e-6f);
   const float bend = std::acos(std::clamp(1 - stray / radius, 0.0f, 1.0f));
-  const int fewest = shape.form == Shape::Form::Ball && radius > kHeads * pixel ? kFewestOfABall : 3;
+  const int fewest = shape.form == Shape::Form::Ball && radius > kRoundRadius * pixel ? kFewestOfABall : 3;
   shape.sides = std::min(shape.sides, std::max(fewest, toInt(std::ceil(glm::pi<float>() / bend))));
   return shape;
 }
@@ -240,7 +240,7 @@ size_t countCorners(std::span<const Shape> shapes) {
 }
 
 std::shared_ptr<Asset> readShapes(const std::string& path, const std::string& bytes) {
-  const SharedShapeMemory& memory = service<SharedShapeMemory>();
+  const SharedShapeCache& memory = service<SharedShapeCache>();
   if (memory)
     if (const auto known = memory->files.find({path, bytes}); known != memory->files.end()) return known->second;
   auto file = std::make_shared<ShapeFile>();

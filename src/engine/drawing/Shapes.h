@@ -83,9 +83,9 @@ private:
 
 // A cache of shape files and their meshes, by path and content. Programs that create many worlds with the same content
 // can share it between them, so that each model is built once.
-struct ShapeMemory {
+struct ShapeCache {
   std::map<std::pair<std::string, std::string>, std::shared_ptr<ShapeFile>> files;
 };
-using SharedShapeMemory = std::shared_ptr<ShapeMemory>;  // a service of the world
+using SharedShapeCache = std::shared_ptr<ShapeCache>;  // a service of the world
 
 }  // namespace Ostra

@@ -58,7 +58,7 @@ public:
 
   // Throws if the tree would become too deep, because functions that walk it are recursive.
   static void checkDepth(std::string_view name, int levels, const Object* parent);
-  static int levelsOf(const Object& object);  // the object itself is the first level
+  static int levelsOf(const Object& object);  // number of levels in its tree; 1 for an object without children
 
   void updateActivity(Object& object);  // call it after the object or one of its ancestors was switched on or off
   void updateRunning(Component& component);

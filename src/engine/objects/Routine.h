@@ -25,7 +25,7 @@ public:
   void stop() const;  // a routine that stops itself runs on until its next wait
 
 private:
-  friend struct WaitForHandle;
+  friend struct WaitForStartedRoutine;
   std::shared_ptr<RoutineRun> run_;
 };
 
@@ -80,6 +80,7 @@ inline Seconds seconds(float scaledSeconds) { return {scaledSeconds}; }
 // Waits until the condition is true. The condition is checked at once, then once per frame.
 inline Until until(std::function<bool()> condition) { return {std::move(condition)}; }
 
+// Waits for NextFrame, Seconds or Until.
 struct WaitForTime {
   Routine::promise_type& promise;
   Until until;
@@ -89,6 +90,7 @@ struct WaitForTime {
   void await_resume() const {}
 };
 
+// Runs a new routine as a part of the waiting one.
 struct WaitForRoutine {
   Routine routine;
   bool await_ready() const { return !routine.coroutine_; }
@@ -96,7 +98,7 @@ struct WaitForRoutine {
   void await_resume() const;
 };
 
-struct WaitForHandle {
+struct WaitForStartedRoutine {
   RoutineHandle handle;
   bool await_ready() const { return !handle.running(); }
   void await_suspend(Routine::Coroutine waiting) const;
@@ -124,7 +126,7 @@ struct Routine::promise_type {
   WaitForTime await_transform(Seconds wait) { return {*this, {}, wait.seconds}; }
   WaitForTime await_transform(Until wait) { return {*this, std::move(wait)}; }
   WaitForRoutine await_transform(Routine routine) { return {std::move(routine)}; }
-  WaitForHandle await_transform(RoutineHandle handle) { return {std::move(handle)}; }
+  WaitForStartedRoutine await_transform(RoutineHandle handle) { return {std::move(handle)}; }
 };
 
 }  // namespace Ostra

@@ -26,11 +26,11 @@ bool isIn(std::span<const std::string_view> keys, std::string_view key) {
 }
 
 // Anchors that stretch along an edge or over the whole parent. The other nine anchors have the names of Alignment.
-struct Span {
+struct StretchAnchor {
   std::string_view name;
   vec2 low, high;
 };
-constexpr Span kSpans[] = {
+constexpr StretchAnchor kStretchAnchors[] = {
     {"Fill", {0, 0}, {1, 1}},
     {"Top", {0, 1}, {1, 1}},
     {"Bottom", {0, 0}, {1, 0}},
@@ -163,7 +163,7 @@ private:
   }
 
   std::pair<vec2, vec2> anchorsNamed(const Json& name) {
-    for (const Span& span : kSpans)
+    for (const StretchAnchor& span : kStretchAnchors)
       if (name.is_string() && name.get_string() == span.name) return {span.low, span.high};
     Alignment corner = Alignment::MiddleCenter;
     Ops<Alignment>::read(name, corner, *this);

@@ -2,8 +2,8 @@
 
 #include <BulletCollision/CollisionShapes/btScaledBvhTriangleMeshShape.h>
 
+#include "physics/CollisionMesh.h"
 #include "physics/CollisionSpace.h"
-#include "physics/MeshSurface.h"
 #include "physics/Queries.h"
 #include "physics/Trigger.h"
 #include "world/Global.h"
@@ -101,7 +101,7 @@ void MeshCollider::setMesh(std::shared_ptr<Mesh> mesh) {
 }
 
 std::unique_ptr<btCollisionShape> MeshCollider::makeShape(vec3 scale) {
-  surface_ = mesh_ ? MeshSurface::of(*mesh_) : nullptr;
+  surface_ = mesh_ ? CollisionMesh::of(*mesh_) : nullptr;
   if (!surface_) return nullptr;
   return std::make_unique<btScaledBvhTriangleMeshShape>(&surface_->shape(), toBullet(scale));
 }

@@ -9,7 +9,7 @@ class btCollisionShape;
 
 namespace Ostra {
 
-class MeshSurface;
+class CollisionMesh;
 struct LocalRay;
 struct PlacedCollider;
 
@@ -96,7 +96,7 @@ private:
   std::unique_ptr<btCollisionShape> makeShape(vec3 scale) override;
   double cast(const LocalRay& ray, glm::dvec3 scale) const override;
   std::shared_ptr<Mesh> mesh_;
-  std::shared_ptr<MeshSurface> surface_;
+  std::shared_ptr<CollisionMesh> surface_;
 };
 
 // An infinite plane. Everything below it is solid; its object's y axis is the normal.

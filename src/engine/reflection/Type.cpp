@@ -165,22 +165,24 @@ const Type* Type::of(const std::type_info& info) {
   return found == known.end() ? nullptr : found->second;
 }
 
-bool Describing::list(const Type& type) { return Registry::get().byInfo.emplace(type.info(), &type).second; }
+bool TypeRegistration::registerType(const Type& type) {
+  return Registry::get().byInfo.emplace(type.info(), &type).second;
+}
 
-void Describing::add(Type& type, std::vector<Member> members) {
+void TypeRegistration::add(Type& type, std::vector<Member> members) {
   type.members_ = std::move(members);
   Registry::get().all.push_back(&type);
-  list(type);
+  registerType(type);
   if (!Registry::get().byName.emplace(type.name_, &type).second)
     throw Error("Two classes have the name '{}'", type.name_);
 }
 
-void Describing::addEnum(Type& type, std::vector<EnumMember> members) {
+void TypeRegistration::addEnum(Type& type, std::vector<EnumMember> members) {
   add(type, {});
   type.enumMembers_ = std::move(members);
 }
 
-void Describing::setBase(Type& type, Member::TypeGetter base, std::ptrdiff_t offset) {
+void TypeRegistration::setBase(Type& type, Member::TypeGetter base, std::ptrdiff_t offset) {
   type.base_ = base;
   type.baseOffset_ = offset;
 }

@@ -210,7 +210,7 @@ protected:
   explicit Type(const std::type_info& info) : name_(readableTypeName(info)), info_(info) {}
 
 private:
-  friend struct Describing;
+  friend struct TypeRegistration;
 
   template <class Visit>
   // Visits the class's own members, then those of its bases, until `visit` returns true.

@@ -28,7 +28,7 @@ constexpr bool kCopies = std::is_copy_constructible_v<T> && std::is_copy_assigna
 // The default is for a class with a table of members: its fields are read by name, and unknown names are skipped.
 template <class T>
 struct Ops {
-  static_assert(std::is_class_v<T>, "this type can't be described, or the header that says how isn't included");
+  static_assert(std::is_class_v<T>, "Ops has no specialisation for this type, or its header isn't included");
   static constexpr bool kIsClass = true;
 
   static void read(const Json& from, T& to, Reading& reading) {
@@ -48,14 +48,14 @@ struct Ops {
     if constexpr (std::is_copy_constructible_v<T> && !std::is_abstract_v<T>)
       return std::make_shared<T>(from);
     else
-      throw Error("{} can't be copied into a value", typeOf<T>().name());
+      throw Error("{} can't be converted to a Value, because the class can't be copied", typeOf<T>().name());
   }
   static void fromValue(const Value& from, T& to) {
     if (!from.sharedObject()) return typeOf<T>().setFields(from, &to);
     if constexpr (kCopies<T>)
       to = from.held<T>();
     else
-      throw Error("{} can't be set from a value", typeOf<T>().name());
+      throw Error("{} can't be assigned, because the class can't be copied", typeOf<T>().name());
   }
   static bool equal(const T& a, const T& b) { return typeOf<T>().equalFields(&a, &b); }
   static void visit(T& value, Type::VisitHandle visit, void* context) {
@@ -101,7 +101,8 @@ struct Ops<T> : PlainOps {
     } else if (const auto value = jsonNumber(from)) {
       return void(to = static_cast<T>(*value));
     }
-    reading.fault(std::is_same_v<T, bool> ? "expected true or false" : "expected a number that fits");
+    reading.fault(std::is_same_v<T, bool> ? "expected true or false"
+                                          : fmt::format("expected a number that fits {}", readableTypeName(typeid(T))));
   }
   static Json write(T from) {
     if constexpr (std::is_same_v<T, float>)
@@ -364,10 +365,10 @@ struct Ops<std::span<const T>> : PlainOps {
   static constexpr bool kIsContainer = true;
   using Look = std::span<const T>;
 
-  static void read(const Json&, Look&, Reading& reading) { reading.fault("this list can't be set"); }
+  static void read(const Json&, Look&, Reading& reading) { reading.fault("this list is read-only"); }
   static Json write(const Look& from) { return Ops<std::vector<T>>::write({from.begin(), from.end()}); }
   static Value toValue(const Look& from) { return Ops<std::vector<T>>::toValue({from.begin(), from.end()}); }
-  static void fromValue(const Value&, Look&) { throw Error("This list can't be set"); }
+  static void fromValue(const Value&, Look&) { throw Error("This list is read-only"); }
   static bool equal(const Look& a, const Look& b) { return a.data() == b.data() && a.size() == b.size(); }
 };
 
@@ -539,15 +540,15 @@ struct Ops<std::optional<T>> {
   static bool holdsHandles() { return Ops<T>::holdsHandles(); }
 };
 
-struct Describing {
+struct TypeRegistration {
   static void add(Type& type, std::vector<Member> members);
   static void addEnum(Type& type, std::vector<EnumMember> members);
   static void setBase(Type& type, Member::TypeGetter base, std::ptrdiff_t offset);
-  static bool list(const Type& type);  // registers the type for Type::of
+  static bool registerType(const Type& type);  // for Type::of
 };
 
 template <class T>
-inline const bool kListed = Describing::list(typeOf<T>());
+inline const bool kRegistered = TypeRegistration::registerType(typeOf<T>());
 
 // A shared asset is written as its path, a shared record as its fields.
 template <class T>
@@ -567,7 +568,7 @@ struct Ops<std::shared_ptr<T>> : PlainOps {
         Ops<Held>::read(from, *made, reading);
         to = made;
       } else {
-        reading.fault("this can't be read");
+        reading.fault(fmt::format("a {} can't be created from JSON", readableTypeName(typeid(Held))));
       }
     }
   }
@@ -599,7 +600,7 @@ struct Ops<std::shared_ptr<T>> : PlainOps {
   static Value toValue(const std::shared_ptr<T>& from) {
     if constexpr (requires { Ops<Held>::kIsContainer; }) return from ? Ops<Held>::toValue(*from) : Value();
     if constexpr (requires { typename Held::Listener; })
-      static_cast<void>(&kListed<Held>);  // lets the receiver of the event add listeners
+      static_cast<void>(&kRegistered<Held>);  // lets the receiver of the event add listeners
     return from;
   }
   static void fromValue(const Value& from, std::shared_ptr<T>& to) {
@@ -639,7 +640,7 @@ template <class T>
   requires std::is_class_v<T>
 struct Ops<T*> : PlainOps {
   using Target = std::remove_const_t<T>;
-  static void read(const Json&, T*&, Reading& reading) { reading.fault("this can't be set"); }
+  static void read(const Json&, T*&, Reading& reading) { reading.fault("this pointer is read-only"); }
   static Json write(T* from) { return from ? Ops<Target>::write(*from) : Json(); }
   static Value toValue(T* from) {
     if (!from) return {};
@@ -651,7 +652,7 @@ struct Ops<T*> : PlainOps {
       return std::shared_ptr<T>(std::shared_ptr<void>(), from);
   }
   static void fromValue(const Value& from, T*& to) {
-    if (from) throw Error("This {} can't be set", readableTypeName(typeid(Target)));
+    if (from) throw Error("This pointer to a {} is read-only", readableTypeName(typeid(Target)));
     to = nullptr;
   }
 };
@@ -662,23 +663,23 @@ struct Ops<Callback<A...>> : PlainOps {
   static void read(const Json&, Callback<A...>&, Reading& reading) { reading.fault("a callback can't be read"); }
   static Json write(const Callback<A...>&) { return nullptr; }
   static Value toValue(const Callback<A...>& from) {
-    static_cast<void>(&kListed<Callback<A...>>);  // lets the receiver of the value call it
+    static_cast<void>(&kRegistered<Callback<A...>>);  // lets the receiver of the value call it
     return from;
   }
   static void fromValue(const Value& from, Callback<A...>& to) {
     if (from.is<std::shared_ptr<ValueFunction>>())
-      to = OfValues{from.as<std::shared_ptr<ValueFunction>>()};
+      to = ValueFunctionAdapter{from.as<std::shared_ptr<ValueFunction>>()};
     else
       to = from.as<Callback<A...>>();
   }
 
 private:
-  struct OfValues {
+  struct ValueFunctionAdapter {
     void operator()(A... arguments) const {
       const std::array<Value, sizeof...(A)> values = {Ops<std::decay_t<A>>::toValue(arguments)...};
       function->call(values);
     }
-    bool equals(const OfValues& other) const { return function->equals(*other.function); }
+    bool equals(const ValueFunctionAdapter& other) const { return function->equals(*other.function); }
     std::shared_ptr<ValueFunction> function;
   };
 };
@@ -761,12 +762,12 @@ struct Argument<T&> {
   std::conditional_t<std::is_base_of_v<Referable, T>, Ref<Target>, std::shared_ptr<Target>> kept;
   void take(const Value& from) {
     Ops<decltype(kept)>::fromValue(from, kept);
-    if (!kept) throw Error("A {} is missing", readableTypeName(typeid(T)));
+    if (!kept) throw Error("Expected a {}, got null", readableTypeName(typeid(T)));
   }
   T& get() { return *kept; }
 };
-// For a parameter that is a pointer, the function also gets the record, object or component itself. The pointer may be
-// null.
+// A pointer parameter points to the record, object or component itself, not to a copy. If the argument is None, the
+// pointer is null.
 template <class T>
   requires std::is_class_v<T>
 struct Argument<T*> {
@@ -873,7 +874,7 @@ public:
     if constexpr (kCopies<T>)
       *static_cast<T*>(to) = *static_cast<const T*>(from);
     else
-      throw Error("{} can't be assigned", name());
+      throw Error("{} can't be assigned, because the class can't be copied", name());
   }
   bool equal(const void* a, const void* b) const override {
     return Ops<T>::equal(*static_cast<const T*>(a), *static_cast<const T*>(b));
@@ -1023,10 +1024,10 @@ struct Described {
     std::vector<Member> members;
     for (const RowsOf<T>& rows : table) members.insert(members.end(), rows.begin(), rows.end());
     Type& type = editableTypeOf<T>();
-    Describing::add(type, std::move(members));
+    TypeRegistration::add(type, std::move(members));
     if constexpr (!std::is_void_v<Base>) {
       T* const anywhere = reinterpret_cast<T*>(uintptr_t{4096});
-      Describing::setBase(type, &typeOf<Base>,
+      TypeRegistration::setBase(type, &typeOf<Base>,
           reinterpret_cast<char*>(static_cast<Base*>(anywhere)) - reinterpret_cast<char*>(anywhere));
     }
   }
@@ -1037,12 +1038,12 @@ struct Described {
 // const DescribedEnum<BattleKind> kBattleKind = Members<BattleKind::Plunder, BattleKind::Duel>{};
 template <class E>
 struct DescribedEnum {
-  DescribedEnum(std::initializer_list<EnumMember> members) { Describing::addEnum(editableTypeOf<E>(), members); }
+  DescribedEnum(std::initializer_list<EnumMember> members) { TypeRegistration::addEnum(editableTypeOf<E>(), members); }
   template <auto... values>
   DescribedEnum(Members<values...>) {
     std::vector<EnumMember> members = {EnumMember("", values)...};
     giveNames<values...>(members);
-    Describing::addEnum(editableTypeOf<E>(), std::move(members));
+    TypeRegistration::addEnum(editableTypeOf<E>(), std::move(members));
   }
 };
 

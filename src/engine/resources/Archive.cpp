@@ -48,11 +48,11 @@ bool isPacked(std::string_view file) {
 }
 
 // One thread opens all archives in the background.
-class Opener {
+class ArchiveLoader {
 public:
   using Work = std::packaged_task<std::shared_ptr<Archive>()>;
 
-  Opener()
+  ArchiveLoader()
       : thread_([this](const std::stop_token& stop) {
           run(stop);
           SDL_TLSCleanup();  // frees SDL's error text for this thread, left by a damaged picture
@@ -124,7 +124,7 @@ std::shared_ptr<Archive> Archive::check(std::string bytes, const std::string& wh
     if (!isPlainPath(file.name)) throw Error("Opening the archive {}: '{}' isn't a valid path", what, file.name);
     if (!names.insert(file.name).second) throw Error("Opening the archive {}: it contains '{}' twice", what, file.name);
     if (file.size > kLargestFile || file.comp_size > zip.bytes.size() || file.size > file.comp_size * kMostGrowth + 64)
-      throw Error("Opening the archive {}: '{}' can't have {} bytes", what, file.name, file.size);
+      throw Error("Opening the archive {}: '{}' has an invalid size of {} bytes", what, file.name, file.size);
   }
   archive->files_.assign(names.begin(), names.end());
   return archive;
@@ -247,7 +247,7 @@ std::string Archive::write(const Files& files) {
 }
 
 ArchiveOpening::ArchiveOpening(const std::filesystem::path& file)
-    : opened_(service<Opener>().add(Opener::Work([file] {
+    : opened_(service<ArchiveLoader>().add(ArchiveLoader::Work([file] {
         auto bytes = readFile(file);
         if (!bytes) throw Error("There is no archive {}", file.string());
         std::shared_ptr<Archive> archive = Archive::check(std::move(*bytes), file.string());

@@ -43,7 +43,8 @@ void VideoPlayer::show() const {
     if (const Ref<RawImage> image = target ? target->component<RawImage>() : nullptr) image->texture = clip_->picture;
 }
 
-// One step per frame, so that listeners may call load(), play() and stop().
+// Raises the events of one state change per frame. The state changes before its events, so that listeners may call
+// load(), play() and stop().
 void VideoPlayer::onAnimation() {
   if (state_ == State::Empty) return;
   if (!isReady_) {

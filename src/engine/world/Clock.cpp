@@ -24,9 +24,9 @@ void Clock::setFixedDelta(float seconds) {
   step_ = std::max(1.0, std::round(seconds * 1e6)) / 1e6;
 }
 
-void Clock::setEvenDelta(float seconds) {
-  if (!(seconds >= 0)) throw Error("An even frame can't last {} s", seconds);
-  evenDelta_ = seconds;
+void Clock::setConstantDelta(float seconds) {
+  if (!(seconds >= 0)) throw Error("The constant length of game frames can't be {} s", seconds);
+  constantDelta_ = seconds;
   pendingTime_ = 0;
   sinceFrame_ = 1;
 }
@@ -36,9 +36,9 @@ void Clock::setEvenDelta(float seconds) {
 int Clock::planFrames(double frameTime) {
   constexpr int kMost = 10;
   pendingTime_ += frameTime * timeScale_;
-  const double due = std::round(pendingTime_ / evenDelta_);
-  pendingTime_ = due > kMost ? 0 : pendingTime_ - due * evenDelta_;
-  sinceFrame_ = static_cast<float>(std::clamp(pendingTime_ / evenDelta_ + 0.5, 0.0, 1.0));
+  const double due = std::round(pendingTime_ / constantDelta_);
+  pendingTime_ = due > kMost ? 0 : pendingTime_ - due * constantDelta_;
+  sinceFrame_ = static_cast<float>(std::clamp(pendingTime_ / constantDelta_ + 0.5, 0.0, 1.0));
   return static_cast<int>(std::min<double>(due, kMost));
 }
 

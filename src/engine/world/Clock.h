@@ -14,7 +14,7 @@ using WallTime = std::chrono::sys_time<std::chrono::microseconds>;
 class Clock {
 public:
   float time() const { return time_; }  // game time, which the time scale speeds up or slows down
-  // Time() in double precision, so that sums don't drift; for the main thread only.
+  // the value of time() in double precision, so that sums don't drift; for the main thread only.
   double exactTime() const { return scaledSum_; }
   float unscaledTime() const { return unscaledTime_; }
   double exactUnscaledTime() const { return unscaledSum_; }
@@ -28,11 +28,12 @@ public:
   void setTimeScale(float scale);  // from the next frame on; throws if it is negative
   void setFixedDelta(float seconds);
 
-  // Sets the length of a game frame in seconds, from the next frame on. With a fixed length, the game behaves in the
-  // same way at any speed. A higher time scale or a low frame rate then causes more game frames per picture, not longer
-  // ones. 0: each picture has one game frame, which lasts as long as the picture.
-  void setEvenDelta(float seconds);
-  bool isEven() const { return evenDelta_ > 0; }
+  // Sets a constant length of game frames in seconds, from the next frame on. A game frame is one update of the world;
+  // a picture is one image on the screen. With a constant length, the game behaves in the same way at any speed: a
+  // higher time scale or fewer pictures per second cause more game frames per picture, not longer ones. 0: each picture
+  // has one game frame, which lasts as long as the picture.
+  void setConstantDelta(float seconds);
+  bool hasConstantDelta() const { return constantDelta_ > 0; }
   // Returns the position of the picture between the last two game frames. 0 is the earlier frame, 1 the later one.
   // Interpolating by it makes movement look even.
   float sinceFrame() const { return sinceFrame_; }
@@ -54,9 +55,9 @@ private:
   void endFixedSteps();
 
   double scaledSum_ = 0, unscaledSum_ = 0, fixedSum_ = 0;
-  // `pendingTime_` is only used with an even delta: game time for which no frame has run yet. Negative: the frames are
-  // ahead.
-  double evenDelta_ = 0, pendingTime_ = 0;
+  // `pendingTime_` is only used with a constant delta: game time for which no frame has run yet. Negative: the frames
+  // are ahead.
+  double constantDelta_ = 0, pendingTime_ = 0;
   float frameDelta_ = 0, sinceFrame_ = 1;
   std::atomic<float> time_ = 0, unscaledTime_ = 0, fixedTime_ = 0, delta_ = 0, unscaledDelta_ = 0;
   double step_ = 0.02;  // Length of a fixed step, rounded to microseconds, so that many steps don't drift.

@@ -8,11 +8,7 @@
 
 namespace Ostra {
 
-// A global value that belongs to the world, not to the process. Each world creates its own value at the first use.
-// Declare it with static storage:
-//
-//   static Global<int> counter{3};
-//   ++*counter;
+// The part of Global that doesn't depend on the type of the value.
 class GlobalSlot {
 protected:
   GlobalSlot();
@@ -24,6 +20,11 @@ private:
   size_t index_;
 };
 
+// A global value that belongs to the world, not to the process. Each world creates its own value at the first use.
+// Declare it with static storage:
+//
+//   static Global<int> counter{3};
+//   ++*counter;
 template <class T>
 class Global : GlobalSlot {
 public:

@@ -16,26 +16,26 @@ namespace {
 
 constexpr const char* kKindNames[] = {"error", "assert", "warning", "info", "exception"};
 
-struct Listening {
+struct RegisteredListener {
   Log::From from;
   Log::Listener listener;
 };
 
 // The log belongs to the process, because lines may be written before the first world and after the last.
-struct Hub {
+struct LogState {
   std::mutex mutex;
-  std::vector<std::weak_ptr<Listening>> listeners;
+  std::vector<std::weak_ptr<RegisteredListener>> listeners;
   std::atomic<bool> printing = true;
 
-  static Hub& get() {
-    static Hub& hub = *new Hub;
-    return hub;
+  static LogState& get() {
+    static LogState& state = *new LogState;
+    return state;
   }
 
-  std::vector<std::shared_ptr<Listening>> present() {
+  std::vector<std::shared_ptr<RegisteredListener>> present() {
     const std::scoped_lock lock(mutex);
-    std::vector<std::shared_ptr<Listening>> present;
-    std::erase_if(listeners, [&](const std::weak_ptr<Listening>& weak) {
+    std::vector<std::shared_ptr<RegisteredListener>> present;
+    std::erase_if(listeners, [&](const std::weak_ptr<RegisteredListener>& weak) {
       auto held = weak.lock();
       if (!held) return true;
       present.push_back(std::move(held));
@@ -45,11 +45,11 @@ struct Hub {
   }
 };
 
-struct Written {
+struct LinesWrittenOnce {
   std::mutex mutex;
   std::unordered_set<std::string> texts;
 };
-Global<Written> writtenOnce;
+Global<LinesWrittenOnce> writtenOnce;
 
 }  // namespace
 
@@ -59,8 +59,8 @@ std::string LogLine::stack() const {
 }
 
 void Log::write(LogKind kind, std::string text, std::string origin) {
-  Hub& hub = Hub::get();
-  if (hub.printing)
+  LogState& state = LogState::get();
+  if (state.printing)
     std::fprintf(stderr, "%s: %s%s%s\n", kKindNames[static_cast<size_t>(kind)], text.c_str(),
         origin.empty() ? "" : "\n", origin.c_str());
 
@@ -69,7 +69,7 @@ void Log::write(LogKind kind, std::string text, std::string origin) {
   delivering = true;
   const bool isFault = kind != LogKind::Log && kind != LogKind::Warning;
   const LogLine line{kind, std::move(text), std::move(origin), isFault ? CallStack::here() : CallStack()};
-  for (const auto& each : hub.present()) {
+  for (const auto& each : state.present()) {
     if (each->from == From::MainThread && !onMainThread()) continue;
     try {
       each->listener(line);
@@ -103,13 +103,13 @@ void Log::currentException(std::string_view doing) {
 }
 
 std::shared_ptr<void> Log::listen(From from, Listener listener) {
-  Hub& hub = Hub::get();
-  auto listening = std::make_shared<Listening>(from, std::move(listener));
-  const std::scoped_lock lock(hub.mutex);
-  hub.listeners.push_back(listening);
+  LogState& state = LogState::get();
+  auto listening = std::make_shared<RegisteredListener>(from, std::move(listener));
+  const std::scoped_lock lock(state.mutex);
+  state.listeners.push_back(listening);
   return listening;
 }
 
-void Log::setPrinting(bool printing) { Hub::get().printing = printing; }
+void Log::setPrinting(bool printing) { LogState::get().printing = printing; }
 
 }  // namespace Ostra

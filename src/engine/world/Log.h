@@ -56,8 +56,8 @@ public:
   static void write(LogKind kind, std::string text, std::string origin = {});
   static void writeOnce(LogKind kind, std::string text);
 
-  // A listener is called on the thread that writes the line, but not for lines that it writes itself. It is removed
-  // when the result is released.
+  // Selects lines by the thread that writes them. The listener is called on that thread. Lines that are written by a
+  // listener aren't sent to any listener. A listener is removed when the result of listen() is released.
   enum class From { MainThread, AnyThread };
   using Listener = std::function<void(const LogLine&)>;
   [[nodiscard]] static std::shared_ptr<void> listen(From from, Listener listener);

@@ -59,7 +59,7 @@ void World::raise(Stage stage) {
     try {
       part();
     } catch (...) {
-      Log::currentException(readableTypeName(part.owner()) + " in its part of the frame");
+      Log::currentException("A stage callback of " + readableTypeName(part.owner()));
     }
   });
 }
@@ -67,8 +67,8 @@ void World::raise(Stage stage) {
 void World::step(double frameTime) {
   if (!(frameTime >= 0)) throw Error("A frame can't last {} s", frameTime);
   checkMainThread();
-  if (!clock.isEven()) return frame(frameTime, frameTime * clock.timeScale(), true);
-  const double length = clock.evenDelta_;
+  if (!clock.hasConstantDelta()) return frame(frameTime, frameTime * clock.timeScale(), true);
+  const double length = clock.constantDelta_;
   const int due = clock.planFrames(frameTime);
   if (due == 0) return frame(frameTime, 0, true);
   for (int i = 1; i <= due; ++i) frame(frameTime / due, length, i == due);

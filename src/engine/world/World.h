@@ -25,7 +25,7 @@ enum class Stage {
   Animation,  // after routines, delayed calls and the components' onAnimation
   Layout,     // after the late callbacks
   Drawing,
-  End,  // after destroyed objects have ended
+  End,  // after destroyed objects were deleted
   Count
 };
 
@@ -44,8 +44,8 @@ public:
   bool playing() const { return playing_; }
 
   // Runs one frame: input, due fixed steps, frame callbacks, contacts, routines, delayed calls, animation, late
-  // callbacks, layout, drawing, the end of destroyed objects. If frames have an even length (see Clock), runs as many
-  // as are due and draws only the last one.
+  // callbacks, layout, drawing, deletion of destroyed objects. If game frames have a constant length (see Clock), runs
+  // as many as are due and draws only the last one.
   void step(double frameTime);
   Event<>& at(Stage stage) { return stages_[static_cast<size_t>(stage)]; }
 

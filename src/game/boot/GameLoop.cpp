@@ -196,16 +196,16 @@ void GameLoop::handleOnGameExit() {
 }
 
 void GameLoop::handleOnEventException(const std::exception& exception) {
-  Log::exception("Running a callback", exception);
+  Log::exception("EventHelper reported an error", exception);
 }
 
 void GameLoop::handleOnResponseError(int32_t errorNo) {
-  struct Row {
+  struct ServerErrorDialog {
     int32_t errorNo;
     const char* text;
     bool closingConfirms, isBeAgainst;
   };
-  static constexpr Row kDialogs[] = {
+  static constexpr ServerErrorDialog kDialogs[] = {
       {ErrorNo::HANDLE_FLAG_LOGIN_EXCEPTION, "user_beattacked_01", false, true},
       {ErrorNo::IDLE_TIMEOUT, "user_timeout_01", true, false},
       {ErrorNo::HANDLE_FLAG_LOGIN_REPEAT, "user_login_error_01", false, false},
@@ -216,7 +216,7 @@ void GameLoop::handleOnResponseError(int32_t errorNo) {
     return screens().Alert(title, LanguageManager::GetLanguageText("UI_Dialog_MessageUI_01"));
 
   if (!isNewlyLost()) return;
-  const Row* row = std::ranges::find(kDialogs, errorNo, &Row::errorNo);
+  const ServerErrorDialog* row = std::ranges::find(kDialogs, errorNo, &ServerErrorDialog::errorNo);
   if (row == std::end(kDialogs))
     return alertAndLogout(title, LanguageManager::GetLanguageText("UI_ServerErrorMessgae_08", {errorNo}), false, false);
   alertAndLogout(title, LanguageManager::GetLanguageText(row->text), row->closingConfirms, row->isBeAgainst);
@@ -225,16 +225,16 @@ void GameLoop::handleOnResponseError(int32_t errorNo) {
 void GameLoop::onHandlerPackageError(int32_t socketError) {
   Log::error("SocketError:{}", socketErrorName(socketError));
   // Another dialog may have replaced the message. In that case, the next failed request shows it again.
-  if (isNewlyLost() || !isAsked()) tellOfLostConnection();
+  if (isNewlyLost() || !isDialogOpenOrSceneLoading()) tellOfLostConnection();
 }
 
-bool GameLoop::isAsked() {
+bool GameLoop::isDialogOpenOrSceneLoading() {
   return KvLib::GameSceneManager::Instance().Status() == KvLib::LoadGameSceneStatus::Loading ||
          screens().IsShow("Dialog_MessageUI");
 }
 
 bool GameLoop::isNewlyLost() {
-  if (connection_ != Connection::Heeded) return false;
+  if (connection_ != Connection::Open) return false;
   connection_ = Connection::Lost;
   return true;
 }

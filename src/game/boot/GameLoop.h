@@ -29,8 +29,8 @@ private:
   void handleOnFocus(bool focused);
   void handleOnGameExit();
   void handleOnEventException(const std::exception& exception);
-  void handleOnStartConnect() { connection_ = Connection::Heeded; }
-  void handleOnLogout() { connection_ = Connection::Left; }
+  void handleOnStartConnect() { connection_ = Connection::Open; }
+  void handleOnLogout() { connection_ = Connection::LoggedOut; }
   void handleOnResponseError(int32_t errorNo);
   void onHandlerPackageError(int32_t socketError);
   void tellOfLostConnection();
@@ -38,9 +38,9 @@ private:
 
   bool isInit_ = false;
   // The player sees only one message about a lost connection, and none after a logout.
-  enum class Connection { Heeded, Lost, Left } connection_ = Connection::Heeded;
+  enum class Connection { Open, Lost, LoggedOut } connection_ = Connection::Open;
   bool isNewlyLost();
-  static bool isAsked();  // true: a dialog is open, or a scene is loading
+  static bool isDialogOpenOrSceneLoading();  // true: a dialog is open, or a scene is loading
 };
 
 }  // namespace Ostra

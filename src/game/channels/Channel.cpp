@@ -197,11 +197,13 @@ void Channel::Quit() {
 bool Channel::CanPay() const { return isOnItsPlatform(); }
 
 void Channel::Pay(const PayParams& order) {
-  if (!isOnItsPlatform() || isPaying_ || order.PayType < 0 || order.PayType >= std::ssize(edition_.routes)) return;
-  const Edition::Route& route = edition_.routes[static_cast<size_t>(order.PayType)];
+  if (!isOnItsPlatform() || isPaying_ || order.PayType < 0 || order.PayType >= std::ssize(edition_.paymentMethods))
+    return;
+  const Edition::PaymentMethod& route = edition_.paymentMethods[static_cast<size_t>(order.PayType)];
   isPaying_ = edition_.paysOneByOne;
   if (!route.servlet) return pay(route, order, "");
-  const std::string address = SDKWords::servlet(route.servlet) + SDKWords(edition_, order).query(route.query);
+  const std::string address =
+      SDKValueResolver::servlet(route.servlet) + SDKValueResolver(edition_, order).query(route.query);
   HttpMessage::RequestHttp(
       address, HttpMethods::Get, "", [=, this](const std::string& reply) { pay(route, order, reply); },
       [this](const HttpMessage&) {
@@ -211,9 +213,9 @@ void Channel::Pay(const PayParams& order) {
 }
 
 // If the player has logged out meanwhile, doesn't start the payment.
-void Channel::pay(const Edition::Route& route, const PayParams& order, const std::string& reply) {
+void Channel::pay(const Edition::PaymentMethod& route, const PayParams& order, const std::string& reply) {
   if (!player().IsLogin() || order.roleID != std::to_string(player().UserLongId())) return;
-  SDKWords words(edition_, order);
+  SDKValueResolver words(edition_, order);
   words.reply = reply;
   deviceSDKs().call(edition_.sdk, route.method, words.arguments(route.arguments));
   if (analytics_ && edition_.analytics & Edition::kOrders)
@@ -245,7 +247,7 @@ void Channel::SubmitInfo(int32_t type) {
   const SubmitInfoParams role(type);
   for (const Edition::Report& report : edition_.reports)
     if (report.when & 1 << type)
-      deviceSDKs().call(edition_.sdk, report.method, SDKWords(edition_, role).arguments(report.arguments));
+      deviceSDKs().call(edition_.sdk, report.method, SDKValueResolver(edition_, role).arguments(report.arguments));
 }
 
 template <class Method, class... A>

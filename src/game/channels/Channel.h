@@ -61,7 +61,7 @@ private:
   void tellSDK(const char* method) const;
   template <class Method, class... A>
   void tellAnalytics(Method method, const A&... what) const;
-  void pay(const Edition::Route& route, const PayParams& order, const std::string& reply);
+  void pay(const Edition::PaymentMethod& route, const PayParams& order, const std::string& reply);
   void reportDevice() const;
 
   void handleOnLoginSuccess(std::string sign);

@@ -20,8 +20,9 @@ struct Reminder {
   int32_t seconds = 0;  // time until the reminder is shown
 };
 
-// Functions of the player's device that the engine doesn't have, such as a publisher's SDK. The device's own code
-// assigns them; tests assign doubles. An SDK answers with Application::message to the object that has the SDK's name.
+// Functions of the player's device that the engine doesn't have, such as a publisher's SDK. Native code for Android and
+// iOS assigns them; tests assign doubles. An SDK answers with Application::message to the object that has the SDK's
+// name.
 struct DeviceSDKs {
   Hook<std::shared_ptr<GameAnalytics>()> gameAnalytics{"the game-analytics SDK"};
   Hook<Value(const std::string& sdk, const std::string& method, const SDKArguments& arguments)> call{

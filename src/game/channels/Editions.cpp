@@ -38,7 +38,7 @@ const Edition kEditions[] = {
         .channelId = "12210A4E0010020100",
         .platform = PlatformKind::Android,
         .sdk = "AosPaySDK",
-        .routes =
+        .paymentMethods =
             {
                 {"ALiPayPay", "reply", "servlet/AliPayCreate", kOwnOrder},
                 {"WeChatPay",
@@ -54,7 +54,7 @@ const Edition kEditions[] = {
         .platform = PlatformKind::Ios,
         .sdk = "IOSPaySDK",
         .namingLeadsBack = false,
-        .routes = {{"Pay", "IAP store roleID"}},
+        .paymentMethods = {{"Pay", "IAP store roleID"}},
         .paysOneByOne = true,
     },
     {
@@ -67,7 +67,7 @@ const Edition kEditions[] = {
         .quit = "",
         .reports = {{kAlways, "SubmitInfo",
             "dataType serverID serverName roleID roleName text:roleLevel vipLevel coinNum roleCTime"}},
-        .routes = {{"Pay",
+        .paymentMethods = {{"Pay",
             "ProductName ProductDesc IAP Price ratio buyNum coinNum text:serverID serverName roleID roleName roleLevel "
             "vip reply.CporderID reply.orderID json.extension",
             "servlet/luntacreate", kLntOrder}},
@@ -82,7 +82,7 @@ const Edition kEditions[] = {
         .change = "Login",
         .quit = "Quit",
         .reports = {{at(Role::kLevelup), "ChangeLevel", "text:roleLevel '' text:serverID"}},
-        .routes = {{"Pay", "ProductName ProductDesc roleID IAP PriceMinute extension"}},
+        .paymentMethods = {{"Pay", "ProductName ProductDesc roleID IAP PriceMinute extension"}},
         .analytics = Edition::kAll,
     },
     {
@@ -96,7 +96,7 @@ const Edition kEditions[] = {
         .personal = "Personal",
         .quit = "",
         .reports = {{at(Role::kCreatePlayer), "GameCreatePlayer"}},
-        .routes = {{"Pay", "reply.orderid IAP ProductName Price CurrencyType ''", "servlet/TevCreate",
+        .paymentMethods = {{"Pay", "reply.orderid IAP ProductName Price CurrencyType ''", "servlet/TevCreate",
             "productID=ProductID uid=extension.a payAmount=PriceMinute activityId=extension.c "
             "activityItem=extension.d serverId=serverID"}},
     },
@@ -110,7 +110,7 @@ const Edition kEditions[] = {
         .quit = "Quit",
         .reports = {{kAlways, "SubmitInfo",
             "dataType serverID serverName roleID roleName text:roleLevel coinNum roleCTime roleCTime vipLevel"}},
-        .routes = {{"Pay",
+        .paymentMethods = {{"Pay",
             "ProductID ProductName ProductDesc IAP float:PriceMinute ratio buyNum 0 text:serverID serverName roleID "
             "roleName roleLevel servlet.RvPay vip CurrencyType extension"}},
         .analytics = Edition::kAll,
@@ -129,7 +129,7 @@ const Edition kEditions[] = {
                 {at(Role::kLogin), "GameStart"},
                 {at(Role::kLevelup), "Levelup", "roleLevel"},
             },
-        .routes = {{"Pay", "ProductName IAP Price orderID extension roleID roleName roleLevel serverName vip"}},
+        .paymentMethods = {{"Pay", "ProductName IAP Price orderID extension roleID roleName roleLevel serverName vip"}},
         .analytics = Edition::kAll,
     },
     {
@@ -142,7 +142,7 @@ const Edition kEditions[] = {
         .isToldOfDevice = true,
         .reports = {{at(Role::kLogin) | at(Role::kCreatePlayer) | at(Role::kLevelup), "SubmitInfo",
             "dataType roleID roleName text:roleLevel changeTime text:serverID serverName vipLevel text:roleCTime"}},
-        .routes = {{"Pay",
+        .paymentMethods = {{"Pay",
             "roleID roleName roleLevel text:serverID serverName reply.orderID IAP ProductName ProductDesc PriceMinute "
             "json.extension coinNum",
             "/servlet/luntaioscreate", kLntOrderOnIos}},
@@ -155,7 +155,7 @@ const Edition kEditions[] = {
         .sdk = "ZJSDK",
         .logout = "Logout",
         .change = "Login",
-        .routes = {{"Pay", "IAP Price extension"}},
+        .paymentMethods = {{"Pay", "IAP Price extension"}},
     },
     {
         .type = ChannelType::iostev,
@@ -167,7 +167,7 @@ const Edition kEditions[] = {
         .change = "ChangeAccount",
         .personal = "Personal",
         .reports = {{at(Role::kCreatePlayer), "GameCreatePlayer"}},
-        .routes = {{"Pay", "reply.orderid IAP ProductName ProductDesc Price CurrencyType", "servlet/TevCreate",
+        .paymentMethods = {{"Pay", "reply.orderid IAP ProductName ProductDesc Price CurrencyType", "servlet/TevCreate",
             "productID=IAP uid=extension.a payAmount=PriceMinute activityId=extension.c activityItem=extension.d "
             "serverId=serverID"}},
     },
@@ -191,19 +191,19 @@ const Edition* Edition::find(ChannelType type) {
 
 // --- Words.
 
-std::string SDKWords::servlet(std::string_view path) {
+std::string SDKValueResolver::servlet(std::string_view path) {
   constexpr std::string_view kServices = "dwr/{0}";
   std::string address = GameConfigManager::Instance().CurrentServerPath;
   const size_t end = address.find(kServices);
   return end == std::string::npos ? address : address.replace(end, kServices.size(), path);
 }
 
-Value SDKWords::replied(std::string_view member, bool asJson) const {
+Value SDKValueResolver::replied(std::string_view member, bool asJson) const {
   const Json answer = parseJson(reply, "the account centre's answer to an order");
   return asJson ? writeJson(answer.at(member)) : jsonText(answer.at(member));
 }
 
-Value SDKWords::operator[](std::string_view word) const {
+Value SDKValueResolver::operator[](std::string_view word) const {
   if (word == "''") return std::string();
   if (word == "0") return 0;
   if (word == "reply") return reply;
@@ -229,18 +229,19 @@ Value SDKWords::operator[](std::string_view word) const {
       return jsonText(parseJson((*this)["extension"].as<std::string>(), "the extension of an order").at(rest));
   }
   if (!type_.field(word))
-    throw Error("{} has no field '{}'. The comment on SDKWords in Editions.h lists the words that aren't fields.",
+    throw Error(
+        "{} has no field '{}'. The comment on SDKValueResolver in Editions.h lists the words that aren't fields.",
         type_.name(), word);
   return type_.get(record_, word);
 }
 
-SDKArguments SDKWords::arguments(std::string_view words) const {
+SDKArguments SDKValueResolver::arguments(std::string_view words) const {
   SDKArguments told;
   eachWord(words, [&](std::string_view word) { told.emplace_back(word, (*this)[word]); });
   return told;
 }
 
-std::string SDKWords::query(std::string_view words) const {
+std::string SDKValueResolver::query(std::string_view words) const {
   std::string all;
   eachWord(words, [&](std::string_view word) {
     const size_t end = word.find('=');

@@ -11,8 +11,8 @@
 
 namespace Ostra {
 
-// The differences between the editions of the client. Each edition is a row in Editions.cpp. SDKWords explains the
-// words in `arguments` and `query`.
+// The differences between the editions of the client. Each edition is a row in Editions.cpp. SDKValueResolver explains
+// the words in `arguments` and `query`.
 struct Edition {
   ChannelType type;
   const char* channelId;
@@ -30,7 +30,7 @@ struct Edition {
   const char* quit = nullptr;      // for the back key; empty: does nothing, null: the game asks whether to quit
   bool namingLeadsBack = true;     // the naming screen has a back button to the login
 
-  // Reports about the player's role that the client sends to the SDK. `when` has a bit for each SubmitInfoParams::Type.
+  // Reports about the player that the client sends to the SDK. `when` has a bit for each SubmitInfoParams::Type.
   struct Report {
     int32_t when;
     const char *method, *arguments = "";
@@ -38,13 +38,13 @@ struct Edition {
   std::vector<Report> reports;
 
   // The payment methods. PayParams::PayType is an index in this list.
-  struct Route {
+  struct PaymentMethod {
     const char *method, *arguments;
     // Servlet of the account centre that registers the order first; null: the order goes directly to the SDK.
     const char* servlet = nullptr;
     const char* query = "";  // parameters of the servlet: name=word, or only the word if it is also the name
   };
-  std::vector<Route> routes;
+  std::vector<PaymentMethod> paymentMethods;
   bool paysOneByOne = false;  // blocks other payments until the store has answered
 
   enum Analytics : int32_t { kPlay = 1, kOrders = 2, kPayments = 4, kAll = 7 };
@@ -54,7 +54,7 @@ struct Edition {
 };
 
 // Resolves the words in the rows of Editions.cpp to values. A word is a field of the record (an order, or a report
-// about the role), or one of these:
+// about the player), or one of these:
 //
 //   reply.orderID, json.extension   field of the account centre's answer, as a text or as JSON
 //   extension.a                     field of the order's own extension
@@ -62,10 +62,10 @@ struct Edition {
 //   servlet.RvPay, centre           addresses of the account centre; store: of the game server, for paid orders
 //   text:roleLevel, float:Price     field, converted to another type
 //   '', 0                           these values
-class SDKWords {
+class SDKValueResolver {
 public:
   template <class Record>
-  SDKWords(const Edition& edition, const Record& record)
+  SDKValueResolver(const Edition& edition, const Record& record)
       : edition_(edition), type_(typeOf<Record>()), record_(&record) {}
   std::string reply;
 

@@ -24,7 +24,7 @@ struct PayParams {
   double exactPrice() const;  // the price without the rounding error of a float, such as 0.99
 };
 
-// A report about the player's role for the publisher.
+// The data about the player that the client reports to the publisher, such as name, level and server.
 struct SubmitInfoParams {
   enum Type : int32_t { kLogin = 1, kCreatePlayer, kEnterGame, kLevelup, kExit };
   explicit SubmitInfoParams(int32_t type);  // reads the current data of the player

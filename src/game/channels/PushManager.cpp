@@ -93,14 +93,14 @@ DueIn toMade(const PushInfoTableItem&) {
   return jobs.empty() ? std::nullopt : ifAny(std::floor(secondsTo(jobs.rbegin()->second->FinishTimeStamp)));
 }
 
-struct Kind {
+struct ReminderType {
   int32_t type;
   DueIn (*due)(const PushInfoTableItem& row);
   // True: on all phones; false: only on iPhones, and only if PusDevice is empty in the table row.
   bool isEverywhere = false;
   bool isCounted = false;     // adds 1 to the badge on the game's icon
 };
-constexpr Kind kKinds[] = {
+constexpr ReminderType kReminderTypes[] = {
     {PushManager::goldMine, &toFull<GameResType::Gold>, false, true},
     {PushManager::oilWell, &toFull<GameResType::Elixir>, false, true},
     {PushManager::forenoon, &atTime},
@@ -177,8 +177,8 @@ void PushManager::PushLocalNotifications() {
   int32_t badge = 0;
   std::vector<Due> all;
   for (const PushInfoTableItem& row : ExcelData::GetPushInfoDic()) {
-    const Kind* const kind = std::ranges::find(kKinds, row.PushType, &Kind::type);
-    if (kind == std::end(kKinds)) {
+    const ReminderType* const kind = std::ranges::find(kReminderTypes, row.PushType, &ReminderType::type);
+    if (kind == std::end(kReminderTypes)) {
       Log::error("Get Push Type Error,Check PushInfo List");
       continue;
     }

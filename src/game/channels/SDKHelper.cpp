@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// The device's own code calls these names with Application::message.
+// Native code for Android and iOS passes these names to Application::message.
 const Described<SDKHelper> kSDKHelper = {
     {"LoginSuccess", &SDKHelper::hear<&SDKHelper::OnLoginSuccess>},
     {"LoginFail", &SDKHelper::hear<&SDKHelper::OnLoginFail>},

@@ -71,7 +71,7 @@ void SDKSimulator::sell(const std::string& sdk, const SDKArguments& arguments) {
       textIn(arguments, {"reply", "reply.prepayid", "reply.CporderID", "reply.orderID", "reply.orderid"});
   if (!order.empty()) return ask(sdk, order);
   HttpMessage::RequestHttp(
-      SDKWords::servlet("servlet/RvPay") + "?extension=" + XqProtocol::encodePercent(extensionOf(arguments)),
+      SDKValueResolver::servlet("servlet/RvPay") + "?extension=" + XqProtocol::encodePercent(extensionOf(arguments)),
       HttpMethods::Get, "",
       [this, sdk](
           const std::string& answer) { ask(sdk, jsonText(parseJson(answer, "the answer to an order").at("orderID"))); },

@@ -225,7 +225,7 @@ bool canRise(const Hero& hero, const char* way) {
 }
 
 // Returns a hero below this level. Prefers heroes whose level can rise now, and among them heroes of the attack lineup.
-Hero whoseLevelRises(int32_t below) {
+Hero heroToLevelUp(int32_t below) {
   const auto byLevel = [](const Hero& hero) { return std::tuple(hero->Level, hero->Quality, hero->ListID); };
   const auto mayRise = [below](const Hero& hero) { return hero->Level < below; };
   const auto risesNow = [&](const Hero& hero) { return mayRise(hero) && canRise(hero, "Level"); };
@@ -237,7 +237,7 @@ Hero whoseLevelRises(int32_t below) {
   return found ? found : firstOf(allHeroes(), byLevel, mayRise);
 }
 
-Hero whoseStarsRise(int32_t most) {
+Hero heroToStarUp(int32_t most) {
   const auto byStars = [](const Hero& hero) {
     return std::tuple(hero->Star, hero->IsAttackStatus(), hero->Level, hero->Quality, hero->ListID);
   };
@@ -251,8 +251,8 @@ constexpr struct SpecialRule {
   const char *name, *screen, *nobody;
   Hero (*find)(int32_t most);
 } kSpecialRules[] = {
-    {"herolevelup", "Dialog_HeroLevelupInfo", "Goto_error_02", &whoseLevelRises},
-    {"herostarup", "Dialog_HeroAdvance", "Goto_error_03", &whoseStarsRise},
+    {"herolevelup", "Dialog_HeroLevelupInfo", "Goto_error_02", &heroToLevelUp},
+    {"herostarup", "Dialog_HeroAdvance", "Goto_error_03", &heroToStarUp},
 };
 
 const SpecialRule* ruleOf(const GotoItem_SpecialRules& item) {

@@ -28,7 +28,7 @@ std::string presentBattle() {
 
 }  // namespace
 
-// Functions for the lessons of the script module.
+// Information for the tutorial of the script module, such as the current battle and the levels of buildings.
 const Described<Guide> kGuide = {
     {"IsOff", +[] { return GameConfigManager::Instance().JumpOverGuide; }},
     {"Battle", &presentBattle},  // id of the stage in which the player fights, or "raid"; empty: no battle

@@ -249,7 +249,7 @@ void LoginHelper::playPrelude() {
   playFilm("001.mp4", [this] {
     const auto& battle = battleHooks().firstBattle;
     if (!battle || GameConfigManager::Instance().JumpOverGuide) return nameRole();
-    screens().Close(UIID::Panel_LoginWindow);  // the prologue stays open until the clouds cover the screen
+    screens().Close(UIID::Panel_LoginWindow);  // otherwise it would be visible again after the film
     battle();
   });
 }

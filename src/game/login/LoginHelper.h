@@ -13,8 +13,9 @@ namespace Ostra {
 class HttpMessage;
 class ServerJsonPackage;
 
-// Leads the player from the login to the first scene. The steps are the login at the account centre, the name of a new
-// role, and the connection to the game server. If a step fails, a dialog leads back to the login.
+// Leads the player from the login to the first scene. The steps are the login at the account centre, the choice of a
+// name if the account has no role on the server yet, and the connection to the game server. If a step fails, a dialog
+// leads back to the login.
 class LoginHelper : public Singleton<LoginHelper>, public Bindable {
 public:
   // Called at start-up. From then on it handles the game server's answers, whatever screen is open.
@@ -36,7 +37,7 @@ public:
 
   int32_t ServerID = 0;
   bool IsNewUser = false;
-  bool IsCreateRoleFlag = false;                           // the account has no role yet
+  bool IsCreateRoleFlag = false;                           // the account has no role on the chosen server yet
   std::shared_ptr<RequestServerListData> rServerListData;  // last answer of the account centre; null: none yet
   Event<RequestServerListData&> OnLoginServerInfo;         // the account centre has accepted the login
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "assets/GameVersionManager.h"
+#include "canvas/SliderBase.h"
 #include "canvas/Text.h"
 #include "canvas/Toggle.h"
-#include "canvas/Track.h"
 #include "ui/BaseWidget.h"
 #include "ui/UTweener.h"
 #include "ui/widgets/GameButton.h"

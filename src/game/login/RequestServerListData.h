@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// A role of the account. There is at most one on each server.
+// The player's character on one game server. An account has at most one on each server.
 struct UserServerInfo {
   int32_t ServerId = 0;
   std::string userName;

@@ -11,7 +11,7 @@
 #include "state/EventData.h"
 #include "state/JsonNeeds.h"
 #include "state/PlayerData.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "tables/ExcelData.h"
 #include "tables/PVE_Challenge_MissionTableItem.h"
 #include "tables/PVE_LEVELTableItem.h"
@@ -76,6 +76,6 @@ bool StageProgress::hasPassed(const std::string& stage) const {
          });
 }
 
-static const PlayerRecord kProgress({.beginDay = [] { StageProgress::Instance().beginDay(); }});
+static const PlayerDataReset kProgress({.beginDay = [] { StageProgress::Instance().beginDay(); }});
 
 }  // namespace Ostra

@@ -167,7 +167,7 @@ void StageScene::onStep() {
   for (const HelpUnit& help : arriving) call(help);
 }
 
-bool StageScene::callHelp() {
+bool StageScene::summonReinforcements() {
   for (const HelpUnit& help : std::exchange(helpUnitList_, {})) call(help);
   return std::ranges::any_of(
       helpers_, [](const auto& each) { return std::ranges::count(GameBattle::battleUnits().AllEnemys, each) > 0; });

@@ -53,7 +53,7 @@ public:
 
   // Soldiers help the defender. Each group arrives at its time. If the defender would lose, all remaining groups arrive
   // at once. Returns true if any of the soldiers is alive.
-  bool callHelp() override;
+  bool summonReinforcements() override;
 
 protected:
   void begin() override;

@@ -17,8 +17,8 @@ namespace Ostra {
 
 namespace {
 
-// The differences between the kinds of lists. A new list needs a row in kRankings.
-struct Ranking {
+// The differences between the kinds of lists. A new list needs a row in kRankListTypes.
+struct RankListType {
   RankKind kind = {};
   const ServicePath& path;
   // The player's score, or the rank for lists without scores. null: only the server knows it.
@@ -33,7 +33,7 @@ int32_t ownStrength() { return LineupHelper::GetLineupBattleValue(BattleLineupTy
 int32_t ownLevel() { return player().level(); }
 int32_t ownPlace() { return ArenaViewModel::Instance().place(BattleModeType::Arena); }
 
-const Ranking kRankings[] = {
+const RankListType kRankListTypes[] = {
     {RankKind::Plunder, ServerPath::GetRank, &ownHonour},
     {RankKind::Fight, ServerPath::GetFightRank, &ownStrength},
     {RankKind::Level, ServerPath::GetRankLevel, &ownLevel, &ExpToLevelHelper::ExpToLevel},
@@ -45,14 +45,14 @@ const Ranking kRankings[] = {
     {RankKind::TrainUnit, ServerPath::getRankTrainUnit},
 };
 
-const Ranking& rankingOf(RankKind kind) {
-  const auto found = std::ranges::find(kRankings, kind, &Ranking::kind);
-  if (found == std::end(kRankings)) throw Error("Unknown RankKind {}", static_cast<int32_t>(kind));
+const RankListType& rankListTypeOf(RankKind kind) {
+  const auto found = std::ranges::find(kRankListTypes, kind, &RankListType::kind);
+  if (found == std::end(kRankListTypes)) throw Error("Unknown RankKind {}", static_cast<int32_t>(kind));
   return *found;
 }
 
 // Lists with scores begin with the last slot of the lineup. The arena list begins with the first.
-void sortHeroes(std::vector<RankListHero>& heroes, const Ranking& by) {
+void sortHeroes(std::vector<RankListHero>& heroes, const RankListType& by) {
   by.hasScore ? std::ranges::stable_sort(heroes, std::greater(), &RankListHero::AttackIndex)
               : std::ranges::stable_sort(heroes, std::less(), &RankListHero::AttackIndex);
 }
@@ -66,7 +66,7 @@ RankListHero heroOf(const Json& told) {
       .AttackIndex = needInt(told, "attackIndex")};
 }
 
-RankListModel playerOf(const Json& told, const Ranking& by) {
+RankListModel playerOf(const Json& told, const RankListType& by) {
   constexpr size_t kShownHeroes = 8;
   RankListModel row{.Rank = needInt(told, by.rank),
       .UserID = needLong(told, "userId"),
@@ -84,7 +84,7 @@ RankListModel playerOf(const Json& told, const Ranking& by) {
   return row;
 }
 
-RankListModel ownRow(const Ranking& by, const RankList& before) {
+RankListModel ownRow(const RankListType& by, const RankList& before) {
   const head_iconTableItem* const head = player().HeadModel().HeadTableItem;
   RankListModel row{.Rank = by.hasScore ? before.ownRank : by.own(),
       .UserID = player().UserLongId(),
@@ -113,7 +113,7 @@ RankListModel ownRow(const Ranking& by, const RankList& before) {
 }  // namespace
 
 void RankLists::ask(RankKind kind) {
-  const std::string address = rankingOf(kind).path({player().UserLongId(), static_cast<int32_t>(kind), 0});
+  const std::string address = rankListTypeOf(kind).path({player().UserLongId(), static_cast<int32_t>(kind), 0});
   HttpMessage::RequestHttp(
       address, HttpMethods::Get, "", Callback<const std::string&>([this, kind](const std::string& answer) {
         read(kind, parseJson(answer, "a rank list"));
@@ -122,7 +122,7 @@ void RankLists::ask(RankKind kind) {
 }
 
 void RankLists::read(RankKind kind, const Json& players) {
-  const Ranking& by = rankingOf(kind);
+  const RankListType& by = rankListTypeOf(kind);
   RankList& list = lists_[kind];
   list.players.clear();
   list.own = ownRow(by, list);

@@ -4,7 +4,7 @@
 
 #include "core/Session.h"
 #include "heroes/BuildingAddress.h"
-#include "rules/Step.h"
+#include "rules/UpgradeTerms.h"
 #include "state/CityHooks.h"
 #include "tables/ExcelData.h"
 #include "tables/TimeHelper.h"

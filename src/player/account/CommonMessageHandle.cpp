@@ -14,7 +14,7 @@
 #include "net/XqProtocol.h"
 #include "net/messages/City.h"
 #include "scenes/SceneHooks.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "state/RecordData.h"
 
 namespace Ostra {
@@ -33,7 +33,7 @@ void showCity() {
   if (const auto scene = sceneHooks().cityScene()) scenes().LoadScene2(scene, scenes().kClouds);
 }
 
-const PlayerRecord kWayHome({.clear = [] {
+const PlayerDataReset kWayHome({.clear = [] {
   CommonMessageHandle& way = CommonMessageHandle::Instance();
   reset(way.IsExpeditionVisit, way.ComeBackTo);
 }});

@@ -76,7 +76,7 @@ LoginAnswer::LoginAnswer(const ServerJsonPackage& package, CityAnswer kind)
 // layouts need the buildings.
 Routine LoginAnswer::read() {
   begin();
-  co_await nextFrame();  // lets the wait mask appear
+  co_await nextFrame();  // draws the wait mask before the long work begins
   budget_.ResetAndStart();
 
   readProperties();
@@ -128,7 +128,7 @@ Routine LoginAnswer::readEach(const Json& list, std::function<void(const Json& e
 
 // Sets the values that screens and requests use while the other data is still loading.
 void LoginAnswer::begin() {
-  if (kind_ != CityAnswer::Held) info_.IsMyCity(isHome());
+  if (kind_ != CityAnswer::Update) info_.IsMyCity(isHome());
   if (kind_ != CityAnswer::Home) return;
   if (const Json* const end = member(data_, "newServerEndTime"))
     NewServerActivityData::Instance().EndTime = jsonInteger<int64_t>(*end);

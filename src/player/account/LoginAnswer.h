@@ -11,8 +11,8 @@ namespace Ostra {
 
 // The kind of city that an answer of the server describes. Home: the player's own city, with all data of the player.
 // Visit: another player's city; until the player returns home, its data replaces the player's own data in the stores.
-// Held: new data of the city that is already loaded.
-enum class CityAnswer : int32_t { Home, Visit, Held };
+// Update: new data of the city that is already loaded.
+enum class CityAnswer : int32_t { Home, Visit, Update };
 
 // Reads the server's data about a player, spread over several frames. The data replaces the previous content of the
 // stores. If a value is missing or has a wrong type, throws an error that names the value.
@@ -27,7 +27,7 @@ private:
 
   Routine pauseIfNeeded();  // waits for the next frame if this frame's time budget is used up
   Routine readEach(const Json& list, std::function<void(const Json& entry)> readEntry);
-  bool isHome() const { return kind_ == CityAnswer::Home || (kind_ == CityAnswer::Held && info_.IsMyCity()); }
+  bool isHome() const { return kind_ == CityAnswer::Home || (kind_ == CityAnswer::Update && info_.IsMyCity()); }
 
   // LoginAnswer.cpp: the player's data
   void begin();

@@ -74,12 +74,12 @@ void C2S_AddUnitServerMessage::handleOneClickLineup(const Json& lineups) {
 
 void C2S_Hero_Mastery_UpgradeServerMessage::Send(
     int64_t heroId, const std::string& masteryKey, const std::string& type, int32_t num, int32_t needNum) {
-  const auto upgraded = [=, this](const Attempt& reply) {
+  const auto upgraded = [=, this](const UpgradeResult& reply) {
     if (reply.state == Success) PlayerHeroData::Instance().ChangeHeroMastery(heroId, masteryKey, num, -needNum);
     EventHelper::Do(OnResponse, reply.state);
   };
-  BuildingAddress::heroTraining().ask<Attempt>(
-      C2S_Hero_Mastery_Upgrade{heroId, masteryKey, type, num}, Callback<const Attempt&>(upgraded));
+  BuildingAddress::heroTraining().ask<UpgradeResult>(
+      C2S_Hero_Mastery_Upgrade{heroId, masteryKey, type, num}, Callback<const UpgradeResult&>(upgraded));
 }
 
 namespace ServerMessages {

@@ -21,7 +21,7 @@
 #include "state/CityPropertyValueData.h"
 #include "state/GameTimeManager.h"
 #include "state/LocalGameData.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "state/RecordData.h"
 #include "state/UserBuffManager.h"
 #include "state/VipData.h"
@@ -53,7 +53,7 @@ void beginDay() {
   reset(info.SignInKingDom, info.DailyDonateTimesKingDom);
 }
 
-const PlayerRecord kCity({.clear = &clearCity, .beginDay = &beginDay});
+const PlayerDataReset kCity({.clear = &clearCity, .beginDay = &beginDay});
 
 }  // namespace
 
@@ -64,13 +64,13 @@ void PlayerInfo::Init() {
   GameData::LineupData::Instance().OnUpdateByKey += {this, &PlayerInfo::handleOnUpdateByKey_LineupData};
   SendHeartMessageManager::Instance().OnC2S_PINGResponse += {this, &PlayerInfo::handleOnC2S_PINGResponse};
   UserBuff::UserBuffManager::Instance().OnUpdate += {this, &PlayerInfo::handleOnUpdate_UserBuffManager};
-  GameTimeManager::Instance().OnNextDay += &PlayerRecord::BeginDay;
+  GameTimeManager::Instance().OnNextDay += &PlayerDataReset::BeginDay;
 }
 
 // --- Login and logout.
 
 void PlayerInfo::Login(const ServerJsonPackage& reply) {
-  PlayerRecord::ClearAll();
+  PlayerDataReset::ClearAll();
   if (const auto& module = HotScriptClassMapping::GameDataManager) EventHelper::Do([&] { module->Init(); });
   UserBuff::UserBuffManager::Instance().Init();
   InitFromLoginJson(reply, [this] {
@@ -93,7 +93,7 @@ void PlayerInfo::InitFormVisitPlayerJson(const ServerJsonPackage& city, const Ca
   read(city, CityAnswer::Visit, onFinished);
 }
 void PlayerInfo::InitFromCityJson(const ServerJsonPackage& city, const Callback<>& onFinished) {
-  read(city, CityAnswer::Held, onFinished);
+  read(city, CityAnswer::Update, onFinished);
 }
 
 void PlayerInfo::read(const ServerJsonPackage& package, CityAnswer kind, const Callback<>& onFinished) {
@@ -280,7 +280,7 @@ constexpr Storage kFood = {BuildTID::OilTank, &buildingsTableItem::MaxFood, &Bui
 
 void spread(const MapRawData* city, const Storage& storage, int32_t held) {
   const auto stores = city ? city->GetBuildingDatasByBuildTID(storage.tid) : std::vector<PlayerInfo::Building>();
-  if (held < 1) return;  // the stores keep the amounts that they showed last
+  if (held < 1) return;  // the storage buildings keep their last amounts
   std::vector<int32_t> capacities;
   for (const auto& store : stores) capacities.push_back(store->staticBuild->*storage.capacity);
   const std::vector<int32_t> shares = rules::spread(held, capacities);

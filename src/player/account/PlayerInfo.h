@@ -113,9 +113,9 @@ public:
   static std::vector<Hero> GetCanBeUsedHero(std::string_view listID);  // heroes that may be dismissed
   // Returns the heroes that may be dismissed once their soldiers and equipment are removed.
   static std::vector<Hero> GetCanBeUsedNeedChangeHero(std::string_view listID);
-  static bool CheckVIPGiftBuy(int32_t level);
+  static bool CheckVIPGiftBuy(int32_t level);  // whether the player can buy the gift of this VIP level now
   static void AddPlayerBattleSkill(const NotNull<BattleSkillData>& skill);
-  static void AddBattleOutSkill(const std::string& name);
+  static void AddBattleOutSkill(const std::string& name);  // marks a tactic as chosen for the attack lineup
   static std::shared_ptr<BattleSkillData> GetPlayerBattleSkillDataByName(const std::string& name);
   static std::shared_ptr<BattleSkillData> GetPlayerBattleSkillDataById(std::string_view listID);
 

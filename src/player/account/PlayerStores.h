@@ -5,7 +5,7 @@
 namespace Ostra {
 
 // Writes all data of the player as JSON, so that tests can compare it. The same data gives the same text, in whatever
-// order it was changed. state/PlayerRecord.h clears the data.
+// order it was changed. state/PlayerDataReset.h clears the data.
 struct PlayerStores {
   static Json ToJson();
 };

@@ -101,7 +101,7 @@ struct GainKind {
   void (*cost)(const ReqVO& entry);
 };
 
-// Changes an amount of the player. The code of the amount is the name of its catalogue.
+// Adds or subtracts a resource such as gold. Its `catalog` is also its code for AddTok, such as "Gold".
 template <int32_t kSign>
 void changeNumber(const ReqVO& entry) {
   player().AddTok(entry.catalog, kSign * entry.num);

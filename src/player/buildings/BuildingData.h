@@ -66,7 +66,7 @@ public:
   int32_t stored_glod = 0, stored_food = 0;  // stored amounts at last_collect_time
   int32_t cur_stored_glod = 0, cur_stored_food = 0;
   WallTime last_collect_time;
-  bool HaveStartCollect = false;  // the player declined to collect into a full store
+  bool HaveStartCollect = false;  // the player refused to collect because the storage is full
 
   OrderedMap<std::string, BuildingBuffData> BuffList;  // buffs by their type
 

@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "state/ReqsData.h"
 #include "tables/ExcelData.h"
 #include "tables/reqTableItem.h"
@@ -13,7 +13,7 @@
 namespace Ostra {
 
 Global<int32_t> WorkShopModel::WorkShopLevel{1};
-const PlayerRecord kWorkshop({.clear = [] { *WorkShopModel::WorkShopLevel = 1; }});
+const PlayerDataReset kWorkshop({.clear = [] { *WorkShopModel::WorkShopLevel = 1; }});
 
 WorkShopModel::WorkShopModel(int64_t iD, std::string tableId, WallTime startTime, WallTime finishTime, bool isUsedBuff)
     : ID(iD),

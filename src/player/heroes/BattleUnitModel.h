@@ -21,6 +21,7 @@ enum class BattleUnitType : int32_t {
   Building_Defense,
   Building_Obstacles
 };
+// The element of a hero, from the column `HeroType` in the table hero: wind, forest, fire or mountain.
 enum class BattleUnitPhysicsType : int32_t { Feng = 1, Lin, Huo, Shan, None };
 
 // The stats of one unit in a battle. They come from the row of a soldier or building, or from the hero formula. The

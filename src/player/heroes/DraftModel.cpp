@@ -5,7 +5,7 @@
 #include "core/EventHelper.h"
 #include "core/Session.h"
 #include "state/CityHooks.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "state/ReqsData.h"
 #include "tables/ExcelData.h"
 #include "tables/Unit_draftTableItem.h"
@@ -24,7 +24,7 @@ Draft& draft() { return service<Draft>(); }
 
 constexpr int32_t kNone = -1;
 
-const PlayerRecord kDraft({.clear = [] { reset(draft(), *DraftModel::DraftLevel); }});
+const PlayerDataReset kDraft({.clear = [] { reset(draft(), *DraftModel::DraftLevel); }});
 
 }  // namespace
 

@@ -27,6 +27,6 @@ protected:
     return items;
   }
 };
-const Source<FromItem_Feat> kFromItem_Feat;
+const Registration<FromItem_Feat> kFromItem_Feat;
 
 }  // namespace Ostra::UserBuff::From

@@ -9,7 +9,7 @@
 #include "state/HintSystemManager.h"
 #include "state/LocalGameData.h"
 #include "state/PlayerData.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "state/ReqsData.h"
 #include "state/UnlockFunctionHelper.h"
 #include "tables/ExcelData.h"
@@ -20,7 +20,7 @@
 
 namespace Ostra {
 
-const PlayerRecord kTalentRecord({.clear = [] { FeatTalentData::Instance().ResetTalent(); }});
+const PlayerDataReset kTalentRecord({.clear = [] { FeatTalentData::Instance().ResetTalent(); }});
 
 namespace {
 

@@ -183,7 +183,7 @@ void HeroData::AddHeroExprience(const OrderedMap<std::string, int32_t>& addMap) 
 
 int32_t HeroData::GetHeroExprienceValue() const {
   if (!heroTableItem) return 0;
-  return rules::HeroGrowth(loadedTables()).potentialLeft(HeroPropertyHelper::stateOf(*this));
+  return rules::HeroUpgradeRules(loadedTables()).potentialLeft(HeroPropertyHelper::stateOf(*this));
 }
 
 int32_t HeroData::GetBeforeHeroExprienceValue() const {

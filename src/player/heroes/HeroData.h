@@ -36,7 +36,7 @@ struct MasteryVO {
 struct ForcesType {
   static constexpr const char *None = "0", *Wei = "1", *Su = "2", *Wu = "3", *Qun = "4";
 };
-// The values of the column `HeroCareer` in the table hero.
+// Names of old careers, which nothing uses. The column `HeroCareer` in the table hero refers to the table Career.
 struct CareerType {
   static constexpr const char *JianShi = "1", *KuangZhan = "2", *DunZhan = "3", *PiaoQi = "4", *TieQi = "5",
                               *CiKe = "6", *LieShou = "7", *ZhiZhe = "8", *GuiMou = "9", *XianZhe = "10";
@@ -76,8 +76,8 @@ public:
   // 1: the hero is in that lineup. defense1Status: defends the city, inside or in front of it. defense2Status: defends
   // in front of it.
   int32_t attackStatus = 0, defense1Status = 0, defense2Status = 0, arenaStatus = 0;
-  bool IsGuideUse = false;    // helps in a stage, with a unit of its own
-  bool IsHelpBattle = false;  // lent by a stage
+  bool IsGuideUse = false;    // lent by a stage; hidden until the battle introduces it
+  bool IsHelpBattle = false;  // lent by a stage; its card is marked as a helper
   int32_t AddPartyTimes = 0;
   int32_t LegionStatus = 0, LegionGrade = 1, TreasureHuntStatus = 0;
 
@@ -114,6 +114,7 @@ public:
     return defense2Status == 1 || (defense1Status == 1 && rules::isBeforeGate({PosX, PosY}));
   }
   bool IsArenaStatus() const { return arenaStatus == 1; }
+  // Returns true if LegionStatus is 0. The name says the opposite.
   bool IsLegionStatus() const { return LegionStatus == 0; }
   bool IsTreasureHuntStatus() const { return TreasureHuntStatus == 1; }
   BattleCallUnitData& HeroCallUnitData();  // the units that it summons in a battle

@@ -70,11 +70,11 @@ std::string HeroHelper::GetActiveMasteryGongmingListID(const Masteries& masterie
   return ExcelDataHelper::GetMasteryGongmingListIDByMasteryGongmingLevel(GetActiveMasteryGongmingLevel(masteries));
 }
 
-MasteryGain HeroHelper::Learn(HeroData& hero, int32_t experience) {
+MasteryExperienceGain HeroHelper::Learn(HeroData& hero, int32_t experience) {
   if (!hero.heroTableItem) return {};
-  const rules::HeroGrowth growth(loadedTables());
+  const rules::HeroUpgradeRules growth(loadedTables());
   const rules::HeroProgress before = HeroPropertyHelper::stateOf(hero);
-  const MasteryGain gain{.gained = experience,
+  const MasteryExperienceGain gain{.gained = experience,
       .before = hero.masteryExp,
       .needed = growth.lesson(before),
       .levels = before.masteryLevels()};
@@ -83,7 +83,7 @@ MasteryGain HeroHelper::Learn(HeroData& hero, int32_t experience) {
   for (const auto& [mastery, level] : after.masteries)
     if (const int32_t more = level - before.masteries.at(mastery); more > 0)
       GameData::PlayerHeroData::Instance().ChangeHeroMastery(hero.GUID, mastery, more, 0);
-  return gain.needed > 0 ? gain : MasteryGain{};
+  return gain.needed > 0 ? gain : MasteryExperienceGain{};
 }
 
 std::string HeroHelper::GetHeroTupoListID(int32_t quality, int32_t tupoCount) {
@@ -111,7 +111,7 @@ std::vector<const Equipment_resonateTableItem*> HeroHelper::GetSameGroupResonate
 }
 
 std::vector<const Equipment_resonateTableItem*> HeroHelper::GetMeetResoance(Equipments equipments) {
-  std::vector<rules::Support::Piece> pieces;
+  std::vector<rules::HeroBonuses::Piece> pieces;
   for (const auto& equipment : equipments)
     if (equipment && equipment->tableEquipment) pieces.push_back(HeroPropertyHelper::pieceOf(*equipment));
   return rules::resonances(loadedTables(), pieces);

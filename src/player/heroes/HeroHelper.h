@@ -15,7 +15,7 @@ namespace Ostra {
 struct Equipment_resonateTableItem;
 
 // The mastery experience that a hero gained in a fight.
-struct MasteryGain {
+struct MasteryExperienceGain {
   // `before`: experience before the fight. `needed`: experience for the next level; 0: there is no next level.
   // `levels`: sum of all mastery levels before the fight.
   int32_t gained = 0, before = 0, needed = 0, levels = 0;
@@ -40,7 +40,7 @@ public:
   // Returns the row of this resonance; empty: no resonance.
   static std::string GetActiveMasteryGongmingListID(const Masteries& masteries);
 
-  static MasteryGain Learn(HeroData& hero, int32_t experience);
+  static MasteryExperienceGain Learn(HeroData& hero, int32_t experience);
 
   // Returns the row of the breakthrough; empty: no breakthrough.
   static std::string GetHeroTupoListID(int32_t quality, int32_t tupoCount);

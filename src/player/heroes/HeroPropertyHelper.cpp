@@ -76,14 +76,14 @@ rules::HeroProgress HeroPropertyHelper::stateOf(const HeroData& hero) {
   return state;
 }
 
-rules::Support::Piece HeroPropertyHelper::pieceOf(const EquipmentModel& equipment) {
-  rules::Support::Piece piece{equipment.tableEquipment, equipment.levels, equipment.star};
+rules::HeroBonuses::Piece HeroPropertyHelper::pieceOf(const EquipmentModel& equipment) {
+  rules::HeroBonuses::Piece piece{equipment.tableEquipment, equipment.levels, equipment.star};
   for (const auto& [id, special] : equipment.EquipmentSpecialDic) piece.effects.push_back(special.SpecialEffect);
   return piece;
 }
 
-rules::Support HeroPropertyHelper::supportOf(const HeroData& hero, BattleLineupType lineType) {
-  rules::Support support;
+rules::HeroBonuses HeroPropertyHelper::bonusesOf(const HeroData& hero, BattleLineupType lineType) {
+  rules::HeroBonuses support;
   for (const auto& soldier : hero.AddditionSoldier) {
     if (!soldier || !soldier->tableSoldier) continue;
     support.soldiers.push_back({soldier->tableSoldier});
@@ -106,7 +106,7 @@ HeroPropertyDic HeroPropertyHelper::CalculationPropertyValue(
   // The original row, because a preset enemy has a changed copy.
   withOriginalRow.kind = ExcelData::GetheroTableItem(hero.ListID);
   if (!withOriginalRow.kind) return {};
-  rules::HeroFormula::Stages stages = formula().stages(withOriginalRow, supportOf(hero, lineType));
+  rules::HeroFormula::Stages stages = formula().stages(withOriginalRow, bonusesOf(hero, lineType));
   letModuleChange(hero, stages);
   return formula().combined(stages);
 }
@@ -139,7 +139,7 @@ const Described<HeroPropertyData> kHeroPropertyData =
 const Described<HeroPropertyDic> kHeroPropertyDic = Members<&HeroPropertyDic::Get, &HeroPropertyDic::Add>{};
 
 const Described<HeroPropertyHelper> kHeroPropertyHelper = {
-    Members<&HeroPropertyHelper::stateOf, &HeroPropertyHelper::pieceOf, &HeroPropertyHelper::supportOf,
+    Members<&HeroPropertyHelper::stateOf, &HeroPropertyHelper::pieceOf, &HeroPropertyHelper::bonusesOf,
         taking<const HeroData&, BattleLineupType>(&HeroPropertyHelper::CalculationPropertyValue),
         taking<const HeroData&, const rules::HeroProgress&, BattleLineupType>(
             &HeroPropertyHelper::CalculationPropertyValue),

@@ -15,9 +15,9 @@ public:
   static std::span<const std::string_view> HeroPropertyTypes() { return kHeroStatNames; }
 
   static rules::HeroProgress stateOf(const HeroData& hero);
-  static rules::Support::Piece pieceOf(const EquipmentModel& equipment);
+  static rules::HeroBonuses::Piece pieceOf(const EquipmentModel& equipment);
   // Returns the hero's soldiers, equipment and the fates that are active in a lineup.
-  static rules::Support supportOf(const HeroData& hero, BattleLineupType lineType);
+  static rules::HeroBonuses bonusesOf(const HeroData& hero, BattleLineupType lineType);
 
   // Computes the stats for the hero's current state or for another state. If the hero has no row, logs an error and
   // returns zeros.

@@ -1,10 +1,10 @@
 #include "heroes/HeroToFragmentData.h"
 
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 
 namespace Ostra {
 
-const PlayerRecord kHeroToFragments({.clear = [] { HeroToFragmentData::Instance().heroToFragmentList.clear(); }});
+const PlayerDataReset kHeroToFragments({.clear = [] { HeroToFragmentData::Instance().heroToFragmentList.clear(); }});
 
 const Described<HeroToFragmentData> kHeroToFragmentData =
     Members<&HeroToFragmentData::Instance, &HeroToFragmentData::heroToFragmentList>{};

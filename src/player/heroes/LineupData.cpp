@@ -1,12 +1,12 @@
 #include "heroes/LineupData.h"
 
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 
 #include <algorithm>
 
 namespace Ostra::GameData {
 
-const PlayerRecord kLineupRecord = PlayerRecord::of<LineupData>();
+const PlayerDataReset kLineupRecord = PlayerDataReset::of<LineupData>();
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "heroes/LineupData.h"
 #include "heroes/PlayerHeroData.h"
 #include "state/PlayerData.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 
 namespace Ostra::GameData::MajiaData {
 
@@ -17,7 +17,7 @@ constexpr auto kLineup = BattleLineupType::MajiaLine;
 // The key that marks a hero as taken out of the lineup. This device stores the mark, because the service doesn't.
 std::string keyOfResting(int64_t heroId) { return fmt::format("MajiaRests{}_{}", session().userId(), heroId); }
 
-const PlayerRecord kOtherCities({.clear = [] { MajiaGameData::Instance().PassCityDic.clear(); }});
+const PlayerDataReset kOtherCities({.clear = [] { MajiaGameData::Instance().PassCityDic.clear(); }});
 
 }  // namespace
 

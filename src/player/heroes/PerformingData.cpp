@@ -8,7 +8,7 @@
 #include "heroes/LineupData.h"
 #include "net/XqProtocol.h"
 #include "rules/Ranks.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
 #include "tables/PVP_Limit_BattleTableItem.h"
@@ -35,7 +35,7 @@ std::vector<std::string> readTexts(const Json& json) {  // numbers are converted
 
 }  // namespace
 
-const PlayerRecord kDrill({
+const PlayerDataReset kDrill({
     .clear = [] { PerformingData::Instance().Clear(); },
     .beginDay = [] { reset(PerformingData::Instance().AttackCount, PerformingData::Instance().BuyCount); },
 });

@@ -17,7 +17,7 @@ struct PVP_Limit_BattleTableItem;
 
 namespace GameData {
 
-// The drill in the arena, with today's battles, the rules and ranking of the season, and the opponent.
+// The drill, a mode of the arena whose rules change each season. Has today's battles, the ranking and the opponent.
 class PerformingData : public Singleton<PerformingData>, public Bindable {
 public:
   int32_t AttackCount = 0, BuyCount = 0;  // today's battles, and battles bought today

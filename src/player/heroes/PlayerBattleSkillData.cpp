@@ -12,7 +12,7 @@
 #include "state/CityHooks.h"
 #include "state/GameRules.h"
 #include "state/PlayerData.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
 #include "tables/SpellTableItem.h"
@@ -44,7 +44,7 @@ constexpr Refusal kRefusals[] = {
 void alert(const char* text) { hooks().driftAlert(LanguageManager::GetLanguageText(text)); }
 auto& channel() { return SendJsonDataToServerHelper::Instance(); }
 
-const PlayerRecord kTactics = PlayerRecord::of<PlayerBattleSkillData>();
+const PlayerDataReset kTactics = PlayerDataReset::of<PlayerBattleSkillData>();
 
 }  // namespace
 

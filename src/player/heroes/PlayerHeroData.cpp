@@ -9,7 +9,7 @@
 #include "rules/Housing.h"
 #include "state/CityHooks.h"
 #include "state/EquipmentModel.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "tables/EquipmentTableItem.h"
 #include "tables/Equipment_resonateTableItem.h"
 #include "tables/ExcelData.h"
@@ -18,7 +18,7 @@
 
 namespace Ostra::GameData {
 
-const PlayerRecord kHeroRecord = PlayerRecord::of<PlayerHeroData>();
+const PlayerDataReset kHeroRecord = PlayerDataReset::of<PlayerHeroData>();
 
 DataOperateResult PlayerHeroData::Add(const int64_t& key, std::shared_ptr<HeroData> hero) {
   if (ContainsKey(key)) return DataOperateResult::HasItem;

@@ -4,12 +4,12 @@
 
 #include "rules/Housing.h"
 #include "state/GameRules.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "tables/unitTableItem.h"
 
 namespace Ostra::GameData {
 
-const PlayerRecord kSoldierRecord = PlayerRecord::of<PlayerSoldierData>();
+const PlayerDataReset kSoldierRecord = PlayerDataReset::of<PlayerSoldierData>();
 
 DataOperateResult PlayerSoldierData::Add(const int64_t& key, std::shared_ptr<SoldierModel> soldier) {
   if (ContainsKey(key)) return DataOperateResult::HasItem;

@@ -3,7 +3,7 @@
 #include "core/Session.h"
 #include "rules/JobTimes.h"
 #include "state/CityPropertyValueData.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "state/VipData.h"
 #include "tables/Globals.h"
 #include "world/Clock.h"
@@ -19,7 +19,7 @@ int32_t secondsUntil(WallTime last, std::string_view pause) {
 auto& values() { return GameData::CityPropertyValueData::Instance(); }
 int32_t privilege(const char* type) { return VipJurisdictionManager::Instance().GetVipJurisdictionValue(type); }
 
-const PlayerRecord kRecruits({
+const PlayerDataReset kRecruits({
     .clear =
         [] {
           reset(*RecruitModel::LastHeroNormalFreeTimeStamp, *RecruitModel::LastHeroSupperFreeTimeStamp,

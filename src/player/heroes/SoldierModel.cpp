@@ -5,7 +5,7 @@
 #include "heroes/PlayerSoldierData.h"
 #include "reflection/Type.h"
 #include "state/LocalGameData.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "tables/ExcelData.h"
 #include "tables/TableHelper.h"
 #include "tables/unitTableItem.h"
@@ -26,7 +26,7 @@ void tellStore(SoldierModel& soldier) {
     store.UpdateData(soldier.GUID, soldier.shared_from_this());
 }
 
-const PlayerRecord kPractice({.clear = [] {
+const PlayerDataReset kPractice({.clear = [] {
   reset(*SoldierPracticeModel::TotalSoldierRefreshCount, *SoldierPracticeModel::SoldierRefreshDic);
 }});
 

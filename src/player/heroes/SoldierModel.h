@@ -16,7 +16,7 @@ namespace Ostra {
 class HeroData;
 struct unitTableItem;
 
-// The kinds of a hero's soldiers.
+// Kinds of soldiers: wind, forest, fire and mountain. Nothing uses these constants.
 struct HeroSoldierType {
   static constexpr const char *Feng = "1", *Lin = "2", *Huo = "3", *Shan = "4";
 };

@@ -32,7 +32,7 @@ struct ObjectNode {
   ObjectNodeType Type = ObjectNodeType::Object;
   Ref<Referable> Object;
   std::shared_ptr<Ostra::Sprite> Sprite;  // only for the type Sprite
-  std::string Value;                      // only for the types from Boolean on
+  std::string Value;                      // only for the types Boolean to Vector4: the value as text
 };
 
 struct ObjectNodeArray {

@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// Fills the message box of the module while no module is loaded. Otherwise the player couldn't be told of the fault, or
-// asked whether to repair it. Returns false if `message` isn't a Dialog_MessageUIParam.
+// Shows a message while no script module is loaded, for example the error that the module is damaged. The box is the
+// module's message box. Returns false if `message` isn't a Dialog_MessageUIParam.
 bool showPlainMessage(KvLib::BaseWidget& box, const Value& message);
 
 }  // namespace Ostra

@@ -4,8 +4,8 @@
 #include "assets/AssetManager.h"
 #include "assets/DownloadCacheFileManager.h"
 #include "canvas/InputField.h"
+#include "canvas/SliderBase.h"
 #include "canvas/Toggle.h"
-#include "canvas/Track.h"
 #include "hotscript/HotComponents.h"
 #include "hotscript/ManagerProxies.h"
 #include "rules/Names.h"
@@ -197,7 +197,7 @@ const Described<Screens> kScreens = {
     {"UIAspectRatioInfo", +[] { return screens().UIAspectRatioInfo; }},
 
     {"Declare", +[](UIIDDeclarations declarations) { UIIDAttributeManager::Instance().Fill(declarations); }},
-    {"Control", &control},  // receives controllers by the ids of their screens
+    {"Control", &control},  // registers the module's controllers, a table with the screens' ids as keys
     {"Parts", &parts},
 };
 

@@ -81,7 +81,7 @@ void BeforInGameLoadManager::loadAssets() {
 }
 
 void BeforInGameLoadManager::handleOnProgressChange(IProgressItemBase& item) {
-  for (const Waiting& each : std::vector(waiting_)) EventHelper::Do(each.onProgressChange, item.Progress());
+  for (const LoadCallbacks& each : std::vector(waiting_)) EventHelper::Do(each.onProgressChange, item.Progress());
 }
 
 void BeforInGameLoadManager::handleOnStatusChange(IProgressItemBase& item) {
@@ -89,7 +89,7 @@ void BeforInGameLoadManager::handleOnStatusChange(IProgressItemBase& item) {
   AssetItemManager_ExcelDataBytesFile::Instance().FixedRelease();
   Log::info("资源加载完成!!");
   state_ = State::Loaded;
-  for (const Waiting& each : std::exchange(waiting_, {})) EventHelper::Do(each.onFinished);
+  for (const LoadCallbacks& each : std::exchange(waiting_, {})) EventHelper::Do(each.onFinished);
 }
 
 void BeforInGameLoadManager::Unload() {

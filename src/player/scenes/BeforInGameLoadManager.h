@@ -17,7 +17,7 @@ public:
   void Unload();  // the next login loads everything again
 
 private:
-  struct Waiting {
+  struct LoadCallbacks {
     Callback<float> onProgressChange;
     Callback<> onFinished;
   };
@@ -27,7 +27,7 @@ private:
   void handleOnStatusChange(IProgressItemBase& item);
 
   enum class State { Empty, Loading, Loaded } state_ = State::Empty;
-  std::vector<Waiting> waiting_;
+  std::vector<LoadCallbacks> waiting_;
   std::weak_ptr<IProgressItemBase> running_;
 };
 

@@ -10,7 +10,8 @@
 
 namespace Ostra::KvLib {
 
-enum class GameSceneAfterAnimEndCameraAnimType : int32_t { None, Normal };  // Normal: the camera plays its opening shot
+// How the camera moves before a scene starts. Normal: it plays the opening shot, a flight over the scene.
+enum class GameSceneAfterAnimEndCameraAnimType : int32_t { None, Normal };
 
 // A scene of the game: the login, the city, a battle. GameSceneManager calls Init, LoadScene, Load and Exit in this
 // order.

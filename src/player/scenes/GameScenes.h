@@ -24,9 +24,9 @@ protected:
 };
 
 // Shows a scene of the engine instead of the login, for development.
-class ViewScene : public KvLib::GameSceneBase {
+class PreviewScene : public KvLib::GameSceneBase {
 public:
-  explicit ViewScene(std::string sceneName) : sceneName_(std::move(sceneName)) {}
+  explicit PreviewScene(std::string sceneName) : sceneName_(std::move(sceneName)) {}
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::LoginScene; }
 
 protected:

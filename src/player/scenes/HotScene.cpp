@@ -49,6 +49,6 @@ void HotSceneLoader::giveUp(std::string_view why) {
   Stop();
 }
 
-const ProxiesAs<KvLib::IGameSceneBase> kSceneFaces;
+const ProxiesAs<KvLib::IGameSceneBase> kSceneProxies;
 
 }  // namespace Ostra

@@ -19,10 +19,10 @@ struct SceneHooks {
   using Scene = std::shared_ptr<KvLib::IGameSceneBase>;
 
   Hook<Scene()> firstScene{"the scene after start-up and logout"};
-  Hook<Scene()> cityScene{"the scene of the city that is held"};
+  Hook<Scene()> cityScene{"creating the scene of the loaded city"};
   // Sets the camera's first position in a scene that is loaded but still covered. hasShot: the opening shot starts
   // there.
-  Hook<void(bool hasShot)> placeCamera{"the camera's first place"};
+  Hook<void(bool hasShot)> placeCamera{"placing the camera in a new scene"};
   // Starts the opening shot, and calls `onFinished` at its end. Returns false if the scene has no opening shot.
   Hook<bool(Callback<> onFinished)> openingShot{"the camera's opening shot"};
 

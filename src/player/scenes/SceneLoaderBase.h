@@ -21,7 +21,7 @@ protected:
   void finish() { setProgress(ProgressMaxValue); }
 };
 
-// Loads a scene of the engine.
+// Loads only the engine's scene, which is a template in Scenes/, and no further assets.
 class NormalSceneLoader : public SceneLoaderBase {
 public:
   explicit NormalSceneLoader(std::string sceneName) : SceneName(std::move(sceneName)) {}

@@ -17,20 +17,20 @@ class BuildingInfo;
 // The modes that the player can start from the city. All modes are battles, except Edit, which opens the editor of city
 // layouts.
 enum class BattleModeType : int32_t {
-  PVE,
-  PVP,
-  PVEForPVP,
-  Record,
-  Revenge,
-  Edit,
-  WorldMapStagePve,
-  ZivozideThreeArmyPve,
-  MissionEventStagePve,
-  EventStagePev,
-  Arena,
-  Preforming,
-  PlunderMonster,
-  MajiaPve
+  PVE,                   // a level: a row of the table PVE_LEVEL
+  PVP,                   // a raid: searches for an opponent
+  PVEForPVP,             // a camp that the search found instead of a player
+  Record,                // the replay of a raid
+  Revenge,               // an attack on a player who has raided the city
+  Edit,                  // the editor of city layouts
+  WorldMapStagePve,      // a stage of the campaign
+  ZivozideThreeArmyPve,  // a floor of the tower
+  MissionEventStagePve,  // a stage of the table StageEvent
+  EventStagePev,         // a stage of the event of the week, from the table QuestStage
+  Arena,                 // a battle for a rank in the arena
+  Preforming,            // a battle in the drill
+  PlunderMonster,        // a camp, or a level that was found today
+  MajiaPve               // a stage of the edition for reviewers
 };
 
 // Functions that the city calls and that the battle and game libraries implement. They are assigned at start-up. Call

@@ -5,13 +5,13 @@
 #include "core/EventHelper.h"
 #include "core/Session.h"
 #include "state/JsonNeeds.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "tables/BuffTableItem.h"
 #include "tables/ExcelData.h"
 
 namespace Ostra {
 
-const PlayerRecord kBuffs({.clear = [] { BuffManager::Instance().ClearAllContainers(); }});
+const PlayerDataReset kBuffs({.clear = [] { BuffManager::Instance().ClearAllContainers(); }});
 
 void BuffData::refreshRemainTime() {
   remainTime_ = TimeHelper::JavaLongTimeToDateTime(endTime) - session().serverNow();

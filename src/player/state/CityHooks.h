@@ -8,8 +8,8 @@
 
 namespace Ostra {
 
-// Data that the records of the player need from higher folders: from the account, which knows the loaded city, and from
-// the heroes. Example: cityHooks().buildingLevel(BuildTID::TownHall).
+// Functions that this folder calls and that later folders implement. Most of them return data of the loaded city.
+// Example: cityHooks().buildingLevel(BuildTID::TownHall).
 struct CityHooks {
   // Returns 0 if the city doesn't have the building.
   Hook<int32_t(const std::string& tid)> buildingLevel{"the level of a building", 0};
@@ -25,7 +25,7 @@ struct CityHooks {
   Hook<bool()> sellsGems{"buying gems", false};
 
   // Opens the screen or the building that a row of the table Goto names.
-  Hook<void(const std::string& row)> goTo{"the ways to other screens"};
+  Hook<void(const std::string& row)> goTo{"opening the target of a go-to button"};
 
   Hook<bool()> isFeatEventUnlocked{"whether the question of the day is open", false};
   // Returns true if the player has learnt a law and no law is in force.

@@ -5,7 +5,7 @@
 #include "net/messages/ServerRecords.h"
 #include "rules/Daily.h"
 #include "state/JsonNeeds.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "world/Log.h"
 
 namespace Ostra::GameData {
@@ -22,7 +22,7 @@ void beginDay() {
   for (auto& [name, times] : properties().propertyTimesMap) times.dailyTimes = 0;
 }
 
-const PlayerRecord kProperties({
+const PlayerDataReset kProperties({
     .clear =
         [] {
           reset(properties().propertyTimesMap, properties().propertyIntValue, properties().propertyLongValue,

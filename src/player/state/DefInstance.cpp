@@ -70,7 +70,7 @@ constexpr Builder kBuilders[] = {
     {"Tit", make<&DefInstance::createDefTitle>},
     {"Pst", make<&DefInstance::createDefPst>},
 };
-constexpr size_t kOfDescriptors = 6;
+constexpr size_t kBuildersForDefReq = 6;
 
 }  // namespace
 
@@ -121,7 +121,7 @@ DefReq DefInstance::createDefReq(std::string codename, int32_t num, std::string 
 
 std::shared_ptr<DefBase> DefInstance::getDefObj(const std::string& codename) { return build(kBuilders, codename); }
 std::shared_ptr<DefBase> DefInstance::getDefObj(const DefReq& req) {
-  return build(std::span(kBuilders).first(kOfDescriptors), req.codename);
+  return build(std::span(kBuilders).first(kBuildersForDefReq), req.codename);
 }
 
 std::shared_ptr<DefItem> DefInstance::createDefItem(const std::string& codename) {

@@ -93,7 +93,7 @@ void EquipmentModel::BindingHeroData(const std::shared_ptr<HeroData>& hero) {
 }
 
 std::vector<int32_t> EquipmentModel::GetAdvanceSpecialList() const {
-  return rules::GearGrowth(loadedTables()).specialityStars(tableEquipment ? tableEquipment->Quality : 0);
+  return rules::GearUpgradeRules(loadedTables()).specialityStars(tableEquipment ? tableEquipment->Quality : 0);
 }
 
 double EquipmentModel::CalculationEquAttrNoSpecial(std::string_view attribute, int32_t level) const {

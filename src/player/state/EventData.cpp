@@ -5,7 +5,7 @@
 #include "app/Preferences.h"
 #include "core/EventHelper.h"
 #include "net/XqProtocol.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
 #include "tables/QuestStageTableItem.h"
@@ -32,7 +32,7 @@ OrderedMap<std::string, std::vector<std::string>> idsByName(
   return all;
 }
 
-const PlayerRecord kEvents({.clear = [] {
+const PlayerDataReset kEvents({.clear = [] {
   EventData::Instance().EventList.clear();
   EventData::Instance().CurIndex = -1;
   EventData::Instance().CurEventItemModel = nullptr;

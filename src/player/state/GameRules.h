@@ -19,8 +19,8 @@ int32_t Time2Gem(double seconds);  // price in gems for finishing a wait now
 int32_t Res2Gem(double amount);    // price in gems for this amount of gold or food
 
 inline bool IsNeedCheckResIsFull(std::string_view code) { return code == "Gold" || code == "Elixir"; }
-// If a gain doesn't fit into the stores, asks the player whether to continue. `func` receives the answer; if there is
-// room, it is called with true at once. An empty code checks both gold and food.
+// If the storage for gold or food is already full, asks the player whether to continue. `func` receives the answer.
+// Otherwise calls `func` with true at once. An empty code checks both gold and food.
 void CheckResIsFull(std::string_view code, const Callback<bool>& func);
 void CheckResIsFullByReq(std::string_view reqListID, const Callback<bool>& func);
 void CheckRoomFor(const std::vector<QDNWDef::DefReq>& gains, const Callback<bool>& func);
@@ -41,7 +41,7 @@ std::string GetGroupbyCondeName(std::string_view code);  // "Ite", "Pnt" or "Tok
 IconType GetFragmentIconType(std::string_view icon);
 Color GetNameColorByQuality(int32_t quality);
 std::string GetStringColor(const Color& color);  // for example "#FE6161"
-struct SkillNumbers {
+struct SkillNumbers {  // number of all tactics, and of those that a level of the tech lab unlocks
   int32_t all = 0, unlocked = 0;
 };
 SkillNumbers GetBattleSkillNumByLevel(int32_t level);

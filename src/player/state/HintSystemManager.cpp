@@ -5,13 +5,13 @@
 #include "hotscript/proxies/IHotScriptPlayerFeatData.h"
 #include "state/CityHooks.h"
 #include "state/PlayerData.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "tables/ExcelData.h"
 #include "tables/Feat_levelTableItem.h"
 
 namespace Ostra {
 
-const PlayerRecord kHints = PlayerRecord::of<HintSystemManager>();
+const PlayerDataReset kHints = PlayerDataReset::of<HintSystemManager>();
 
 void HintSystemManager::Clear() {
   reset(Feat_LevelUp_Hint, Feat_SelectHero_Hint, Feat_Event_Hint, Feat_Law_Hint, MonthSigin_Hint, monthCard_,

@@ -20,7 +20,7 @@ T number(const Json& object, std::string_view key) {
 
 const Json& needJson(const Json& object, std::string_view key) {
   if (const Json* const found = member(object, key)) return *found;
-  throw Error("'{}' is missing", key);
+  throw Error("The server's data is incomplete: '{}' is missing", key);
 }
 
 const JsonArray& needList(const Json& object, std::string_view key) {

@@ -8,7 +8,7 @@
 #include "state/CityPropertyValueData.h"
 #include "state/JsonNeeds.h"
 #include "state/PlayerData.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "state/ReqsData.h"
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
@@ -207,7 +207,7 @@ void PlayerActivityRedHitData::SetLookValue(const std::string& codename, int32_t
   EventHelper::Do(RefreshState, codename, value != 1);
 }
 
-const PlayerRecord kActivities({.clear = [] {
+const PlayerDataReset kActivities({.clear = [] {
   PlayerActivityData& running = PlayerActivityData::Instance();
   ActivityModel& gifts = ActivityModel::Instance();
   reset(running.Running, running.Charged, running.TreasureHouseDefData, running.TreasureHouseData, gifts.OnLineNumber,

@@ -5,8 +5,8 @@
 #include "rules/Purse.h"
 #include "state/CityPropertyValueData.h"
 #include "state/HintSystemManager.h"
+#include "state/PlayerDataReset.h"
 #include "state/PlayerItemData.h"
-#include "state/PlayerRecord.h"
 #include "state/RecoverManager.h"
 #include "state/UserBuffManager.h"
 #include "tables/ExcelData.h"
@@ -17,7 +17,7 @@ namespace Ostra::GameData {
 
 namespace {
 
-const PlayerRecord kPlayer({
+const PlayerDataReset kPlayer({
     .clear = [] { player().Clear(); },
     .beginDay =
         [] {

@@ -58,9 +58,9 @@ class PlayerData : public Singleton<PlayerData>,
                    public PlayerFeats,
                    public PlayerPurse {
 public:
-  // A logout clears the profile.
+  // If `isLogin` is false, also clears the server, the user's id, the name, the levels and the tokens.
   void SetLoginStatus(bool isLogin);
-  void Clear();  // Call it before another player's data is loaded. The profile is kept.
+  void Clear();  // call it before another player's data is loaded; keeps the user's id, name and server
 
   // --- Amounts by code, see TokenType. 0 for an unknown code.
   int32_t GetTok(std::string_view code) const;
@@ -83,7 +83,7 @@ public:
   const Points& GetPoints(std::string_view code) const;  // throws if `code` is any other code
   void SetPoints(std::string_view code, const Points& points);
   void SetRecovered(std::string_view code, WallTime time);
-  void AddAp(int32_t num);  // spent points become experience of the city
+  void AddAp(int32_t num);  // if `num` is negative, the player also gets experience for the spent points
   void AddEp(int32_t num);
   void AddFp(int32_t num);
   void RefreshApMax();  // recomputes the capacities from levels and buffs

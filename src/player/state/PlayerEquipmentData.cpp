@@ -5,12 +5,12 @@
 #include "rules/Housing.h"
 #include "state/CityHooks.h"
 #include "state/GameRules.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "tables/EquipmentTableItem.h"
 
 namespace Ostra::GameData {
 
-const PlayerRecord kEquipmentRecord = PlayerRecord::of<PlayerEquipmentData>();
+const PlayerDataReset kEquipmentRecord = PlayerDataReset::of<PlayerEquipmentData>();
 
 DataOperateResult PlayerEquipmentData::Add(const int64_t& key, std::shared_ptr<EquipmentModel> value) {
   if (ContainsKey(key)) return DataOperateResult::HasItem;

@@ -10,12 +10,12 @@ namespace Ostra::GameData {
 
 namespace {
 
-const FragmentStore<PlayerHeroFragmentData> kHeroFragments;
-const FragmentStore<PlayerEquipmentFragmentData> kEquipmentFragments;
-const FragmentStore<PlayerItemFragmentData> kItemFragments;
-const FragmentStore<PlayerArmorFragmentData> kArmorFragments;
+const FragmentRegistration<PlayerHeroFragmentData> kHeroFragments;
+const FragmentRegistration<PlayerEquipmentFragmentData> kEquipmentFragments;
+const FragmentRegistration<PlayerItemFragmentData> kItemFragments;
+const FragmentRegistration<PlayerArmorFragmentData> kArmorFragments;
 
-// Filled during start-up and constant afterwards.
+// The data of each kind of fragments, by FragmentType. Filled during start-up and never changed afterwards.
 std::array<PlayerAllFragmentData::Store, 6>& stores() {
   static std::array<PlayerAllFragmentData::Store, 6> all{};
   return all;

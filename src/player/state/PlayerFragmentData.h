@@ -8,7 +8,7 @@
 #include "core/Singletons.h"
 #include "core/Stopwatch.h"
 #include "state/FragmentModel.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "values/Json.h"
 
 namespace Ostra::GameData {
@@ -39,7 +39,7 @@ private:
   DicList<std::string, Fragment> fragmentDic_;
 };
 
-// The fragments of one kind. A kind is registered by declaring it: const FragmentStore<PlayerHeroFragmentData>
+// The fragments of one kind. A kind is registered by declaring it: const FragmentRegistration<PlayerHeroFragmentData>
 // kHeroFragments;
 template <class T, FragmentType kType>
 class PlayerFragmentData : public IPlayerFragmentData {
@@ -62,7 +62,7 @@ class PlayerArmorFragmentData : public PlayerFragmentData<ArmorFragmentModel, Fr
 class PlayerAllFragmentData : public Singleton<PlayerAllFragmentData> {
 public:
   using Store = IPlayerFragmentData& (*)();
-  static void declare(FragmentType type, Store store);  // called by FragmentStore
+  static void declare(FragmentType type, Store store);  // called by FragmentRegistration
 
   IPlayerFragmentData* StoreOf(FragmentType type) const;  // null: the kind isn't registered; logs an error
   IPlayerFragmentData* StoreOf(const std::string& listID) const;
@@ -74,12 +74,12 @@ public:
 };
 
 template <class T>
-struct FragmentStore {
-  FragmentStore() {
+struct FragmentRegistration {
+  FragmentRegistration() {
     PlayerAllFragmentData::declare(
         T::Type, +[]() -> IPlayerFragmentData& { return T::Instance(); });
   }
-  const PlayerRecord record = PlayerRecord::of<T>();
+  const PlayerDataReset record = PlayerDataReset::of<T>();
 };
 
 }  // namespace Ostra::GameData

@@ -1,10 +1,10 @@
 #include "state/PlayerItemData.h"
 
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 
 namespace Ostra::GameData {
 
-const PlayerRecord kItemRecord = PlayerRecord::of<PlayerItemData>();
+const PlayerDataReset kItemRecord = PlayerDataReset::of<PlayerItemData>();
 
 void PlayerItemData::AddNum(const std::string& listID, int32_t num) {
   if (!ContainsKey(listID)) {

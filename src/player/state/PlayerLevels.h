@@ -36,7 +36,7 @@ public:
   int32_t HonorSection() const { return honorSection_; }
   void SetHonorSection(int32_t honor);
   int32_t GetHonorRank() const;
-  void SetHonorRank(int32_t rank);  // lower ranks have no effect
+  void SetHonorRank(int32_t rank);  // has no effect unless `rank` is above the current one
   int32_t ClanTask() const;
   void SetClanTask(int32_t tasks);
   int32_t onlineTime() const;

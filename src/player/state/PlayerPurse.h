@@ -36,8 +36,8 @@ public:
 
   Event<> OnFoodChange, OnGoldChange;
   Event<> OnTokenChange;                             // any of the player's amounts has changed
-  Event<std::string, double> OnGemReceived;          // receives the source and the number
-  Event<std::string, int32_t, double> OnGemConsume;  // receives the purpose, its group and the number
+  Event<std::string, double> OnGemReceived;          // receives the request that gave the gems, and their number
+  Event<std::string, int32_t, double> OnGemConsume;  // receives the request that cost gems, always 1, and their number
 
 protected:
   void clear();

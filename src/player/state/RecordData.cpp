@@ -4,12 +4,12 @@
 
 #include "core/EventHelper.h"
 #include "net/XqProtocol.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 
 namespace Ostra::GameData {
 
-const PlayerRecord kBattles({.clear = [] { RecordData::Instance().Data.reset(); }});
-const PlayerRecord kAttack = PlayerRecord::of<MyCityStatusData>();
+const PlayerDataReset kBattles({.clear = [] { RecordData::Instance().Data.reset(); }});
+const PlayerDataReset kAttack = PlayerDataReset::of<MyCityStatusData>();
 
 void RecordData::LoadData(const Json& record) {
   XqProtocol::StrictReading reading("the player's record of battles");

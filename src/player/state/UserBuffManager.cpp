@@ -29,7 +29,7 @@ BuffItem toItem(const Row& row) {
   return item;
 }
 
-// Filled during start-up and constant afterwards.
+// Functions that create the sources of buffs. They are added during start-up and never change afterwards.
 std::vector<From::MakeFromItem>& declared() {
   static std::vector<From::MakeFromItem> all;
   return all;
@@ -92,7 +92,7 @@ protected:
 private:
   void handleOnBuff(const BuffContainer::Buff&) { changed(); }
 };
-const Source<FromItem_Data> kFromItem_Data;
+const Registration<FromItem_Data> kFromItem_Data;
 
 // Buffs from the city's artefact. The script module has its data.
 class FromItem_Shenqi : public FromItemBase {
@@ -121,7 +121,7 @@ protected:
 private:
   std::shared_ptr<IHotScriptShenqiData> artifact_;
 };
-const Source<FromItem_Shenqi> kFromItem_Shenqi;
+const Registration<FromItem_Shenqi> kFromItem_Shenqi;
 
 }  // namespace From
 

@@ -73,7 +73,7 @@ enum class FromType : int32_t { Data, Feat, Shenqi };  // timed buffs of the ser
 
 // A source of buffs. Each derived class registers itself by a declaration:
 //
-//   const From::Source<FromItem_Feat> kFromItem_Feat;
+//   const From::Registration<FromItem_Feat> kFromItem_Feat;
 class FromItemBase : public Bindable {
 public:
   virtual ~FromItemBase() = default;
@@ -96,8 +96,8 @@ using MakeFromItem = std::unique_ptr<FromItemBase> (*)();
 void declare(MakeFromItem make);
 
 template <class T>
-struct Source {
-  Source() {
+struct Registration {
+  Registration() {
     declare(+[]() -> std::unique_ptr<FromItemBase> { return std::make_unique<T>(); });
   }
 };

@@ -8,7 +8,7 @@
 #include "state/HintSystemManager.h"
 #include "state/JsonNeeds.h"
 #include "state/PlayerData.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "tables/ExcelData.h"
 #include "tables/TequanTableItem.h"
 #include "tables/TimeHelper.h"
@@ -27,7 +27,7 @@ std::vector<int32_t> wholeNumbers(const Json& list) {
 
 }  // namespace
 
-const PlayerRecord kVip = PlayerRecord::of<VipData>();
+const PlayerDataReset kVip = PlayerDataReset::of<VipData>();
 
 void VipData::Clear() {
   if (week_) CoolTimeManager::Instance().RemoveCoolTimeEvent(week_);

@@ -18,7 +18,7 @@ using Row = buildingsTableItem;
 std::string percent(float part) { return fmt::format("{:.0f}%", part * 100); }
 std::string number(float value) { return NumHelper::ToNumberString(toInt(value + 0.5f)); }
 
-struct Stat {
+struct DisplayedStat {
   const char* textId;
   float (*of)(const Row& row);
   std::string (*write)(float value) = &number;
@@ -30,7 +30,7 @@ float column(const Row& row) {
 }
 
 // In the order of display. Stats that are 0 at both levels are left out.
-constexpr Stat kStats[] = {
+constexpr DisplayedStat kStats[] = {
     {"UI_BuildingInfo_02", &column<&Row::ResourcePerHour>},
     {"UI_BuildingInfo_03", &column<&Row::ResourceMax>},
     {"UI_BuildingInfo_Gold", &column<&Row::MaxMoney>},
@@ -62,7 +62,7 @@ std::vector<BuildingFact> BuildingFact::of(const NotNull<BuildingData>& record) 
     if (const auto *now = hallAt(row.Level), *then = hallAt(next.Level); now && then)
       add(facts, "UI_BuildingInfo_Defenders", std::to_string(now->DefenceAllHeroNum),
           std::to_string(then->DefenceAllHeroNum));
-  for (const Stat& stat : kStats)
+  for (const DisplayedStat& stat : kStats)
     if (stat.of(row) > 0 || stat.of(next) > 0)
       add(facts, stat.textId, stat.write(stat.of(row)), stat.write(stat.of(next)));
   return facts;

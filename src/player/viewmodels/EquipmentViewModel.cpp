@@ -26,7 +26,7 @@ namespace {
 using Equipment = std::shared_ptr<EquipmentModel>;
 using GameData::PlayerEquipmentData, GameData::PlayerHeroData;
 
-rules::GearGrowth growth() { return rules::GearGrowth(loadedTables()); }
+rules::GearUpgradeRules upgradeRules() { return rules::GearUpgradeRules(loadedTables()); }
 
 CombatPowerTracker combatPowerOfWearer(const EquipmentModel& equipment) {
   const auto wearer = equipment.BindingHeroData();
@@ -140,9 +140,9 @@ Offer EquipmentViewModel::step(const NotNull<EquipmentModel>& equipment, const s
     for (const auto& [id, speciality] : equipment->EquipmentSpecialDic)
       offer.info += effectText(speciality.SpecialEffect);
     if (offer.info.empty()) offer.info = textOf("UI_Gear_NoSpeciality");
-    const rules::NextUpgrade next = growth().specialities(kind, equipment->star, lockedIn(*equipment));
+    const rules::NextUpgrade next = upgradeRules().specialities(kind, equipment->star, lockedIn(*equipment));
     offer.needs(bool(next), "UI_Gear_AllLocked");
-    offerStep(offer, next, equipment->levels, equipment->star);
+    offerUpgrade(offer, next, equipment->levels, equipment->star);
     return offer;
   }
   Offer offer{.tid = way,
@@ -150,15 +150,15 @@ Offer EquipmentViewModel::step(const NotNull<EquipmentModel>& equipment, const s
       .icon = iconOf(IconType::EquipmentIcon, kind.Icon),
       .level = equipment->levels,
       .time = textOf("UI_Step_Stage", {isStar(way) ? equipment->star : equipment->levels})};
-  const rules::NextUpgrade next =
-      isStar(way) ? growth().equipmentStar(kind, equipment->star) : growth().equipmentLevel(kind, equipment->levels);
+  const rules::NextUpgrade next = isStar(way) ? upgradeRules().equipmentStar(kind, equipment->star)
+                                              : upgradeRules().equipmentLevel(kind, equipment->levels);
   if (next && isStar(way) && equipment->star < EquipmentTableItem::AdvancedCount())
     offer.info = effectText(kind.GetAdvancedByIndex(equipment->star));
   if (next && !isStar(way))
     for (size_t stat = 0; stat < kGrowingStats; ++stat)
       offer.info +=
           gainOf(kHeroStatNames[stat], statOf(*equipment, stat, 0), statOf(*equipment, stat, offer.level + 1));
-  offerStep(offer, next, equipment->levels, equipment->star);
+  offerUpgrade(offer, next, equipment->levels, equipment->star);
   return offer;
 }
 
@@ -178,13 +178,14 @@ void EquipmentViewModel::raise(const NotNull<EquipmentModel>& equipment, const s
       change(&EquipmentModel::levels);
       finish();
     });
-  BuildingAddress::townHall().ask<Attempt>(C2S_Forge_Equipment_Advanced{equipment->GUID}, [=](const Attempt& attempt) {
-    if (attempt.state == Attempt::kWorked)
-      change(&EquipmentModel::star);
-    else
-      screens().DriftAlertName("UI_Step_Failed");
-    finish();
-  });
+  BuildingAddress::townHall().ask<UpgradeResult>(
+      C2S_Forge_Equipment_Advanced{equipment->GUID}, [=](const UpgradeResult& attempt) {
+        if (attempt.state == UpgradeResult::kWorked)
+          change(&EquipmentModel::star);
+        else
+          screens().DriftAlertName("UI_Step_Failed");
+        finish();
+      });
 }
 
 std::vector<EquipmentViewModel::Speciality> EquipmentViewModel::specialities(const NotNull<EquipmentModel>& equipment) {
@@ -223,7 +224,7 @@ void EquipmentViewModel::lock(const NotNull<EquipmentModel>& equipment, int32_t 
 
 Offer EquipmentViewModel::armourStep(int32_t level, int32_t stars, const std::string& way) {
   Offer offer{.tid = way, .level = level};
-  offerStep(offer, isStar(way) ? growth().armourStar(stars) : growth().armourLevel(level), level, stars);
+  offerUpgrade(offer, isStar(way) ? upgradeRules().armourStar(stars) : upgradeRules().armourLevel(level), level, stars);
   return offer;
 }
 

@@ -35,7 +35,7 @@ PlayerHeroData& store() { return PlayerHeroData::Instance(); }
 
 // --- Upgrades.
 
-rules::HeroGrowth growth() { return rules::HeroGrowth(loadedTables()); }
+rules::HeroUpgradeRules upgradeRules() { return rules::HeroUpgradeRules(loadedTables()); }
 
 struct NamedUpgrade {
   std::string_view name;
@@ -134,7 +134,7 @@ std::string stageOf(const HeroData& hero, const NamedUpgrade& way, const std::st
                                       static_cast<int32_t>(rules::HeroProgress::kFosterSlots)});
 }
 
-HeroViewModel::Return returnOf(const std::optional<rules::HeroGrowth::Return>& given) {
+HeroViewModel::Return returnOf(const std::optional<rules::HeroUpgradeRules::Refund>& given) {
   HeroViewModel::Return shown;
   if (!given) {
     shown.missing = textOf("UI_Rebirth_Nothing");
@@ -174,7 +174,7 @@ Offer HeroViewModel::step(const NotNull<HeroData>& hero, const std::string& name
   const NamedUpgrade& way = namedUpgrade(name);
   const rules::HeroProgress state = HeroPropertyHelper::stateOf(*hero);
   const HeroUpgrade upgrade = upgradeOf(*hero, name);
-  const rules::NextUpgrade next = growth().next(state, upgrade);
+  const rules::NextUpgrade next = upgradeRules().next(state, upgrade);
   Offer offer{.tid = name,
       .name = textOf("UI_Rise_" + std::string(way.name)),
       .info = textOfGains(*hero, upgrade, !next),
@@ -186,7 +186,7 @@ Offer HeroViewModel::step(const NotNull<HeroData>& hero, const std::string& name
       offer.name = textOf(mastery->NameTextID);
   if (way.kind == HeroUpgrade::Level || way.kind == HeroUpgrade::Star) offer.name = textOf(hero->NameTextID);
   if (way.kind == HeroUpgrade::Potential) offer.needs(bool(next), "UI_Potential_None");
-  offerStep(offer, next, state.level, state.stars);
+  offerUpgrade(offer, next, state.level, state.stars);
   if (way.kind == HeroUpgrade::Potential) {
     for (const Potential& each : potential(hero, {}))
       offer.info += gainOf(each.stat, 0, each.each * static_cast<float>(each.held));
@@ -239,12 +239,12 @@ void HeroViewModel::raise(int64_t id, const std::string& name, Callback<> done) 
       HeroServerMessage::Instance().SendC2S_Trainhero_Train_Hero_Awaken(*hero, 1);
       done();
       return combatPower.tell();
-    case HeroUpgrade::Potential: return;  // see drawPotential
+    case HeroUpgrade::Potential: return;  // upgraded by drawPotential and usePotential instead
     case HeroUpgrade::Mastery: break;
   }
   const C2S_Hero_Mastery_Upgrade request{id, upgrade.which, std::to_string(static_cast<int32_t>(upgrade.price)), 1};
-  BuildingAddress::heroTraining().ask<Attempt>(request, [=](const Attempt& attempt) {
-    if (attempt.state == Attempt::kWorked)
+  BuildingAddress::heroTraining().ask<UpgradeResult>(request, [=](const UpgradeResult& attempt) {
+    if (attempt.state == UpgradeResult::kWorked)
       store().ChangeHeroMastery(id, upgrade.which, 1, 0);
     else
       screens().DriftAlertName("UI_Step_Failed");
@@ -315,7 +315,7 @@ std::vector<HeroViewModel::Fate> HeroViewModel::fates(const NotNull<HeroData>& h
 
 HeroViewModel::Return HeroViewModel::rebirth(const NotNull<HeroData>& hero, const std::string& way) {
   const auto undoneBy = namedUpgrade(way).undoneBy;
-  return returnOf(undoneBy ? growth().rebirth(HeroPropertyHelper::stateOf(*hero), *undoneBy) : std::nullopt);
+  return returnOf(undoneBy ? upgradeRules().rebirth(HeroPropertyHelper::stateOf(*hero), *undoneBy) : std::nullopt);
 }
 
 void HeroViewModel::beginAnew(const NotNull<HeroData>& hero, const std::string& way) {
@@ -334,7 +334,7 @@ std::vector<Hero> HeroViewModel::dismissible() {
 }
 
 HeroViewModel::Return HeroViewModel::dismissal(const NotNull<HeroData>& hero) {
-  return returnOf(rules::HeroGrowth::Return{.back = growth().dismissal(*hero->heroTableItem)});
+  return returnOf(rules::HeroUpgradeRules::Refund{.back = upgradeRules().dismissal(*hero->heroTableItem)});
 }
 
 void HeroViewModel::dismiss(const NotNull<HeroData>& hero) {

@@ -64,7 +64,8 @@ const rules::Recruiting* recruitingNamed(const std::string& tid) {
 
 bool isOverForToday(HeroRecruitKind kind) {
   if (kind == HeroRecruitKind::Preferential) return !RecruitModel::GetIsCanDayRecruit();
-  return kind == HeroRecruitKind::Soul && RecruitModel::IsCanHeroSoulRecruit();  // true: no recruit is left for today
+  // IsCanHeroSoulRecruit returns true if no recruit is left: its name says the opposite.
+  return kind == HeroRecruitKind::Soul && RecruitModel::IsCanHeroSoulRecruit();
 }
 
 constexpr int32_t kTen = 10;

@@ -7,7 +7,7 @@
 
 #include "drawing/Texture.h"
 #include "net/messages/ServerRecords.h"
-#include "rules/Step.h"
+#include "rules/UpgradeTerms.h"
 #include "state/DefInstance.h"
 #include "state/ReqsData.h"
 #include "values/Callback.h"

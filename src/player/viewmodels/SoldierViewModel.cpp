@@ -57,7 +57,7 @@ std::shared_ptr<Sprite> iconOfDraft(const Unit_draftTableItem& row) {
   return iconOf(thing.IconType, thing.Icon);
 }
 
-rules::GearGrowth growth() { return rules::GearGrowth(loadedTables()); }
+rules::GearUpgradeRules upgradeRules() { return rules::GearUpgradeRules(loadedTables()); }
 
 }  // namespace
 
@@ -164,12 +164,12 @@ Offer SoldierViewModel::level(const NotNull<SoldierModel>& soldier) {
       .icon = iconOf(IconType::SoldierIcon, now.Icon),
       .level = soldier->levels,
       .time = textOf("UI_Step_Stage", {soldier->levels})};
-  const rules::NextUpgrade step = growth().soldierLevel(now);
-  const unitTableItem* const next = growth().soldierAt(now.ClientName, soldier->levels + 1);
+  const rules::NextUpgrade step = upgradeRules().soldierLevel(now);
+  const unitTableItem* const next = upgradeRules().soldierAt(now.ClientName, soldier->levels + 1);
   if (step && next)
     for (const auto& [stat, value] : soldier->GetSupportProperty())
       offer.info += gainOf(stat, static_cast<float>(value), next->GetValue(stat).as<float>());
-  offerStep(offer, step, soldier->levels, 0);
+  offerUpgrade(offer, step, soldier->levels, 0);
   return offer;
 }
 
@@ -188,7 +188,7 @@ Offer SoldierViewModel::speciality(const NotNull<SoldierModel>& soldier) {
       .icon = iconOf(IconType::SoldierIcon, soldier->tableSoldier->Icon)};
   for (const auto& [id, speciality] : soldier->SoldierSpecialDic) offer.info += effectText(speciality.SpecialEffect);
   if (offer.info.empty()) offer.info = textOf("UI_Soldier_NoSpeciality");
-  offerStep(offer, growth().speciality(*soldier->tableSoldier), soldier->levels, 0);
+  offerUpgrade(offer, upgradeRules().speciality(*soldier->tableSoldier), soldier->levels, 0);
   return offer;
 }
 
@@ -242,7 +242,7 @@ std::vector<Soldier> SoldierViewModel::evolvable(int32_t quality) {
   std::vector<Soldier> all = soldiers();
   std::erase_if(all, [&](const Soldier& each) {
     return each->BindingHeroData() || each->isLock || (quality != 0 && each->tableSoldier->Quality != quality) ||
-           growth().evolved(each->tableSoldier->Quality).empty();
+           upgradeRules().evolved(each->tableSoldier->Quality).empty();
   });
   std::ranges::reverse(all);
   return all;

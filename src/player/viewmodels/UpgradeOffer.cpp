@@ -11,7 +11,7 @@
 
 namespace Ostra {
 
-void offerStep(Offer& offer, const rules::NextUpgrade& step, int32_t ownLevel, int32_t ownStars) {
+void offerUpgrade(Offer& offer, const rules::NextUpgrade& step, int32_t ownLevel, int32_t ownStars) {
   if (!step) {
     offer.tid.clear();
     return offer.needs(false, "UI_Step_Last");

@@ -9,7 +9,7 @@
 // further upgrade, `tid` becomes empty.
 namespace Ostra {
 
-void offerStep(Offer& offer, const rules::NextUpgrade& step, int32_t ownLevel, int32_t ownStars);
+void offerUpgrade(Offer& offer, const rules::NextUpgrade& step, int32_t ownLevel, int32_t ownStars);
 
 // statLine returns "生命  820  +41", with the increase in green. gainOf returns only "生命 +41", or an empty text
 // without an increase.

@@ -17,8 +17,8 @@ namespace {
 
 constexpr const char* kResource = "Res";
 
-// A cost above the capacity of the stores can't be paid by buying resources. The player is then asked to upgrade a
-// store.
+// If a cost exceeds the storage capacity, the player can't buy the missing resources. The player is then asked to
+// upgrade a storage building.
 struct Storage {
   const char *code, *title, *question, *buildTID;
   int32_t (*capacity)();

@@ -24,8 +24,8 @@ private:
   RedHintTypeEnum curRedHintType_{};
 };
 
-// Shows a red dot on its object while there is something to do. A class of the script module decides that. It receives
-// the entries of its table to watch, and a parameter such as a hero's id.
+// Shows a red dot on its object while there is something to do. The script module decides that, with the rules in
+// RedHint.lua. `RedHintTableID` has the names of the rules to check.
 class RedHintScript : public Component {
 public:
   static constexpr const char* TargetClassFullName = "HotScript.GameModule.RedHint.UI.RedHint";

@@ -37,7 +37,7 @@ void SwitchSceneAnim_UseHerosScript::StartAnim(const Value& param, int32_t, Call
   onStart_ = std::move(onStart);
   heroDataList_ =
       param.is<Param>() ? param.as<Param>()->HeroList : LineupHelper::GetHeroDataList(BattleLineupType::Attack);
-  // Heroes that the stage provides aren't shown.
+  // Lent heroes that the battle introduces later aren't shown, see HeroData::IsGuideUse.
   std::erase_if(heroDataList_, [](const Hero& hero) { return !hero || hero->IsGuideUse; });
   std::vector<std::string> pictures;
   for (const Hero& hero : heroDataList_) pictures.push_back(pictureOf(*hero));

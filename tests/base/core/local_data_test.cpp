@@ -126,7 +126,7 @@ TEST_F(LocalDataTest, RecordsStayInMemoryWithoutADataFolder) {
 
 // A record is saved at the path of its key. The key inside a file is ignored, so that a copied file can't overwrite the
 // record of another user.
-TEST_F(LocalDataTest, RecordTakesItsKeyFromItsPath) {
+TEST_F(LocalDataTest, KeyInsideARecordFileIsIgnored) {
   replaceFile(fileOf(7), R"({"Param":{"UserID":8,"DataType":2,"FileName":"x"},"IdList":[1]})");
   EXPECT_EQ(load()->Param.UserID, 7);
   EXPECT_EQ(load()->Param.DataType, kNotice);
@@ -189,10 +189,10 @@ TEST_F(LocalDataTest, CrashWhileSavingLeavesEveryRecordReadable) {
       EXPECT_EQ(record->IdList[0], user);
       newOnes += record->IdList.size() - 1;
     }
-    EXPECT_GE(newOnes, most) << "what was new once stays";
+    EXPECT_GE(newOnes, most) << "a later crash must not lose more changes";
     most = newOnes;
   }
-  EXPECT_GE(change, 13) << "made, written, renamed: for four records";
+  EXPECT_GE(change, 13) << "three disk operations for each of four records";
   EXPECT_EQ(most, 3u);
 }
 

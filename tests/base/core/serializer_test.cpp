@@ -82,7 +82,7 @@ TEST_F(SerializerTest, StructsAreWrittenFieldByField) {
 }
 
 TEST_F(SerializerTest, InvalidBytesAndStructsAreRefused) {
-  EXPECT_EQ(StructConvert::ToBytes(soldier, false), std::nullopt) << "a missing object has no form without marks";
+  EXPECT_EQ(StructConvert::ToBytes(soldier, false), std::nullopt) << "a null can't be written without null flags";
   EXPECT_TRUE(log.take("A Soldier is null"));
   EXPECT_EQ(StructConvert::ToBytes(Unfit()), std::nullopt);
   EXPECT_TRUE(log.take("不支持转换的类型:"));

@@ -373,7 +373,7 @@ TEST_F(NativesTest, ProxyReturnsDefaultsForMissingMembers) {
   int32_t sum = 12;
   guide.SetSum(sum);
   EXPECT_EQ(sum, 12);
-  EXPECT_THAT(errorOf([&] { guide.Count(); }), testing::HasSubstr("Guide.Count: it returned nothing"));
+  EXPECT_THAT(errorOf([&] { guide.Count(); }), testing::HasSubstr("Guide.Count: the script returned no value"));
   guide.instance().set("count", 1.5);
   EXPECT_THAT(errorOf([&] { guide.Count(); }), testing::HasSubstr("doesn't fit"));
 }
@@ -422,7 +422,7 @@ TEST_F(NativesTest, ScriptRoutineRunsOverSeveralFrames) {
   EXPECT_EQ(handle.state(), RoutineHandle::State::Ended);
 }
 
-TEST_F(NativesTest, CycleOfScriptObjectAndRecordIsCollected) {
+TEST_F(NativesTest, CycleOfScriptObjectAndClientRecordIsCollected) {
   const auto given = std::make_shared<Offer>(), shared = std::make_shared<Offer>();
   call(R"(function(given, shared)
     heard, kept = "", Offer{onBought = function() heard = heard .. "kept " end}

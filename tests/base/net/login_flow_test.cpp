@@ -17,7 +17,7 @@
 namespace Ostra {
 namespace {
 
-// Tests the built-in answers of the local service with the client's own network code.
+// Tests registration and login at the local service, with the client's own network code.
 class LoginFlow : public ServiceTest {
 protected:
   LoginFlow() : ServiceTest({.answers = "content/service", .verification = "0badcafe"}) {

@@ -91,8 +91,8 @@ TEST_F(Records, EachRequestReceivesItsOwnReply) {
       R"([{"when": {"message": "C2S_Hero_Mastery_Upgrade", "param0": "2"}, "answer": {"exInfo": "-1", "data": {"state": 2}}},
                   {"when": {"message": "C2S_Hero_Mastery_Upgrade"}, "answer": {"data": {"state": "{number:param0}"}}}])");
   for (int hero = 1; hero <= 3; ++hero)
-    ask<Attempt>(C2S_Hero_Mastery_Upgrade{.heroId = hero}, "TrainHero", 1,
-        [this, hero](const Attempt& reply) { told.push_back(fmt::format("{} hears {}", hero, reply.state)); });
+    ask<UpgradeResult>(C2S_Hero_Mastery_Upgrade{.heroId = hero}, "TrainHero", 1,
+        [this, hero](const UpgradeResult& reply) { told.push_back(fmt::format("{} hears {}", hero, reply.state)); });
   ASSERT_TRUE(stepUntilTold(3));
   EXPECT_THAT(told, ElementsAre("1 hears 1", "C2S_Hero_Mastery_Upgrade says -1", "3 hears 3"));
   local().push({{"messageType", "C2S_Hero_Mastery_Upgrade"}, {"data", {{"state", 4}}}});

@@ -114,7 +114,7 @@ TEST_F(ScriptEvaluator, InnerScopeHidesOuterBindings) {
   outer->Define("x", three);
   EXPECT_EQ(RT::Evaluate(makeNode<SymbolNode>("x"), *inner), three);
   inner->Define("x", nullptr);
-  EXPECT_FALSE(inner->Find("x")) << "bound to none";
+  EXPECT_FALSE(inner->Find("x")) << "the inner null hides the outer value";
   EXPECT_EQ(outer->Find("x"), three);
   const ContextRef copy = inner->Copy();
   inner->Clear();
@@ -185,7 +185,7 @@ TEST_F(ScriptEvaluator, EndlessScriptsFail) {
            "(def i (fn [x] (map j n))) (def j (fn [x] (map k n))) (def k (fn [x] (+ x 1))) (map f n)",
        })
     EXPECT_THROW(run(text), ScriptFailure) << text;
-  EXPECT_EQ(shown("(+ 1 1)"), "2") << "and leaves nothing behind";
+  EXPECT_EQ(shown("(+ 1 1)"), "2") << "a failed script must not affect the next one";
 }
 
 TEST_F(ScriptEvaluator, ExponentiallySharedValueIsRefused) {
@@ -208,7 +208,7 @@ TEST_F(ScriptEvaluator, ScriptValuesConvertToHostValues) {
   EXPECT_EQ(*map->find(":b"), Value("x"));
   EXPECT_EQ(*map->find("c"), Value(ValueList{1.5f, nullptr, true}));
   EXPECT_EQ(show(as<QuoteNode>(asNode(*map->find(HostKey(Value(1)))))->Node), "q");
-  EXPECT_EQ(*map->find(HostKey(Value(1.0f))), Value(2)) << "another key than the integer";
+  EXPECT_EQ(*map->find(HostKey(Value(1.0f))), Value(2)) << "1.0 and 1 are different keys";
   EXPECT_TRUE(RT::EvalNode(run("((fn [a] a) (+ 1))"), RT::Main()).is<std::shared_ptr<HostList>>());
   EXPECT_EQ(Helper::EvalValueFromAstNode(ASTTree::ParseString("inline", "(+ 1 2)").root(0)), Value(3));
 }
@@ -224,7 +224,7 @@ TEST_F(ScriptEvaluator, ParameterBoundToItsOwnNameUsesTheCallersValue) {
   run("((fn [Unit] ((fn [Unit] (see Unit)) Unit)) Unit)");
   run("((fn [Nobody] (see Nobody)) Nobody)");
   EXPECT_EQ(seen, (std::vector<Value>{"Guan Yu", "Guan Yu", nullptr}));
-  EXPECT_THROW(run("((fn [a b] (see a)) b a)"), ScriptFailure) << "in a circle";
+  EXPECT_THROW(run("((fn [a b] (see a)) b a)"), ScriptFailure) << "the parameters refer to each other";
   EXPECT_THROW(run("((fn [a] (see a)) [a])"), ScriptFailure);
 }
 
@@ -255,7 +255,7 @@ TEST_F(ScriptEvaluator, MacroRewritesATreeBeforeItsChildren) {
   EXPECT_EQ(show(tree.Roots[1]), "{:a (+ 2 2)}");
   EXPECT_EQ(show(tree.Roots[2]), "'[(+ 3 3)]");
   EXPECT_EQ(seen[0], "(+ (twice 1) (twice 1))");
-  EXPECT_EQ(show(ASTTree::ParseString("test", "(twice 1)").Roots[0]), "(twice 1)") << "only what is loaded";
+  EXPECT_EQ(show(ASTTree::ParseString("test", "(twice 1)").Roots[0]), "(twice 1)") << "ParseString applies no macros";
   RT::Clear();
   EXPECT_EQ(show(RT::LoadASTTreeFromTxt("test", "(twice 1)").Roots[0]), "(twice 1)");
 }
@@ -292,7 +292,7 @@ struct Effect {
   NodeRef form;
 };
 
-TEST_F(ScriptEvaluator, ClearReleasesAllEffectsAndScopes) {
+TEST_F(ScriptEvaluator, ClearReleasesObjectsThatReferToTheirScope) {
   std::vector<std::weak_ptr<Effect>> effects;
   RT::Main().Define("Effect", makeNode<FunctionNode>([&](Args args, Context& context, Unit*, Ability*) -> NodeRef {
     const auto effect = std::make_shared<Effect>(Effect{makeContext(&context), args[0]});
@@ -380,7 +380,7 @@ TEST_F(ScriptEvaluator, EngineNamespaceReadsWhetherAnObjectIsActive) {
   EXPECT_EQ(show(run("(g-get-attr gate)", scope)), "true");
   object->setActive(false);
   EXPECT_EQ(show(run("[(g-get-attr gate) (g-set-attr gate)]", scope)), "[false none]");
-  EXPECT_EQ(shown("(g-get-attr 1)"), "none") << "unknown elsewhere";
+  EXPECT_EQ(shown("(g-get-attr 1)"), "none") << "unknown outside the namespace";
 }
 
 }  // namespace

@@ -91,7 +91,7 @@ TEST_F(FunctionSequence, CallbackRunsBeforeEachStep) {
   };
   sequence.Run();
   play(sequence);
-  EXPECT_EQ(told, (std::vector<size_t>{1, 1})) << "already past a step that doesn't block";
+  EXPECT_EQ(told, (std::vector<size_t>{1, 1})) << "the index is already behind a step that doesn't block";
 }
 
 TEST_F(FunctionSequence, StopEndsBlockingSteps) {
@@ -103,7 +103,7 @@ TEST_F(FunctionSequence, StopEndsBlockingSteps) {
   EXPECT_EQ(story, "!B !C ");
   EXPECT_FALSE(sequence.IsRun());
   sequence.Run();
-  EXPECT_TRUE(play(sequence).starts_with("+a +B |")) << "from the beginning";
+  EXPECT_TRUE(play(sequence).starts_with("+a +B |")) << "Run starts with the first step again";
 }
 
 TEST_F(FunctionSequence, RunDuringAWaitRestartsTheSequence) {
@@ -133,7 +133,7 @@ TEST_F(FunctionSequence, ConcurrentRunsReuseStoppedCopies) {
   EXPECT_EQ(sequence.FuncSeqPool.size(), 2u);
   story.clear();
   sequence.Update(*context);
-  EXPECT_EQ(story, "B +a +B ") << "neither disturbs the other";
+  EXPECT_EQ(story, "B +a +B ") << "both copies run independently";
   for (int i = 0; i < 5; ++i) sequence.Update(*context);
   EXPECT_EQ(&sequence.GetSeqFuncInst(), &sequence.FuncSeqPool[0]);
   sequence.Run();

@@ -42,7 +42,7 @@ TEST_F(ScriptReader, NodesKnowTheirPositionInCharacters) {
   EXPECT_EQ(place(tree.Roots[1]), "File:英雄 Line:2 :Col4 :Offset6");
   EXPECT_EQ(place(list.nodes[0]), "File:英雄 Line:2 :Col5 :Offset7");
   EXPECT_EQ(place(list.nodes[1]), "File:英雄 Line:2 :Col8 :Offset10");
-  EXPECT_EQ(place(list.nodes[2]), "File:英雄 Line:3 :Col5 :Offset21") << "a vector is where it ends";
+  EXPECT_EQ(place(list.nodes[2]), "File:英雄 Line:3 :Col5 :Offset21") << "the position is that of the closing bracket";
   EXPECT_FALSE(makeNode<IntNode>(1)->Position());
 }
 

@@ -120,7 +120,7 @@ TEST(KeptCity, MembersKeepTheNamesThatSavedCitiesKnow) {
       "a saved city");
   const KeptCity city(saved.as_object());
   EXPECT_EQ(city.text(), writeJson(saved));
-  EXPECT_FALSE(city.told().contains("secrets"));
+  EXPECT_FALSE(city.clientData().contains("secrets"));
 }
 
 TEST_F(ServiceCity, RepeatedRecruitGivesTheSameHero) {

@@ -126,7 +126,7 @@ TEST_F(Modes, InvalidBattleRequestsChangeNothing) {
 }
 
 // As in a raid, the player sees the city before the fight.
-TEST_F(Modes, DuelsAllowASurpriseAttackAndEndAShield) {
+TEST_F(Modes, DuelAllowsOneSurpriseAttackAndEndsThePlayersShield) {
   have(R"({"item": {"goods": [{"type": "Ite_sneak_3", "num": 9}]}})");
   const Message surprises = {"C2S_Sneak_Raid", {"Ite_sneak_3"}};
   const auto isShielded = [this] { return !city().at("buffs").as_array().empty(); };

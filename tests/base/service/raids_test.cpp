@@ -129,7 +129,7 @@ TEST_F(Raids, RaidedPlayerGetsAReplayAndRevenge) {
   bob("C2S_Battle_Log", {"0", R"({"cmds": []})"});
   try {
     bob("C2S_Revenge", {raid, "0", "0"});
-    FAIL() << "twice";
+    FAIL() << "only one revenge per raid is allowed";
   } catch (const Refusal& refusal) {
     EXPECT_EQ(refusal.status, -5);
   }

@@ -28,7 +28,7 @@ protected:
   }
   void restart() { local_.reset(); }
 
-  UntrustedClient::Page account(const std::string& call, const std::string& headers = "") {
+  UntrustedClient::HttpResponse account(const std::string& call, const std::string& headers = "") {
     return UntrustedClient(local().webPort()).get(kAccounts + call, headers);
   }
   Json login(const std::string& account) {
@@ -150,7 +150,7 @@ TEST_F(UntrustedClients, GeneratedAccountNameIsReserved) {
 TEST_F(UntrustedClients, GeneratedAccountCantBeChosen) {
   login("ann:x");
   for (const char* const chosen : {"mine:x", "ann:x"}) {
-    const UntrustedClient::Page given = account(fmt::format("UserFastReg?offer={}", chosen));
+    const UntrustedClient::HttpResponse given = account(fmt::format("UserFastReg?offer={}", chosen));
     EXPECT_THAT(given.body, testing::HasSubstr(R"("name":"player)")) << chosen;
   }
   EXPECT_FALSE(local().remembered("passwords").as_object().contains("mine"));
@@ -355,7 +355,7 @@ TEST_F(UntrustedClients, BattleThatCantBeStoredDoesntBeginAndCostsNothing) {
     const auto begin = [&] {
       try {
         RequestProcessor processor(kept);
-        RequestProcessor::Visitor ann{kAnn};
+        RequestProcessor::PlayerConnection ann{kAnn};
         isBegun = processor.answer(begins, &ann).fault.status == 0;
       } catch (const Error&) {  // the service can't even start
       }

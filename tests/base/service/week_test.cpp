@@ -9,11 +9,11 @@ namespace {
 // The prices and prizes in the tables are made for this progress. The program `month` prints it.
 TEST(Week, PlayersReachTheIntendedProgress) {
   const Json newCity = parseJson(*readFile("content/service/cities/new.json"), "new.json");
-  using Standing = SimulatedPlayer::Standing;
+  using Progress = SimulatedPlayer::Progress;
   const RequiredLevels strengths("content/strengths.txt");
   struct Case {
     int visits;
-    std::map<int, Standing> reached;  // by day
+    std::map<int, Progress> reached;  // by day
   };
   const Case kCases[] = {
       {4, {{1, {4, 5, 3, 7}}, {3, {6, 8, 7, 10}}, {7, {8, 11, 12, 17}}}},
@@ -27,9 +27,9 @@ TEST(Week, PlayersReachTheIntendedProgress) {
       EXPECT_GT(player.today.built + player.today.raised, 0) << when;
       EXPECT_GT(player.today.won, 0) << when;
       if (!each.reached.contains(day)) continue;
-      const Standing wanted = each.reached.at(day), reached = player.standing();
-      for (const auto& [part, name] : {std::pair(&Standing::hall, "hall"), std::pair(&Standing::level, "level"),
-               std::pair(&Standing::heroes, "heroes"), std::pair(&Standing::stage, "stage")})
+      const Progress wanted = each.reached.at(day), reached = player.progress();
+      for (const auto& [part, name] : {std::pair(&Progress::hall, "hall"), std::pair(&Progress::level, "level"),
+               std::pair(&Progress::heroes, "heroes"), std::pair(&Progress::stage, "stage")})
         EXPECT_LE(std::abs(reached.*part - wanted.*part), std::max(1, wanted.*part / 4)) << name << ", " << when;
     }
   }

@@ -10,7 +10,7 @@ namespace {
 
 using FirstTemplateTest = ScreenTest;
 
-// Tests all components that have fields for other objects.
+// Generates a template for each component that refers to other objects, and checks that it can be read.
 TEST_F(FirstTemplateTest, EachWidgetGetsAValidTemplate) {
   int widgets = 0;
   for (const Type* type : Type::all()) {

@@ -166,7 +166,7 @@ TEST_F(ScreenTest, CloseAllCancelsLoadingScreens) {
   EXPECT_FALSE(manager().GetUIRootScript()->WaitMask->IsShow());
 }
 
-TEST_F(ScreenTest, AlternatingWindowsStayInTheirLayer) {
+TEST_F(ScreenTest, WindowsOpenedInTurnStayInTheirLayer) {
   for (const char* id : {"A", "B", "C"}) declare(id, kPanel);
   const Ref<TestScreen> below = show("C");
   std::string open = "A";

@@ -76,7 +76,7 @@ TEST_F(SwitchSceneTest, SwitchContinuesWithoutAnAnimationTemplate) {
   EXPECT_THAT(heard, ElementsAre("covered A", "ended A"));
 
   manager().StartSwitchSceneAnim(data(SwitchSceneAnimType::SwitchSceneAnim_UseHeros, "B", true));
-  EXPECT_THAT(heard, ElementsAre("covered A", "ended A", "covered B", "ended B")) << "nobody ends a full one";
+  EXPECT_THAT(heard, ElementsAre("covered A", "ended A", "covered B", "ended B")) << "with IsFull, it ends by itself";
   log.clear();
 }
 

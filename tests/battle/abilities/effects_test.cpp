@@ -51,7 +51,7 @@ TEST_F(EffectTest, DamageIsReportedToBothUnits) {
   EXPECT_EQ(told.size(), 2u);
 }
 
-TEST_F(EffectTest, ModificationsSetPropertiesOfEitherUnit) {
+TEST_F(EffectTest, ModificationChangesTheCasterOrTheTarget) {
   run("(EffectModificationUnit {:Modification {:HP (- Unit.HP 20.0) :Crit 7}})");
   EXPECT_EQ(hero->HP(), 80);
   EXPECT_EQ(hero->GetProperty_float("Crit"), 7);
@@ -315,7 +315,7 @@ TEST_F(EffectTest, BulletCanFlyInAnArc) {
   EXPECT_EQ(scene.SceneUnits().size(), 2u);
 }
 
-TEST_F(EffectTest, EffectsOfASetShareTheCreatedUnit) {
+TEST_F(EffectTest, EffectInASetCanUseTheUnitCreatedBeforeIt) {
   define("", "\"Whirl\" (GenericUnit {:Prefab \"Skill/Whirl\"})");
   run(R"((EffectSet [(EffectCreateUnit {:UnitName "Whirl"})
                      (EffectMoveUnit {:Target LastCreateUnit :Mover '(LineMover (vec3 1.0 0.0 0.0) 3.0 12.0)})]))");

@@ -12,7 +12,7 @@ protected:
     hero->SetProperty("SecondCityAttack", 40.0f);
     hero->SetProperty("CritRatePlus", -9.0f);  // no critical hits, except for the minimum chance
   }
-  float damage(const BattleFormulaModule::Hit& hit = {}) {  // returns the damage of a hit that isn't critical
+  float damage(const BattleFormulaModule::HitOptions& hit = {}) {  // returns the damage of a hit that isn't critical
     for (;;)
       if (const auto result = BattleFormulaModule::CalcDamage(*hero, *enemy, hit); !result.isCrit) return result.damage;
   }

@@ -72,7 +72,7 @@ TEST_F(EffectTest, SequenceWaitsWhileThePlayerAims) {
 }
 
 // The animator still has the triggers of the cancelled cast.
-TEST_F(EffectTest, PreparationIsAnimatedAfterACancelledSkill) {
+TEST_F(EffectTest, PreparationIsAnimatedAgainAfterACancelledCast) {
   service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
   const Ref<Animator> animator = makeObject("Model", hero->object())->add<Animator>();
   animator->controller = loadResource<AnimatorController>("Units/Person");

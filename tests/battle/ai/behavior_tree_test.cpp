@@ -7,9 +7,9 @@
 
 namespace Ostra::GameBattle {
 
-// A leaf for tests. It appends its word to `told` when it starts, and a dot when it ends.
 Global<std::string> told;
 
+// A leaf for tests. It appends its word to `told` when it starts, and a dot when it ends.
 struct Says : Task {
   std::string word;
   int32_t answer = 1;  // 0: fails; 1: succeeds; 2: runs until `isEnough`

@@ -39,8 +39,8 @@ protected:
 
   // Returns true if the fighter can reach the building by walking, by jumping, or by destroying what is in the way.
   static bool canReach(const Fighter& fighter, const Fighter& building) {
-    if (UnitPositions::Instance().toStrike(fighter, building).place) return true;
-    const auto place = UnitPositions::Instance().toStrike(fighter, building, UnitPositions::By::AnyWay).place;
+    if (UnitPositions::Instance().attackPlace(fighter, building).place) return true;
+    const auto place = UnitPositions::Instance().attackPlace(fighter, building, UnitPositions::By::AnyWay).place;
     const ObstaclePaths::Way way =
         ObstaclePaths::current().way(fighter.movement->place(), place.value_or(building.movement->place()));
     return !way.turns.empty() || way.inTheWay;

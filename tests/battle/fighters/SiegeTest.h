@@ -26,7 +26,7 @@ protected:
 
   SiegeTest() {
     loadTables();
-    loadTable("Sound", "ListID");  // no sounds and no camera
+    loadTable("Sound", "ListID");  // an empty table: fighters have no sounds
     if (const Ref<CameraMove> camera = CameraMove::Instance()) destroyNow(camera);
     for (const std::string ruin :
         {"feixu_1_donghua", "feixu_2_donghua", "feixu_3_donghua", "ruin_2", "ruin_3", "ruin_4"})
@@ -102,7 +102,7 @@ protected:
     return join(fighter, camp);
   }
 
-  static Ref<SummonSkill> callingWaves(Fighter& fighter) {
+  static Ref<SummonSkill> addSummonSkill(Fighter& fighter) {
     loadTable("SummonUnit",
         "ListID SummonEffect UnitCodename UnitLevel CDTime FirstCDTime EachNum MaxNum DelayTime Location MaxRange "
         "DefenceNum\nWaves -1 Uni_shibing 1 20 10 3 5 1 2 3 0");

@@ -84,16 +84,16 @@ TEST(ReplayTest, FightersHaveTheSamePositionsInTheReplay) {
   EXPECT_EQ(farthest, 0) << "even a small deviation can put a fighter out of a skill's range";
 }
 
-class FollowersTest : public SiegeTest {};
+class ReplayedFighterTest : public SiegeTest {};
 
 // The record contains the soldier and its leader, but not the leader's bonus.
-TEST_F(FollowersTest, LeaderBonusIsTheSameInTheReplay) {
+TEST_F(ReplayedFighterTest, LeaderBonusIsTheSameInTheReplay) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   startFighterServices();
   const Ref<Fighter> camp = building(BuildTID::OilWell, 1, {10, 10});
   camp->SetProperty("Dominate", 50.0f);
   battleState().isRecorded = true;
-  const Ref<Fighter> soldier = callingWaves(*camp)->Summon();
+  const Ref<Fighter> soldier = addSummonSkill(*camp)->Summon();
   const float strength = soldier->MaxHP(), plain = soldier->battleUnitModel->MaxHP;
   EXPECT_GT(strength, plain);
 
@@ -108,7 +108,7 @@ TEST_F(FollowersTest, LeaderBonusIsTheSameInTheReplay) {
 
 // A replay creates summoned soldiers after all other units have acted. So in the battle, too, an aura reaches a soldier
 // one step after the summon.
-TEST_F(FollowersTest, AuraReachesASummonedSoldierOneStepLater) {
+TEST_F(ReplayedFighterTest, AuraReachesASummonedSoldierOneStepLater) {
   using namespace GameLib::KvUnit;
   struct Aura : Mover {
     int32_t reachedIn = -1;
@@ -120,7 +120,7 @@ TEST_F(FollowersTest, AuraReachesASummonedSoldierOneStepLater) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   startFighterServices();
   battleState().isRecorded = true;
-  callingWaves(*building(BuildTID::OilWell, 1, {10, 10}));
+  addSummonSkill(*building(BuildTID::OilWell, 1, {10, 10}));
   const auto aura = std::make_shared<Aura>();
   soldier("Uni_daodun1", Camp::Self, {28, 28})->AddMover(aura);  // acts after the building
   steps(12 * BattleState::kStepsASecond);
@@ -134,7 +134,7 @@ TEST_F(FollowersTest, AuraReachesASummonedSoldierOneStepLater) {
 
 // When the taunter has died, the behaviour tree of the taunted fighter ends the taunt. Replays run no behaviour trees:
 // the record must end it.
-TEST_F(FollowersTest, TauntEndsInTheReplayAsInTheBattle) {
+TEST_F(ReplayedFighterTest, TauntEndsInTheReplayAsInTheBattle) {
   using namespace GameLib::KvUnit;
   draw(std::vector<std::string>(30, std::string(30, '.')));
   startFighterServices();
@@ -162,7 +162,7 @@ TEST_F(FollowersTest, TauntEndsInTheReplayAsInTheBattle) {
 }
 
 // Landing stops what the fighter was doing, but not the path that the record starts in the same step.
-TEST_F(FollowersTest, KnockedBackFighterWalksOnInTheStepOfItsLanding) {
+TEST_F(ReplayedFighterTest, KnockedBackFighterWalksOnInTheStepOfItsLanding) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   startFighterServices();
   battleState().IsRecording = true;
@@ -177,7 +177,7 @@ TEST_F(FollowersTest, KnockedBackFighterWalksOnInTheStepOfItsLanding) {
 
 // A charge checks whether its target is alive, and another fighter may kill that target in the same step. So the replay
 // must apply damage at the same moment as the battle.
-TEST_F(FollowersTest, ReplayAppliesDamageWhenTheEffectHits) {
+TEST_F(ReplayedFighterTest, ReplayAppliesDamageWhenTheEffectHits) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   startFighterServices();
   const Ref<Fighter> raider = soldier("Uni_daodun1", Camp::Self, {10, 12}),
@@ -205,7 +205,7 @@ TEST_F(FollowersTest, ReplayAppliesDamageWhenTheEffectHits) {
   }
 }
 
-TEST_F(FollowersTest, GunHasTheSameDirectionInTheReplay) {
+TEST_F(ReplayedFighterTest, GunHasTheSameDirectionInTheReplay) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   startFighterServices();
   const Ref<Fighter> cannon = building("TID_BUILDING_PAOTA", 1, {10, 10}),

@@ -132,7 +132,7 @@ TEST_F(SoldiersTest, UnitWithoutBehaviourTreeStillDies) {
 // alive.
 TEST_F(SoldiersTest, SoldiersAreSummonedInWaves) {
   const Ref<Fighter> camp = building(BuildTID::OilWell, 1, {10, 10});
-  const Ref<SummonSkill> waves = callingWaves(*camp);
+  const Ref<SummonSkill> waves = addSummonSkill(*camp);
   std::vector<int> seconds;
   for (int second = 1; second <= 50; ++second) {
     const int32_t before = waves->m_summon_count;
@@ -149,7 +149,7 @@ TEST_F(SoldiersTest, SoldiersAreSummonedInWaves) {
 
 TEST_F(SoldiersTest, SoldiersOfAWaveFollowTheFirstSoldier) {
   const Ref<Fighter> camp = building(BuildTID::OilWell, 1, {10, 10});
-  callingWaves(*camp);
+  addSummonSkill(*camp);
   steps(14 * BattleState::kStepsASecond);
   const BattleUnits::List wave = battleUnits().DefHeroAndSoldier;
   ASSERT_EQ(wave.size(), 3u);

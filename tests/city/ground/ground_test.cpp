@@ -111,7 +111,7 @@ TEST_F(GroundTest, SceneryDisappearsUnderABuilding) {
   EXPECT_TRUE(tree->active());
 }
 
-TEST_F(GroundTest, SceneryUsesTheModelsOfItsLand) {
+TEST_F(GroundTest, SceneryUsesTheModelsOfItsMapVariant) {
   const Ref<Object> land = make(R"({"children": [
       {"name": "Looks", "active": false, "children": [{"name": "Tree", "children": [{"name": "Snow"}]}]},
       {"name": "SceneryProps", "SceneryProps": {"Looks": "Looks"},
@@ -182,7 +182,7 @@ TEST_F(GroundTest, ArcherAttacksFromTheNearestFreeCellInRange) {
   EXPECT_EQ(cellOf(GroundUnits::GetAttackPoint(target, archer)), "5@6") << "beside the building";
 }
 
-TEST_F(GroundTest, NewUnitsKeepADistanceOfTwoCells) {
+TEST_F(GroundTest, UnitGetsAFreeCellNearAnOccupiedOne) {
   draw({"......", ".....#", "......", "......", "......", "......"});
   const auto place = [&](int32_t a) {
     return GroundCells::GetGridInfoByWorldPos(GroundUnits::FindNearPosCanPut(at(1, 3), a))->key();

@@ -40,13 +40,13 @@ protected:
 
   // Returns the faults of a layout with the ids of the buildings, such as "illegal 11, missing 12, old 99".
   static std::string faultsOf(const Layouts::Layout& layout) {
-    const Layouts::Misfits misfits = Layouts::CheckBuildListCouldUse(layout);
+    const Layouts::Problems problems = Layouts::CheckBuildListCouldUse(layout);
     std::vector<std::string> faults;
     const auto tell = [&](const char* what, int64_t id) { faults.push_back(fmt::format("{} {}", what, id)); };
-    for (const auto& each : misfits.illegalList) tell("illegal", each->AssocHeroData ? kHero : each->Guid);
-    for (const auto& each : misfits.lackList) tell("missing", each->AssocHeroData ? kHero : each->Guid);
-    for (const auto& each : misfits.oldList) tell("old", each.instanceId);
-    for (const auto& each : misfits.oldHeroList) tell("old hero", each.instanceId);
+    for (const auto& each : problems.illegalList) tell("illegal", each->AssocHeroData ? kHero : each->Guid);
+    for (const auto& each : problems.lackList) tell("missing", each->AssocHeroData ? kHero : each->Guid);
+    for (const auto& each : problems.oldList) tell("old", each.instanceId);
+    for (const auto& each : problems.oldHeroList) tell("old hero", each.instanceId);
     return fmt::format("{}", fmt::join(faults, ", "));
   }
 };

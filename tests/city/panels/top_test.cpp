@@ -10,7 +10,7 @@
 namespace Ostra {
 namespace {
 
-// The parts at the top of the main view.
+// The announcement banner and the resource bars at the top of the main view.
 class TopTest : public ScreenTest {
 protected:
   Ref<Object> putPart(const char* name) {

@@ -102,7 +102,7 @@ TEST_F(PeopleTest, SoldiersStayNearTheirBuilding) {
   put(*barrack, 4, 4);
   const Ref<UnitWalk> soldier = settle({4, 4}, BaseObject::Kind::Zabing);
   soldier->component<BaseObject>()->SetFatherBuild(barrack, 0);
-  const auto strayed = [&](vec2 middle) {
+  const auto farthestFrom = [&](vec2 middle) {
     float farthest = 0;
     for (int i = 0; i < 600; ++i) {
       frames(1, 0.1);
@@ -110,10 +110,10 @@ TEST_F(PeopleTest, SoldiersStayNearTheirBuilding) {
     }
     return farthest;
   };
-  EXPECT_LT(strayed({5, 5}), 5);
+  EXPECT_LT(farthestFrom({5, 5}), 5);
   put(*barrack, 22, 20);
-  strayed({0, 0});  // the soldier follows the building
-  EXPECT_LT(strayed({23, 21}), 5);
+  farthestFrom({0, 0});  // gives the soldier a minute to follow the building
+  EXPECT_LT(farthestFrom({23, 21}), 5);
 }
 
 TEST_F(PeopleTest, VillagersStopLessThanSoldiers) {

@@ -1,6 +1,6 @@
 #include "CanvasTest.h"
-#include "canvas/CanvasFrame.h"
 #include "canvas/CanvasGroup.h"
+#include "canvas/CanvasUpdater.h"
 #include "canvas/Image.h"
 #include "world/Global.h"
 #include "world/Random.h"
@@ -24,7 +24,7 @@ protected:
 
   static Seen drawn() {
     Seen seen;
-    for (const Graphic* graphic : service<CanvasFrame>().placeGraphics())
+    for (const Graphic* graphic : service<CanvasUpdater>().placeGraphics())
       seen.emplace_back(graphic->object().name, graphic->place().alpha);
     return seen;
   }

@@ -97,10 +97,10 @@ TEST_F(ShapesTest, DistantMeshHasFewerTriangles) {
 }
 
 TEST_F(ShapesTest, WorldsShareMeshesThroughACommonCache) {
-  const auto memory = std::make_shared<ShapeMemory>();
-  const auto postOf = [&](const SharedShapeMemory& known, const char* post) {
+  const auto memory = std::make_shared<ShapeCache>();
+  const auto postOf = [&](const SharedShapeCache& known, const char* post) {
     restart();
-    service<SharedShapeMemory>() = known;
+    service<SharedShapeCache>() = known;
     Archive::Files files = kFiles;
     files[1].second = post;
     archive = Archive::of(Archive::write(files), "shapes");

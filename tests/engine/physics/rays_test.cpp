@@ -219,7 +219,7 @@ TEST_F(Rays, BrokenMeshIsLoggedAndNeverHit) {
   EXPECT_TRUE(log.take("has the index 3, but only 3 vertices"));
 }
 
-TEST_F(Rays, TemplatesMayHoldColliders) {
+TEST_F(Rays, ColliderFromATemplateKeepsItsSettingsInACopy) {
   const Ref<Object> made = make(R"({"name": "wall", "components": [
       {"type": "BoxCollider", "size": [4, 2, 1], "center": [0, 1, 0], "isTrigger": true}]})");
   const Ref<Object> copy = instantiate(*made);

@@ -63,7 +63,7 @@ TEST_F(Frames, GameFramesKeepTheirLengthAtAnySpeed) {
   int pictures = 0;
   World::current().at(Stage::Drawing) += [&] { ++pictures; };
   clock.setFixedDelta(1000);
-  clock.setEvenDelta(kEven);
+  clock.setConstantDelta(kEven);
   struct Case {
     float scale;
     double picture;  // seconds per picture
@@ -85,13 +85,13 @@ TEST_F(Frames, GameFramesKeepTheirLengthAtAnySpeed) {
   frames(5);
   EXPECT_EQ(clock.time(), time);  // frames run while the game is paused, but its time stands still
   clock.setTimeScale(1);
-  clock.setEvenDelta(0);
+  clock.setConstantDelta(0);
   frames(1, 0.25);
   EXPECT_EQ(clock.delta(), 0.25f);
 }
 
 TEST_F(Frames, MovementIsInterpolatedBetweenGameFrames) {
-  clock.setEvenDelta(1 / 30.0f);
+  clock.setConstantDelta(1 / 30.0f);
   double before = 0;
   for (int i = 0; i < 50; ++i) {
     frames(1, 0.04);
@@ -137,10 +137,10 @@ TEST_F(Frames, FailingStageListenerDoesntStopOthers) {
   World::current().at(Stage::End) += [&] { ++others; };
   frames();
   EXPECT_EQ(others, 1);
-  EXPECT_TRUE(log.take("Part in its part of the frame: no luck"));
+  EXPECT_TRUE(log.take("A stage callback of Part: no luck"));
 }
 
-TEST_F(Frames, LogListenersReceiveLinesOfTheirThreadsButNotTheirOwn) {
+TEST_F(Frames, LogListenersFilterByThreadAndIgnoreLinesOfListeners) {
   std::vector<std::string> onMain, onAny;
   std::mutex mutex;
   const auto main = Log::listen(Log::From::MainThread, [&](const LogLine& line) {

@@ -32,7 +32,7 @@ protected:
     declare("Dialog_MessageUI", {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
     sceneHooks().firstScene = [this] {
       ++logins;
-      return std::make_shared<ViewScene>("Showroom");
+      return std::make_shared<PreviewScene>("Showroom");
     };
   }
 
@@ -119,7 +119,7 @@ TEST_F(LoopTest, LostConnectionShowsADialogThatLeadsToTheLogin) {
 
 TEST_F(LoopTest, ConnectionLostDuringASceneSwitchIsReportedAfterIt) {
   auto& scenes = KvLib::GameSceneManager::Instance();
-  scenes.LoadScene2(std::make_shared<ViewScene>("Showroom"), scenes.kClouds);
+  scenes.LoadScene2(std::make_shared<PreviewScene>("Showroom"), scenes.kClouds);
   frames(3);
   SocketManager::Instance().OnError(10057);
   EXPECT_EQ(dialog(), "");
@@ -194,7 +194,8 @@ TEST_F(ScreenTest, PatchesAndTablesAreLoadedOnceBeforeTheGame) {
   };
   load();
   bool hadTables = false;
-  BeforInGameLoadManager::Instance().Load({}, [&] { hadTables = ExcelData::IsLoadData(); });  // during the first load
+  // The first load is still running. This callback must wait until it has finished.
+  BeforInGameLoadManager::Instance().Load({}, [&] { hadTables = ExcelData::IsLoadData(); });
   EXPECT_FALSE(ExcelData::IsLoadData());
   framesUntil([&] { return finished > 0; });
   EXPECT_TRUE(hadTables);

@@ -19,7 +19,7 @@ using testing::ElementsAre;
 using enum PlatformKind;
 
 // Runs the same evening in each edition. The publisher's SDK, or its replacement, records the calls that it gets.
-class EditionTest : public BesideService<ScreenTest> {
+class EditionTest : public WithService<ScreenTest> {
 protected:
   EditionTest() {
     local().add(R"([{"when": {"path": "*/initInfoVO"}, "answer": "ok"},
@@ -28,7 +28,7 @@ protected:
         {"when": {"path": "*"}, "answer": {"CporderID": "c1", "orderID": "o1", "extension": {"x": 1}}}])");
     sceneHooks().firstScene = [this] {
       ++logins;
-      return std::make_shared<ViewScene>("Showroom");
+      return std::make_shared<PreviewScene>("Showroom");
     };
     OstraHttp::HttpRequestManager::Instance().Init();
     GameConfigManager::Instance().CurrentServerPath = local().address() + "/UserServer/dwr/{0}";
@@ -118,10 +118,10 @@ private:
   std::string sdk_;
 };
 
-// The calls that the publisher's SDK gets on its own platform. `reports` are the calls with reports about the player's
-// role, at four moments. `keys` are the calls when the player opens the publisher's pages and presses the back key. EXT
-// is the order's extension.
-struct Evening {
+// The calls that the publisher's SDK gets on its own platform. `reports` are the calls with reports about the player,
+// at four moments. `keys` are the calls when the player opens the publisher's pages and presses the back key. EXT is
+// the order's extension.
+struct ExpectedSDKCalls {
   ChannelType type;
   PlatformKind platform;
   std::vector<std::string> login, reports, pay, keys, change, logout;
@@ -130,7 +130,7 @@ struct Evening {
 
 const std::vector<std::string> kOwnLogin = {"Login()", "-> login with sign|7"};
 
-const Evening kEvenings[] = {
+const ExpectedSDKCalls kExpectedCalls[] = {
     {ChannelType::none_android, Android, {}, {}, {"ALiPayPay('an order')"}},
     {ChannelType::none_ios, Ios, {}, {}, {"Pay('gem.60', 'http://game/servlet/IOSPay', '70000003')"}},
     {ChannelType::aoslnt, Android, kOwnLogin,
@@ -174,42 +174,42 @@ const Evening kEvenings[] = {
 };
 
 TEST_F(EditionTest, EachEditionReportsToItsPublisherInItsFormat) {
-  for (const Evening& evening : kEvenings) {
-    SCOPED_TRACE(Edition::find(evening.type)->channelId);
-    begin(evening.type, evening.platform);
+  for (const ExpectedSDKCalls& expected : kExpectedCalls) {
+    SCOPED_TRACE(Edition::find(expected.type)->channelId);
+    begin(expected.type, expected.platform);
     channel->Login();
-    if (!evening.login.empty()) answer("LoginSuccess", "sign|7");
-    EXPECT_EQ(takeHeard(), evening.login);
+    if (!expected.login.empty()) answer("LoginSuccess", "sign|7");
+    EXPECT_EQ(takeHeard(), expected.login);
 
     PlayerInfo& info = PlayerInfo::Instance();
     info.OnLoginServerInfo();
     info.OnCreatePlayer();
     info.OnLogin();
     PlayerInfo::Pd().OnLevelup();
-    EXPECT_EQ(takeHeard(), evening.reports);
+    EXPECT_EQ(takeHeard(), expected.reports);
 
     channel->Pay(order());
     EXPECT_TRUE(stepUntil([&] { return !heard.empty(); }));
-    EXPECT_EQ(takeHeard(), evening.pay);
+    EXPECT_EQ(takeHeard(), expected.pay);
 
     channel->Personal();
     channel->Quit();
-    EXPECT_EQ(takeHeard(), evening.keys);
-    EXPECT_EQ(manager().IsShow(kQuestion), evening.asks);
-    if (evening.asks) manager().Close(kQuestion);
+    EXPECT_EQ(takeHeard(), expected.keys);
+    EXPECT_EQ(manager().IsShow(kQuestion), expected.asks);
+    if (expected.asks) manager().Close(kQuestion);
     channel->ChangeAccount();
-    EXPECT_EQ(takeHeard(), evening.change);
+    EXPECT_EQ(takeHeard(), expected.change);
     channel->Logout(false);
-    EXPECT_EQ(takeHeard(), evening.logout);
+    EXPECT_EQ(takeHeard(), expected.logout);
     end();
   }
 }
 
 // On a desktop, every edition uses the game's own accounts and sells nothing.
 TEST_F(EditionTest, DesktopUsesTheGamesAccountsAndSellsNothing) {
-  for (const Evening& evening : kEvenings) {
-    SCOPED_TRACE(Edition::find(evening.type)->channelId);
-    begin(evening.type, Desktop);
+  for (const ExpectedSDKCalls& expected : kExpectedCalls) {
+    SCOPED_TRACE(Edition::find(expected.type)->channelId);
+    begin(expected.type, Desktop);
     channel->Login();
     EXPECT_TRUE(manager().IsShow("Panel_Login"));
     manager().Close("Panel_Login");

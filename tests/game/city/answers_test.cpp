@@ -99,7 +99,7 @@ TEST_F(CityButtonsTest, EveryButtonRespondsInAGrownCity) {
   expectAnswers({std::begin(kinds), std::end(kinds)});
 }
 
-TEST_F(CityButtonsTest, BuildingMenuAvoidsTheMainView) {
+TEST_F(CityButtonsTest, BuildingMenuDoesntOverlapTheMainView) {
   enterCity();
   step(120);  // waits until the camera has flown into the city
   for (const auto& building : PlayerInfo::Instance().MapRawData()->GetBuildingDatas()) {

@@ -24,7 +24,7 @@ protected:
   }
   static vec2 middleOf(ivec2 cell) { return pixelOf(vec2(cell) + 0.5f); }
 
-  void takeFromShop() { tapFirst("Panel_Shop/Box/List_Offers", "Button_Take"); }  // the first hero that is free
+  void takeFromShop() { tapFirst("Panel_Shop/Box/List_Offers", "Button_Take"); }  // first hero that doesn't defend yet
   void post() {
     const size_t before = defenders().size();
     tap("Panel_PlayerMainView/Button_Build");

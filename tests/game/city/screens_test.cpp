@@ -83,7 +83,7 @@ TEST_F(CityScreens, TreeIsRemovedAfterBuyingTheMissingGold) {
   waitFor("Panel_GetItem");
 }
 
-TEST_F(CityScreens, RemovingARockAsksIfTheStorageIsFull) {
+TEST_F(CityScreens, RemovingARockNeedsAConfirmationIfTheStorageIsFull) {
   enterCity(R"({"gold": 500})");
   PlayerInfo::Pd().SetMaxGold(PlayerInfo::Pd().gold());
   tapBuilding("Rock");
@@ -180,7 +180,7 @@ TEST_F(CityScreens, FullEquipmentStorageBlocksNewEquipment) {
   EXPECT_EQ(std::ranges::find(offers, "Work_1", &Offer::tid)->missing, "");
 }
 
-TEST_F(CityScreens, BuildingUnderConstructionTakesNoOrders) {
+TEST_F(CityScreens, UpgradeBlocksProductionAndRecruiting) {
   enterCity(R"({"instances": [{"codename": "Work", "pos": {"x": 15, "y": 14}},
       {"codename": "Draft", "pos": {"x": 20, "y": 14}}]})");
   for (const char* place : {"Work", "Draft"}) buildingOf(place)->data->is_Creating = 2;

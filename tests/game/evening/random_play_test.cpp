@@ -37,7 +37,7 @@ constexpr const char* kCity = R"({"level": 30, "exp": 400000, "gold": 900000, "f
         {"codename": "Work", "pos": {"x": 9, "y": 26}}]})";
 
 // Collects the service's log lines. The service calls hear() on its own thread until the test object is destroyed.
-class Heard {
+class ServiceLog {
 public:
   void hear(const std::string& said) {
     const std::scoped_lock lock(mutex_);
@@ -69,7 +69,7 @@ protected:
   };
   static const std::vector<Move> kMoves, kMovesInABattle;
 
-  explicit RandomPlay(std::shared_ptr<Heard> service = std::make_shared<Heard>())
+  explicit RandomPlay(std::shared_ptr<ServiceLog> service = std::make_shared<ServiceLog>())
       : BattleTest(
             parseJson(kCity, "the city").as_object(), [service](const std::string& said) { service->hear(said); }),
         heard(std::move(service)) {}
@@ -201,7 +201,7 @@ protected:
   std::mt19937 random;
   std::string lastMoves;
   vec2 touched{0};
-  const std::shared_ptr<Heard> heard;
+  const std::shared_ptr<ServiceLog> heard;
 };
 
 const std::vector<RandomPlay::Move> RandomPlay::kMoves = {

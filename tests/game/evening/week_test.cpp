@@ -20,7 +20,7 @@ using std::chrono::days, std::chrono::hours, std::chrono::minutes;
 class Week;
 
 // A kind of battle: how the player starts it from the city, and the screen that is open again afterwards.
-struct Kind {
+struct PlayedBattle {
   const char* name;
   void (*go)(Week& player);
   const char* back = nullptr;
@@ -107,7 +107,7 @@ protected:
 };
 
 constexpr const char kTower[] = "登云塔", kEvents[] = "奇遇", kAffairs[] = "军务", kFinds[] = "山寨";
-const Kind kKinds[] = {
+const PlayedBattle kKinds[] = {
     {"a raid", &Week::raid},
     {"the campaign", &Week::campaign},
     {"the tower", &Week::stage<kTower>},
@@ -124,7 +124,7 @@ const Kind kKinds[] = {
 };
 
 void Week::fightAll(const std::function<void()>& end) {
-  for (const Kind& kind : kKinds) {
+  for (const PlayedBattle& kind : kKinds) {
     SCOPED_TRACE(kind.name);
     kind.go(*this);
     end();

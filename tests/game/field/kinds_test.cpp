@@ -80,7 +80,7 @@ TEST_F(KindsOfBattle, DuelBeginsWithItsFirstHero) {
   LoadAssetManager::Instance().LoadMode(LoadAssetMode::Editor);
   const vec3 place = battleUnits().AllEnemys.front()->transform().position() - vec3(6, 0, 0);
   duel->DropUnit(place);
-  duel->DropUnit(place + vec3(20, 0, 0));  // ignored: the first hero has been dropped, and the fight hasn't begun
+  duel->DropUnit(place + vec3(20, 0, 0));  // ignored: the first hero is deployed, and the fight hasn't begun
   waitUntil([&] { return duel->IsInBattle; }, "the fight");
   ASSERT_EQ(battleUnits().Players.size(), 1u);
   EXPECT_LT(glm::distance(battleUnits().Players[0]->transform().position(), place), 10);

@@ -18,9 +18,9 @@ inline constexpr const char *kGateway = "/UserServer/dwr/jsonp/UserBean/regUserN
                             *kAddress = "/server/1/jsonp/XqUserCenterDwr/login";
 
 // Tests the client's login code with a whole service. The screens are doubles that only record their arguments.
-class LoginTest : public BesideService<ModuleTest> {
+class LoginTest : public WithService<ModuleTest> {
 protected:
-  LoginTest() : BesideService({.answers = "content/service", .verification = "0badcafe"}) {
+  LoginTest() : WithService({.answers = "content/service", .verification = "0badcafe"}) {
     loadTables();
     load(moduleText("content/module"));
     GameLoop::Instance().Init();

@@ -20,7 +20,7 @@ TEST_F(GrownCity, ClientReadsEveryKindOfBuilding) {
   enter("Panel_Login/Input_Name", "ann");
   enter("Panel_Login/Input_Password", "pw");
   tap("进入游戏");
-  EXPECT_FALSE(message().empty());  // the news
+  EXPECT_FALSE(message().empty());  // the operator's notice, which opens after the login
   tap("确定");
   tap("我已阅读并同意");
   tap("开始游戏");

@@ -118,7 +118,7 @@ TEST_F(LoginTest, AnswerSetsThePlayersIdentity) {
   EXPECT_TRUE(login().IsCreateRoleFlag);
 }
 
-TEST_F(LoginTest, EachAnswerWithTheServerAddressIsHandled) {
+TEST_F(LoginTest, MissingServerAddressIsReported) {
   login().BeginGame();  // ignored: there is no login yet
   enter("ann:pw");
   giveRole(1);
@@ -235,7 +235,7 @@ TEST_F(LoginTest, LogoutDropsLateAnswers) {
 }
 
 // The first login is never answered. Its time-out must not end the second login.
-TEST_F(LoginTest, SecondLoginReplacesTheWaitOfTheFirst) {
+TEST_F(LoginTest, TimeOutOfTheFirstLoginDoesntEndTheSecond) {
   enter("ann:pw");
   giveRole(1);
   local().add(R"({"when": {"message": "1"}, "but": {"silent": true}, "times": 1})");

@@ -81,7 +81,7 @@ TEST_F(ArenaTest, DrillRequiresAllowedHeroes) {
   const int32_t tries = offers.triesLeft(kMode);
   tap("Panel_Performing/Button_Take");
   waitFor("00:02");                                            // the battle begins in two seconds
-  EXPECT_FALSE(sees("Panel_BattleMainView/Text_AutoBattle"));  // there are no heroes to drop
+  EXPECT_FALSE(sees("Panel_BattleMainView/Text_AutoBattle"));  // there are no heroes to deploy
   waitUntil([] { return arena()->IsInBattle; }, "the fight");
   EXPECT_EQ(GameBattle::battleUnits().Players.size(), 5u);
   for (const auto* const side : {&GameBattle::battleUnits().Players, &GameBattle::battleUnits().OutBattleEnemeys})

@@ -89,7 +89,7 @@ TEST_F(StageHelpTest, GuestHeroIsShownAndJoins) {
   EXPECT_EQ(BattleData::Instance().Attacker->GetBattleHeroNumber(), 6);
 }
 
-TEST_F(StageHelpTest, LentSoldiersAreDroppedOneByOne) {
+TEST_F(StageHelpTest, EachTapDeploysOneLentSoldier) {
   enter(BattleModeType::EventStagePev, "Quest_3_1", R"({"attackLineup": {"lineupHeros": [], "spells": []}})");
   Finger().click(freeGround());
   waitUntil([] { return battle()->IsInBattle; }, "the fight");

@@ -15,19 +15,19 @@ namespace Ostra {
 namespace {
 
 // The player's lineup in the arena or in the drill.
-struct Field {
+struct LineupCase {
   const char *name, *button, *screen, *formation, *chosen;
   BattleLineupType lineup;
   const char* kept;  // name of the lineup in the service's data
 };
-constexpr Field kFields[] = {
+constexpr LineupCase kFields[] = {
     {"Arena", "Button_Arena", "Panel_Arena", "ArenaLineup", "ArenaHeroCtrl.OnSelectBattleCard", BattleLineupType::Arena,
         "arenaDefenseLineup"},
     {"Drill", "Button_Drill", "Panel_Performing", "DrillLineup", "PerformingHeroCtrl.OnSelectBattleCard",
         BattleLineupType::Performing, "drillLineup"},
 };
 
-class LineupTest : public PlayerTest, public testing::WithParamInterface<Field> {
+class LineupTest : public PlayerTest, public testing::WithParamInterface<LineupCase> {
 protected:
   static constexpr int64_t kHeroes = 9;
 
@@ -65,7 +65,7 @@ protected:
   }
 
   // The heroes on their places: seen() on the screen, held() in the client's data, kept() in the service's data.
-  using Standing = std::map<int32_t, int64_t>;  // hero ids by attack index
+  using Standing = std::map<int32_t, int64_t>;  // hero ids by lineup slot, from 1
   static Standing seen() {
     Standing heroes;
     for (const Ref<InternalHeroPos>& place : formation().HeroPos)
@@ -88,7 +88,7 @@ protected:
 };
 
 TEST_P(LineupTest, LineupNeverLosesOrRepeatsAHero) {
-  const Field& field = GetParam();
+  const LineupCase& field = GetParam();
   enter();
   tap(std::string(field.screen) + "/Button_LineUp");
   const size_t places = formation().HeroPos.size(), standing = held().size();
@@ -121,7 +121,7 @@ INSTANTIATE_TEST_SUITE_P(
 
 // A tap on a free place offers heroes. A tap on a hero opens its details.
 TEST_P(LineupTest, TapOffersHeroesOrShowsDetails) {
-  const Field& field = GetParam();
+  const LineupCase& field = GetParam();
   enter();
   const bool isArena = field.lineup == BattleLineupType::Arena;
   const std::string offers = isArena ? "Panel_Shop/Box/List_Offers" : "Dialog_HeroListUI/Box/List_Things";

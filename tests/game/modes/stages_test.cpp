@@ -163,7 +163,7 @@ TEST_F(BattleRequestsTest, NewHeroAndChestHaveTheirOwnScreens) {
   waitFor("Panel_WorldMap");
 }
 
-TEST_F(BattleRequestsTest, LevelReportsItsLossesAndTactics) {
+TEST_F(BattleRequestsTest, LevelResultReportsLossesAndTactics) {
   enterCity();
   ASSERT_TRUE(StageViewModel::fight(BattleModeType::PVE, "PVE_1"));
   attack();
@@ -226,7 +226,7 @@ TEST_F(BattleRequestsTest, CloudsOverANewChapterOpenOnce) {
   EXPECT_TRUE(findObject("Clouds_3"));
 }
 
-TEST_F(BattleRequestsTest, DefeatLeadsToAnUpgrade) {
+TEST_F(BattleRequestsTest, DefeatScreenLeadsToHeroUpgrades) {
   enterCity();
   tap("Panel_PlayerMainView/Button_Map");
   tap("Panel_WorldMap/Group_Stage/Button_Take");
@@ -236,7 +236,7 @@ TEST_F(BattleRequestsTest, DefeatLeadsToAnUpgrade) {
   waitFor("Dialog_HeroLevelupInfo");
 }
 
-TEST_F(BattleRequestsTest, DefeatLeadsToTheHeroThatItNames) {
+TEST_F(BattleRequestsTest, DefeatScreenLeadsToTheHeroThatItNames) {
   JsonObject heroes = tavern({"Her_yunque", "Her_tiechui"});
   for (int i = 0; i < 2; ++i) heroes["heros"].as_array()[i].as_object()["level"] = 1 + i;
   const JsonObject at{{"x", 0}, {"y", 0}};

@@ -10,7 +10,7 @@
 namespace Ostra {
 namespace {
 
-// Lines that a later module may contain. They use functions of the client that the present module doesn't use.
+// Lua code that a later module may contain. It uses functions of the client that the present module doesn't use.
 class ScriptLines : public PlayerTest {
 protected:
   static std::string run(const std::string& line) {
@@ -25,7 +25,7 @@ struct Line {
   const char* gives;
 };
 
-// Each line returns a text.
+// Each entry is Lua code and the text that it must return.
 constexpr Line kLines[] = {
     // The ground
     {"G = native.GameSceneHelper return tostring(G.Instance() ~= nil and G.Grid_X == G.GridArray:width())", "true"},
@@ -161,7 +161,7 @@ constexpr Line kLines[] = {
     {"return tostring(native.BattleParameterModel.GetInstance().MOVE_SPEED_MAX)", "6.0"},
 };
 
-TEST_F(ScriptLines, ScriptsReachTheWholeClient) {
+TEST_F(ScriptLines, ScriptsCanCallFunctionsThatTheModuleDoesntUse) {
   local().add(R"([{"when": {"path": "*/getNews", "param0": "5"}, "answer": "fresh"}])");
   enterCity(writeJson(warrior()));
   for (const Line& line : kLines) {

@@ -100,13 +100,14 @@ std::string lineOf(const Member& member) {
 }
 
 // Returns the classes in the sources, each with the first sentence of the comment above the class or above its
-// description.
+// description. Nested classes are listed with the class that contains them, such as "CameraMoveParam::BezierPath".
 std::map<std::string, std::string> classesOfSources() {
   std::map<std::string, std::string> classes;
-  const std::regex kClass(R"(^\s*(?:class|struct|enum class) (\w+)|^const Described(?:Enum)?<(?:\w+::)*(\w+))");
+  const std::regex kClass(R"(^(\s*)(?:class|struct|enum class) (\w+))");
+  const std::regex kDescription(R"(^const Described(?:Enum)?<(?:\w+::)*?((?:\w+::)?\w+)[,>])");
   for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
     std::ifstream file(entry.path());
-    std::string comment;
+    std::string comment, outer;
     for (std::string line; entry.is_regular_file() && std::getline(file, line);) {
       if (line.starts_with("// ")) {
         comment += (comment.empty() ? "" : " ") + line.substr(3);
@@ -117,12 +118,16 @@ std::map<std::string, std::string> classesOfSources() {
         continue;
       }
       std::smatch found;
+      std::string name;
       if (std::regex_search(line, found, kClass)) {
-        std::string& words = classes[found[1].matched ? found[1] : found[2]];
-        if (words.empty() && !comment.ends_with(';')) {
-          words = comment.substr(0, comment.find(". "));
-          words.resize(words.find_last_not_of(".:") + 1);
-        }
+        name = found[1].length() == 0 ? found[2].str() : outer + "::" + found[2].str();
+        if (found[1].length() == 0 && !line.ends_with(';')) outer = name;
+      } else if (!comment.empty() && std::regex_search(line, found, kDescription)) {
+        name = found[1];
+      }
+      if (std::string& words = classes[name]; !name.empty() && words.empty() && !comment.ends_with(';')) {
+        words = comment.substr(0, comment.find(". "));
+        words.resize(words.find_last_not_of(".:") + 1);
       }
       comment.clear();
     }
@@ -151,7 +156,9 @@ std::string pageFromDescriptions() {
   for (const Type* type : Type::all()) {
     const std::string& name = type->name();
     const std::string plain = name.substr(0, name.find('<'));
-    const auto words = classes.find(plain.substr(plain.rfind(':') + 1));
+    const size_t last = plain.rfind("::"), outer = last == std::string::npos ? last : plain.rfind("::", last - 1);
+    auto words = classes.find(outer == std::string::npos ? plain : plain.substr(outer + 2));
+    if (words == classes.end()) words = classes.find(plain.substr(plain.rfind(':') + 1));
     if (words == classes.end() || name.ends_with("TableItem")) continue;  // skips the classes of tests
     std::vector<std::string> lines;
     for (const EnumMember& member : type->enumMembers()) lines.emplace_back(member.name);
@@ -254,7 +261,7 @@ TEST(Reference, ScriptsCanUseEveryTypeOfAMember) {
     EXPECT_TRUE(all.contains(name)) << name << " is in kHandedOn, but no member uses it";
 }
 
-TEST(Reference, OfScriptsTellsWhatTheClientOffers) {
+TEST(Reference, PageListsAllClassesForScripts) {
   const std::string page = pageFromDescriptions();
   if (readFile(kPage) == page) return;
   replaceFile(kPage, page);

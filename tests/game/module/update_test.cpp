@@ -96,7 +96,7 @@ protected:
   }
 };
 
-TEST_F(NewerModule, UpdatedModuleUsesTheWholeClient) {
+TEST_F(NewerModule, NewScreenCanCallEachGroupOfClientFunctions) {
   offer(kScreen, {{"Panel_Newest", kTemplate}});
   local().add(R"([{"when": {"path": "*/sendChat"}, "answer": "{param0}"}])");
   haveRole();

@@ -23,7 +23,7 @@ class Fights : public BattleTest {
 protected:
   // Plays the raid to its end. If `isSeen` is true, draws a picture now and then, and lets time run faster after the
   // last order.
-  void watch(const std::vector<Fight::Drop>& drops, bool isLed, bool isSeen = false) {
+  void watch(const std::vector<Fight::Deployment>& drops, bool isLed, bool isSeen = false) {
     constexpr int kPictures = 1500;
     std::optional<Window> window;
     if (isSeen) window.emplace("Ostra", 1136, 640, Window::Kind::Offscreen);
@@ -98,7 +98,7 @@ protected:
   Cities cities_{tables_, parseJson(readFile("content/service/cities/new.json").value(), "a new city"), store_};
 };
 
-TEST_F(Fights, ReplayAndRepetitionGiveTheSameBattle) {
+TEST_F(Fights, BattleIsTheSameInItsReplayAndWhenFoughtAgain) {
   enterCity();
   const auto [first, last] = wanted();
   for (int32_t number = first; number <= last; ++number) {

@@ -111,7 +111,7 @@ TEST_F(Raid, VictoryBringsLootAndAReplay) {
   tap("Panel_BattleResultUI/Button_Facts");
   const std::string deeds = read("Panel_BattleResultUI/Text_Done");
   tap("Panel_BattleResultUI/Button_Facts");
-  scene->OnResult();  // the service's answer may arrive while the heroes' deeds are hidden
+  scene->OnResult();  // the service's answer may arrive while the list of heroes is hidden
 
   tap("Panel_BattleResultUI/Button_Replay");
   const int32_t loot = scene->result.PlunderGoldNum;
@@ -155,7 +155,7 @@ TEST_F(Raid, SurpriseAttackIsTheSameInItsReplay) {
   comeHome();
 }
 
-TEST_F(Raid, SurpriseAttackCanBeTriedOnce) {
+TEST_F(Raid, SecondSurpriseAttackInARaidIsIgnored) {
   enterCity(R"({"level": 9, "exp": 5000, "item": {"goods": [{"type": "Ite_sneak_1", "num": 2}]}})");
   search();
   tap("Button_Sneak");
@@ -225,7 +225,7 @@ TEST_F(Raid, RetreatWithAStarIsAVictory) {
 
 // The gold storage is full before the raid, so the gold is lost. The food still fits, although its storage is full
 // afterwards.
-TEST_F(Raid, FullStorageIsNamedAfterTheRaid) {
+TEST_F(Raid, ResultSaysThatTheGoldStorageIsFull) {
   enterCity(R"({"gold": 20000, "food": 19990})");
   search();
   attack();
@@ -405,7 +405,7 @@ TEST_F(Raid, DefenderGetsAReportAReplayAndRevenge) {
   EXPECT_EQ(raid()->sceneParam->BattleMode, BattleModeType::Revenge);
 }
 
-TEST_F(Raid, HeroesCanBeDroppedOneByOne) {
+TEST_F(Raid, HeroesAreDeployedByTapOrDrag) {
   enterCity();
   VipData::Instance().RefreshVipLevel(10);  // the highest VIP level allows all speeds
   search();

@@ -13,14 +13,14 @@ using std::chrono::hours;
 
 class Bounties : public PlayerTest {
 protected:
-  struct NotNull {
+  struct BoardTask {
     int32_t id, state = RandomTaskVO::STATE_DOINT;
   };
   // Enters a city with these tasks on its board. Tasks in progress have just been taken.
-  void enterCity(std::string_view city, const std::vector<NotNull>& tasks, int32_t points = 0) {
+  void enterCity(std::string_view city, const std::vector<BoardTask>& tasks, int32_t points = 0) {
     const int64_t now = wallTime.time_since_epoch() / std::chrono::milliseconds(1);
     JsonArray board;
-    for (const NotNull& task : tasks)
+    for (const BoardTask& task : tasks)
       board.push_back(
           {{"tempId", std::to_string(task.id)}, {"num", 0}, {"state", task.state}, {"startTime", now}, {"action", ""}});
     JsonObject all = parseJson(city, "a city").as_object();

@@ -6,7 +6,7 @@ namespace Ostra {
 
 using testing::ElementsAre;
 
-TEST_F(MessagesTest, EachCollectionIsConfirmedWithItsOwnAmount) {
+TEST_F(MessagesTest, EachCollectRequestReportsItsOwnAmount) {
   local().add(R"({"when": {"message": "C2S_Collect_Resource"}, "answer": {"exInfo": "1"}})");
   auto& buildings = BuildServerMessage::Instance();
   buildings.OnResponseCollectResource += [this](WallTime, int32_t amount) { told.push_back(std::to_string(amount)); };

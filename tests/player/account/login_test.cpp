@@ -76,16 +76,16 @@ Json grownCity() {
 }
 
 // The fields of all singletons that scripts can access.
-struct Kept {
+struct SingletonField {
   std::string name;
   const Type& type;
   void* value;
 };
-std::vector<Kept> allKept() {
+std::vector<SingletonField> singletonFields() {
   static const std::set<std::string_view> kOfTables = {"MaxTalentColumn", "FeatLevelTalentList"};
   static const std::set<std::string_view> kOfTheDevice = {
       "GameConfigManager", "GameData::ClientData", "GameVersion::GameVersionManager"};
-  std::vector<Kept> all;
+  std::vector<SingletonField> all;
   for (const Type* type : Type::all()) {
     const Member* const instance = type->isDescribedClass() ? type->method("Instance", 0) : nullptr;
     if (!instance || !instance->isStatic || kOfTheDevice.contains(type->name())) continue;
@@ -98,9 +98,9 @@ std::vector<Kept> allKept() {
   }
   return all;
 }
-std::map<std::string, std::string> whatIsKept() {
+std::map<std::string, std::string> singletonValues() {
   std::map<std::string, std::string> all;
-  for (const Kept& kept : allKept()) all[kept.name] = writeJson(kept.type.write(kept.value));
+  for (const SingletonField& kept : singletonFields()) all[kept.name] = writeJson(kept.type.write(kept.value));
   return all;
 }
 void fill(const Type& type, void* value) {
@@ -178,9 +178,9 @@ TEST_F(LoginTest, LoginLoadsAllPartsOfTheCity) {
 TEST_F(LoginTest, LoginClearsTheDataOfThePreviousPlayer) {
   login(cityAnswer());
   const std::string fresh = writeJson(PlayerStores::ToJson());
-  const auto first = whatIsKept();
-  for (const Kept& kept : allKept()) fill(kept.type, kept.value);
-  EXPECT_NE(whatIsKept(), first);
+  const auto first = singletonValues();
+  for (const SingletonField& kept : singletonFields()) fill(kept.type, kept.value);
+  EXPECT_NE(singletonValues(), first);
   info.Logout();
   login(grownCity());
   EXPECT_NE(writeJson(PlayerStores::ToJson()), fresh);
@@ -188,7 +188,7 @@ TEST_F(LoginTest, LoginClearsTheDataOfThePreviousPlayer) {
   info.Logout();
   login(cityAnswer());
   EXPECT_EQ(writeJson(PlayerStores::ToJson()), fresh);
-  for (const auto& [name, value] : whatIsKept()) EXPECT_EQ(value, first.at(name)) << name;
+  for (const auto& [name, value] : singletonValues()) EXPECT_EQ(value, first.at(name)) << name;
   EXPECT_EQ(logins, 3);
 }
 

@@ -14,9 +14,9 @@ namespace {
 
 using testing::ElementsAre;
 
-class CityRecords : public WorldTest {
+class CityDataTest : public WorldTest {
 protected:
-  CityRecords() { loadTables(); }
+  CityDataTest() { loadTables(); }
 
   static MapRawData::Building building(const std::string& listId, int64_t id, int32_t x = 0, int32_t y = 0) {
     const auto made = std::make_shared<BuildingData>();
@@ -30,7 +30,7 @@ protected:
 
 }  // namespace
 
-TEST_F(CityRecords, CityHasAGateOrItsRuin) {
+TEST_F(CityDataTest, CityHasAGateOrItsRuin) {
   const auto ruin = city({})->GetBuildingDatas();
   ASSERT_EQ(ruin.size(), 1u);
   EXPECT_EQ(ruin[0]->tid, BuildTID::GATE_RUIN);
@@ -42,7 +42,7 @@ TEST_F(CityRecords, CityHasAGateOrItsRuin) {
   EXPECT_EQ(gate->GetBuildingDatas().size(), 1u);
 }
 
-TEST_F(CityRecords, BuildingIsFoundByLevelComparison) {
+TEST_F(CityDataTest, BuildingIsFoundByLevelComparison) {
   const auto held = city({building("TownHall2", 1), building("TownHall5", 2), building("TownHall7", 3)});
   const auto level = [&](int32_t wanted, const char* comparer) {
     const auto found = held->GetBuildingDatasByBuildTIDAndBuildLevel(BuildTID::TownHall, wanted, comparer);
@@ -53,7 +53,7 @@ TEST_F(CityRecords, BuildingIsFoundByLevelComparison) {
   EXPECT_THAT((std::vector{level(5, "="), level(6, "="), level(5, "<")}), ElementsAre(5, 0, 0));
 }
 
-TEST_F(CityRecords, HeroInTheCityHasItsOwnAltar) {
+TEST_F(CityDataTest, HeroInTheCityHasItsOwnAltar) {
   const auto hero = HeroDataHelper::NewHeroData(5, "Her_yunque", 3);
   hero->PosX = 4;
   hero->PosY = 9;
@@ -69,7 +69,7 @@ TEST_F(CityRecords, HeroInTheCityHasItsOwnAltar) {
   EXPECT_FALSE(held->GetByBuildID(altarId));
 }
 
-TEST_F(CityRecords, ChangesOfBuildingsAreReported) {
+TEST_F(CityDataTest, ChangesOfBuildingsAreReported) {
   const auto held = city({building("GoldMine1", 1)});
   std::vector<std::string> heard;
   held->BuildAddAndUpdateAction +=
@@ -83,7 +83,7 @@ TEST_F(CityRecords, ChangesOfBuildingsAreReported) {
   EXPECT_EQ(held->GetByBuildID(1), mine);
 }
 
-TEST_F(CityRecords, ProducerStartsFullAndContinuesAfterItsUpgrade) {
+TEST_F(CityDataTest, ProducerStartsFullAndContinuesAfterItsUpgrade) {
   using std::chrono::hours;
   BuildingData mine(BuildTID::GoldMine, 1, BuildingDataType::Normal);
   const WallTime begin = mine.last_collect_time;
@@ -98,7 +98,7 @@ TEST_F(CityRecords, ProducerStartsFullAndContinuesAfterItsUpgrade) {
   EXPECT_EQ(mine.GetOutPutResource(begin + hours(3)), std::min(mine.ResourcePerHour, mine.ResourceMax));
 }
 
-TEST_F(CityRecords, BuildingProducesTheResourceInItsRow) {
+TEST_F(CityDataTest, BuildingProducesTheResourceInItsRow) {
   using std::chrono::hours;
   loadTable(
       "buildings", "ListID TID Level ProducesResource ResourcePerHour ResourceMax\nGemMine1 TID_GEMS 1 Gem 10 40");
@@ -117,7 +117,7 @@ TEST_F(CityRecords, BuildingProducesTheResourceInItsRow) {
 
 // The current job ends sooner. The next job begins sooner and takes less time. The last job was already sped up before,
 // so it keeps its duration.
-TEST_F(CityRecords, SpeedUpShortensEachWorkshopJobOnce) {
+TEST_F(CityDataTest, SpeedUpShortensEachWorkshopJobOnce) {
   using std::chrono::seconds;
   loadTable("work", "ListID OutPutReq Time\nPlank req_speedup_1 200");
   const WallTime now = session().serverNow();
@@ -136,7 +136,7 @@ TEST_F(CityRecords, SpeedUpShortensEachWorkshopJobOnce) {
   EXPECT_TRUE(jobs.at(2)->IsUsedBuff);
 }
 
-TEST_F(CityRecords, EnemyBuildingIsReadFromServerData) {
+TEST_F(CityDataTest, EnemyBuildingIsReadFromServerData) {
   const auto read = [](const char* text) { return BuildHelper::BattleJsonDataToBuildingData(parseJson(text, "")); };
   const auto mine = read(R"({"pos": {"x": "3", "y": 4}, "c": "GoldMine", "l": 2, "id": "77",
       "sg": [{"t": "Gold", "m": 5}, {"t": "Gold", "m": "6"}, {"t": "Wood", "m": 7}], "buffEffectIds": null})");

@@ -9,7 +9,7 @@
 #include "state/CityPropertyValueData.h"
 #include "state/HintSystemManager.h"
 #include "state/PlayerData.h"
-#include "state/PlayerRecord.h"
+#include "state/PlayerDataReset.h"
 #include "state/UserBuffManager.h"
 #include "state/VipData.h"
 #include "tables/Feat_talentTableItem.h"
@@ -91,7 +91,7 @@ TEST_F(FeatsTest, LawTakesEffectForItsDuration) {
   EXPECT_FALSE(HintSystemManager::Instance().Feat_Law_Hint);  // that was the last use of today
   GameData::ServerBuffData::Instance().RemoveBuff(GameData::ServerBuffData::Instance().GetBuffByAction("Food"));
   EXPECT_EQ(feats().FeatLawRunName, "");
-  PlayerRecord::BeginDay();
+  PlayerDataReset::BeginDay();
   EXPECT_EQ(player.GetLawNum(), 2);
 }
 

@@ -160,7 +160,7 @@ TEST_F(HeroStatisticsTest, FateAppliesInTheLineupOfTheOtherHero) {
   EXPECT_FLOAT_EQ(hero->GetBattleUnitModel(BattleLineupType::Attack)->MaxHP, 820);
 }
 
-TEST_F(HeroStatisticsTest, JoiningFriendChangesHeroesOutsideTheLineup) {
+TEST_F(HeroStatisticsTest, HeroJoiningTheLineupActivatesFatesOfHeroesOutsideIt) {
   PlayerInfo::Instance().Init();
   session().isMyCity = true;
   const Hero hero = add(1, "Her_yunque");
@@ -261,7 +261,7 @@ TEST_F(HeroStatisticsTest, UnitStartsABattleWithAllStatsAndFullHealth) {
   EXPECT_EQ(model.MaxHP, 300);
 }
 
-TEST(PropertyHelperTest, ValuesAreFormattedByPropertyOrEffect) {
+TEST(PropertyHelperTest, RatesAreShownInPercent) {
   const World world;
   EXPECT_EQ(PropertyHelper::GetShowText_PropertyValue2("CritRatePlus", 0.125f), "12.5");
   EXPECT_EQ(PropertyHelper::GetShowText_PropertyValue2("Crit", 3), "3");

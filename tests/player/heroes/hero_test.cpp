@@ -180,7 +180,7 @@ TEST_F(HeroesTest, HeroFromBattleDataKeepsTheStatsOfTheData) {
 }
 
 // Values that an opponent sends are limited to possible ones.
-TEST_F(HeroesTest, DataOfAnOpponentIsLimited) {
+TEST_F(HeroesTest, ExtremeValuesInOpponentDataAreClamped) {
   constexpr int32_t kHuge = std::numeric_limits<int32_t>::max();
   JsonObject json = battleHero();
   for (const char* const key : {"level", "advance", "awakenCount", "tupoCount", "currentPosX", "currentPosY"})

@@ -82,7 +82,7 @@ TEST_F(HotSceneTest, ScriptLoaderDecidesWhenTheSceneIsReady) {
 TEST_F(HotSceneTest, FailedSceneLeadsBackToThePreviousOne) {
   constexpr const char* kMessage = "Panel_DriftMessage";
   declare(kMessage, UIIDAttribute(UILayerType::TipLayer, UIStyleType::Panel, false, true));
-  sceneHooks().firstScene = [] { return std::make_shared<ViewScene>("Showroom"); };
+  sceneHooks().firstScene = [] { return std::make_shared<PreviewScene>("Showroom"); };
   scenes().LoadHotScene("Loaded");  // there is no previous scene
   frames(400);
   EXPECT_TRUE(log.take("Loading a scene with Task: nothing has happened for 30 seconds"));

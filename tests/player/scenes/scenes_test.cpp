@@ -120,7 +120,7 @@ TEST_F(ScenesTest, FailedLoaderLeadsBackToThePreviousScene) {
   log.clear();
 }
 
-TEST_F(ScenesTest, WaitingSwitchesUncoverTheScreenAfterAnotherAnimation) {
+TEST_F(ScenesTest, QueuedSwitchesDontLeaveTheScreenCovered) {
   scenes().LoadScene2(scene("city"), GameSceneManager::kClouds);
   scenes().LoadScene2(scene("battle"), GameSceneManager::kClouds);
   scenes().LoadScene2(scene("clan"), GameSceneManager::kClouds);
@@ -146,7 +146,7 @@ TEST_F(ScenesTest, AnotherAnimationDoesntStopTheSwitch) {
   }
 }
 
-TEST_F(ScenesTest, SceneStartsAfterTheOpeningShot) {
+TEST_F(ScenesTest, SceneStartsAfterTheOpeningCameraShot) {
   Callback<> shotEnds;
   sceneHooks().placeCamera = [&](bool hasShot) { heard.push_back(hasShot ? "place for a shot" : "place"); };
   sceneHooks().openingShot = [&](Callback<> onFinished) {
@@ -183,7 +183,7 @@ function guide:IsFinishedPlayerGuide(id) return id ~= "4" end
     declare(screen, {UILayerType::WindowLayer, UIStyleType::Panel, false, false});
     show(screen);
   }
-  GameSceneManager::Instance().LoadScene2(std::make_shared<ViewScene>("Showroom"), SwitchSceneAnimType::None);
+  GameSceneManager::Instance().LoadScene2(std::make_shared<PreviewScene>("Showroom"), SwitchSceneAnimType::None);
   frames(5);
   EXPECT_TRUE(manager().IsShow("Panel_PlayerGuide"));
   EXPECT_FALSE(manager().IsShow("Dialog_Bag"));

@@ -80,7 +80,7 @@ TEST_F(PurseTest, SpentActionPointsBecomeExperience) {
   EXPECT_EQ(player.exp(), 5);
 }
 
-TEST_F(PurseTest, VipExperienceReachesTheHighestLevel) {
+TEST_F(PurseTest, VipExperienceRaisesTheLevelUpToTheHighest) {
   const std::pair<int32_t, int32_t> steps[] = {{59, 0}, {1, 1}, {240, 2}, {11'700, 10}, {100'000, 10}};
   for (const auto& [paid, level] : steps) {
     player.AddVipExp(paid);

@@ -8,10 +8,10 @@
 #include "state/LocalGameData.h"
 #include "state/PlayerActivityData.h"
 #include "state/PlayerData.h"
+#include "state/PlayerDataReset.h"
 #include "state/PlayerEquipmentData.h"
 #include "state/PlayerFragmentData.h"
 #include "state/PlayerItemData.h"
-#include "state/PlayerRecord.h"
 #include "state/ReqsData.h"
 #include "state/TimeCountHelper.h"
 #include "state/UnlockFunctionHelper.h"
@@ -91,7 +91,7 @@ TEST_F(ThingsTest, NewBadgeDisappearsWithItsItem) {
     if (player == 0) fragments.Get("Fra_Her_yunque")->IsNewGet(false);
     if (player == 1) fragments.RemoveNum("Fra_Her_yunque", 2);
     EXPECT_EQ(badges.GetNewStatusNumByType(NewStatusType::HeroFragmentItem), 0);
-    PlayerRecord::ClearAll();  // the next player has no fragments
+    PlayerDataReset::ClearAll();  // the next player has no fragments
   }
 }
 
@@ -167,7 +167,7 @@ TEST_F(ThingsTest, FunctionsUnlockWithBuildingsAndLevels) {
   EXPECT_TRUE(UnlockFunctionHelper::IsUnlock("no such function", true));
 }
 
-// If a gain exceeds the storage, the player is asked first. If the player can't pay, a message names what is missing.
+// If the storage is already full, the player is asked first. If the player can't pay, a message names what is missing.
 TEST_F(ThingsTest, PlayerIsAskedBeforeResourcesAreLost) {
   std::string asked, told;
   hooks().confirm = [&](const Hooks::Confirm& question) {
@@ -185,7 +185,7 @@ TEST_F(ThingsTest, PlayerIsAskedBeforeResourcesAreLost) {
   GameUtility::CheckResIsFull("Elixir", goOn);
   GameUtility::CheckResIsFullByReq("", goOn);
   EXPECT_EQ(asked, "");
-  GameUtility::CheckResIsFullByReq("req_feat_1", goOn);  // gives gold, whose store is full
+  GameUtility::CheckResIsFullByReq("req_feat_1", goOn);  // gives gold, whose storage is full
   EXPECT_NE(asked, "");
   EXPECT_EQ(agreed, 3);
 

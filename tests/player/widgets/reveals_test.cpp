@@ -44,12 +44,12 @@ TEST_F(RecruitEffects, CardsTurnOverOneAfterAnother) {
 }
 
 // One of the two cells draws items with its own images. The other cell contains an item box.
-class Cells : public WidgetTest {
+class IconItemTest : public WidgetTest {
 protected:
   Ref<IconItem> cell = widget<EffectRecruitCard>("RecruitCard")->object().componentBelow<IconItem>(Search::All);
 };
 
-TEST_F(Cells, ItemIsDrawnWithThePicturesOfTheCell) {
+TEST_F(IconItemTest, ItemIsDrawnWithThePicturesOfTheCell) {
   cell->Init("Ite_AP_1", 25, false, false, true);
   EXPECT_EQ(cell->Text_Num->text, "x25");
   EXPECT_EQ(cell->ShowItemType, ShowItemType::Item);
@@ -63,7 +63,7 @@ TEST_F(Cells, ItemIsDrawnWithThePicturesOfTheCell) {
   EXPECT_EQ(cell->ListID, "Fra_Her_yunque");
 }
 
-TEST_F(Cells, RewardWithoutATypeIsAHeroOrGems) {
+TEST_F(IconItemTest, RewardWithoutATypeIsAHeroOrGems) {
   for (const auto& [code, kind] : {std::pair("Gem", ShowItemType::Token), {"Her_yunque", ShowItemType::Hero}}) {
     QDNWDef::DefReq reward{.codename = code, .num = 1};
     cell->Init(reward, false, true);

@@ -49,7 +49,7 @@ TEST_F(Cards, FragmentCardShowsWhetherTheItemIsComplete) {
   EXPECT_FALSE(isShown(card->Text_Level));
 }
 
-TEST_F(Cards, HeroRowShowsItsState) {
+TEST_F(Cards, HeroRowShowsWhetherTheHeroIsInUse) {
   const auto row = widget<HeroListItemUI>("HeroListItem");
   row->curHeroData = HeroDataHelper::NewHeroData("Her_yunque", 3, 3, 0);
   row->curHeroData->SetAttackStatus(true);

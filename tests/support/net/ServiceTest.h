@@ -11,9 +11,9 @@ namespace Ostra {
 
 // Adds a local service to any kind of test world.
 template <class Base>
-class BesideService : public Base {
+class WithService : public Base {
 protected:
-  explicit BesideService(LocalService::Options options = {}) {
+  explicit WithService(LocalService::Options options = {}) {
     options.keepsRequests = true;
     service_ = std::make_unique<LocalService>(options);
   }
@@ -41,6 +41,6 @@ private:
   std::unique_ptr<LocalService> service_;
 };
 
-using ServiceTest = BesideService<WorldTest>;
+using ServiceTest = WithService<WorldTest>;
 
 }  // namespace Ostra

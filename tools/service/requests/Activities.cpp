@@ -166,7 +166,7 @@ void markLevels(City& city) {
   for (const TimeCountTableItem& row : city.tables.get<TimeCountTableItem>()) {
     if (city.level() < row.Num) continue;
     const std::string key = fmt::format("{}{}", row.Action.view(), row.Num);
-    Json& mark = groupIn(city.kept, field::kInstants)[key];
+    Json& mark = groupIn(city.kept, field::kLongValues)[key];
     if (mark.is_number() && mark != 0) continue;
     mark = toMs(city.now);
     city.tell("C2S_Remember_Time_Push", {{"type", "Long"}, {"key", key}, {"value", time}});

@@ -219,7 +219,7 @@ JsonArray bestOf(City& city, const Ladder& ladder) {
 }
 
 Json showDrill(City& city, const C2S_ArenaRank_Get_Info&) {
-  leaveBattle(city);  // the client asks after it has left the battle
+  leaveBattle(city);  // the client sends this request only after it has left a battle
   const JsonObject& drill = drillOf(city);
   const int64_t season = drill.at("season").to_number<int64_t>();
   const auto& terms = termsOf(city, season);

@@ -39,7 +39,7 @@ JsonArray compose(City& city, const C2S_Item_Fragment& asked) {
   city.needRoomFor({{std::string(catalogue), whole->TargetID, 1}});
   payFragments(city, whole);
   std::string made = whole->TargetID;
-  if (const auto* const soldier = rules::GearGrowth(city.tables).soldierAt(made, 1)) made = soldier->ListID;
+  if (const auto* const soldier = rules::GearUpgradeRules(city.tables).soldierAt(made, 1)) made = soldier->ListID;
   return city.gain({{std::string(catalogue), made, 1}});
 }
 
@@ -87,7 +87,8 @@ void wearArmour(City& city, const C2S_UserEquipment_Armor_Add& asked) {
   for (const Json& piece : listIn(armourIn(city.kept), "pieces"))
     if (piece.at("instanceId") == asked.guid) {
       const auto* const row = city.tables.get<UserArmorTableItem>().find(jsonText(piece.at("codeName")));
-      if (!row || row->Part != asked.key) throw Refusal("The armour {} doesn't fit at {}", asked.guid, asked.key);
+      if (!row || row->Part != asked.key)
+        throw Refusal("The armour {} doesn't fit into the slot '{}'", asked.guid, asked.key);
       place["piece"] = asked.guid;
       return;
     }
@@ -96,7 +97,8 @@ void wearArmour(City& city, const C2S_UserEquipment_Armor_Add& asked) {
 
 void takeOffArmour(City& city, const C2S_UserEquipment_Armor_Remove& asked) {
   Json& worn = armourPlace(city, asked.key)["piece"];
-  if (asked.guid == 0 || worn != asked.guid) throw Refusal("The armour {} isn't worn at {}", asked.guid, asked.key);
+  if (asked.guid == 0 || worn != asked.guid)
+    throw Refusal("The armour {} isn't in the slot '{}'", asked.guid, asked.key);
   worn = 0;
 }
 
@@ -109,7 +111,7 @@ void raiseArmour(City& city, const C2S_UserEquipment_Part_Level_Up& asked) {
   JsonObject& place = armourPlace(city, asked.key);
   const int32_t level = levelOf(place);
   if (asked.level != level + 1) throw Refusal("Armour can only be upgraded by one level at a time");
-  city.takeStep(rules::GearGrowth(city.tables).armourLevel(level), level, number(place, "stars"));
+  city.takeStep(rules::GearUpgradeRules(city.tables).armourLevel(level), level, number(place, "stars"));
   place["level"] = asked.level;
 }
 
@@ -117,7 +119,7 @@ void addStarToArmour(City& city, const C2S_UserEquipment_Part_Advance_Up& asked)
   JsonObject& place = armourPlace(city, asked.key);
   const int32_t stars = number(place, "stars");
   if (asked.advanceCount != stars + 1) throw Refusal("Armour can only get one star at a time");
-  city.takeStep(rules::GearGrowth(city.tables).armourStar(stars), levelOf(place), stars);
+  city.takeStep(rules::GearUpgradeRules(city.tables).armourStar(stars), levelOf(place), stars);
   place["stars"] = asked.advanceCount;
 }
 

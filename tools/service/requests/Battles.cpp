@@ -70,7 +70,7 @@ void beginBattlesOfDay(City& city) {
   for (auto& stage : groupIn(city.kept, field::kStages)) stage.value().as_object()["times"] = 0;
   city.kept[field::kExpedition] = 0;
   forgetDuels(city);
-  findThings(city);
+  selectFinds(city);
 }
 
 void beginBattle(City& city, const Battle& battle) {

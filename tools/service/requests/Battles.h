@@ -43,7 +43,7 @@ Json enterDrill(City& city, const std::string& against);
 Json enterDuel(City& city, const std::string& against);
 Json enterExpedition(City& city, const std::string& against);
 Json enterCamp(City& city, const std::string& against);
-void findThings(City& city);  // selects today's finds at random: levels to fight for free
+void selectFinds(City& city);  // selects today's finds at random: levels to fight for free
 void forgetDuels(City& city);
 
 }  // namespace Ostra

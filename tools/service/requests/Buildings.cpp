@@ -22,7 +22,7 @@ namespace Ostra {
 // --- Places.
 
 void add(City& city, std::string_view codename, int64_t id, int32_t x, int32_t y) {
-  Json& newest = groupIn(city.kept, field::kInstants)["Max_Instance_ID"];
+  Json& newest = groupIn(city.kept, field::kLongValues)["Max_Instance_ID"];
   constexpr int64_t kMostLost = 1000;  // ids that the client used for things that never reached the service
   const int64_t last = newest.to_number<int64_t>();
   if (id <= last) throw Refusal("The id {} is already used", id);
@@ -211,7 +211,7 @@ void upgrade(City& city, const C2S_Building_Upgrade&) {
 void finish(City& city, const C2S_Building_Complete& asked) {
   constexpr auto kAhead = std::chrono::seconds(2);  // the client's clock is only set at each heartbeat
   JsonObject& building = city.thing(asked.instanceId);
-  if (!isAtWork(building)) return;  // the player has just returned home, which finished it
+  if (!isAtWork(building)) return;  // already finished, when the player returned home: see finishOverdueWork
   const WallTime end = endOfWork(city, building);
   if (end > city.now + kAhead) throw Refusal("The work on {} isn't finished yet", nameOf(building));
   finishWork(city, building, end);
@@ -297,7 +297,7 @@ Json raiseArtefact(City& city, const C2S_Shenqi_Upgrade&) {
   city.pay({{"Tok", std::string(artefact->CostCodename), artefact->CostNum}});
   const bool worked = city.chance().belowOne() < static_cast<double>(artefact->UpGradeRate);
   if (worked) altar["shenqiId"] = artefact->UpGradeTo;
-  return {{"state", worked ? Attempt::kWorked : Attempt::kFailed}};
+  return {{"state", worked ? UpgradeResult::kWorked : UpgradeResult::kFailed}};
 }
 
 const Handlers kBuildings = {

@@ -8,7 +8,7 @@
 #include "tables/PVE_LEVELTableItem.h"
 #include "tables/PlunderStageTableItem.h"
 
-// Camps outside the cities, and finds.
+// Camps outside the cities, and finds: levels that the player can fight for free, three new ones each day.
 namespace Ostra {
 
 Json enterCamp(City& city, const std::string& id) {
@@ -43,7 +43,7 @@ std::optional<Json> hearOfCamp(City& city, const C2S_Explore_Stage_Log& asked) {
 JsonObject& findOf(City& city, const std::string& uuid, const std::string& event) {
   for (Json& each : listIn(city.kept, field::kFinds))
     if (each.at("uuid").as_string() == uuid && each.at("event").as_string() == event) return each.as_object();
-  throw Refusal("'{}' isn't one of today's finds", event);
+  throw Refusal("The level '{}' isn't one of today's free levels", event);
 }
 
 void enterFind(City& city, const C2S_Explore_Event_Start& asked) {
@@ -53,7 +53,8 @@ void enterFind(City& city, const C2S_Explore_Event_Start& asked) {
 
 // The battle may have begun yesterday, so today's finds aren't checked.
 void leaveFind(City& city, const C2S_Explore_Event_End& asked) {
-  if (endBattle(city, "find", asked.star) != asked.id) throw Refusal("The battle wasn't for the find '{}'", asked.id);
+  if (endBattle(city, "find", asked.star) != asked.id)
+    throw Refusal("The battle wasn't for the free level '{}'", asked.id);
   City::Prices prizes;
   const auto* const level = city.tables.get<PVE_LEVELTableItem>().find(asked.id);
   for (int32_t star = 0; star < asked.star; ++star)
@@ -65,7 +66,7 @@ const Handlers kCamps = {hearOfCamp, enterFind, leaveFind};
 
 }  // namespace
 
-void findThings(City& city) {
+void selectFinds(City& city) {
   constexpr size_t kADay = 3;
   std::vector<std::string_view> known;
   for (const PVE_LEVELTableItem& level : city.tables.get<PVE_LEVELTableItem>())

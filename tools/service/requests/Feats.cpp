@@ -15,7 +15,7 @@
 namespace Ostra {
 
 void askQuestion(City& city) {
-  constexpr int32_t kRewards = 6;  // rows of the table req
+  constexpr int32_t kRewards = 6;  // number of possible rewards: req_feat_event_1 to _6 in the table req
   JsonObject& more = city.kept[field::kWho].as_object();
   if (!listIn(more, "answer1Req").empty()) return;
   Random chance = city.chance();

@@ -65,7 +65,7 @@ void lead(City& city, const C2S_Hanger_Update_Unit& asked) {
   JsonObject& leader = city.hero(asked.heroId);
   const JsonObject& led = soldier(city, asked.soldierId);
   const unitTableItem* const kind =
-      rules::GearGrowth(city.tables).soldierAt(jsonText(led.at("codeName")), levelOf(led));
+      rules::GearUpgradeRules(city.tables).soldierAt(jsonText(led.at("codeName")), levelOf(led));
   if (!kind || !rules::follows(*kind, levelOf(leader)))
     throw Refusal("The soldier {} can't be led by the hero {}", asked.soldierId, asked.heroId);
   freeFromHeroes(city, kSoldiers, asked.soldierId);
@@ -86,9 +86,10 @@ void drill(City& city, const C2S_Unit_Upgrade& asked) {
   if (asked.levels < 1) throw Refusal("A soldier can't be upgraded by {} levels", asked.levels);
   for (int32_t i = 0; i < asked.levels; ++i) {
     const int32_t level = levelOf(drilled);
-    const unitTableItem* const kind = rules::GearGrowth(city.tables).soldierAt(jsonText(drilled.at("codeName")), level);
+    const unitTableItem* const kind =
+        rules::GearUpgradeRules(city.tables).soldierAt(jsonText(drilled.at("codeName")), level);
     if (!kind) throw Refusal("The table unit has no row for this soldier");
-    city.takeStep(rules::GearGrowth(city.tables).soldierLevel(*kind), level, 0);
+    city.takeStep(rules::GearUpgradeRules(city.tables).soldierLevel(*kind), level, 0);
     drilled["level"] = level + 1;
   }
   countBountyAction(city, BountyAction::DrillSoldiers);
@@ -97,10 +98,10 @@ void drill(City& city, const C2S_Unit_Upgrade& asked) {
 Json refreshSpeciality(City& city, const C2S_Unit_Speciality_Refresh& asked) {
   JsonObject& refreshed = soldier(city, asked.soldierId);
   const unitTableItem* const kind =
-      rules::GearGrowth(city.tables).soldierAt(jsonText(refreshed.at("codeName")), levelOf(refreshed));
+      rules::GearUpgradeRules(city.tables).soldierAt(jsonText(refreshed.at("codeName")), levelOf(refreshed));
   const auto* const all = city.tables.get<Unit_specialityTableItem>().find("speciality_1");
   if (!kind || !all) throw Refusal("The soldier {} has no speciality", asked.soldierId);
-  city.takeStep(rules::GearGrowth(city.tables).speciality(*kind), levelOf(refreshed), 0);
+  city.takeStep(rules::GearUpgradeRules(city.tables).speciality(*kind), levelOf(refreshed), 0);
   Random chance = city.chance();
   return refreshed["speciality"] = JsonArray{{{"codeName", anySpeciality(*all, chance)}, {"id", 1}, {"status", 0}}};
 }
@@ -110,7 +111,7 @@ JsonArray evolve(City& city, const C2S_Unit_Evolution& asked) {
   for (const int64_t id : asked.soldierIds) {
     const JsonObject& given = soldier(city, id);
     const std::string name = jsonText(given.at("codeName"));
-    const unitTableItem* const kind = rules::GearGrowth(city.tables).soldierAt(name, levelOf(given));
+    const unitTableItem* const kind = rules::GearUpgradeRules(city.tables).soldierAt(name, levelOf(given));
     const auto leads = [&](Json& hero) {
       const JsonArray& led = listIn(hero.as_object(), kSoldiers);
       return std::ranges::find(led, Json(id)) != led.end();
@@ -122,7 +123,7 @@ JsonArray evolve(City& city, const C2S_Unit_Evolution& asked) {
     eraseIf(listIn(city.kept, field::kSoldiers), [id](const Json& each) { return hasId(each, id); });
     city.tellLoss("Uni", name, id);
   }
-  const auto better = rules::GearGrowth(city.tables).evolved(quality);
+  const auto better = rules::GearUpgradeRules(city.tables).evolved(quality);
   if (asked.soldierIds.size() != rules::kSoldiersToEvolve || better.empty())
     throw Refusal("{} soldiers of quality {} can't evolve", asked.soldierIds.size(), quality);
   Random chance = city.chance();
@@ -164,7 +165,8 @@ void forge(City& city, const C2S_Forge_Equipment_Upgrade& asked) {
     throw Refusal("The equipment {} can't be upgraded by {} levels", asked.equipmentId, asked.levels);
   for (int32_t i = 0; i < asked.levels; ++i) {
     const int32_t level = levelOf(forged);
-    city.takeStep(rules::GearGrowth(city.tables).equipmentLevel(*kind, level), level, number(forged, "advanceCount"));
+    city.takeStep(
+        rules::GearUpgradeRules(city.tables).equipmentLevel(*kind, level), level, number(forged, "advanceCount"));
     forged["level"] = level + 1;
   }
 }
@@ -174,11 +176,11 @@ Json addStarTo(City& city, const C2S_Forge_Equipment_Advanced& asked) {
   const int32_t stars = number(forged, "advanceCount");
   const auto* const kind = city.tables.get<EquipmentTableItem>().find(jsonText(forged.at("codeName")));
   const rules::NextUpgrade step =
-      kind ? rules::GearGrowth(city.tables).equipmentStar(*kind, stars) : rules::NextUpgrade();
+      kind ? rules::GearUpgradeRules(city.tables).equipmentStar(*kind, stars) : rules::NextUpgrade();
   city.takeStep(step, levelOf(forged), stars);
   const bool worked = city.tryUpgrade(step);
   if (worked) forged["advanceCount"] = stars + 1;
-  return {{"state", worked ? Attempt::kWorked : Attempt::kFailed}};
+  return {{"state", worked ? UpgradeResult::kWorked : UpgradeResult::kFailed}};
 }
 
 Json refreshSpecialities(City& city, const C2S_Forge_Equipment_Speciality_Refresh& asked) {
@@ -187,10 +189,10 @@ Json refreshSpecialities(City& city, const C2S_Forge_Equipment_Speciality_Refres
   const auto* const all = city.tables.get<Equipment_specialityTableItem>().find("speciality_1");
   if (!kind || !all) throw Refusal("The equipment {} has no specialities", asked.equipmentId);
   const int32_t stars = number(forged, "advanceCount"),
-                places = rules::GearGrowth(city.tables).specialityPlaces(*kind, stars);
+                places = rules::GearUpgradeRules(city.tables).specialityPlaces(*kind, stars);
   JsonArray& held = listIn(forged, "speciality");
   eraseIf(held, [](const Json& each) { return each.at("status") != 1; });
-  city.takeStep(rules::GearGrowth(city.tables).specialities(*kind, stars, static_cast<int32_t>(held.size())),
+  city.takeStep(rules::GearUpgradeRules(city.tables).specialities(*kind, stars, static_cast<int32_t>(held.size())),
       levelOf(forged), stars);
   countBountyAction(city, BountyAction::RefreshEquipment);
   Random chance = city.chance();

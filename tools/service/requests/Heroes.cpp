@@ -53,7 +53,7 @@ bool raise(City& city, int64_t heroId, const rules::HeroUpgrade& rise, int32_t t
   if (times < 1) throw Refusal("The hero {} can't be upgraded {} times", heroId, times);
   int32_t risen = 0;
   for (; risen < times; ++risen) {
-    const rules::NextUpgrade step = rules::HeroGrowth(city.tables).next(state, rise);
+    const rules::NextUpgrade step = rules::HeroUpgradeRules(city.tables).next(state, rise);
     city.takeStep(step, state.level, state.stars);
     if (!city.tryUpgrade(step)) break;
     rise.apply(state);
@@ -66,7 +66,7 @@ bool raise(City& city, int64_t heroId, const rules::HeroUpgrade& rise, int32_t t
 }  // namespace
 
 void learnFromFight(City& city, int32_t experience) {
-  const rules::HeroGrowth growth(city.tables);
+  const rules::HeroUpgradeRules growth(city.tables);
   const JsonArray& lineup = listIn(groupIn(city.kept, field::kAttackers), "lineupHeros");
   for (Json& each : city.heroes()) {
     const auto isThisHero = [&](const Json& place) { return place.at("heroId") == each.at("instanceId"); };
@@ -86,7 +86,7 @@ void train(City& city, const C2S_Trainhero_Train_Hero_Upgrade& asked) {
 }
 Json trainElsewhere(City& city, const C2S_Trainhero_Train_Hero_Upgrade_Majia& asked) {
   raise(city, asked.heroId, {rules::HeroUpgrade::Level}, asked.levels);
-  return Attempt::kWorked;
+  return UpgradeResult::kWorked;
 }
 void addStar(City& city, const C2S_Trainhero_Train_Hero_Advanced& asked) {
   raise(city, asked.heroId, {rules::HeroUpgrade::Star});
@@ -106,7 +106,7 @@ void raiseFoster(City& city, const C2S_Hero_FosterStair_Upgrade& asked) {
 Json master(City& city, const C2S_Hero_Mastery_Upgrade& asked) {
   const auto price = static_cast<rules::MasteryPrice>(asked.type.size() == 1 ? asked.type[0] - '0' : 0);
   const bool worked = raise(city, asked.heroId, {rules::HeroUpgrade::Mastery, asked.masteryKey, price}, asked.num);
-  return {{"state", worked ? Attempt::kWorked : Attempt::kFailed}};
+  return {{"state", worked ? UpgradeResult::kWorked : UpgradeResult::kFailed}};
 }
 
 // Distributes the hero's free potential points among random stats, several points at a time, so that the results vary
@@ -117,7 +117,7 @@ Json drawPotential(City& city, const C2S_Hero_Potential_Refresh& asked) {
   JsonObject& drawer = city.hero(asked.heroId);
   Random chance = city.chance();
   JsonObject drawn;
-  for (int32_t left = rules::HeroGrowth(city.tables).potentialLeft(stateOf(city, drawer)), some = 0; left > 0;
+  for (int32_t left = rules::HeroUpgradeRules(city.tables).potentialLeft(stateOf(city, drawer)), some = 0; left > 0;
       left -= some) {
     some = chance.whole(1, left / 2 + 2);
     const char* const stat = kStats[static_cast<size_t>(chance.whole(0, kStats.size()))];
@@ -135,7 +135,7 @@ void usePotential(City& city, const C2S_Hero_Potential_UseOrNot& asked) {
   JsonObject& held = drawer["potentialMap"].as_object();
   for (const auto& points : drawn.as_object())
     held[points.key()] = number(held, points.key()) + points.value().to_number<int32_t>();
-  if (drawn.as_object().empty() || rules::HeroGrowth(city.tables).potentialLeft(stateOf(city, drawer)) < 0)
+  if (drawn.as_object().empty() || rules::HeroUpgradeRules(city.tables).potentialLeft(stateOf(city, drawer)) < 0)
     throw Refusal("The hero {} has no drawn potential that it can use", asked.heroId);
 }
 
@@ -144,7 +144,7 @@ void usePotential(City& city, const C2S_Hero_Potential_UseOrNot& asked) {
 JsonArray beginAnew(City& city, const C2S_Trainhero_Train_Hero_Rebirth& asked) {
   JsonObject& reborn = city.hero(asked.heroId);
   const auto given =
-      rules::HeroGrowth(city.tables).rebirth(stateOf(city, reborn), static_cast<rules::Rebirth>(asked.kind));
+      rules::HeroUpgradeRules(city.tables).rebirth(stateOf(city, reborn), static_cast<rules::Rebirth>(asked.kind));
   if (!given) throw Refusal("The hero {} can't have a rebirth of type {}", asked.heroId, asked.kind);
   city.payGems(given->gems);
   const auto forget = [&reborn](std::initializer_list<const char*> parts) {
@@ -183,7 +183,7 @@ JsonArray dismiss(City& city, const C2S_Trainhero_Train_Hero_Resolve& asked) {
   quitDrill(city, asked.heroId);
   city.tellLoss("Her", codeName, asked.heroId);
   countBountyAction(city, BountyAction::Sacrifice);
-  return city.gain(rules::HeroGrowth(city.tables).dismissal(*state.kind));
+  return city.gain(rules::HeroUpgradeRules(city.tables).dismissal(*state.kind));
 }
 
 void lock(City& city, const C2S_Trainhero_Train_Hero_Lock& asked) {

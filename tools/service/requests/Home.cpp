@@ -24,46 +24,46 @@ namespace Ostra {
 namespace {
 
 // Returns the city in the format of the client, with gold and food spread over its stores.
-KeptCity told(City& city) {
-  KeptCity told = city.kept;
+KeptCity forClient(City& city) {
+  KeptCity sent = city.kept;
   const auto store = [&](CityField what, int32_t buildingsTableItem::* capacity) {
     std::vector<Json*> held;
     std::vector<int32_t> capacities;
-    for (Json& each : told[field::kThings].as_array()) {
+    for (Json& each : sent[field::kThings].as_array()) {
       JsonObject& thing = each.as_object();
       const buildingsTableItem* const row = city.findRow(nameOf(thing), levelOf(thing));
       if (!row || row->*capacity == 0) continue;
       capacities.push_back(row->*capacity);
       held.push_back(&thing["num"]);
     }
-    int32_t left = number(told, what);
+    int32_t left = number(sent, what);
     const std::vector<int32_t> shares = rules::spread(left, capacities);
     for (size_t i = 0; i < held.size(); ++i) {
       *held[i] = shares[i];
       left -= shares[i];
     }
     if (!held.empty()) *held.back() = shares.back() + left;  // gains can exceed the capacity
-    told.erase(what);
+    sent.erase(what);
   };
   store(field::kGold, &buildingsTableItem::MaxMoney);
   store(field::kFood, &buildingsTableItem::MaxFood);
-  groupIn(told, field::kCounts)["ResetTownHallLevel"] = city.hallLevel();
-  groupIn(told, field::kArena)["rank"] = arenaLadder(city).placeOf(city.id);  // other players change it, too
-  told.erase(field::kNewest);
-  return told;
+  groupIn(sent, field::kCounts)["ResetTownHallLevel"] = city.hallLevel();
+  groupIn(sent, field::kArena)["rank"] = arenaLadder(city).placeOf(city.id);  // other players change it, too
+  sent.erase(field::kNewest);
+  return sent;
 }
 
 }  // namespace
 
 JsonObject shownToOthers(City& city) {
-  KeptCity shown = told(city);
+  KeptCity shown = forClient(city);
   shown[field::kGems] = 0;
   for (auto& each : groupIn(shown, field::kVip))  // payments stay private
     if (each.key() != "vipLevel") each.value() = each.value().is_array() ? Json(JsonArray()) : Json(0);
   for (const CityField own : {field::kTokens, field::kReports, field::kFinds, field::kBuffs, field::kActivities})
     shown[own] = JsonArray();
   shown[field::kGoods] = {{"goods", JsonArray()}};
-  return shown.told();
+  return shown.clientData();
 }
 
 void beginDay(City& city) {
@@ -115,12 +115,12 @@ Json comeHome(City& city, const C2S_Return_Home&) {
   beginDrill(city);
   city.cities.forgetCostsAndGains(city.id);  // the answer already includes them
   city.cities.ranks.keep(city);
-  groupIn(city.kept, field::kInstants)["LoginTime"] = toMs(city.now);
+  groupIn(city.kept, field::kLongValues)["LoginTime"] = toMs(city.now);
   city.refillPoints();
   askQuestion(city);
   Json answer = activitiesOf(city);
   JsonObject& home = answer.as_object()["city"].emplace_object();
-  home = told(city).told();
+  home = forClient(city).clientData();
   home["activitys"] = answer.at("activitys");
   home["majiaLineup"] = reviewersLineup(city);
   return answer;
@@ -134,7 +134,7 @@ Json tellPoints(City& city, const C2S_Get_Point_Count& asked) {
   throw Refusal("Unknown points '{}'", asked.codename);
 }
 
-// The first guide isn't stored here: it ends before the player has a city.
+// The first part of the tutorial isn't stored here: it ends before the player has a city.
 void keepGuide(City& city, const C2S_Guide_Receive& asked) {
   constexpr size_t kMost = 100, kLongest = 32;
   JsonArray& finished = listIn(city.kept, field::kGuides);

@@ -23,7 +23,7 @@ JsonArray placesIn(std::string_view rest) {
     int32_t x = 0, y = 0;
     if (std::sscanf(entry.c_str(), "%ld,%d,%d", &id, &x, &y) != 3)
       throw Refusal("'{}' isn't a place such as id,x,y", entry);
-    // Negative ids are altars, which have the places of their heroes.
+    // Negative ids are altars. They aren't stored, because each stands at the place of its hero.
     if (id >= 0) places.push_back({{"instanceId", id}, {"x", x}, {"y", y}});
   }
   return places;

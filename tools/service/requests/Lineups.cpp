@@ -19,19 +19,19 @@ namespace {
 
 // The maximum number of heroes depends on the level of the town hall. For attacks it depends on the official rank.
 // `status` is a member of each hero: 1 if the hero is in the lineup.
-struct Kind {
+struct LineupKind {
   int32_t number;
   CityField lineup;
   const char* status;
   int32_t townhall_levelsTableItem::* most;
 };
-constexpr Kind kKinds[] = {
+constexpr LineupKind kLineupKinds[] = {
     {kAttackers, field::kAttackers, "attackStatus", nullptr},
     {kDefenders, field::kDefenders, "defense1Status", &townhall_levelsTableItem::DefenceAllHeroNum},
     {kArena, field::kArenaLineup, "arenaStatus", &townhall_levelsTableItem::ArenaNum},
 };
 
-size_t mostIn(City& city, const Kind& kind) {
+size_t mostIn(City& city, const LineupKind& kind) {
   if (!kind.most) {
     const auto* const feat = city.tables.get<Feat_levelTableItem>().find(std::to_string(city.featLevel()));
     return feat ? static_cast<size_t>(feat->AttackHeroNum) : 0;
@@ -49,8 +49,8 @@ void needRoomInCity(City& city, rules::Defenders defenders, const rules::Defende
 }  // namespace
 
 void changeLineup(City& city, int32_t number, const std::function<void(rules::Lineup&)>& change) {
-  const auto kind = std::ranges::find(kKinds, number, &Kind::number);
-  if (kind == std::end(kKinds)) throw Refusal("Unknown lineup {}", number);
+  const auto kind = std::ranges::find(kLineupKinds, number, &LineupKind::number);
+  if (kind == std::end(kLineupKinds)) throw Refusal("Unknown lineup {}", number);
   Json& kept = city.kept[kind->lineup].as_object()["lineupHeros"];
   rules::Lineup lineup;
   Reading reading(std::string(kind->lineup.name));
@@ -112,14 +112,14 @@ JsonObject lineUpAll(City& city, const C2S_Hanger_OneClick_Lineup&) {
   for (const Json& hero : city.heroes())
     heroes.emplace_back(combatPowerOfHero(city, hero.as_object()), hero.at("instanceId").to_number<int64_t>());
   std::ranges::stable_sort(heroes, std::greater(), &std::pair<int32_t, int64_t>::first);
-  heroes.resize(std::min(heroes.size(), mostIn(city, kKinds[0])));
+  heroes.resize(std::min(heroes.size(), mostIn(city, kLineupKinds[0])));
   changeLineup(city, kAttackers, [&](rules::Lineup& lineup) {
     lineup.clear();
     for (const auto& [might, id] : heroes)
       lineup.push_back({.attackIndex = static_cast<int32_t>(lineup.size() + 1), .heroId = id});
   });
   JsonObject lineups;
-  for (const Kind& kind : kKinds) lineups[kind.lineup.name] = city.kept[kind.lineup];
+  for (const LineupKind& kind : kLineupKinds) lineups[kind.lineup.name] = city.kept[kind.lineup];
   return lineups;
 }
 

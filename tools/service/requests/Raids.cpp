@@ -56,7 +56,7 @@ Loot lootOf(City& defender) {
 }
 
 // Returns the most that the defender can lose. Heroes and some buildings summon soldiers as long as they live.
-EnemyCounts foesOf(City& defender, const JsonObject& match) {
+MaximumLosses foesOf(City& defender, const JsonObject& match) {
   constexpr int32_t kSummonedEach = 200;  // soldiers that a hero or building can summon in a raid
   const auto heroes = static_cast<int32_t>(match.at("oppHeros").as_array().size());
   const auto summoners = std::ranges::count_if(defender.things(), [&](const Json& each) {
@@ -172,7 +172,7 @@ struct Outcome {
   }
 
   // Limits the values for records and reports to what is possible. The service computes the honour itself.
-  void correct(int32_t honour, const EnemyCounts& foes) {
+  void correct(int32_t honour, const MaximumLosses& foes) {
     const auto cut = [&](Place place, int32_t most) { said[place] = std::min(said[place], most); };
     said[kHonour] = honour;
     cut(kDestroyed, 100);  // percent
@@ -185,7 +185,7 @@ struct Outcome {
 void begin(City& city) {
   ServerOnlyData& serverOnly = city.kept.serverOnly;
   const FoundOpponent met = std::exchange(serverOnly.met, {});
-  // The client ends a look at a city long before, unless the device slept.
+  // Usually the client leaves the opponent's city much earlier, but not if the device was in sleep mode.
   constexpr auto kAtMost = std::chrono::minutes(10);
   if (met.id == 0) throw Refusal("The player has no opponent for a raid");
   const Loot loot{met.gold, met.food};
@@ -218,7 +218,7 @@ void begin(City& city) {
   serverOnly.raid = city.cities.replays.begin(city.id, match);
 }
 
-// Updates the battle records of attacker and defender.
+// Adds a raid to the list that counts raids by their stars.
 void count(JsonArray& byStars, int32_t stars) {
   for (Json& each : byStars)
     if (each.at("star") == stars) return void(addTo(each.as_object(), "count"));

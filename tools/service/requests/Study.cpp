@@ -17,8 +17,9 @@ namespace {
 
 std::string studiedIn(JsonObject& lab) { return jsonText(lab["levelUpCodeName"]); }
 
-// Returns false if the study has just ended and the client didn't know that yet.
-bool isStudied(JsonObject& lab, std::string_view tactic) {
+// Throws a Refusal if the lab studies another tactic. Returns false if it studies none: then the study has already
+// ended, and the client didn't know that yet.
+bool isBeingStudied(JsonObject& lab, std::string_view tactic) {
   const std::string studied = studiedIn(lab);
   if (tactic.empty() || (!studied.empty() && studied != tactic))
     throw Refusal("The tactic '{}' isn't being studied", tactic);
@@ -76,7 +77,7 @@ void study(City& city, const C2S_Upgrade_Spell_Start& asked) {
 void finishStudy(City& city, const C2S_Upgrade_Spell_Complete& asked) {
   constexpr auto kAhead = std::chrono::seconds(2);  // the client's clock is only set at each heartbeat
   JsonObject& lab = city.building("TechLab");
-  if (!isStudied(lab, asked.codeName)) return;
+  if (!isBeingStudied(lab, asked.codeName)) return;
   if (fromMs(lab["lasttime"]) > city.now + kAhead) throw Refusal("The study of {} isn't finished yet", asked.codeName);
   addLevel(city, lab);
 }
@@ -91,7 +92,7 @@ void finishStudyForGems(City& city, const C2S_Upgrade_Spell_Complete_Gem&) {
 
 void giveStudyUp(City& city, const C2S_Upgrade_Spell_Give_Up& asked) {
   JsonObject& lab = city.building("TechLab");
-  if (!isStudied(lab, asked.codeName)) return;
+  if (!isBeingStudied(lab, asked.codeName)) return;
   city.gain(nextLevelOf(city, lab, asked.codeName).ReturnReq);
   lab["levelUpCodeName"] = "";
 }

@@ -39,7 +39,8 @@ Json byActivity(const WebCall& call) {
   return isOn ? currentRanks(call).eventList(call.player(), call.now) : JsonArray();
 }
 
-// Returns the best 100 of the arena. Adds some opponents that the player may challenge, at equal distances.
+// Returns the first 100 places of the arena. Below them it adds the player's own place and up to ten places that the
+// player may challenge, spread evenly over the allowed range.
 Json onTheLadder(const WebCall& call) {
   constexpr int64_t kBest = 100, kBeside = 5;
   Ranks& ranks = currentRanks(call);

@@ -7,7 +7,7 @@ namespace Ostra {
 const DescribedEnum<HeroRecruitKind> kHeroRecruitKind =
     Members<HeroRecruitKind::Normal, HeroRecruitKind::Large, HeroRecruitKind::Preferential, HeroRecruitKind::Soul>{};
 
-const Described<Attempt> kAttempt = Members<&Attempt::state>{};
+const Described<UpgradeResult> kUpgradeResult = Members<&UpgradeResult::state>{};
 const Described<C2S_Hanger_Add_Lineup> kC2S_Hanger_Add_Lineup =
     Members<&C2S_Hanger_Add_Lineup::lineup, &C2S_Hanger_Add_Lineup::heroId, &C2S_Hanger_Add_Lineup::x,
         &C2S_Hanger_Add_Lineup::y, &C2S_Hanger_Add_Lineup::attackIndex>{};

@@ -11,7 +11,7 @@
 namespace Ostra {
 
 // The reply to a request that can fail by chance.
-struct Attempt {
+struct UpgradeResult {
   static constexpr int32_t kWorked = 1, kFailed = -1;
   int32_t state = 0;
 };
@@ -181,9 +181,9 @@ struct C2S_USEREXINFO_UPGRADE {};   // reaches the next rank; the reply contains
 struct C2S_USEREXINFO_REWARD_GET {  // answers a question
   std::string select_index;
 };
-struct FeatEventAnswered {  // the rewards of the next question's two answers, and the gain of this answer
-  Json answer1Req, answer2Req;
-  Json req;
+struct FeatEventAnswered {
+  Json answer1Req, answer2Req;  // rewards for the two possible answers to the next question
+  Json req;                     // reward for the answer that was given
 };
 struct C2S_USEREXINFO_REWARD {  // chooses a hero as reward
   std::string index;            // the official rank
@@ -231,7 +231,7 @@ struct C2S_UserEquipment_Armor_Decompose {
 
 // --- The artefact on its altar.
 
-struct C2S_Shenqi_Upgrade {};  // raises its level by one if it succeeds; the reply is an Attempt
+struct C2S_Shenqi_Upgrade {};  // raises its level by one if it succeeds; the reply is an UpgradeResult
 
 // --- Research of tactics.
 

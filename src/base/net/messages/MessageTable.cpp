@@ -88,7 +88,7 @@ std::vector<MessageRow> makeTable() {
       sent<C2S_Save_Building_LineUp>(),
       sent<C2S_Change_Building_LineUp, ChangedLayout>(),
 
-      // Things and tasks
+      // Items, shops, chests, tasks, clans and events
       waited<C2S_Gem_Buy_Res>(),
       waited<C2S_Item_Use, Gains>(),
       waited<C2S_ShopSpecial_Mall, Gains>(),
@@ -109,7 +109,7 @@ std::vector<MessageRow> makeTable() {
       waited<C2S_Charge, Gains>(),
       waited<C2S_Activity_Reward, Gains>(),
 
-      // Lineups, and what a hero leads and wears
+      // Lineups, and the heroes' soldiers and equipment
       sent<C2S_Hanger_Add_Lineup>(),
       sent<C2S_Hanger_Update_Lineup>(),
       sent<C2S_Hanger_Replace_Lineup>(),
@@ -123,7 +123,7 @@ std::vector<MessageRow> makeTable() {
       sent<C2S_Hanger_Update_Equipment>(),
       sent<C2S_Hanger_Remove_Equipment>(),
       waited<C2S_Forge_Equipment_Upgrade>(),
-      waited<C2S_Forge_Equipment_Advanced, Attempt>(),
+      waited<C2S_Forge_Equipment_Advanced, UpgradeResult>(),
       waited<C2S_Forge_Equipment_Speciality_Refresh, Json>(),
       sent<C2S_Forge_Equipment_Speciality_Lock>(),
 
@@ -138,7 +138,7 @@ std::vector<MessageRow> makeTable() {
       waited<C2S_Trainhero_Train_Hero_Awaken>(),
       waited<C2S_Trainhero_Train_Hero_Resolve, Gains>(),
       waited<C2S_Trainhero_Train_Hero_Upgrade_Majia, int32_t>(),
-      waited<C2S_Hero_Mastery_Upgrade, Attempt>(),
+      waited<C2S_Hero_Mastery_Upgrade, UpgradeResult>(),
       waited<C2S_Hero_FosterSlot_Lignten>(),
       waited<C2S_Hero_FosterStair_Upgrade>(),
       waited<C2S_Hero_Potential_Refresh, OrderedMap<std::string, int32_t>>(),
@@ -166,7 +166,7 @@ std::vector<MessageRow> makeTable() {
       sent<C2S_UserEquipment_Armor_Remove>(),
       waited<C2S_UserEquipment_Armor_Fragment, ArmorMade>(),
       waited<C2S_UserEquipment_Armor_Decompose, Json>(),
-      waited<C2S_Shenqi_Upgrade, Attempt>(),
+      waited<C2S_Shenqi_Upgrade, UpgradeResult>(),
 
       // Battles
       waited<C2S_Battle_Begin, Json>(),

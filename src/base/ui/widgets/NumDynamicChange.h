@@ -2,8 +2,8 @@
 
 #include "canvas/CanvasGroup.h"
 #include "canvas/Image.h"
+#include "canvas/SliderBase.h"
 #include "canvas/Text.h"
-#include "canvas/Track.h"
 #include "ui/UTweener.h"
 
 namespace Ostra {

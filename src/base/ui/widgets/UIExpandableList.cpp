@@ -11,7 +11,7 @@ namespace Ostra {
 
 namespace {
 
-// The alignment of the cells while the list is smaller than its content: at the edge that moves.
+// While the list is smaller than its content, the cells are aligned to the edge that moves.
 struct Setting {
   Axis startAxis;
   std::array<Alignment, 3> fitting;  // allowed alignments; the first is used if the template has another one

@@ -15,7 +15,7 @@ public:
 
 protected:
   void OnInit(const FormCall& call) override {
-    if (subUnit) leave("SubUnit", unitNode(subUnit));
+    if (subUnit) storeForLaterSteps("SubUnit", unitNode(subUnit));
     // Creating a buff notes the assets that it needs. A buff can apply itself, so each buff is created only once.
     if (neededAssets().isOpen && call.unit)
       for (const std::string& name : behaviorNameList)
@@ -42,7 +42,7 @@ protected:
 
 const EffectForm<EffectApplyBehavior> kEffectApplyBehavior{
     "EffectApplyBehavior", {
-                               {":Behavior", &EffectApplyBehavior::behaviorNameList, kNeeded},
+                               {":Behavior", &EffectApplyBehavior::behaviorNameList, kRequired},
                                {":Type", &EffectApplyBehavior::type, kOnWhom},
                                {":SetSubUnit", &EffectApplyBehavior::subUnit},
                                {":Camp", &EffectApplyBehavior::camp, kCamps},

@@ -12,9 +12,9 @@ namespace Ostra::GameLib::KvUnit {
 namespace {
 
 // Removes a created unit when its creator is gone. Nothing else would remove it.
-class Leash final : public Mover {
+class RemovedWithCreator final : public Mover {
 public:
-  explicit Leash(Ref<Unit> maker) : maker_(maker) {}
+  explicit RemovedWithCreator(Ref<Unit> maker) : maker_(maker) {}
   void OnUpdate() override {
     if (!maker_) SrcUnit->Kill();
   }
@@ -31,7 +31,7 @@ class EffectCreateUnit final : public Effect {
 public:
   UnitName Name_;
   std::string BindingType;
-  Later<vec3> Position;
+  DynamicOption<vec3> Position;
 
 protected:
   void OnExec(Context& context) override {
@@ -45,9 +45,9 @@ protected:
       SrcUnit->AttackToBindingPoint(unit->object(), BindingType);
     else
       unit->transform().setPosition(SrcUnit->transform().position());
-    unit->AddMover(std::make_shared<Leash>(SrcUnit));
+    unit->AddMover(std::make_shared<RemovedWithCreator>(SrcUnit));
     static const KvLisp::Name kLast("LastCreateUnit");
-    leave(kLast, unitNode(unit));
+    storeForLaterSteps(kLast, unitNode(unit));
     EffectContext->Define(kLast, unitNode(unit));  // for effects outside of a sequence that run after this effect
     unit->object().setActive(true);
     unit->SetTrailEnable(true);
@@ -55,7 +55,7 @@ protected:
 };
 const EffectForm<EffectCreateUnit> kEffectCreateUnit{
     "EffectCreateUnit", {
-                            {":UnitName", &EffectCreateUnit::Name_, kNeeded},
+                            {":UnitName", &EffectCreateUnit::Name_, kRequired},
                             {":BindingPoint", &EffectCreateUnit::BindingType, kBindingPoints},
                             {":Position", &EffectCreateUnit::Position},
                         }};
@@ -66,10 +66,10 @@ class EffectCreateGameObject final : public Effect {
 public:
   EffectName path;
   std::string cType = "SrcUnit", BindingType;
-  Later<vec3> Position, Dir;
-  Later<Ref<Unit>> SetUnit;
-  Later<float> DestoryTime;
-  Later<std::string> TargetType, TargetBindingPoint;
+  DynamicOption<vec3> Position, Dir;
+  DynamicOption<Ref<Unit>> SetUnit;
+  DynamicOption<float> DestoryTime;
+  DynamicOption<std::string> TargetType, TargetBindingPoint;
 
 protected:
   void OnExec(Context& context) override {
@@ -90,7 +90,7 @@ protected:
     if (isAtPoint)
       shown->transform.setPosition(place);
     else if (on)
-      shown->setParent(UnitBody::seenOf(on->object()), Object::Keep::LocalPlace);
+      shown->setParent(UnitBody::modelOf(on->object()), Object::Keep::LocalPlace);
     else
       return PoolInstantiater::UnSpawn(true, shown);  // the unit is gone
 
@@ -113,7 +113,7 @@ private:
 };
 const EffectForm<EffectCreateGameObject> kEffectCreateGameObject{
     "EffectCreateGameObject", {
-                                  {":PrefabPath", &EffectCreateGameObject::path, kNeeded},
+                                  {":PrefabPath", &EffectCreateGameObject::path, kRequired},
                                   {":Type", &EffectCreateGameObject::cType, "SrcUnit DstUnit Point Unit"},
                                   {":BindingPoint", &EffectCreateGameObject::BindingType, kBindingPoints},
                                   {":Position", &EffectCreateGameObject::Position},

@@ -93,7 +93,7 @@ class EffectWait final : public BlockEffect {
   float waited_ = 0, until_ = 0;
 
 public:
-  Later<float> Time;
+  DynamicOption<float> Time;
   void Update(Context&) override {
     if ((waited_ += stepTime()) >= until_) IsFinish = true;
   }
@@ -106,7 +106,7 @@ protected:
     until_ = Time(written(), context).value_or(0);
   }
 };
-const EffectForm<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait::Time, kNeeded}}};
+const EffectForm<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait::Time, kRequired}}};
 
 // Waits until the unit's animation `:Name` has played to `:Number`, from 0.0 to 1.0. With 1.0 it also ends when the
 // unit leaves its current animation.
@@ -184,7 +184,7 @@ const EffectForm<EffectPeriodic> kEffectPeriodic{
                           {":PeriodicCD", &EffectPeriodic::PeriodicCD},
                           {":PeriodCount", &EffectPeriodic::PeriodCount},
                           {":DurationTime", &EffectPeriodic::DurationTime},
-                          {":PeriodicEffect", &EffectPeriodic::PeriodicEffect, kNeeded},
+                          {":PeriodicEffect", &EffectPeriodic::PeriodicEffect, kRequired},
                       }};
 
 // Repeats an effect like EffectPeriodic, but the sequence doesn't wait for it. Each call creates a new EffectPeriodic,

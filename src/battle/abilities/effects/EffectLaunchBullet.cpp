@@ -75,7 +75,7 @@ private:
 
 const EffectForm<EffectLaunchBullet> kEffectLaunchBullet{
     "EffectLaunchBullet", {
-                              {":AmmoUnit", &EffectLaunchBullet::AmmoUnitName, kNeeded},
+                              {":AmmoUnit", &EffectLaunchBullet::AmmoUnitName, kRequired},
                               {":Speed", &EffectLaunchBullet::speed},
                               {":LaunchOffset", &EffectLaunchBullet::LaunchOffset},
                               {":ImpactEffect", &EffectLaunchBullet::ImpactEffect},

@@ -34,7 +34,7 @@ vec3 standingAt(vec3 place) {
 class EffectModificationUnit final : public Effect {
 public:
   std::string cType = "SrcUnit";
-  Later<std::shared_ptr<KvUnit::ModificationUnit>> modification;
+  DynamicOption<std::shared_ptr<KvUnit::ModificationUnit>> modification;
 
 protected:
   void OnExec(Context& context) override {
@@ -78,7 +78,7 @@ private:
 const EffectForm<EffectModificationUnit> kEffectModificationUnit{
     "EffectModificationUnit", {
                                   {":Type", &EffectModificationUnit::cType, kOnWhom},
-                                  {":Modification", &EffectModificationUnit::modification, kNeeded},
+                                  {":Modification", &EffectModificationUnit::modification, kRequired},
                               }};
 
 }  // namespace Ostra::GameLib::KvUnit

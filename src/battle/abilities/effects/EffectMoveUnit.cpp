@@ -14,7 +14,7 @@ public:
   Quoted MoverList;
   std::shared_ptr<Effect> CollisionUnitEffect, MoveEndEffect;
   std::string UnitType, Camp;
-  Later<Ref<Unit>> Target;
+  DynamicOption<Ref<Unit>> Target;
 
   void Stop() override {  // the movement continues, but runs no more effects
     if (mover_) mover_->MoveEndEvent.clear();
@@ -38,7 +38,7 @@ protected:
     mover_ = moverOf(context);
     mover_->MoveEndEvent += {self, &EffectMoveUnit::arrive};
     moved_->AddMover(mover_);
-    leave("MoveUnit", unitNode(moved_));
+    storeForLaterSteps("MoveUnit", unitNode(moved_));
     mover_->Start();
   }
 
@@ -88,7 +88,7 @@ private:
 
   void arrive() {
     if (SrcUnit) {
-      leave("MoveUnit", unitNode(moved_));
+      storeForLaterSteps("MoveUnit", unitNode(moved_));
       run(MoveEndEffect, DstUnit);
     }
     over();
@@ -108,7 +108,7 @@ private:
 
 const EffectForm<EffectMoveUnit> kEffectMoveUnit{
     "EffectMoveUnit", {
-                          {":Mover", &EffectMoveUnit::MoverList, kNeeded},
+                          {":Mover", &EffectMoveUnit::MoverList, kRequired},
                           {":CollisionUnitEffect", &EffectMoveUnit::CollisionUnitEffect},
                           {":MoveEndEffect", &EffectMoveUnit::MoveEndEffect},
                           {":IsWait", &EffectMoveUnit::IsWait},

@@ -11,8 +11,8 @@ using namespace KvLisp;
 namespace {
 
 // Enlarges the area with each run of the EffectPeriodic around it.
-std::shared_ptr<GameLib::Area> grown(
-    const Later<std::shared_ptr<GameLib::Area>>& area, float changeRadius, const FormCall& written, Context& context) {
+std::shared_ptr<GameLib::Area> grown(const DynamicOption<std::shared_ptr<GameLib::Area>>& area, float changeRadius,
+    const FormCall& written, Context& context) {
   std::shared_ptr<GameLib::Area> now = area(written, context).value_or(nullptr);
   const auto* const run = changeRadius != 0 ? as<FloatNode>(context.Find("PeriodCount")) : nullptr;
   if (now && run) now->grow(changeRadius * run->Value);
@@ -26,14 +26,14 @@ class EffectSearchUnit final : public Effect {
 public:
   std::string Camp, UnitType, CountryType;
   float ChangeRadius = 0;
-  Later<std::shared_ptr<GameLib::Area>> Area;
+  DynamicOption<std::shared_ptr<GameLib::Area>> Area;
   std::shared_ptr<Effect> applyEffect;
 
 protected:
   void OnExec(Context& context) override {
     const auto area = grown(Area, ChangeRadius, written(), context);
     if (Area && !area) return;
-    // The unit whose position is meant is gone.
+    // The centre (0, 0, 0) means that the unit at the centre no longer exists.
     if (area && area->AreaType == AreaType::Cirlcle && area->Position == vec3(0)) return;
     for (const Ref<Unit>& unit : UnitManager::GetSceneUnits(*SrcUnit, Camp, UnitType, CountryType, area.get(), ""))
       run(applyEffect, unit);
@@ -46,7 +46,7 @@ const EffectForm<EffectSearchUnit> kEffectSearchUnit{
                             {":Country", &EffectSearchUnit::CountryType, kCountries},
                             {":ChangeRadius", &EffectSearchUnit::ChangeRadius},
                             {":Area", &EffectSearchUnit::Area},
-                            {":Effect", &EffectSearchUnit::applyEffect, kNeeded},
+                            {":Effect", &EffectSearchUnit::applyEffect, kRequired},
                         }};
 
 // Selects a number of units. Takes them from the first search, and continues with the next search until it has enough:
@@ -59,7 +59,7 @@ public:
   // Each search is a list of pairs, such as [":Camp" "Self"].
   std::vector<std::vector<std::vector<std::string>>> SearchTuples;
   float ChangeRadius = 0;
-  Later<std::shared_ptr<GameLib::Area>> Area;
+  DynamicOption<std::shared_ptr<GameLib::Area>> Area;
   std::shared_ptr<Effect> ApplyEffect;
 
 protected:
@@ -93,10 +93,10 @@ const EffectForm<EffectSearchNumberUnit> kEffectSearchNumberUnit{
     "EffectSearchNumberUnit", {
                                   {":Number", &EffectSearchNumberUnit::SearchNumber},
                                   {":SortType", &EffectSearchNumberUnit::SortType, kSortTypes},
-                                  {":SearchTuple", &EffectSearchNumberUnit::SearchTuples, kNeeded},
+                                  {":SearchTuple", &EffectSearchNumberUnit::SearchTuples, kRequired},
                                   {":ChangeRadius", &EffectSearchNumberUnit::ChangeRadius},
                                   {":Area", &EffectSearchNumberUnit::Area},
-                                  {":Effect", &EffectSearchNumberUnit::ApplyEffect, kNeeded},
+                                  {":Effect", &EffectSearchNumberUnit::ApplyEffect, kRequired},
                               }};
 
 // Runs an effect at random places of an area: (EffectRandomPostion {:Number 3 :Area '(CircleArea 2.0
@@ -104,8 +104,8 @@ const EffectForm<EffectSearchNumberUnit> kEffectSearchNumberUnit{
 class EffectRandomPostion final : public Effect {
 public:
   int32_t Number = 0;
-  Later<std::shared_ptr<GameLib::Area>> Area;
-  Later<EffectOrName> effect;
+  DynamicOption<std::shared_ptr<GameLib::Area>> Area;
+  DynamicOption<EffectOrName> effect;
 
 protected:
   void OnExec(Context& context) override {
@@ -121,9 +121,9 @@ protected:
 };
 const EffectForm<EffectRandomPostion> kEffectRandomPostion{
     "EffectRandomPostion", {
-                               {":Number", &EffectRandomPostion::Number, kNeeded},
-                               {":Area", &EffectRandomPostion::Area, kNeeded},
-                               {":Effect", &EffectRandomPostion::effect, kNeeded},
+                               {":Number", &EffectRandomPostion::Number, kRequired},
+                               {":Area", &EffectRandomPostion::Area, kRequired},
+                               {":Effect", &EffectRandomPostion::effect, kRequired},
                            }};
 
 }  // namespace Ostra::GameLib::KvUnit

@@ -48,7 +48,7 @@ private:
   }
 };
 const EffectForm<EffectSelectArea> kEffectSelectArea{
-    "EffectSelectArea", {{":RangeAreaRadius", &EffectSelectArea::RangeAreaRadius, kNeeded}}};
+    "EffectSelectArea", {{":RangeAreaRadius", &EffectSelectArea::RangeAreaRadius, kRequired}}};
 
 // Gives the hero a skill that summons these soldiers: (EffectCreateSolider {:SoldierID "Uni_gongshou1"})
 class EffectCreateSolider final : public Effect {
@@ -59,7 +59,7 @@ protected:
   void OnExec(Context&) override { UnitHelper::initHeroSummonSkill()(SrcUnit, soldierId); }
 };
 const EffectForm<EffectCreateSolider> kEffectCreateSolider{
-    "EffectCreateSolider", {{":SoldierID", &EffectCreateSolider::soldierId, kNeeded}}};
+    "EffectCreateSolider", {{":SoldierID", &EffectCreateSolider::soldierId, kRequired}}};
 
 namespace {
 

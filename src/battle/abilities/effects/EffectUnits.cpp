@@ -9,7 +9,7 @@ namespace Ostra::GameLib::KvUnit {
 // (EffectKillUnit {:Unit LastCreateUnit})
 class EffectKillUnit final : public Effect {
 public:
-  Later<Ref<Unit>> unit;
+  DynamicOption<Ref<Unit>> unit;
 
 protected:
   void OnExec(Context& context) override {
@@ -20,7 +20,7 @@ protected:
 private:
   Ref<Unit> killed_;
 };
-const EffectForm<EffectKillUnit> kEffectKillUnit{"EffectKillUnit", {{":Unit", &EffectKillUnit::unit, kNeeded}}};
+const EffectForm<EffectKillUnit> kEffectKillUnit{"EffectKillUnit", {{":Unit", &EffectKillUnit::unit, kRequired}}};
 
 // (EffectHitBack {:Distance 1.5 :Height 0.5})
 class EffectHitBack final : public Effect {

@@ -23,7 +23,7 @@ class EffectAnimator final : public BlockEffect {
 
 public:
   std::string playAnimName;
-  Later<float> time;
+  DynamicOption<float> time;
 
   void Update(Context&) override {
     if (!animator_ || begins()) IsFinish = true;
@@ -45,7 +45,7 @@ protected:
   }
 };
 const EffectForm<EffectAnimator> kEffectAnimator{
-    "EffectAnimator", {{":AnimName", &EffectAnimator::playAnimName, kNeeded}, {":Time", &EffectAnimator::time}}};
+    "EffectAnimator", {{":AnimName", &EffectAnimator::playAnimName, kRequired}, {":Time", &EffectAnimator::time}}};
 
 // (EffectCameraShake {:Duration 0.2 :OffY 0.1})
 class EffectCameraShake final : public Effect {
@@ -76,7 +76,7 @@ public:
   SoundType type = SoundType::Sound;
   SoundName sound;
   UnitPosType play_type = UnitPosType::All;
-  Later<Ref<Unit>> on;
+  DynamicOption<Ref<Unit>> on;
 
 protected:
   void OnInit(const FormCall&) override {  // the name was noted as a sound; corrects that for other types
@@ -94,7 +94,7 @@ protected:
 const EffectForm<EffectPlaySound> kEffectPlaySound{
     "EffectPlaySound", {
                            {":Type", &EffectPlaySound::type},
-                           {":SoundName", &EffectPlaySound::sound, kNeeded},
+                           {":SoundName", &EffectPlaySound::sound, kRequired},
                            {":PlayType", &EffectPlaySound::play_type},
                            {":Target", &EffectPlaySound::on},
                        }};

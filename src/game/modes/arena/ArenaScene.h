@@ -16,7 +16,7 @@ struct ArenaSettings {
   std::shared_ptr<ArenaSceneParam> (*fill)(bool isEnterBattle, const Json& own, const Json& opponent) = nullptr;
   void (*end)(int32_t stars) = nullptr;  // reports the result to the server
   const char* lineup = nullptr;          // template with the player's lineup, shown beside the screen
-  bool standsReady = false;              // the player's heroes stand on the field while the player chooses
+  bool standsReady = false;              // true: the heroes start in their slots; false: the player deploys them
 
   static const ArenaSettings* of(BattleModeType mode);  // null for other battles
 };

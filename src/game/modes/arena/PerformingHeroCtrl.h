@@ -15,7 +15,7 @@ protected:
 // The player's lineup for the drill, and the next opponent's heroes opposite it.
 class PerformingHeroCtrl : public HeroFormation {
 public:
-  std::vector<Ref<Object>> EnemyHeroPos;  // by attack index, which counts from 1
+  std::vector<Ref<Object>> EnemyHeroPos;  // places of the opponent's heroes; element i is for lineup slot i + 1
   bool IsCanLineUp = true;                // false for a moment after each choice, so that a double tap counts once
 
   PerformingHeroCtrl() { targetLineupType = BattleLineupType::Performing; }

@@ -17,7 +17,7 @@ struct StagePalette {
   static void remove();                                               // removes the selected building or hero
 
   static std::string name();                  // name of the opened stage
-  static void save(const std::string& name);  // saves it in Folder; the next ./run packs it
+  static void save(const std::string& name);  // saves the open stage in Folder; the next ./run packs it
   static Global<std::filesystem::path> Folder;
 };
 

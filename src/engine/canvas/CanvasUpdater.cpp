@@ -1,4 +1,4 @@
-#include "canvas/CanvasFrame.h"
+#include "canvas/CanvasUpdater.h"
 
 #include "canvas/CanvasGroup.h"
 #include "canvas/ScrollView.h"
@@ -32,27 +32,27 @@ Rect overlap(const Rect& a, const Rect& b) {
 
 }  // namespace
 
-CanvasFrame::CanvasFrame() { World::current().at(Stage::Layout) += Callback<>(this, &CanvasFrame::layout); }
+CanvasUpdater::CanvasUpdater() { World::current().at(Stage::Layout) += Callback<>(this, &CanvasUpdater::layout); }
 
-void CanvasFrame::add(Canvas& canvas) {
+void CanvasUpdater::add(Canvas& canvas) {
   canvases_.push_back(canvas);
   canvasesChanged_ = true;
 }
 
-void CanvasFrame::remove(Canvas& canvas) {
+void CanvasUpdater::remove(Canvas& canvas) {
   std::erase(canvases_, Ref<Canvas>(canvas));
   canvasesChanged_ = true;
 }
 
-void CanvasFrame::notifyAfterLayout(ScrollView& view) { scrolling_.push_back(view); }
+void CanvasUpdater::notifyAfterLayout(ScrollView& view) { scrolling_.push_back(view); }
 
-bool CanvasFrame::holds(const Graphic& graphic) const {
+bool CanvasUpdater::holds(const Graphic& graphic) const {
   return graphic.place_->root && World::current().objects().isWatched(graphic.object());
 }
 
 // --- The lists.
 
-std::vector<Ref<Canvas>> CanvasFrame::findRoots() const {
+std::vector<Ref<Canvas>> CanvasUpdater::findRoots() const {
   std::vector<Ref<Canvas>> roots;
   for (const Ref<Canvas>& canvas : canvases_)
     if (canvas && canvas->isRoot()) roots.push_back(canvas);
@@ -61,11 +61,11 @@ std::vector<Ref<Canvas>> CanvasFrame::findRoots() const {
   return roots;
 }
 
-bool CanvasFrame::isListed() const {
+bool CanvasUpdater::isListed() const {
   return !canvasesChanged_ && listedChanges_ == World::current().objects().watchedChanges();
 }
 
-void CanvasFrame::refresh() {
+void CanvasUpdater::refresh() {
   std::vector<Ref<Canvas>> roots = findRoots();
   for (const Ref<Canvas>& canvas : roots) canvas->refresh();
   if (isListed() && roots == roots_) return;
@@ -80,21 +80,21 @@ void CanvasFrame::refresh() {
   canvasesChanged_ = false;
 }
 
-void CanvasFrame::list(const Object& object, std::shared_ptr<const CanvasPlace> place) {
+void CanvasUpdater::list(const Object& object, std::shared_ptr<const InheritedCanvasState> place) {
   if (!object.activeInTree()) return;
   World::current().objects().watch(object);
   const Ref<Canvas> canvas = object.component<Canvas>();
   const Ref<CanvasGroup> group = object.component<CanvasGroup>();
   const Ref<Mask> mask = object.component<Mask>();
   if (canvas && !canvas->running()) {
-    place = CanvasPlace::nowhere();
-  } else if ((canvas || group || mask) && place != CanvasPlace::nowhere()) {
-    levels_.push_back({canvas.get(), group.get(), mask.get(), place.get(), std::make_shared<CanvasPlace>()});
+    place = InheritedCanvasState::nowhere();
+  } else if ((canvas || group || mask) && place != InheritedCanvasState::nowhere()) {
+    levels_.push_back({canvas.get(), group.get(), mask.get(), place.get(), std::make_shared<InheritedCanvasState>()});
     place = levels_.back().place;
   }
   if (const Ref<Graphic> graphic = object.component<Graphic>()) {
     graphic->place_ = place;
-    if (place != CanvasPlace::nowhere()) graphics_.push_back(graphic.get());
+    if (place != InheritedCanvasState::nowhere()) graphics_.push_back(graphic.get());
   }
   for (size_t i = 0; i < object.childCount(); ++i) list(*object.child(i), place);
   object.eachComponent<LayoutPart>(
@@ -103,7 +103,7 @@ void CanvasFrame::list(const Object& object, std::shared_ptr<const CanvasPlace> 
 
 // --- Each frame.
 
-void CanvasFrame::layout() {
+void CanvasUpdater::layout() {
   arrange();
   bool changed = false;
   for (const Ref<ScrollView>& view : std::vector(scrolling_)) {
@@ -119,12 +119,12 @@ void CanvasFrame::layout() {
 }
 
 // Arranging may add or destroy objects. New ones are arranged in a second pass.
-void CanvasFrame::arrange() {
+void CanvasUpdater::arrange() {
   arrangeParts();
   if (!isListed()) arrangeParts();
 }
 
-void CanvasFrame::arrangeParts() {
+void CanvasUpdater::arrangeParts() {
   scrolling_.clear();
   refresh();
   for (size_t i = 0; i < parts_.size(); ++i) {
@@ -138,15 +138,16 @@ void CanvasFrame::arrangeParts() {
   }
 }
 
-const std::vector<Graphic*>& CanvasFrame::placeGraphics() {
+const std::vector<Graphic*>& CanvasUpdater::placeGraphics() {
   refresh();
-  for (const Level& level : levels_) settle(level);
+  for (const InheritingNode& level : levels_) settle(level);
   return graphics_;
 }
 
-void CanvasFrame::settle(const Level& level) {
-  CanvasPlace& place = *level.place;
-  place = level.above ? *level.above : CanvasPlace{.root = *level.canvas, .pixelsPerUnit = level.canvas->scaleFactor()};
+void CanvasUpdater::settle(const InheritingNode& level) {
+  InheritedCanvasState& place = *level.place;
+  place = level.above ? *level.above
+                      : InheritedCanvasState{.root = *level.canvas, .pixelsPerUnit = level.canvas->scaleFactor()};
   if (level.canvas && (level.canvas->overrideSorting || !level.above)) {
     place.sortingLayer = level.canvas->sortingLayer;
     place.sortingOrder = level.canvas->sortingOrder;

@@ -8,13 +8,13 @@
 namespace Ostra {
 
 // A battle against the computer that can be repeated without limit: it costs nothing, and the service isn't told.
-struct Trial {
+struct StageBattle {
   const struct StageMode* mode = nullptr;
   std::string id;
   int32_t level = 0;    // level of the defenders
   bool isLent = false;  // the player fights only with lent units
 
-  static std::vector<Trial> all();  // in the order of the tables
+  static std::vector<StageBattle> all();  // in the order of the tables
 
   struct Result {
     int32_t stars = 0;

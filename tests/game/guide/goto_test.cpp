@@ -12,10 +12,10 @@ namespace Ostra {
 namespace {
 
 // Where a row of the table Goto leads: to a screen, to a selected building, or to a message why it can't be followed.
-struct End {
+struct GotoCase {
   const char *row, *screen = nullptr, *building = nullptr, *refusal = nullptr;
 };
-constexpr End kEnds[] = {
+constexpr GotoCase kEnds[] = {
     {"Goto_UnlockPosition", "Panel_Feat"},
     {"Goto_GoldMine", nullptr, "GoldMine"},
     {"Goto_TownHall", nullptr, "TownHall"},
@@ -44,7 +44,7 @@ class GotoTest : public PlayerTest {
 protected:
   static GotoManager& ways() { return GotoManager::Instance(); }
 
-  void walk(const End& end) {
+  void walk(const GotoCase& end) {
     SCOPED_TRACE(end.row);
     int reached = 0;
     ways().Goto(end.row, [&] { ++reached; });
@@ -82,7 +82,7 @@ TEST_F(GotoTest, EachRowLeadsToItsPlaceFromEveryScene) {
   ASSERT_EQ(std::size(kEnds), ExcelData::GetGotoDic().size());
   for (const auto& place : kPlaces) {
     SCOPED_TRACE(place.name);
-    for (const End& end : kEnds) {
+    for (const GotoCase& end : kEnds) {
       if (!city() || end.row != kEnds->row) ways().Goto("Goto_TownHall");
       waitUntil([] { return !ways().IsGotoing(); }, "the return to the city");
       place.go();

@@ -20,7 +20,7 @@ using enum BattleModeType;
 class BattleExitTest;
 
 // A kind of battle: how to start it, and the requests that tell the service of its beginning and its end.
-struct Way {
+struct BattleCase {
   const char* name;
   void (*open)(BattleExitTest& player);
   JsonObject begins, ends;
@@ -68,7 +68,7 @@ protected:
                                                     "Her_shizhu", "Her_hanshuang", "Her_xiaoman", "Her_moyan"})}}}));
   }
 
-  void begin(const Way& way) {
+  void begin(const BattleCase& way) {
     way.open(*this);
     waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the battle");
     GameBattle::BattleManager::Instance().StartBattle();
@@ -107,7 +107,7 @@ protected:
   }
 };
 
-const Way kWays[] = {
+const BattleCase kWays[] = {
     {"a raid", &BattleExitTest::raid, {{"message", "C2S_Battle_Log"}, {"param0", "0"}},
         {{"message", "C2S_Battle_Log"}, {"param0", "4"}}},
     {"a find", &BattleExitTest::stage<PlunderMonster>, {{"message", "C2S_Explore_Event_Start"}},
@@ -136,7 +136,7 @@ const Way kWays[] = {
 
 TEST_F(BattleExitTest, ServiceConfirmsTheGainsOfEachBattle) {
   enterCity();
-  for (const Way& way : kWays) {
+  for (const BattleCase& way : kWays) {
     SCOPED_TRACE(way.name);
     const auto begun = told(way.begins), ended = told(way.ends);
     begin(way);
@@ -166,7 +166,7 @@ TEST_F(BattleExitTest, PlayerReturnsAfterEachInterruption) {
     all.as_object().erase("lineups");  // the battle may have changed the lineup
     return all;
   };
-  for (const Way& way : kWays)
+  for (const BattleCase& way : kWays)
     for (int moment = 0; moment < kMoments; ++moment) {
       SCOPED_TRACE(fmt::format("{}, moment {}", way.name, moment));
       const Json before = purse();
@@ -203,7 +203,7 @@ TEST_F(BattleExitTest, PlayerReturnsAfterEachInterruption) {
 TEST_F(BattleExitTest, PlayerReturnsIfTheServiceDoesntAnswer) {
   constexpr int kPatience = 250;  // tenths of a second
   enterCity();
-  for (const Way& way : kWays) {
+  for (const BattleCase& way : kWays) {
     SCOPED_TRACE(way.name);
     begin(way);
     mishap(way.ends, {{"but", {{"silent", true}}}});

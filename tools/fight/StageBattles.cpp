@@ -1,4 +1,4 @@
-#include "fight/Trials.h"
+#include "fight/StageBattles.h"
 
 #include <ranges>
 
@@ -33,8 +33,8 @@ protected:
 
 }  // namespace
 
-std::vector<Trial> Trial::all() {
-  std::vector<Trial> trials;
+std::vector<StageBattle> StageBattle::all() {
+  std::vector<StageBattle> trials;
   const auto add = [&](const StageMode* mode, auto&& table, auto map) {
     for (const auto& row : table) {
       trials.push_back({mode, std::string(row.ListID), Stages::levelOf((row.*map).view())});
@@ -55,7 +55,7 @@ std::vector<Trial> Trial::all() {
   return trials;
 }
 
-Trial::Result Trial::fight(const std::function<void()>& step, int32_t seed) const {
+StageBattle::Result StageBattle::fight(const std::function<void()>& step, int32_t seed) const {
   const auto param = mode->fill(mode->mode, id);
   param->RandomSeed = seed;
   Fight fight(step);

@@ -14,9 +14,9 @@ class ScrollView;
 
 // Updates all canvases once per frame: the layout, and the properties that graphics inherit. Its lists are rebuilt only
 // after an object on a canvas was added, removed, activated or deactivated.
-class CanvasFrame : public Bindable {
+class CanvasUpdater : public Bindable {
 public:
-  CanvasFrame();
+  CanvasUpdater();
 
   void add(Canvas& canvas);
   void remove(Canvas& canvas);
@@ -29,12 +29,12 @@ public:
 
 private:
   // The properties that an object with a canvas, a group or a mask passes on to its descendants.
-  struct Level {
+  struct InheritingNode {
     Canvas* canvas;
     const CanvasGroup* group;
     const Mask* mask;
-    const CanvasPlace* above;  // null for a root canvas
-    std::shared_ptr<CanvasPlace> place;
+    const InheritedCanvasState* above;  // null for a root canvas
+    std::shared_ptr<InheritedCanvasState> place;
   };
   struct Part {
     Ref<Component> component;
@@ -44,16 +44,16 @@ private:
   std::vector<Ref<Canvas>> findRoots() const;  // running root canvases, in tree order
   void refresh();                              // rebuilds the lists of canvases and parts
   bool isListed() const;                       // true if the lists are up to date
-  void list(const Object& object, std::shared_ptr<const CanvasPlace> place);
+  void list(const Object& object, std::shared_ptr<const InheritedCanvasState> place);
   void arrange();
   void arrangeParts();
-  static void settle(const Level& level);
+  static void settle(const InheritingNode& level);
 
   std::vector<Ref<Canvas>> canvases_, roots_;
   uint64_t listedChanges_ = 0;
   bool canvasesChanged_ = true;
-  std::vector<Level> levels_;       // in tree order
-  std::vector<Graphic*> graphics_;  // in tree order
+  std::vector<InheritingNode> levels_;  // in tree order
+  std::vector<Graphic*> graphics_;      // in tree order
   // Children come first, because the layout of their parents depends on their size.
   std::vector<Part> parts_;
   std::vector<Ref<ScrollView>> scrolling_;  // notified after the layout

@@ -1,4 +1,4 @@
-#include "Orders.h"
+#include "PurchaseOrders.h"
 
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
@@ -18,12 +18,12 @@ static std::string random64() {
 }
 
 // Returns a text such as "pay_1-0123456789abcdef-SIGNATURE".
-std::string Orders::add(int64_t player, std::string_view item) {
+std::string PurchaseOrders::add(int64_t player, std::string_view item) {
   const std::string order = fmt::format("{}-{}", item, random64());
   return fmt::format("{}-{}", order, sealOf(player, order));
 }
 
-std::string Orders::pay(std::string_view order, int64_t player) {
+std::string PurchaseOrders::pay(std::string_view order, int64_t player) {
   const size_t end = order.rfind('-');
   if (end == std::string_view::npos) {  // an order of an older version, which stored unpaid orders
     Store::Query paid(store_, "UPDATE orders SET isPaid = 1 WHERE id = ? AND player = ? AND isPaid = 0 RETURNING item",
@@ -40,7 +40,7 @@ std::string Orders::pay(std::string_view order, int64_t player) {
   return std::string(asked.substr(0, asked.rfind('-')));
 }
 
-std::string Orders::sealOf(int64_t player, std::string_view order) {
+std::string PurchaseOrders::sealOf(int64_t player, std::string_view order) {
   store_.run("INSERT OR IGNORE INTO seals VALUES (1, ?)", random64() + random64());
   Store::Query kept(store_, "SELECT seal FROM seals");
   kept.next();

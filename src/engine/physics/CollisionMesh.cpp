@@ -1,4 +1,4 @@
-#include "physics/MeshSurface.h"
+#include "physics/CollisionMesh.h"
 
 #include <map>
 
@@ -8,9 +8,9 @@
 
 namespace Ostra {
 
-std::shared_ptr<MeshSurface> MeshSurface::of(const Mesh& mesh) {
+std::shared_ptr<CollisionMesh> CollisionMesh::of(const Mesh& mesh) {
   struct Known {
-    std::weak_ptr<MeshSurface> surface;
+    std::weak_ptr<CollisionMesh> surface;
     uint32_t version = 0;
   };
   static const Global<std::map<uint64_t, Known>> kKnown;
@@ -18,14 +18,14 @@ std::shared_ptr<MeshSurface> MeshSurface::of(const Mesh& mesh) {
   if (mesh.indices.size() < 3) return nullptr;
   std::erase_if(*kKnown, [](const auto& entry) { return entry.second.surface.expired(); });
   Known& known = (*kKnown)[mesh.id()];
-  std::shared_ptr<MeshSurface> surface = known.surface.lock();
+  std::shared_ptr<CollisionMesh> surface = known.surface.lock();
   if (surface && known.version == mesh.version()) return surface;
-  surface = std::make_shared<MeshSurface>(mesh);
+  surface = std::make_shared<CollisionMesh>(mesh);
   known = {surface, mesh.version()};
   return surface;
 }
 
-MeshSurface::MeshSurface(const Mesh& mesh) : indices_(mesh.indices) {
+CollisionMesh::CollisionMesh(const Mesh& mesh) : indices_(mesh.indices) {
   for (const uint32_t index : indices_)
     if (index >= mesh.vertices.size())
       throw Error("The mesh '{}' has the index {}, but only {} vertices", mesh.name, index, mesh.vertices.size());
@@ -42,7 +42,7 @@ MeshSurface::MeshSurface(const Mesh& mesh) : indices_(mesh.indices) {
   shape_ = std::make_unique<btBvhTriangleMeshShape>(&triangles_, true);
 }
 
-double MeshSurface::cast(const LocalRay& ray, glm::dvec3 scale) const {
+double CollisionMesh::cast(const LocalRay& ray, glm::dvec3 scale) const {
   if (scale.x == 0 || scale.y == 0 || scale.z == 0) return kMissed;
   // In the mesh's own units. Distances along the ray don't change.
   const LocalRay unscaled{ray.origin / scale, ray.direction / scale};

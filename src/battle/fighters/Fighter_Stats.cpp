@@ -176,7 +176,7 @@ void Fighter::InitAI(int32_t aiId, Kind kind, Camp camp, const std::string& unit
   if (component<PaoTaAutoRotate>()) object().add<Gun>();
   SummonSkill::InitSummonSupport(*this);
   if (movement->isCanMove) {
-    if (isKept()) transform().setPosition(asRecorded(transform().position()));
+    if (isRecordedOrReplayed()) transform().setPosition(asRecorded(transform().position()));
     movement->StandHere();
   }
   Recorder::Instance().InitRandomRecord(GetRecordId());

@@ -10,11 +10,11 @@
 namespace Ostra {
 
 // The triangles of a mesh in a search tree. All colliders with the same mesh share it.
-class MeshSurface {
+class CollisionMesh {
 public:
   // Returns null for a mesh without triangles. Throws if an index exceeds the vertices.
-  static std::shared_ptr<MeshSurface> of(const Mesh& mesh);
-  explicit MeshSurface(const Mesh& mesh);
+  static std::shared_ptr<CollisionMesh> of(const Mesh& mesh);
+  explicit CollisionMesh(const Mesh& mesh);
 
   btBvhTriangleMeshShape& shape() { return *shape_; }
   double cast(const LocalRay& ray, glm::dvec3 scale) const;

@@ -18,7 +18,7 @@ struct Price {
 // Returns the prices in a row of the table req.
 std::vector<Price> pricesOf(const TableSource& tables, std::string_view reqListID);
 
-struct Step {
+struct UpgradeTerms {
   std::vector<Price> price;
   int32_t cityLevel = 0;         // required level of the player
   int32_t level = 0, stars = 0;  // required level and stars of the hero, soldier or piece
@@ -28,6 +28,6 @@ struct Step {
     return playersLevel >= cityLevel && ownLevel >= level && ownStars >= stars;
   }
 };
-using NextUpgrade = std::optional<Step>;  // none: the maximum is reached
+using NextUpgrade = std::optional<UpgradeTerms>;  // none: the maximum is reached
 
 }  // namespace Ostra::rules

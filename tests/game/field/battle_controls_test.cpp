@@ -64,7 +64,7 @@ protected:
   static const Ref<BattleUIUnitItem>& card(size_t place) { return SoldierSelectBar::Instance()->UnitItems()[place]; }
 };
 
-TEST_F(BattleControlsTest, ReminderReturnsAfterNews) {
+TEST_F(BattleControlsTest, ReminderReturnsAfterABattleMessage) {
   constexpr const char* kNews = "敌人的城主府倒塌了！";
   begin();
   keepEnemies();
@@ -83,7 +83,7 @@ TEST_F(BattleControlsTest, ReminderReturnsAfterNews) {
   for (int i = 0; i < 15; ++i, wait(1)) EXPECT_FALSE(isRead(kReminder));  // the reminder comes only once
 }
 
-// The area where the chosen hero can be dropped stays visible until the hero is on the field, whatever else the player
+// The area where the chosen hero can be deployed stays visible until the hero is on the field, whatever else the player
 // taps.
 TEST_F(BattleControlsTest, DropAreaIsShownUntilTheHeroArrives) {
   using State = SceneHoldAreaDrawer::State;

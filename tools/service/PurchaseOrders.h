@@ -4,11 +4,11 @@
 
 namespace Ostra {
 
-// Orders of players for rows of the table pay. The text of an order contains the row and a signature for the player. So
-// it can't be forged, and needs to be stored only when it is paid.
-class Orders {
+// Orders of players for rows of the table pay. The text of an order contains the row and a signature for the
+// player. So it can't be forged, and needs to be stored only when it is paid.
+class PurchaseOrders {
 public:
-  explicit Orders(Store& store) : store_(store) {}
+  explicit PurchaseOrders(Store& store) : store_(store) {}
 
   std::string add(int64_t player, std::string_view item);
   // Pays an order and returns its row; empty: the player has no such unpaid order.

@@ -301,18 +301,18 @@ TEST_F(GameEntryTest, ScaffoldingIsRemovedCompletely) {
 }
 
 // A fault that happens once. The client reports it, and then the player gets into the game.
-struct Mishap {
+struct LoginFault {
   const char* name;
   std::string rows;  // rows for the service; each is used once
   std::vector<const char*> messages;
   std::vector<const char*> logged = {};  // expected log lines; any other fault fails the test
 };
 
-void PrintTo(const Mishap& mishap, std::ostream* out) { *out << mishap.name; }
+void PrintTo(const LoginFault& mishap, std::ostream* out) { *out << mishap.name; }
 
-class Mishaps : public GameEntryTest, public testing::WithParamInterface<Mishap> {};
+class LoginFaultTest : public GameEntryTest, public testing::WithParamInterface<LoginFault> {};
 
-TEST_P(Mishaps, MishapIsReportedAndTheNextLoginWorks) {
+TEST_P(LoginFaultTest, FaultIsReportedAndTheNextLoginWorks) {
   haveRole();
   if (std::string_view(GetParam().rows).find(R"("silent")") != std::string_view::npos) longestFrameOfWaiting = 10;
   Json rows = parseJson(GetParam().rows, "rows");
@@ -343,7 +343,7 @@ constexpr const char *kFile = "gameassets/jsondata/new",
                      *kDisconnected = "连接断开: 和服务器断开了。您的城没有丢，检查网络后重新登录。 [确定]",
                      *kNoAnswer = "提示: 服务器迟迟没有回应。请检查网络，然后重新登录。 [确定]";
 
-const Mishap kMishaps[] = {
+const LoginFault kLoginFaults[] = {
     {"NoCheckForUpdates", R"([{"when": {"path": "*/checkAllVersion"}, "but": {"status": 500}}])",
         {"更新失败: 检查更新失败，请检查网络后重试。 [确定]"}, {"请求错误", "httpMessage Error"}},
     {"ForcedVersion", R"([{"when": {"path": "*/checkAllVersion"}, "with": {"cVersionCheckVO.result": 2}}])",
@@ -397,7 +397,8 @@ const Mishap kMishaps[] = {
     {"BrokenAccount", R"([{"when": {"message": "1"}, "but": {"status": -1}}])",
         {"提示: 刚才的操作没有成功，也没有花掉任何东西。请重新登录。 [确定]"}, {"ErrorNo:-1"}},
     {"AnyOtherError", R"([{"when": {"message": "1"}, "but": {"status": 7}}])",
-        {"提示: 出了点问题（7），刚才的操作没有保存。请重新登录；如果再次出现，请检查磁盘空间。 [确定]"}, {"ErrorNo:7"}},
+        {"提示: 出了点问题（7），刚才的操作没有保存。请重新登录；如果再次出现，请检查磁盘空间。 [确定]"},
+        {"ErrorNo:7"}},
 };
 
 TEST_F(GameEntryTest, ClientCanBeRepairedAfterALogout) {
@@ -423,7 +424,7 @@ TEST_F(GameEntryTest, ClientCanBeRepairedDuringADownload) {
 }
 
 INSTANTIATE_TEST_SUITE_P(
-    OnTheRoad, Mishaps, testing::ValuesIn(kMishaps), [](const auto& info) { return info.param.name; });
+    AtEachStep, LoginFaultTest, testing::ValuesIn(kLoginFaults), [](const auto& info) { return info.param.name; });
 
 }  // namespace
 }  // namespace Ostra

@@ -8,7 +8,7 @@ namespace Ostra::GameBattle {
 namespace {
 
 // Bonuses that players earn outside of battles, such as equipment, laws and building levels.
-class InvestedTest : public SiegeTest {
+class EarnedBonusTest : public SiegeTest {
 protected:
   static std::vector<std::string> meadow() { return std::vector(24, std::string(24, '.')); }
 
@@ -18,7 +18,7 @@ protected:
   }
 };
 
-TEST_F(InvestedTest, StarsAndEquipmentStrengthenAHero) {
+TEST_F(EarnedBonusTest, StarsAndEquipmentStrengthenAHero) {
   draw(meadow());
   const Ref<Fighter> recruit = hero("Her_tiechui", Camp::Self, {3, 3});
   const auto risen = this->recruit("Her_tiechui"), armed = this->recruit("Her_tiechui");
@@ -30,7 +30,7 @@ TEST_F(InvestedTest, StarsAndEquipmentStrengthenAHero) {
 }
 
 // Without a target the skill would be wasted.
-TEST_F(InvestedTest, ReadySkillIsNotCastBeforeTheBattle) {
+TEST_F(EarnedBonusTest, ReadySkillIsNotCastBeforeTheBattle) {
   draw(meadow());
   const auto quick = recruit("Her_tiechui");
   quick->BattleData()->FirstCDTimeBonus = 60;
@@ -39,12 +39,12 @@ TEST_F(InvestedTest, ReadySkillIsNotCastBeforeTheBattle) {
   EXPECT_FALSE(fighter->combat->IsCasting());
 }
 
-TEST_F(InvestedTest, HigherSoldierLevelGivesBetterStats) {
+TEST_F(EarnedBonusTest, HigherSoldierLevelGivesBetterStats) {
   draw(meadow());
   expectStronger(*soldier("Uni_daodun5", Camp::Self, {3, 3}), *soldier("Uni_daodun1", Camp::Self, {3, 6}));
 }
 
-TEST_F(InvestedTest, BuffsOfBothSidesApplyInRaidAndReplay) {
+TEST_F(EarnedBonusTest, BuffsOfBothSidesApplyInRaidAndReplay) {
   using KvLib::GameSceneType;
   struct Scene : KvLib::GameSceneBase {
     explicit Scene(GameSceneType type) : type(type) {}
@@ -67,7 +67,7 @@ TEST_F(InvestedTest, BuffsOfBothSidesApplyInRaidAndReplay) {
   }
 }
 
-TEST_F(InvestedTest, GateLevelRaisesTheHealthOfBuildings) {
+TEST_F(EarnedBonusTest, GateLevelRaisesTheHealthOfBuildings) {
   draw(meadow());
   const auto life = [this](int32_t y) { return building(BuildTID::OilWell, 1, {8, y})->MaxHP(); };
   const float before = life(3);
@@ -76,7 +76,7 @@ TEST_F(InvestedTest, GateLevelRaisesTheHealthOfBuildings) {
   EXPECT_FLOAT_EQ(life(10), 1.1f * before);
 }
 
-TEST_F(InvestedTest, HigherTerraceRaisesRangeAndAttackOfATower) {
+TEST_F(EarnedBonusTest, HigherTerraceRaisesRangeAndAttackOfATower) {
   std::vector<std::string> terraces = meadow();
   for (int x = 8; x < 24; ++x) terraces[x] = std::string(24, x < 16 ? '3' : '6');
   draw(terraces);
@@ -88,7 +88,7 @@ TEST_F(InvestedTest, HigherTerraceRaisesRangeAndAttackOfATower) {
   EXPECT_GT(highest->GetProperty_float("SecondAttack"), high->GetProperty_float("SecondAttack"));
 }
 
-TEST_F(InvestedTest, CityRelicHealsDefenders) {
+TEST_F(EarnedBonusTest, CityRelicHealsDefenders) {
   draw(meadow());
   const Ref<Fighter> relic = building("TID_BUILDING_SHENQI", 1, {8, 8}, "1"),
                      guard = soldier("Uni_daodun1", Camp::Enemy, {7, 8});

@@ -4,18 +4,18 @@ namespace Ostra {
 
 // Registers data about the player. Each registration says what a login clears and what a new day resets:
 //
-//   const PlayerRecord kDrafts({.clear = [] { drafts() = {}; }, .beginDay = [] { drafts().today = 0; }});
-//   const PlayerRecord kItems = PlayerRecord::of<PlayerItemData>();  // by its Clear()
-class PlayerRecord {
+//   const PlayerDataReset kDrafts({.clear = [] { drafts() = {}; }, .beginDay = [] { drafts().today = 0; }});
+//   const PlayerDataReset kItems = PlayerDataReset::of<PlayerItemData>();  // by its Clear()
+class PlayerDataReset {
 public:
-  struct Changes {
+  struct Actions {
     void (*clear)() = nullptr;
     void (*beginDay)() = nullptr;
   };
-  PlayerRecord(Changes changes);
+  PlayerDataReset(Actions changes);
   template <class T>
-  static PlayerRecord of() {
-    return PlayerRecord({.clear = [] { T::Instance().Clear(); }});
+  static PlayerDataReset of() {
+    return PlayerDataReset({.clear = [] { T::Instance().Clear(); }});
   }
 
   static void ClearAll();  // call it before another player's data is loaded

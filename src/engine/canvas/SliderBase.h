@@ -6,8 +6,8 @@
 
 namespace Ostra {
 
-// Base of scroll bars and sliders: a handle that the player drags along an area.
-class Track : public Component, public PointerDownHandler, public DragHandler {
+// Base of scroll bars and sliders, whose handle the player drags along an area.
+class SliderBase : public Component, public PointerDownHandler, public DragHandler {
 public:
   enum class Direction { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
 
@@ -19,7 +19,7 @@ public:
   void OnDrag(const PointerEvent& event) override;
 
 protected:
-  Track() = default;
+  SliderBase() = default;
   // Moves the handle's centre to this fraction of the track.
   virtual void moveHandle(float middle) = 0;
   virtual float handleMiddle() const = 0;
@@ -32,7 +32,7 @@ private:
 };
 
 // Shows and sets which part of a longer content is visible.
-class ScrollBar : public Track {
+class ScrollBar : public SliderBase {
 public:
   bool hidesWhenFull = false;  // deactivates its object while everything is visible
 
@@ -45,7 +45,7 @@ public:
   void onFieldSet() override { show(); }
 
 private:
-  static const Described<ScrollBar, Track> kMembers;
+  static const Described<ScrollBar, SliderBase> kMembers;
 
   void moveHandle(float middle) override;
   float handleMiddle() const override;
@@ -56,7 +56,7 @@ private:
 };
 
 // Selects a number from a range.
-class Slider : public Track {
+class Slider : public SliderBase {
 public:
   float minValue = 0, maxValue = 1;
   bool wholeNumbers = false;
@@ -69,7 +69,7 @@ public:
   void onFieldSet() override { show(); }
 
 private:
-  static const Described<Slider, Track> kMembers;
+  static const Described<Slider, SliderBase> kMembers;
 
   void moveHandle(float middle) override;
   float handleMiddle() const override;

@@ -1,4 +1,4 @@
-#include "rules/Step.h"
+#include "rules/UpgradeTerms.h"
 
 #include "tables/reqTableItem.h"
 

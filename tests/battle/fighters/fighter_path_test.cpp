@@ -6,7 +6,7 @@
 namespace Ostra::GameBattle {
 namespace {
 
-class WaysTest : public SiegeTest {
+class FighterPathTest : public SiegeTest {
 protected:
   static Ref<Fighter> still(Ref<Fighter> fighter) {
     fighter->SetProperty("MoveSpeed", 0.0f);
@@ -32,7 +32,7 @@ protected:
   }
 };
 
-TEST_F(WaysTest, PathLeadsAroundStandingUnits) {
+TEST_F(FighterPathTest, PathLeadsAroundStandingUnits) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   std::vector<Ref<Fighter>> row;
   for (float y = 10; y < 15; y += 0.5f) row.push_back(still(soldier("Uni_daodun1", Camp::Self, {12, y})));
@@ -42,7 +42,7 @@ TEST_F(WaysTest, PathLeadsAroundStandingUnits) {
   EXPECT_EQ(fighter->movement->place(), vec2(20, 12));
 }
 
-TEST_F(WaysTest, MeetingUnitsPassEachOther) {
+TEST_F(FighterPathTest, MeetingUnitsPassEachOther) {
   const auto [fighter, other] = twoInTheOpen({5, 12}, {20, 12});
   send(fighter, {19, 12});
   send(other, {6, 12});
@@ -50,7 +50,7 @@ TEST_F(WaysTest, MeetingUnitsPassEachOther) {
   EXPECT_EQ(fighter->movement->place(), vec2(19, 12));
 }
 
-TEST_F(WaysTest, UnitsOnTheSamePathKeepTheirDistance) {
+TEST_F(FighterPathTest, UnitsOnTheSamePathKeepTheirDistance) {
   const auto [fighter, other] = twoInTheOpen({5, 12}, {5.04f, 12});
   send(fighter, {25, 12});
   send(other, {25, 13});
@@ -58,7 +58,7 @@ TEST_F(WaysTest, UnitsOnTheSamePathKeepTheirDistance) {
   EXPECT_GT(nearestTo({other}, fighter), 0.35f);
 }
 
-TEST_F(WaysTest, UnitInsideABuildingMovesOut) {
+TEST_F(FighterPathTest, UnitInsideABuildingMovesOut) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   stand(BuildTID::OilWell, 1, {10, 10});
   const Ref<Fighter> fighter = soldier("Uni_daodun1", Camp::Self, {5, 5});
@@ -70,7 +70,7 @@ TEST_F(WaysTest, UnitInsideABuildingMovesOut) {
 }
 
 // The only stairs are at the far end of the terrace.
-TEST_F(WaysTest, UnitJumpsDownToALowerTarget) {
+TEST_F(FighterPathTest, UnitJumpsDownToALowerTarget) {
   std::vector<std::string> rows(30, std::string(30, '.'));
   for (int x = 12; x < 24; ++x) rows[x] = std::string(30, '3');
   rows[10][27] = rows[10][28] = '1';
@@ -78,7 +78,8 @@ TEST_F(WaysTest, UnitJumpsDownToALowerTarget) {
   draw(rows);
   const Ref<Fighter> well = building(BuildTID::OilWell, 1, {4, 3}),
                      fighter = soldier("Uni_daodun1", Camp::Self, {14, 4});
-  ASSERT_TRUE(PathGrid::current().areConnected(*PathGrid::current().near({14, 4}), *PathGrid::current().near({8, 4})));
+  ASSERT_TRUE(PathGrid::current().areConnected(
+      *PathGrid::current().nearestCorner({14, 4}), *PathGrid::current().nearestCorner({8, 4})));
   bool leapt = false;
   for (int i = 0; i < 300 && well->HP() == well->MaxHP(); ++i) {
     steps(1);
@@ -89,7 +90,7 @@ TEST_F(WaysTest, UnitJumpsDownToALowerTarget) {
 }
 
 // Searches paths from many places to two goals.
-TEST_F(WaysTest, PathsInACorridorAreHardlyLonger) {
+TEST_F(FighterPathTest, SearchInACorridorFindsNearlyTheShortestPath) {
   Random random(5);
   draw(std::vector<std::string>(40, std::string(40, '.')));
   for (int32_t x = 3; x < 35; x += 3)
@@ -119,16 +120,16 @@ TEST_F(WaysTest, PathsInACorridorAreHardlyLonger) {
   EXPECT_LT(beside, 1.03f * plain);
 }
 
-TEST_F(WaysTest, PathSearchCanBeStopped) {
-  struct Patience : IThreadTask {
+TEST_F(FighterPathTest, PathSearchCanBeStopped) {
+  struct CellBudget : IThreadTask {
     mutable int left;
-    explicit Patience(int cells) : left(cells) {}
+    explicit CellBudget(int cells) : left(cells) {}
     bool isRunning() const override { return left-- > 0; }
     void run() override {}
     void stop() override {}
   };
   draw(std::vector<std::string>(30, std::string(30, '.')));
-  const Patience little(5), much(10000);
+  const CellBudget little(5), much(10000);
   EXPECT_TRUE(PathGrid::current().way({3, 3}, {25, 20}, {}, &little).empty());
   EXPECT_FALSE(PathGrid::current().way({3, 3}, {25, 20}, {}, &much).empty());
 }

@@ -1,10 +1,10 @@
-#include "canvas/Track.h"
+#include "canvas/SliderBase.h"
 
 #include "canvas/Canvas.h"
 
 namespace Ostra {
 
-std::optional<float> Track::placeOf(vec2 pixel) const {
+std::optional<float> SliderBase::placeOf(vec2 pixel) const {
   const Ref<Object> parent = handleRect ? handleRect->object().parent() : Ref<Object>();
   const RectTransform& area = RectTransform::of(parent ? *parent : object());
   const auto point = area.localPoint(pixel, Canvas::cameraOf(object()).get());
@@ -19,7 +19,7 @@ std::optional<float> Track::placeOf(vec2 pixel) const {
   return std::nullopt;
 }
 
-void Track::OnPointerDown(const PointerEvent& event) {
+void SliderBase::OnPointerDown(const PointerEvent& event) {
   const auto place = placeOf(event.position);
   if (!place) return;
   const bool isOnHandle = handleRect && event.hit && event.hit->isBelow(handleRect->object());
@@ -27,11 +27,11 @@ void Track::OnPointerDown(const PointerEvent& event) {
   if (!isOnHandle) moveHandle(*place);
 }
 
-void Track::OnDrag(const PointerEvent& event) {
+void SliderBase::OnDrag(const PointerEvent& event) {
   if (const auto place = placeOf(event.position)) moveHandle(*place - grabbedAt_);
 }
 
-void Track::stretch(Ref<RectTransform> rect, float from, float to) const {
+void SliderBase::stretch(Ref<RectTransform> rect, float from, float to) const {
   if (!rect) return;
   if (direction == Direction::RightToLeft || direction == Direction::TopToBottom)
     std::tie(from, to) = std::tuple(1 - to, 1 - from);
@@ -99,12 +99,13 @@ void Slider::show() const {
   stretch(handleRect, handleMiddle(), handleMiddle());
 }
 
-const DescribedEnum<Track::Direction> kDirections = Members<Track::Direction::LeftToRight,
-    Track::Direction::RightToLeft, Track::Direction::BottomToTop, Track::Direction::TopToBottom>{};
+const DescribedEnum<SliderBase::Direction> kDirections = Members<SliderBase::Direction::LeftToRight,
+    SliderBase::Direction::RightToLeft, SliderBase::Direction::BottomToTop, SliderBase::Direction::TopToBottom>{};
 
-const Described<Track> kTrack = Members<&Track::direction, &Track::handleRect, &Track::onValueChanged>{};
+const Described<SliderBase> kTrack =
+    Members<&SliderBase::direction, &SliderBase::handleRect, &SliderBase::onValueChanged>{};
 
-const Described<ScrollBar, Track> ScrollBar::kMembers = {
+const Described<ScrollBar, SliderBase> ScrollBar::kMembers = {
     Members<&ScrollBar::hidesWhenFull>{},
     {"value", &ScrollBar::value_},
     {"size", &ScrollBar::size_},
@@ -112,7 +113,7 @@ const Described<ScrollBar, Track> ScrollBar::kMembers = {
     {"SetSize", &ScrollBar::setSize},
 };
 
-const Described<Slider, Track> Slider::kMembers = {
+const Described<Slider, SliderBase> Slider::kMembers = {
     Members<&Slider::minValue, &Slider::maxValue, &Slider::wholeNumbers, &Slider::fillRect>{},
     {"value", &Slider::value_},
     {"SetValue", &Slider::setValue},

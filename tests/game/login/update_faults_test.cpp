@@ -182,14 +182,14 @@ TEST_F(Updating, DamagedFileNeverPreventsTheLogin) {
 
 // An update makes many changes to the disk. For each change, the client once crashes directly after it, or the disk is
 // full from this change on.
-struct Accident {
+struct UpdateFault {
   const char* name;
   bool isDiskFull;
   bool hasUpdatedBefore;
 };
-void PrintTo(const Accident& accident, std::ostream* out) { *out << accident.name; }
+void PrintTo(const UpdateFault& accident, std::ostream* out) { *out << accident.name; }
 
-class Accidents : public Updating, public testing::WithParamInterface<Accident> {
+class UpdateFaultTest : public Updating, public testing::WithParamInterface<UpdateFault> {
 protected:
   void playUntilNew(const fs::path& computer, const std::string& object) {
     const std::string said = play(computer);
@@ -200,15 +200,10 @@ protected:
   bool happens(int change) {
     const fs::path computer = dataFolder() / std::to_string(change);
     if (GetParam().hasUpdatedBefore) fs::copy(dataFolder() / "before", computer, fs::copy_options::recursive);
-    const auto crash = [&] {
-      return crashesAt(
-          change, [&] { play(computer); }, computer);
-    };
+    const auto crash = [&] { return crashesAt(change, [&] { play(computer); }, computer); };
     const auto fillDisk = [&] {  // the player gives up after two messages
       return crashesAt(INT_MAX, [&] {
-        if (withFullDisk(
-                change, [&] { play(computer, 2); }, computer))
-          raise(SIGKILL);
+        if (withFullDisk(change, [&] { play(computer, 2); }, computer)) raise(SIGKILL);
       });
     };
     const bool happened = GetParam().isDiskFull ? fillDisk() : crash();
@@ -218,7 +213,7 @@ protected:
   }
 };
 
-TEST_P(Accidents, NextStartCompletesTheUpdate) {
+TEST_P(UpdateFaultTest, NextStartCompletesTheUpdate) {
   if (GetParam().hasUpdatedBefore) {
     offer(98, "New");
     crashesAt(INT_MAX, [&] { playUntilNew(dataFolder() / "before", "New"); });
@@ -232,20 +227,20 @@ TEST_P(Accidents, NextStartCompletesTheUpdate) {
   });
 }
 
-INSTANTIATE_TEST_SUITE_P(AtEveryChange, Accidents,
-    testing::Values(Accident{"CrashInTheFirstUpdate", false, false}, Accident{"CrashInALaterUpdate", false, true},
-        Accident{"FullDisk", true, false}),
+INSTANTIATE_TEST_SUITE_P(AtEveryChange, UpdateFaultTest,
+    testing::Values(UpdateFault{"CrashInTheFirstUpdate", false, false}, UpdateFault{"CrashInALaterUpdate", false, true},
+        UpdateFault{"FullDisk", true, false}),
     [](const auto& info) { return info.param.name; });
 
 // Closing the client doesn't wait for running work, and the next start finds everything in order.
-class Leaving;
-struct Departure {
+class ClientExitTest;
+struct ExitMoment {
   const char* name;
-  void (Leaving::*begin)();  // the work that is running when the client is closed
+  void (ClientExitTest::*begin)();  // the work that is running when the client is closed
 };
-void PrintTo(const Departure& departure, std::ostream* out) { *out << departure.name; }
+void PrintTo(const ExitMoment& moment, std::ostream* out) { *out << moment.name; }
 
-class Leaving : public Updating, public testing::WithParamInterface<Departure> {
+class ClientExitTest : public Updating, public testing::WithParamInterface<ExitMoment> {
 public:
   void open() {}  // the start itself
   void update() { press("Dialog_MessageUI/Box/Buttons/Button_OK"); }
@@ -274,9 +269,9 @@ protected:
   }
 };
 
-TEST_P(Leaving, ClientClosesAtAnyMoment) {
+TEST_P(ClientExitTest, ClientClosesAtAnyMoment) {
   haveRole();
-  if (GetParam().begin == &Leaving::update) offer(99, "Newest");
+  if (GetParam().begin == &ClientExitTest::update) offer(99, "Newest");
   constexpr size_t kTimes = 100, kMostFrames = 100;
   constexpr unsigned kLongest = 600;  // seconds for one visit; enough for busy machines
   const auto visit = [&](size_t lane, size_t lanes) {
@@ -298,9 +293,9 @@ TEST_P(Leaving, ClientClosesAtAnyMoment) {
   sideBySide(visit);
 }
 
-INSTANTIATE_TEST_SUITE_P(Updating, Leaving,
-    testing::Values(Departure{"Starting", &Leaving::open}, Departure{"Updating", &Leaving::update},
-        Departure{"Loading", &Leaving::load}, Departure{"LoggingOut", &Leaving::logOut}),
+INSTANTIATE_TEST_SUITE_P(Updating, ClientExitTest,
+    testing::Values(ExitMoment{"Starting", &ClientExitTest::open}, ExitMoment{"Updating", &ClientExitTest::update},
+        ExitMoment{"Loading", &ClientExitTest::load}, ExitMoment{"LoggingOut", &ClientExitTest::logOut}),
     [](const auto& info) { return info.param.name; });
 
 }  // namespace
